@@ -8,7 +8,13 @@ import {
   useMoxelInsightAlerts,
 } from '~/components/UI/Moxels';
 import { usePerpsDepositAlert } from '~/components/UI/Perps';
-import { CustomAmountLoader, CustomAmountProvider, useTransactionPayAlerts } from '~/components/UI/TransactionPay';
+import {
+  CustomAmountLoader,
+  CustomAmountProvider,
+  useAccountNoFundsAlert,
+  useHeadlessBuyErrorAlert,
+  useTransactionPayAlerts,
+} from '~/components/UI/TransactionPay';
 import { VornPaymentNotice } from '~/components/UI/VornProgramme';
 import { ConnectApproval, PermissionApproval } from '~/screens/Permissions';
 import { type Hubs, OWN } from '~/util/tables';
@@ -34,6 +40,8 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     // Before what is missing: whoever tops up would still lose it.
     perpsDeposit: () => usePerpsDepositAlert,
     transfer: OWN,
+    accountNoFunds: () => useAccountNoFundsAlert,
+    headlessBuyError: () => useHeadlessBuyErrorAlert,
     pay: () => useTransactionPayAlerts,
     insufficientBalance: OWN,
     originTrust: OWN,

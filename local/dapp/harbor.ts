@@ -14,6 +14,7 @@ import {
 } from 'viem';
 import { permitContracts } from '../chain/permitContracts';
 import { tokens } from '../chain/tokens';
+import { createMoxelActions } from './moxels';
 import { act, byId, CHAIN_NAMES, findWallet, type Provider, shorten } from './session';
 
 /** A friend of everybody's, and a contract that keeps allowances. */
@@ -168,12 +169,16 @@ async function disconnect() {
 }
 
 byId('connect').onclick = () => (account ? act('Disconnect', disconnect) : act('Connect', connect));
-byId('actions').append(
-  ...Object.entries(ACTIONS).map(([title, work]) => {
+const toButtons = (actions: typeof ACTIONS) =>
+  Object.entries(actions).map(([title, work]) => {
     const button = Object.assign(document.createElement('button'), { textContent: title });
     button.onclick = () => act(title, work);
     return button;
-  }),
+  });
+byId('actions').append(
+  ...toButtons(ACTIONS),
+  Object.assign(document.createElement('h2'), { textContent: 'Moxels' }),
+  ...toButtons(createMoxelActions(wallet)),
 );
 byId<HTMLButtonElement>('connect').disabled = false;
 

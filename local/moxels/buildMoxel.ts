@@ -22,7 +22,11 @@ export async function buildMoxel(
 ): Promise<BuiltMoxel> {
   const pathOf = (path: string) => fileURLToPath(new URL(`../../moxels/${name}/${path}`, import.meta.url));
   const readJson = async (path: string) => JSON.parse(await readFile(pathOf(path), 'utf8'));
-  const manifest = change(await readJson('moxel.manifest.json'));
+  const changed = change(await readJson('moxel.manifest.json'));
+  // What a later version asks for beside the first.
+  const additions = await readJson('versions.json').catch(() => ({}));
+  const initialPermissions = { ...changed.initialPermissions, ...additions[changed.version] };
+  const manifest: MoxelManifest = { ...changed, initialPermissions };
   const { main, icon, files = [], locales = [] } = manifest.source;
   const { outputFiles } = await build({
     entryPoints: [pathOf('src/index.ts')],

@@ -4,6 +4,7 @@ import { measureEngine } from '../bench/engine';
 import { measureHome } from '../bench/home';
 import { measureKeys } from '../bench/keys';
 import type { Measure } from '../bench/measure';
+import { measureMoxels } from '../bench/moxels';
 import { measureSelector } from '../bench/selector';
 import { measureStartup } from '../bench/startup';
 import { measureSync } from '../bench/sync';
@@ -19,6 +20,7 @@ const MEASURES: Record<string, () => Promise<Measure[]>> = {
   sync: measureSync,
   dapps: measureDapps,
   selector: measureSelector,
+  moxels: measureMoxels,
 };
 
 /** Prints how the wallet compares with the bare runtime. With names behind it, only those: npm run bench -- startup */

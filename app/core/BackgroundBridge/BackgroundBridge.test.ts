@@ -3,6 +3,7 @@ import { ApprovalType, type Hex, ORIGIN_NEMBRA, requestClearedError } from '@nem
 import { controlWorld, tokens } from 'local-world';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { resetOriginSpamState } from '~/actions/originThrottling';
+import { connectedSites } from '~/test/connectedSites';
 import { startDapps } from '~/test/startDapps';
 
 const SITE = 'https://harbor.example';
@@ -20,7 +21,7 @@ beforeAll(async () => {
 });
 afterEach(() => {
   const { Engine, user, wallet } = dapps;
-  for (const site of Engine.context.PermissionController.getSubjectNames()) {
+  for (const site of connectedSites()) {
     Engine.context.PermissionController.revokeAllPermissions(site);
   }
   for (const site of [SITE, OTHER]) wallet.store.dispatch(resetOriginSpamState(site));
@@ -83,7 +84,7 @@ it('tells and asks nothing for a site that is not connected, nor for an account 
 });
 
 it('takes nothing from a page but its method and its parameters', async () => {
-  const { Engine, open } = dapps;
+  const { open } = dapps;
   const { page } = open(SITE);
   const answers: { id: number; result?: unknown; error?: { code: number } }[] = [];
   page.window.addEventListener('message', ({ data }) => {
@@ -112,9 +113,7 @@ it('takes nothing from a page but its method and its parameters', async () => {
     expect.objectContaining({ id: 3, error: expect.objectContaining({ code: -32601 }) }),
   ]);
   expect(() => open('nembra://sdk')).toThrow('not allowed');
-  expect([dapps.permissions.getPermittedAccounts(SITE), Engine.context.PermissionController.getSubjectNames()]).toEqual(
-    [[], []],
-  );
+  expect([dapps.permissions.getPermittedAccounts(SITE), connectedSites()]).toEqual([[], []]);
 });
 
 it('lets a site give back its connection, whatever else it names', async () => {
@@ -451,7 +450,7 @@ it('lets a hidden tab read but not ask, and marks what a remote app calls itself
   await vi.waitFor(() =>
     expect(sent).toContainEqual(expect.objectContaining({ data: expect.objectContaining({ id: 1 }) })),
   );
-  expect(Engine.context.PermissionController.getSubjectNames()).toEqual([channelId]);
+  expect(connectedSites()).toEqual([channelId]);
   user.answer = 'leave';
   say(2, 'personal_sign', ['0x41', address]);
   await vi.waitFor(() =>

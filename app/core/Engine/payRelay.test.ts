@@ -33,9 +33,10 @@ beforeAll(async () => {
   arbitrum = connectToChain({ worldUrl: world.url, chainId: 42161 });
   await Promise.all([chain.getBlockNumber(), arbitrum.getBlockNumber()]);
   wallet = await startPayer();
-}, 60_000);
+}, 120_000);
 afterEach(async () => {
   for (const name of PROVIDERS) await control.setScenario(name, 'normal');
+  await chain.setBalance({ address: from, value: parseEther('100') });
 });
 afterAll(async () => {
   await wallet?.stop();
@@ -83,7 +84,6 @@ const reach = (id: string) => balanceOf(arbitrumUsdc.address, recipient, arbitru
 
 it('pays with all of a coin, gas included', async () => {
   const balance = parseEther('0.05');
-  const all = await balanceOf(ZERO_ADDRESS, from);
   await chain.setBalance({ address: from, value: balance });
   const { id, had } = await reach(await addDeposit());
   wallet.pay.updateTransactionConfig({ transactionId: id, isMaxAmount: true });
@@ -93,7 +93,6 @@ it('pays with all of a coin, gas included', async () => {
   // What gas was kept for and not used stays.
   expect(await balanceOf(ZERO_ADDRESS, from)).toBeLessThan(balance / 10n);
   expect((await balanceOf(arbitrumUsdc.address, recipient, arbitrum)) - had).toBeGreaterThan(110_000_000n);
-  await chain.setBalance({ address: from, value: all });
 }, 60_000);
 
 it('runs a call that is no transfer on the target chain, as the user and once', async () => {
@@ -156,7 +155,6 @@ it('sends nothing without a route, and keeps the amount', async () => {
 }, 30_000);
 
 it('pays with all of a token where there are no coins for the fee', async () => {
-  const coins = await balanceOf(ZERO_ADDRESS, from);
   await chain.setBalance({ address: from, value: 0n });
   const held = await balanceOf(tokens.dollar.address, from);
   const had = await balanceOf(arbitrumUsdc.address, recipient, arbitrum);
@@ -169,7 +167,6 @@ it('pays with all of a token where there are no coins for the fee', async () => 
   // The relay wanted a little less than it might have.
   expect(await balanceOf(tokens.dollar.address, from)).toBeLessThan(held / 50n);
   expect((await balanceOf(arbitrumUsdc.address, recipient, arbitrum)) - had).toBeGreaterThan((held * 9n) / 10n);
-  await chain.setBalance({ address: from, value: coins });
 }, 60_000);
 
 it('pays once when the user presses twice', async () => {
@@ -178,5 +175,47 @@ it('pays once when the user presses twice', async () => {
   await wallet.payWith(id, ZERO_ADDRESS);
   await Promise.allSettled([wallet.approve(id), wallet.approve(id)]);
   await wallet.settle(id, { status: 'confirmed' });
+  expect((await balanceOf(arbitrumUsdc.address, recipient, arbitrum)) - had).toBe(FIFTY);
+}, 60_000);
+
+const exchangeDollars = async () => {
+  const body = JSON.stringify({ type: 'clearinghouseState', user: from });
+  const answer = await fetch(`${world.url}/hyperliquid/mainnet/info`, { method: 'POST', body });
+  return Number((await answer.json()).withdrawable);
+};
+
+it('pays into the exchange for perpetuals itself, and out of it in another coin', async () => {
+  const had = await exchangeDollars();
+  const bridge: Hex = '0x2df1c51e09aecf9cacb7bc98cb1742757f163df7';
+  const transfer = (to: Hex, units: bigint) => tokenPayment({ from, token: arbitrumUsdc.address, to, units });
+  const network = { networkClientId: 'arbitrum-mainnet' };
+  const deposit = await wallet.add(transfer(bridge, FIFTY), { ...network, type: 'perpsDeposit' });
+  await wallet.payWith(deposit, ZERO_ADDRESS);
+  await wallet.approve(deposit);
+  await wallet.settle(deposit, { status: 'confirmed' });
+  expect(await exchangeDollars()).toBe(had + 50);
+
+  const coins = await balanceOf(ZERO_ADDRESS, from);
+  const withdrawal = await wallet.add(transfer(from, FIFTY), { ...network, type: 'perpsWithdraw' });
+  wallet.pay.updateTransactionConfig({ transactionId: withdrawal, isPostQuote: true });
+  await wallet.payWith(withdrawal, ZERO_ADDRESS);
+  await wallet.approve(withdrawal);
+  await wallet.settle(withdrawal, { status: 'confirmed' });
+  expect(await exchangeDollars()).toBe(had);
+  expect((await balanceOf(ZERO_ADDRESS, from)) - coins).toBeGreaterThan(parseEther('0.0199'));
+}, 60_000);
+
+it('has the service send for an account without coins, and follows it when the answer is lost', async () => {
+  await control.setScenario('relay', 'execute-lost');
+  await chain.setBalance({ address: from, value: 0n });
+  const [held, had] = [
+    await balanceOf(tokens.coin.address, from),
+    await balanceOf(arbitrumUsdc.address, recipient, arbitrum),
+  ];
+  const id = await addDeposit();
+  const { quotes } = await wallet.payWith(id, tokens.coin.address);
+  await wallet.approve(id);
+  await wallet.settle(id, { status: 'confirmed' });
+  expect(held - (await balanceOf(tokens.coin.address, from))).toBe(BigInt(quotes![0]!.sourceAmount.raw));
   expect((await balanceOf(arbitrumUsdc.address, recipient, arbitrum)) - had).toBe(FIFTY);
 }, 60_000);

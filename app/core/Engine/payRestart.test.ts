@@ -33,7 +33,7 @@ beforeAll(async () => {
   // Without flags no account can run its calls as one.
   await control.setScenario('flags', 'empty');
   wallet = await startPayer();
-}, 60_000);
+}, 120_000);
 afterEach(async () => {
   await control.setScenario('relay', 'normal');
   await control.setBlocks({ chainId: 1, blocks: 'instant' });

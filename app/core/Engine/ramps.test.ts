@@ -1,3 +1,4 @@
+import { request } from 'node:http';
 import type { Hex } from '@nembra/primitives';
 import {
   type OrderStatusChange,
@@ -214,4 +215,31 @@ it('buys from the native provider, with one active order though an answer is los
   await flushPersistence('RampsController');
   const found = await leaks.find({ accessToken, apiKey: 'local-transak-key', phone, email: EMAIL, name: 'Adeline' });
   expect(found.filter((place) => place.startsWith('accessToken') || /the log|analytics/.test(place))).toEqual([]);
+}, 30_000);
+
+/** Presses the button of a provider's page, and gives the address that it leads to. */
+function pressPay(address: string): Promise<string> {
+  const { host, port, pathname, search } = new URL(address);
+  const ask = { host: '127.0.0.1', port, method: 'POST', path: `${pathname}${search}`, headers: { host } };
+  return new Promise((resolve, reject) => {
+    const sent = request(ask, ({ headers, statusCode }) => {
+      if (headers.location) resolve(headers.location);
+      else reject(new Error(`The page answered with status ${statusCode}`));
+    });
+    sent.on('error', reject).end();
+  });
+}
+
+it('pays the native provider by card on its page, whose address the API or the app makes', async () => {
+  const card = await quote(CARD);
+  const byApi = await ramps().transakCreateWidgetUrl(card, wallet);
+  const byApp = ramps().transakGeneratePaymentWidgetUrl(await ramps().transakRequestOtt(), card, wallet);
+  for (const address of [byApi, byApp]) {
+    const callback = await pressPay(address);
+    await expect(pressPay(address)).rejects.toThrow('403');
+    const order = await ramps().getOrderFromCallback('transak-native', callback, wallet);
+    expect(order).toMatchObject({ status: RampsOrderStatus.Pending, fiatAmount: 100 });
+    ramps().addOrder(order);
+    await control.run('on-ramp', 'move', { code: order.providerOrderId });
+  }
 }, 30_000);

@@ -17,19 +17,30 @@ import {
   MoxelCaveatType,
   MoxelEndowments,
   MoxelStatus,
-  type RequestedMoxels,
+  verifyRequestedMoxelPermissions,
   WALLET_MOXEL_PERMISSION_KEY,
 } from '@nembra/moxel-utils';
-import { type Caveat, SubjectType } from '@nembra/permission-controller';
+import { SubjectType } from '@nembra/permission-controller';
 import { type Hex, isObject, providerErrors } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
 import { RestrictedMethods } from '~/core/Permissions';
+import { waitForUnlock } from '~/core/RPCMethods';
 import { moxelMethodMiddlewareBuilder } from './moxelMethodMiddlewareBuilder';
+
+const OF_AN_OPEN_WALLET: readonly string[] = [
+  RestrictedMethods.moxel_dialog,
+  RestrictedMethods.moxel_getBip32Entropy,
+  RestrictedMethods.moxel_getBip32PublicKey,
+  RestrictedMethods.moxel_getBip44Entropy,
+  RestrictedMethods.moxel_getEntropy,
+];
 
 /** All that a connection needs of Moxels: a dapp installs and calls them, a Moxel also asks the wallet. */
 export function createMoxelMiddleware(origin: string, subjectType: SubjectType): Middleware[] {
   const isMoxel = subjectType === SubjectType.Moxel;
-  const runRestricted = createAsyncMiddleware(async ({ method, params }, response) => {
+  const runRestricted = createAsyncMiddleware(async ({ method, params, signal }, response) => {
+    // The wait ends with the Moxel, or its dialog would come up in the next wallet.
+    if (OF_AN_OPEN_WALLET.includes(method)) await waitForUnlock(signal);
     const { PermissionController } = EngineHolder.context;
     response.result = await PermissionController.executeRestrictedMethod(origin, method, params);
   });
@@ -66,7 +77,8 @@ function createInstallMiddleware(origin: string): Middleware {
     const wanted = isObject(requested) ? requested[WALLET_MOXEL_PERMISSION_KEY] : undefined;
     if (request.method !== 'wallet_requestPermissions' || !wanted) return next();
     await checkAlone({ request, next: async () => undefined });
-    const moxels = readRequestedMoxels(wanted);
+    const moxels = verifyRequestedMoxelPermissions(requested);
+    validateMoxelIdsCaveat({ value: moxels });
     for (const moxelId of Object.keys(moxels)) await askToConnect(origin, moxelId, request);
     await EngineHolder.context.MoxelController.installMoxels(origin, moxels);
     response.result = Object.values(EngineHolder.context.PermissionController.getPermissions(origin) ?? {}).filter(
@@ -99,13 +111,6 @@ async function askToConnect(origin: string, moxelId: string, { claim }: JsonRpcR
     },
     true,
   );
-}
-
-function readRequestedMoxels(wanted: unknown): RequestedMoxels {
-  const caveats = isObject(wanted) && Array.isArray(wanted.caveats) ? (wanted.caveats as Caveat[]) : [];
-  const caveat = caveats.find((candidate) => candidate?.type === MoxelCaveatType.MoxelIds);
-  validateMoxelIdsCaveat(caveat ?? {});
-  return caveat!.value as RequestedMoxels;
 }
 
 /** A Moxel of the wallet's own sees the wallet's accounts. Any other asks for them. */

@@ -1,6 +1,6 @@
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { HandlerType } from '@nembra/moxel-utils';
+import { HandlerType, type MoxelJsonRpcRequest } from '@nembra/moxel-utils';
 import { type Json, ORIGIN_NEMBRA } from '@nembra/primitives';
 import { createWorkerSandboxes } from '@nembra/test-kit';
 import { buildMoxel, testWallets } from 'local-world';
@@ -42,7 +42,7 @@ beforeAll(async () => {
   dapps = await startDapps();
   const { sandboxHost } = await import('~/core/Moxels');
   sandboxes = createWorkerSandboxes();
-  Object.assign(sandboxHost, sandboxes);
+  Object.assign(sandboxHost, sandboxes, { isDrawn: () => true });
   vi.spyOn(dapps.Engine.context.MoxelRegistryController, 'get').mockImplementation(async (asked) =>
     Object.fromEntries(Object.keys(asked).map((id) => [id, { status: 2 as const }])),
   );
@@ -66,6 +66,8 @@ it('gives a hostile Moxel nothing but what it was granted', async () => {
 });
 
 it('hears a Moxel as itself, whatever name it gives', async () => {
+  // Then it writes no more by itself.
+  await vi.waitFor(async () => expect(await invoke(sampler, 'getState')).toHaveProperty('seen'));
   await dapps.Engine.context.MoxelController.updateMoxelState(sampler, { secret: 'of the Sampler' }, true);
   const read = { victim: sampler, method: 'moxel_manageState', params: { operation: 'get' } };
   expect(await invoke(hostile, 'steal', read)).toBeNull();
@@ -98,6 +100,28 @@ it('serves a Moxel that means well', async () => {
   expect(await invoke(sampler, 'listEvents')).toEqual([]);
   expect(dapps.user.asked).toEqual(['moxel_dialog:confirmation']);
   expect(await invoke(sampler, 'getAccounts')).toEqual([dapps.address]);
+});
+
+it('signs as it did before it had a Moxel for that', async () => {
+  const { KeyringController, MoxelController } = dapps.Engine.context;
+  const { MESSAGE_SIGNER_MOXEL_ID, MessageSigner } = await import('@nembra/message-signer');
+  const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
+  const before = new MessageSigner({ messenger: dapps.Engine.controllerMessenger as never });
+  const requests: MoxelJsonRpcRequest[] = [
+    { method: 'getPublicKey', params: { entropySource } },
+    { method: 'signMessage', params: { entropySource, message: 'nembra:once:key' } },
+  ];
+  for (const request of requests) {
+    const asked = {
+      moxelId: MESSAGE_SIGNER_MOXEL_ID,
+      origin: ORIGIN_NEMBRA,
+      handler: HandlerType.OnRpcRequest,
+      request,
+    };
+    expect(await MoxelController.handleRequest(asked)).toBe(await before.handleRequest(asked));
+  }
+  expect(sandboxes.running()).toContain(MESSAGE_SIGNER_MOXEL_ID);
+  await expect(invoke(MESSAGE_SIGNER_MOXEL_ID, 'getPublicKey')).rejects.toThrow();
 });
 
 it('shows a page with every element', async () => {
@@ -145,6 +169,18 @@ it('gives no key and shows no dialog while the wallet is locked', async () => {
   expect([settled.mock.calls, dapps.user.asked]).toEqual([[], []]);
   await KeyringController.submitPassword(testWallets.funded.password);
   expect(await Promise.all(answers)).toEqual([expect.objectContaining({ coin: expect.any(String) }), true]);
+
+  // One that has been stopped meanwhile asks nobody.
+  dapps.user.asked.length = 0;
+  await KeyringController.setLocked();
+  const abandoned = ask('confirm');
+  abandoned.catch(() => undefined);
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  await MoxelController.stopMoxel(sampler);
+  await KeyringController.submitPassword(testWallets.funded.password);
+  await expect(abandoned).rejects.toThrow();
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(dapps.user.asked).toEqual([]);
 });
 
 it('leaves nothing of a Moxel when the wallet is erased', async () => {

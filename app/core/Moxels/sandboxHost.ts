@@ -30,6 +30,8 @@ export const drawnSandboxes = {
 
 /** Makes the hidden web views. Where nothing is drawn, as on Node, others take the place of the two functions. */
 export const sandboxHost = {
+  /** Whether there is a place for a web view. */
+  isDrawn: () => watchers.size > 0,
   /** Resolves with the page's first message, which nobody reads. */
   createWebView(moxelId: string, { hasNetwork }: { hasNetwork: boolean }): Promise<SandboxWebView> {
     return new Promise((resolve, reject) => {

@@ -11,6 +11,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { Authentication } from '~/core/Authentication';
 import { Engine } from '~/core/Engine';
 import { removeAccount } from '~/core/Wallets';
+import { connectedSites } from '~/test/connectedSites';
 import { type StartedWallet, startSignedInWallet, startWallet } from '~/test/startWallet';
 import {
   addPermittedAccounts,
@@ -73,11 +74,11 @@ it('grants what the user has answered, to whoever asked, and never what the wall
     });
   await expect(accept(permit({ 'eip155:1': [STRANGER] }))).rejects.toThrow('Only accounts of the wallet');
   await expect(accept(permit({ 'eip155:424242': [own] }))).rejects.toThrow('no network');
-  expect([getWaiting().length, PermissionController.getSubjectNames()]).toEqual([1, []]);
+  expect([getWaiting().length, connectedSites()]).toEqual([1, []]);
 
   await accept(permit({ 'eip155:1': [own] }));
   await answer;
-  expect(PermissionController.getSubjectNames()).toEqual([SITE]);
+  expect(connectedSites()).toEqual([SITE]);
   expect([getPermittedAccounts(SITE), getPermittedAccounts(OTHER_SITE)]).toEqual([[own], []]);
   await expect(accept(permit({ 'eip155:1': [own] }))).rejects.toThrow('not found');
 
@@ -100,7 +101,7 @@ it('gives nothing for an answer that has gone past it, nor for a refusal', async
   const refused = ask();
   await PermissionController.rejectPermissionsRequest(getWaiting()[0]!.metadata.id);
   await expect(refused).rejects.toMatchObject({ code: 4001 });
-  expect(PermissionController.getSubjectNames()).toEqual([]);
+  expect(connectedSites()).toEqual([]);
 });
 
 it('adds a chain with the accounts of the others, and keeps all else', async () => {
@@ -133,7 +134,7 @@ it('adds a chain with the accounts of the others, and keeps all else', async () 
   expect(await getPermittedCaipChainIds(SITE)).toEqual(['eip155:137']);
   removePermittedChain(SITE, 'eip155:1');
   removePermittedChain(SITE, 'eip155:137');
-  expect(PermissionController.getSubjectNames()).toEqual([]);
+  expect(connectedSites()).toEqual([]);
   for (const edit of [
     () => updatePermittedChains(SITE, ['eip155:1']),
     () => addPermittedAccounts(SITE, [`eip155:1:${own}`]),
@@ -144,7 +145,7 @@ it('adds a chain with the accounts of the others, and keeps all else', async () 
 });
 
 it('takes an account and a network that leave the wallet from every site', async () => {
-  const { AccountsController, NetworkController, PermissionController, SelectedNetworkController } = Engine.context;
+  const { AccountsController, NetworkController, SelectedNetworkController } = Engine.context;
   await Authentication.importAccountFromPrivateKey(IMPORTED_KEY);
   const imported = AccountsController.getSelectedAccount();
   grant(SITE, { 'eip155:1': [own, imported.address], 'eip155:137': [own, imported.address] });
@@ -164,12 +165,12 @@ it('takes an account and a network that leave the wallet from every site', async
   expect([networkOf(SITE), networkOf(OTHER_SITE)]).toEqual([replacement, replacement]);
 
   NetworkController.removeNetwork('0x89');
-  expect(PermissionController.getSubjectNames()).toEqual([SITE]);
+  expect(connectedSites()).toEqual([SITE]);
   expect([networkOf(SITE), await getPermittedCaipChainIds(SITE)]).toEqual(['mainnet', ['eip155:1']]);
   await removeAccount(imported);
   expect(getPermittedAccounts(SITE)).toEqual([own]);
   expect(() => grant(SITE, { 'eip155:1': [imported.address] })).toThrow('Only accounts of the wallet');
 
   await Engine.resetState();
-  expect([PermissionController.getSubjectNames(), SelectedNetworkController.state.domains]).toEqual([[], {}]);
+  expect([connectedSites(), SelectedNetworkController.state.domains[SITE]]).toEqual([[], undefined]);
 });

@@ -16,6 +16,7 @@ import {
   getSwapTransactionActiveAbTestProperties,
 } from './builders';
 import { TRANSACTION_EVENTS } from './constants';
+import { getNembraPayProperties } from './getNembraPayProperties';
 import type { MetricsBuilder, MetricsContext, PropertySet } from './types';
 
 const log = createProjectLogger('transaction-metrics');
@@ -30,6 +31,7 @@ const METRICS_BUILDERS: readonly MetricsBuilder[] = [
   getStxMetricsProperties,
   getHashMetricsProperties,
   getSwapTransactionActiveAbTestProperties,
+  getNembraPayProperties,
 ];
 
 type Handler = (transactionMeta: TransactionMeta, context: MetricsContext) => Promise<void>;

@@ -1,13 +1,14 @@
-import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
+import { type Hex, toHex, ZERO_ADDRESS } from '@nembra/primitives';
 import type { TransactionPayData } from '@nembra/transaction-pay-controller';
 import { stablecoins, tokens } from 'local-world';
-import { type Address, erc20Abi } from 'viem';
+import { type Address, encodeFunctionData, erc20Abi } from 'viem';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { tokenPayment } from '~/test/startEngine';
 import { startTrader, type Trader } from '~/test/startTrader';
 
 const { arbitrumUsdc } = stablecoins;
 const ETHER_DOLLARS = 2500;
+const PERPS_BRIDGE = '0x2df1c51e09aecf9cacb7bc98cb1742757f163df7';
 const UNITS = 50_000_000n;
 const SCENARIOS = { across: 'across', server: 'intents' } as const;
 type Strategy = keyof typeof SCENARIOS;
@@ -21,6 +22,8 @@ beforeAll(async () => {
   await loadAssets();
 }, 120_000);
 afterEach(async () => {
+  await trader.control.setBlocks({ chainId: 1, blocks: 'instant' });
+  await trader.control.run('flags', 'forgetOverrides', {});
   for (const service of Object.values(SCENARIOS)) await trader.control.setScenario(service, 'normal');
 });
 afterAll(() => trader?.stop());
@@ -89,10 +92,28 @@ async function readWorth(): Promise<number> {
   return (Number(held[0]) / 1e18) * ETHER_DOLLARS + Number(held[1]) / 1e6;
 }
 
+/** In dollars, what the exchange for perpetuals says that the account has. */
+async function readExchange(): Promise<number> {
+  const response = await fetch(`${trader.world.url}/hyperliquid/mainnet/info`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ type: 'clearinghouseState', user: trader.wallet }),
+  });
+  return Number((await response.json()).withdrawable);
+}
+
 async function sendCoins(chainId: Hex): Promise<void> {
   const id = await add(chainId, { from: account(), to: nextPerson(), value: '0x1' });
   await approve(id);
   await waitForStatus(id, 'confirmed');
+}
+
+async function upgradeOnArbitrum(): Promise<void> {
+  const { AccountsController, TransactionController } = trader.Engine.context;
+  const address = AccountsController.getSelectedAccount().address as Hex;
+  const [support] = await TransactionController.isAtomicBatchSupported({ address, chainIds: ['0xa4b1'] });
+  const bytecode = `0xef0100${support!.upgradeContractAddress!.slice(2)}` as const;
+  await trader.chain(42161).setCode({ address, bytecode });
 }
 
 describe.each(['across', 'server'] as const)('by %s', (strategy) => {
@@ -159,4 +180,109 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
     expect(await dollarsOf(recipient)).toBe(UNITS);
     await loadAssets();
   }, 90_000);
+
+  const paidSteps = (id: string) => trader.transactions().filter(({ paysFor }) => paysFor === id);
+
+  it('closed between the approval and the deposit, it ends, and nothing more leaves', async () => {
+    await trader.control.run('flags', 'override', { flag: 'eip7702', value: { contracts: {} } });
+    await usePay(strategy);
+    const recipient = nextPerson();
+    const id = await addDeposit(tokens.dollar.address, recipient);
+    await waitForQuotes(id);
+    const before = await readWorth();
+    await trader.control.setBlocks({ chainId: 1, blocks: 'manual' });
+    void approve(id).catch(() => undefined);
+    await vi.waitFor(() => expect(paidSteps(id)).toMatchObject([{ status: 'submitted' }]), 20_000);
+    await trader.restart();
+    await trader.control.setBlocks({ chainId: 1, blocks: 'instant' });
+    await waitForStatus(id, 'failed');
+    await vi.waitFor(() => expect(paidSteps(id)).toMatchObject([{ status: 'confirmed' }]), 20_000);
+    expect(recordOf(id)?.error?.message).toContain('interrupted before it was sent');
+    expect(before - (await readWorth())).toBeLessThan(1);
+    expect(await dollarsOf(recipient)).toBe(0n);
+    await loadAssets();
+  }, 90_000);
+
+  it('closed right after the deposit, it goes on, and is paid once', async () => {
+    const recipient = nextPerson();
+    const id = await addDeposit(ZERO_ADDRESS, recipient);
+    const { totals } = await waitForQuotes(id);
+    const before = await readWorth();
+    await trader.control.setBlocks({ chainId: 1, blocks: 'manual' });
+    void approve(id).catch(() => undefined);
+    await vi.waitFor(() => expect(paidSteps(id)).toMatchObject([{ status: 'submitted' }]), 20_000);
+    await trader.restart();
+    await trader.control.setBlocks({ chainId: 1, blocks: 'instant' });
+    await waitForStatus(id, 'confirmed');
+    expect(await dollarsOf(recipient)).toBe(UNITS);
+    expect(before - (await readWorth())).toBeLessThanOrEqual(Number(totals!.total.usd));
+    await loadAssets();
+  }, 90_000);
+
+  it('makes a call on the other chain as the user, once', async () => {
+    // Only some can bring the upgrade of an account along.
+    if (strategy === 'across') await upgradeOnArbitrum();
+    const spender = nextPerson();
+    const data = encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [spender, UNITS] });
+    const call = { from: account(), to: arbitrumUsdc.address, data } as const;
+    const requiredAssets = [{ address: arbitrumUsdc.address, amount: toHex(UNITS), standard: 'erc20' }];
+    const id = await add('0xa4b1', call, { type: 'predictDeposit', requiredAssets });
+    const before = await dollarsOf(account());
+    pay().updatePaymentToken({ transactionId: id, tokenAddress: ZERO_ADDRESS, chainId: '0x1' });
+    await waitForQuotes(id);
+    await approve(id);
+    await waitForStatus(id, 'confirmed');
+    expect(await dollarsOf(account())).toBe(before + UNITS);
+    const args = [account(), spender] as const;
+    const allowance = { address: arbitrumUsdc.address, abi: erc20Abi, functionName: 'allowance', args } as const;
+    expect(await trader.chain(42161).readContract(allowance)).toBe(UNITS);
+    await sendCoins('0xa4b1');
+  }, 60_000);
+
+  it('spends all of a token, and its fee out of that, where the account has no coins', async () => {
+    // The server makes the calls then, and its answer may get lost.
+    await trader.control.setScenario('intents', 'answer-lost', { only: '/submit' });
+    const recipient = nextPerson();
+    const chain = trader.chain(1);
+    const coins = await chain.getBalance({ address: trader.wallet });
+    await chain.setBalance({ address: trader.wallet, value: 0n });
+    const id = await addDeposit(tokens.dollar.address, recipient, true);
+    const { totals } = await waitForQuotes(id);
+    const before = await readWorth();
+    await approve(id);
+    await waitForStatus(id, 'confirmed');
+    const spent = before - (await readWorth());
+    expect(spent).toBeLessThanOrEqual(Number(totals!.total.usd));
+    expect(spent / before).toBeGreaterThan(0.95);
+    expect(Number(await dollarsOf(recipient)) / 1e6 / spent).toBeGreaterThan(0.95);
+    await chain.setBalance({ address: trader.wallet, value: coins });
+    await chain.mint({ token: tokens.dollar.address, to: trader.wallet, amount: 1_000_000_000n });
+  }, 60_000);
+
+  it('puts a deposit for perpetuals into the account of the user, not past it to the bridge', async () => {
+    const before = await readExchange();
+    const payment = tokenPayment({ from: account(), token: arbitrumUsdc.address, to: PERPS_BRIDGE, units: UNITS });
+    const id = await add('0xa4b1', payment, { type: 'perpsDeposit' });
+    pay().updatePaymentToken({ transactionId: id, tokenAddress: ZERO_ADDRESS, chainId: '0x1' });
+    await waitForQuotes(id);
+    await approve(id);
+    await waitForStatus(id, 'confirmed');
+    expect((await readExchange()) - before).toBeCloseTo(50);
+    expect(await dollarsOf(PERPS_BRIDGE)).toBe(0n);
+  }, 60_000);
 });
+
+it('the server takes a withdrawal from the exchange by a signature, and gives another coin on another chain', async () => {
+  await usePay('server');
+  const [dollars, coins] = await Promise.all([readExchange(), trader.balanceOf(ZERO_ADDRESS)]);
+  const payment = tokenPayment({ from: account(), token: arbitrumUsdc.address, to: account(), units: UNITS });
+  const id = await add('0xa4b1', payment, { type: 'perpsWithdraw' });
+  pay().updateTransactionConfig({ transactionId: id, isPostQuote: true });
+  pay().updatePaymentToken({ transactionId: id, tokenAddress: ZERO_ADDRESS, chainId: '0x1' });
+  await waitForQuotes(id);
+  await approve(id);
+  await waitForStatus(id, 'confirmed');
+  expect(dollars - (await readExchange())).toBeCloseTo(50);
+  const arrived = Number((await trader.balanceOf(ZERO_ADDRESS)) - coins) / 1e18;
+  expect(arrived * ETHER_DOLLARS).toBeGreaterThan(49);
+}, 60_000);

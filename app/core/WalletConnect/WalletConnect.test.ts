@@ -4,6 +4,7 @@ import { controlWorld, testWallets } from 'local-world';
 import { createWalletClient, custom, parseEther, UserRejectedRequestError, verifyMessage } from 'viem';
 import { mainnet } from 'viem/chains';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { connectedSites } from '~/test/connectedSites';
 import { startDapps } from '~/test/startDapps';
 
 const IMPORTED_KEY = '0xac0974bec39a17e36ba4a6b4d238ff944bacb478cbed5efcae784d7bf4f2ff80';
@@ -58,7 +59,7 @@ const providerOf = (topic: string, chainId = 'eip155:1') =>
   custom({ request: (request: { method: string; params: unknown }) => client.request({ topic, chainId, request }) });
 
 it('connects one of two accounts, signs and pays exactly, is refused, and ends from the wallet', async () => {
-  const { address, chain, user, Engine } = dapps;
+  const { address, chain, user } = dapps;
   const { uri, approved } = await connect();
   const { topic, namespaces, pairingTopic } = await approved;
   expect(namespaces.eip155).toMatchObject({ chains: ['eip155:1'], accounts: [`eip155:1:${address}`] });
@@ -83,12 +84,12 @@ it('connects one of two accounts, signs and pays exactly, is refused, and ends f
   expect(remote.list()).toMatchObject([{ id: topic, subject: pairingTopic, claim: { url: 'https://harbor.example' } }]);
   const ended = new Promise((resolve) => client.once('session_delete', resolve));
   await remote.disconnect({ channel: 'walletConnect', id: topic });
-  expect([remote.list(), Engine.context.PermissionController.getSubjectNames()]).toEqual([[], []]);
+  expect([remote.list(), connectedSites()]).toEqual([[], []]);
   await ended;
 });
 
 it('uses the network that a request names, gains one that the user allows, and ends from the other side', async () => {
-  const { address, user, Engine } = dapps;
+  const { address, user } = dapps;
   user.chains = ['eip155:1', 'eip155:137'];
   const { topic, namespaces } = await (await connect(user.chains)).approved;
   expect(namespaces.eip155?.chains).toEqual(user.chains);
@@ -111,7 +112,7 @@ it('uses the network that a request names, gains one that the user allows, and e
 
   await client.disconnect({ topic, reason: { code: 6000, message: '' } });
   await vi.waitFor(() => expect(remote.list()).toEqual([]));
-  expect(Engine.context.PermissionController.getSubjectNames()).toEqual([]);
+  expect(connectedSites()).toEqual([]);
   user.chains = ['eip155:1'];
 });
 
@@ -139,7 +140,7 @@ it('shows a request once that came while the wallet was closed, and answers none
 });
 
 it('tells in plain words why a code leads nowhere, leaves nothing behind, and takes the next one', async () => {
-  const { user, Engine } = dapps;
+  const { user } = dapps;
   const paste = (wcURL: string) => walletConnect.connectWithWC({ wcURL, origin: QR_CODE, params: {} });
   const key = 'ab'.repeat(32);
   for (const topic of ['nembra', 'https://harbor.example', key.toUpperCase()]) {
@@ -156,7 +157,7 @@ it('tells in plain words why a code leads nowhere, leaves nothing behind, and ta
   expect(alerts.getShown()?.message).toContain('network');
   user.answer = 'reject';
   await expect((await connect()).approved).rejects.toMatchObject({ code: 5000 });
-  expect([remote.list(), Engine.context.PermissionController.getSubjectNames()]).toEqual([[], []]);
+  expect([remote.list(), connectedSites()]).toEqual([[], []]);
 
   user.answer = 'accept';
   const { topic } = await (await connect()).approved;
@@ -241,7 +242,7 @@ it('keeps a connection over a restart, and one ended offline stays ended', async
   await controlWorld(world.url).run('world', 'dropSockets', { of: 'walletconnect' });
   await remote.disconnect({ channel: 'walletConnect', id: topic });
   await restart();
-  expect([remote.list(), Engine.context.PermissionController.getSubjectNames()]).toEqual([[], []]);
+  expect([remote.list(), connectedSites()]).toEqual([[], []]);
   const ended = new Promise((resolve) => client.once('session_delete', resolve));
   await controlWorld(world.url).setScenario('walletconnect', 'normal');
   await ended;

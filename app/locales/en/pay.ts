@@ -51,5 +51,4 @@ export const payTexts = {
     copy_all: 'Copy all',
     dismiss: 'Dismiss',
   },
-  card_or_bank: 'Card or bank',
 };

@@ -13,6 +13,7 @@ const names = {
     ID: 'RampId',
     GET_STARTED: 'RampGetStarted',
     BUILD_QUOTE: 'RampBuildQuote',
+    CHECKOUT: 'RampCheckout',
     AMOUNT_INPUT: 'RampAmountInput',
     ENTER_ADDRESS: 'RampEnterAddress',
     TOKEN_SELECTION: 'RampTokenSelection',

@@ -15,3 +15,4 @@ export { isRampsServiceDisruptionActive } from './isRampsServiceDisruptionActive
 export { getRedirectPathsAndParams, parseRampIntent, type RampIntent } from './links';
 export { type DisplayOrder, mergeDisplayOrders } from './mergeDisplayOrders';
 export { normalizeAssetIdForApi } from './normalizeAssetIdForApi';
+export { getRampCallbackBaseUrl, isRampCallback } from './rampCallback';

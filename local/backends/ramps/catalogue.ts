@@ -1,4 +1,5 @@
 import { getNativeAssetForChainId, normalizeAssetId } from '@nembra/primitives';
+import { payTokens } from '../../chain/payPlaces';
 import { tokens } from '../../chain/tokens';
 
 type Support = { buy: boolean; sell: boolean };
@@ -60,6 +61,7 @@ export const rampAssets: readonly RampAsset[] = [
   tokenOf(1, 'ethereum', tokens.dollar),
   coinOf(42161, 'arbitrum'),
   coinOf(137, 'polygon'),
+  ...payTokens[143]!.map((token) => tokenOf(143, 'monad', token)),
 ];
 
 export function findRampAsset(assetId: string): RampAsset | undefined {

@@ -2,11 +2,29 @@ import { randomBytes } from 'node:crypto';
 import { AmountSchema, ChainNumberSchema } from '@nembra/primitives';
 import type { paths } from '@relayprotocol/relay-sdk';
 import * as v from 'valibot';
-import { type Address, encodeFunctionData, erc20Abi, formatUnits, type Hex, isAddress, isHex, toHex } from 'viem';
+import {
+  type Address,
+  encodeFunctionData,
+  erc20Abi,
+  formatUnits,
+  type Hex,
+  isAddress,
+  isHex,
+  parseUnits,
+  toHex,
+} from 'viem';
 import { type Answer, type Backend, type BackendRequest, notFound, type Surroundings } from '../backend';
+import { createHyperliquid } from '../hyperliquid';
 import { readInput } from '../readInput';
 import { endpoints } from '../route';
-import { type Asset, createSolver, HYPERCORE, type OrderRecord, type Terms } from '../solver/createSolver';
+import {
+  type Asset,
+  createSolver,
+  HYPERCORE,
+  type OrderRecord,
+  solverAddress,
+  type Terms,
+} from '../solver/createSolver';
 
 type Quote = paths['/quote/v2']['post']['responses']['200']['content']['application/json'];
 type Status = paths['/intents/status/v3']['get']['responses']['200']['content']['application/json'];
@@ -49,6 +67,8 @@ const ExecuteSchema = v.object({
 });
 
 const FILL_SECONDS = 3;
+const EXCHANGE_DOLLAR = 'USDC:0x6d1e7cde53ba9467b783cb7c530ce054';
+const EXCHANGE_CURRENCY: Hex = '0x00000000000000000000000000000000';
 
 /** The bridge service Relay: quotes with ready calls, and what became of them. Its own client can talk to it. */
 export function createRelay(world: Surroundings) {
@@ -78,18 +98,21 @@ export function createRelay(world: Surroundings) {
         authorizationList: ask.authorizationList,
       });
       const check = { endpoint: `/intents/status?requestId=${requestId}`, method: 'GET' };
-      const steps = ask.useDepositAddress
-        ? [
-            describeStep({
-              id: 'deposit',
-              requestId,
-              call: transferTo(order),
-              from: ask.user,
-              chainId: source.chainId,
-              check,
-            }),
-          ]
-        : await listSteps(order, ask.user, check);
+      const isOnChain = source.chainId !== HYPERCORE;
+      const steps = !isOnChain
+        ? [describeExchangeStep(order)]
+        : ask.useDepositAddress
+          ? [
+              describeStep({
+                id: 'deposit',
+                requestId,
+                call: transferTo(order),
+                from: ask.user,
+                chainId: source.chainId,
+                check,
+              }),
+            ]
+          : await listSteps(order, ask.user, check);
       const answer: Quote = { steps, ...describeTerms(terms, isSubsidised) };
       return { body: answer };
     };
@@ -109,7 +132,46 @@ export function createRelay(world: Surroundings) {
     data: encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [solver.getDepositAddress(id), amount] }),
   });
 
+  /** The exchange has a ledger in the place of a chain. */
+  const payments = new Map<number, string>();
+  const describeExchangeStep = ({ id, source }: OrderRecord) => {
+    const nonce = world.now() + payments.size;
+    payments.set(nonce, id);
+    const parameters = {
+      hyperliquidChain: 'Mainnet',
+      destination: solverAddress.toLowerCase(),
+      sourceDex: '',
+      destinationDex: '',
+      token: EXCHANGE_DOLLAR,
+      amount: formatUnits(source.amount, 8),
+      fromSubAccount: '',
+      nonce,
+    };
+    return {
+      id: 'deposit' as const,
+      action: 'Confirm transaction in your wallet',
+      description: 'Deposit the funds',
+      kind: 'transaction',
+      requestId: id,
+      items: [{ status: 'incomplete', data: { action: { type: 'sendAsset', parameters }, nonce } }],
+    };
+  };
+  const noteExchangePayments = () => {
+    if (payments.size === 0) return;
+    const { ledger } = world
+      .use(createHyperliquid)
+      .exchangeOf('mainnet')
+      .open(solverAddress.toLowerCase() as Hex);
+    for (const { delta, hash } of ledger) {
+      const id = delta.type === 'send' ? payments.get(delta.nonce) : undefined;
+      if (!id || delta.type !== 'send') continue;
+      const amount = parseUnits(delta.amount, 8);
+      solver.noteDeposit(id, { chainId: HYPERCORE, token: EXCHANGE_CURRENCY, amount, depositHash: hash as Hex });
+    }
+  };
+
   const tell = async ({ query: { requestId = '' } }: BackendRequest): Promise<Answer> => {
+    noteExchangePayments();
     const order = await solver.find(requestId);
     if (!order) return { status: 404, body: { message: 'Request not found' } };
     const { depositHash, fillHash, refundHash, source, state, target } = order;
@@ -166,7 +228,7 @@ export function createRelay(world: Surroundings) {
         ...statusPaths(() => ({ status: 503, body: { message: 'Try again later' } })),
       }),
       /** It does what it is asked, and its answer is lost. */
-      'answer-lost': endpoints({
+      'execute-lost': endpoints({
         'POST /quote': quote(),
         'POST /execute': async (request) => {
           await execute(request);

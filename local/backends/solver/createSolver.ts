@@ -94,7 +94,8 @@ export function createSolver(world: Surroundings) {
     authorizationList,
   }: Giving): Promise<Hex> => {
     if (chainId === HYPERCORE) {
-      const dollars = formatUnits(amount, HYPERCORE_DOLLAR.decimals);
+      // The accounts of the exchange have no smaller units.
+      const dollars = formatUnits(amount / 100n, HYPERCORE_DOLLAR.decimals - 2);
       world.use(createHyperliquid).credit({ wallet: recipient, dollars });
       return keccak256(id);
     }

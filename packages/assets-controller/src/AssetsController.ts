@@ -192,7 +192,8 @@ export class AssetsController extends BaseController<
 
   getStateForTransactionPay(): TransactionPayAssets {
     const { networkConfigurationsByChainId } = this.messenger.call('NetworkController:getState');
-    const accounts = this.#tracker.selectedAccounts;
+    // Any account can pay, not only the one that the user looks at.
+    const accounts = this.messenger.call('AccountsController:listAccounts');
     return formatStateForTransactionPay({ ...this.state, networkConfigurationsByChainId, accounts });
   }
 

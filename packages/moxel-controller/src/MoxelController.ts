@@ -343,6 +343,8 @@ export class MoxelController
 
   /** Forgets every Moxel, for a wallet that is erased. */
   async clearState(): Promise<void> {
+    // Whoever waited for the old Moxels hears that they are gone.
+    this.#latch.open();
     this.#latch = createLatch();
     await this.stopAllMoxels();
     await this.#forget(Object.keys(this.state.moxels));

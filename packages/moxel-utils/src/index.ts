@@ -25,3 +25,4 @@ export { MoxelCaveatType, MoxelEndowments, WALLET_MOXEL_PERMISSION_KEY } from '.
 export { Timer } from './Timer';
 export type * from './types';
 export { AuxiliaryFileEncoding, MoxelRegistryStatus, MoxelStatus, MoxelStatusEvents } from './types';
+export { verifyRequestedMoxelPermissions } from './verifyRequestedMoxelPermissions';

@@ -1,9 +1,12 @@
+import { HttpError } from '@nembra/controller-host';
 import { isTerminalOrderStatus, type RampsOrder, RampsOrderStatus } from './orders';
 import type { OrderStatusChange } from './types';
 
 const POLLING_INTERVAL_MS = 10_000;
 const MAX_BACKOFF_MS = 300_000;
 const MAX_ERROR_COUNT = 10;
+/** A provider that has not heard of a checkout after so long never will. */
+const CHECKOUT_MS = 86_400_000;
 
 type OrderPollState = { lastTimeFetched: number; errorCount: number };
 
@@ -11,6 +14,8 @@ type Orders = {
   list(): readonly RampsOrder[];
   /** Reads the order anew and keeps it. */
   refresh(order: { provider: string; code: string; wallet: string }): Promise<RampsOrder>;
+  /** Keeps the order as one whose checkout was left. */
+  expire(order: RampsOrder): RampsOrder;
   tellOfChange(change: OrderStatusChange): void;
 };
 
@@ -61,14 +66,20 @@ export class OrderPoller {
     return elapsedMs < 0 || elapsedMs >= Math.max(backoffMs, pollingSecondsMinimum * 1000);
   }
 
-  async #refresh({ provider, providerOrderId: code, walletAddress: wallet, status }: RampsOrder): Promise<void> {
+  async #refresh(known: RampsOrder): Promise<void> {
+    const { provider, providerOrderId: code, walletAddress: wallet, status } = known;
     if (!provider?.id || !code || !wallet) return;
     let order: RampsOrder;
     try {
       order = await this.#orders.refresh({ provider: provider.id, code, wallet });
-    } catch {
-      this.#note(code, true);
-      return;
+    } catch (error) {
+      const isUnknown = error instanceof HttpError && error.httpStatus === 404;
+      const isLeft = status === RampsOrderStatus.Precreated && Date.now() - known.createdAt > CHECKOUT_MS;
+      if (!isUnknown || !isLeft) {
+        this.#note(code, true);
+        return;
+      }
+      order = this.#orders.expire(known);
     }
     this.#note(code, order.status === RampsOrderStatus.Unknown);
     if (isTerminalOrderStatus(order.status)) this.#polls.delete(code);

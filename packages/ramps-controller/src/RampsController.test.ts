@@ -233,6 +233,20 @@ it('asks for an order at its own pace until its end, and tells of each change on
   ]);
 });
 
+it('gives up a checkout that its provider has not heard of after a day', async () => {
+  ramps.addPrecreatedOrder({ orderId: 'left', providerCode: 'paylane', walletAddress: WALLET });
+  const getOrder = vi.fn(async () => Promise.reject(new HttpError(404, 'Not found')));
+  root.answer({ 'RampsService:getOrder': getOrder });
+  ramps.startOrderPolling();
+  await clock.advance(86_000_000);
+  expect(ramps.state.orders[0]?.status).toBe('PRECREATED');
+  await clock.advance(1_000_000);
+  expect(ramps.state.orders[0]?.status).toBe('ID_EXPIRED');
+  getOrder.mockClear();
+  await clock.advance(1_000_000);
+  expect(getOrder).not.toHaveBeenCalled();
+});
+
 it('signs the user out for good when the provider does, and not before a stored token was tried', async () => {
   root.answer({ 'TransakService:getUserDetails': async () => Promise.reject(new HttpError(401, 'Unauthorized')) });
   await expect(ramps.transakGetUserDetails()).rejects.toThrow();

@@ -125,6 +125,7 @@ export class RampsController
     this.#poller = new OrderPoller({
       list: () => this.state.orders,
       refresh: ({ provider, code, wallet }) => this.getOrder(provider, code, wallet),
+      expire: (order) => this.#keepOrder({ ...order, status: RampsOrderStatus.IdExpired, idHasExpired: true }),
       tellOfChange: (change) => messenger.publish('RampsController:orderStatusChanged', change),
     });
     messenger.registerMethodActionHandlers(this, [

@@ -186,6 +186,10 @@ export const getServerPollingInterval = (messenger: TransactionPayControllerMess
 export const getServerPollingTimeout = (messenger: TransactionPayControllerMessenger): number | undefined =>
   getPayStrategiesConfig(messenger).server.pollingTimeout;
 
+/** Whether the relay's `/execute` can be asked: it wants a key, which a proxy adds. */
+export const isRelayExecuteEnabled = (messenger: TransactionPayControllerMessenger): boolean =>
+  readRecord(readRecord(readFlag(messenger, 'confirmations_pay').payStrategies).relay).executeEnabled === true;
+
 /** Tokens that count as one dollar, by chain, in lower case. */
 export function getStablecoins(
   messenger: TransactionPayControllerMessenger,

@@ -31,6 +31,8 @@ export {
 } from './constants';
 export { PayError, type PayErrorCode, PaymentRefundedError } from './payments/errors';
 export { buildNoOpQuote, getFiatValueFromUsd, isNoOpQuote, sumAmounts } from './quotes/values';
+export { getNembraPayFiatChainTarget, normalizeNembraPayPaymentMethod } from './strategies/fiat/analytics';
+export type { FiatQuote } from './strategies/fiat/fees';
 export { getDefaultTransactionPayControllerState, TransactionPayController } from './TransactionPayController';
 export type * from './types';
 /** Whether a transaction, or a call of a batch, has one of the types. */

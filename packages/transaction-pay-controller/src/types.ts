@@ -16,7 +16,7 @@ import type { GasFeeControllerActions } from '@nembra/gas-fee-controller';
 import type { KeyringControllerActions, KeyringControllerEvents } from '@nembra/keyring-controller';
 import type { NetworkControllerActions } from '@nembra/network-controller';
 import type { Hex, Json } from '@nembra/primitives';
-import type { RampsControllerActions } from '@nembra/ramps-controller';
+import type { RampsControllerActions, RampsQuote } from '@nembra/ramps-controller';
 import type { RemoteFeatureFlagControllerActions } from '@nembra/remote-feature-flag-controller';
 import type {
   SignedAuthorization,
@@ -68,12 +68,7 @@ export type TransactionPaySourceAmount = {
   sourceTokenAddress?: Hex;
 };
 
-export type TransactionPayRampsQuote = {
-  provider: string;
-  quote: { cryptoTranslation?: { symbol?: string; chainId?: string } };
-  providerFee?: string | number;
-  networkFee?: string | number;
-};
+export type TransactionPayRampsQuote = RampsQuote;
 
 export type TransactionPayFiatPayment = {
   /** As the user typed it. */

@@ -1,5 +1,7 @@
+export { createCheckoutNavDetails } from './checkout/Checkout';
 export { useBlinkingCursor } from './hooks/useBlinkingCursor';
 export { useFetchRampNetworks } from './hooks/useFetchRampNetworks';
+export { useRampAccountAddress } from './hooks/useRampAccountAddress';
 export { useRampsCountries, useRampsTokens } from './hooks/useRampsCatalogue';
 export { useRampsOrders } from './hooks/useRampsOrders';
 export { useRampsPaymentMethods } from './hooks/useRampsPaymentMethods';

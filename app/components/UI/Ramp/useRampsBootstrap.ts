@@ -1,11 +1,16 @@
 import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
+import { MINUTE } from '~/constants/time';
 import { EngineHolder } from '~/core/Engine/holder';
+import { reactQueryService } from '~/core/ReactQueryService';
 import { selectIsOffline } from '~/selectors/connectivityController';
 import { selectUserRegion } from '~/selectors/rampsController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { useRampsPaymentMethods } from './hooks/useRampsPaymentMethods';
 import { useRampsProviders } from './hooks/useRampsProviders';
+
+/** A service that failed often is left alone for half as long. */
+const RETRY_MS = MINUTE;
 
 /** Keeps what is on offer in the user's region at hand, and every order followed. */
 export function useRampsBootstrap(): void {
@@ -18,16 +23,26 @@ export function useRampsBootstrap(): void {
 
   useEffect(() => {
     if (!isReachable) return;
-    const { RampsController } = EngineHolder.context;
-    // Orders are followed also where the catalogue cannot be had.
-    RampsController.init()
-      .catch(() => undefined)
-      .then(() => RampsController.startOrderPolling());
-  }, [isReachable]);
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    let isOver = false;
+    const load = async () => {
+      const isLoaded = await loadCatalogue(regionCode).catch(() => false);
+      if (!isLoaded && !isOver) timer = setTimeout(load, RETRY_MS);
+    };
+    load();
+    return () => {
+      isOver = true;
+      clearTimeout(timer);
+    };
+  }, [isReachable, regionCode]);
+}
 
-  useEffect(() => {
-    if (!regionCode || !isReachable) return;
-    // A failure stands in the controller's state, where the screens read it.
-    EngineHolder.context.RampsController.getTokens(regionCode, 'buy').catch(() => undefined);
-  }, [regionCode, isReachable]);
+async function loadCatalogue(regionCode: string | undefined): Promise<true> {
+  const { RampsController } = EngineHolder.context;
+  // Orders are followed also where the catalogue cannot be had.
+  await RampsController.init().finally(() => RampsController.startOrderPolling());
+  if (regionCode) await RampsController.getTokens(regionCode, 'buy');
+  const hasFailed = ({ state }: { state: { status: string } }) => state.status === 'error';
+  await reactQueryService.queryClient.refetchQueries({ queryKey: ['ramps'], predicate: hasFailed });
+  return true;
 }

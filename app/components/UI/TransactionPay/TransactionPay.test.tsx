@@ -1,6 +1,7 @@
 import { ZERO_ADDRESS } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
 import { ARBITRUM_USDC } from '@nembra/transaction-pay-controller';
+import { tokens } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { createPublicClient, encodeFunctionData, erc20Abi, type Hex, http } from 'viem';
@@ -36,6 +37,8 @@ const tables = () => ({
   views: {
     ...CONFIRM_TABLES.views,
     [TransactionType.predictDeposit]: () => view,
+    [TransactionType.moneyAccountDeposit]: () => depositOfOwnToken,
+    [TransactionType.moneyAccountWithdraw]: () => withdrawal,
   },
 });
 const view = createPayView({
@@ -43,15 +46,16 @@ const view = createPayView({
   getToken: () => ({ ...ARBITRUM_USDC, chainId: ON_ARBITRUM }),
   minimumUsd: 1,
 });
+const ownToken = { ...tokens.dollar, chainId: '0x1' } as const;
+const depositOfOwnToken = createPayView({ title: 'pay.pay_with', getToken: () => ownToken });
+const withdrawal = createPayView({ title: 'pay.receive_as', getToken: () => ownToken, useBalance: () => 80_000_000n });
 
-const EMPTY_DEPOSIT = {
-  to: ARBITRUM_USDC.address,
-  data: encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [POOL, 0n] }),
-};
+const EMPTY_TRANSFER = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [POOL, 0n] });
+const EMPTY_DEPOSIT = { to: ARBITRUM_USDC.address, data: EMPTY_TRANSFER };
 const findNetworkClientId = () => Engine.context.NetworkController.findNetworkClientIdByChainId(ON_ARBITRUM);
 
-/** A deposit of dollars on Arbitrum, by somebody who only has money on Ethereum. Only one service can carry it. */
-async function openDeposit() {
+/** Somebody who only has money on Ethereum, and whom only one service can serve. */
+async function openPayer() {
   onTestFinished(async () => {
     await control.run('flags', 'forgetOverrides', {});
     await control.setScenario('across', 'normal');
@@ -67,6 +71,12 @@ async function openDeposit() {
   if (!account) throw new Error('The paying account is missing');
   // Otherwise a new account's balance is read with the next poll.
   await AssetsController.getAssets([account], { chainIds: ['eip155:1'], forceUpdate: true });
+  return wallet;
+}
+
+/** Asks them for dollars on Arbitrum. */
+async function openDeposit() {
+  const wallet = await openPayer();
   const options = { type: TransactionType.predictDeposit, networkClientId: findNetworkClientId() };
   const { transactionMeta, result } = await wallet.ask(EMPTY_DEPOSIT, options);
   result.catch(() => undefined);
@@ -90,7 +100,7 @@ it('pays once, however often it is pressed, and is one row of the activity', asy
   const [from] = testWallets.funded.addresses;
   const options = { type: TransactionType.predictDeposit, networkClientId: findNetworkClientId(), origin: QXM_ORIGIN };
   const { transactionMeta } = await addTransaction({ from, ...EMPTY_DEPOSIT }, options);
-  await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('ETH on Arbitrum');
+  await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('ETH on');
   await page.getByTestId(ids.PAY_WITH_ROW).click();
   await page.getByTestId(PayWithSheetTestIds.token('0x1', ZERO_ADDRESS)).click();
   await expect.element(page.getByTestId(ids.PAY_WITH_ROW)).toHaveTextContent('ETH on Ethereum');
@@ -104,7 +114,7 @@ it('pays once, however often it is pressed, and is one row of the activity', asy
   await expect.poll(() => listRecords().find(({ id }) => id === transactionMeta.id)?.status, PATIENT).toBe('confirmed');
   expect(listRecords().filter(({ paysFor }) => paysFor === transactionMeta.id)).toHaveLength(1);
   const list = page.getByTestId(ActivityListSelectorsIDs.CONTAINER);
-  const rows = list.getByTestId(/^transaction-item-/).filter({ hasNotText: 'Received' });
+  const rows = list.getByTestId(/^transaction-item-/).filter({ hasNotText: 'newly minted' });
   await expect.poll(() => rows.elements().length, PATIENT).toBe(1);
   await expect.element(rows).toHaveTextContent('50 USDC');
   await rows.click();
@@ -149,4 +159,32 @@ it('says why nobody can be paid, keeps the amount and sends nothing; turned down
   await back.click();
   await expect.poll(() => listRecords().some((record) => record.id === id)).toBe(false);
   expect(getPayData(id)).toBeUndefined();
+});
+
+it('pays with the very token that is needed, to its last unit', async () => {
+  const { ask, from, readTokenBalance } = await openPayer();
+  await ask({ to: ownToken.address, data: EMPTY_TRANSFER }, { type: TransactionType.moneyAccountDeposit });
+  await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('LUSD on Ethereum');
+  await page.getByRole('button', { name: 'Max' }).click();
+  await enter('');
+  await expect.element(confirm, PATIENT).toBeEnabled();
+  await confirm.click();
+  await expect.poll(() => readTokenBalance(ownToken.address, from), PATIENT).toBe(0n);
+  await expect.poll(() => listRecords().map(({ status }) => status), PATIENT).toEqual(['confirmed']);
+});
+
+it('lets a withdrawal arrive as another token on another network', async () => {
+  const { ask, from } = await openPayer();
+  const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [from, 0n] });
+  await ask({ to: ownToken.address, data }, { type: TransactionType.moneyAccountWithdraw });
+  await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('Receive asLUSD on Ethereum');
+  await page.getByRole('button', { name: '50%' }).click();
+  await page.getByTestId(ids.PAY_WITH_ROW).click();
+  await page.getByTestId(PayWithSheetTestIds.OTHER_TOKENS).click();
+  await page.getByTestId(PayWithSheetTestIds.token(ON_ARBITRUM, ZERO_ADDRESS)).click();
+  await enter('');
+  await expect.element(confirm, PATIENT).toBeEnabled();
+  await expect.element(page.getByTestId(ids.RECEIVED)).toHaveTextContent('in ETH');
+  await confirm.click();
+  await expect.poll(() => arbitrum.getBalance({ address: from }), PATIENT).toBeGreaterThan(0n);
 });

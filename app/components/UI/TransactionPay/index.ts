@@ -1,3 +1,4 @@
+export { useAccountNoFundsAlert, useHeadlessBuyErrorAlert } from './alerts/moneyAlerts';
 export { useBlockingPayAlert } from './alerts/useBlockingPayAlert';
 export { useTransactionPayAlerts } from './alerts/useTransactionPayAlerts';
 export {

@@ -1,7 +1,7 @@
 const FIAT_TYPES = ['moneyAccountDeposit', 'perpsDeposit', 'predictDeposit'];
 
 const strategies = {
-  payStrategies: { across: { enabled: true }, relay: { enabled: true } },
+  payStrategies: { across: { enabled: true }, relay: { enabled: true, executeEnabled: true } },
   strategyOrder: ['relay', 'across', 'server'],
 };
 

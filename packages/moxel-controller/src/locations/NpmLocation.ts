@@ -48,12 +48,11 @@ export class NpmLocation implements MoxelLocation {
     const { versions } = v.parse(PackageRecordSchema, await fetchJson(url, { fetchFunction }));
     const version = maxSatisfying(Object.keys(versions), versionRange);
     assert(version, `Failed to find a version of "${this.#name}" that satisfies "${versionRange}".`);
-    const { tarball } = versions[version]!.dist;
-    const isOfRegistry =
-      tarball.startsWith(`${packagesUrl}/`) || new URL(tarball).origin === new URL(packagesUrl).origin;
+    const tarball = new URL(versions[version]!.dist.tarball, `${packagesUrl}/`);
+    const isOfRegistry = tarball.origin === new URL(packagesUrl).origin;
     assert(isOfRegistry, `The package "${this.#name}" lies outside its registry.`);
 
-    const archive = unpack(await fetchBytes(tarball, this.#options));
+    const archive = unpack(await fetchBytes(tarball.href, this.#options));
     const files = new Map<string, MoxelFile>();
     for (const { name, data, type } of parseTar(archive)) {
       // All lies in one folder, whatever its name.

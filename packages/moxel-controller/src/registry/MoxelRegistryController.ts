@@ -108,6 +108,8 @@ export class MoxelRegistryController
       ([version, { checksum, clientVersions }]) =>
         this.#isCompatible(clientVersions) && !this.#findBlock(moxelId, { version, checksum }),
     );
+    // Asked for after every login, mostly for nothing: the library can stay asleep.
+    if (versions.length === 0) return versionRange;
     return (
       maxSatisfying(
         versions.map(([version]) => version),

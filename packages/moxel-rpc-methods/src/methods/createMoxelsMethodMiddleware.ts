@@ -49,8 +49,8 @@ export function createMoxelsMethodMiddleware(isMoxel: boolean, hooks: MoxelMetho
       await handler.implementation(request, response, next, end, own as MoxelMethodHooks, messenger);
       return;
     }
-    // The caller's name stands for a Moxel's id there.
-    if (!isMoxel && method.startsWith('moxel_')) throw rpcErrors.methodNotFound();
+    // The caller's name stands for a Moxel's id there. What is not known must not go on to a node.
+    if (method.startsWith('moxel_')) throw rpcErrors.methodNotFound();
     next();
   };
 }

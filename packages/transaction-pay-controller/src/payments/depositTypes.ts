@@ -1,5 +1,6 @@
 import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import { PERPS_DEPOSIT_TYPES } from '../constants';
+import { getEffectiveTransactionType } from '../utils/paidCalls';
 
 /** The type under which a deposit with a provider is shown, by that of the transaction that it pays for. */
 export const RELAY_DEPOSIT_TYPES: Readonly<Partial<Record<TransactionType, TransactionType>>> = {
@@ -8,5 +9,9 @@ export const RELAY_DEPOSIT_TYPES: Readonly<Partial<Record<TransactionType, Trans
   ...Object.fromEntries(PERPS_DEPOSIT_TYPES.map((type) => [type, TransactionType.perpsRelayDeposit])),
 };
 
-export const getRelayDepositType = ({ type }: Pick<TransactionMeta, 'type'>): TransactionType | undefined =>
-  type && (RELAY_DEPOSIT_TYPES[type] ?? type);
+export function getRelayDepositType(
+  transaction: Pick<TransactionMeta, 'nestedTransactions' | 'type'>,
+): TransactionType | undefined {
+  const type = getEffectiveTransactionType(transaction);
+  return type && (RELAY_DEPOSIT_TYPES[type] ?? type);
+}

@@ -30,18 +30,21 @@ export function followPayment<Outcome>({
   return new Promise((resolve, reject) => {
     let looks = 0;
     let timer: ReturnType<typeof setTimeout> | undefined;
+    const stop = () => clearTimeout(timer);
     const look = async () => {
       looks += 1;
       try {
         const outcome = await ask();
         if (signal.aborted) return;
         if (outcome !== undefined) {
+          signal.removeEventListener('abort', stop);
           resolve(outcome);
           return;
         }
       } catch (error) {
         if (signal.aborted) return;
         if (error instanceof PayError) {
+          signal.removeEventListener('abort', stop);
           reject(error);
           return;
         }
@@ -51,7 +54,7 @@ export function followPayment<Outcome>({
       const pauseMs = intervalMs * Math.max(1, 2 ** Math.floor((looks - EAGER_LOOKS) / 10));
       timer = setTimeout(look, Math.min(pauseMs, Math.max(intervalMs, LONGEST_PAUSE_MS)));
     };
-    signal.addEventListener('abort', () => clearTimeout(timer));
+    signal.addEventListener('abort', stop);
     if (!signal.aborted) void look();
   });
 }

@@ -35,34 +35,54 @@ export type PaymentWay<Original> = {
   follow(reference: Reference, sourceHash: Hex | undefined): Promise<Hex>;
 };
 
-/** Pays quote after quote, each to its end. What could not be taken back is in the journal before it happens. */
+/** Pays quote after quote, each to its end. */
 export async function payOneByOne<Original>(
-  { journal, messenger, quotes, transaction }: PayStrategyExecuteRequest<Original>,
+  { quotes, ...run }: PayStrategyExecuteRequest<Original>,
   way: PaymentWay<Original>,
 ): Promise<PayStrategyResult> {
-  let transactionHash: Hex | undefined;
+  let result: PayStrategyResult = { transactionHash: undefined };
   for (const [index, quote] of quotes.entries()) {
-    const steps = await way.prepare(quote);
-    const batch = steps && {
-      transactionId: transaction.id,
-      batchId: createBatchId(),
-      callCount: steps.transactions.length,
-    };
-    const reference = way.getReference?.(quote) ?? {};
-    const progress = { index, count: quotes.length, reference, ...(batch && { batch }) };
-    await journal.note(progress, { isUnderWay: true });
-    await way.handOver?.(quote);
-    const sourceHash = batch && (await sendPaymentSteps(batch, steps, messenger));
-    if (sourceHash) await journal.note({ ...progress, sourceHash }, { isUnderWay: true });
-    transactionHash = await way.follow(reference, sourceHash);
+    result = await payOnce(run, {
+      place: { index, count: quotes.length },
+      reference: way.getReference?.(quote),
+      prepare: () => way.prepare(quote),
+      handOver: async () => way.handOver?.(quote),
+      follow: way.follow,
+    });
   }
-  return { transactionHash };
+  return result;
+}
+
+type OnePayment = Pick<PaymentWay<unknown>, 'follow'> & {
+  place?: { index: number; count: number };
+  reference?: Reference;
+  prepare(): Promise<StepsRequest | undefined>;
+  handOver?(): Promise<void>;
+};
+
+/** What could not be taken back is in the journal before it happens. */
+export async function payOnce(
+  { journal, messenger, transaction }: Pick<PayStrategyExecuteRequest, 'journal' | 'messenger' | 'transaction'>,
+  { follow, handOver, place = { index: 0, count: 1 }, prepare, reference = {} }: OnePayment,
+): Promise<PayStrategyResult> {
+  const steps = await prepare();
+  const batch = steps && {
+    transactionId: transaction.id,
+    batchId: createBatchId(),
+    callCount: steps.transactions.length,
+  };
+  const progress = { ...place, reference, ...(batch && { batch }) };
+  await journal.note(progress, { isUnderWay: true });
+  await handOver?.();
+  const sourceHash = batch && (await sendPaymentSteps(batch, steps, messenger));
+  if (sourceHash) await journal.note({ ...progress, sourceHash }, { isUnderWay: true });
+  return { transactionHash: await follow(reference, sourceHash) };
 }
 
 /** Follows the quote that was being paid when the app was closed. Sends nothing. */
 export async function resumeOneByOne<Original>(
   { messenger, progress }: Pick<PayStrategyResumeRequest, 'messenger'> & { progress: Json },
-  way: PaymentWay<Original>,
+  way: Pick<PaymentWay<Original>, 'follow'>,
 ): Promise<PayStrategyResult> {
   const { batch, count, index, reference, sourceHash } = v.parse(ProgressSchema, progress);
   const hash = sourceHash ?? (batch && (await findPaymentSteps(batch, messenger)));

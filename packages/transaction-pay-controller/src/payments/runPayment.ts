@@ -1,5 +1,5 @@
 import { type Json, toErrorMessage } from '@nembra/primitives';
-import type { TransactionMeta } from '@nembra/transaction-controller';
+import { isFinalStatus, type TransactionMeta } from '@nembra/transaction-controller';
 import { isNoOpQuote } from '../quotes/values';
 import { getStrategyByName } from '../strategies/registry';
 import type {
@@ -10,7 +10,7 @@ import type {
 } from '../types';
 import { accountSupports7702 } from '../utils/accounts';
 import { projectLogger } from '../utils/log';
-import { updateTransaction } from '../utils/transactions';
+import { getTransaction, updateTransaction } from '../utils/transactions';
 import { PayError } from './errors';
 
 type Run = { messenger: TransactionPayControllerMessenger; signal: AbortSignal; transaction: TransactionMeta };
@@ -85,6 +85,8 @@ function createJournal({ messenger, transaction: { id: transactionId } }: Run): 
   const time = Date.now();
   return {
     async note(progress: Json, { isUnderWay = false } = {}) {
+      const current = getTransaction(transactionId, messenger);
+      if (!current || isFinalStatus(current.status)) throw new Error('The transaction has ended meanwhile');
       updateTransaction({ transactionId, messenger, note: 'Progress of the payment' }, (draft) => {
         draft.nembraPay = { ...draft.nembraPay, progress };
       });

@@ -6,7 +6,7 @@ import { getLiveTokenBalance, normalizeTokenAddress } from '../utils/tokens';
 
 /** Fails when the chain says that the account has not enough of the payment token any more. */
 export async function validateSourceBalance(
-  { request, sourceAmount }: TransactionPayQuote,
+  { fees, request, sourceAmount }: TransactionPayQuote,
   messenger: TransactionPayControllerMessenger,
   provider: 'relay' | 'across' | 'server',
 ): Promise<void> {
@@ -22,7 +22,9 @@ export async function validateSourceBalance(
   } catch (error) {
     throw new Error(`Cannot validate payment token balance - ${toErrorMessage(error)}`);
   }
-  const requiredAmount = sourceAmount.raw;
+  // Where the token also pays the gas, a relay would refuse what cannot pay it, and the user would wait for nothing.
+  const gasCost = fees.isSourceGasFeeToken ? fees.sourceNetwork.estimate.raw : '0';
+  const requiredAmount = (BigInt(sourceAmount.raw) + BigInt(gasCost)).toString();
   const details = { from, sourceChainId, sourceTokenAddress, currentBalance, requiredAmount };
   projectLogger('Validating source balance', details);
   if (BigInt(currentBalance) >= BigInt(requiredAmount)) return;

@@ -17,7 +17,12 @@ export function calculateTotals(quotes: readonly TransactionPayQuote[]): Transac
       targetNetwork: sumValues(fees.map((fee) => fee.targetNetwork)),
     },
     targetAmount: sumValues(quotes.map((quote) => quote.targetAmount)),
-    total: sumValues([...quotes.map((quote) => quote.sourceAmount), sourceNetwork.max]),
+    total: sumValues([
+      ...quotes.map((quote) => quote.sourceAmount),
+      // Its seller takes this on top of what the coin costs.
+      ...fees.flatMap(({ providerFiat }) => providerFiat ?? []),
+      sourceNetwork.max,
+    ]),
   };
 }
 

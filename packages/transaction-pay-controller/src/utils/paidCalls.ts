@@ -1,5 +1,5 @@
 import { type Hex, isSameHex } from '@nembra/primitives';
-import type { TransactionMeta } from '@nembra/transaction-controller';
+import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 
 /** `transfer(address,uint256)` */
 const TOKEN_TRANSFER_FOUR_BYTE = '0xa9059cbb';
@@ -19,6 +19,21 @@ export function getSingleCall({ nestedTransactions = [], txParams }: Transaction
 
 export const getSingleTransactionData = (transaction: TransactionMeta): Hex | undefined =>
   getSingleCall(transaction).data;
+
+/** Of a batch, the type of what it is made for. */
+export function getEffectiveTransactionType({
+  nestedTransactions = [],
+  type,
+}: Pick<TransactionMeta, 'nestedTransactions' | 'type'>): TransactionType | undefined {
+  if (type !== TransactionType.batch) return type;
+  return nestedTransactions.find((call) => call.type && !STEP_TYPES.includes(call.type))?.type ?? type;
+}
+
+const STEP_TYPES: readonly TransactionType[] = [
+  TransactionType.contractInteraction,
+  TransactionType.tokenMethodApprove,
+  TransactionType.tokenMethodTransfer,
+];
 
 /** What the call pays, if it does nothing but pay tokens. */
 export function readTransfer({ to, data }: Call): Transfer | undefined {

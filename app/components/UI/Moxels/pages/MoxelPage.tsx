@@ -37,7 +37,11 @@ export function MoxelPage() {
 
   return (
     <View testID={ids.CONTAINER} style={[tw('flex-1 bg-default'), { paddingTop: top, paddingBottom: bottom }]}>
-      <HeaderStandard title={name} onBack={close} backButtonProps={{ testID: ids.BACK }} />
+      <HeaderStandard
+        title={strings(page === 'home' ? 'moxels.own_page' : 'moxels.own_settings')}
+        onBack={close}
+        backButtonProps={{ testID: ids.BACK }}
+      />
       <View style={tw('border-b border-muted px-6 pb-4')}>
         <MoxelHeading moxelId={moxelId} />
       </View>

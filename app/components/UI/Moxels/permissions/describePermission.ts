@@ -47,6 +47,7 @@ const KEY_PERMISSIONS = ['moxel_getBip32Entropy', 'moxel_getBip44Entropy'];
 /** Names of coins by their number in derivation paths. */
 const COINS: Readonly<Record<number, string>> = {
   0: 'Bitcoin',
+  1: 'test coin',
   2: 'Litecoin',
   3: 'Dogecoin',
   5: 'Dash',
@@ -92,13 +93,15 @@ export function describePermission(name: string, permission: HeldPermission): Pe
   };
 }
 
-/** All of a list, what puts money at risk first. */
+/** All of a list, what puts money at risk first. Two permissions for the same thing are told once. */
 export function describePermissions(permissions: Readonly<Record<string, HeldPermission>>) {
   const described = Object.entries(permissions).map(([name, permission]) => ({
     name,
     ...describePermission(name, permission),
   }));
-  return described.sort((left, right) => Number(right.isGrave ?? false) - Number(left.isGrave ?? false));
+  return described
+    .filter(({ title }, index) => described.findIndex((other) => other.title === title) === index)
+    .sort((left, right) => Number(right.isGrave ?? false) - Number(left.isGrave ?? false));
 }
 
 function describeCoins(permission: HeldPermission): string {

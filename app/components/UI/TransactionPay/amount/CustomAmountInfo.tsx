@@ -25,7 +25,7 @@ import { openTable } from '~/util/tables';
 import { BridgeFeeRow } from '../rows/BridgeFeeRow';
 import { CustomAmountTotals } from '../rows/CustomAmountTotals';
 import { PayAccountSelector } from '../rows/PayAccountSelector';
-import { PayWithRowComponent } from '../rows/PayWithRowComponent';
+import { PayWithRowInteractive } from '../rows/PayWithRow';
 import { useTransactionPayToken } from '../state/payData';
 import { useTransactionPayWithdraw } from '../state/payState';
 import { CustomAmountInfoTestIds, TransactionPayComponentIDs } from '../testIds';
@@ -74,7 +74,7 @@ function AmountInput() {
         {hasFailed ? <BannerAlert severity="danger" description={strings('pay.amount_not_set')} /> : null}
       </View>
       <View testID={CustomAmountInfoTestIds.BOTTOM_BLOCK}>
-        <PayWithRowComponent />
+        <PayWithRowInteractive />
       </View>
     </View>
   );
@@ -126,7 +126,7 @@ function Review() {
           </Text>
         </View>
       )}
-      <PayWithRowComponent isResultReady={!isPending} />
+      <PayWithRowInteractive />
       <AccountRow />
       <InfoRowDivider />
       {isPending ? <CostSkeleton /> : null}

@@ -13,6 +13,7 @@ import { selectInternalAccountsById } from '~/selectors/accountsController';
 import { selectAccountWallets, selectFullAccountGroupNames } from '~/selectors/accountTreeController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import type { RootState } from '~/store/types';
+import { AppLogger } from '~/util/logger';
 import { formatUsd } from '../amount/amounts';
 import { useTransactionPayWithdraw } from '../state/payState';
 import { selectPayTokens } from '../tokens/selectPayTokens';
@@ -45,7 +46,15 @@ export function PayAccountSelector() {
   const choose = (address: string) => {
     if (isSameHex(address, payer)) return;
     const accountOverride = isSameHex(address, txParams.from) ? undefined : (address as Hex);
-    Engine.context.TransactionPayController.updateTransactionConfig({ transactionId, accountOverride });
+    const { AccountsController, AssetsController, TransactionPayController } = Engine.context;
+    TransactionPayController.updateTransactionConfig({ transactionId, accountOverride });
+    // Only the selected accounts are read all the time.
+    const account = AccountsController.getAccountByAddress(address);
+    if (account) {
+      AssetsController.getAssets([account], { forceUpdate: true }).catch((error) =>
+        AppLogger.log("Failed to read the paying account's assets", error),
+      );
+    }
   };
   const formatBalance = useMemo(
     () =>

@@ -24,6 +24,7 @@ import {
   ExcludedMoxelPermissions,
   ensureOnboardingComplete,
   getClientConfig,
+  keyringMoxelPermissionsBuilder,
   sandboxHost,
 } from '~/core/Moxels';
 import { getRpcMethodMiddleware } from '~/core/RPCMethods';
@@ -131,13 +132,13 @@ export function moxelControllerInit({
         allowLocal: environmentKind !== 'production',
         packagesUrl: buildSettings.moxelPackagesUrl,
       }),
-    fetchFunction: streamFetch,
+    fetchFunction: (url, init) => streamFetch(url, init),
     stateEncryptor: encryptorFactory(STATE_KEY_ROUNDS),
     getSeed: () => getMnemonicSeed(initMessenger),
     endowmentPermissionNames: Object.values(EndowmentPermissions),
     excludedPermissionMessages: { ...ExcludedMoxelPermissions, ...ExcludedMoxelEndowments },
     dynamicPermissionNames: ['endowment:caip25', 'wallet_moxel'],
-    getAllowedKeyringMethods: () => [],
+    getAllowedKeyringMethods: (origin) => keyringMoxelPermissionsBuilder(origin)(),
     clientConfig: getClientConfig(),
     preinstalledMoxels,
     trackRequestFinish: (moxelId, handler, success, origin) =>
@@ -149,11 +150,18 @@ export function moxelControllerInit({
         hasProperties: true,
       }),
   });
-  // Its key must be there before the platform is.
+  // A wallet signs in to the back end while it is being made, and also where nothing is drawn. Until its Moxel can run,
+  // the same key signs here.
   const signer = new MessageSigner({ messenger: initMessenger });
   const handleRequest = controller.handleRequest.bind(controller);
+  const isSignerReady = () =>
+    controller.state.isReady &&
+    sandboxHost.isDrawn() &&
+    controller.getRunnableMoxels().some(({ id }) => id === MESSAGE_SIGNER_MOXEL_ID);
   controller.handleRequest = (request) =>
-    request.moxelId === MESSAGE_SIGNER_MOXEL_ID ? signer.handleRequest(request) : handleRequest(request);
+    request.moxelId === MESSAGE_SIGNER_MOXEL_ID && !isSignerReady()
+      ? signer.handleRequest(request)
+      : handleRequest(request);
   return { controller };
 }
 

@@ -1,6 +1,7 @@
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
 import { RampsEnvironment, RampsService, type RampsServiceMessenger, type RampsUrls } from '@nembra/ramps-controller';
 import { buildSettings } from '~/platform/build-settings';
+import { getRampCallbackBaseUrl } from '~/util/ramps';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 import { fetchWhereAllowed } from '../../utils/fetchWhereAllowed';
 
@@ -13,7 +14,7 @@ export const rampsService: MessengerClient<RampsService, RampsServiceMessenger> 
 export const getRampsEnvironment = (): RampsEnvironment => RampsEnvironment.Production;
 export const getRampsContext = () => 'mobile-android';
 
-export const RAMPS_REDIRECT_URL = `${buildSettings.onRampContentUrl}/regions/fake-callback`;
+export const RAMPS_REDIRECT_URL = getRampCallbackBaseUrl();
 export const RAMPS_URLS: RampsUrls = {
   [RampsEnvironment.Production]: {
     orders: buildSettings.onRampUrl,

@@ -4,7 +4,7 @@ import { decodeFunctionData, parseAbi } from 'viem';
 import { CHAIN_ID_HYPERCORE } from '../../constants';
 import type { TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../../types';
 import { delegatePaidCalls } from '../../utils/delegatePaidCalls';
-import { getSingleCall, paysPerpsBridge, readTransfer } from '../../utils/paidCalls';
+import { getEffectiveTransactionType, getSingleCall, paysPerpsBridge, readTransfer } from '../../utils/paidCalls';
 import type { AcrossAction } from './acrossApi';
 import { normalizeAcrossRequest } from './perps';
 
@@ -19,7 +19,7 @@ export async function getAcrossDestinationForRequest(
 ): Promise<{ actions: AcrossAction[]; recipient: Hex }> {
   const { isMaxAmount, isPostQuote, targetAmountMinimum, targetChainId, targetTokenAddress } = received;
   const toAccount = { actions: [], recipient: from };
-  const target = normalizeAcrossRequest(received, transaction.type);
+  const target = normalizeAcrossRequest(received, getEffectiveTransactionType(transaction));
   if (isPostQuote || target.targetChainId === CHAIN_ID_HYPERCORE) return toAccount;
   if (paysPerpsBridge(transaction)) throw new Error('A provider cannot pay the exchange for the user');
   const call = getSingleCall(transaction);

@@ -1,4 +1,5 @@
 import { hasTransactionType, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import { getEffectiveTransactionType } from '../../utils/paidCalls';
 import type { AcrossSwapApproval, AcrossTransaction } from './acrossApi';
 
 export type AcrossOrderedTransaction = AcrossTransaction & {
@@ -27,7 +28,8 @@ export function getAcrossOrderedTransactions({
 /** The type under which the deposit is shown and counted. */
 export function getAcrossDepositType(transaction: TransactionMeta): TransactionType {
   if (hasTransactionType(transaction, [TransactionType.predictWithdraw])) return TransactionType.predictAcrossWithdraw;
-  switch (transaction.type) {
+  const type = getEffectiveTransactionType(transaction);
+  switch (type) {
     case undefined:
     case TransactionType.perpsDeposit:
     case TransactionType.perpsDepositAndOrder:
@@ -36,6 +38,6 @@ export function getAcrossDepositType(transaction: TransactionMeta): TransactionT
     case TransactionType.predictDepositAndOrder:
       return TransactionType.predictAcrossDeposit;
     default:
-      return transaction.type;
+      return type;
   }
 }

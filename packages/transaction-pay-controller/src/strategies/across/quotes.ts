@@ -5,9 +5,12 @@ import { BigNumber } from 'bignumber.js';
 import { TransactionPayStrategy } from '../../constants';
 import { getPayStrategiesConfig, getSlippage } from '../../flags';
 import { calculateSourceCost } from '../../gas/calculateSourceCost';
+import { isGasWithinAmount, reserveGas } from '../../gas/reserveGas';
 import { type QuotedGas, toQuotedGas } from '../../payments/buildStepsRequest';
+import { prefixError } from '../../payments/errors';
 import { getPrependedCalls } from '../../payments/getPrependedCalls';
 import { getFiatValueFromUsd } from '../../quotes/values';
+import { getStableRate } from '../../tokens/getRequiredTokens';
 import type {
   PayStrategyQuotesRequest,
   TransactionPayControllerMessenger,
@@ -16,6 +19,7 @@ import type {
 } from '../../types';
 import { fitCallsToPayment, PaymentMismatchError } from '../../utils/fitCallsToPayment';
 import { projectLogger } from '../../utils/log';
+import { getEffectiveTransactionType } from '../../utils/paidCalls';
 import {
   computeTokenAmounts,
   getTokenFiatRate,
@@ -73,52 +77,25 @@ export async function getQuoteWithGasStationHandling(
   context: PayStrategyQuotesRequest,
 ): Promise<TransactionPayQuote<AcrossQuote>> {
   const phase1 = await getSingleQuote(request, context);
-  const spendsAll = request.isMaxAmount || request.isPostQuote;
-  const isNative = isNativeToken(request.sourceChainId, request.sourceTokenAddress);
-  if (!spendsAll || !(isNative || phase1.fees.isSourceGasFeeToken)) return phase1;
-
-  const mustFit = Boolean(request.isPostQuote) && isPredictWithdraw(context.transaction);
-  const originalSourceAmount = BigInt(request.sourceTokenAmount);
-  const gasCostRaw = toWhole(phase1.fees.sourceNetwork.max.raw);
-  const headroom = BigInt(request.sourceBalanceRaw) - originalSourceAmount;
-  if (isNative && headroom >= gasCostRaw) return phase1;
-  const adjustedSourceAmount = originalSourceAmount - gasCostRaw;
-  if (adjustedSourceAmount <= 0n) {
-    log('Insufficient balance after gas subtraction for Across quote');
-    if (mustFit) throw new Error('Across Predict withdraw source amount cannot cover source gas fee token');
-    return phase1;
-  }
-  log('Subtracting gas from source for Across quote', { adjustedSourceAmount, gasCostRaw, originalSourceAmount });
+  if (!isGasWithinAmount(request, phase1)) return phase1;
   try {
-    const adjusted = { ...request, sourceTokenAmount: adjustedSourceAmount.toString() };
-    const phase2 = await getSingleQuote(adjusted, context);
-    if (!isNative && !phase2.fees.isSourceGasFeeToken) {
-      log('Across phase 2 lost gas fee token eligibility');
-      throw new Error('Across Predict withdraw quote lost source gas fee token eligibility');
-    }
-    const phase2GasCostRaw = toWhole(phase2.fees.sourceNetwork.max.raw);
-    if (adjustedSourceAmount + phase2GasCostRaw <= originalSourceAmount) return phase2;
-    const details = { adjustedSourceAmount, phase2GasCostRaw, originalSourceAmount };
-    log('Across phase 2 quote exceeds original source amount', details);
-    throw new Error('Across Predict withdraw source gas fee token quote exceeds source amount');
+    return await reserveGas(request, phase1, (adjusted) => getSingleQuote(adjusted, context));
   } catch (error) {
-    if (mustFit) {
+    if (request.isPostQuote && isPredictWithdraw(context.transaction)) {
       log('Across phase 2 quote failed after source gas reservation', error);
-      throw error;
+      throw prefixError(error, 'Across Predict withdraw ');
     }
     log('Across phase 2 quote failed, falling back to phase 1', error);
     return phase1;
   }
 }
 
-const toWhole = (raw: string): bigint => BigInt(new BigNumber(raw).integerValue(BigNumber.ROUND_CEIL).toFixed());
-
 export async function getSingleQuote(
   received: TransactionPayQuoteRequest,
   context: PayStrategyQuotesRequest,
 ): Promise<TransactionPayQuote<AcrossQuote>> {
   const { messenger, signal, transaction } = context;
-  const request = normalizeAcrossRequest(received, transaction.type);
+  const request = normalizeAcrossRequest(received, getEffectiveTransactionType(transaction));
   const { from, refundTo, sourceChainId, sourceTokenAddress, targetChainId, targetTokenAddress } = request;
   const isExactInput = Boolean(request.isMaxAmount || request.isPostQuote);
   const tradeType = isExactInput ? AcrossTradeType.exactInput : AcrossTradeType.exactOutput;
@@ -218,7 +195,8 @@ function getFiatRates(
   messenger: TransactionPayControllerMessenger,
 ) {
   const { inputToken, outputToken } = quote;
-  const sourceRate = getTokenFiatRate(messenger, inputToken.address, toHex(inputToken.chainId));
+  const source = [messenger, inputToken.address, toHex(inputToken.chainId)] as const;
+  const sourceRate = getTokenFiatRate(...source) ?? getStableRate(...source);
   if (!sourceRate) throw new Error('Source token fiat rate not found');
   const usdToFiatRate = new BigNumber(sourceRate.fiatRate).div(sourceRate.usdRate);
   const known = getTokenFiatRate(messenger, outputToken.address, toHex(outputToken.chainId));

@@ -33,6 +33,7 @@ export async function getRelayMaxGasStationQuote(context: Context): Promise<Rela
   const { fullRequest, getSingleQuote, messenger, request } = context;
   const { sourceBalanceRaw, sourceChainId, sourceTokenAddress, sourceTokenAmount } = request;
   const phase1 = await getSingleQuote(request, fullRequest);
+  if (phase1.original.nembra.isExecute) return phase1;
   const isCoin = isNativeToken(sourceChainId, sourceTokenAddress);
   if (
     !isCoin &&
@@ -40,7 +41,8 @@ export async function getRelayMaxGasStationQuote(context: Context): Promise<Rela
   ) {
     return phase1;
   }
-  const gasCost = isCoin ? await getCostInCoins(phase1, context) : await getCostInToken(phase1, context);
+  const found = isCoin ? await getCostInCoins(phase1, context) : await getCostInToken(phase1, context);
+  const gasCost = found && { ...found, amount: withMargin(found.amount) };
   if (!gasCost) return fallbackToPhase1(phase1, 'No gas cost in the source token', { sourceTokenAddress });
   const adjusted = getAdjustedSourceAmount(sourceTokenAmount, gasCost.amount);
   if (!adjusted.gt(0) || !isAdjustedAmountAffordable(adjusted, gasCost.amount, sourceBalanceRaw)) {
@@ -61,10 +63,11 @@ export async function getRelayMaxGasStationQuote(context: Context): Promise<Rela
 async function getCostInCoins(phase1: RelayPayQuote, context: Context): Promise<GasCost> {
   const probe = await requestProbeQuote(context);
   const { max } = (probe ?? phase1).fees.sourceNetwork;
-  // The next quote is a moment younger, and gas may cost more then.
-  const amount = new BigNumber(max.raw).times(1.1).integerValue(BigNumber.ROUND_CEIL).toFixed();
-  return { amount, source: probe ? GasCostSource.Probe : GasCostSource.Quote };
+  return { amount: max.raw, source: probe ? GasCostSource.Probe : GasCostSource.Quote };
 }
+
+/** The next quote is a moment younger, and gas may cost more then. */
+const withMargin = (amount: string) => new BigNumber(amount).times(1.1).integerValue(BigNumber.ROUND_CEIL).toFixed();
 
 async function getCostInToken(phase1: RelayPayQuote, context: Context): Promise<GasCost | undefined> {
   const { messenger, request } = context;

@@ -20,10 +20,18 @@ import type {
   TransactionPayQuoteRequest,
 } from '../../types';
 import { fitCallsToPayment, PaymentMismatchError } from '../../utils/fitCallsToPayment';
-import { getTokenFiatRate, isNativeToken, isStablecoin, normalizeTokenAddress } from '../../utils/tokens';
+import {
+  getLiveTokenBalance,
+  getNativeToken,
+  getTokenFiatRate,
+  isNativeToken,
+  isStablecoin,
+  normalizeTokenAddress,
+} from '../../utils/tokens';
 import { buildRelayBody } from './buildBody';
 import { getRelayMaxGasStationQuote } from './getRelayMaxGasStationQuote';
 import { log } from './log';
+import { canRelayExecute } from './payByExecute';
 import {
   fetchRelayQuote,
   getRelayRequestId,
@@ -121,8 +129,9 @@ export async function getSingleQuote(
 export async function normalizeQuote(
   { request: body, ...answer }: RelayQuote,
   request: TransactionPayQuoteRequest,
-  { messenger, transaction }: PayStrategyQuotesRequest,
+  context: PayStrategyQuotesRequest,
 ): Promise<RelayPayQuote> {
+  const { messenger, transaction } = context;
   const { currencyIn, currencyOut, timeEstimate = 0 } = answer.details;
   const { sourceFiatRate, usdToFiatRate } = getFiatRates(messenger, request);
   const toFiatValue = (usd: BigNumber.Value) => getFiatValueFromUsd(new BigNumber(usd), usdToFiatRate);
@@ -154,6 +163,11 @@ export async function normalizeQuote(
         },
       });
   const nothing = sumAmounts([]);
+  const isExecute =
+    cost !== undefined &&
+    !cost.isGasFeeToken &&
+    canRelayExecute(request, context) &&
+    !(await hasCoinsFor(cost.sourceNetwork.max.raw, calls, request, messenger));
   return {
     strategy: TransactionPayStrategy.Relay,
     request,
@@ -168,7 +182,7 @@ export async function normalizeQuote(
     fees: {
       nembra: toFiatValue(appUsd),
       provider: toFiatValue(providerUsd),
-      sourceNetwork: cost?.sourceNetwork ?? { estimate: nothing, max: nothing },
+      sourceNetwork: (!isExecute && cost?.sourceNetwork) || { estimate: nothing, max: nothing },
       targetNetwork: toFiatValue(0),
       isSourceGasFeeToken: cost?.isGasFeeToken ?? false,
     },
@@ -176,9 +190,22 @@ export async function normalizeQuote(
       ...answer,
       requestId: getRelayRequestId(answer),
       calls,
-      nembra: cost ? toQuotedGas(cost) : { gasLimits: [], is7702: false, maxFeePerGas: '0' },
+      nembra: {
+        ...(cost ? toQuotedGas(cost) : { gasLimits: [], is7702: false, maxFeePerGas: '0' }),
+        ...(isExecute && { isExecute }),
+      },
     },
   };
+}
+
+async function hasCoinsFor(
+  gasCostRaw: string,
+  calls: readonly RelayStepCall[],
+  { from, sourceChainId }: TransactionPayQuoteRequest,
+  messenger: TransactionPayControllerMessenger,
+): Promise<boolean> {
+  const coins = await getLiveTokenBalance(messenger, from, sourceChainId, getNativeToken(sourceChainId));
+  return BigInt(coins) >= calls.reduce((sum, { value }) => sum + BigInt(value), BigInt(gasCostRaw));
 }
 
 /** Holds an answer against what was asked. Gives the calls that pay, and nothing else. */
@@ -200,9 +227,11 @@ function checkRelayQuote(
   expect(formatted.eq(currencyIn.amountFormatted), 'amountFormatted');
   if (tradeType === RelayTradeType.ExactInput) expect(paid > 0n && paid <= BigInt(amount), 'amount');
   else expect(paid > 0n && BigInt(currencyOut.minimumAmount ?? currencyOut.amount) >= BigInt(amount), 'minimumAmount');
+  // Signatures pay there, which are made and looked at when the user has agreed.
+  if (request.sourceChainId === CHAIN_ID_HYPERCORE) return [];
   const calls = getRelayTransactionStepData(answer);
   // What the deposit wallet sends is made by the wallet itself.
-  if (request.sourceChainId === CHAIN_ID_HYPERCORE || useDepositAddress) return calls;
+  if (useDepositAddress) return calls;
   expect(calls.length > 0, 'steps');
   expect(
     calls.every(({ chainId }) => chainId === undefined || chainId === Number(request.sourceChainId)),

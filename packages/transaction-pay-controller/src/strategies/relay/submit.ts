@@ -1,5 +1,7 @@
+import { RequestTimeoutError } from '@nembra/controller-host';
 import { type Hex, isHex, toHex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
+import { CHAIN_ID_HYPERCORE } from '../../constants';
 import { buildStepsRequest } from '../../payments/buildStepsRequest';
 import { getRelayDepositType } from '../../payments/depositTypes';
 import { PayError, PaymentRefundedError } from '../../payments/errors';
@@ -14,35 +16,88 @@ import type {
   PayStrategyResumeRequest,
   TransactionPayControllerMessenger,
 } from '../../types';
+import { isRefusal, ServiceError } from '../../utils/askService';
 import { isApprovalCall } from '../../utils/fitCallsToPayment';
 import { getOverrideData } from './buildBody';
 import { log } from './log';
+import { payByExecute } from './payByExecute';
+import { payFromHyperliquid } from './payFromHyperliquid';
+import { submitPolymarketWithdraw, sweepPolymarketDepositWallet } from './polymarket';
+import {
+  describeSettlement,
+  readSettlement,
+  resumePostNonAtomic,
+  submitPostNonAtomic,
+  withSettlement,
+} from './postNonAtomic';
 import type { RelayOriginal, RelayPayQuote } from './quotes';
 import { FALLBACK_HASH, getRelayStatus, RELAY_FAILURE_STATUSES, RELAY_POLLING_INTERVAL } from './relayApi';
+
+/** So long the service could still send what it was given, and a while for its clock. */
+const EXECUTE_LIFE_MS = 45 * 60_000;
 
 type Run = Pick<PayStrategyResumeRequest, 'messenger' | 'signal' | 'transaction'>;
 
 /** Carries the quotes out, one after another, each to its end. */
-export function submitRelayQuotes(request: PayStrategyExecuteRequest<RelayOriginal>): Promise<PayStrategyResult> {
-  log('Executing quotes', { count: request.quotes.length, transactionId: request.transaction.id });
-  if (request.quotes.length === 0) throw new Error('No quotes to submit');
-  return payOneByOne(request, createRelayWay(request));
+export async function submitRelayQuotes(request: PayStrategyExecuteRequest<RelayOriginal>): Promise<PayStrategyResult> {
+  const { quotes } = request;
+  log('Executing quotes', { count: quotes.length, transactionId: request.transaction.id });
+  if (quotes.length === 0) throw new Error('No quotes to submit');
+  const apart = quotes.find((quote) => quote.request.atomic === false);
+  if (!apart) return payOneByOne(request, createRelayWay(request));
+  if (quotes.length > 1) throw new Error('Only one payment can be followed by a deposit');
+  const settlement = describeSettlement(apart);
+  const journal = withSettlement(request.journal, settlement);
+  const { transactionHash } = await payOneByOne({ ...request, journal }, createRelayWay(request));
+  return submitPostNonAtomic(settlement, transactionHash, request);
 }
 
 /** Follows what `submitRelayQuotes` has begun in an earlier run of the app. */
-export function resumeRelayQuotes(request: PayStrategyResumeRequest): Promise<PayStrategyResult> {
-  return resumeOneByOne(request, createRelayWay(request));
+export async function resumeRelayQuotes(request: PayStrategyResumeRequest): Promise<PayStrategyResult> {
+  const { settlement, payment, deposit } = readSettlement(request.progress);
+  if (!settlement) return resumeOneByOne(request, createRelayWay(request));
+  if (deposit) return resumePostNonAtomic(settlement, deposit, request);
+  const { transactionHash } = await resumeOneByOne({ ...request, progress: payment ?? null }, createRelayWay(request));
+  return submitPostNonAtomic(settlement, transactionHash, request);
 }
 
 const createRelayWay = ({ messenger, signal, transaction }: Run): PaymentWay<RelayOriginal> => ({
-  getReference: ({ original }) => ({ requestId: original.requestId }),
+  getReference: ({ original, request }) => ({
+    requestId: original.requestId,
+    ...(request.isPolymarketDepositWallet && { depositWalletOwner: request.from }),
+    ...(original.nembra.isExecute && { expiresAt: String(Date.now() + EXECUTE_LIFE_MS) }),
+  }),
   prepare: async (quote) => {
     const { isPostQuote, paymentOverride } = quote.request;
+    if (isSentBySigning(quote)) return undefined;
     if (!isPostQuote && !paymentOverride) await validateSourceBalance(quote, messenger, 'relay');
+    if (quote.original.nembra.isExecute) return undefined;
     return buildSteps(quote, transaction, messenger);
+  },
+  handOver: async (quote) => {
+    const { isExecute } = quote.original.nembra;
+    if (!isSentBySigning(quote) && !isExecute) return;
+    try {
+      if (isExecute) await payByExecute(quote, transaction, messenger);
+      else if (quote.request.isPolymarketDepositWallet) {
+        await submitPolymarketWithdraw(quote, quote.request.from, messenger);
+      } else await payFromHyperliquid(quote, messenger);
+    } catch (error) {
+      // Without an answer the money may have left all the same.
+      if (!isWithoutAnswer(error)) throw error;
+      log('Nobody knows yet whether the payment has left', error);
+    }
   },
   follow: (reference) => waitForRelayCompletion(reference, messenger, signal),
 });
+
+const isSentBySigning = ({ request }: RelayPayQuote): boolean =>
+  request.sourceChainId === CHAIN_ID_HYPERCORE || Boolean(request.isPolymarketDepositWallet);
+
+const isWithoutAnswer = (error: unknown): boolean =>
+  error instanceof RequestTimeoutError ||
+  error instanceof TypeError ||
+  (error instanceof ServiceError && !isRefusal(error));
 
 async function buildSteps(
   quote: RelayPayQuote,
@@ -66,7 +121,7 @@ async function buildSteps(
 }
 
 async function waitForRelayCompletion(
-  { requestId = '' }: Reference,
+  { depositWalletOwner, expiresAt, requestId = '' }: Reference,
   messenger: TransactionPayControllerMessenger,
   signal: AbortSignal,
 ): Promise<Hex> {
@@ -76,7 +131,14 @@ async function waitForRelayCompletion(
     ask: async () => {
       const { status, txHashes = [] } = await getRelayStatus(messenger, requestId);
       if (status === 'success') return txHashes.findLast(isHex) ?? FALLBACK_HASH;
+      if (status === 'waiting' && expiresAt && Date.now() > Number(expiresAt)) {
+        throw new PayError('The payment was never sent', 'interrupted');
+      }
       if (!RELAY_FAILURE_STATUSES.includes(status)) return undefined;
+      if (isHex(depositWalletOwner)) {
+        const sweep = { relayStatus: status, preSubmitUsdceBalance: 0n };
+        await sweepPolymarketDepositWallet(depositWalletOwner, messenger, sweep);
+      }
       const message = `Relay request failed with status: ${status}`;
       throw status === 'failure' ? new PayError(message, 'failed') : new PaymentRefundedError(message);
     },

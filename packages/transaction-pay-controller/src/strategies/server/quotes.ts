@@ -5,8 +5,10 @@ import { BigNumber } from 'bignumber.js';
 import { ARBITRUM_USDC_ADDRESS, CHAIN_ID_ARBITRUM, TransactionPayStrategy, USDC_DECIMALS } from '../../constants';
 import { getFeatureFlags } from '../../flags';
 import { calculateSourceCost } from '../../gas/calculateSourceCost';
+import { isGasWithinAmount, reserveGas } from '../../gas/reserveGas';
 import { type QuotedGas, toQuotedGas } from '../../payments/buildStepsRequest';
 import { getFiatValueFromUsd } from '../../quotes/values';
+import { findPayToken, getStableRate } from '../../tokens/getRequiredTokens';
 import type {
   PayStrategyQuotesRequest,
   TransactionPayAmount,
@@ -40,9 +42,20 @@ type Context = Pick<PayStrategyQuotesRequest, 'accountSupports7702' | 'messenger
 export async function getServerQuotes(request: PayStrategyQuotesRequest): Promise<TransactionPayQuote<ServerQuote>[]> {
   // The deposit wallet of the prediction market is no account that can send a step.
   const requests = request.requests.filter(({ isPolymarketDepositWallet }) => !isPolymarketDepositWallet);
-  const lists = await Promise.all(requests.map((quoteRequest) => getQuotesForRequest(quoteRequest, request)));
-  const best = lists.flatMap(([first]) => (first ? [first] : []));
+  const found = await Promise.all(requests.map((quoteRequest) => getBestQuote(quoteRequest, request)));
+  const best = found.filter((quote) => quote !== undefined);
   return best.length === request.requests.length ? best : [];
+}
+
+/** The best that can be sent: where all of a token is spent, its gas has to fit in. */
+async function getBestQuote(quoteRequest: TransactionPayQuoteRequest, context: Context) {
+  const [best] = await getQuotesForRequest(quoteRequest, context);
+  if (!best || !isGasWithinAmount(quoteRequest, best)) return best;
+  return reserveGas(quoteRequest, best, async (adjusted) => {
+    const [quote] = await getQuotesForRequest(adjusted, context);
+    if (!quote) throw new Error('No provider pays after the gas');
+    return quote;
+  });
 }
 
 /** What all providers offer, the best first. */
@@ -85,7 +98,8 @@ function fitResult(
     else expect(paid > 0n && BigInt(quote.output.raw) >= BigInt(amount), 'output');
     const isNative = isNativeToken(sourceChainId, token);
     // Dollars count in smaller units on the exchange than where the user knows them.
-    const decimals = isHyperliquidSource ? USDC_DECIMALS : getTokenInfo(messenger, token, sourceChainId)?.decimals;
+    const known = getTokenInfo(messenger, token, sourceChainId) ?? findPayToken(token, sourceChainId);
+    const decimals = isHyperliquidSource ? USDC_DECIMALS : known?.decimals;
     const units = isHyperliquidSource ? quoteRequest.sourceTokenAmount : quote.input.raw;
     const isSameAmount = decimals !== undefined && new BigNumber(units).shiftedBy(-decimals).eq(quote.input.formatted);
     expect(isSameAmount, 'formatted input');
@@ -123,7 +137,7 @@ export async function normalizeQuote(
   const [rateToken, rateChainId]: [Hex, Hex] = isHyperliquidSource
     ? [ARBITRUM_USDC_ADDRESS, CHAIN_ID_ARBITRUM]
     : [sourceTokenAddress, sourceChainId];
-  const rate = getTokenFiatRate(messenger, rateToken, rateChainId);
+  const rate = getTokenFiatRate(messenger, rateToken, rateChainId) ?? getStableRate(messenger, rateToken, rateChainId);
   const usdToFiatRate = rate ? new BigNumber(rate.fiatRate).div(rate.usdRate) : new BigNumber(1);
   const toFiatValue = (usd: string) => getFiatValueFromUsd(new BigNumber(usd), usdToFiatRate);
   const human = new BigNumber(quote.input.formatted);

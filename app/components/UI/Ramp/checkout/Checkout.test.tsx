@@ -1,0 +1,66 @@
+import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
+import { expect, it, vi } from 'vitest';
+import { EngineHolder } from '~/core/Engine/holder';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
+import { getRampCallbackBaseUrl } from '~/util/ramps';
+import { openSession } from '../headless/sessions';
+import { RAMP_SCREENS } from '../routes';
+
+const control = controlWorld(worldUrl);
+const walletAddress = testWallets.new.addresses[0];
+const assetId = 'eip155:1/slip44:60';
+
+/** Buys for 100 dollars with a provider whose page plays the script, and writes down what the buying feature hears. */
+async function checkOut({ script, status }: { script: (orderId: string) => string; status?: number }) {
+  await renderFeature({ screens: RAMP_SCREENS }, testWallets.new);
+  const { RampsController } = EngineHolder.context;
+  await RampsController.init();
+  const { success } = await RampsController.getQuotes({
+    assetId,
+    amount: 100,
+    walletAddress,
+    paymentMethods: ['/payments/debit-credit-card'],
+    providers: ['/providers/paylane'],
+  });
+  const quote = success[0]!;
+  const { orderId } = await RampsController.getBuyWidgetUrl(quote.quote.buyURL!);
+  const heard: string[] = [];
+  const { sessionId: headlessSessionId } = openSession(
+    { quote, assetId, amount: 100, rampSurface: 'money_account' },
+    {
+      onOrderCreated: (id) => heard.push(id),
+      onError: ({ message }) => heard.push(message),
+      onClose: ({ reason }) => heard.push(reason),
+    },
+  );
+  const html = `<!doctype html><p>Provider</p><script>${script(orderId!)}</script>`;
+  const url = await control.run('sites', 'publish', { site: 'paylane', html, status });
+  const params = { url, providerCode: 'paylane', providerName: 'Paylane', walletAddress, headlessSessionId };
+  NavigationHolder.navigation?.navigate(RouteNames.RAMP.CHECKOUT, params);
+  return { heard, orderId: orderId! };
+}
+
+const leadTo = (url: string) => `setTimeout(() => { location.href = '${url}'; }, 300);`;
+
+it('an order that was paid on the page of a provider is handed over once', async () => {
+  const { heard, orderId } = await checkOut({
+    script: (id) => `${leadTo(`${getRampCallbackBaseUrl()}?orderId=${id}`)}${leadTo(`${getRampCallbackBaseUrl()}?b`)}`,
+  });
+  await vi.waitFor(() => expect(heard).toEqual([orderId, 'completed']), 10_000);
+  expect(EngineHolder.context.RampsController.state.orders).toMatchObject([{ providerOrderId: orderId }]);
+});
+
+it('whom the provider lets go without an order has given up', async () => {
+  const { heard } = await checkOut({ script: () => leadTo(getRampCallbackBaseUrl()) });
+  await vi.waitFor(() => expect(heard).toEqual(['user_dismissed']), 10_000);
+  expect(EngineHolder.context.RampsController.state.orders).toEqual([]);
+});
+
+it('a page that cannot be shown ends the purchase with its reason', async () => {
+  const { heard } = await checkOut({ script: () => '', status: 502 });
+  await vi.waitFor(() => expect(heard).toEqual([expect.stringContaining('(error 502)')]), 10_000);
+});

@@ -1,0 +1,166 @@
+import { HeaderStandard, Spinner, useTailwind } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { useRef, useState } from 'react';
+import { View } from 'react-native';
+import { NoticeAction, NoticeScreen } from '~/components/UI/NoticeScreen';
+import { EngineHolder } from '~/core/Engine/holder';
+import { useThunkDispatch } from '~/hooks/useThunkDispatch';
+import { strings } from '~/locales/i18n';
+import { RouteNames } from '~/navigation/routes';
+import { links } from '~/platform/links';
+import { WebView } from '~/platform/web-view';
+import { showAlert } from '~/util/alert';
+import { AppLogger } from '~/util/logger';
+import { createNavigationDetails, useParams } from '~/util/navigation/navUtils';
+import { isRampCallback } from '~/util/ramps';
+import { createHeadlessCheckoutFailure, handleHeadlessCheckoutCallback } from '../headless/checkout';
+import { dismissHeadlessFlow, type FlowNavigation, useHeadlessSessionDismissal } from '../headless/navigation';
+import { closeSession, getSession } from '../headless/sessions';
+import { reportRampsError } from '../reportRampsError';
+import type { CheckoutParams } from './types';
+import { useCheckoutVisit } from './useCheckoutVisit';
+
+export const createCheckoutNavDetails = createNavigationDetails(RouteNames.RAMP.CHECKOUT);
+
+/** The page of a provider, until it leads back with an order. It has no way to speak to the wallet. */
+export function Checkout() {
+  const tw = useTailwind();
+  const params = useParams<CheckoutParams>();
+  const { url: pageUrl, providerCode, providerName, walletAddress, region, headlessSessionId } = params;
+  const navigation = useNavigation() as FlowNavigation & {
+    goBack(): void;
+    replace(name: string, params: object): void;
+  };
+  const dispatch = useThunkDispatch();
+  const { visit, noteUrl, takeHttpError } = useCheckoutVisit(params);
+  const [attempt, setAttempt] = useState(0);
+  const [error, setError] = useState<string>();
+  const [isSettling, setIsSettling] = useState(false);
+  const isAsking = useRef(false);
+  useHeadlessSessionDismissal(headlessSessionId);
+
+  const dismissActiveHeadlessFlow = () => void dismissHeadlessFlow(navigation);
+  const failHeadlessCheckout = useRef(
+    createHeadlessCheckoutFailure(() => ({ ...params, sessionId: headlessSessionId, dismissActiveHeadlessFlow })),
+  ).current;
+
+  const fail = (failure: unknown, text: string) => {
+    if (!failHeadlessCheckout(failure)) setError(text);
+  };
+
+  async function takeCallback(callbackUrl: string): Promise<void> {
+    if (visit.isCallbackReached) return;
+    visit.isCallbackReached = true;
+    const session = getSession(headlessSessionId);
+    if (!new URL(callbackUrl).search) {
+      // The provider has let the user go without an order.
+      if (headlessSessionId) closeSession(headlessSessionId, { reason: 'user_dismissed' });
+      if (headlessSessionId) dismissActiveHeadlessFlow();
+      else navigation.goBack();
+      return;
+    }
+    if (!headlessSessionId || !session) {
+      navigation.replace(RouteNames.RAMP.RAMPS_ORDER_DETAILS, { callbackUrl, providerCode, walletAddress });
+      return;
+    }
+    setIsSettling(true);
+    const { RampsController } = EngineHolder.context;
+    try {
+      await handleHeadlessCheckoutCallback({
+        sessionId: headlessSessionId,
+        session,
+        providerCode,
+        callbackUrl,
+        walletAddress,
+        headlessRampSurface: session.params.rampSurface,
+        regionCode: region,
+        getOrderFromCallback: (...given) => RampsController.getOrderFromCallback(...given),
+        addOrder: (order) => RampsController.addOrder(order),
+        dispatch,
+        dismissActiveHeadlessFlow,
+      });
+    } catch (failure) {
+      const context = { message: 'Checkout: the order could not be read' };
+      const text = reportRampsError(failure, context, strings('deposit.buildQuote.unexpectedError'));
+      fail(new Error(text), text);
+    }
+  }
+
+  /** Such as that of a bank, where the user agrees to the payment. */
+  function askToLeave(url: string): void {
+    isAsking.current = true;
+    const answer = (task?: () => void) => () => {
+      isAsking.current = false;
+      task?.();
+    };
+    const open = () =>
+      void links.open(url).catch((failure) => AppLogger.error(failure, 'Checkout: no other app could be opened'));
+    showAlert({
+      title: strings('fiat_on_ramp_aggregator.checkout.open_app'),
+      message: strings('fiat_on_ramp_aggregator.checkout.open_app_description'),
+      cancelable: false,
+      buttons: [
+        { text: strings('fiat_on_ramp_aggregator.checkout.stay'), style: 'cancel', onPress: answer() },
+        { text: strings('fiat_on_ramp_aggregator.checkout.open'), onPress: answer(open) },
+      ],
+    });
+  }
+
+  function shouldLoad(url: string): boolean {
+    if (isRampCallback(url)) {
+      void takeCallback(url);
+      return false;
+    }
+    if (/^https?:/i.test(url)) return true;
+    // A page may ask again and again.
+    if (!isAsking.current) askToLeave(url);
+    return false;
+  }
+
+  if (error) {
+    const retry = () => {
+      setError(undefined);
+      setAttempt(attempt + 1);
+    };
+    return (
+      <NoticeScreen
+        severity="danger"
+        barTitle={providerName}
+        title={strings('fiat_on_ramp_aggregator.error')}
+        description={error}
+        onBack={navigation.goBack}
+      >
+        {visit.isCallbackReached ? null : (
+          <NoticeAction label={strings('fiat_on_ramp_aggregator.checkout.try_again')} onPress={retry} />
+        )}
+      </NoticeScreen>
+    );
+  }
+  return (
+    <View style={tw('flex-1 bg-default')}>
+      <HeaderStandard includesTopInset title={providerName} onBack={navigation.goBack} />
+      {isSettling ? (
+        <View style={tw('flex-1 items-center justify-center')}>
+          <Spinner />
+        </View>
+      ) : (
+        <WebView
+          source={{ url: pageUrl, attempt }}
+          shouldLoad={shouldLoad}
+          onNavigate={({ url }) => {
+            noteUrl(url);
+            // A form may lead there without a question before.
+            if (isRampCallback(url)) void takeCallback(url);
+          }}
+          onHttpError={(failure) => {
+            const text = takeHttpError(failure);
+            if (text) fail(new Error(text), text);
+          }}
+          onError={() => {
+            if (!visit.isCallbackReached) setError(strings('fiat_on_ramp_aggregator.checkout.failed'));
+          }}
+        />
+      )}
+    </View>
+  );
+}

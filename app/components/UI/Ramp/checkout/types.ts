@@ -1,0 +1,17 @@
+export type CheckoutParams = {
+  /** The provider's page. */
+  url: string;
+  providerCode: string;
+  providerName?: string;
+  /** Receives what is bought. */
+  walletAddress: string;
+  /** Of the chain, in decimal. */
+  network?: string;
+  currency?: string;
+  cryptocurrency?: string;
+  orderId?: string | null;
+  rampType?: string;
+  rampSurface?: string;
+  region?: string;
+  headlessSessionId?: string;
+};

@@ -1,0 +1,11 @@
+import type { CaipChainId } from '@nembra/primitives';
+import { useSelector } from 'react-redux';
+import { getFormattedAddressFromInternalAccount } from '~/selectors/accountsController';
+import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
+
+/** Where what is bought on a chain arrives: the whole address, never a shortened one. */
+export function useRampAccountAddress(chainId: CaipChainId | undefined): string | null {
+  const selectAccount = useSelector(selectSelectedInternalAccountByScope);
+  const account = chainId ? selectAccount(chainId) : undefined;
+  return account?.address ? getFormattedAddressFromInternalAccount(account) : null;
+}

@@ -1,0 +1,45 @@
+import { TransactionType } from '@nembra/transaction-controller';
+import { strings } from '~/locales/i18n';
+import {
+  type Alert,
+  AlertKeys,
+  Severity,
+  useConfirmationContext,
+  useTransactionMetadataRequest,
+} from '~/screens/Confirmations';
+import { hasTransactionType } from '~/util/transactions';
+import { useIsFiatPaymentAvailable } from '../fiat/availability';
+import { useIsTransactionPayLoading } from '../state/payData';
+import { useTransactionPayAvailableTokens } from '../tokens/useTransactionPayAvailableTokens';
+
+/** A deposit into the money account, and nothing to make it with. */
+export function useAccountNoFundsAlert(): Alert[] {
+  const isDeposit = hasTransactionType(useTransactionMetadataRequest(), [TransactionType.moneyAccountDeposit]);
+  const { hasTokens } = useTransactionPayAvailableTokens();
+  const canPayWithMoney = useIsFiatPaymentAvailable();
+  const isLoading = useIsTransactionPayLoading();
+  if (!isDeposit || hasTokens || canPayWithMoney || isLoading) return [];
+  return [
+    {
+      key: AlertKeys.AccountNoFunds,
+      severity: Severity.Danger,
+      isBlocking: true,
+      title: strings('alert_system.account_no_funds.title'),
+      message: strings('alert_system.account_no_funds.message'),
+    },
+  ];
+}
+
+/** The purchase of the coin that was to pay did not work. */
+export function useHeadlessBuyErrorAlert(): Alert[] {
+  const { headlessBuyError } = useConfirmationContext();
+  if (!headlessBuyError) return [];
+  return [
+    {
+      key: AlertKeys.HeadlessBuyError,
+      severity: Severity.Danger,
+      title: strings('alert_system.headless_buy_error.title'),
+      message: headlessBuyError,
+    },
+  ];
+}

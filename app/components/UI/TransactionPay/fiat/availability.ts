@@ -1,0 +1,29 @@
+import { isFiatDepositAvailable, isHeadlessAllProvidersEnabled } from '@nembra/ramps-controller';
+import { useSelector } from 'react-redux';
+import { useTransactionMetadataRequest } from '~/screens/Confirmations';
+import { selectRemoteFeatureFlagControllerState } from '~/selectors/featureFlagController';
+import { selectPaymentMethods, selectProviders } from '~/selectors/rampsController';
+import { getTransactionType } from '~/util/pay';
+import { useQXPayFiatConfig } from '../state/payState';
+
+/**
+ * Whether money can pay for the transaction. It reads what is known of the user's region and fetches nothing: every
+ * request asks this, and most have nothing to do with buying.
+ */
+export function useIsFiatPaymentAvailable(): boolean {
+  const type = getTransactionType(useTransactionMetadataRequest());
+  const { enabledTransactionTypes } = useQXPayFiatConfig();
+  const hasMethods = useSelector(selectPaymentMethods).data.length > 0;
+  const hasProvider = useHasFiatProvider();
+  return type !== undefined && enabledTransactionTypes.includes(type) && hasMethods && hasProvider;
+}
+
+/** Whether somebody sells without the user leaving the app. */
+export function useHasFiatProvider(): boolean {
+  const { data: providers, selected: selectedProvider } = useSelector(selectProviders);
+  const allProvidersEnabled = useHeadlessAllProvidersEnabled();
+  return isFiatDepositAvailable({ providers, selectedProvider, allProvidersEnabled });
+}
+
+export const useHeadlessAllProvidersEnabled = (): boolean =>
+  isHeadlessAllProvidersEnabled(useSelector(selectRemoteFeatureFlagControllerState));

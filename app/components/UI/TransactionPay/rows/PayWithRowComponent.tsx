@@ -1,6 +1,0 @@
-import { PayWithRowInteractive } from './PayWithRow';
-
-/** What pays. */
-export function PayWithRowComponent(_props: { isResultReady?: boolean }) {
-  return <PayWithRowInteractive />;
-}

@@ -1,0 +1,98 @@
+import type { TransactionPayData, TransactionPayQuote } from '@nembra/transaction-pay-controller';
+import { expect, it } from 'vitest';
+import { getPayObstacle } from './alerts/getPayObstacle';
+import { getErrorCode, getErrorMessage } from './errors';
+import { getBestToken } from './tokens/getBestToken';
+import type { PayToken } from './tokens/selectPayTokens';
+
+const token = (symbol: string, balanceUsd: number, chainId: PayToken['chainId'] = '0x1'): PayToken => ({
+  address: `0x${symbol}`,
+  chainId,
+  symbol,
+  name: symbol,
+  decimals: 18,
+  balance: '1',
+  isNative: false,
+  balanceUsd,
+});
+
+const [ether, dollar, other] = [token('e1', 900), token('d1', 60), token('01', 70)];
+it.each([
+  { amountUsd: 10, needed: dollar, lastUsed: other, best: dollar },
+  // What is needed does not suffice.
+  { amountUsd: 65, needed: dollar, lastUsed: other, best: other },
+  { amountUsd: 10, needed: undefined, lastUsed: undefined, best: dollar },
+  { amountUsd: 500, needed: dollar, lastUsed: other, best: ether },
+  { amountUsd: 5000, needed: dollar, lastUsed: other, best: ether },
+])('pays $amountUsd dollars with $best.symbol', ({ amountUsd, best, lastUsed, needed }) => {
+  const tokens = [ether, other, dollar];
+  const stablecoins = { '0x1': ['0xd1'] };
+  expect(getBestToken({ tokens, amountUsd, requiredToken: needed, lastUsedToken: lastUsed, stablecoins })).toBe(best);
+});
+
+const quote = (spent: string, fee: string, isSourceGasFeeToken = false) =>
+  ({
+    sourceAmount: { raw: spent },
+    fees: { sourceNetwork: { max: { raw: fee } }, isSourceGasFeeToken },
+  }) as TransactionPayQuote;
+
+const data = (changes: Partial<TransactionPayData>): TransactionPayData => ({
+  fiatPayment: {},
+  isLoading: false,
+  tokens: [{ address: '0xa', chainId: '0xa4b1', amountRaw: '50', skipIfBalance: false }] as never,
+  paymentToken: { address: '0xd1', chainId: '0x1', balanceRaw: '100' } as never,
+  sourceAmounts: [{ targetTokenAddress: '0xa', sourceAmountRaw: '50' }],
+  ...changes,
+});
+const coin = { address: '0x0000000000000000000000000000000000000000', chainId: '0x1', balanceRaw: '100' } as never;
+
+it.each([
+  { name: 'fits', changes: { quotes: [quote('60', '9')] }, coins: 9n, obstacle: undefined },
+  { name: 'has no quote', changes: { quotes: [] }, coins: 9n, obstacle: 'no_quote' },
+  { name: 'has no quote yet', changes: { isLoading: true }, coins: 9n, obstacle: undefined },
+  {
+    name: 'costs more than was asked for',
+    changes: { quotes: [quote('101', '9')] },
+    coins: 9n,
+    obstacle: 'too_little',
+  },
+  {
+    name: 'lacks the coin for the fee',
+    changes: { quotes: [quote('60', '9')] },
+    coins: 8n,
+    obstacle: 'too_little_for_fee',
+  },
+  {
+    name: 'pays the fee in the token',
+    changes: { quotes: [quote('92', '9', true)] },
+    coins: 0n,
+    obstacle: 'too_little',
+  },
+  {
+    name: 'is in the coin itself',
+    changes: { paymentToken: coin, quotes: [quote('92', '9')] },
+    coins: 100n,
+    obstacle: 'too_little_for_fee',
+  },
+  // An unread balance is not an empty one.
+  {
+    name: 'has an unknown coin balance',
+    changes: { quotes: [quote('60', '9')] },
+    coins: undefined,
+    obstacle: undefined,
+  },
+  { name: 'needs no exchange', changes: { sourceAmounts: [], quotes: [] }, coins: 0n, obstacle: undefined },
+])('a payment that $name', ({ changes, coins, obstacle }) => {
+  expect(getPayObstacle(data(changes), coins)).toBe(obstacle);
+});
+
+it('reads codes and messages out of anything', () => {
+  expect([{ code: '4001' }, { code: 7 }, { code: 'x' }, 'text', null].map(getErrorCode)).toEqual([
+    4001,
+    7,
+    undefined,
+    undefined,
+    undefined,
+  ]);
+  expect([{ message: '' }, 'thrown'].map((value) => getErrorMessage(value, 'else'))).toEqual(['', 'else']);
+});

@@ -1,0 +1,106 @@
+import type { Hex } from '@nembra/primitives';
+import type { FiatQuote, TransactionPayQuote } from '@nembra/transaction-pay-controller';
+import { stablecoins } from 'local-world';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { tokenPayment } from '~/test/startEngine';
+import { startTrader, type Trader } from '~/test/startTrader';
+
+const CARD = '/payments/debit-credit-card';
+const PERPS_BRIDGE = '0x2df1c51e09aecf9cacb7bc98cb1742757f163df7';
+const UNITS = 50_000_000n;
+
+let trader: Trader;
+beforeAll(async () => {
+  for (const method of ['log', 'error'] as const) vi.spyOn(console, method).mockReturnValue();
+  trader = await startTrader();
+  await trader.begin();
+  const { ClientController, RampsController, RemoteFeatureFlagController } = trader.Engine.context;
+  ClientController.setUiOpen(true);
+  // One whose checkout is a page.
+  await trader.control.run('flags', 'override', { flag: 'moneyHeadlessAllProviders', value: true });
+  await trader.control.run('on-ramp', 'failProvider', { provider: 'transak-native', isFailing: true });
+  await RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  await RampsController.init();
+}, 120_000);
+afterAll(() => trader?.stop());
+
+const pay = () => trader.Engine.context.TransactionPayController;
+const recordOf = (id: string) => trader.transactions().find((transaction) => transaction.id === id);
+const approve = (id: string) =>
+  trader.Engine.acceptPendingApproval(id, undefined, { waitForResult: true, handleErrors: false });
+
+/** In dollars, what the exchange says that the account has. */
+async function readExchange(): Promise<number> {
+  const response = await fetch(`${trader.world.url}/hyperliquid/mainnet/info`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ type: 'clearinghouseState', user: trader.wallet }),
+  });
+  return Number((await response.json()).withdrawable);
+}
+
+/** A deposit with the exchange for perpetuals, with its card order placed and paid. */
+async function buyDeposit(): Promise<{ id: string; code: string; shownDollars: number }> {
+  const { addTransaction } = await import('~/util/transaction-controller');
+  const { NetworkController, RampsController } = trader.Engine.context;
+  const from = trader.wallet.toLowerCase() as Hex;
+  const token = stablecoins.arbitrumUsdc.address;
+  const { result, transactionMeta } = await addTransaction(
+    tokenPayment({ from, token, to: PERPS_BRIDGE, units: UNITS }),
+    {
+      networkClientId: NetworkController.findNetworkClientIdByChainId('0xa4b1'),
+      origin: 'nembra',
+      type: 'perpsDeposit',
+    },
+  );
+  result.catch(() => undefined);
+  const { id } = transactionMeta;
+  pay().updateFiatPayment({
+    transactionId: id,
+    callback: (payment) => Object.assign(payment, { amountFiat: '50', selectedPaymentMethodId: CARD }),
+  });
+  await vi.waitFor(
+    () => expect(pay().state.transactionData[id]).toMatchObject({ isLoading: false, quotes: [{ strategy: 'fiat' }] }),
+    20_000,
+  );
+  const { quotes, totals } = pay().state.transactionData[id]!;
+  const { rampsQuote } = (quotes![0] as TransactionPayQuote<FiatQuote>).original;
+  const { orderId } = await RampsController.getBuyWidgetUrl(rampsQuote.quote.buyURL ?? '');
+  const code = orderId ?? '';
+  RampsController.addPrecreatedOrder({ orderId: code, providerCode: rampsQuote.provider, walletAddress: from });
+  await trader.control.run('on-ramp', 'pay', { code });
+  pay().updateFiatPayment({
+    transactionId: id,
+    callback: (payment) => Object.assign(payment, { orderId: code, rampsQuote }),
+  });
+  expect(Number(totals!.total.usd)).toBeGreaterThanOrEqual(rampsQuote.quote.amountIn);
+  return { id, code, shownDollars: Number(totals!.total.usd) };
+}
+
+async function deliver(code: string): Promise<void> {
+  await trader.control.run('on-ramp', 'move', { code });
+  await trader.control.run('on-ramp', 'move', { code });
+}
+
+it('a card payment ends as the deposit, also when the app was closed while the order was open', async () => {
+  const before = await readExchange();
+  const { code, id } = await buyDeposit();
+  await approve(id);
+  expect(recordOf(id)).toMatchObject({ status: 'signed', nembraPay: { fiat: { orderId: code } } });
+  await trader.restart();
+  expect(recordOf(id)?.status).toBe('signed');
+  await deliver(code);
+  await vi.waitFor(() => expect(recordOf(id)?.status).toBe('confirmed'), 40_000);
+  const arrived = (await readExchange()) - before;
+  expect(arrived).toBeGreaterThanOrEqual(50);
+  expect(arrived).toBeLessThan(52);
+}, 90_000);
+
+it('tells which coin is held when its price has fallen too far', async () => {
+  const { code, id } = await buyDeposit();
+  await approve(id);
+  await trader.control.run('prices', 'setPrice', { symbol: 'ETH', dollars: 2000 });
+  await deliver(code);
+  await vi.waitFor(() => expect(recordOf(id)?.status).toBe('failed'), 40_000);
+  expect(recordOf(id)?.error?.message).toMatch(/The 0\.02\d* ETH are in your account/);
+}, 90_000);

@@ -1,0 +1,10 @@
+import { buildSettings } from '~/platform/build-settings';
+
+/** Where the providers send the user when a checkout ends. */
+export const getRampCallbackBaseUrl = (): string => `${buildSettings.onRampContentUrl}/regions/fake-callback`;
+
+/** Tells the provider's return from an address that only begins alike. */
+export function isRampCallback(url: string): boolean {
+  const base = getRampCallbackBaseUrl();
+  return url.startsWith(base) && /^($|[/?#])/.test(url.slice(base.length));
+}

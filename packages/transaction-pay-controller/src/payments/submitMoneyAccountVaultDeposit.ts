@@ -1,0 +1,73 @@
+import { fromTokenMinimalUnitString, type Hex } from '@nembra/primitives';
+import { CHAIN_ID_MONAD, USDC_DECIMALS } from '../constants';
+import { findRecentKravoVaultDeposit } from '../strategies/relay/kravo';
+import type {
+  PaymentCall,
+  PayStrategyExecuteRequest,
+  PayStrategyResult,
+  PayStrategyResumeRequest,
+  TransactionPayControllerMessenger,
+} from '../types';
+import { getNetworkClientId } from '../utils/rpc';
+import { payOnce, resumeOneByOne } from './payOneByOne';
+
+type Deposit = {
+  moneyAccountAddress: Hex;
+  /** What has arrived, in the smallest units of the account's dollars. */
+  sourceAmountRaw: string;
+  /** From here on the vault may have taken it in by itself. */
+  fromBlock?: Hex;
+  /** Made for the amount; asked for when absent. */
+  depositCalls?: PaymentCall[];
+};
+
+/** Puts dollars that have arrived in the money account into its vault, unless that has taken them already. */
+export function submitMoneyAccountVaultDeposit(
+  request: Pick<PayStrategyExecuteRequest, 'journal' | 'messenger' | 'transaction'> & Deposit,
+): Promise<PayStrategyResult> {
+  return payOnce(request, createVaultWay(request));
+}
+
+export const resumeMoneyAccountVaultDeposit = (request: PayStrategyResumeRequest & Deposit) =>
+  resumeOneByOne(request, createVaultWay(request));
+
+type Context = Pick<PayStrategyResumeRequest, 'messenger' | 'transaction'> & Deposit;
+
+function createVaultWay(context: Context): Parameters<typeof payOnce>[1] {
+  const { fromBlock, messenger, moneyAccountAddress, sourceAmountRaw } = context;
+  const findSwept = async () =>
+    fromBlock && findRecentKravoVaultDeposit({ fromBlock, messenger, moneyAccountAddress, sourceAmountRaw });
+  return {
+    prepare: async () => {
+      if (await findSwept()) return undefined;
+      const calls = context.depositCalls ?? (await getDepositCalls(context, messenger));
+      return {
+        from: moneyAccountAddress,
+        networkClientId: getNetworkClientId(messenger, CHAIN_ID_MONAD),
+        overwriteUpgrade: true,
+        transactions: calls.map((params) => ({ params })),
+      };
+    },
+    follow: async (_, sourceHash) => {
+      const hash = sourceHash ?? (await findSwept());
+      if (!hash) throw new Error('Missing transaction hash');
+      return hash;
+    },
+  };
+}
+
+async function getDepositCalls(
+  { sourceAmountRaw, transaction }: Context,
+  messenger: TransactionPayControllerMessenger,
+): Promise<PaymentCall[]> {
+  const transactionData = messenger.call('TransactionPayController:getState').transactionData[transaction.id] ?? {
+    fiatPayment: {},
+    isLoading: false,
+    tokens: [],
+  };
+  const amount = fromTokenMinimalUnitString(sourceAmountRaw, USDC_DECIMALS);
+  const override = { amount, transaction, transactionData };
+  const { calls } = await messenger.call('TransactionPayController:getPaymentOverrideData', override);
+  if (calls.length === 0) throw new Error('Missing post-quote deposit calls');
+  return calls;
+}

@@ -1,0 +1,39 @@
+import type { Hex } from '@nembra/primitives';
+import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import {
+  CHAIN_ID_ARBITRUM,
+  CHAIN_ID_MAINNET,
+  CHAIN_ID_MONAD,
+  CHAIN_ID_POLYGON,
+  KUSD_MONAD_ADDRESS,
+  NATIVE_TOKEN_ADDRESS,
+} from '../../constants';
+import { getNativeToken } from '../../utils/tokens';
+
+export type FiatAsset = { address: Hex; chainId: Hex };
+
+export const DEFAULT_FIAT_CURRENCY = 'USD';
+export const ETH_MAINNET_FIAT_ASSET: FiatAsset = { address: NATIVE_TOKEN_ADDRESS, chainId: CHAIN_ID_MAINNET };
+export const KUSD_MONAD_FIAT_ASSET: FiatAsset = { address: KUSD_MONAD_ADDRESS, chainId: CHAIN_ID_MONAD };
+
+/** What is bought with money for each type of transaction, on the way to the token that it needs. */
+export const FIAT_ASSET_ID_BY_TX_TYPE: Readonly<Partial<Record<TransactionType, FiatAsset>>> = {
+  [TransactionType.moneyAccountDeposit]: ETH_MAINNET_FIAT_ASSET,
+  [TransactionType.perpsDeposit]: { address: NATIVE_TOKEN_ADDRESS, chainId: CHAIN_ID_ARBITRUM },
+  [TransactionType.predictDeposit]: { address: getNativeToken(CHAIN_ID_POLYGON), chainId: CHAIN_ID_POLYGON },
+};
+
+export const FIAT_ENABLED_TYPES: readonly TransactionType[] = [
+  TransactionType.moneyAccountDeposit,
+  TransactionType.perpsDeposit,
+  TransactionType.predictDeposit,
+];
+
+/** Of a batch, the first call that has a type for which something can be bought. */
+export function deriveFiatAssetForFiatPayment({
+  nestedTransactions = [],
+  type,
+}: Pick<TransactionMeta, 'nestedTransactions' | 'type'>): FiatAsset | undefined {
+  const types = [type, ...nestedTransactions.map((call) => call.type)];
+  return types.map((one) => one && FIAT_ASSET_ID_BY_TX_TYPE[one]).find(Boolean);
+}

@@ -1,0 +1,57 @@
+import { BigNumber } from 'bignumber.js';
+import { TransactionPayStrategy } from '../../constants';
+import type { TransactionPayFiatValue, TransactionPayQuote, TransactionPayRampsQuote } from '../../types';
+import type { RelayOriginal } from '../relay/quotes';
+
+export type FiatQuote = {
+  rampsQuote: TransactionPayRampsQuote;
+  /** Nothing where the token that is needed is itself bought. */
+  relayQuote?: RelayOriginal;
+};
+
+export const getRampsProviderFee = ({
+  quote: { networkFee = 0, providerFee = 0 },
+}: TransactionPayRampsQuote): BigNumber => new BigNumber(providerFee).plus(networkFee);
+
+/** One percent of what is typed and one of what is bought. */
+export const getNembraFee = ({
+  adjustedAmountFiat,
+  amountFiat,
+}: {
+  adjustedAmountFiat: BigNumber.Value;
+  amountFiat: BigNumber.Value;
+}): BigNumber => new BigNumber(amountFiat).plus(adjustedAmountFiat).div(100);
+
+export const getRelayTotalFeeUsd = (relayQuote: TransactionPayQuote): BigNumber =>
+  getNonGasRelayFeeUsd(relayQuote).plus(relayQuote.fees.sourceNetwork.estimate.usd);
+
+export const getNonGasRelayFeeUsd = ({ fees }: TransactionPayQuote): BigNumber =>
+  new BigNumber(fees.provider.usd).plus(fees.targetNetwork.usd).plus(fees.nembra.usd);
+
+/** What is paid with money is shown in dollars throughout. */
+const toValue = (usd: BigNumber): TransactionPayFiatValue => ({ fiat: usd.toFixed(), usd: usd.toFixed() });
+
+export function combineQuotes({
+  adjustedAmountFiat,
+  amountFiat,
+  fiatQuote,
+  relayQuote,
+}: {
+  adjustedAmountFiat: BigNumber.Value;
+  amountFiat: BigNumber.Value;
+  fiatQuote: TransactionPayRampsQuote;
+  relayQuote: TransactionPayQuote<RelayOriginal>;
+}): TransactionPayQuote<FiatQuote> {
+  const rampsFee = getRampsProviderFee(fiatQuote);
+  return {
+    ...relayQuote,
+    strategy: TransactionPayStrategy.Fiat,
+    fees: {
+      ...relayQuote.fees,
+      provider: toValue(rampsFee.plus(relayQuote.fees.provider.usd)),
+      providerFiat: toValue(rampsFee),
+      nembra: toValue(getNembraFee({ adjustedAmountFiat, amountFiat })),
+    },
+    original: { rampsQuote: fiatQuote, relayQuote: relayQuote.original },
+  };
+}

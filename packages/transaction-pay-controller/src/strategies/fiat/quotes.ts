@@ -1,0 +1,126 @@
+import type { Hex } from '@nembra/primitives';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import { TransactionType } from '@nembra/transaction-controller';
+import { BigNumber } from 'bignumber.js';
+import { getDirectMoneyKusdEnabled } from '../../flags';
+import type {
+  PayStrategyQuotesRequest,
+  TransactionPayControllerMessenger,
+  TransactionPayQuote,
+  TransactionPayQuoteRequest,
+  TransactionPayRequiredToken,
+} from '../../types';
+import { computeRawFromFiatAmount, getTokenFiatRate, getTokenInfo } from '../../utils/tokens';
+import { hasPayType } from '../../utils/transactions';
+import { getRelayQuotes } from '../relay/quotes';
+import { deriveFiatAssetForFiatPayment, type FiatAsset } from './constants';
+import { getDirectKusdFiatQuote } from './directKusd';
+import { combineQuotes, type FiatQuote, getRampsProviderFee, getRelayTotalFeeUsd } from './fees';
+import { getRampsQuote } from './rampsQuote';
+
+/** A purchase takes minutes. So much may its coin fall meanwhile without the deposit being short; the rest arrives too. */
+const PRICE_MARGIN = 1.01;
+
+export const isMoneyAccountDepositTransaction = (transaction: TransactionMeta): boolean =>
+  hasPayType(transaction, [TransactionType.moneyAccountDeposit]);
+
+export async function getFiatQuotes(request: PayStrategyQuotesRequest): Promise<TransactionPayQuote<FiatQuote>[]> {
+  const { fiatPaymentMethod, from, messenger, transaction } = request;
+  const transactionData = messenger.call('TransactionPayController:getState').transactionData[transaction.id];
+  const amountFiat = transactionData?.fiatPayment.amountFiat;
+  const [requiredToken, ...others] = transactionData?.tokens ?? [];
+  if (!amountFiat || !fiatPaymentMethod || !requiredToken || others.length > 0) return [];
+  if (getDirectMoneyKusdEnabled(messenger) && isMoneyAccountDepositTransaction(transaction)) {
+    const quote = await getDirectKusdFiatQuote({
+      amountFiat,
+      fiatPaymentMethod,
+      messenger,
+      moneyAccountAddress: transaction.txParams.from,
+      requiredToken,
+      transactionId: transaction.id,
+    });
+    return quote ? [quote] : [];
+  }
+  const fiatAsset = deriveFiatAssetForFiatPayment(transaction);
+  if (!fiatAsset) return [];
+  const inputs = { amountFiat, fiatAsset, fiatPaymentMethod, rampsWalletAddress: from, requiredToken };
+  return executeFiatQuotePipeline(inputs, request);
+}
+
+/**
+ * The purchase has to cover what turns the coin into the required token, and the seller's own fee comes on top. Both are
+ * known only from quotes, so each is asked twice: first for the amount, then with the fees.
+ */
+async function executeFiatQuotePipeline(
+  {
+    amountFiat,
+    fiatAsset,
+    fiatPaymentMethod,
+    rampsWalletAddress,
+    requiredToken,
+  }: {
+    amountFiat: string;
+    fiatAsset: FiatAsset;
+    fiatPaymentMethod: string;
+    rampsWalletAddress: Hex;
+    requiredToken: TransactionPayRequiredToken;
+  },
+  request: PayStrategyQuotesRequest,
+): Promise<TransactionPayQuote<FiatQuote>[]> {
+  const { messenger } = request;
+  const askRelay = async (amount: BigNumber) => {
+    const relayRequest = buildRelayRequestFromAmountFiat({
+      amountFiat: amount.toFixed(),
+      fiatAsset,
+      messenger,
+      requiredToken,
+      walletAddress: rampsWalletAddress,
+    });
+    if (!relayRequest) return undefined;
+    // The paid transaction runs where the money arrives.
+    const requests = [{ ...relayRequest, skipProcessTransactions: false }];
+    const [quote] = await getRelayQuotes({ ...request, requests });
+    return quote;
+  };
+  const askSeller = (amount: BigNumber) =>
+    getRampsQuote({ amount, asset: fiatAsset, fiatPaymentMethod, messenger, walletAddress: rampsWalletAddress });
+
+  const first = await askRelay(new BigNumber(amountFiat));
+  if (!first) return [];
+  const adjustedAmountFiat = new BigNumber(amountFiat).plus(getRelayTotalFeeUsd(first)).times(PRICE_MARGIN).dp(2, 0);
+  const [relayQuote, firstOffer] = await Promise.all([askRelay(adjustedAmountFiat), askSeller(adjustedAmountFiat)]);
+  if (!relayQuote || !firstOffer) return [];
+  const fiatQuote = await askSeller(adjustedAmountFiat.plus(getRampsProviderFee(firstOffer)));
+  if (!fiatQuote) return [];
+  return [combineQuotes({ adjustedAmountFiat, amountFiat, fiatQuote, relayQuote })];
+}
+
+export function buildRelayRequestFromAmountFiat({
+  amountFiat,
+  fiatAsset: { address, chainId },
+  messenger,
+  requiredToken,
+  walletAddress,
+}: {
+  amountFiat: string;
+  fiatAsset: FiatAsset;
+  messenger: TransactionPayControllerMessenger;
+  requiredToken: Pick<TransactionPayRequiredToken, 'address' | 'amountRaw' | 'chainId'>;
+  walletAddress: Hex;
+}): TransactionPayQuoteRequest | undefined {
+  const rate = getTokenFiatRate(messenger, address, chainId);
+  const info = getTokenInfo(messenger, address, chainId);
+  const amount = rate && info && computeRawFromFiatAmount(amountFiat, info.decimals, rate.usdRate);
+  if (!amount) return undefined;
+  return {
+    from: walletAddress,
+    isPostQuote: true,
+    sourceBalanceRaw: amount,
+    sourceTokenAmount: amount,
+    sourceChainId: chainId,
+    sourceTokenAddress: address,
+    targetAmountMinimum: requiredToken.amountRaw,
+    targetChainId: requiredToken.chainId,
+    targetTokenAddress: requiredToken.address,
+  };
+}

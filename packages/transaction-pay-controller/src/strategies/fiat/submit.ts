@@ -1,0 +1,229 @@
+import { createModuleLogger } from '@nembra/controller-host';
+import { type Hex, isHex, type Json, toErrorMessage } from '@nembra/primitives';
+import { isTerminalOrderStatus, RampsOrderStatus } from '@nembra/ramps-controller';
+import { BigNumber } from 'bignumber.js';
+import * as v from 'valibot';
+import { getFiatMaxRateDriftPercent } from '../../flags';
+import { PayError } from '../../payments/errors';
+import { followPayment } from '../../payments/followPayment';
+import {
+  resumeMoneyAccountVaultDeposit,
+  submitMoneyAccountVaultDeposit,
+} from '../../payments/submitMoneyAccountVaultDeposit';
+import { findPayToken } from '../../tokens/getRequiredTokens';
+import type {
+  PaymentJournal,
+  PayStrategyExecuteRequest,
+  PayStrategyResult,
+  PayStrategyResumeRequest,
+  TransactionPayQuoteRequest,
+} from '../../types';
+import { projectLogger } from '../../utils/log';
+import { getLiveTokenBalance, getTokenInfo } from '../../utils/tokens';
+import { updateTransaction } from '../../utils/transactions';
+import { getTransferredAmountFromTxHash } from '../../utils/transfers';
+import { getRelayQuotes, type RelayOriginal } from '../relay/quotes';
+import { RelayStrategy } from '../relay/RelayStrategy';
+import type { FiatQuote } from './fees';
+
+const log = createModuleLogger(projectLogger, 'fiat-submit');
+const logSimple = createModuleLogger(projectLogger, 'fiat-submit-simple');
+const ORDER_INTERVAL_MS = 5_000;
+/** A bank can take days. */
+const LONGEST_ORDER_MS = 14 * 24 * 3_600_000;
+
+const RateSchema = v.object({ input: v.string(), output: v.string() });
+const RequestSchema = v.custom<TransactionPayQuoteRequest>(
+  (value) => typeof value === 'object' && value !== null && 'sourceTokenAddress' in value,
+);
+/** The journal of a payment with money, on its way from the seller to the token that is needed. */
+const ProgressSchema = v.object({
+  provider: v.string(),
+  orderId: v.string(),
+  request: RequestSchema,
+  /** What the user saw for what is bought. Nothing where the needed token is itself bought. */
+  rate: v.optional(RateSchema),
+  /** The journal of the exchange that follows the purchase. */
+  exchange: v.optional(v.custom<Json>((value) => value !== undefined)),
+});
+type Progress = v.InferOutput<typeof ProgressSchema>;
+type Rate = v.InferOutput<typeof RateSchema>;
+
+type Context = Omit<PayStrategyResumeRequest, 'progress'> & { isSmartTransaction?: boolean };
+
+export async function submitFiatQuotes(context: PayStrategyExecuteRequest<FiatQuote>): Promise<PayStrategyResult> {
+  const { journal, messenger, quotes, transaction } = context;
+  const [quote] = quotes;
+  if (!quote) throw new Error('No quotes to submit');
+  const { fiatPayment } = messenger.call('TransactionPayController:getState').transactionData[transaction.id] ?? {};
+  const { orderId, rampsQuote = quote.original.rampsQuote } = fiatPayment ?? {};
+  if (!orderId) throw new Error('Missing order of the purchase');
+  const progress: Progress = {
+    provider: rampsQuote.provider,
+    orderId,
+    request: quote.request,
+    rate: quote.original.relayQuote && readRate(quote.original.relayQuote),
+  };
+  const note = 'Add the order that pays';
+  updateTransaction({ transactionId: transaction.id, messenger, note }, (record) => {
+    record.nembraPay = { ...record.nembraPay, fiat: { provider: progress.provider, orderId } };
+  });
+  // The seller has the money, or gets it: from now on the coin may arrive.
+  await journal.note(progress as Json, { isUnderWay: true });
+  return completePurchase(progress, context);
+}
+
+export async function resumeFiatPayment({
+  progress: noted,
+  ...context
+}: PayStrategyResumeRequest): Promise<PayStrategyResult> {
+  const progress = v.parse(ProgressSchema, noted);
+  if (progress.exchange === undefined) return completePurchase(progress, context);
+  const journal = createExchangeJournal(context.journal, progress);
+  const resumed = { ...context, journal, progress: progress.exchange };
+  try {
+    if (progress.rate) return await new RelayStrategy().resume(resumed);
+    const { amountRaw: sourceAmountRaw, fromBlock } = await waitForPurchase(progress, context);
+    const moneyAccountAddress = progress.request.from;
+    return await resumeMoneyAccountVaultDeposit({ ...resumed, fromBlock, moneyAccountAddress, sourceAmountRaw });
+  } catch (error) {
+    // The coin is still there, and the user has asked for the whole payment.
+    if (error instanceof PayError && error.code === 'interrupted') return completePurchase(progress, context);
+    throw error;
+  }
+}
+
+/** Waits for the coin and turns it into what the transaction needs. */
+async function completePurchase(progress: Progress, context: Context): Promise<PayStrategyResult> {
+  const { messenger, transaction } = context;
+  const { request } = progress;
+  const { amountRaw, fromBlock } = await waitForPurchase(progress, context);
+  const journal = createExchangeJournal(context.journal, progress);
+  if (!progress.rate) {
+    const deposit = { moneyAccountAddress: request.from, sourceAmountRaw: amountRaw, fromBlock };
+    return submitMoneyAccountVaultDeposit({ ...context, ...deposit, journal });
+  }
+  try {
+    return await submitSimpleRelay({
+      baseRequest: request,
+      context: { ...context, journal },
+      originalRate: progress.rate,
+      sourceAmountRaw: amountRaw,
+    });
+  } catch (error) {
+    if (error instanceof PayError) throw error;
+    const { decimals = 18, symbol = '' } =
+      getTokenInfo(messenger, request.sourceTokenAddress, request.sourceChainId) ?? {};
+    const bought = new BigNumber(amountRaw).shiftedBy(-decimals).toFixed();
+    log('The purchase is not used', { transactionId: transaction.id }, error);
+    throw new PayError(
+      `The purchase arrived, but could not be used for the transaction (${toErrorMessage(error)}). The ${bought} ${symbol} are in your account`,
+      'failed',
+    );
+  }
+}
+
+/** The exchange writes into the same journal, beside the purchase. */
+const createExchangeJournal = (journal: PaymentJournal, progress: Progress): PaymentJournal => ({
+  note: (exchange, options) => journal.note({ ...progress, exchange } as Json, { isUnderWay: true, ...options }),
+});
+
+/** The coin as the chain has it; until that tells, as far as the account holds what the seller says. */
+async function waitForPurchase(
+  { orderId, provider, request }: Progress,
+  { messenger, signal }: Pick<Context, 'messenger' | 'signal'>,
+): Promise<{ amountRaw: string; fromBlock?: Hex }> {
+  const { from, sourceChainId: chainId, sourceTokenAddress: tokenAddress } = request;
+  return followPayment({
+    signal,
+    intervalMs: ORDER_INTERVAL_MS,
+    limitMs: LONGEST_ORDER_MS,
+    ask: async () => {
+      const order = await messenger.call('RampsController:getOrder', provider, orderId, from);
+      log('Order of the purchase', { status: order.status });
+      if (order.status !== RampsOrderStatus.Completed) {
+        if (isTerminalOrderStatus(order.status)) throw new PayError('The purchase was not completed', 'failed');
+        return undefined;
+      }
+      const txHash = isHex(order.txHash) ? order.txHash : undefined;
+      const moved =
+        txHash &&
+        (await getTransferredAmountFromTxHash({ messenger, txHash, chainId, tokenAddress, walletAddress: from }));
+      if (moved?.amountRaw) return { amountRaw: moved.amountRaw, fromBlock: moved.blockNumber };
+      const token = getTokenInfo(messenger, tokenAddress, chainId) ?? findPayToken(tokenAddress, chainId);
+      const decimals = token?.decimals;
+      if (decimals === undefined) return undefined;
+      const told = new BigNumber(order.cryptoAmount).shiftedBy(decimals).dp(0, BigNumber.ROUND_DOWN);
+      const balance = await getLiveTokenBalance(messenger, from, chainId, tokenAddress);
+      return told.gt(0) && told.lte(balance) ? { amountRaw: told.toFixed() } : undefined;
+    },
+  });
+}
+
+/** Turns what was bought into what the transaction needs, at the rate of now. */
+export async function submitSimpleRelay({
+  baseRequest,
+  context,
+  originalRate,
+  sourceAmountRaw,
+}: {
+  baseRequest: TransactionPayQuoteRequest;
+  context: Context;
+  originalRate: Rate;
+  sourceAmountRaw: string;
+}): Promise<PayStrategyResult> {
+  const { accountSupports7702, messenger, signal, transaction } = context;
+  const quotes = await getRelayQuotes({
+    accountSupports7702,
+    from: baseRequest.from,
+    messenger,
+    signal,
+    transaction,
+    requests: [
+      {
+        ...baseRequest,
+        isMaxAmount: false,
+        isPostQuote: true,
+        skipProcessTransactions: false,
+        sourceBalanceRaw: sourceAmountRaw,
+        sourceTokenAmount: sourceAmountRaw,
+      },
+    ],
+  });
+  const [quote] = quotes;
+  if (!quote) throw new Error('No relay quotes returned for completed fiat order');
+  validateRelayRateDrift({
+    originalRate,
+    newRate: readRate(quote.original),
+    maxRateDriftPercent: getFiatMaxRateDriftPercent(messenger),
+  });
+  logSimple('Submitting simple relay after fiat settlement', {
+    relayQuoteCount: quotes.length,
+    transactionId: transaction.id,
+  });
+  return new RelayStrategy().execute({ ...context, isSmartTransaction: context.isSmartTransaction ?? false, quotes });
+}
+
+const readRate = ({ details: { currencyIn, currencyOut } }: Pick<RelayOriginal, 'details'>): Rate => ({
+  input: currencyIn.amountFormatted,
+  output: currencyOut.amountFormatted,
+});
+
+/** Fails when so much less arrives for the same coin that its owner should decide again. */
+export function validateRelayRateDrift({
+  maxRateDriftPercent,
+  newRate,
+  originalRate,
+}: {
+  maxRateDriftPercent: number;
+  newRate: Rate;
+  originalRate: Rate;
+}): void {
+  const [before, now] = [originalRate, newRate].map(({ input, output }) => new BigNumber(output).div(input)) as [
+    BigNumber,
+    BigNumber,
+  ];
+  const lostPercent = before.minus(now).div(before).times(100);
+  if (lostPercent.lte(maxRateDriftPercent)) return;
+  throw new Error(`Its price has fallen by ${lostPercent.toFixed(1)} percent since the purchase`);
+}

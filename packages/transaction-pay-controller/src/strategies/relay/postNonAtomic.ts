@@ -1,0 +1,114 @@
+import { type Hex, isHex, isSameHex, type Json } from '@nembra/primitives';
+import * as v from 'valibot';
+import {
+  resumeMoneyAccountVaultDeposit,
+  submitMoneyAccountVaultDeposit,
+} from '../../payments/submitMoneyAccountVaultDeposit';
+import type {
+  PaymentJournal,
+  PayStrategyExecuteRequest,
+  PayStrategyResult,
+  PayStrategyResumeRequest,
+  TransactionPayControllerMessenger,
+} from '../../types';
+import { getTransferredAmountFromTxHash } from '../../utils/transfers';
+import { log } from './log';
+import type { RelayPayQuote } from './quotes';
+import { FALLBACK_HASH } from './relayApi';
+
+// A payment whose own calls cannot run with it: what has arrived in the money account is put into its vault afterwards.
+
+const HexSchema = v.custom<Hex>((value) => isHex(value));
+const SettlementSchema = v.object({
+  recipient: HexSchema,
+  tokenAddress: HexSchema,
+  chainId: HexSchema,
+  minimumAmount: v.string(),
+});
+type Settlement = v.InferOutput<typeof SettlementSchema>;
+const DepositSchema = v.object({
+  sourceAmountRaw: v.string(),
+  fromBlock: v.optional(HexSchema),
+  progress: v.unknown(),
+});
+type Deposit = v.InferOutput<typeof DepositSchema>;
+const ProgressSchema = v.object({
+  settlement: v.optional(SettlementSchema),
+  payment: v.optional(v.custom<Json>(() => true)),
+  deposit: v.optional(DepositSchema),
+});
+
+export const readSettlement = (progress: Json) => v.parse(ProgressSchema, progress);
+
+export function describeSettlement({ original, request }: RelayPayQuote): Settlement {
+  const { amount, minimumAmount = amount } = original.details.currencyOut;
+  return {
+    recipient: request.recipient ?? request.from,
+    tokenAddress: request.targetTokenAddress,
+    chainId: request.targetChainId,
+    minimumAmount,
+  };
+}
+
+export const withSettlement = (journal: PaymentJournal, settlement: Settlement): PaymentJournal => ({
+  note: (payment, options) => journal.note({ settlement, payment }, options),
+});
+
+type Run = Pick<PayStrategyExecuteRequest, 'journal' | 'messenger' | 'transaction'>;
+
+export async function submitPostNonAtomic(
+  settlement: Settlement,
+  settlementHash: Hex | undefined,
+  run: Run,
+): Promise<PayStrategyResult> {
+  const { amountRaw: sourceAmountRaw, blockNumber: fromBlock } = await resolveSettledAmount(
+    settlement,
+    settlementHash,
+    run.messenger,
+  );
+  const amounts = { sourceAmountRaw, ...(fromBlock && { fromBlock }) };
+  return submitMoneyAccountVaultDeposit({
+    ...run,
+    ...amounts,
+    journal: withDeposit(run.journal, settlement, amounts),
+    moneyAccountAddress: settlement.recipient,
+  });
+}
+
+export const resumePostNonAtomic = (
+  settlement: Settlement,
+  { progress, ...amounts }: Deposit,
+  request: PayStrategyResumeRequest,
+): Promise<PayStrategyResult> =>
+  resumeMoneyAccountVaultDeposit({
+    ...request,
+    ...amounts,
+    journal: withDeposit(request.journal, settlement, amounts),
+    moneyAccountAddress: settlement.recipient,
+    progress: progress as Json,
+  });
+
+const withDeposit = (
+  journal: PaymentJournal,
+  settlement: Settlement,
+  amounts: Omit<Deposit, 'progress'>,
+): PaymentJournal => ({
+  note: (progress, options) => journal.note({ settlement, deposit: { ...amounts, progress } } as Json, options),
+});
+
+/** What the chain says has arrived; without a transaction to look at, what was guaranteed. */
+async function resolveSettledAmount(
+  { chainId, minimumAmount, recipient, tokenAddress }: Settlement,
+  txHash: Hex | undefined,
+  messenger: TransactionPayControllerMessenger,
+): Promise<{ amountRaw: string; blockNumber?: Hex }> {
+  if (!txHash || isSameHex(txHash, FALLBACK_HASH)) {
+    log('Resolved settled amount from quote minimum output', { minimumAmount });
+    return { amountRaw: minimumAmount };
+  }
+  const question = { messenger, txHash, chainId, tokenAddress, walletAddress: recipient };
+  const { amountRaw, blockNumber } = await getTransferredAmountFromTxHash(question);
+  if (!amountRaw) throw new Error('Cannot resolve settled amount from on-chain transaction');
+  log('Resolved settled amount from on-chain transaction', { settlementHash: txHash, onChainAmount: amountRaw });
+  return { amountRaw, blockNumber };
+}
