@@ -145,6 +145,20 @@ describe('opening and closing', () => {
     },
   );
 
+  it('locks although devices are awaited, one behind the other', async () => {
+    const { controller, built, primaryId } = await setUpWallet();
+    let giveUp = (_error: Error) => {};
+    const waitForDevice = () =>
+      new Promise<void>((_resolve, reject) => {
+        giveUp = reject;
+      });
+    built[0]!.interrupt = () => giveUp(new Error('Interrupted'));
+    const waiting = [1, 2].map(() => controller.withKeyring({ id: primaryId }, waitForDevice).catch(String));
+    await controller.setLocked();
+    expect(controller.isUnlocked()).toBe(false);
+    expect(await Promise.all(waiting)).toEqual(['Error: Interrupted', 'Error: Interrupted']);
+  });
+
   it('forgets a deleted wallet, unlocked or locked', async () => {
     const { controller, heard } = await setUpWallet();
     await controller.deleteVault();

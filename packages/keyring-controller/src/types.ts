@@ -82,6 +82,8 @@ export type Keyring = {
   getAccounts(): Promise<string[]>;
   /** Forgets its secrets for good, when the wallet closes or goes on without it. */
   wipe?(): void;
+  /** Fails at once whatever waits for a device or its owner: the wallet is about to close, and that needs its turn. */
+  interrupt?(): void;
   addAccounts?(count: number): Promise<string[]>;
   removeAccount?(address: string): void | Promise<void>;
   /** The private key as hexadecimal digits, without "0x". */
@@ -180,6 +182,18 @@ export type KeyringV2 = {
   ): Promise<{ type: 'private-key'; privateKey: string; encoding: PrivateKeyEncoding }>;
   submitRequest(request: KeyringRequest): Promise<KeyringResponse | Json>;
 };
+
+/** A signature about to be made by a keyring whose keys the wallet may not hold. */
+export type DeviceSignature = {
+  address: string;
+  keyringType: string;
+  kind: 'transaction' | 'message' | 'typed-data' | 'authorization';
+  /** Ends the keyring's wait for its device. */
+  interrupt(): void;
+};
+
+/** Stands around every signature. It may have the device made ready first, and refuse instead of signing. */
+export type SigningGate = <Result>(signature: DeviceSignature, sign: () => Promise<Result>) => Promise<Result>;
 
 /** Makes an empty keyring of one kind. */
 export type KeyringBuilder = { type: string; (): Keyring };

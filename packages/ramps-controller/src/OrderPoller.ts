@@ -1,4 +1,5 @@
 import { HttpError } from '@nembra/controller-host';
+import { lastStep } from './getInternalOrderCode';
 import { isTerminalOrderStatus, type RampsOrder, RampsOrderStatus } from './orders';
 import type { OrderStatusChange } from './types';
 
@@ -22,8 +23,10 @@ type Orders = {
 /** Follows every unfinished order to its end, each at its own pace. */
 export class OrderPoller {
   readonly #orders: Orders;
-  /** By order code. */
+  /** By provider and order code. */
   readonly #polls = new Map<string, OrderPollState>();
+  /** Every order that was unfinished when it was last looked at, with its status then. */
+  readonly #unfinished = new Map<string, RampsOrderStatus>();
   #timer: ReturnType<typeof setInterval> | undefined;
   #isPassRunning = false;
 
@@ -45,19 +48,33 @@ export class OrderPoller {
   /** For orders that are no longer there. */
   forget(): void {
     this.#polls.clear();
+    this.#unfinished.clear();
   }
 
   async #pass(): Promise<void> {
     if (this.#isPassRunning) return;
     this.#isPassRunning = true;
     const now = Date.now();
-    const due = this.#orders.list().filter((order) => !isTerminalOrderStatus(order.status) && this.#isDue(order, now));
-    await Promise.allSettled(due.map((order) => this.#refresh(order)));
+    const orders = this.#orders.list();
+    const due = orders.filter((order) => !isTerminalOrderStatus(order.status) && this.#isDue(order, now));
+    await Promise.allSettled([
+      ...orders.map(async (order) => this.#watchEnd(order)),
+      ...due.map((order) => this.#refresh(order)),
+    ]);
     this.#isPassRunning = false;
   }
 
-  #isDue({ providerOrderId, pollingSecondsMinimum = 0 }: RampsOrder, now: number): boolean {
-    const poll = this.#polls.get(providerOrderId);
+  /** Somebody else may have asked for the order and met its end, as who waits for a purchase does. */
+  #watchEnd(order: RampsOrder): void {
+    const key = keyOf(order);
+    const previousStatus = this.#unfinished.get(key);
+    if (!isTerminalOrderStatus(order.status)) this.#unfinished.set(key, order.status);
+    else if (previousStatus && this.#unfinished.delete(key)) this.#orders.tellOfChange({ order, previousStatus });
+  }
+
+  #isDue(order: RampsOrder, now: number): boolean {
+    const { pollingSecondsMinimum = 0 } = order;
+    const poll = this.#polls.get(keyOf(order));
     if (!poll) return true;
     const { errorCount, lastTimeFetched } = poll;
     const backoffMs = errorCount && Math.min(POLLING_INTERVAL_MS * 2 ** (errorCount - 1), MAX_BACKOFF_MS);
@@ -69,6 +86,7 @@ export class OrderPoller {
   async #refresh(known: RampsOrder): Promise<void> {
     const { provider, providerOrderId: code, walletAddress: wallet, status } = known;
     if (!provider?.id || !code || !wallet) return;
+    const key = keyOf(known);
     let order: RampsOrder;
     try {
       order = await this.#orders.refresh({ provider: provider.id, code, wallet });
@@ -76,18 +94,26 @@ export class OrderPoller {
       const isUnknown = error instanceof HttpError && error.httpStatus === 404;
       const isLeft = status === RampsOrderStatus.Precreated && Date.now() - known.createdAt > CHECKOUT_MS;
       if (!isUnknown || !isLeft) {
-        this.#note(code, true);
+        this.#note(key, true);
         return;
       }
       order = this.#orders.expire(known);
     }
-    this.#note(code, order.status === RampsOrderStatus.Unknown);
-    if (isTerminalOrderStatus(order.status)) this.#polls.delete(code);
+    this.#note(key, order.status === RampsOrderStatus.Unknown);
+    // It is known by another code, under which it is followed.
+    const isRenamed = order.providerOrderId !== code;
+    if (isRenamed || isTerminalOrderStatus(order.status)) {
+      this.#polls.delete(key);
+      this.#unfinished.delete(key);
+    }
+    if (isRenamed) return;
     if (status && status !== order.status) this.#orders.tellOfChange({ order, previousStatus: status });
   }
 
-  #note(code: string, hasFailed: boolean): void {
-    const errorCount = hasFailed ? Math.min((this.#polls.get(code)?.errorCount ?? 0) + 1, MAX_ERROR_COUNT) : 0;
-    this.#polls.set(code, { lastTimeFetched: Date.now(), errorCount });
+  #note(key: string, hasFailed: boolean): void {
+    const errorCount = hasFailed ? Math.min((this.#polls.get(key)?.errorCount ?? 0) + 1, MAX_ERROR_COUNT) : 0;
+    this.#polls.set(key, { lastTimeFetched: Date.now(), errorCount });
   }
 }
+
+const keyOf = ({ provider, providerOrderId }: RampsOrder) => `${lastStep(provider?.id)}/${providerOrderId}`;

@@ -247,6 +247,66 @@ it('gives up a checkout that its provider has not heard of after a day', async (
   expect(getOrder).not.toHaveBeenCalled();
 });
 
+it('keeps two orders apart whose providers use the same code', async () => {
+  ramps.addOrder(order());
+  root.answer({
+    'RampsService:getOrder': async (id) => ({
+      status: id === 'other' ? 'COMPLETED' : 'PENDING',
+      provider: { id, name: id },
+    }),
+  });
+  ramps.addPrecreatedOrder({ orderId: 'abc', providerCode: 'other', walletAddress: WALLET });
+  ramps.startOrderPolling();
+  await clock.advance(0);
+  expect(ramps.state.orders.map(({ provider: by, status }) => [by?.id, status])).toEqual([
+    ['paylane', 'PENDING'],
+    ['other', 'COMPLETED'],
+  ]);
+  expect(changes).toHaveLength(1);
+});
+
+it.each(['the callback', 'the polling'])(
+  'has one order where the provider renames it and %s learns of it first',
+  async (first) => {
+    ramps.addPrecreatedOrder({ orderId: 'custom', providerCode: 'paylane', walletAddress: WALLET });
+    let status: RampsOrder['status'] = 'PENDING';
+    const read = async () => ({ id: '/providers/paylane/orders/real', status });
+    root.answer({ 'RampsService:getOrder': read, 'RampsService:getOrderFromCallback': read });
+    const takeCallback = async () =>
+      ramps.addOrder(await ramps.getOrderFromCallback('paylane', 'https://x.example', WALLET));
+    if (first === 'the callback') await takeCallback();
+    ramps.startOrderPolling();
+    await clock.advance(0);
+    if (first === 'the polling') await takeCallback();
+    status = 'COMPLETED';
+    await clock.advance(20_000);
+    expect(ramps.state.orders.map((one) => one.status)).toEqual(['COMPLETED']);
+    expect(changes.filter((change) => change.order.status === 'COMPLETED')).toHaveLength(1);
+  },
+);
+
+it('tells the end of an order once that somebody else was the first to read', async () => {
+  ramps.addOrder(order());
+  let status: RampsOrder['status'] = 'PENDING';
+  root.answer({ 'RampsService:getOrder': async () => ({ status }) });
+  ramps.startOrderPolling();
+  await clock.advance(0);
+  status = 'COMPLETED';
+  await ramps.getOrder('paylane', 'abc', WALLET);
+  await clock.advance(30_000);
+  expect(changes).toMatchObject([{ previousStatus: 'PENDING', order: { status: 'COMPLETED' } }]);
+});
+
+it('places an order once though it is asked for twice, and names those that are paid', async () => {
+  ramps.addOrder(order({ status: 'CREATED' }));
+  const answer = { id: '/providers/transak-native/orders/new', status: 'CREATED' as const };
+  const createOrder = vi.fn(async () => answer);
+  root.answer({ 'TransakService:createOrder': createOrder, 'TransakService:confirmPayment': async () => ({}) });
+  await ramps.transakConfirmPayment('/providers/paylane/orders/abc', 'bank');
+  await Promise.all([ramps.transakCreateOrder('q', WALLET, 'bank'), ramps.transakCreateOrder('q', WALLET, 'bank')]);
+  expect(createOrder.mock.calls).toEqual([['q', WALLET, 'bank', ['abc']]]);
+});
+
 it('signs the user out for good when the provider does, and not before a stored token was tried', async () => {
   root.answer({ 'TransakService:getUserDetails': async () => Promise.reject(new HttpError(401, 'Unauthorized')) });
   await expect(ramps.transakGetUserDetails()).rejects.toThrow();

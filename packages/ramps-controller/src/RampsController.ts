@@ -91,6 +91,8 @@ export class RampsController
   readonly #executor: RequestExecutor;
   readonly #poller: OrderPoller;
   readonly #forgetProviderToken: () => Promise<void>;
+  /** By what was asked for. */
+  readonly #placing = new Map<string, Promise<TransakDepositOrder>>();
   #initialisation: Promise<void> | undefined;
   /** Changes with the region: what was asked before belongs to the old one, also when the user comes back to it. */
   #regionEra = 0;
@@ -469,7 +471,7 @@ export class RampsController
     chainId?: string;
   }): void {
     const code = getInternalOrderCode(orderId);
-    const stored = code && this.#findOrder({ providerOrderId: code });
+    const stored = code && this.#findOrder({ providerOrderId: code, provider: { id: order.providerCode } });
     if (!code || (stored && stored.status !== RampsOrderStatus.Precreated)) return;
     this.#keepOrder(createPlaceholderOrder({ code, ...order }));
   }
@@ -478,7 +480,21 @@ export class RampsController
     const era = this.#walletEra;
     const answer = await this.messenger.call('RampsService:getOrder', providerCode, orderCode, walletAddress);
     const order = this.#completeOrder(answer, { providerCode, orderCode, walletAddress });
-    return era === this.#walletEra ? this.#keepOrder(order) : order;
+    if (era !== this.#walletEra) return order;
+    return this.#dropRenamedPlaceholder({ id: answer.id, providerCode, orderCode }) ?? this.#keepOrder(order);
+  }
+
+  /** A checkout may have led back with the provider's own code before the wallet's name for the order was looked up. */
+  #dropRenamedPlaceholder(asked: { id?: string; providerCode: string; orderCode: string }): RampsOrder | undefined {
+    const provider = { id: asked.providerCode };
+    const placeholder = this.#findOrder({ providerOrderId: asked.orderCode, provider });
+    const known = asked.id ? this.#findOrder({ id: asked.id, provider }) : undefined;
+    if (!known || known === placeholder || placeholder?.status !== RampsOrderStatus.Precreated) return undefined;
+    const orders = this.state.orders.filter((order) => order !== placeholder);
+    this.update((state) => {
+      state.orders = orders;
+    });
+    return known;
   }
 
   async getOrderFromCallback(providerCode: string, callbackUrl: string, walletAddress: string): Promise<RampsOrder> {
@@ -505,21 +521,29 @@ export class RampsController
     { providerCode, orderCode, walletAddress }: { providerCode: string; orderCode: string; walletAddress: string },
   ): RampsOrder {
     const code = getInternalOrderCode({ id: answer.id, providerOrderId: orderCode });
-    const known = this.#findOrder({ id: answer.id, providerOrderId: code });
+    const provider = { id: providerCode };
+    const known = this.#findOrder({ id: answer.id, providerOrderId: code, provider });
+    const before = known ?? createPlaceholderOrder({ code, providerCode, walletAddress });
     return {
-      ...(known ?? createPlaceholderOrder({ code, providerCode, walletAddress })),
+      ...before,
       ...withoutAbsent(answer),
+      // Who has answered is asked again, whatever the answer calls them.
+      provider: answer.provider && isSameProvider(answer.provider, provider) ? answer.provider : before.provider,
       walletAddress: answer.walletAddress || walletAddress,
       providerOrderId: known?.providerOrderId ?? code,
     };
   }
 
-  /** The stored order with the same code. A provider may have renamed one that the wallet had named: then its id tells. */
-  #findOrder({ id, providerOrderId }: { id?: string; providerOrderId?: string }): RampsOrder | undefined {
+  /**
+   * The stored order that is meant. Codes are the providers' own: two may use the same. A provider may have renamed an
+   * order that the wallet had named: then its id tells.
+   */
+  #findOrder({ id, providerOrderId, provider }: OrderReference): RampsOrder | undefined {
     const code = getInternalOrderCode({ id, providerOrderId });
+    const candidates = this.state.orders.filter((order) => isSameProvider(order.provider, provider));
     return (
-      this.state.orders.find((order) => getInternalOrderCode(order) === code) ??
-      (id ? this.state.orders.find((order) => lastStep(order.id) === lastStep(id)) : undefined)
+      candidates.find((order) => getInternalOrderCode(order) === code) ??
+      (id ? candidates.find((order) => lastStep(order.id) === lastStep(id)) : undefined)
     );
   }
 
@@ -531,8 +555,8 @@ export class RampsController
     // Bank details are read again when they are shown.
     const { paymentDetails: _notKept, ...fields } = order as TransakDepositOrder;
     const kept: RampsOrder = { ...stored, ...(withoutAbsent(fields) as RampsOrder), providerOrderId };
+    const index = stored ? this.state.orders.indexOf(stored) : -1;
     this.update(({ orders }) => {
-      const index = orders.findIndex((one) => one.providerOrderId === stored?.providerOrderId);
       if (index < 0) orders.push(kept);
       else orders[index] = kept;
     });
@@ -605,9 +629,18 @@ export class RampsController
   }
 
   transakCreateOrder(quoteId: string, walletAddress: string, paymentMethod: string): Promise<TransakDepositOrder> {
-    return this.#takeDepositOrder(walletAddress, () =>
-      this.messenger.call('TransakService:createOrder', quoteId, walletAddress, paymentMethod),
-    );
+    const key = [quoteId, walletAddress, paymentMethod].join();
+    // Pressed twice, the second order would cancel the first, whose bank details may be on the screen.
+    const running = this.#placing.get(key);
+    if (running) return running;
+    const paidIds = this.state.orders
+      .filter(({ isPaymentSent, status }) => status === RampsOrderStatus.Pending || isPaymentSent)
+      .map(({ providerOrderId }) => providerOrderId);
+    const placing = this.#takeDepositOrder(walletAddress, () =>
+      this.messenger.call('TransakService:createOrder', quoteId, walletAddress, paymentMethod, paidIds),
+    ).finally(() => this.#placing.delete(key));
+    this.#placing.set(key, placing);
+    return placing;
   }
 
   transakGetOrder(orderId: string, walletAddress: string): Promise<TransakDepositOrder> {
@@ -632,6 +665,8 @@ export class RampsController
   }
 
   transakConfirmPayment(orderId: string, paymentMethod: string): Promise<unknown> {
+    const order = this.#findOrder({ providerOrderId: orderId });
+    if (order) this.#keepOrder({ ...order, isPaymentSent: true });
     return this.#askTransak(() => this.messenger.call('TransakService:confirmPayment', orderId, paymentMethod));
   }
 
@@ -787,6 +822,13 @@ export class RampsController
     const hasKey = this.#readProviderKey() !== null;
     return providers.filter((provider) => hasKey || !isNativeProvider(provider));
   }
+}
+
+type OrderReference = { id?: string; providerOrderId?: string; provider?: { id: string } };
+
+/** Ids come with and without their path. An order of nobody in particular may be anybody's. */
+function isSameProvider(one: { id: string } | undefined, other: { id: string } | undefined): boolean {
+  return !one?.id || !other?.id || lastStep(one.id).toLowerCase() === lastStep(other.id).toLowerCase();
 }
 
 function setFlags(

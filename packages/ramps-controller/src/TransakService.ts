@@ -7,6 +7,7 @@ import {
   type ServicePolicyOptions,
   wait,
 } from '@nembra/controller-host';
+import { isSameAddress } from '@nembra/primitives';
 import { getOptionalBearerToken } from '@nembra/profile-sync-controller';
 import * as v from 'valibot';
 import { checkResponse } from './errors';
@@ -226,7 +227,12 @@ export class TransakService implements TransakServiceMethods {
     return this.#ask({ method: 'GET', path: '/api/v2/lookup/quotes', query }, BuyQuoteSchema);
   }
 
-  async createOrder(quoteId: string, walletAddress: string, paymentMethod: string): Promise<TransakOrderAnswer> {
+  async createOrder(
+    quoteId: string,
+    walletAddress: string,
+    paymentMethod: string,
+    paidOrderIds: readonly string[] = [],
+  ): Promise<TransakOrderAnswer> {
     this.#ensureAccessToken();
     const paymentInstrumentId = await this.#translatePaymentMethod(paymentMethod);
     const call: Call = {
@@ -236,14 +242,22 @@ export class TransakService implements TransakServiceMethods {
     };
     const place = async () => {
       const placed = await this.#ask(call, NewOrderSchema);
-      return this.getOrder(this.#toDepositId(placed.orderId), placed.walletAddress, placed.paymentDetails);
+      const id = this.#toDepositId(placed.orderId);
+      if (!isSameAddress(placed.walletAddress, walletAddress)) {
+        await this.cancelOrder(id).catch(() => undefined);
+        throw new Error('The provider has opened the order for another address');
+      }
+      return this.getOrder(id, walletAddress, placed.paymentDetails);
     };
     try {
       return await place();
     } catch (error) {
       const isConflict = error instanceof TransakApiError && error.httpStatus === 409;
       if (!isConflict || error.errorCode !== TRANSAK_ERROR_CODES.ORDER_EXISTS) throw error;
-      await this.cancelAllActiveOrders();
+      const active = await this.getActiveOrders();
+      // Its money is on the way, and would find no order.
+      if (active.some(({ orderId }) => paidOrderIds.includes(orderId))) throw error;
+      await this.#cancelOrders(active);
       await wait(this.#options.orderRetryDelayMs ?? ORDER_RETRY_DELAY_MS);
       return place();
     }
@@ -282,7 +296,10 @@ export class TransakService implements TransakServiceMethods {
   }
 
   async cancelAllActiveOrders(): Promise<Error[]> {
-    const orders = await this.getActiveOrders();
+    return this.#cancelOrders(await this.getActiveOrders());
+  }
+
+  async #cancelOrders(orders: { orderId: string }[]): Promise<Error[]> {
     const ended = await Promise.allSettled(orders.map(({ orderId }) => this.cancelOrder(this.#toDepositId(orderId))));
     return ended
       .filter((one) => one.status === 'rejected')

@@ -72,6 +72,8 @@ export type RampsOrder = {
   timeDescriptionPending?: string;
   pollingSecondsMinimum?: number;
   region?: string;
+  /** The user has said that the transfer is under way. The provider may not know yet. */
+  isPaymentSent?: boolean;
 };
 
 /** What the API tells of an order: what it leaves out is as it was before. */

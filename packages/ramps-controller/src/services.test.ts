@@ -129,6 +129,38 @@ it.each([
   expect(isStillIn).toBe(!isSignedOut);
 });
 
+it.each([
+  {
+    name: 'gives up the open order for a new one',
+    paid: [],
+    to: '0xAb',
+    cancelled: ['old'],
+    result: { status: 'CREATED' },
+  },
+  { name: 'cancels no order that is paid', paid: ['old'], to: '0xAb', cancelled: [], result: { errorCode: '4005' } },
+  { name: 'takes no order for another address', paid: [], to: '0xcd', cancelled: ['old', 'new'], result: Error },
+])('$name', async ({ paid, to, cancelled, result }) => {
+  const wallet = `0x${'aB'.repeat(20)}`;
+  const isOld = () => !sent.some(({ method }) => method === 'DELETE');
+  answers = {
+    '/translate': () => json({}),
+    '/active-orders': () => json({ data: [{ orderId: 'old' }] }),
+    '/api/v2/orders': () =>
+      isOld()
+        ? json({ error: { code: 4005 } }, 409)
+        : json({ data: { orderId: 'new', walletAddress: to.slice(0, 2) + to.slice(2).repeat(20) } }),
+    '/orders/new': () => json({ status: 'CREATED' }),
+    '/orders/old': () => json({}),
+  };
+  transak.setAccessToken({ accessToken: 'token', ttl: 3600, created: TEST_TIME });
+  const placing = transak.createOrder('quote', wallet, 'bank', paid).catch((error: unknown) => error);
+  await clock.advance(2000);
+  if (result === Error) expect(await placing).toBeInstanceOf(Error);
+  else expect(await placing).toMatchObject(result);
+  const ended = sent.filter(({ method }) => method === 'DELETE').map(({ url }) => url.pathname.split('/').at(-1));
+  expect(ended).toEqual(cancelled);
+});
+
 it('leaves a dead provider alone for a while, and comes back', async () => {
   answers = { '/login': () => json({}, 503) };
   const ask = async () => {

@@ -94,7 +94,13 @@ export type TransakServiceMethods = {
   submitSsnDetails(ssn: string, quoteId: string): Promise<unknown>;
   getIdProofUrl(quoteId: string): Promise<string>;
   requestOtt(): Promise<string>;
-  createOrder(quoteId: string, walletAddress: string, paymentMethod: string): Promise<TransakOrderAnswer>;
+  /** Cancels the user's open order for the new one, unless it is one of those that are paid. */
+  createOrder(
+    quoteId: string,
+    walletAddress: string,
+    paymentMethod: string,
+    paidOrderIds?: readonly string[],
+  ): Promise<TransakOrderAnswer>;
   getOrder(
     orderId: string,
     walletAddress: string,

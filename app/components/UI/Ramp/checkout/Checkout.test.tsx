@@ -39,7 +39,7 @@ async function checkOut({ script, status }: { script: (orderId: string) => strin
   );
   const html = `<!doctype html><p>Provider</p><script>${script(orderId!)}</script>`;
   const url = await control.run('sites', 'publish', { site: 'paylane', html, status });
-  const params = { url, providerCode: 'paylane', providerName: 'Paylane', walletAddress, headlessSessionId };
+  const params = { url, orderId, providerCode: 'paylane', providerName: 'Paylane', walletAddress, headlessSessionId };
   NavigationHolder.navigation?.navigate(RouteNames.RAMP.CHECKOUT, params);
   return { heard, orderId: orderId! };
 }
@@ -54,10 +54,21 @@ it('an order that was paid on the page of a provider is handed over once', async
   expect(EngineHolder.context.RampsController.state.orders).toMatchObject([{ providerOrderId: orderId }]);
 });
 
+it('an order that was paid is found though the service is away when the provider leads back', async () => {
+  const { heard, orderId } = await checkOut({
+    script: (id) => leadTo(`${getRampCallbackBaseUrl()}?orderId=${id}`).replace('300', '1500'),
+  });
+  await control.setScenario('on-ramp', 'down');
+  await new Promise((resolve) => setTimeout(resolve, 8000));
+  expect(heard).toEqual([]);
+  await control.setScenario('on-ramp', 'normal');
+  await vi.waitFor(() => expect(heard).toEqual([orderId, 'completed']), 20_000);
+}, 60_000);
+
 it('whom the provider lets go without an order has given up', async () => {
   const { heard } = await checkOut({ script: () => leadTo(getRampCallbackBaseUrl()) });
   await vi.waitFor(() => expect(heard).toEqual(['user_dismissed']), 10_000);
-  expect(EngineHolder.context.RampsController.state.orders).toEqual([]);
+  expect(EngineHolder.context.RampsController.state.orders).toMatchObject([{ status: 'PRECREATED' }]);
 });
 
 it('a page that cannot be shown ends the purchase with its reason', async () => {

@@ -1,6 +1,6 @@
 import { HeaderStandard, Spinner, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import { useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { NoticeAction, NoticeScreen } from '~/components/UI/NoticeScreen';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -17,6 +17,7 @@ import { createHeadlessCheckoutFailure, handleHeadlessCheckoutCallback } from '.
 import { dismissHeadlessFlow, type FlowNavigation, useHeadlessSessionDismissal } from '../headless/navigation';
 import { closeSession, getSession } from '../headless/sessions';
 import { reportRampsError } from '../reportRampsError';
+import { keepAsking } from './keepAsking';
 import type { CheckoutParams } from './types';
 import { useCheckoutVisit } from './useCheckoutVisit';
 
@@ -26,7 +27,7 @@ export const createCheckoutNavDetails = createNavigationDetails(RouteNames.RAMP.
 export function Checkout() {
   const tw = useTailwind();
   const params = useParams<CheckoutParams>();
-  const { url: pageUrl, providerCode, providerName, walletAddress, region, headlessSessionId } = params;
+  const { url: pageUrl, orderId, providerCode, providerName, walletAddress, region, headlessSessionId } = params;
   const navigation = useNavigation() as FlowNavigation & {
     goBack(): void;
     replace(name: string, params: object): void;
@@ -38,6 +39,14 @@ export function Checkout() {
   const [isSettling, setIsSettling] = useState(false);
   const isAsking = useRef(false);
   useHeadlessSessionDismissal(headlessSessionId);
+
+  // Whoever pays may never come back to this screen.
+  const keepInMind = useEffectEvent(() => {
+    if (!orderId) return;
+    const { RampsController } = EngineHolder.context;
+    RampsController.addPrecreatedOrder({ orderId, providerCode, walletAddress, chainId: params.network });
+  });
+  useEffect(() => keepInMind(), []);
 
   const dismissActiveHeadlessFlow = () => void dismissHeadlessFlow(navigation);
   const failHeadlessCheckout = useRef(
@@ -74,7 +83,7 @@ export function Checkout() {
         walletAddress,
         headlessRampSurface: session.params.rampSurface,
         regionCode: region,
-        getOrderFromCallback: (...given) => RampsController.getOrderFromCallback(...given),
+        getOrderFromCallback: (...given) => keepAsking(() => RampsController.getOrderFromCallback(...given)),
         addOrder: (order) => RampsController.addOrder(order),
         dispatch,
         dismissActiveHeadlessFlow,

@@ -1,0 +1,31 @@
+import { HardwareWalletType } from '@nembra/hardware-wallet-sdk';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { FeatureFlagNames, selectRemoteFeatureFlags, validatedVersionGatedFeatureFlag } from '~/util/remoteFeatureFlag';
+import { NonHardwareAdapter } from './NonHardwareAdapter';
+import type { HardwareWalletAdapter, HardwareWalletAdapterOptions } from './types';
+
+type AdapterName = 'ledgerDmk' | 'ledgerPlain' | 'qr';
+
+/** One line for each adapter, as in `qr: (options) => new QRWalletAdapter(options)`. */
+const ADAPTERS: Partial<Record<AdapterName, (options: HardwareWalletAdapterOptions) => HardwareWalletAdapter>> = {};
+
+export function createAdapter(
+  walletType: HardwareWalletType | undefined,
+  options: HardwareWalletAdapterOptions,
+  useDmk: boolean = isDmkEnabled(selectRemoteFeatureFlags(ReduxService.store.getState())),
+): HardwareWalletAdapter {
+  const name = nameAdapter(walletType, useDmk);
+  return (name && ADAPTERS[name]?.(options)) ?? new NonHardwareAdapter();
+}
+
+/** Whether Ledger devices are reached through the device-management kit. */
+export function isDmkEnabled(flags: Readonly<Record<string, unknown>> = {}): boolean {
+  if (!Object.hasOwn(flags, FeatureFlagNames.ledgerDmk)) return false;
+  const flag = flags[FeatureFlagNames.ledgerDmk];
+  return typeof flag === 'boolean' ? flag : (validatedVersionGatedFeatureFlag(flag) ?? false);
+}
+
+function nameAdapter(walletType: HardwareWalletType | undefined, useDmk: boolean): AdapterName | undefined {
+  if (walletType === HardwareWalletType.Ledger) return useDmk ? 'ledgerDmk' : 'ledgerPlain';
+  return walletType === HardwareWalletType.Qr ? 'qr' : undefined;
+}

@@ -1,0 +1,46 @@
+export { createAdapter, isDmkEnabled } from './adapters/createAdapter';
+export { NonHardwareAdapter } from './adapters/NonHardwareAdapter';
+export type { HardwareWalletAdapter, HardwareWalletAdapterOptions, HardwareWalletDevice } from './adapters/types';
+export { createHardwareWalletError, isUserCancellation } from './errors/createHardwareWalletError';
+export {
+  getHardwareWalletName,
+  getIconColorForErrorCode,
+  getIconForErrorCode,
+  getRecoveryActionForErrorCode,
+  getTitleForErrorCode,
+  RecoveryAction,
+} from './errors/extensions';
+export {
+  DEFAULT_SCAN_TIMEOUT_MS,
+  extractStatusCode,
+  hasTransientBleMessage,
+  isDeviceLockedError,
+  isDisconnectError,
+  isEthAppNotOpenError,
+  isTransientBleError,
+  LEDGER_OPERATION_TIMEOUT_MS,
+  LedgerCommunicationErrors,
+  MAX_DISCONNECT_RETRIES,
+  REQUIRED_APP_NAME,
+  RETRY_DELAY_MS,
+  SESSION_LOST_DMK_TAGS,
+  toError,
+  VERIFICATION_DERIVATION_PATH,
+  withLedgerTimeout,
+} from './errors/ledger';
+export { parseErrorByType } from './errors/parseErrorByType';
+export {
+  createQRHardwareScanError,
+  isQRHardwareScanError,
+  QRHardwareScanError,
+  type QRHardwareScanErrorMetadata,
+  type QRHardwareScanErrorOptions,
+  QRHardwareScanErrorType,
+} from './errors/qrScanErrors';
+export { executeHardwareWalletOperation, type HardwareWalletOperationRequest } from './executeHardwareWalletOperation';
+export { getDeviceIdForAddress, getWalletTypeOfKeyring } from './getDeviceIdForAddress';
+export { HardwareWalletProvider, useHardwareWallet } from './HardwareWalletProvider';
+export { hardwareWalletSession } from './session';
+export { signWithDevice } from './signWithDevice';
+export { skipHardwareWalletErrorIfReplacementSubmitted } from './skipHardwareWalletErrorIfReplacementSubmitted';
+export type { HardwareWalletConnectionState, HardwareWalletContextValue, HardwareWalletOperations } from './types';
