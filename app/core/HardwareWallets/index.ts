@@ -37,4 +37,10 @@ export {
   type QRHardwareScanErrorOptions,
   QRHardwareScanErrorType,
 } from './errors/qrScanErrors';
+export { executeHardwareWalletOperation, type HardwareWalletOperationRequest } from './executeHardwareWalletOperation';
+export { getDeviceIdForAddress, getWalletTypeOfKeyring } from './getDeviceIdForAddress';
+export { HardwareWalletProvider, useHardwareWallet } from './HardwareWalletProvider';
+export { hardwareWalletSession } from './session';
+export { signWithDevice } from './signWithDevice';
+export { skipHardwareWalletErrorIfReplacementSubmitted } from './skipHardwareWalletErrorIfReplacementSubmitted';
 export type { HardwareWalletConnectionState, HardwareWalletContextValue, HardwareWalletOperations } from './types';

@@ -22,8 +22,8 @@ export type HardwareWalletOperations = {
   setPendingOperationAddress(address: string | null): void;
   showAwaitingConfirmation(operationType: string, onReject?: () => void): void;
   hideAwaitingConfirmation(): void;
-  /** Takes anything that was thrown. */
-  showHardwareWalletError(error: unknown): void;
+  /** Takes anything that was thrown. With `onContinue` that is what "try again" does, as opening the camera once more. */
+  showHardwareWalletError(error: unknown, onContinue?: () => void): void;
 };
 
 export type HardwareWalletContextValue = HardwareWalletOperations & {
@@ -34,6 +34,9 @@ export type HardwareWalletContextValue = HardwareWalletOperations & {
   devices: readonly HardwareWalletDevice[];
   selectedDevice: HardwareWalletDevice | undefined;
   isScanning: boolean;
+  /** Set after a code that was not the device's signature: the camera opens again by itself. */
+  opensQrScanner: boolean;
+  noteQrScannerOpened(): void;
   selectDevice(device: HardwareWalletDevice): void;
   confirmDevice(): void;
   rescan(): void;

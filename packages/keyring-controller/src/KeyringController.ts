@@ -8,6 +8,7 @@ import { isMoneyKeyring } from './keyrings/MoneyKeyring';
 import { createMnemonic } from './mnemonic';
 import {
   AccountImportStrategy,
+  type DeviceSignature,
   type Eip7702AuthorizationToSign,
   type Keyring,
   type KeyringBuilder,
@@ -26,6 +27,7 @@ import {
   type MnemonicBytes,
   type SelectedKeyring,
   type SignedTransaction,
+  type SigningGate,
   type TypedMessageToSign,
   type TypedMessageVersion,
   type VaultCredentials,
@@ -44,6 +46,7 @@ export type KeyringControllerOptions = {
   crypto: KeyringCrypto;
   keyringBuilders: readonly KeyringBuilder[];
   keyringV2Builders: readonly KeyringV2Builder[];
+  signingGate?: SigningGate;
   /** Hears the type of a stored keyring that cannot be used for now. */
   onUnreadableKeyring?: (type: string) => void;
 };
@@ -66,6 +69,7 @@ export class KeyringController
   readonly #crypto: KeyringCrypto;
   readonly #keyringBuilders: readonly KeyringBuilder[];
   readonly #keyringV2Builders: readonly KeyringV2Builder[];
+  readonly #signingGate: SigningGate;
   readonly #onUnreadableKeyring: (type: string) => void;
   readonly #lock = new Mutex();
   readonly #views = new WeakMap<Keyring, KeyringV2>();
@@ -82,6 +86,7 @@ export class KeyringController
     crypto,
     keyringBuilders,
     keyringV2Builders,
+    signingGate = (_signature, sign) => sign(),
     onUnreadableKeyring = () => undefined,
   }: KeyringControllerOptions) {
     super({
@@ -95,6 +100,7 @@ export class KeyringController
     this.#crypto = crypto;
     this.#keyringBuilders = keyringBuilders;
     this.#keyringV2Builders = keyringV2Builders;
+    this.#signingGate = signingGate;
     this.#onUnreadableKeyring = onUnreadableKeyring;
     messenger.registerMethodActionHandlers(this, [
       'isUnlocked',
@@ -313,7 +319,7 @@ export class KeyringController
   ): Promise<SignedTransaction> {
     const keyring = await this.getKeyringForAccount(from);
     if (!keyring.signTransaction) throw unsupported('signTransaction');
-    return keyring.signTransaction(from, transaction, options);
+    return this.#sign(keyring, from, 'transaction', () => keyring.signTransaction!(from, transaction, options));
   }
 
   async signEip7702Authorization({
@@ -324,26 +330,38 @@ export class KeyringController
   }: Eip7702AuthorizationToSign): Promise<string> {
     const keyring = await this.getKeyringForAccount(from);
     if (!keyring.signEip7702Authorization) throw unsupported('signEip7702Authorization');
-    return keyring.signEip7702Authorization(from, [chainId, contractAddress, nonce]);
+    return this.#sign(keyring, from, 'authorization', () =>
+      keyring.signEip7702Authorization!(from, [chainId, contractAddress, nonce]),
+    );
   }
 
   async signMessage({ from, data }: MessageToSign): Promise<string> {
     const keyring = await this.getKeyringForAccount(from);
     if (!keyring.signMessage) throw unsupported('signMessage');
-    return keyring.signMessage(from, data);
+    return this.#sign(keyring, from, 'message', () => keyring.signMessage!(from, data));
   }
 
   async signPersonalMessage({ from, data }: MessageToSign): Promise<string> {
     const keyring = await this.getKeyringForAccount(from);
     if (!keyring.signPersonalMessage) throw unsupported('signPersonalMessage');
-    return keyring.signPersonalMessage(from, data);
+    return this.#sign(keyring, from, 'message', () => keyring.signPersonalMessage!(from, data));
   }
 
   async signTypedMessage({ from, data }: TypedMessageToSign, version: TypedMessageVersion): Promise<string> {
     const keyring = await this.getKeyringForAccount(from);
     if (!keyring.signTypedData) throw unsupported('signTypedData');
     const message = version !== 'V1' && typeof data === 'string' ? JSON.parse(data) : data;
-    return keyring.signTypedData(from, message, { version });
+    return this.#sign(keyring, from, 'typed-data', () => keyring.signTypedData!(from, message, { version }));
+  }
+
+  #sign<Result>(
+    keyring: Keyring,
+    address: string,
+    kind: DeviceSignature['kind'],
+    sign: () => Promise<Result>,
+  ): Promise<Result> {
+    const interrupt = () => keyring.interrupt?.();
+    return this.#signingGate({ address, keyringType: keyring.type, kind, interrupt }, sign);
   }
 
   override destroy(): void {

@@ -183,6 +183,18 @@ export type KeyringV2 = {
   submitRequest(request: KeyringRequest): Promise<KeyringResponse | Json>;
 };
 
+/** A signature about to be made by a keyring whose keys the wallet may not hold. */
+export type DeviceSignature = {
+  address: string;
+  keyringType: string;
+  kind: 'transaction' | 'message' | 'typed-data' | 'authorization';
+  /** Ends the keyring's wait for its device. */
+  interrupt(): void;
+};
+
+/** Stands around every signature. It may have the device made ready first, and refuse instead of signing. */
+export type SigningGate = <Result>(signature: DeviceSignature, sign: () => Promise<Result>) => Promise<Result>;
+
 /** Makes an empty keyring of one kind. */
 export type KeyringBuilder = { type: string; (): Keyring };
 

@@ -426,7 +426,10 @@ export class TransactionController extends TransactionGas {
     } catch (error) {
       const failure = error instanceof Error ? error : new Error(messageOf(error));
       const current = this.getTransaction(id) ?? transactionMeta;
-      if (!isFinalStatus(current.status)) this.#failTransaction(current, failure, actionId);
+      // The user can still say no on the device that signs.
+      if (current.status === TransactionStatus.approved && isUserRejection(error)) {
+        this.#rejectTransaction(id, actionId, error);
+      } else if (!isFinalStatus(current.status)) this.#failTransaction(current, failure, actionId);
       resultCallbacks?.error(failure);
       throw failure;
     } finally {

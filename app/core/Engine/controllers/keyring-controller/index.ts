@@ -12,6 +12,7 @@ import {
   type KeyringV2Builder,
 } from '@nembra/keyring-controller';
 import { encryptorFactory } from '~/core/Encryptor';
+import { getWalletTypeOfKeyring, hardwareWalletSession, signWithDevice } from '~/core/HardwareWallets';
 import { crypto } from '~/platform/crypto';
 import { AppLogger } from '~/util/logger';
 
@@ -34,16 +35,20 @@ export const keyringController = {
   getMessenger: (parent: RootMessenger): KeyringControllerMessenger =>
     new Messenger({ namespace: 'KeyringController', parent }),
   getInstanceOptions: getKeyringControllerInstanceOptions,
-  init: ({ state, messenger, options: { encryptor = encryptorFactory(), ...options } }: InitRequest) =>
-    new KeyringController({
+  init: ({ state, messenger, options: { encryptor = encryptorFactory(), ...options } }: InitRequest) => {
+    messenger.subscribe('KeyringController:lock', () => hardwareWalletSession.end());
+    return new KeyringController({
       state,
       messenger,
       encryptor,
       crypto,
       ...options,
+      signingGate: (signature, sign) =>
+        getWalletTypeOfKeyring(signature.keyringType) ? signWithDevice(signature, sign) : sign(),
       onUnreadableKeyring: (type) =>
         AppLogger.error(new Error('A stored keyring could not be rebuilt and stays as it is'), { extras: { type } }),
-    }),
+    });
+  },
 } as const;
 
 export function getKeyringControllerInstanceOptions(parent: RootMessenger): KeyringControllerInstanceOptions {

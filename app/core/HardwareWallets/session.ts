@@ -1,0 +1,43 @@
+import { isSameAddress } from '@nembra/primitives';
+import { EngineHolder } from '~/core/Engine/holder';
+import { createAdapter } from './adapters/createAdapter';
+import { getWalletTypeOfKeyring } from './getDeviceIdForAddress';
+import { HardwareWalletSession } from './HardwareWalletSession';
+
+/** The one that the provider shows and every signature goes through. */
+export const hardwareWalletSession = new HardwareWalletSession({
+  createAdapter: (walletType, options) => createAdapter(walletType, options),
+  findWalletType: (address) => {
+    const { keyrings } = EngineHolder.context.KeyringController.state;
+    const keyring = keyrings.find(({ accounts }) => accounts.some((account) => isSameAddress(account, address)));
+    return keyring && getWalletTypeOfKeyring(keyring.type);
+  },
+});
+
+const {
+  cancel,
+  confirmDevice,
+  ensureDeviceReady,
+  hideAwaitingConfirmation,
+  noteQrScannerOpened,
+  rescan,
+  retry,
+  selectDevice,
+  setPendingOperationAddress,
+  showAwaitingConfirmation,
+  showHardwareWalletError,
+} = hardwareWalletSession;
+
+export const hardwareWalletActions = {
+  cancel,
+  confirmDevice,
+  ensureDeviceReady,
+  hideAwaitingConfirmation,
+  noteQrScannerOpened,
+  rescan,
+  retry,
+  selectDevice,
+  setPendingOperationAddress,
+  showAwaitingConfirmation,
+  showHardwareWalletError,
+};
