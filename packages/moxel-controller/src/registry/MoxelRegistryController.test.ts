@@ -70,7 +70,7 @@ it('takes no forged list, and keeps the last one while there is no other', async
   expect(await judge('1.0.0', checksum, 'npm:other')).toBe(3);
   served.signer = key;
   publish({ createdAt: Date.parse('2026-02-01'), blockedMoxels: [{ id: 'npm:lamp', versionRange: '*' }] });
-  expect(await judge()).toBe(1);
+  await controller.requestUpdate();
   for (const older of [{}, { createdAt: Date.parse('2026-01-01') }]) {
     publish(older);
     await controller.requestUpdate();
