@@ -476,8 +476,9 @@ export class RampsController
     this.#keepOrder(createPlaceholderOrder({ code, ...order }));
   }
 
-  async getOrder(providerCode: string, orderCode: string, walletAddress: string): Promise<RampsOrder> {
+  async getOrder(providerCode: string, orderId: string, walletAddress: string): Promise<RampsOrder> {
     const era = this.#walletEra;
+    const orderCode = getInternalOrderCode(orderId);
     const answer = await this.messenger.call('RampsService:getOrder', providerCode, orderCode, walletAddress);
     const order = this.#completeOrder(answer, { providerCode, orderCode, walletAddress });
     if (era !== this.#walletEra) return order;
