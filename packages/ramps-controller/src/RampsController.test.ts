@@ -166,7 +166,7 @@ it.each([
   const getQuotes = vi.fn(async ({ providers = [] }: { providers?: string[] }) => ({
     success: providers.map(quoteOf),
     // The most reliable one is outside its limits.
-    sorted: [{ sortBy: 'reliability', ids: ['two', 'one', 'transak'] }],
+    sorted: [{ sortBy: 'reliability', ids: ['two', '/providers/One', 'transak'] }],
     error: [],
     customActions: [],
   }));
@@ -192,13 +192,13 @@ it('knows an order by one code, and opens none again that has ended', async () =
   });
   ramps.addPrecreatedOrder({ orderId: ' ', providerCode: 'paylane', walletAddress: WALLET });
   root.answer({
-    'RampsService:getOrder': async () => ({
-      id: '/providers/paylane/orders/abc',
+    'RampsService:getOrder': async (_provider, code) => ({
+      id: `/providers/paylane/orders/${code}`,
       status: 'COMPLETED',
       walletAddress: '',
     }),
   });
-  const read = await ramps.getOrder('paylane', 'abc', WALLET);
+  const read = await ramps.getOrder('paylane', '/providers/paylane/orders/abc', WALLET);
   expect(read).toMatchObject({ providerOrderId: 'abc', walletAddress: WALLET });
   ramps.addOrder(order({ providerOrderId: '', cryptoAmount: 7, status: 'COMPLETED' }));
   ramps.addOrder(order());
@@ -241,7 +241,7 @@ it('gives up a checkout that its provider has not heard of after a day', async (
   await clock.advance(86_000_000);
   expect(ramps.state.orders[0]?.status).toBe('PRECREATED');
   await clock.advance(1_000_000);
-  expect(ramps.state.orders[0]?.status).toBe('ID_EXPIRED');
+  expect(ramps.state.orders[0]).toMatchObject({ status: 'ID_EXPIRED', excludeFromPurchases: true });
   getOrder.mockClear();
   await clock.advance(1_000_000);
   expect(getOrder).not.toHaveBeenCalled();

@@ -476,8 +476,9 @@ export class RampsController
     this.#keepOrder(createPlaceholderOrder({ code, ...order }));
   }
 
-  async getOrder(providerCode: string, orderCode: string, walletAddress: string): Promise<RampsOrder> {
+  async getOrder(providerCode: string, orderId: string, walletAddress: string): Promise<RampsOrder> {
     const era = this.#walletEra;
+    const orderCode = getInternalOrderCode(orderId);
     const answer = await this.messenger.call('RampsService:getOrder', providerCode, orderCode, walletAddress);
     const order = this.#completeOrder(answer, { providerCode, orderCode, walletAddress });
     if (era !== this.#walletEra) return order;
@@ -556,6 +557,10 @@ export class RampsController
     // Bank details are read again when they are shown.
     const { paymentDetails: _notKept, ...fields } = order as TransakDepositOrder;
     const kept: RampsOrder = { ...stored, ...(withoutAbsent(fields) as RampsOrder), providerOrderId };
+    // A checkout that was left is nothing that the user has bought.
+    if (stored?.status === RampsOrderStatus.Precreated && kept.status === RampsOrderStatus.IdExpired) {
+      kept.excludeFromPurchases = true;
+    }
     const index = stored ? this.state.orders.indexOf(stored) : -1;
     this.update(({ orders }) => {
       if (index < 0) orders.push(kept);
