@@ -4,6 +4,7 @@ import { mainNavigatorReady } from '~/actions/navigation';
 import { ACTIVITY_SCREENS } from '~/components/UI/Activity/routes';
 import { ADD_ASSET_SCREENS } from '~/components/UI/AddAsset/routes';
 import { BROWSER_SCREENS } from '~/components/UI/Browser/routes';
+import { DEFI_SCREENS } from '~/components/UI/DeFiPositions/routes';
 import { HARDWARE_WALLET_SCREENS } from '~/components/UI/HardwareWallet/routes';
 import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
 import { SDK_SCREENS } from '~/components/UI/SDK/routes';
@@ -43,6 +44,7 @@ export const MainScreens = createStack({
   ...SDK_SCREENS,
   ...SEND_SCREENS,
   ...TOKEN_LIST_SCREENS,
+  ...DEFI_SCREENS,
   ...WATCHLIST_SCREENS,
   ...TOKEN_DETAILS_SCREENS,
   ...ADD_ASSET_SCREENS,

@@ -1,8 +1,10 @@
 import { openSwaps } from '~/components/UI/Bridge';
+import { DeFiPositionsSection, useDeFiSlice } from '~/components/UI/DeFiPositions';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { TokensSection } from '~/components/UI/Tokens';
 import { VornRegistrationNotice } from '~/components/UI/VornRegistration';
 import { WatchlistSection } from '~/components/UI/Watchlist';
+import { RouteNames } from '~/navigation/routes';
 import { openReceive } from '~/screens/Accounts';
 import { MenuButton, ScanButton } from '~/screens/Menu';
 import { BackupAlert } from '~/screens/Onboarding';
@@ -17,6 +19,7 @@ export const HOME_TABLES: Hubs['home'] = {
   },
   slices: {
     tokens: OWN,
+    defi: () => ({ useSlice: useDeFiSlice, open: (navigate) => navigate(RouteNames.WALLET.DEFI_FULL_VIEW) }),
   },
   actions: {
     send: () => ({ open: (navigate) => handleSendPageNavigation(navigate, { location: InitSendLocation.HomePage }) }),
@@ -33,6 +36,7 @@ export const HOME_TABLES: Hubs['home'] = {
   },
   sections: {
     tokens: () => TokensSection,
+    defi: () => DeFiPositionsSection,
     watchlist: () => WatchlistSection,
     more: OWN,
   },

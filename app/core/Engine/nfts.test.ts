@@ -162,6 +162,11 @@ describe('positions in protocols', () => {
     expect(read().map(({ positionType }) => positionType)).toEqual(
       expect.arrayContaining(['supply', 'borrow', 'reward', 'stake']),
     );
+    const { EngineService } = await import('~/core/EngineService');
+    const { selectSelectedDeFiPositionsV2 } = await import('~/selectors/defiPositionsController');
+    EngineService.flushState();
+    const { status, positions: shown } = selectSelectedDeFiPositionsV2(ReduxService.store.getState());
+    expect({ status, shown }).toEqual({ status: 'current', shown: read() });
   }, 30_000);
 
   it('stay, and are called unavailable, when the service fails', async () => {

@@ -30,6 +30,7 @@ import { confirmTexts } from './confirm';
 import { controlsTexts } from './controls';
 import { deepLinkModalTexts } from './deep_link_modal';
 import { deeplinkTexts } from './deeplink';
+import { defiPositionsTexts } from './defi_positions';
 import { depositTexts } from './deposit';
 import { developerTexts } from './developer';
 import { drawerTexts } from './drawer';
@@ -155,6 +156,7 @@ export const en = {
   controls: () => controlsTexts,
   deep_link_modal: () => deepLinkModalTexts,
   deeplink: () => deeplinkTexts,
+  defi_positions: () => defiPositionsTexts,
   deposit: () => depositTexts,
   developer: () => developerTexts,
   drawing_failed: () => drawingFailedTexts,

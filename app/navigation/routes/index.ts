@@ -6,6 +6,7 @@ import { bridgeRouteNames } from './bridge';
 import { browserRouteNames } from './browser';
 import { cardRouteNames } from './card';
 import { confirmationsRouteNames } from './confirmations';
+import { defiRouteNames } from './defi';
 import { earnRouteNames } from './earn';
 import { exploreRouteNames } from './explore';
 import { hardwareRouteNames } from './hardware';
@@ -38,6 +39,7 @@ const AREAS = [
   browserRouteNames,
   cardRouteNames,
   confirmationsRouteNames,
+  defiRouteNames,
   earnRouteNames,
   exploreRouteNames,
   hardwareRouteNames,

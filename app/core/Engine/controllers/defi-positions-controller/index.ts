@@ -116,7 +116,7 @@ export function defiPositionsControllerInit({
       }
     },
   });
-  return { controller, persistedStateKey: null };
+  return { controller };
 }
 
 export function defiPositionsControllerV2Init({
@@ -135,7 +135,7 @@ export function defiPositionsControllerV2Init({
     },
     getVsCurrency: () => initMessenger.call('AssetsController:getState').selectedCurrency,
   });
-  return { controller, persistedStateKey: null };
+  return { controller };
 }
 
 let apiClient: ApiPlatformClient | undefined;

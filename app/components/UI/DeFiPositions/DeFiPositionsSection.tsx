@@ -1,0 +1,53 @@
+import { Icon, IconColor, IconSize, Text, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import {
+  type HomepageSectionProps,
+  HomepageSectionWrapper,
+  homepageSectionTitleTestId,
+} from '~/components/UI/Homepage';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { DefiEmptyState } from './list/DefiEmptyState';
+import { ProtocolRow } from './list/ProtocolRow';
+import { useDeFiPositions } from './useDeFiPositions';
+
+const MOST_ROWS = 3;
+
+/** The largest positions, on the home. Whoever has none sees nothing of it. */
+export function DeFiPositionsSection(section: HomepageSectionProps) {
+  const tw = useTailwind();
+  const { navigate } = useNavigation<NavigationReference>();
+  const { isEnabled, status, protocols, refresh } = useDeFiPositions();
+  const shown = protocols.slice(0, MOST_ROWS);
+  const isUnavailable = status === 'unavailable';
+
+  return (
+    <HomepageSectionWrapper
+      {...section}
+      enabled={isEnabled && (shown.length > 0 || isUnavailable)}
+      viewed
+      refresh={refresh}
+      isLoading={status === 'loading'}
+      isEmpty={shown.length === 0}
+      itemCount={shown.length}
+      analyticsName="defi"
+    >
+      <Touchable
+        onPress={() => navigate(RouteNames.WALLET.DEFI_FULL_VIEW)}
+        testID={homepageSectionTitleTestId('defi')}
+        style={tw('min-h-11 flex-row items-center gap-1 self-start rounded-lg')}
+        pressedStyle={tw('opacity-50')}
+      >
+        <Text variant={TextVariant.HeadingSm} accessibilityRole="header">
+          {strings('homepage.sections.defi')}
+        </Text>
+        <Icon name="ArrowRight" size={IconSize.Sm} color={IconColor.IconAlternative} />
+      </Touchable>
+      {shown.length === 0 ? <DefiEmptyState isUnavailable onRetry={refresh} /> : null}
+      {shown.map((protocol) => (
+        <ProtocolRow key={protocol.groupId} protocol={protocol} />
+      ))}
+    </HomepageSectionWrapper>
+  );
+}

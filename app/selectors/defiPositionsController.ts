@@ -1,0 +1,55 @@
+import type { DeFiPosition, DeFiPositionsStatus } from '@nembra/defi-positions-controller';
+import { isEvmAccountType } from '@nembra/primitives';
+import { createSelector } from 'reselect';
+import { selectEnabledNetworksByNamespace } from '~/selectors/networkEnablementController';
+import type { RootState } from '~/store/types';
+import { getMaybeHexChainId } from '~/util/assets';
+import { selectSelectedAccountGroupInternalAccounts } from './accountTreeController';
+
+const NO_POSITIONS: Record<string, DeFiPosition[]> = Object.freeze({});
+
+export const selectDeFiPositionsV2State = (state: RootState): Record<string, DeFiPosition[]> =>
+  state.engine.backgroundState.DeFiPositionsControllerV2?.allDeFiPositionsV2 ?? NO_POSITIONS;
+
+/** A position of another kind of network has no switch there, and stays. */
+export function filterDeFiPositionsByEnabledNetworks<Position extends { chainId?: string }>(
+  positions: readonly Position[],
+  enabledNetworkMap: Readonly<Record<string, Readonly<Record<string, boolean>>>>,
+): Position[] {
+  return positions.filter(({ chainId }) => {
+    const hexChainId = chainId === undefined ? undefined : getMaybeHexChainId(chainId);
+    return !hexChainId || enabledNetworkMap.eip155?.[hexChainId] === true;
+  });
+}
+
+export type SelectedDeFiPositions = { status: DeFiPositionsStatus; positions: DeFiPosition[] };
+
+/** In the currency of the user. */
+export const selectSelectedDeFiPositionsV2 = createSelector(
+  [
+    selectSelectedAccountGroupInternalAccounts,
+    selectDeFiPositionsV2State,
+    (state: RootState) => state.engine.backgroundState.DeFiPositionsControllerV2?.statusByAccount,
+    selectEnabledNetworksByNamespace,
+  ],
+  (accounts, all, statuses = {}, enabled): SelectedDeFiPositions => {
+    const known = accounts.flatMap(({ id }) => statuses[id] ?? []);
+    const status = known.find((one) => one === 'unavailable') ?? known[0] ?? 'unknown';
+    const positions = accounts.flatMap(({ id }) => all[id] ?? []);
+    return { status, positions: filterDeFiPositionsByEnabledNetworks(positions, enabled) };
+  },
+);
+
+/** In dollars. */
+export const selectSelectedDeFiPositions = createSelector(
+  [
+    selectSelectedAccountGroupInternalAccounts,
+    (state: RootState) => state.engine.backgroundState.DeFiPositionsController?.allDeFiPositions,
+    selectEnabledNetworksByNamespace,
+  ],
+  (accounts, all = {}, enabled): SelectedDeFiPositions => {
+    const address = accounts.find(({ type }) => isEvmAccountType(type))?.address.toLowerCase();
+    const { status = 'unknown', positions = [] } = (address && all[address]) || {};
+    return { status, positions: filterDeFiPositionsByEnabledNetworks(positions, enabled) };
+  },
+);
