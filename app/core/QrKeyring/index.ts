@@ -1,0 +1,3 @@
+export { qrKeyringBuilder, qrKeyringV2Builder } from './builders';
+export { getQrKeyringScanner } from './qrKeyringScanner';
+export { forgetQrDevice, withQrKeyring } from './withQrKeyring';
