@@ -241,7 +241,7 @@ it('gives up a checkout that its provider has not heard of after a day', async (
   await clock.advance(86_000_000);
   expect(ramps.state.orders[0]?.status).toBe('PRECREATED');
   await clock.advance(1_000_000);
-  expect(ramps.state.orders[0]?.status).toBe('ID_EXPIRED');
+  expect(ramps.state.orders[0]).toMatchObject({ status: 'ID_EXPIRED', excludeFromPurchases: true });
   getOrder.mockClear();
   await clock.advance(1_000_000);
   expect(getOrder).not.toHaveBeenCalled();

@@ -557,6 +557,10 @@ export class RampsController
     // Bank details are read again when they are shown.
     const { paymentDetails: _notKept, ...fields } = order as TransakDepositOrder;
     const kept: RampsOrder = { ...stored, ...(withoutAbsent(fields) as RampsOrder), providerOrderId };
+    // A checkout that was left is nothing that the user has bought.
+    if (stored?.status === RampsOrderStatus.Precreated && kept.status === RampsOrderStatus.IdExpired) {
+      kept.excludeFromPurchases = true;
+    }
     const index = stored ? this.state.orders.indexOf(stored) : -1;
     this.update(({ orders }) => {
       if (index < 0) orders.push(kept);
