@@ -1,3 +1,4 @@
+import { QrScanRequestType } from '@nembra/hardware-wallet-sdk';
 import { QrKeyringDeferredPromiseBridge } from '@nembra/qr-keyring';
 import { scanCompleted, scanRequested } from '~/actions/qrKeyringScanner';
 import { ReduxService } from '~/core/redux/ReduxService';
@@ -11,4 +12,10 @@ export function getQrKeyringScanner(): QrKeyringDeferredPromiseBridge {
     onScanEnded: () => ReduxService.store.dispatch(scanCompleted()),
   });
   return scanner;
+}
+
+/** Ends the wait for a device's accounts. One for a signature goes on: it belongs to somebody else. */
+export function giveUpPairing(): void {
+  const { pendingScanRequest } = ReduxService.store.getState().qrKeyringScanner;
+  if (pendingScanRequest?.type === QrScanRequestType.PAIR) getQrKeyringScanner().rejectPendingScan();
 }
