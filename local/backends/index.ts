@@ -24,6 +24,7 @@ export const backends = {
   icons: async () => (await import('./icons')).createIcons,
   intents: async () => (await import('./intents')).createIntents,
   ipfs: async () => (await import('./ipfs')).createIpfs,
+  ledger: async () => (await import('./ledger')).createLedger,
   'moxel-packages': async () => (await import('./moxel-packages')).createMoxelPackages,
   'moxel-registry': async () => (await import('./moxel-registry')).createMoxelRegistry,
   nfts: async () => (await import('./nfts')).createNfts,

@@ -91,6 +91,8 @@ export class RampsController
   readonly #executor: RequestExecutor;
   readonly #poller: OrderPoller;
   readonly #forgetProviderToken: () => Promise<void>;
+  /** By resource of the native provider. */
+  readonly #latestCalls = new Map<string, symbol>();
   /** By what was asked for. */
   readonly #placing = new Map<string, Promise<TransakDepositOrder>>();
   #initialisation: Promise<void> | undefined;
@@ -476,8 +478,9 @@ export class RampsController
     this.#keepOrder(createPlaceholderOrder({ code, ...order }));
   }
 
-  async getOrder(providerCode: string, orderCode: string, walletAddress: string): Promise<RampsOrder> {
+  async getOrder(providerCode: string, orderId: string, walletAddress: string): Promise<RampsOrder> {
     const era = this.#walletEra;
+    const orderCode = getInternalOrderCode(orderId);
     const answer = await this.messenger.call('RampsService:getOrder', providerCode, orderCode, walletAddress);
     const order = this.#completeOrder(answer, { providerCode, orderCode, walletAddress });
     if (era !== this.#walletEra) return order;
@@ -556,6 +559,10 @@ export class RampsController
     // Bank details are read again when they are shown.
     const { paymentDetails: _notKept, ...fields } = order as TransakDepositOrder;
     const kept: RampsOrder = { ...stored, ...(withoutAbsent(fields) as RampsOrder), providerOrderId };
+    // A checkout that was left is nothing that the user has bought.
+    if (stored?.status === RampsOrderStatus.Precreated && kept.status === RampsOrderStatus.IdExpired) {
+      kept.excludeFromPurchases = true;
+    }
     const index = stored ? this.state.orders.indexOf(stored) : -1;
     this.update(({ orders }) => {
       if (index < 0) orders.push(kept);
@@ -695,8 +702,11 @@ export class RampsController
     fetch: () => Promise<NonNullable<TransakState[Name]['data']>>,
   ): Promise<NonNullable<TransakState[Name]['data']>> {
     const era = this.#walletEra;
+    const call = Symbol(name);
+    this.#latestCalls.set(name, call);
     const write = (change: Partial<ResourceState<unknown>>) => {
-      if (era !== this.#walletEra) return;
+      // The quote of an amount that has been changed since must not stand beside the new one.
+      if (era !== this.#walletEra || this.#latestCalls.get(name) !== call) return;
       this.update(({ nativeProviders: { transak } }) => {
         const { errorKey: _old, ...resource } = transak[name];
         Object.assign(transak, { [name]: { ...resource, ...change } });
