@@ -50,6 +50,7 @@ export const MainScreens = createStack({
   ...ADD_ASSET_SCREENS,
   ...BRIDGE_NAVIGATORS,
   ...BROWSER_SCREENS,
+  ...HARDWARE_WALLET_SCREENS,
 });
 
 export const MainNavigator = Object.assign(

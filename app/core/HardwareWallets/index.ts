@@ -30,8 +30,10 @@ export {
 } from './errors/ledger';
 export { parseErrorByType } from './errors/parseErrorByType';
 export {
+  buildQrHardwareWalletErrorAnalyticsProperties,
   createQRHardwareScanError,
   isQRHardwareScanError,
+  isSameScanError,
   QRHardwareScanError,
   type QRHardwareScanErrorMetadata,
   type QRHardwareScanErrorOptions,
