@@ -15,7 +15,7 @@ const ADAPTERS: Partial<Record<AdapterName, (options: HardwareWalletAdapterOptio
 export function createAdapter(
   walletType: HardwareWalletType | undefined,
   options: HardwareWalletAdapterOptions,
-  useDmk: boolean = isDmkEnabled(selectRemoteFeatureFlags(ReduxService.store.getState())),
+  useDmk?: boolean,
 ): HardwareWalletAdapter {
   const name = nameAdapter(walletType, useDmk);
   return (name && ADAPTERS[name]?.(options)) ?? new NonHardwareAdapter();
@@ -28,7 +28,11 @@ export function isDmkEnabled(flags: Readonly<Record<string, unknown>> = {}): boo
   return typeof flag === 'boolean' ? flag : (validatedVersionGatedFeatureFlag(flag) ?? false);
 }
 
-function nameAdapter(walletType: HardwareWalletType | undefined, useDmk: boolean): AdapterName | undefined {
+function nameAdapter(
+  walletType: HardwareWalletType | undefined,
+  useDmk = walletType === HardwareWalletType.Ledger &&
+    isDmkEnabled(selectRemoteFeatureFlags(ReduxService.store.getState())),
+): AdapterName | undefined {
   if (walletType === HardwareWalletType.Ledger) return useDmk ? 'ledgerDmk' : 'ledgerPlain';
   return walletType === HardwareWalletType.Qr ? 'qr' : undefined;
 }
