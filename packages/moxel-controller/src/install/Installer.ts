@@ -170,7 +170,7 @@ export class Installer {
       if (approval) {
         this.#setApprovalState(approval, {
           loading: false,
-          connections: record.initialConnections ?? {},
+          connections: omit(record.initialConnections, existing.initialConnections),
           permissions: wanted as never,
           newPermissions: change.newPermissions as never,
           newVersion: record.version,
@@ -439,8 +439,8 @@ export class Installer {
   }
 
   #changeConnections(moxelId: string, old: InitialConnections = {}, wanted: InitialConnections = {}): void {
-    for (const origin of Object.keys(old)) if (!Object.hasOwn(wanted, origin)) this.disconnectOrigin(origin, moxelId);
-    for (const origin of Object.keys(wanted)) if (!Object.hasOwn(old, origin)) this.addMoxelToSubject(origin, moxelId);
+    for (const origin of Object.keys(omit(old, wanted))) this.disconnectOrigin(origin, moxelId);
+    for (const origin of Object.keys(omit(wanted, old))) this.addMoxelToSubject(origin, moxelId);
   }
 
   #setConnections(origin: string, current: object | null, value: Record<string, unknown>): void {
@@ -634,6 +634,9 @@ function readAnswer(answer: unknown): { names?: string[]; requestData?: Record<s
   const { permissions, ...requestData } = answer;
   return { names: isObject(permissions) ? Object.keys(permissions) : undefined, requestData };
 }
+
+const omit = (connections: InitialConnections = {}, known: InitialConnections = {}): InitialConnections =>
+  Object.fromEntries(Object.entries(connections).filter(([origin]) => !Object.hasOwn(known, origin)));
 
 const refuse = ({ id, version }: MoxelRecord) => `Cannot install version "${version}" of moxel "${id}":`;
 
