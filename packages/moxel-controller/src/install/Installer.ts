@@ -26,8 +26,8 @@ import {
 } from '@nembra/moxel-utils';
 import { type PermissionsGrant, type RequestedPermissions, SubjectType } from '@nembra/permission-controller';
 import { isEqualJson, isObject, type Json, ORIGIN_NEMBRA, rpcErrors, toErrorMessage } from '@nembra/primitives';
-import { base64 } from '@scure/base';
 import { gt, gte, satisfies, validRange } from 'semver';
+import { toBase64 } from '../locations/files';
 import { isFetchableMoxelId } from '../locations/isFetchableMoxelId';
 import type { FetchedMoxel, MoxelLocation } from '../locations/types';
 import { fetchMoxel, getLocalizedMoxelManifest } from '../locations/validateFetchedMoxel';
@@ -368,7 +368,7 @@ export class Installer {
         ...(isForced && { preinstalled: true, hideMoxelBranding: true, hidden: false }),
         ...(localizationFiles.length > 0 && { localizationFiles }),
       },
-      files: toStoredFiles(fetched),
+      files: await toStoredFiles(fetched),
     };
   }
 
@@ -611,12 +611,14 @@ function createRecord(id: string, manifest: MoxelManifest): MoxelRecord {
   };
 }
 
-function toStoredFiles({ sourceCode, svgIcon, auxiliaryFiles }: FetchedMoxel): StoredFiles {
+async function toStoredFiles({ sourceCode, svgIcon, auxiliaryFiles }: FetchedMoxel): Promise<StoredFiles> {
+  const encoded: StoredFiles['auxiliaryFiles'] = [];
+  for (const { path, value } of auxiliaryFiles) encoded.push({ path, value: await toBase64(value) });
   const decoder = new TextDecoder();
   return {
     sourceCode: decoder.decode(sourceCode.value),
     svgIcon: svgIcon && decoder.decode(svgIcon.value),
-    auxiliaryFiles: auxiliaryFiles.map(({ path, value }) => ({ path, value: base64.encode(value) })),
+    auxiliaryFiles: encoded,
   };
 }
 
