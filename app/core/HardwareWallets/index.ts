@@ -40,6 +40,18 @@ export {
 export { executeHardwareWalletOperation, type HardwareWalletOperationRequest } from './executeHardwareWalletOperation';
 export { getDeviceIdForAddress, getWalletTypeOfKeyring } from './getDeviceIdForAddress';
 export { HardwareWalletProvider, useHardwareWallet } from './HardwareWalletProvider';
+export { getLedgerBridge } from './ledger/bridge';
+export { getLedgerPathLabel, LEDGER_PATHS, LedgerPageOperation, sanitizeDeviceName } from './ledger/constants';
+export {
+  forgetLedger,
+  getDeviceId,
+  getLedgerAccountsByOperation,
+  getLedgerPath,
+  type LedgerAccount,
+  setLedgerPath,
+  unlockLedgerWalletAccount,
+  withLedgerKeyring,
+} from './ledger/ledgerService';
 export { hardwareWalletSession } from './session';
 export { signWithDevice } from './signWithDevice';
 export { skipHardwareWalletErrorIfReplacementSubmitted } from './skipHardwareWalletErrorIfReplacementSubmitted';

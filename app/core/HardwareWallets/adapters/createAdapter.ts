@@ -1,13 +1,18 @@
 import { HardwareWalletType } from '@nembra/hardware-wallet-sdk';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { FeatureFlagNames, selectRemoteFeatureFlags, validatedVersionGatedFeatureFlag } from '~/util/remoteFeatureFlag';
+import { LedgerBluetoothAdapter } from '../ledger/LedgerBluetoothAdapter';
+import { LedgerBluetoothDMKAdapter } from '../ledger/LedgerBluetoothDMKAdapter';
 import { NonHardwareAdapter } from './NonHardwareAdapter';
 import type { HardwareWalletAdapter, HardwareWalletAdapterOptions } from './types';
 
 type AdapterName = 'ledgerDmk' | 'ledgerPlain' | 'qr';
 
 /** One line for each adapter, as in `qr: (options) => new QRWalletAdapter(options)`. */
-const ADAPTERS: Partial<Record<AdapterName, (options: HardwareWalletAdapterOptions) => HardwareWalletAdapter>> = {};
+const ADAPTERS: Partial<Record<AdapterName, (options: HardwareWalletAdapterOptions) => HardwareWalletAdapter>> = {
+  ledgerDmk: (options) => new LedgerBluetoothDMKAdapter(options),
+  ledgerPlain: (options) => new LedgerBluetoothAdapter(options),
+};
 
 export function createAdapter(
   walletType: HardwareWalletType | undefined,

@@ -3,16 +3,20 @@ import {
   createLocalKeyringBuilders,
   createLocalKeyringV2Builders,
   type HdKeyringV2,
+  type Keyring,
   type KeyringBuilder,
   KeyringController,
   type KeyringControllerActions,
   type KeyringControllerMessenger,
   type KeyringControllerOptions,
   type KeyringControllerState,
+  type KeyringMetadata,
+  KeyringTypes,
   type KeyringV2Builder,
 } from '@nembra/keyring-controller';
+import { LedgerKeyring, LedgerKeyringV2 } from '@nembra/ledger-keyring';
 import { encryptorFactory } from '~/core/Encryptor';
-import { getWalletTypeOfKeyring, hardwareWalletSession, signWithDevice } from '~/core/HardwareWallets';
+import { getLedgerBridge, getWalletTypeOfKeyring, hardwareWalletSession, signWithDevice } from '~/core/HardwareWallets';
 import { crypto } from '~/platform/crypto';
 import { AppLogger } from '~/util/logger';
 
@@ -66,9 +70,17 @@ export function getKeyringBuilders(parent: RootMessenger): KeyringBuilder[] {
     messenger.call('KeyringController:withKeyringV2Unsafe', { id }, async ({ keyring }) => {
       return (keyring as HdKeyringV2).seed;
     }) as Promise<Uint8Array>;
-  return [...createLocalKeyringBuilders({ crypto, getSeed })];
+  return [
+    ...createLocalKeyringBuilders({ crypto, getSeed }),
+    Object.assign(() => new LedgerKeyring({ bridge: getLedgerBridge() }), { type: KeyringTypes.ledger }),
+  ];
 }
 
 export function getKeyringV2Builders(): KeyringV2Builder[] {
-  return [...createLocalKeyringV2Builders()];
+  return [
+    ...createLocalKeyringV2Builders(),
+    Object.assign((keyring: Keyring, { id }: KeyringMetadata) => new LedgerKeyringV2(keyring as LedgerKeyring, id), {
+      type: KeyringTypes.ledger,
+    }),
+  ];
 }
