@@ -4,14 +4,16 @@ import { FeatureFlagNames, selectRemoteFeatureFlags, validatedVersionGatedFeatur
 import { LedgerBluetoothAdapter } from '../ledger/LedgerBluetoothAdapter';
 import { LedgerBluetoothDMKAdapter } from '../ledger/LedgerBluetoothDMKAdapter';
 import { NonHardwareAdapter } from './NonHardwareAdapter';
+import { QRWalletAdapter } from './QRWalletAdapter';
 import type { HardwareWalletAdapter, HardwareWalletAdapterOptions } from './types';
 
 type AdapterName = 'ledgerDmk' | 'ledgerPlain' | 'qr';
 
-/** One line for each adapter, as in `qr: (options) => new QRWalletAdapter(options)`. */
-const ADAPTERS: Partial<Record<AdapterName, (options: HardwareWalletAdapterOptions) => HardwareWalletAdapter>> = {
+/** One line for each adapter. */
+const ADAPTERS: Record<AdapterName, (options: HardwareWalletAdapterOptions) => HardwareWalletAdapter> = {
   ledgerDmk: (options) => new LedgerBluetoothDMKAdapter(options),
   ledgerPlain: (options) => new LedgerBluetoothAdapter(options),
+  qr: (options) => new QRWalletAdapter(options),
 };
 
 export function createAdapter(
@@ -20,7 +22,7 @@ export function createAdapter(
   useDmk: boolean = isDmkEnabled(selectRemoteFeatureFlags(ReduxService.store.getState())),
 ): HardwareWalletAdapter {
   const name = nameAdapter(walletType, useDmk);
-  return (name && ADAPTERS[name]?.(options)) ?? new NonHardwareAdapter();
+  return name ? ADAPTERS[name](options) : new NonHardwareAdapter();
 }
 
 /** Whether Ledger devices are reached through the device-management kit. */

@@ -26,6 +26,13 @@ const PathSchema = v.pipe(
     }
   }, 'no path inside the package'),
 );
+/** The same file a thousand times would fill the memory before anybody has been asked. */
+const pathsOf = (most: number) =>
+  v.pipe(
+    v.array(PathSchema),
+    v.maxLength(most),
+    v.check((paths) => new Set(paths).size === paths.length, 'a file is named twice'),
+  );
 const textOf = (longest: number) => v.pipe(v.string(), v.trim(), v.minLength(1), v.maxLength(longest));
 const JsonObjectSchema = v.record(v.string(), v.unknown());
 const SettingSchema = v.union([JsonObjectSchema, v.array(v.unknown())]);
@@ -48,8 +55,8 @@ export const MoxelManifestSchema = v.strictObject({
     shasum: v.pipe(v.string(), v.length(44)),
     main: PathSchema,
     icon: v.optional(v.pipe(PathSchema, v.endsWith('.svg'))),
-    files: v.optional(v.pipe(v.array(PathSchema), v.maxLength(1_000))),
-    locales: v.optional(v.pipe(v.array(PathSchema), v.maxLength(200))),
+    files: v.optional(pathsOf(1_000)),
+    locales: v.optional(pathsOf(200)),
   }),
   initialPermissions: v.pipe(
     v.record(v.pipe(v.string(), v.maxLength(100)), SettingSchema),

@@ -3,20 +3,23 @@ import {
   createLocalKeyringBuilders,
   createLocalKeyringV2Builders,
   type HdKeyringV2,
-  type Keyring,
   type KeyringBuilder,
   KeyringController,
   type KeyringControllerActions,
   type KeyringControllerMessenger,
   type KeyringControllerOptions,
   type KeyringControllerState,
-  type KeyringMetadata,
-  KeyringTypes,
   type KeyringV2Builder,
 } from '@nembra/keyring-controller';
-import { LedgerKeyring, LedgerKeyringV2 } from '@nembra/ledger-keyring';
 import { encryptorFactory } from '~/core/Encryptor';
-import { getLedgerBridge, getWalletTypeOfKeyring, hardwareWalletSession, signWithDevice } from '~/core/HardwareWallets';
+import {
+  getWalletTypeOfKeyring,
+  hardwareWalletSession,
+  ledgerKeyringBuilder,
+  ledgerKeyringV2Builder,
+  signWithDevice,
+} from '~/core/HardwareWallets';
+import { qrKeyringBuilder, qrKeyringV2Builder } from '~/core/QrKeyring';
 import { crypto } from '~/platform/crypto';
 import { AppLogger } from '~/util/logger';
 
@@ -70,17 +73,9 @@ export function getKeyringBuilders(parent: RootMessenger): KeyringBuilder[] {
     messenger.call('KeyringController:withKeyringV2Unsafe', { id }, async ({ keyring }) => {
       return (keyring as HdKeyringV2).seed;
     }) as Promise<Uint8Array>;
-  return [
-    ...createLocalKeyringBuilders({ crypto, getSeed }),
-    Object.assign(() => new LedgerKeyring({ bridge: getLedgerBridge() }), { type: KeyringTypes.ledger }),
-  ];
+  return [...createLocalKeyringBuilders({ crypto, getSeed }), ledgerKeyringBuilder, qrKeyringBuilder];
 }
 
 export function getKeyringV2Builders(): KeyringV2Builder[] {
-  return [
-    ...createLocalKeyringV2Builders(),
-    Object.assign((keyring: Keyring, { id }: KeyringMetadata) => new LedgerKeyringV2(keyring as LedgerKeyring, id), {
-      type: KeyringTypes.ledger,
-    }),
-  ];
+  return [...createLocalKeyringV2Builders(), ledgerKeyringV2Builder, qrKeyringV2Builder];
 }

@@ -10,7 +10,7 @@ import { type QuotedGas, toQuotedGas } from '../../payments/buildStepsRequest';
 import { prefixError } from '../../payments/errors';
 import { getPrependedCalls } from '../../payments/getPrependedCalls';
 import { getFiatValueFromUsd } from '../../quotes/values';
-import { getStableRate } from '../../tokens/getRequiredTokens';
+import { getKnownDecimals, getStableRate } from '../../tokens/getRequiredTokens';
 import type {
   PayStrategyQuotesRequest,
   TransactionPayControllerMessenger,
@@ -117,7 +117,11 @@ export async function getSingleQuote(
     tradeType,
   });
   const asked = { actions, amount, tradeType };
-  return normalizeQuote({ quote: checkAcrossQuote(quote, asked, request), request: asked }, request, context);
+  return normalizeQuote(
+    { quote: checkAcrossQuote(quote, asked, request, messenger), request: asked },
+    request,
+    context,
+  );
 }
 
 /** Holds an answer against what was asked, and gives it with allowances that fit the payment. */
@@ -125,6 +129,7 @@ export function checkAcrossQuote(
   quote: AcrossSwapApproval,
   { amount, tradeType }: AcrossRequest,
   request: TransactionPayQuoteRequest,
+  messenger: TransactionPayControllerMessenger,
 ): AcrossSwapApproval {
   const { approvalTxns = [], inputAmount = '0', inputToken, minOutputAmount, outputToken, swapTx } = quote;
   const expect = (isMet: boolean, detail: string) => {
@@ -134,6 +139,10 @@ export function checkAcrossQuote(
     chainId === Number(chain) && isSameHex(address, token);
   expect(isOf(inputToken, request.sourceTokenAddress, request.sourceChainId), 'inputToken');
   expect(isOf(outputToken, request.targetTokenAddress, request.targetChainId), 'outputToken');
+  const inDecimals = getKnownDecimals(messenger, request.sourceTokenAddress, request.sourceChainId);
+  const outDecimals = getKnownDecimals(messenger, request.targetTokenAddress, request.targetChainId);
+  expect(inputToken.decimals === inDecimals, 'inputToken');
+  expect(outputToken.decimals === (outDecimals ?? outputToken.decimals), 'outputToken');
   const calls = [...approvalTxns, swapTx];
   expect(
     calls.every(({ chainId = swapTx.chainId }) => chainId === Number(request.sourceChainId)),

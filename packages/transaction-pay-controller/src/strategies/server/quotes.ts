@@ -8,7 +8,7 @@ import { calculateSourceCost } from '../../gas/calculateSourceCost';
 import { isGasWithinAmount, reserveGas } from '../../gas/reserveGas';
 import { type QuotedGas, toQuotedGas } from '../../payments/buildStepsRequest';
 import { getFiatValueFromUsd } from '../../quotes/values';
-import { findPayToken, getStableRate } from '../../tokens/getRequiredTokens';
+import { getKnownDecimals, getStableRate } from '../../tokens/getRequiredTokens';
 import type {
   PayStrategyQuotesRequest,
   TransactionPayAmount,
@@ -19,11 +19,13 @@ import type {
 } from '../../types';
 import { fitCallsToPayment, PaymentMismatchError } from '../../utils/fitCallsToPayment';
 import { projectLogger } from '../../utils/log';
-import { getTokenFiatRate, getTokenInfo, isNativeToken } from '../../utils/tokens';
+import { getTokenFiatRate, isNativeToken } from '../../utils/tokens';
 import { buildServerQuoteRequest, byOutput } from './buildServerQuoteRequest';
+import { checkSignature } from './checkSignature';
 import { getFundingCalls } from './fundingCalls';
 import {
   fetchServerQuote,
+  isSignatureStep,
   isTransactionStep,
   type ServerQuoteRequestBody,
   type ServerResult,
@@ -98,14 +100,17 @@ function fitResult(
     else expect(paid > 0n && BigInt(quote.output.raw) >= BigInt(amount), 'output');
     const isNative = isNativeToken(sourceChainId, token);
     // Dollars count in smaller units on the exchange than where the user knows them.
-    const known = getTokenInfo(messenger, token, sourceChainId) ?? findPayToken(token, sourceChainId);
-    const decimals = isHyperliquidSource ? USDC_DECIMALS : known?.decimals;
+    const decimals = isHyperliquidSource ? USDC_DECIMALS : getKnownDecimals(messenger, token, sourceChainId);
     const units = isHyperliquidSource ? quoteRequest.sourceTokenAmount : quote.input.raw;
     const isSameAmount = decimals !== undefined && new BigNumber(units).shiftedBy(-decimals).eq(quote.input.formatted);
     expect(isSameAmount, 'formatted input');
     const calls = quote.steps.filter(isTransactionStep);
     expect(!isHyperliquidSource || calls.length === 0, 'steps');
-    const fitted = fitCallsToPayment(calls, { from, amount: paid, isNative, token });
+    const terms = { raw: quote.input.raw, human: quote.input.formatted, request: quoteRequest };
+    const signedAway = quote.steps
+      .filter(isSignatureStep)
+      .reduce((sum, { sign }) => sum + checkSignature(sign, terms), 0n);
+    const fitted = fitCallsToPayment(calls, { from, amount: paid, isNative, signedAway, token });
     const steps = quote.steps.map((step) => (isTransactionStep(step) ? fitted[calls.indexOf(step)]! : step));
     return [{ ...result, quote: { ...quote, steps } }];
   } catch (error) {
