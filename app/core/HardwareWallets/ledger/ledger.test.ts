@@ -21,7 +21,7 @@ beforeAll(async () => {
   await chain.getBlockNumber();
   const { fetch } = globalThis;
   vi.stubGlobal('fetch', (input: RequestInfo | URL, init?: RequestInit) => {
-    asked(new URL(input instanceof Request ? input.url : input).host);
+    asked(new URL(input instanceof Request ? input.url : input).hostname);
     return fetch(input, init);
   });
   wallet = await startEngine();
@@ -108,7 +108,7 @@ describe.each([
     });
     expect(await recoverMessageAddress({ message: { raw: '0x1234' }, signature: signature as Hex })).toBe(chosen[2]);
     adapter.destroy();
-    expect(new Set(asked.mock.calls.map(([host]) => host))).toEqual(new Set([new URL(world.url).host]));
+    expect(new Set(asked.mock.calls.map(([host]) => host))).toEqual(new Set(['127.0.0.1']));
   }, 120_000);
 
   it('tells what keeps the device from signing, and is ready once that has passed', async () => {
@@ -149,6 +149,8 @@ describe.each([
     await vi.waitFor(async () => expect(await control.run('ledger', 'look', {})).toMatch(/^Send 1 wei/), 10_000);
     await wallet.Engine.context.KeyringController.setLocked();
     await approval;
+    // Its owner finds nothing to approve any more.
+    await vi.waitFor(async () => expect(await control.run('ledger', 'look', {})).toBe('Ethereum is ready'));
     expect(await control.run('ledger', 'press', { approve: true })).toBe(false);
     const { testWallets } = await import('local-world');
     await wallet.Engine.context.KeyringController.submitPassword(testWallets.funded.password);

@@ -32,6 +32,8 @@ const SUCCESS = 'SUCCESS';
 export class LedgerDmkBridge implements LedgerBridge {
   static async create({ transportFactory }: LedgerDmkBridgeOptions): Promise<LedgerDmkBridge> {
     const { DeviceManagementKitBuilder } = await import('@ledgerhq/device-management-kit');
+    // Loaded only with the first request, it would use up the time in which the device has to answer.
+    await import('@ledgerhq/device-signer-kit-ethereum');
     return new LedgerDmkBridge(new DeviceManagementKitBuilder().addTransport(transportFactory).build());
   }
 
