@@ -30,14 +30,17 @@ export {
 } from './errors/ledger';
 export { parseErrorByType } from './errors/parseErrorByType';
 export {
+  buildQrHardwareWalletErrorAnalyticsProperties,
   createQRHardwareScanError,
   isQRHardwareScanError,
+  isSameScanError,
   QRHardwareScanError,
   type QRHardwareScanErrorMetadata,
   type QRHardwareScanErrorOptions,
   QRHardwareScanErrorType,
 } from './errors/qrScanErrors';
 export { executeHardwareWalletOperation, type HardwareWalletOperationRequest } from './executeHardwareWalletOperation';
+export { getConnectedDevicesCount } from './getConnectedDevicesCount';
 export { getDeviceIdForAddress, getWalletTypeOfKeyring } from './getDeviceIdForAddress';
 export { HardwareWalletProvider, useHardwareWallet } from './HardwareWalletProvider';
 export { hardwareWalletSession } from './session';

@@ -1,20 +1,24 @@
 type TimerStatus = 'stopped' | 'running' | 'paused' | 'finished';
 
-/** Calls back once when its time has passed. Time in which it is paused does not count. */
+/** Calls back once when its time has passed. Time in which it is paused counts only towards the longest wait, if any. */
 export class Timer {
   status: TimerStatus = 'stopped';
   #remainingMs: number;
   #startedAt = 0;
   #handle: ReturnType<typeof setTimeout> | undefined;
   #callback: (() => void) | undefined;
+  readonly #longestMs: number | undefined;
+  #end: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(durationMs: number) {
+  constructor(durationMs: number, longestMs?: number) {
     this.#remainingMs = durationMs;
+    this.#longestMs = longestMs;
   }
 
   start(callback: () => void): void {
     if (this.status !== 'stopped') throw new Error('A timer starts once');
     this.#callback = callback;
+    if (this.#longestMs !== undefined) this.#end = setTimeout(() => this.finish(), this.#longestMs);
     this.#run();
   }
 
@@ -32,6 +36,7 @@ export class Timer {
   /** Ends it without a call. */
   cancel(): void {
     clearTimeout(this.#handle);
+    clearTimeout(this.#end);
     this.status = 'finished';
   }
 

@@ -299,6 +299,18 @@ it('tells the end of an order once that somebody else was the first to read', as
   expect(changes).toMatchObject([{ previousStatus: 'PENDING', order: { status: 'COMPLETED' } }]);
 });
 
+it('keeps the quote that was asked for last, whichever comes last', async () => {
+  const waiting: (() => void)[] = [];
+  root.answer({
+    'TransakService:getBuyQuote': (...ask) =>
+      new Promise((resolve) => waiting.push(() => resolve({ quoteId: ask[4] } as never))),
+  });
+  const asked = ['100', '1000'].map((amount) => ramps.transakGetBuyQuote('USD', ETH, 'eip155:1', 'card', amount));
+  for (const answer of waiting.reverse()) answer();
+  await Promise.all(asked);
+  expect(ramps.state.nativeProviders.transak.buyQuote).toMatchObject({ data: { quoteId: '1000' }, isLoading: false });
+});
+
 it('places an order once though it is asked for twice, and names those that are paid', async () => {
   ramps.addOrder(order({ status: 'CREATED' }));
   const answer = { id: '/providers/transak-native/orders/new', status: 'CREATED' as const };

@@ -91,6 +91,8 @@ export class RampsController
   readonly #executor: RequestExecutor;
   readonly #poller: OrderPoller;
   readonly #forgetProviderToken: () => Promise<void>;
+  /** By resource of the native provider. */
+  readonly #latestCalls = new Map<string, symbol>();
   /** By what was asked for. */
   readonly #placing = new Map<string, Promise<TransakDepositOrder>>();
   #initialisation: Promise<void> | undefined;
@@ -700,8 +702,11 @@ export class RampsController
     fetch: () => Promise<NonNullable<TransakState[Name]['data']>>,
   ): Promise<NonNullable<TransakState[Name]['data']>> {
     const era = this.#walletEra;
+    const call = Symbol(name);
+    this.#latestCalls.set(name, call);
     const write = (change: Partial<ResourceState<unknown>>) => {
-      if (era !== this.#walletEra) return;
+      // The quote of an amount that has been changed since must not stand beside the new one.
+      if (era !== this.#walletEra || this.#latestCalls.get(name) !== call) return;
       this.update(({ nativeProviders: { transak } }) => {
         const { errorKey: _old, ...resource } = transak[name];
         Object.assign(transak, { [name]: { ...resource, ...change } });

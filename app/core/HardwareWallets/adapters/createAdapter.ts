@@ -2,12 +2,15 @@ import { HardwareWalletType } from '@nembra/hardware-wallet-sdk';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { FeatureFlagNames, selectRemoteFeatureFlags, validatedVersionGatedFeatureFlag } from '~/util/remoteFeatureFlag';
 import { NonHardwareAdapter } from './NonHardwareAdapter';
+import { QRWalletAdapter } from './QRWalletAdapter';
 import type { HardwareWalletAdapter, HardwareWalletAdapterOptions } from './types';
 
 type AdapterName = 'ledgerDmk' | 'ledgerPlain' | 'qr';
 
-/** One line for each adapter, as in `qr: (options) => new QRWalletAdapter(options)`. */
-const ADAPTERS: Partial<Record<AdapterName, (options: HardwareWalletAdapterOptions) => HardwareWalletAdapter>> = {};
+/** One line for each adapter. */
+const ADAPTERS: Partial<Record<AdapterName, (options: HardwareWalletAdapterOptions) => HardwareWalletAdapter>> = {
+  qr: (options) => new QRWalletAdapter(options),
+};
 
 export function createAdapter(
   walletType: HardwareWalletType | undefined,

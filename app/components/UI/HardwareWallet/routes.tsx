@@ -1,0 +1,11 @@
+import { RouteNames } from '~/navigation/routes';
+import type { ScreenTable } from '~/util/navigation/createStack';
+import { fullScreenModalSlideFromBottomNativeOptions } from '~/util/navigation/nativeStackOptions';
+import { ConnectQRHardware } from './qr/ConnectQRHardware';
+
+export const HARDWARE_WALLET_SCREENS: ScreenTable = {
+  [RouteNames.HW.CONNECT_QR_DEVICE]: {
+    getComponent: () => ConnectQRHardware,
+    options: fullScreenModalSlideFromBottomNativeOptions,
+  },
+};
