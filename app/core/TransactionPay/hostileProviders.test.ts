@@ -1,9 +1,9 @@
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
 import { controlWorld, type LocalWorld, stablecoins, startLocalWorld, testWallets, tokens } from 'local-world';
+import { solverContracts } from 'local-world/addresses';
 import { encodeFunctionData, erc20Abi, parseAbi } from 'viem';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { type Payer, startPayer } from '~/test/startPayer';
-import { solverContracts } from '../../../local/chain/payPlaces';
 
 const from = testWallets.funded.addresses[0].toLowerCase() as Hex;
 const recipient: Hex = '0x00000000000000000000000000000000000face1';
