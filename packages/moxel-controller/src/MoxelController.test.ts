@@ -38,10 +38,13 @@ function packMoxel({ version = '1.0.0', code = '', permissions = rpc, shasum }: 
     initialPermissions: permissions as MoxelManifest['initialPermissions'],
   };
   const checksummed = { manifest: { path: 'moxel.manifest.json', result: manifest }, sourceCode };
-  manifest.source.shasum = shasum ?? getMoxelChecksum({ ...checksummed, auxiliaryFiles: [], localizationFiles: [] });
   return {
     shouldAlwaysReload: false,
-    manifest: async () => ({ ...createFile('moxel.manifest.json', new Uint8Array(), ''), result: manifest }),
+    async manifest() {
+      const files = { ...checksummed, auxiliaryFiles: [], localizationFiles: [] };
+      manifest.source.shasum = shasum ?? (await getMoxelChecksum(files));
+      return { ...createFile('moxel.manifest.json', new Uint8Array(), ''), result: manifest };
+    },
     fetch: async () => sourceCode,
   };
 }
