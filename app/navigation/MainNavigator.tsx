@@ -6,6 +6,7 @@ import { ADD_ASSET_SCREENS } from '~/components/UI/AddAsset/routes';
 import { BROWSER_SCREENS } from '~/components/UI/Browser/routes';
 import { DEFI_SCREENS } from '~/components/UI/DeFiPositions/routes';
 import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
+import { NFT_SCREENS } from '~/components/UI/Nfts/routes';
 import { SDK_SCREENS } from '~/components/UI/SDK/routes';
 import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
 import { TOKEN_LIST_SCREENS } from '~/components/UI/Tokens/routes';
@@ -43,6 +44,7 @@ export const MainScreens = createStack({
   ...SEND_SCREENS,
   ...TOKEN_LIST_SCREENS,
   ...DEFI_SCREENS,
+  ...NFT_SCREENS,
   ...WATCHLIST_SCREENS,
   ...TOKEN_DETAILS_SCREENS,
   ...ADD_ASSET_SCREENS,
