@@ -33,6 +33,7 @@ export const MainScreens = createStack({
   [RouteNames.SETTINGS_VIEW]: { getComponent: () => SettingsFlow },
   ...ACCOUNT_SCREENS,
   ...CONTACT_SCREENS,
+  ...HARDWARE_WALLET_SCREENS,
   ...NETWORK_SCREENS,
   ...ACTIVITY_SCREENS,
   ...REVEAL_CREDENTIAL_SCREENS,
