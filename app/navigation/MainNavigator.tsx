@@ -50,7 +50,6 @@ export const MainScreens = createStack({
   ...ADD_ASSET_SCREENS,
   ...BRIDGE_NAVIGATORS,
   ...BROWSER_SCREENS,
-  ...HARDWARE_WALLET_SCREENS,
 });
 
 export const MainNavigator = Object.assign(

@@ -8,8 +8,8 @@ const control = controlWorld(worldUrl);
 
 /** The played device and the hands that hold it: it sees what is drawn, and the phone sees what it shows. */
 export const qrDevice = {
-  async showAccounts(): Promise<void> {
-    holdBeforeCamera((await control.run('qr-device', 'showAccounts', {})) as string[]);
+  async readAccounts(): Promise<string[]> {
+    return (await control.run('qr-device', 'showAccounts', {})) as string[];
   },
 
   /** Looks at the moving code until the device knows what to sign. */
