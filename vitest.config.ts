@@ -94,6 +94,8 @@ export default defineConfig({
           name: 'node',
           ...timeouts,
           environment: 'node',
+          // Their modules name one another without an ending, which only a bundler understands.
+          server: { deps: { inline: [/@ledgerhq/] } },
           deps: { optimizer: { ssr: { enabled: true, include: manyFiledLibraries } } },
           include: ['{packages,local,tools,app}/**/*.test.ts'],
           exclude: ['**/*.browser.test.ts', '**/node_modules/**'],

@@ -144,6 +144,11 @@ export class MoxelController
     }
   }
 
+  /** After a change of the setting: where Moxels may not run, none goes on running. */
+  async checkPlatform(): Promise<void> {
+    await this.#ensureCanUsePlatform().catch(() => this.stopAllMoxels());
+  }
+
   async handleRequest({ moxelId, origin, handler, request }: MoxelRpcRequest): Promise<unknown> {
     await this.#ensureCanUsePlatform();
     this.#checkMayAsk({ moxelId, origin, handler, request });

@@ -1,9 +1,9 @@
-import { stopClock } from '@nembra/test-kit';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { Timer } from './Timer';
 
 it('stands still while it is paused, and not for ever', async () => {
-  stopClock();
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
   const over = vi.fn();
   const timer = new Timer(1_000, 10_000);
   timer.start(over);
