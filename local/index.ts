@@ -1,5 +1,6 @@
 /** What tests use of the local world. */
 export type { Backend, Surroundings } from './backends/backend';
+export { type LedgerMood, PlayedLedger } from './backends/ledger/PlayedLedger';
 export { dollarRates } from './backends/prices/markets';
 export { screenedAddresses } from './backends/security-alerts/addresses';
 export { VORN_ROOT_WALLET } from './backends/vorn/ReferralTree';

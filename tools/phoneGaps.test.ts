@@ -8,7 +8,7 @@ const GAPS = [
   { lacks: 'ranges and parts of a format', use: /\.format(Range|ToParts)\w*\(/ },
   { lacks: 'the newer options of a number format', use: /\b(roundingIncrement|roundingPriority|trailingZeroDisplay):/ },
   { lacks: 'toSorted', use: /\.toSorted\(/ },
-  { lacks: 'WebAssembly', use: /\bWebAssembly\b|\.wasm['"]/ },
+  { lacks: 'WebAssembly', use: /(?<!\.)\bWebAssembly\.|\.wasm['"]/ },
   { lacks: 'grouping', use: /\b(Object|Map)\.groupBy\b/ },
   {
     lacks: 'the helpers of iterators',
@@ -31,8 +31,10 @@ const sources = execFileSync('git', ['ls-files', '-co', '--exclude-standard', 'a
   .split('\n')
   .filter((file) => /\.tsx?$/.test(file) && existsSync(file))
   .filter((file) => !/\.(test|web)\.tsx?$|^app\/test\/|^packages\/test-kit\//.test(file))
-  // It runs in the web view, which is a browser.
-  .filter((file) => !file.endsWith('/lightweightChartsLibrary.ts'))
+  // They run in a web view, which is a browser.
+  .filter(
+    (file) => !/\/lightweightChartsLibrary\.ts$|^packages\/moxel-sandbox\/src\/(inside\/|sandboxScript)/.test(file),
+  )
   .map((file) => ({ file, source: readFileSync(file, 'utf8') }));
 
 it.each(GAPS)('nothing that runs on the phone counts on $lacks', ({ use, but }) => {

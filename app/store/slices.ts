@@ -22,6 +22,7 @@ import { notificationReducer } from '~/reducers/notification';
 import { onboardingReducer } from '~/reducers/onboarding';
 import { originThrottlingReducer } from '~/reducers/originThrottling';
 import { privacyReducer } from '~/reducers/privacy';
+import { qrKeyringScannerReducer } from '~/reducers/qrKeyringScanner';
 import { sdkReducer } from '~/reducers/sdk';
 import { securityReducer } from '~/reducers/security';
 import { securityAlertsReducer } from '~/reducers/securityAlerts';
@@ -64,6 +65,7 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   onboarding: { reducer: onboardingReducer, persist: true },
   originThrottling: { reducer: originThrottlingReducer },
   privacy: { reducer: privacyReducer, persist: true },
+  qrKeyringScanner: { reducer: qrKeyringScannerReducer },
   sdk: { reducer: sdkReducer, persist: true },
   security: { reducer: securityReducer, persist: true },
   securityAlerts: { reducer: securityAlertsReducer },

@@ -22,6 +22,7 @@ import type { NotificationState } from '~/reducers/notification';
 import type { OnboardingState } from '~/reducers/onboarding';
 import type { OriginThrottlingState } from '~/reducers/originThrottling';
 import type { PrivacyState } from '~/reducers/privacy';
+import type { QrKeyringScannerState } from '~/reducers/qrKeyringScanner';
 import type { SDKState } from '~/reducers/sdk';
 import type { SecurityState } from '~/reducers/security';
 import type { SecurityAlertsState } from '~/reducers/securityAlerts';
@@ -54,6 +55,7 @@ export type RootState = {
   onboarding: OnboardingState;
   originThrottling: OriginThrottlingState;
   privacy: PrivacyState;
+  qrKeyringScanner: QrKeyringScannerState;
   sdk: SDKState;
   security: SecurityState;
   securityAlerts: SecurityAlertsState;

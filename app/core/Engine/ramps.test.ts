@@ -140,6 +140,29 @@ it('shows nothing of a region that was left while its answers were slow', async 
   await ramps().setUserRegion('us-ny');
 }, 30_000);
 
+it('shows no quote in the money of a region that was left', async () => {
+  const { QueryObserver } = await import('@tanstack/react-query');
+  const { reactQueryService } = await import('~/core/ReactQueryService');
+  const { rampsQuotesOptions } = await import('~/components/UI/Ramp/queries/rampsQueries');
+  const ask = { assetId: LUSD, amount: 100, walletAddress: wallet, providers: [PAYLANE], paymentMethods: [CARD] };
+  const observer = new QueryObserver(reactQueryService.queryClient, rampsQuotesOptions(ask));
+  const stop = observer.subscribe(() => undefined);
+  const bought = () => observer.getCurrentResult().data?.success[0]?.quote.amountOut;
+  await vi.waitFor(() => expect(bought()).toBeGreaterThan(0));
+  const forDollars = bought();
+  await control.setScenario('on-ramp', 'slow');
+  void observer.refetch();
+  await ramps().setUserRegion('de');
+  // As the screen does when it is drawn for the new region.
+  observer.setOptions(rampsQuotesOptions(ask));
+  expect(bought()).toBeUndefined();
+  await vi.waitFor(() => expect(bought()).toBeGreaterThan(0), 15_000);
+  expect(bought()).not.toBe(forDollars);
+  stop();
+  await control.setScenario('on-ramp', 'normal');
+  await ramps().setUserRegion('us-ny');
+}, 30_000);
+
 it('keeps what is good when an answer has the wrong shape', async () => {
   await ramps().getProviders();
   const { providers, orders } = ramps().state;

@@ -45,6 +45,17 @@ const WAYS_OUT = {
     control.signal.onabort = function (event) { resolve(this.parent ?? event.view ?? event.target.parent ?? event.currentTarget?.parent); };
     control.abort();
   })`,
+  // The browser takes its global object for a target that is not named.
+  unnamedTarget: `new Promise((resolve) => {
+    const { addEventListener, dispatchEvent } = Object.getPrototypeOf(AbortSignal.prototype);
+    const control = new AbortController();
+    control.signal.onabort = ({ constructor: Event }) => {
+      addEventListener.call(undefined, 'found', (event) => resolve(event.currentTarget));
+      dispatchEvent.call(undefined, new Event('found'));
+    };
+    control.abort();
+    setTimeout(resolve, 100);
+  })`,
   stack: `(() => { Error.prepareStackTrace = (_, calls) => calls[0].getThis(); return new Error().stack; })()`,
   errorOfPage:
     '(() => { try { atob("*"); } catch (error) { return error.constructor.constructor("return this")(); } })()',

@@ -23,18 +23,19 @@ const SKIP_TYPES = [
   TransactionType.predictWithdraw,
 ];
 
-// In these such a transaction makes helpers that it does not name yet. Once it is submitted it may wait for hours, and
-// must not silence other payments.
+// In these such a transaction makes helpers that it does not name yet. Once it is submitted, or others carry it on, it
+// may wait for hours, and must not silence other payments.
 const PREPARING_STATUSES: readonly TransactionStatus[] = [TransactionStatus.approved, TransactionStatus.signed];
 
 export function shouldSkipNotification(
   transaction: TransactionMeta,
   transactions: readonly TransactionMeta[],
 ): boolean {
-  if (hasTransactionType(transaction, SKIP_TYPES) || transaction.origin === QXM_CARD) return true;
+  if (hasTransactionType(transaction, SKIP_TYPES) || transaction.origin === QXM_CARD || transaction.paysFor)
+    return true;
   const selfReporting = transactions.filter((other) => hasTransactionType(other, SKIP_TYPES));
   return (
-    selfReporting.some(({ status }) => PREPARING_STATUSES.includes(status)) ||
+    selfReporting.some(({ relay, status }) => PREPARING_STATUSES.includes(status) && !relay?.isHandedOver) ||
     transactions.some(({ requiredTransactionIds }) => requiredTransactionIds?.includes(transaction.id)) ||
     selfReporting.some(({ batchId }) => batchId && batchId === transaction.batchId) ||
     getNotificationSkipPredicates().some((predicate) => ask(predicate, transaction))

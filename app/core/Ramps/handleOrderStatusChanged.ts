@@ -4,6 +4,7 @@ import {
   type RampsOrder,
   RampsOrderStatus,
 } from '@nembra/ramps-controller';
+import { DAY } from '~/constants/time';
 import { AppLogger } from '~/util/logger';
 import { extractOrderCode } from '~/util/ramps';
 import { deleteHeadlessOrderContext, getHeadlessOrderContext } from './headlessOrderContexts';
@@ -16,6 +17,9 @@ import {
 import { showV2OrderToast } from './showV2OrderToast';
 import { hasEmittedTerminalOrderAnalytics, markTerminalOrderAnalyticsEmitted } from './terminalOrderAnalytics';
 import { trackEvent } from './trackEvent';
+
+/** What has been reported is remembered for longer. */
+const MISSED_END_MS = 30 * DAY;
 
 const FAILED: readonly string[] = [RampsOrderStatus.Failed, RampsOrderStatus.IdExpired];
 
@@ -79,5 +83,12 @@ export function emitTerminalOrderAnalyticsFromCallback(order: RampsOrder): void 
     handleOrderStatusChangedForMetrics({ order, previousStatus: order.status });
   } catch (error) {
     AppLogger.error(error, { message: 'RampsController: Failed to emit terminal order analytics from callback' });
+  }
+}
+
+/** Reports the ends that the last run had learnt of when it was killed. */
+export function reportMissedEnds(orders: readonly RampsOrder[]): void {
+  for (const order of orders) {
+    if (Date.now() - order.createdAt < MISSED_END_MS) emitTerminalOrderAnalyticsFromCallback(order);
   }
 }

@@ -8,6 +8,7 @@ export {
   emitTerminalOrderAnalyticsFromCallback,
   handleOrderStatusChangedForMetrics,
   handleOrderStatusChangedForNotifications,
+  reportMissedEnds,
   shouldShowOrderStatusToast,
 } from './handleOrderStatusChanged';
 export {

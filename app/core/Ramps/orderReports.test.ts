@@ -10,6 +10,7 @@ import {
   getHeadlessOrderContext,
   handleOrderStatusChangedForMetrics,
   handleOrderStatusChangedForNotifications,
+  reportMissedEnds,
   resetOrderToasts,
   resetTerminalOrderAnalytics,
   setHeadlessOrderContext,
@@ -66,6 +67,15 @@ it('remembers from an earlier run what has been reported', () => {
   ReduxService.store.dispatch(markTerminalOrderAnalyticsEmittedEntry('a-1'));
   change(Pending, Failed);
   expect(tracked()).toEqual([]);
+});
+
+it('reports at the next start what a killed app had not told of, once', () => {
+  const orders = [Completed, Pending].map((status) =>
+    orderOf(status, { createdAt: Date.now(), providerOrderId: status }),
+  );
+  reportMissedEnds(orders);
+  reportMissedEnds([...orders, orderOf(Failed, { createdAt: 1 })]);
+  expect(tracked()).toMatchObject([{ name: 'Ramps Transaction Completed' }]);
 });
 
 it.each([

@@ -1,3 +1,4 @@
+import { withoutRequestDetails } from '@nembra/redaction';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { AnalyticsEventBuilder, type AnalyticsProperties, analytics } from '~/util/analytics';
 
@@ -5,6 +6,10 @@ export type RampEventName = keyof typeof KestlyticsEvents;
 
 /** Tracks an event by its name in the table of all events. */
 export function trackEvent(eventName: RampEventName, params: AnalyticsProperties): void {
-  const event = AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents[eventName]).addProperties(params).build();
+  const { error_message: failure } = params;
+  // The text of a failed request holds wallets, keys and what somebody has filled in.
+  const properties =
+    typeof failure === 'string' ? { ...params, error_message: withoutRequestDetails(failure) } : params;
+  const event = AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents[eventName]).addProperties(properties).build();
   analytics.trackEvent(event);
 }

@@ -13,6 +13,7 @@ import {
 import { BigNumber } from 'bignumber.js';
 import type { AnalyticsProperties } from '~/util/analytics/types';
 import { getPayTransactionType } from '~/util/pay';
+import { isFinalizedEvent } from './builders';
 import { TRANSACTION_EVENTS } from './constants';
 import type { MetricsBuilder, MetricsRequest } from './types';
 
@@ -33,10 +34,8 @@ const TRADE_TYPES: readonly TransactionType[] = [TransactionType.swap, Transacti
 
 /** How a transaction is paid, for it and for the steps of its payment. */
 export const getNembraPayProperties: MetricsBuilder = (request) => {
-  const { allTransactions, getUIMetrics, initMessenger, transactionMeta } = request;
-  const parent = getPayTransactionType(transactionMeta)
-    ? undefined
-    : allTransactions.find(({ requiredTransactionIds }) => requiredTransactionIds?.includes(transactionMeta.id));
+  const { getUIMetrics, initMessenger, transactionMeta } = request;
+  const parent = findParent(request);
   const paying = parent ?? transactionMeta;
   const payData = initMessenger.call('TransactionPayController:getState').transactionData[paying.id];
   const isPaid = Boolean(getPayTransactionType(paying) && (payData?.paymentToken ?? paying.nembraPay));
@@ -51,11 +50,27 @@ export const getNembraPayProperties: MetricsBuilder = (request) => {
     ...(parent && {
       ...getParentUIProperties(getUIMetrics(parent.id).properties),
       ...getStepProperties(transactionMeta, parent),
-      ...getDustProperties(transactionMeta, parent, allTransactions, payData),
+      ...getDustProperties(transactionMeta, parent, request.allTransactions, payData),
     }),
+    ...(!parent && getTimeToComplete(request)),
   };
   return { properties, sensitiveProperties: {} };
 };
+
+/** What the transaction is a step of. A step can have the type of what it pays for. */
+function findParent({ allTransactions, transactionMeta }: MetricsRequest): TransactionMeta | undefined {
+  const { id: stepId, paysFor } = transactionMeta;
+  if (paysFor) return allTransactions.find(({ id }) => id === paysFor);
+  if (getPayTransactionType(transactionMeta)) return undefined;
+  return allTransactions.find(({ requiredTransactionIds }) => requiredTransactionIds?.includes(stepId));
+}
+
+/** In seconds, from when it was sent to its end. Its payment may have begun well before that. */
+function getTimeToComplete({ eventType, transactionMeta }: MetricsRequest): AnalyticsProperties {
+  const start = transactionMeta.relay?.time ?? transactionMeta.submittedTime;
+  if (!isFinalizedEvent(eventType) || start === undefined) return {};
+  return { time_to_complete_s: Math.max(0, Math.round((Date.now() - start) / 1000)) };
+}
 
 function getBaselineProperties(
   paying: TransactionMeta,

@@ -1,17 +1,23 @@
-import { getInternalOrderCode, type RampsOrder } from '@nembra/ramps-controller';
+import { getInternalOrderCode, type RampsOrder, RampsOrderStatus } from '@nembra/ramps-controller';
 
 type LegacyOrder = { id: string; createdAt: number };
 /** `id` is the order's own in its list: the fiat order's `id`, or the other's `providerOrderId`. */
 export type DisplayOrder = { source: 'legacy' | 'v2'; id: string };
 
-/** Both kinds of orders in one list, the newest first. One that both lists know is shown once. */
+/**
+ * Both kinds of orders in one list, the newest first. One that both lists know is shown once, and a checkout that nobody
+ * has paid is no order.
+ */
 export function mergeDisplayOrders(
   legacyOrders: readonly LegacyOrder[],
-  rampsOrders: readonly Pick<RampsOrder, 'id' | 'providerOrderId' | 'createdAt'>[],
+  rampsOrders: readonly Pick<RampsOrder, 'id' | 'providerOrderId' | 'createdAt' | 'status' | 'excludeFromPurchases'>[],
 ): DisplayOrder[] {
-  const codes = new Set(rampsOrders.map(getInternalOrderCode));
+  const placed = rampsOrders.filter(
+    ({ status, excludeFromPurchases }) => status !== RampsOrderStatus.Precreated && !excludeFromPurchases,
+  );
+  const codes = new Set(placed.map(getInternalOrderCode));
   const entries = [
-    ...rampsOrders.map(({ providerOrderId, createdAt }) => ({ source: 'v2' as const, id: providerOrderId, createdAt })),
+    ...placed.map(({ providerOrderId, createdAt }) => ({ source: 'v2' as const, id: providerOrderId, createdAt })),
     ...legacyOrders
       .filter(({ id }) => !codes.has(getInternalOrderCode(id)))
       .map(({ id, createdAt }) => ({ source: 'legacy' as const, id, createdAt })),

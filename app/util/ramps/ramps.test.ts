@@ -1,9 +1,11 @@
+import type { RampsOrderStatus } from '@nembra/ramps-controller';
 import { expect, it } from 'vitest';
 import {
   extractOrderCode,
   getEvmHexChainId,
   getRedirectPathsAndParams,
   isRampsServiceDisruptionActive,
+  mergeDisplayOrders,
   parseRampIntent,
   timeToDescription,
 } from '.';
@@ -57,4 +59,18 @@ it('ids of orders and chains are read in every form', () => {
   expect(ids.map(extractOrderCode)).toEqual(['7', '7', '']);
   const chains = ['eip155:137', '137', '0x89', 'bip122:000000000019d6689c085ae165831e93', 'mars', ''];
   expect(chains.map(getEvmHexChainId)).toEqual(['0x89', '0x89', '0x89', undefined, undefined, undefined]);
+});
+
+it('lists every order once, the newest first, and no checkout that nobody has paid', () => {
+  const order = (providerOrderId: string, createdAt: number, status: RampsOrderStatus) => ({
+    providerOrderId,
+    createdAt,
+    status,
+  });
+  const legacy = [
+    { id: '/providers/paylane/orders/both', createdAt: 2 },
+    { id: 'old', createdAt: 1 },
+  ];
+  const ramps = [order('both', 2, 'PENDING'), order('looked-at', 4, 'PRECREATED'), order('new', 3, 'COMPLETED')];
+  expect(mergeDisplayOrders(legacy, ramps).map(({ id }) => id)).toEqual(['new', 'both', 'old']);
 });

@@ -17,6 +17,7 @@ type Block = { id: string; versionRange: string; reason: { explanation: string }
  */
 export function createMoxelRegistry(world: Surroundings) {
   const packages = world.use(createMoxelPackages);
+  const createdAt = world.now();
 
   async function describe({ hasNewer = false, blockedMoxels = [] }: { hasNewer?: boolean; blockedMoxels?: Block[] }) {
     const entries = packages.published.map(async ({ folder, name, versions }) => {
@@ -31,7 +32,7 @@ export function createMoxelRegistry(world: Surroundings) {
       };
       return [`npm:${name}`, entry] as const;
     });
-    return JSON.stringify({ verifiedMoxels: Object.fromEntries(await Promise.all(entries)), blockedMoxels });
+    return JSON.stringify({ createdAt, verifiedMoxels: Object.fromEntries(await Promise.all(entries)), blockedMoxels });
   }
   const serve = (content: Parameters<typeof describe>[0] = {}, key = SIGNING_KEY) =>
     endpoints({

@@ -70,4 +70,6 @@ export {
   KeyringV1Adapter,
 } from './v2/KeyringV1Adapter';
 export { getUUIDFromAddressOfNormalAccount, getUUIDOptionsFromAddressOfNormalAccount } from './v2/normalAccountId';
+/** A transaction and its signature as they travel in a keyring request. */
+export { fromTransactionJson, toSignatureJson } from './v2/transactionJson';
 export { HdKeyringV2, MoneyKeyringV2, SimpleKeyringV2 } from './v2/views';

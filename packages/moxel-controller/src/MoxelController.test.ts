@@ -38,10 +38,13 @@ function packMoxel({ version = '1.0.0', code = '', permissions = rpc, shasum }: 
     initialPermissions: permissions as MoxelManifest['initialPermissions'],
   };
   const checksummed = { manifest: { path: 'moxel.manifest.json', result: manifest }, sourceCode };
-  manifest.source.shasum = shasum ?? getMoxelChecksum({ ...checksummed, auxiliaryFiles: [], localizationFiles: [] });
   return {
     shouldAlwaysReload: false,
-    manifest: async () => ({ ...createFile('moxel.manifest.json', new Uint8Array(), ''), result: manifest }),
+    async manifest() {
+      const files = { ...checksummed, auxiliaryFiles: [], localizationFiles: [] };
+      manifest.source.shasum = shasum ?? (await getMoxelChecksum(files));
+      return { ...createFile('moxel.manifest.json', new Uint8Array(), ''), result: manifest };
+    },
     fetch: async () => sourceCode,
   };
 }
@@ -315,6 +318,20 @@ it('refuses who may not ask before anything starts', async () => {
   expect(sandboxes.running()).toEqual([]);
 });
 
+it('ends what runs when Moxels are switched off, and is there again when they are on', async () => {
+  const flags = { disableMoxels: false };
+  const { controller, install, ask, sandboxes } = startMoxels({ getPlatformFlags: () => flags });
+  await controller.init();
+  await install();
+  flags.disableMoxels = true;
+  await controller.checkPlatform();
+  expect([controller.state.isReady, sandboxes.running()]).toEqual([false, []]);
+  await expect(ask()).rejects.toThrow('requires basic functionality');
+  flags.disableMoxels = false;
+  await controller.checkPlatform();
+  expect(controller.state.isReady).toBe(true);
+});
+
 it('gives up on a Moxel that is stuck, and has it ready for the next who asks', async () => {
   const { controller, install, ask, world } = startMoxels();
   await controller.init();
@@ -345,12 +362,62 @@ it('blocks what the registry blocks, and gives back only what the block has take
   expect(await ask()).toMatchObject({ method: 'shine' });
 });
 
-it('installs what ships with the wallet, and lets no site change it', async () => {
-  const location = packMoxel();
+it('knows a Moxel by one name', async () => {
+  const { controller, world } = startMoxels();
+  await controller.init();
+  world.answer = async () => Promise.reject(new Error('asked'));
+  for (const alias of [
+    'npm:lamp?2',
+    'npm:lamp#2',
+    'npm:la%6dp',
+    'npm:la\nmp',
+    'npm:Lamp',
+    'npm:lamp/',
+    'local:lamp\n',
+  ]) {
+    await expect(controller.installMoxels(dapp, { [alias]: {} })).rejects.toThrow('is no Moxel id');
+  }
+});
+
+/** As it ships with the wallet. */
+async function shipMoxel(source?: Source) {
+  const location = packMoxel(source);
   const manifest = (await location.manifest()).result;
   const sourceCode = new TextDecoder().decode((await location.fetch('')).value);
   const loadFiles = vi.fn(() => ({ sourceCode, auxiliaryFiles: [] }));
-  const own = { moxelId: id, manifest, removable: false, hidden: true, hideMoxelBranding: false, loadFiles };
+  return { moxelId: id, manifest, removable: false, hidden: true, hideMoxelBranding: false, loadFiles };
+}
+
+it('updates what ships with the wallet to nothing but what the registry has verified', async () => {
+  const { root, controller, ask, world } = startMoxels({ preinstalledMoxels: [await shipMoxel()] });
+  root.answer({ 'MoxelRegistryController:resolveVersion': async () => '2.0.0' });
+  await controller.init();
+  // The package bears the version that was verified, and is another one.
+  world.location = packMoxel({ version: '2.0.0', permissions: { 'endowment:ethereum-provider': {}, ...rpc } });
+  await controller.updateRegistry();
+  expect(await ask('x', 'nembra')).toMatchObject({ version: '1.0.0' });
+  world.verdict = { status: MoxelRegistryStatus.Verified };
+  await controller.updateRegistry();
+  expect(await ask('x', 'nembra')).toMatchObject({ version: '2.0.0' });
+});
+
+it('runs the mended version of a blocked Moxel that ships with the wallet', async () => {
+  const first = startMoxels({ preinstalledMoxels: [await shipMoxel()] });
+  first.root.answer({ 'MoxelRegistryController:resolveVersion': async () => '*' });
+  await first.controller.init();
+  first.world.verdict = { status: MoxelRegistryStatus.Blocked };
+  await first.controller.updateRegistry();
+  await expect(first.ask('x', 'nembra')).rejects.toThrow('is blocked');
+  await expect(first.install()).rejects.toThrow('The version is blocked.');
+  expect(first.connected()).toEqual([]);
+  const second = startMoxels({ preinstalledMoxels: [await shipMoxel({ version: '1.0.1' })] }, first.saveDisk());
+  await second.controller.init();
+  expect(await second.ask('x', 'nembra')).toMatchObject({ version: '1.0.1' });
+});
+
+it('installs what ships with the wallet, and lets no site change it', async () => {
+  const own = await shipMoxel();
+  const { loadFiles } = own;
   const { controller, install, ask } = startMoxels({ preinstalledMoxels: [own] });
   await controller.init();
   expect(loadFiles).not.toHaveBeenCalled();

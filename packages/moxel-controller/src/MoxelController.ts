@@ -32,6 +32,8 @@ import type { MoxelControllerMessenger, MoxelControllerOptions, StoredFiles } fr
 export const NEMBRA_ORIGIN = ORIGIN_NEMBRA;
 const IDLE_CHECK_MS = 5_000;
 const REQUEST_LIMIT_MS = 60_000;
+/** With the time in which the Moxel waits for the user. One that waits for itself would never come to its end. */
+const LONGEST_REQUEST_MS = 30 * 60_000;
 
 const kept = { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: false };
 const metadata = {
@@ -142,6 +144,11 @@ export class MoxelController
     }
   }
 
+  /** After a change of the setting: where Moxels may not run, none goes on running. */
+  async checkPlatform(): Promise<void> {
+    await this.#ensureCanUsePlatform().catch(() => this.stopAllMoxels());
+  }
+
   async handleRequest({ moxelId, origin, handler, request }: MoxelRpcRequest): Promise<unknown> {
     await this.#ensureCanUsePlatform();
     this.#checkMayAsk({ moxelId, origin, handler, request });
@@ -152,7 +159,11 @@ export class MoxelController
     const runtime = this.#runtimeOf(moxelId);
     this.#lastRequestId += 1;
     const requestId = this.#lastRequestId;
-    const timer = new Timer(this.#requestLimitOf(moxelId, handler));
+    const timer = new Timer(this.#requestLimitOf(moxelId, handler), {
+      ms: LONGEST_REQUEST_MS,
+      // A Moxel that waits for the unlock goes on after it.
+      isHeld: () => !this.messenger.call('KeyringController:getState').isUnlocked,
+    });
     runtime.pendingInboundRequests.push({ requestId, timer });
     let isLate = false;
     const late = new Promise<never>((_, reject) => {

@@ -1,4 +1,4 @@
-import { BaseController } from '@nembra/controller-host';
+import { BaseController, withTimeLimit } from '@nembra/controller-host';
 import { getSignatureOriginCaveat, getTransactionOriginCaveat } from '@nembra/moxel-rpc-methods';
 import { HandlerType, MoxelEndowments } from '@nembra/moxel-utils';
 import { ApprovalType, type Json, ORIGIN_NEMBRA, toErrorMessage, toEvmCaipChainId } from '@nembra/primitives';
@@ -10,6 +10,8 @@ import type { MoxelInsightsControllerMessenger, MoxelInsightsControllerState } f
 const metadata = {
   insights: { persist: false, includeInStateLogs: true, includeInDebugSnapshot: false, usedInUi: true },
 };
+
+const PATIENCE_MS = 3 * 60_000;
 
 type Answer = { id?: string; severity?: 'critical' } | null;
 
@@ -92,7 +94,14 @@ export class MoxelInsightsController extends BaseController<
   ): Promise<void> {
     const { moxelId } = request;
     try {
-      const answer = (await this.messenger.call('MoxelController:handleRequest', request)) as Answer;
+      // The controller gives a Moxel that asks the user something more time than anybody looks at a confirmation.
+      const answer = (await withTimeLimit(
+        this.messenger.call('MoxelController:handleRequest', request),
+        PATIENCE_MS,
+        () => {
+          throw new Error('The Moxel did not answer in time.');
+        },
+      )) as Answer;
       const isWaiting = this.#record(requestId, moxelId, { interfaceId: answer?.id, severity: answer?.severity });
       // The request went while the Moxel was thinking, and nobody will draw this any more.
       if (!isWaiting && answer?.id) this.messenger.call('MoxelInterfaceController:deleteInterface', answer.id);

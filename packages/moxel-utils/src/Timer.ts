@@ -1,20 +1,27 @@
 type TimerStatus = 'stopped' | 'running' | 'paused' | 'finished';
 
-/** Calls back once when its time has passed. Time in which it is paused does not count. */
+/** The longest wait, pauses included. It begins anew when it ends while `isHeld` says that nothing can go on. */
+type LongestWait = { ms: number; isHeld(): boolean };
+
+/** Calls back once when its time has passed. Time in which it is paused counts only towards the longest wait, if any. */
 export class Timer {
   status: TimerStatus = 'stopped';
   #remainingMs: number;
   #startedAt = 0;
   #handle: ReturnType<typeof setTimeout> | undefined;
   #callback: (() => void) | undefined;
+  readonly #longest: LongestWait | undefined;
+  #end: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(durationMs: number) {
+  constructor(durationMs: number, longest?: LongestWait) {
     this.#remainingMs = durationMs;
+    this.#longest = longest;
   }
 
   start(callback: () => void): void {
     if (this.status !== 'stopped') throw new Error('A timer starts once');
     this.#callback = callback;
+    if (this.#longest) this.#limit(this.#longest);
     this.#run();
   }
 
@@ -32,6 +39,7 @@ export class Timer {
   /** Ends it without a call. */
   cancel(): void {
     clearTimeout(this.#handle);
+    clearTimeout(this.#end);
     this.status = 'finished';
   }
 
@@ -40,6 +48,10 @@ export class Timer {
     if (this.status === 'finished') return;
     this.cancel();
     this.#callback?.();
+  }
+
+  #limit(longest: LongestWait): void {
+    this.#end = setTimeout(() => (longest.isHeld() ? this.#limit(longest) : this.finish()), longest.ms);
   }
 
   #run(): void {

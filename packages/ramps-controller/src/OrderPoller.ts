@@ -8,6 +8,7 @@ const MAX_BACKOFF_MS = 300_000;
 const MAX_ERROR_COUNT = 10;
 /** A provider that has not heard of a checkout after so long never will. */
 const CHECKOUT_MS = 86_400_000;
+const SURE_AFTER_ERRORS = 3;
 
 type OrderPollState = { lastTimeFetched: number; errorCount: number };
 
@@ -93,7 +94,9 @@ export class OrderPoller {
     } catch (error) {
       const isUnknown = error instanceof HttpError && error.httpStatus === 404;
       const isLeft = status === RampsOrderStatus.Precreated && Date.now() - known.createdAt > CHECKOUT_MS;
-      if (!isUnknown || !isLeft) {
+      // Nobody asks again afterwards: one odd answer, on the first day that the app is open again, is not enough.
+      const isSure = (this.#polls.get(key)?.errorCount ?? 0) >= SURE_AFTER_ERRORS;
+      if (!isUnknown || !isLeft || !isSure) {
         this.#note(key, true);
         return;
       }

@@ -166,7 +166,7 @@ it.each([
   const getQuotes = vi.fn(async ({ providers = [] }: { providers?: string[] }) => ({
     success: providers.map(quoteOf),
     // The most reliable one is outside its limits.
-    sorted: [{ sortBy: 'reliability', ids: ['two', 'one', 'transak'] }],
+    sorted: [{ sortBy: 'reliability', ids: ['two', '/providers/One', 'transak'] }],
     error: [],
     customActions: [],
   }));
@@ -192,13 +192,13 @@ it('knows an order by one code, and opens none again that has ended', async () =
   });
   ramps.addPrecreatedOrder({ orderId: ' ', providerCode: 'paylane', walletAddress: WALLET });
   root.answer({
-    'RampsService:getOrder': async () => ({
-      id: '/providers/paylane/orders/abc',
+    'RampsService:getOrder': async (_provider, code) => ({
+      id: `/providers/paylane/orders/${code}`,
       status: 'COMPLETED',
       walletAddress: '',
     }),
   });
-  const read = await ramps.getOrder('paylane', 'abc', WALLET);
+  const read = await ramps.getOrder('paylane', '/providers/paylane/orders/abc', WALLET);
   expect(read).toMatchObject({ providerOrderId: 'abc', walletAddress: WALLET });
   ramps.addOrder(order({ providerOrderId: '', cryptoAmount: 7, status: 'COMPLETED' }));
   ramps.addOrder(order());
@@ -241,7 +241,7 @@ it('gives up a checkout that its provider has not heard of after a day', async (
   await clock.advance(86_000_000);
   expect(ramps.state.orders[0]?.status).toBe('PRECREATED');
   await clock.advance(1_000_000);
-  expect(ramps.state.orders[0]?.status).toBe('ID_EXPIRED');
+  expect(ramps.state.orders[0]).toMatchObject({ status: 'ID_EXPIRED', excludeFromPurchases: true });
   getOrder.mockClear();
   await clock.advance(1_000_000);
   expect(getOrder).not.toHaveBeenCalled();
@@ -291,10 +291,24 @@ it('tells the end of an order once that somebody else was the first to read', as
   root.answer({ 'RampsService:getOrder': async () => ({ status }) });
   ramps.startOrderPolling();
   await clock.advance(0);
+  status = 'PRECREATED';
+  await clock.advance(10_000);
   status = 'COMPLETED';
   await ramps.getOrder('paylane', 'abc', WALLET);
   await clock.advance(30_000);
   expect(changes).toMatchObject([{ previousStatus: 'PENDING', order: { status: 'COMPLETED' } }]);
+});
+
+it('keeps the quote that was asked for last, whichever comes last', async () => {
+  const waiting: (() => void)[] = [];
+  root.answer({
+    'TransakService:getBuyQuote': (...ask) =>
+      new Promise((resolve) => waiting.push(() => resolve({ quoteId: ask[4] } as never))),
+  });
+  const asked = ['100', '1000'].map((amount) => ramps.transakGetBuyQuote('USD', ETH, 'eip155:1', 'card', amount));
+  for (const answer of waiting.reverse()) answer();
+  await Promise.all(asked);
+  expect(ramps.state.nativeProviders.transak.buyQuote).toMatchObject({ data: { quoteId: '1000' }, isLoading: false });
 });
 
 it('places an order once though it is asked for twice, and names those that are paid', async () => {
@@ -339,7 +353,7 @@ it('lets an answer for the old wallet write nothing after a reset', async () => 
   const asked = [
     ramps.getOrder('paylane', 'abc', WALLET),
     ramps.transakGetUserDetails(),
-    ramps.transakVerifyUserOtp('a', 'b', 'c'),
+    expect(ramps.transakVerifyUserOtp('a', 'b', 'c')).rejects.toThrow('reset'),
   ];
   ramps.resetState();
   const { orders, nativeProviders } = ramps.state;

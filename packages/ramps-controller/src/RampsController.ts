@@ -91,6 +91,8 @@ export class RampsController
   readonly #executor: RequestExecutor;
   readonly #poller: OrderPoller;
   readonly #forgetProviderToken: () => Promise<void>;
+  /** By resource of the native provider. */
+  readonly #latestCalls = new Map<string, symbol>();
   /** By what was asked for. */
   readonly #placing = new Map<string, Promise<TransakDepositOrder>>();
   #initialisation: Promise<void> | undefined;
@@ -476,8 +478,9 @@ export class RampsController
     this.#keepOrder(createPlaceholderOrder({ code, ...order }));
   }
 
-  async getOrder(providerCode: string, orderCode: string, walletAddress: string): Promise<RampsOrder> {
+  async getOrder(providerCode: string, orderId: string, walletAddress: string): Promise<RampsOrder> {
     const era = this.#walletEra;
+    const orderCode = getInternalOrderCode(orderId);
     const answer = await this.messenger.call('RampsService:getOrder', providerCode, orderCode, walletAddress);
     const order = this.#completeOrder(answer, { providerCode, orderCode, walletAddress });
     if (era !== this.#walletEra) return order;
@@ -549,12 +552,17 @@ export class RampsController
 
   #keepOrder(order: RampsOrder): RampsOrder {
     const stored = this.#findOrder(order);
-    // An answer that was slow must not open an order again whose end has been told.
-    if (stored && isTerminalOrderStatus(stored.status) && !isTerminalOrderStatus(order.status)) return stored;
+    // An answer that was slow must not open an order again whose end has been told, nor one that is under way become a
+    // mere checkout, whose changes nobody is told of.
+    if (stored && isStepBack(stored.status, order.status)) return stored;
     const providerOrderId = stored?.providerOrderId ?? getInternalOrderCode(order);
     // Bank details are read again when they are shown.
     const { paymentDetails: _notKept, ...fields } = order as TransakDepositOrder;
     const kept: RampsOrder = { ...stored, ...(withoutAbsent(fields) as RampsOrder), providerOrderId };
+    // A checkout that was left is nothing that the user has bought.
+    if (stored?.status === RampsOrderStatus.Precreated && kept.status === RampsOrderStatus.IdExpired) {
+      kept.excludeFromPurchases = true;
+    }
     const index = stored ? this.state.orders.indexOf(stored) : -1;
     this.update(({ orders }) => {
       if (index < 0) orders.push(kept);
@@ -584,7 +592,9 @@ export class RampsController
     const token = await this.#askTransak(() =>
       this.messenger.call('TransakService:verifyUserOtp', email, otp, stateToken),
     );
-    if (era === this.#walletEra) this.#setAuthenticated(true);
+    // Whoever gets it keeps it for the next start, which would sign the next owner in.
+    if (era !== this.#walletEra) throw new Error('The wallet was reset meanwhile');
+    this.#setAuthenticated(true);
     return token;
   }
 
@@ -692,8 +702,11 @@ export class RampsController
     fetch: () => Promise<NonNullable<TransakState[Name]['data']>>,
   ): Promise<NonNullable<TransakState[Name]['data']>> {
     const era = this.#walletEra;
+    const call = Symbol(name);
+    this.#latestCalls.set(name, call);
     const write = (change: Partial<ResourceState<unknown>>) => {
-      if (era !== this.#walletEra) return;
+      // The quote of an amount that has been changed since must not stand beside the new one.
+      if (era !== this.#walletEra || this.#latestCalls.get(name) !== call) return;
       this.update(({ nativeProviders: { transak } }) => {
         const { errorKey: _old, ...resource } = transak[name];
         Object.assign(transak, { [name]: { ...resource, ...change } });
@@ -829,6 +842,13 @@ type OrderReference = { id?: string; providerOrderId?: string; provider?: { id: 
 /** Ids come with and without their path. An order of nobody in particular may be anybody's. */
 function isSameProvider(one: { id: string } | undefined, other: { id: string } | undefined): boolean {
   return !one?.id || !other?.id || lastStep(one.id).toLowerCase() === lastStep(other.id).toLowerCase();
+}
+
+function isStepBack(from: RampsOrderStatus, to: RampsOrderStatus): boolean {
+  const isUnderWay = from === RampsOrderStatus.Created || from === RampsOrderStatus.Pending;
+  return (
+    (isTerminalOrderStatus(from) && !isTerminalOrderStatus(to)) || (isUnderWay && to === RampsOrderStatus.Precreated)
+  );
 }
 
 function setFlags(

@@ -15,6 +15,7 @@ import type {
   RampsQuotesResponse,
   RampsTokensResponse,
 } from './catalogue';
+import { encodeStep } from './encodeStep';
 import {
   getBaseUrl,
   getDefaultRedirectCallbackUrl,
@@ -158,7 +159,7 @@ export class RampsService implements RampsServiceMethods {
   }
 
   getOrder(provider: string, orderCode: string, wallet?: string): Promise<RampsOrderAnswer> {
-    const path = `${providerPath(provider)}/orders/${encodeURIComponent(orderCode)}`;
+    const path = `${providerPath(provider)}/orders/${encodeStep(orderCode)}`;
     const url = this.#address(RampsApiService.Orders, path, { wallet: wallet || undefined });
     return this.#ask(url, OrderSchema, 'order');
   }
@@ -224,10 +225,10 @@ export class RampsService implements RampsServiceMethods {
 
 type QuotesRequest = Parameters<RampsServiceMethods['getQuotes']>[0];
 
-const regionPath = (region: string) => `${VERSION}/regions/${encodeURIComponent(normalizeRegionCode(region))}`;
+const regionPath = (region: string) => `${VERSION}/regions/${encodeStep(normalizeRegionCode(region))}`;
 
 /** Provider codes arrive through links too, so one may hold anything. */
-const providerPath = (provider: string) => `${VERSION}/providers/${encodeURIComponent(lastStep(provider))}`;
+const providerPath = (provider: string) => `${VERSION}/providers/${encodeStep(lastStep(provider))}`;
 
 export function withParameters(address: string, parameters: QueryParameters): string {
   const url = new URL(address);

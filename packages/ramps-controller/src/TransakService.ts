@@ -10,6 +10,7 @@ import {
 import { isSameAddress } from '@nembra/primitives';
 import { getOptionalBearerToken } from '@nembra/profile-sync-controller';
 import * as v from 'valibot';
+import { encodeStep } from './encodeStep';
 import { checkResponse } from './errors';
 import { lastStep } from './getInternalOrderCode';
 import { withParameters } from './RampsService';
@@ -269,7 +270,7 @@ export class TransakService implements TransakServiceMethods {
     paymentDetails: TransakPaymentDetails[] = [],
   ): Promise<TransakOrderAnswer> {
     const id = TransakOrderIdTransformer.isDepositOrderId(orderId) ? orderId : this.#toDepositId(orderId);
-    const code = encodeURIComponent(TransakOrderIdTransformer.depositOrderIdToTransakOrderId(id));
+    const code = encodeStep(TransakOrderIdTransformer.depositOrderIdToTransakOrderId(id));
     const answer = await this.#askOnRamp(`/orders/${code}`, { wallet: walletAddress || undefined }, DepositOrderSchema);
     const order = { ...answer, id, orderType: DEPOSIT };
     if (paymentDetails.length > 0) return { ...order, paymentDetails };
@@ -290,7 +291,7 @@ export class TransakService implements TransakServiceMethods {
 
   async cancelOrder(orderId: string): Promise<void> {
     this.#ensureAccessToken();
-    const code = encodeURIComponent(TransakOrderIdTransformer.extractTransakOrderId(orderId));
+    const code = encodeStep(TransakOrderIdTransformer.extractTransakOrderId(orderId));
     const query = { cancelReason: 'Creating new order' };
     await this.#send({ method: 'DELETE', path: `/api/v2/orders/${code}`, query }, async () => undefined);
   }

@@ -77,16 +77,17 @@ export function pickWidenedQuote(
     allowlist,
   }: { amount: number; fiat: string; providers: readonly RampsProvider[]; allowlist?: readonly string[] },
 ): RampsQuote | undefined {
-  const catalogue = new Map(providers.map((provider) => [provider.id, provider]));
+  const catalogue = new Map(providers.map((provider) => [normalizeHeadlessProviderId(provider.id), provider]));
   const allowed = allowlist?.length ? new Set(allowlist.map(normalizeHeadlessProviderId)) : undefined;
   const candidates = success.filter(({ provider, quote }) => {
-    if (allowed && !allowed.has(normalizeHeadlessProviderId(provider))) return false;
-    const limit = catalogue.get(provider)?.limits?.fiat?.[fiat.toLowerCase()]?.[quote.paymentMethod];
+    const id = normalizeHeadlessProviderId(provider);
+    if (allowed && !allowed.has(id)) return false;
+    const limit = catalogue.get(id)?.limits?.fiat?.[fiat.toLowerCase()]?.[quote.paymentMethod];
     return !limit || (limit.minAmount <= amount && amount <= limit.maxAmount);
   });
-  const byProvider = new Map(candidates.map((quote) => [quote.provider, quote]));
+  const byProvider = new Map(candidates.map((quote) => [normalizeHeadlessProviderId(quote.provider), quote]));
   for (const order of ['reliability', 'price']) {
-    const ids = sorted.find(({ sortBy }) => sortBy === order)?.ids ?? [];
+    const ids = sorted.find(({ sortBy }) => sortBy === order)?.ids.map(normalizeHeadlessProviderId) ?? [];
     const best = ids.find((id) => byProvider.has(id));
     if (best !== undefined) return byProvider.get(best);
   }

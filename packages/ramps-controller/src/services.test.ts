@@ -72,6 +72,7 @@ it('repeats a parameter for each value, and lets no code of a link leave its pla
   expect(sent[0]?.url.searchParams.getAll('provider')).toEqual(['a', 'b']);
   expect(sent[1]?.url.pathname).toBe('/v2/providers/pay%3Flane/orders/..%2Fx%3Fwallet%3D0');
   expect(sent[1]?.url.searchParams.getAll('wallet')).toEqual(['me']);
+  await expect(async () => ramps.getOrder('..', 'abc')).rejects.toThrow('such a code');
 });
 
 it.each([

@@ -183,6 +183,7 @@ export class TransactionPayController extends BaseController<
     if (!old && !transaction) return;
     const data = old ? { ...old, fiatPayment: { ...old.fiatPayment } } : createTransactionPayData();
     change(data);
+    if (old?.isMaxAmount && !data.isPostQuote && hasOtherBalance(old, data)) data.isMaxAmount = false;
     // A new list counts, whatever stands in it; a new balance of the same token does not.
     const hasNewAmounts =
       !isSameToken(data.paymentToken, old?.paymentToken) || AMOUNT_FIELDS.some((field) => data[field] !== old?.[field]);
@@ -347,6 +348,11 @@ const AMOUNT_FIELDS = ['accountOverride', 'isMaxAmount', 'isPostQuote', 'payment
 const FIAT_FIELDS = ['amountFiat', 'selectedPaymentMethodId'] as const;
 
 const createTransactionPayData = (): TransactionPayData => ({ fiatPayment: {}, isLoading: false, tokens: [] });
+
+/** Who has given all of one balance has not given all of another, which may be worth far more. */
+const hasOtherBalance = (old: TransactionPayData, data: TransactionPayData) =>
+  old.paymentToken !== undefined &&
+  (!isSameToken(old.paymentToken, data.paymentToken) || old.accountOverride !== data.accountOverride);
 
 function isSameToken(left: TransactionPayPaymentToken | undefined, right: TransactionPayPaymentToken | undefined) {
   if (!left || !right) return left === right;

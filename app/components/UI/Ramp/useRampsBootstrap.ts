@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
 import { MINUTE } from '~/constants/time';
 import { EngineHolder } from '~/core/Engine/holder';
+import { reportMissedEnds } from '~/core/Ramps';
 import { reactQueryService } from '~/core/ReactQueryService';
 import { selectIsOffline } from '~/selectors/connectivityController';
 import { selectUserRegion } from '~/selectors/rampsController';
@@ -20,6 +21,12 @@ export function useRampsBootstrap(): void {
   const isAllowed = useSelector(selectBasicFunctionalityEnabled);
   const isOffline = useSelector(selectIsOffline);
   const isReachable = isAllowed && !isOffline;
+
+  useEffect(() => {
+    const { orders } = EngineHolder.context.RampsController.state;
+    // Most people have none, and need none of that code.
+    if (orders.length > 0) reportMissedEnds(orders);
+  }, []);
 
   useEffect(() => {
     if (!isReachable) return;

@@ -173,6 +173,31 @@ it('pays with the very token that is needed, to its last unit', async () => {
   await expect.poll(() => listRecords().map(({ status }) => status), PATIENT).toEqual(['confirmed']);
 });
 
+it('gives all of one token only, and keeps to what the user has chosen', async () => {
+  const { id } = await openDeposit();
+  const choose = async (address: Hex) => {
+    await page.getByTestId(ids.PAY_WITH_ROW).click();
+    await page.getByTestId(PayWithSheetTestIds.token('0x1', address)).click();
+  };
+  await choose(ownToken.address);
+  await expect.element(page.getByTestId(ids.PAY_WITH_ROW)).toHaveTextContent('LUSD on Ethereum');
+  await page.getByRole('button', { name: 'Max' }).click();
+  await enter('');
+  await expect.element(confirm, PATIENT).toBeEnabled();
+  const all = Number(getPayData(id)?.totals?.total.usd);
+
+  // The account has far more ether than dollars.
+  await choose(ZERO_ADDRESS);
+  await expect.element(page.getByTestId(ids.PAY_WITH_ROW)).toHaveTextContent('ETH on Ethereum');
+  await expect.element(confirm, PATIENT).toBeEnabled();
+  expect(Number(getPayData(id)?.totals?.total.usd)).toBeLessThan(all * 1.2);
+
+  await page.getByTestId(ids.EDIT_AMOUNT).click();
+  await page.getByRole('button', { name: 'Delete', exact: false }).click();
+  for (const key of '000') await page.getByRole('button', { name: key, exact: true }).click();
+  await expect.element(page.getByTestId(ids.PAY_WITH_ROW)).toHaveTextContent('ETH on Ethereum');
+});
+
 it('lets a withdrawal arrive as another token on another network', async () => {
   const { ask, from } = await openPayer();
   const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [from, 0n] });

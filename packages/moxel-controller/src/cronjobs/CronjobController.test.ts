@@ -53,6 +53,22 @@ it('runs events at their time and once, also those far ahead', async () => {
   expect(controller.get(moxelId)).toEqual([]);
 });
 
+it('loses no event to a Moxel whose own can never come, or come only once', async () => {
+  const jobs = [
+    { duration: 'P999999999Y', request: { method: 'beyond' } },
+    { expression: '0 0 0 2 1 * 2026', request: { method: 'second of January' } },
+  ];
+  const { root, called, plan, controller } = startJobs(jobs);
+  expect(() => plan('P999999999Y')).toThrow('too long');
+  root.publishAs('MoxelController:moxelInstalled', moxel, 'nembra', false);
+  plan('P2D');
+  await vi.advanceTimersByTimeAsync(3 * 86_400_000);
+  expect(called).toEqual(['second of January', 'P2D']);
+  for (let index = 0; index < 100; index += 1) plan('P2D');
+  expect(() => plan('P2D')).toThrow('too many');
+  expect(() => controller.reschedule()).not.toThrow();
+});
+
 it('runs the jobs of a manifest again and again, and after a pause once for all that was missed', async () => {
   const jobs = [
     { expression: '*/10 * * * *', request: { method: 'tenth' } },

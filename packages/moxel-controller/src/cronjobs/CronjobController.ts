@@ -18,7 +18,7 @@ import {
   Timer,
 } from '@nembra/moxel-utils';
 import type { PermissionControllerActions } from '@nembra/permission-controller';
-import { ORIGIN_NEMBRA } from '@nembra/primitives';
+import { ORIGIN_NEMBRA, rpcErrors } from '@nembra/primitives';
 import { getExecutionDate, getNextDate, getNow, getWaitMs, readSchedule } from './dates';
 
 /** `isPaused`: its Moxel is disabled. */
@@ -42,6 +42,8 @@ export type CronjobControllerMessenger = Messenger<
 
 /** The longest wait for which a timer runs. What comes later is found by a later look. */
 export const DAILY_TIMEOUT = 24 * 60 * 60_000;
+/** All events are written with each change of one. */
+const MOST_EVENTS = 100;
 
 const metadata = {
   events: { persist: false, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: false },
@@ -74,6 +76,9 @@ export class CronjobController
   }
 
   schedule({ moxelId, schedule, request }: { moxelId: string; schedule: string; request: CronjobRequest }): string {
+    if (this.get(moxelId).length >= MOST_EVENTS) {
+      throw rpcErrors.limitExceeded('The Moxel has scheduled too many events.');
+    }
     const id = crypto.randomUUID();
     this.#add({ id, moxelId, request, schedule, date: getExecutionDate(schedule), scheduledAt: getNow() });
     return id;
@@ -117,12 +122,19 @@ export class CronjobController
     for (const [index, job] of jobs.entries()) {
       const schedule = readSchedule(job);
       const id = `cronjob-${moxelId}-${index}`;
-      try {
-        const date = getNextDate(schedule);
-        this.#add({ id, moxelId, request: job.request, schedule, recurring: true, date, scheduledAt: getNow() });
-      } catch (error) {
-        logError(`A job of Moxel "${moxelId}" cannot be scheduled.`, error);
-      }
+      const date = this.#findNextDate(moxelId, schedule);
+      if (!date) continue;
+      this.#add({ id, moxelId, request: job.request, schedule, recurring: true, date, scheduledAt: getNow() });
+    }
+  }
+
+  /** Nothing for a schedule that never comes, or never again. */
+  #findNextDate(moxelId: string, schedule: string): string | undefined {
+    try {
+      return getNextDate(schedule);
+    } catch (error) {
+      logError(`A job of Moxel "${moxelId}" cannot be scheduled.`, error);
+      return undefined;
     }
   }
 
@@ -150,8 +162,9 @@ export class CronjobController
     if (!event) return;
     const { moxelId, request, schedule, recurring } = event;
     // Before the call: an event that ends the app must not end it at every start.
-    if (recurring) {
-      const next = { ...event, date: getNextDate(schedule) };
+    const date = recurring && this.#findNextDate(moxelId, schedule);
+    if (date) {
+      const next = { ...event, date };
       this.#change((events) => {
         events[id] = next;
       });

@@ -16,8 +16,7 @@ export function toCensoredISO8601String(date: string): string {
 
 /** When an event of a Moxel's own comes: at its date, or when its duration has passed. */
 export function getExecutionDate(schedule: string): string {
-  const date = isISO8601Duration(schedule) ? DateTime.utc().plus(Duration.fromISO(schedule)) : readDate(schedule);
-  return date.toISO()!;
+  return isISO8601Duration(schedule) ? addToNow(Duration.fromISO(schedule)) : readDate(schedule).toISO()!;
 }
 
 /** The next time of a job that recurs. */
@@ -29,7 +28,7 @@ export function getNextDate(schedule: string): string {
   }
   const duration = Duration.fromISO(schedule);
   assert(duration.toMillis() >= LEAST_INTERVAL_MS, `The schedule "${schedule}" is shorter than a second.`);
-  return DateTime.utc().plus(duration).toISO()!;
+  return addToNow(duration);
 }
 
 export function readSchedule(job: CronjobSpecification): string {
@@ -38,6 +37,13 @@ export function readSchedule(job: CronjobSpecification): string {
 
 export const getWaitMs = (date: string): number => readDate(date).toMillis() - Date.now();
 export const getNow = (): string => DateTime.utc().toISO();
+
+/** Fails for a time beyond all calendars: an event without a date would stop all others from getting their timers. */
+function addToNow(duration: Duration): string {
+  const date = DateTime.utc().plus(duration);
+  assert(date.isValid, 'The duration is too long.');
+  return date.toISO();
+}
 
 function readDate(text: string): DateTime {
   const date = DateTime.fromISO(text, { setZone: true });

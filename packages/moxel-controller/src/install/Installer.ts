@@ -1,5 +1,5 @@
 import { Mutex } from '@nembra/controller-host';
-import { isMoxelId, processMoxelPermissions } from '@nembra/moxel-rpc-methods';
+import { processMoxelPermissions } from '@nembra/moxel-rpc-methods';
 import {
   type BlockReason,
   getCaveatValue,
@@ -26,8 +26,9 @@ import {
 } from '@nembra/moxel-utils';
 import { type PermissionsGrant, type RequestedPermissions, SubjectType } from '@nembra/permission-controller';
 import { isEqualJson, isObject, type Json, ORIGIN_NEMBRA, rpcErrors, toErrorMessage } from '@nembra/primitives';
-import { base64 } from '@scure/base';
 import { gt, gte, satisfies, validRange } from 'semver';
+import { toBase64 } from '../locations/files';
+import { isFetchableMoxelId } from '../locations/isFetchableMoxelId';
 import type { FetchedMoxel, MoxelLocation } from '../locations/types';
 import { fetchMoxel, getLocalizedMoxelManifest } from '../locations/validateFetchedMoxel';
 import type { StoredStates } from '../StoredStates';
@@ -107,7 +108,10 @@ export class Installer {
     const { messenger, summarize, stop, start, forget } = this.#host;
     const existing = this.#find(moxelId);
     if (existing && !location.shouldAlwaysReload) {
-      if (satisfies(existing.version, versionRange, { includePrerelease: true })) return summarize(existing);
+      if (satisfies(existing.version, versionRange, { includePrerelease: true })) {
+        if (existing.blocked) throw blockedVersion(existing, existing.blockInformation);
+        return summarize(existing);
+      }
       // A site must not choose which version of the wallet's own code runs.
       if (existing.preinstalled) throw versionMismatch(existing, versionRange);
       return this.updateMoxel(request, batch);
@@ -151,11 +155,13 @@ export class Installer {
     let approval = isAutomatic ? undefined : this.#createApproval(request, MOXEL_APPROVAL_UPDATE);
     messenger.publish('MoxelController:moxelInstallStarted', moxelId, origin, true, preinstalled);
     try {
-      const { record: fetched, files } = await this.#fetch(request);
+      // Nobody is asked about what the wallet brings itself, so somebody else must have looked at it.
+      const { record: fetched, files } = await this.#fetch(request, isAutomatic);
       if (!gt(fetched.version, previousVersion)) {
         throw new Error(`Moxel "${moxelId}" has version "${previousVersion}", and is not replaced by an older one.`);
       }
-      const { removable, hidden, hideMoxelBranding, enabled } = existing;
+      const { removable, hidden, hideMoxelBranding } = existing;
+      const enabled = isEnabledByUser(existing);
       const record = { ...fetched, preinstalled, removable, hidden, hideMoxelBranding, enabled };
       const wanted = this.#readPermissions(record);
       const current = messenger.call('PermissionController:getPermissions', moxelId) ?? {};
@@ -164,7 +170,7 @@ export class Installer {
       if (approval) {
         this.#setApprovalState(approval, {
           loading: false,
-          connections: record.initialConnections ?? {},
+          connections: omit(record.initialConnections, existing.initialConnections),
           permissions: wanted as never,
           newPermissions: change.newPermissions as never,
           newVersion: record.version,
@@ -200,6 +206,9 @@ export class Installer {
     }
     batch.updated.push(moxelId);
     const summary = summarize(this.#expect(moxelId));
+    if (summary.enabled && !existing.enabled) {
+      batch.announcements.push(() => messenger.publish('MoxelController:moxelEnabled', summary));
+    }
     batch.announcements.push(() =>
       messenger.publish('MoxelController:moxelUpdated', summary, previousVersion, origin, preinstalled, isAutomatic),
     );
@@ -302,7 +311,7 @@ export class Installer {
     const record: MoxelRecord = {
       ...createRecord(moxelId, manifest),
       ...flags,
-      enabled: existing?.enabled ?? true,
+      enabled: existing ? isEnabledByUser(existing) : true,
       status: MoxelStatus.Stopped,
       localizationFiles,
     };
@@ -319,6 +328,7 @@ export class Installer {
     const summary = summarize(record);
     if (!existing) messenger.publish('MoxelController:moxelInstalled', summary, ORIGIN_NEMBRA, true);
     else messenger.publish('MoxelController:moxelUpdated', summary, existing.version, ORIGIN_NEMBRA, true, false);
+    if (existing && record.enabled && !existing.enabled) messenger.publish('MoxelController:moxelEnabled', summary);
     if (existing) await this.files.remove(existing);
   }
 
@@ -339,18 +349,17 @@ export class Installer {
     return detectLocation(moxelId, { versionRange, fetch: fetchFunction });
   }
 
-  async #fetch({
-    moxelId,
-    location,
-    versionRange,
-  }: MoxelRequest): Promise<{ record: MoxelRecord; files: StoredFiles }> {
+  async #fetch(
+    { moxelId, location, versionRange }: MoxelRequest,
+    mustBeVerified = false,
+  ): Promise<{ record: MoxelRecord; files: StoredFiles }> {
     log(`Adding moxel: ${moxelId}`);
     const fetched = await fetchMoxel(location);
     const manifest = fetched.manifest.result;
     const record = createRecord(moxelId, manifest);
     if (!satisfies(record.version, versionRange, { includePrerelease: true }))
       throw versionMismatch(record, versionRange);
-    await this.#assertIsInstallAllowed(record);
+    await this.#assertIsInstallAllowed(record, mustBeVerified);
     const isForced = this.#host.controllerFlags.forcePreinstalledMoxels && moxelId.startsWith('local:');
     const localizationFiles = fetched.localizationFiles.map(({ result }) => result);
     return {
@@ -359,26 +368,24 @@ export class Installer {
         ...(isForced && { preinstalled: true, hideMoxelBranding: true, hidden: false }),
         ...(localizationFiles.length > 0 && { localizationFiles }),
       },
-      files: toStoredFiles(fetched),
+      files: await toStoredFiles(fetched),
     };
   }
 
-  async #assertIsInstallAllowed({ id, version, manifest, initialPermissions }: MoxelRecord): Promise<void> {
+  async #assertIsInstallAllowed(record: MoxelRecord, mustBeVerified: boolean): Promise<void> {
+    const { id, version, manifest, initialPermissions } = record;
     const { messenger, controllerFlags } = this.#host;
     const query = { version, checksum: manifest.source.shasum, permissions: initialPermissions };
     const { [id]: verdict } = await messenger.call('MoxelRegistryController:get', { [id]: query });
     const status = verdict?.status ?? MoxelRegistryStatus.Unavailable;
-    const refusal = `Cannot install version "${version}" of moxel "${id}":`;
-    if (status === MoxelRegistryStatus.Blocked) {
-      throw new Error(`${refusal} The version is blocked. ${verdict?.reason?.explanation ?? ''}`);
-    }
+    if (status === MoxelRegistryStatus.Blocked) throw blockedVersion(record, verdict?.reason);
     const asksForMore = Object.keys(initialPermissions).some((name) => !ALLOWED_PERMISSIONS.includes(name));
     // What is still being written is on no list. Only builds for developers find it.
     const isListed = status === MoxelRegistryStatus.Verified || id.startsWith('local:');
-    if (controllerFlags.requireAllowlist && asksForMore && !isListed) {
+    if ((mustBeVerified || (controllerFlags.requireAllowlist && asksForMore)) && !isListed) {
       const isSilent = status === MoxelRegistryStatus.Unavailable;
       const why = isSilent ? 'The registry is temporarily unavailable.' : 'The moxel is not on the allowlist.';
-      throw new Error(`${refusal} ${why}`);
+      throw new Error(`${refuse(record)} ${why}`);
     }
     this.#validatePlatformVersion(id, manifest.platformVersion);
   }
@@ -432,8 +439,8 @@ export class Installer {
   }
 
   #changeConnections(moxelId: string, old: InitialConnections = {}, wanted: InitialConnections = {}): void {
-    for (const origin of Object.keys(old)) if (!Object.hasOwn(wanted, origin)) this.disconnectOrigin(origin, moxelId);
-    for (const origin of Object.keys(wanted)) if (!Object.hasOwn(old, origin)) this.addMoxelToSubject(origin, moxelId);
+    for (const origin of Object.keys(omit(old, wanted))) this.disconnectOrigin(origin, moxelId);
+    for (const origin of Object.keys(omit(wanted, old))) this.addMoxelToSubject(origin, moxelId);
   }
 
   #setConnections(origin: string, current: object | null, value: Record<string, unknown>): void {
@@ -504,13 +511,14 @@ export class Installer {
     const { messenger, update, summarize } = this.#host;
     const moxel = this.#find(moxelId);
     if (!moxel?.blocked) return;
-    const { blockInformation: _, wasEnabled = false, ...rest } = moxel;
+    const { blockInformation: _, wasEnabled: __, ...rest } = moxel;
+    const enabled = isEnabledByUser(moxel);
     update((state) => {
-      state.moxels[moxelId] = { ...rest, blocked: false, enabled: wasEnabled };
+      state.moxels[moxelId] = { ...rest, blocked: false, enabled };
       return undefined;
     });
     messenger.publish('MoxelController:moxelUnblocked', moxelId);
-    if (wasEnabled) messenger.publish('MoxelController:moxelEnabled', summarize(this.#expect(moxelId)));
+    if (enabled) messenger.publish('MoxelController:moxelEnabled', summarize(this.#expect(moxelId)));
   }
 
   #store(record: MoxelRecord, files?: StoredFiles): void {
@@ -603,19 +611,21 @@ function createRecord(id: string, manifest: MoxelManifest): MoxelRecord {
   };
 }
 
-function toStoredFiles({ sourceCode, svgIcon, auxiliaryFiles }: FetchedMoxel): StoredFiles {
+async function toStoredFiles({ sourceCode, svgIcon, auxiliaryFiles }: FetchedMoxel): Promise<StoredFiles> {
+  const encoded: StoredFiles['auxiliaryFiles'] = [];
+  for (const { path, value } of auxiliaryFiles) encoded.push({ path, value: await toBase64(value) });
   const decoder = new TextDecoder();
   return {
     sourceCode: decoder.decode(sourceCode.value),
     svgIcon: svgIcon && decoder.decode(svgIcon.value),
-    auxiliaryFiles: auxiliaryFiles.map(({ path, value }) => ({ path, value: base64.encode(value) })),
+    auxiliaryFiles: encoded,
   };
 }
 
 function readRange(moxelId: string, options: unknown): string {
   const version = (isObject(options) && options.version) ?? '*';
   const range = typeof version === 'string' && version.length <= 100 ? validRange(version || '*') : null;
-  if (!isMoxelId(moxelId) || range === null) {
+  if (!isFetchableMoxelId(moxelId) || range === null) {
     throw rpcErrors.invalidParams(`"${moxelId}" is no Moxel id, or its version is no range.`);
   }
   return range;
@@ -625,6 +635,20 @@ function readAnswer(answer: unknown): { names?: string[]; requestData?: Record<s
   if (!isObject(answer)) return {};
   const { permissions, ...requestData } = answer;
   return { names: isObject(permissions) ? Object.keys(permissions) : undefined, requestData };
+}
+
+const omit = (connections: InitialConnections = {}, known: InitialConnections = {}): InitialConnections =>
+  Object.fromEntries(Object.entries(connections).filter(([origin]) => !Object.hasOwn(known, origin)));
+
+const refuse = ({ id, version }: MoxelRecord) => `Cannot install version "${version}" of moxel "${id}":`;
+
+function blockedVersion(moxel: MoxelRecord, reason: BlockReason | undefined): Error {
+  return new Error(`${refuse(moxel)} The version is blocked. ${reason?.explanation ?? ''}`);
+}
+
+/** A block disables one version. The next is as the user had left the Moxel. */
+function isEnabledByUser({ blocked, enabled, wasEnabled = false }: MoxelRecord): boolean {
+  return blocked ? wasEnabled : enabled;
 }
 
 function versionMismatch({ id, version }: MoxelRecord, versionRange: string): Error {

@@ -26,10 +26,18 @@ const PathSchema = v.pipe(
     }
   }, 'no path inside the package'),
 );
+/** The same file a thousand times would fill the memory before anybody has been asked. */
+const pathsOf = (most: number) =>
+  v.pipe(
+    v.array(PathSchema),
+    v.maxLength(most),
+    v.check((paths) => new Set(paths).size === paths.length, 'a file is named twice'),
+  );
 const textOf = (longest: number) => v.pipe(v.string(), v.trim(), v.minLength(1), v.maxLength(longest));
 const JsonObjectSchema = v.record(v.string(), v.unknown());
 const SettingSchema = v.union([JsonObjectSchema, v.array(v.unknown())]);
 
+const MOST_CONNECTIONS = 20;
 const isOrigin = (text: string) => {
   try {
     return new URL(text).origin === text;
@@ -48,8 +56,8 @@ export const MoxelManifestSchema = v.strictObject({
     shasum: v.pipe(v.string(), v.length(44)),
     main: PathSchema,
     icon: v.optional(v.pipe(PathSchema, v.endsWith('.svg'))),
-    files: v.optional(v.pipe(v.array(PathSchema), v.maxLength(1_000))),
-    locales: v.optional(v.pipe(v.array(PathSchema), v.maxLength(200))),
+    files: v.optional(pathsOf(1_000)),
+    locales: v.optional(pathsOf(200)),
   }),
   initialPermissions: v.pipe(
     v.record(v.pipe(v.string(), v.maxLength(100)), SettingSchema),
@@ -60,7 +68,11 @@ export const MoxelManifestSchema = v.strictObject({
     ),
   ),
   initialConnections: v.optional(
-    v.record(v.pipe(v.string(), v.maxLength(300), v.check(isOrigin, 'no origin')), JsonObjectSchema),
+    v.pipe(
+      v.record(v.pipe(v.string(), v.maxLength(300), v.check(isOrigin, 'no origin')), JsonObjectSchema),
+      // The user reads them all.
+      v.check((value) => Object.keys(value).length <= MOST_CONNECTIONS, 'too many sites'),
+    ),
   ),
 }) as unknown as v.GenericSchema<unknown, MoxelManifest>;
 

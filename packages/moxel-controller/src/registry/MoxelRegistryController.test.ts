@@ -68,6 +68,14 @@ it('takes no forged list, and keeps the last one while there is no other', async
   served.signer = new Uint8Array(32).fill(2);
   publish({ verifiedMoxels: { 'npm:other': { versions: verified('1.0.0') } } });
   expect(await judge('1.0.0', checksum, 'npm:other')).toBe(3);
+  served.signer = key;
+  publish({ createdAt: Date.parse('2026-02-01'), blockedMoxels: [{ id: 'npm:lamp', versionRange: '*' }] });
+  await controller.requestUpdate();
+  for (const older of [{}, { createdAt: Date.parse('2026-01-01') }]) {
+    publish(older);
+    await controller.requestUpdate();
+    expect(await judge()).toBe(1);
+  }
   served.isDown = true;
   await controller.requestUpdate();
   expect(await judge()).toBe(1);

@@ -144,7 +144,10 @@ export class MoxelRegistryController
       if (isChanged) {
         const isGenuine = secp256k1.verify(signature.replace(/^0x/, ''), sha256(utf8ToBytes(text)), publicKey);
         if (!isGenuine) throw new Error('The registry of Moxels bears a wrong signature.');
-        Object.assign(change, { database: v.parse(RegistryDatabaseSchema, JSON.parse(text)), signature });
+        const database = v.parse(RegistryDatabaseSchema, JSON.parse(text));
+        const isOlder = (database.createdAt ?? 0) < (this.state.database?.createdAt ?? 0);
+        if (isOlder) throw new Error('The registry of Moxels is older than the one that is known.');
+        Object.assign(change, { database, signature });
       }
       this.update((state) => ({ ...state, ...change }) as MoxelRegistryControllerState);
       messenger.publish('MoxelRegistryController:registryUpdated', isChanged);

@@ -1,3 +1,4 @@
+import { TimeMsSchema } from '@nembra/primitives';
 import * as v from 'valibot';
 
 const TextSchema = v.pipe(v.string(), v.maxLength(2_000));
@@ -5,6 +6,8 @@ const ReasonSchema = v.object({ explanation: v.optional(TextSchema), infoUrl: v.
 
 /** Signed as a whole: one bad entry makes all of it invalid, so that no block is lost. */
 export const RegistryDatabaseSchema = v.object({
+  /** When the list was made. An older one, whose signature is as good, must not lift a block. */
+  createdAt: v.optional(TimeMsSchema),
   verifiedMoxels: v.record(
     v.string(),
     v.object({

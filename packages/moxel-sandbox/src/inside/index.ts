@@ -2,6 +2,7 @@ import 'ses';
 import { borrowSubtle } from './borrowSubtle';
 import { createGlobals } from './createGlobals';
 import { createProvider } from './createProvider';
+import { nameTargets } from './nameTargets';
 import type { Command, Failure, Send } from './types';
 
 type Handler = (call: { origin: string; request: unknown }) => unknown;
@@ -88,6 +89,7 @@ addEventListener('message', (event) => {
   else providers[data.name as keyof typeof providers]?.hear(data.data);
 });
 
+nameTargets();
 // An address made from a blob would outlive the check of what may be loaded.
 Object.assign(URL, { createObjectURL: undefined });
 lockdown({

@@ -4,8 +4,10 @@ import { BigNumber } from 'bignumber.js';
 import {
   ARBITRUM_USDC,
   CHAIN_ID_ARBITRUM,
+  CHAIN_ID_HYPERCORE,
   CHAIN_ID_MONAD,
   CHAIN_ID_POLYGON,
+  HYPERCORE_USDC_DECIMALS,
   KUSD_MONAD_ADDRESS,
   POLYGON_PUSD,
   POLYGON_USDCE,
@@ -38,7 +40,7 @@ export function getRequiredTokens(
 ): TransactionPayRequiredToken[] {
   const amounts = getAmountData?.(transaction)?.tokens ?? readRequiredAssets(transaction) ?? readTransfers(transaction);
   return amounts.flatMap(({ address, amountRaw, chainId, allowUnderMinimum = false, skipIfBalance = false }) => {
-    const decimals = getTokenInfo(messenger, address, chainId)?.decimals ?? findPayToken(address, chainId)?.decimals;
+    const decimals = getKnownDecimals(messenger, address, chainId);
     const rate = getTokenFiatRate(messenger, address, chainId) ?? getStableRate(messenger, address, chainId);
     if (decimals === undefined || !rate) return [];
     const { human, usd } = computeTokenAmounts(amountRaw, decimals, rate);
@@ -67,6 +69,16 @@ const PAY_TOKENS: { chainId: Hex; address: Hex; decimals: number; symbol: string
 
 export const findPayToken = (address: Hex, chainId: Hex) =>
   PAY_TOKENS.find((token) => token.chainId === chainId && isSameHex(token.address, address));
+
+/** As the wallet knows them. A provider that names others would show another price than it takes. */
+export const getKnownDecimals = (
+  messenger: TransactionPayControllerMessenger,
+  address: Hex,
+  chainId: Hex,
+): number | undefined =>
+  chainId === CHAIN_ID_HYPERCORE
+    ? HYPERCORE_USDC_DECIMALS
+    : (getTokenInfo(messenger, address, chainId) ?? findPayToken(address, chainId))?.decimals;
 
 function readRequiredAssets({ chainId, requiredAssets }: TransactionMeta): RequiredAmount[] | undefined {
   const amounts = requiredAssets?.flatMap((asset): RequiredAmount[] => {

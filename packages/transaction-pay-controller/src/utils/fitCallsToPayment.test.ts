@@ -10,11 +10,12 @@ const other = '0x00000000000000000000000000000000000000b2';
 const provider = '0x00000000000000000000000000000000000000c1';
 const terms = { from, token, amount: 100n, isNative: false } as const;
 
-const call = (functionName: 'approve' | 'transfer', amount: bigint, to: Hex = token) => ({
+const call = (functionName: 'approve' | 'transfer', amount: bigint, to: Hex = token, person: Hex = provider) => ({
   to,
-  data: encodeFunctionData({ abi: erc20Abi, functionName, args: [provider, amount] }),
+  data: encodeFunctionData({ abi: erc20Abi, functionName, args: [person, amount] }),
 });
 const deposit = { to: provider, data: '0x12345678', value: '0' } as const;
+const shout = (data: Hex) => `0x${data.slice(2).toUpperCase()}` as Hex;
 const theft = encodeFunctionData({ abi: erc20Abi, functionName: 'transferFrom', args: [from, provider, 1n] });
 
 it('cuts an allowance to what is paid, and leaves the rest as it is', () => {
@@ -36,6 +37,21 @@ it.each([
   ['an allowance for another token', [call('approve', 1n, other)], terms],
   ['more tokens than it costs, in parts', [call('transfer', 60n), call('transfer', 41n)], terms],
   ['another token', [call('transfer', 1n, other)], terms],
+  ['its price a second time, by an allowance', [call('transfer', 100n), call('approve', 100n)], terms],
+  [
+    'its price for each of two spenders',
+    [call('approve', maxUint256), call('approve', maxUint256, token, other)],
+    terms,
+  ],
+  ['what a signature has given away already', [call('approve', 1n)], { ...terms, signedAway: 100n }],
+  ['another token, in capital letters', [{ to: other, data: shout(call('transfer', 1n).data) }], terms],
+  [
+    'another token, with the last zeros left out',
+    [{ to: other, data: call('transfer', 256n).data.slice(0, -2) as Hex }],
+    terms,
+  ],
+  ['tokens by a call that is no standard', [{ to: token, data: '0x4000aea0' }], terms],
+  ['what the account tells the manager of its delegations', [{ to: provider, data: '0xcef6d209' }], terms],
   ['what an old allowance lets it', [{ to: other, data: theft }], terms],
   ['whatever an upgraded account can do', [generateEIP7702BatchTransaction(from, [{ to: provider }])], terms],
 ] as const)('refuses calls that take %s', (_, calls, given) => {

@@ -17,7 +17,19 @@ export type PaymentTerms = {
   token: Hex;
   /** The token is the chain's own coin. */
   isNative: boolean;
+  /** So much of the amount can be taken by signatures already. */
+  signedAway?: bigint;
 };
+
+/** It takes tokens only for what their owner signs or allows there. */
+export const PERMIT2_ADDRESS: Hex = '0x000000000022d473030f116ddee9f6b43ac78ba3';
+
+/** Of every call that sends tokens or collectibles. */
+const TRANSFER_SELECTORS = ['0xa9059cbb', '0x23b872dd', '0x42842e0e', '0xb88d4fde', '0xf242432a', '0x2eb2c2d6'];
+/** `withdraw(uint256)`: turns wrapped coins into coins. */
+const UNWRAP = /^0x2e1a7d4d([\da-f]{64})$/;
+/** `redeemDelegations(bytes[],bytes32[],bytes[])`: an upgraded account runs whatever it tells the manager itself. */
+const REDEEM_SELECTOR = '0xcef6d209';
 
 /** A provider's calls would do something else than pay. They are not signed. */
 export class PaymentMismatchError extends Error {
@@ -30,30 +42,51 @@ export class PaymentMismatchError extends Error {
 
 /**
  * A provider writes these calls and nobody confirms them one by one. No more coins and tokens may leave than the payment
- * costs, and of no other token. Gives the calls with every allowance cut to what is paid.
+ * costs, and of no other token: now, or later by an allowance. Gives the calls with every allowance cut to what is left.
  */
-export function fitCallsToPayment<Given extends Call>(calls: readonly Given[], terms: PaymentTerms): Given[] {
-  const { amount, from, isNative, token } = terms;
+export function fitCallsToPayment<Given extends Call>(given: readonly Given[], terms: PaymentTerms): Given[] {
+  const { amount, from, isNative, signedAway = 0n, token } = terms;
   const expect = (isMet: boolean, detail: string) => {
     if (!isMet) throw new PaymentMismatchError(detail);
   };
-  const carried = calls.reduce((sum, { value = '0' }) => sum + BigInt(value), 0n);
+  const carried = given.reduce((sum, { value = '0' }) => sum + BigInt(value), 0n);
   expect(carried <= (isNative ? amount : 0n), 'value');
-  let transferred = 0n;
-  return calls.map((call) => {
+  let left = amount - signedAway;
+  const take = (units: bigint, detail: string) => {
+    expect(units <= left, detail);
+    left -= units;
+  };
+  take(0n, 'signatures');
+  return given.map((one) => {
+    // The contracts do not care how a selector is written.
+    const call = { ...one, data: one.data.toLowerCase() as Hex };
+    const selector = call.data.slice(0, 10);
     // An upgraded account runs what it is told by itself.
-    expect(!isSameHex(call.to, from), 'to');
+    expect(!isSameHex(call.to, from) && selector !== REDEEM_SELECTOR, 'to');
     const approval = readApproval(call);
     if (approval) {
       expect(approval.approveMethod !== ApproveMethod.SET_APPROVAL_FOR_ALL && approval.isAlone, 'approval');
       expect(!isNative && isSameHex(approval.tokenAddress, token), 'approved token');
-      return approval.value > amount ? { ...call, data: withApprovalAmount(call.data, amount) } : call;
+      if (approval.approveMethod === ApproveMethod.DECREASE_ALLOWANCE || approval.value === 0n) return call;
+      // Each spender could take its allowance.
+      expect(left > 0n, 'approved amount');
+      const isTooMuch = approval.value > left;
+      const fitted = isTooMuch ? { ...call, data: withApprovalAmount(call.data, left) } : call;
+      if (!isSameHex(approval.spender, PERMIT2_ADDRESS)) left -= isTooMuch ? left : approval.value;
+      return fitted;
     }
     const tokenCall = parseStandardTokenTransactionData(call.data);
     if (tokenCall) {
       expect(tokenCall.name === 'transfer' && isSameHex(call.to, token), 'transferred token');
-      transferred += tokenCall.args._value as bigint;
-      expect(transferred <= amount, 'transferred amount');
+      take(tokenCall.args._value as bigint, 'transferred amount');
+      return call;
+    }
+    // Old contracts read what is missing as zeros.
+    expect(!TRANSFER_SELECTORS.includes(selector), 'token call');
+    if (!isNative && isSameHex(call.to, token)) {
+      const [, unwrapped] = UNWRAP.exec(call.data) ?? [];
+      expect(unwrapped !== undefined, 'token call');
+      take(BigInt(`0x${unwrapped}`), 'unwrapped amount');
     }
     return call;
   });

@@ -3,6 +3,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { NoticeAction, NoticeScreen } from '~/components/UI/NoticeScreen';
+import { SECOND } from '~/constants/time';
 import { EngineHolder } from '~/core/Engine/holder';
 import { useThunkDispatch } from '~/hooks/useThunkDispatch';
 import { strings } from '~/locales/i18n';
@@ -20,6 +21,8 @@ import { reportRampsError } from '../reportRampsError';
 import { keepAsking } from './keepAsking';
 import type { CheckoutParams } from './types';
 import { useCheckoutVisit } from './useCheckoutVisit';
+
+const ASK_AGAIN_MS = 3 * SECOND;
 
 export const createCheckoutNavDetails = createNavigationDetails(RouteNames.RAMP.CHECKOUT);
 
@@ -99,7 +102,10 @@ export function Checkout() {
   function askToLeave(url: string): void {
     isAsking.current = true;
     const answer = (task?: () => void) => () => {
-      isAsking.current = false;
+      // A page that asks without end must leave the time to go back.
+      setTimeout(() => {
+        isAsking.current = false;
+      }, ASK_AGAIN_MS);
       task?.();
     };
     const open = () =>

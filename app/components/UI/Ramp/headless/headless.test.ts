@@ -70,6 +70,14 @@ it('a caller hears of a failure once', async () => {
   expect(track.mock.calls.map(([{ name }]) => name)).toEqual(['Ramps Order Failed']);
 });
 
+it('the report of a failure holds nothing that was sent or answered', () => {
+  const { sessionId } = start();
+  const fail = createHeadlessCheckoutFailure(() => ({ sessionId, dismissActiveHeadlessFlow: () => undefined }));
+  fail(new Error(`Fetching 'https://a.example/b?apiKey=key' failed with status '400': {"dob":"10-12-1990"}`));
+  const [event] = track.mock.calls[0]!;
+  expect(event.properties?.error_message).toBe("Fetching 'https://a.example/b' failed with status '400'");
+});
+
 it('a user who leaves every screen has given up, unless the host is still there', () => {
   const { heard, sessionId } = start();
   const host = { name: RouteNames.RAMP.HEADLESS_HOST };

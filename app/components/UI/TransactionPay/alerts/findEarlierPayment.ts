@@ -19,6 +19,7 @@ export function findEarlierPayment(
   return transactions.find(
     (transaction) =>
       transaction.id !== transactionId &&
+      transaction.paysFor !== transactionId &&
       ON_ITS_WAY.includes(transaction.status) &&
       isSameHex(transaction.txParams.from, payer) &&
       (transaction.paysFor !== undefined || getPayTransactionType(transaction) !== undefined) &&

@@ -8,11 +8,13 @@ import {
   useAlerts,
   useHold,
   useTransactionMetadataOrThrow,
+  useTransactionPayingAccount,
 } from '~/screens/Confirmations';
 import {
   useIsTransactionPayLoading,
   useTransactionPayQuotes,
   useTransactionPayQuotesLastUpdated,
+  useTransactionPayToken,
   useTransactionPayTotals,
 } from '../state/payData';
 import { useIsTransactionPayAmountStale } from '../state/payState';
@@ -27,7 +29,7 @@ export function CustomAmountConfirmButton({ onConfirm, isAnswering, isDisabled }
   const quotedAt = useTransactionPayQuotesLastUpdated();
   const isLoading = useIsTransactionPayLoading();
   const isStale = useIsTransactionPayAmountStale();
-  const isResting = useIsRestingAfterRise();
+  const isResting = useIsResting();
 
   const press = () => {
     // The store follows the controller a frame later, and the frame between belongs to another price.
@@ -49,11 +51,14 @@ export function CustomAmountConfirmButton({ onConfirm, isAnswering, isDisabled }
   );
 }
 
-function useIsRestingAfterRise(): boolean {
+/** After each rise of the total, and when something else or somebody else pays. */
+function useIsResting(): boolean {
   const total = Number(useTransactionPayTotals()?.total.usd ?? 0);
+  const { payToken } = useTransactionPayToken();
+  const payer = useTransactionPayingAccount();
   const [seen, setSeen] = useState({ total, rises: 0 });
   if (total !== seen.total) setSeen({ total, rises: seen.rises + (total > seen.total ? 1 : 0) });
-  return useHold(DOUBLE_TAP_MS, String(seen.rises));
+  return useHold(DOUBLE_TAP_MS, [seen.rises, payer, payToken?.chainId, payToken?.address].join(' '));
 }
 
 /** The button that led here stood in the same place. */

@@ -1,10 +1,15 @@
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Engine } from '~/core/Engine';
-import { useConfirmationContext, useTransactionMetadataRequest } from '~/screens/Confirmations';
+import {
+  useConfirmationContext,
+  useTransactionMetadataRequest,
+  useTransactionPayingAccount,
+} from '~/screens/Confirmations';
 import { AppLogger } from '~/util/logger';
 import { isMatchingPayToken } from '~/util/pay';
 import { QxPayDebugFloatingButton } from '../debug/QxPayDebugFloatingButton';
+import { usePaySectionMetrics } from '../payWith/sectionMetrics';
 import { useTransactionPayToken } from '../state/payData';
 import { useTransactionPayWithdraw } from '../state/payState';
 import { useTransactionPayAutoFiatSubmission } from '../state/useTransactionPayAutoFiatSubmission';
@@ -38,21 +43,27 @@ function AmountOfTransaction({ area, transaction, children }: Props) {
   const { useBalance = useNothing, setAmount = setTransferAmount } = area;
   const areaBalance = useBalance();
   const { payToken } = useTransactionPayToken();
+  const payer = useTransactionPayingAccount();
   const { isWithdraw, canSelectWithdrawToken } = useTransactionPayWithdraw();
   const [stage, setStage] = useState<CustomAmountStage>(CustomAmountStage.AmountInput);
   const [text, setText] = useState('');
-  const [isAll, setIsAll] = useState(false);
+  const [allOf, setAllOf] = useState<string>();
   const [isUpdating, setIsUpdating] = useState(false);
   const [hasFailed, setHasFailed] = useState(false);
   const running = useRef(false);
   const token = area.getToken(transaction);
+  // All of one balance is not all of another, which may be worth far more.
+  const balanceId = isWithdraw ? 'area' : [payer, payToken?.chainId, payToken?.address].join(' ').toLowerCase();
+  const isAll = allOf === balanceId;
 
   useAutomaticTransactionPayToken({
     token,
     amountUsd: Number(text) || area.minimumUsd || 0,
     hasAmount: text !== '',
+    isSettled: isAll || stage === CustomAmountStage.Review,
   });
   useTransactionPayAutoFiatSubmission();
+  usePaySectionMetrics();
   useQXPayNavigation(stage, setStage, isAnswering);
   useEffect(() => {
     if (canSelectWithdrawToken) configure({ transactionId, isPostQuote: true });
@@ -96,7 +107,7 @@ function AmountOfTransaction({ area, transaction, children }: Props) {
         text,
         type: (typed) => {
           setText(typed);
-          setIsAll(false);
+          setAllOf(undefined);
           setHasFailed(false);
         },
         takePercent:
@@ -104,7 +115,7 @@ function AmountOfTransaction({ area, transaction, children }: Props) {
             ? undefined
             : (percent) => {
                 setText(toTypedUsd((Number(balanceUsd) * percent) / 100));
-                setIsAll(percent === 100);
+                setAllOf(percent === 100 ? balanceId : undefined);
                 setHasFailed(false);
               },
         balanceUsd,

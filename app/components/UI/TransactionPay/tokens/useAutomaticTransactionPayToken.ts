@@ -19,10 +19,12 @@ type Wanted = {
   amountUsd: number;
   /** The user has typed an amount, and looks at the token by now. */
   hasAmount: boolean;
+  /** The token has been read together with what it costs: it stays for as long as there is any of it. */
+  isSettled: boolean;
 };
 
 /** Chooses what pays for as long as the user has not chosen. A withdrawal arrives as what it delivers. */
-export function useAutomaticTransactionPayToken({ token, amountUsd, hasAmount }: Wanted): void {
+export function useAutomaticTransactionPayToken({ token, amountUsd, hasAmount, isSettled }: Wanted): void {
   const { id, type } = useTransactionMetadataRequest() ?? {};
   const { payToken, setPayToken } = useTransactionPayToken();
   const { availableTokens } = useTransactionPayAvailableTokens();
@@ -31,13 +33,22 @@ export function useAutomaticTransactionPayToken({ token, amountUsd, hasAmount }:
   const stablecoins = useSelector(selectStablecoins);
   const paysWithMoney = useTransactionPayFiatPayment()?.selectedPaymentMethodId !== undefined;
   const ownChoice = useRef<PayTokenReference>(undefined);
+  const hasUserChosen = useRef(false);
 
   const best = isWithdraw
     ? token
     : getBestToken({ tokens: availableTokens, requiredToken: token, lastUsedToken, stablecoins, amountUsd });
-  const isUsersChoice = paysWithMoney || (payToken && !isMatchingPayToken(ownChoice.current, payToken));
-  const canStay = payToken && hasAmount && Number(payToken.balanceUsd) >= amountUsd;
+  const isForeign = payToken !== undefined && !isMatchingPayToken(ownChoice.current, payToken);
+  const isUsersChoice = paysWithMoney || isForeign || hasUserChosen.current;
+  const balanceUsd = Number(payToken?.balanceUsd ?? 0);
+  const canStay = hasAmount && balanceUsd > 0 && (isSettled || balanceUsd >= amountUsd);
   const next = isUsersChoice || canStay || isMatchingPayToken(payToken, best ?? {}) ? undefined : best;
+
+  const { address, chainId } = payToken ?? {};
+  useEffect(() => {
+    // It stays the user's when they come back to what had been chosen for them.
+    if (address && !isMatchingPayToken(ownChoice.current, { address, chainId })) hasUserChosen.current = true;
+  }, [address, chainId]);
 
   useEffect(() => {
     if (!next) return;

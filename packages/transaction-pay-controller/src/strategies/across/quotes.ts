@@ -10,7 +10,7 @@ import { type QuotedGas, toQuotedGas } from '../../payments/buildStepsRequest';
 import { prefixError } from '../../payments/errors';
 import { getPrependedCalls } from '../../payments/getPrependedCalls';
 import { getFiatValueFromUsd } from '../../quotes/values';
-import { getStableRate } from '../../tokens/getRequiredTokens';
+import { getKnownDecimals, getStableRate } from '../../tokens/getRequiredTokens';
 import type {
   PayStrategyQuotesRequest,
   TransactionPayControllerMessenger,
@@ -27,6 +27,7 @@ import {
   isStablecoin,
   type TokenFiatRate,
 } from '../../utils/tokens';
+import { refuseHiddenLosses } from '../../utils/tryPayment';
 import { type AcrossAction, type AcrossSwapApproval, AcrossTradeType, requestAcrossApproval } from './acrossApi';
 import { getAcrossDestinationForRequest } from './getAcrossDestination';
 import { getAcrossOrderedTransactions } from './orderedTransactions';
@@ -42,7 +43,7 @@ export type AcrossQuote = {
 };
 
 export async function getAcrossQuotes(context: PayStrategyQuotesRequest): Promise<TransactionPayQuote<AcrossQuote>[]> {
-  const { requests: all, transaction } = context;
+  const { messenger, requests: all, transaction } = context;
   log('Fetching quotes', all);
   const requests = all.filter(isAcrossQuoteRequest);
   if (requests.length === 0) return [];
@@ -50,7 +51,13 @@ export async function getAcrossQuotes(context: PayStrategyQuotesRequest): Promis
     if (hasUnsupportedTransactionAuthorizationList(transaction, requests)) {
       throw new Error('Across cannot carry the authorizations of the transaction');
     }
-    return await Promise.all(requests.map((request) => getQuoteWithGasStationHandling(request, context)));
+    const quotes = await Promise.all(requests.map((request) => getQuoteWithGasStationHandling(request, context)));
+    await Promise.all(
+      quotes.map(({ original: { quote }, request, sourceAmount: { raw } }) =>
+        refuseHiddenLosses({ calls: getAcrossOrderedTransactions({ quote }), messenger, raw, request, transaction }),
+      ),
+    );
+    return quotes;
   } catch (error) {
     log('Error fetching quotes', error);
     throw new Error(`Failed to fetch Across quotes: ${String(error)}`);
@@ -117,7 +124,11 @@ export async function getSingleQuote(
     tradeType,
   });
   const asked = { actions, amount, tradeType };
-  return normalizeQuote({ quote: checkAcrossQuote(quote, asked, request), request: asked }, request, context);
+  return normalizeQuote(
+    { quote: checkAcrossQuote(quote, asked, request, messenger), request: asked },
+    request,
+    context,
+  );
 }
 
 /** Holds an answer against what was asked, and gives it with allowances that fit the payment. */
@@ -125,6 +136,7 @@ export function checkAcrossQuote(
   quote: AcrossSwapApproval,
   { amount, tradeType }: AcrossRequest,
   request: TransactionPayQuoteRequest,
+  messenger: TransactionPayControllerMessenger,
 ): AcrossSwapApproval {
   const { approvalTxns = [], inputAmount = '0', inputToken, minOutputAmount, outputToken, swapTx } = quote;
   const expect = (isMet: boolean, detail: string) => {
@@ -134,6 +146,10 @@ export function checkAcrossQuote(
     chainId === Number(chain) && isSameHex(address, token);
   expect(isOf(inputToken, request.sourceTokenAddress, request.sourceChainId), 'inputToken');
   expect(isOf(outputToken, request.targetTokenAddress, request.targetChainId), 'outputToken');
+  const inDecimals = getKnownDecimals(messenger, request.sourceTokenAddress, request.sourceChainId);
+  const outDecimals = getKnownDecimals(messenger, request.targetTokenAddress, request.targetChainId);
+  expect(inputToken.decimals === inDecimals, 'inputToken');
+  expect(outputToken.decimals === (outDecimals ?? outputToken.decimals), 'outputToken');
   const calls = [...approvalTxns, swapTx];
   expect(
     calls.every(({ chainId = swapTx.chainId }) => chainId === Number(request.sourceChainId)),

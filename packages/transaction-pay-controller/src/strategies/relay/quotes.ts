@@ -12,7 +12,7 @@ import { calculateSourceCost } from '../../gas/calculateSourceCost';
 import { type QuotedGas, toQuotedGas } from '../../payments/buildStepsRequest';
 import { getPrependedCalls } from '../../payments/getPrependedCalls';
 import { getFiatValueFromUsd, sumAmounts } from '../../quotes/values';
-import { getStableRate } from '../../tokens/getRequiredTokens';
+import { getKnownDecimals, getStableRate } from '../../tokens/getRequiredTokens';
 import type {
   PayStrategyQuotesRequest,
   TransactionPayControllerMessenger,
@@ -135,7 +135,7 @@ export async function normalizeQuote(
   const { currencyIn, currencyOut, timeEstimate = 0 } = answer.details;
   const { sourceFiatRate, usdToFiatRate } = getFiatRates(messenger, request);
   const toFiatValue = (usd: BigNumber.Value) => getFiatValueFromUsd(new BigNumber(usd), usdToFiatRate);
-  const calls = checkRelayQuote(answer, body, request);
+  const calls = checkRelayQuote(answer, body, request, messenger);
   const appUsd = new BigNumber(answer.fees.app?.amountUsd ?? 0);
   const activationUsd = new BigNumber(request.hyperliquidActivationFeeUsd ?? 0);
   const providerUsd = getSubsidizedFeeAmountUsd(messenger, answer).gt(0)
@@ -145,6 +145,12 @@ export async function normalizeQuote(
   const isDollar =
     request.targetChainId === CHAIN_ID_HYPERCORE ||
     isStablecoin(messenger, request.targetChainId, request.targetTokenAddress);
+  const targetRate = getTokenFiatRate(
+    messenger,
+    normalizeTokenAddress(request.targetTokenAddress, request.targetChainId, TokenAddressTarget.Nembra),
+    request.targetChainId,
+  );
+  const ownOutUsd = targetRate && new BigNumber(currencyOut.amountFormatted).times(targetRate.usdRate);
 
   const isSentBySigning = request.sourceChainId === CHAIN_ID_HYPERCORE || request.isPolymarketDepositWallet;
   const cost = isSentBySigning
@@ -177,7 +183,7 @@ export async function normalizeQuote(
       raw: currencyIn.amount,
       ...toFiatValue(sentUsd.isZero() ? currencyIn.amountUsd : sentUsd),
     },
-    targetAmount: toFiatValue(isDollar ? currencyOut.amountFormatted : currencyOut.amountUsd),
+    targetAmount: toFiatValue(isDollar ? currencyOut.amountFormatted : (ownOutUsd ?? currencyOut.amountUsd)),
     dust: toFiatValue(calculateDustUsd(answer, request)),
     fees: {
       nembra: toFiatValue(appUsd),
@@ -213,6 +219,7 @@ function checkRelayQuote(
   answer: RelayQuoteAnswer,
   { amount, tradeType, useDepositAddress }: RelayQuoteRequestBody,
   request: TransactionPayQuoteRequest,
+  messenger: TransactionPayControllerMessenger,
 ): RelayStepCall[] {
   const { currencyIn, currencyOut } = answer.details;
   const expect = (isMet: boolean, detail: string) => {
@@ -223,8 +230,12 @@ function checkRelayQuote(
   expect(isOf(currencyIn, request.sourceTokenAddress, request.sourceChainId), 'currencyIn');
   expect(isOf(currencyOut, request.targetTokenAddress, request.targetChainId), 'currencyOut');
   const paid = BigInt(currencyIn.amount);
-  const formatted = new BigNumber(currencyIn.amount).shiftedBy(-currencyIn.currency.decimals);
-  expect(formatted.eq(currencyIn.amountFormatted), 'amountFormatted');
+  const inDecimals = getKnownDecimals(messenger, request.sourceTokenAddress, request.sourceChainId);
+  const outDecimals = getKnownDecimals(messenger, request.targetTokenAddress, request.targetChainId);
+  const isFormatted = ({ amount, amountFormatted }: typeof currencyIn, decimals: number) =>
+    new BigNumber(amount).shiftedBy(-decimals).eq(amountFormatted);
+  expect(inDecimals !== undefined && isFormatted(currencyIn, inDecimals), 'amountFormatted');
+  expect(isFormatted(currencyOut, outDecimals ?? currencyOut.currency.decimals), 'amountFormatted');
   if (tradeType === RelayTradeType.ExactInput) expect(paid > 0n && paid <= BigInt(amount), 'amount');
   else expect(paid > 0n && BigInt(currencyOut.minimumAmount ?? currencyOut.amount) >= BigInt(amount), 'minimumAmount');
   // Signatures pay there, which are made and looked at when the user has agreed.

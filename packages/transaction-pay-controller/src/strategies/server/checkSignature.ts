@@ -1,39 +1,68 @@
 import { type Hex, isObject, isSameHex, readAmount } from '@nembra/primitives';
-import { PaymentMismatchError } from '../../utils/fitCallsToPayment';
+import { BigNumber } from 'bignumber.js';
+import type { TransactionPayQuoteRequest } from '../../types';
+import { PaymentMismatchError, PERMIT2_ADDRESS } from '../../utils/fitCallsToPayment';
 import type { ServerSignatureStep } from './serverApi';
 
 export type SignatureTerms = {
-  from: Hex;
-  /** What the payment costs, in smallest units. */
-  amount: bigint;
-  token: Hex;
+  request: Pick<TransactionPayQuoteRequest, 'from' | 'isHyperliquidSource' | 'sourceChainId' | 'sourceTokenAddress'>;
+  /** What the payment costs, in smallest units and in whole tokens. */
+  raw: string;
+  human: string;
 };
 
+/** Signed for a token: whoever has it can move so much of that. */
+const TOKEN_TYPES = ['Permit', 'ReceiveWithAuthorization', 'TransferWithAuthorization'];
+/** Signed for Permit2, with the field that names tokens and amounts. */
+const PERMIT2_TYPES: Readonly<Record<string, 'details' | 'permitted'>> = {
+  PermitSingle: 'details',
+  PermitBatch: 'details',
+  PermitTransferFrom: 'permitted',
+  PermitBatchTransferFrom: 'permitted',
+  PermitWitnessTransferFrom: 'permitted',
+  PermitBatchWitnessTransferFrom: 'permitted',
+};
+/** Of the exchange. The first sends dollars, and the second only names a payment. */
+const SEND_ASSET = 'HyperliquidTransaction:SendAsset';
+const NONCE_MAPPING = 'NonceMapping';
+
 /**
- * Nobody sees what a step has signed. A permission to take tokens may cover what the payment costs and nothing else, and
- * the account itself is never handed over.
+ * Nobody sees what a step has signed. So only what is known is signed, and only for what the payment costs. Gives how much
+ * can be taken with it, in smallest units of the payment token.
  */
 export function checkSignature(
   { domain, primaryType, types, value }: ServerSignatureStep['sign'],
-  { amount, from, token }: SignatureTerms,
-): void {
+  { human, raw, request }: SignatureTerms,
+): bigint {
+  const { isHyperliquidSource, sourceChainId, sourceTokenAddress } = request;
   const expect = (isMet: boolean, detail: string) => {
     if (!isMet) throw new PaymentMismatchError(detail);
   };
-  const isWithin = (value: unknown) => {
-    const given = readAmount(typeof value === 'number' ? String(value) : value);
-    return given !== undefined && given <= amount;
+  const isToken = (address: unknown) => typeof address === 'string' && isSameHex(address as Hex, sourceTokenAddress);
+  const read = (units: unknown): bigint => {
+    const given = readAmount(typeof units === 'number' ? String(units) : units);
+    if (given === undefined || given > BigInt(raw)) throw new PaymentMismatchError('signed amount');
+    return given;
   };
-  const isToken = (address: unknown) => typeof address === 'string' && isSameHex(address as Hex, token);
-  expect(!isSameHex(domain.verifyingContract as Hex | undefined, from), 'signed domain');
-  expect(!/delegation/i.test([primaryType, ...Object.keys(types)].join()), 'signed delegation');
-  if (primaryType === 'Permit') {
-    expect(isToken(domain.verifyingContract) && isWithin(value.value), 'signed permit');
-    return;
+  if (isHyperliquidSource) {
+    if (primaryType === NONCE_MAPPING) return 0n;
+    expect(primaryType === SEND_ASSET && String(value.token).startsWith('USDC:'), 'signed message');
+    expect(new BigNumber(String(value.amount)).lte(human), 'signed amount');
+    return BigInt(raw);
   }
-  if (!/^Permit/.test(primaryType)) return;
-  const permitted = value.permitted ?? value.details;
-  for (const entry of Array.isArray(permitted) ? permitted : [permitted]) {
-    expect(isObject(entry) && isToken(entry.token) && isWithin(entry.amount), 'signed permit');
+  const { chainId = sourceChainId, verifyingContract } = domain;
+  expect(Number(chainId) === Number(sourceChainId), 'signed chain');
+  if (TOKEN_TYPES.includes(primaryType)) {
+    // There is a permit without an amount, for all that the account has.
+    const isLimited = types[primaryType]?.some(({ name }) => name === 'value') ?? false;
+    expect(isToken(verifyingContract) && isLimited, 'signed permit');
+    return read(value.value);
   }
+  const field = PERMIT2_TYPES[primaryType];
+  expect(field !== undefined && isSameHex(verifyingContract as Hex, PERMIT2_ADDRESS), 'signed message');
+  const permitted = value[field ?? ''];
+  return (Array.isArray(permitted) ? permitted : [permitted]).reduce((sum: bigint, entry) => {
+    if (!isObject(entry) || !isToken(entry.token)) throw new PaymentMismatchError('signed permit');
+    return sum + read(entry.amount);
+  }, 0n);
 }

@@ -8,7 +8,7 @@ import { calculateSourceCost } from '../../gas/calculateSourceCost';
 import { isGasWithinAmount, reserveGas } from '../../gas/reserveGas';
 import { type QuotedGas, toQuotedGas } from '../../payments/buildStepsRequest';
 import { getFiatValueFromUsd } from '../../quotes/values';
-import { findPayToken, getStableRate } from '../../tokens/getRequiredTokens';
+import { getKnownDecimals, getStableRate } from '../../tokens/getRequiredTokens';
 import type {
   PayStrategyQuotesRequest,
   TransactionPayAmount,
@@ -19,11 +19,14 @@ import type {
 } from '../../types';
 import { fitCallsToPayment, PaymentMismatchError } from '../../utils/fitCallsToPayment';
 import { projectLogger } from '../../utils/log';
-import { getTokenFiatRate, getTokenInfo, isNativeToken } from '../../utils/tokens';
+import { getTokenFiatRate, isNativeToken } from '../../utils/tokens';
+import { refuseHiddenLosses } from '../../utils/tryPayment';
 import { buildServerQuoteRequest, byOutput } from './buildServerQuoteRequest';
+import { checkSignature } from './checkSignature';
 import { getFundingCalls } from './fundingCalls';
 import {
   fetchServerQuote,
+  isSignatureStep,
   isTransactionStep,
   type ServerQuoteRequestBody,
   type ServerResult,
@@ -69,9 +72,19 @@ export async function getQuotesForRequest(
     const results = await fetchServerQuote(messenger, body, signal);
     log('Raw quote response', { count: results.length });
     const fitting = results.flatMap((result) => fitResult(result, quoteRequest, body, messenger)).sort(byOutput);
-    const quotes = await Promise.all(
-      fitting.map((result) => normalizeQuote(result, quoteRequest, transaction, messenger)),
+    const found = await Promise.all(
+      fitting.map(async (result) => {
+        const { input, steps } = result.quote;
+        const calls = steps.filter(isTransactionStep);
+        const payment = { calls, messenger, raw: input.raw, request: quoteRequest, transaction };
+        const isHonest = await refuseHiddenLosses(payment).then(
+          () => true,
+          () => false,
+        );
+        return isHonest ? [await normalizeQuote(result, quoteRequest, transaction, messenger)] : [];
+      }),
     );
+    const quotes = found.flat();
     log('Normalized quotes', { count: quotes.length });
     return quotes;
   } catch (error) {
@@ -98,14 +111,17 @@ function fitResult(
     else expect(paid > 0n && BigInt(quote.output.raw) >= BigInt(amount), 'output');
     const isNative = isNativeToken(sourceChainId, token);
     // Dollars count in smaller units on the exchange than where the user knows them.
-    const known = getTokenInfo(messenger, token, sourceChainId) ?? findPayToken(token, sourceChainId);
-    const decimals = isHyperliquidSource ? USDC_DECIMALS : known?.decimals;
+    const decimals = isHyperliquidSource ? USDC_DECIMALS : getKnownDecimals(messenger, token, sourceChainId);
     const units = isHyperliquidSource ? quoteRequest.sourceTokenAmount : quote.input.raw;
     const isSameAmount = decimals !== undefined && new BigNumber(units).shiftedBy(-decimals).eq(quote.input.formatted);
     expect(isSameAmount, 'formatted input');
     const calls = quote.steps.filter(isTransactionStep);
     expect(!isHyperliquidSource || calls.length === 0, 'steps');
-    const fitted = fitCallsToPayment(calls, { from, amount: paid, isNative, token });
+    const terms = { raw: quote.input.raw, human: quote.input.formatted, request: quoteRequest };
+    const signedAway = quote.steps
+      .filter(isSignatureStep)
+      .reduce((sum, { sign }) => sum + checkSignature(sign, terms), 0n);
+    const fitted = fitCallsToPayment(calls, { from, amount: paid, isNative, signedAway, token });
     const steps = quote.steps.map((step) => (isTransactionStep(step) ? fitted[calls.indexOf(step)]! : step));
     return [{ ...result, quote: { ...quote, steps } }];
   } catch (error) {

@@ -5,7 +5,9 @@ import { LostAnswerError, submitSignatureStep } from './submitSignatureStep';
 
 const from = '0x00000000000000000000000000000000000000a1';
 const token = '0x00000000000000000000000000000000000000b1';
-const terms = { from, token, amount: 100n } as const;
+const request = { from, sourceChainId: '0x1', sourceTokenAddress: token } as const;
+const terms = { raw: '100', human: '1', request };
+const permit2 = '0x000000000022D473030F116dDEE9F6B43aC78BA3';
 const signature = `0x${'11'.repeat(32)}${'22'.repeat(32)}1b`;
 const origins = ['https://pay.example'];
 
@@ -18,13 +20,23 @@ afterEach(() => {
   vi.clearAllMocks();
 });
 
-type Changes = { endpoint?: string; format?: string; primaryType?: string; value?: object; contract?: string };
+type Changes = {
+  endpoint?: string;
+  format?: string;
+  primaryType?: string;
+  value?: object;
+  contract?: string;
+  chainId?: number;
+  fields?: string[];
+};
 const createStep = (changes: Changes = {}): ServerSignatureStep =>
   ({
     sign: {
-      domain: { name: 'Pay', chainId: 1, verifyingContract: changes.contract ?? token },
-      types: { [changes.primaryType ?? 'Order']: [{ name: 'value', type: 'uint256' }] },
-      primaryType: changes.primaryType ?? 'Order',
+      domain: { name: 'Pay', chainId: changes.chainId ?? 1, verifyingContract: changes.contract ?? token },
+      types: {
+        [changes.primaryType ?? 'Permit']: (changes.fields ?? ['value']).map((name) => ({ name, type: 'uint256' })),
+      },
+      primaryType: changes.primaryType ?? 'Permit',
       value: changes.value ?? { value: '1' },
     },
     post: {
@@ -56,13 +68,29 @@ describe('signs nothing', () => {
   it.each([
     ['for an unknown place', { endpoint: 'https://pay.example.evil.example/sign' }],
     ['for a place without encryption', { endpoint: 'http://pay.example/sign' }],
-    ['that gives away more than the payment costs', { primaryType: 'Permit', value: { spender: from, value: '101' } }],
-    ['that gives away another token', { primaryType: 'Permit', contract: from.replace('a1', 'b2') }],
+    ['that gives away more than the payment costs', { value: { spender: from, value: '101' } }],
+    ['that gives away another token', { contract: from.replace('a1', 'b2') }],
+    ['for another chain', { chainId: 10 }],
+    ['that gives away all, with an amount that is not signed', { fields: ['holder', 'spender', 'allowed'] }],
+    ['that pays somebody out of the account', { primaryType: 'TransferWithAuthorization', value: { value: '101' } }],
     [
       'that lets others take another token',
-      { primaryType: 'PermitTransferFrom', value: { permitted: { token: from, amount: '1' } } },
+      { primaryType: 'PermitTransferFrom', contract: permit2, value: { permitted: { token: from, amount: '1' } } },
+    ],
+    [
+      'that names one amount and means another',
+      {
+        primaryType: 'PermitSingle',
+        contract: permit2,
+        value: { permitted: { token, amount: '1' }, details: { token, amount: '101' } },
+      },
     ],
     ['that hands over the account', { primaryType: 'Delegation' }],
+    ['that sells something', { primaryType: 'Order' }],
+    [
+      'that sends dollars from the exchange',
+      { primaryType: 'HyperliquidTransaction:SendAsset', value: { amount: '1' } },
+    ],
   ])('%s', async (_, changes) => {
     await expect(submit(changes)).rejects.toThrow();
     expect(sign).not.toHaveBeenCalled();

@@ -51,8 +51,7 @@ async function handOver(
   messenger: TransactionPayControllerMessenger,
 ): Promise<void> {
   const { gasless, steps } = quote.original;
-  const { from, sourceTokenAddress: token } = quote.request;
-  const terms = { from, token, amount: BigInt(quote.sourceAmount.raw) };
+  const terms = { ...quote.sourceAmount, request: quote.request };
   const { signatureOrigins } = messenger.call('TransactionPayController:getServices');
   const isFollowed = steps.some(isTransactionStep);
   for (const step of steps.filter(isSignatureStep)) {

@@ -22,7 +22,7 @@ export async function submitSignatureStep(
   log('Signing typed data for signature step', { primaryType });
   const signature = await messenger.call(
     'KeyringController:signTypedMessage',
-    { from: terms.from, data: JSON.stringify(data) },
+    { from: terms.request.from, data: JSON.stringify(data) },
     'V4',
   );
   await postSignatureStepResult(endpoint, post.method, post.body, signature as Hex, post.signatureFormat);

@@ -1,0 +1,5 @@
+/** The wallet never holds these: its signatures with their accounts can only come from the played device. */
+export const ledgerPhrases = {
+  own: 'dragon carbon sentence peanut notice close country embrace awesome marble blame guitar',
+  other: 'opera sun glimpse alley foster sick funny there random tilt test install',
+} as const;

@@ -1,0 +1,4 @@
+export { UniformResourceError } from './errors';
+export type { UniformResource } from './types';
+export { URDecoder } from './URDecoder';
+export { UREncoder } from './UREncoder';
