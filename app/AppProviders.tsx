@@ -1,15 +1,19 @@
 import { DesignSystemProvider } from '@nembra/design-system';
 import { QueryClientProvider } from '@tanstack/react-query';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Provider, useSelector } from 'react-redux';
 import { getControlWords } from '~/component-library/getControlWords';
 import { AlertHost } from '~/components/UI/AlertHost';
+import { HardwareWalletHost } from '~/components/UI/HardwareWallet';
+import { HardwareWalletProvider, useHardwareWallet } from '~/core/HardwareWallets';
 import { MoxelsExecutionWebView } from '~/core/Moxels';
 import { reactQueryService } from '~/core/ReactQueryService';
 import { useTexts } from '~/locales/useTexts';
+import { RouteNames } from '~/navigation/routes';
 import { backButton } from '~/platform/back-button';
+import { selectCurrentRoute } from '~/selectors/navigation';
 import { selectAppTheme } from '~/selectors/user';
-import type { AppStore } from '~/store/types';
+import type { AppStore, RootState } from '~/store/types';
 
 /** All that screens stand on: the store, the server data, the theme and the user's language. The same for the app and for tests. */
 export function AppProviders({ store, children }: { store: AppStore; children: ReactNode }) {
@@ -26,9 +30,23 @@ function Appearance({ children }: { children: ReactNode }) {
   useTexts();
   return (
     <DesignSystemProvider themeSetting={useSelector(selectAppTheme)} words={getControlWords()} backPresses={backButton}>
-      {children}
+      <HardwareWalletProvider>
+        {children}
+        <DeviceSheet />
+      </HardwareWalletProvider>
       <AlertHost />
       <MoxelsExecutionWebView />
     </DesignSystemProvider>
   );
+}
+
+const selectIsCovered = (state: RootState) => selectCurrentRoute(state) === RouteNames.LOCK_SCREEN;
+
+/** Its room does not run before a device is needed. Once open, the sheet closes in its own time. */
+function DeviceSheet() {
+  const { connectionState } = useHardwareWallet();
+  const isCovered = useSelector(selectIsCovered);
+  const [wasNeeded, setWasNeeded] = useState(false);
+  if (!wasNeeded && connectionState.status !== 'disconnected') setWasNeeded(true);
+  return wasNeeded && !isCovered ? <HardwareWalletHost /> : null;
 }

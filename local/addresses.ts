@@ -2,6 +2,7 @@
 export { scannedAddresses, scannedSites } from './backends/phishing/hosts';
 export { screenedAddresses } from './backends/security-alerts/addresses';
 export { judgedTokens } from './chain/judgedTokens';
+export { solverContracts } from './chain/payPlaces';
 export { permitContracts } from './chain/permitContracts';
 export { collections } from './chain/pieces/collections';
 export { puddle, swapContracts } from './chain/swapPlaces';

@@ -8,6 +8,7 @@ export const HelpLinks = {
   RECOVERY_PHRASE: `${buildSettings.supportUrl}/recovery-phrase`,
   DEPRECATED_NETWORKS: `${buildSettings.supportUrl}/deprecated-networks`,
   SMART_ACCOUNTS: `${buildSettings.supportUrl}/smart-accounts`,
+  HARDWARE_WALLETS: `${buildSettings.supportUrl}/hardware-wallets`,
   TOKEN_BALANCE: `${buildSettings.supportUrl}/token-balance`,
   USAGE_DATA: `${buildSettings.supportUrl}/usage-data`,
   PENDING_TRANSACTIONS: `${buildSettings.supportUrl}/pending-transactions`,

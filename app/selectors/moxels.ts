@@ -55,12 +55,16 @@ export const selectConnectedOrigins = createSelector(
       .map(({ origin }) => origin),
 );
 
+export const getEnabledMoxels = createSelector([selectMoxels], (moxels) =>
+  Object.fromEntries(Object.entries(moxels).filter(([, { enabled }]) => enabled)),
+);
+
 /** The enabled ones that may look up names, with the permission that says which. */
 export const getNameLookupMoxels = createSelector(
-  [selectMoxels, (state: RootState) => state.engine.backgroundState.PermissionController?.subjects],
+  [getEnabledMoxels, (state: RootState) => state.engine.backgroundState.PermissionController?.subjects],
   (moxels, subjects) =>
-    Object.values(moxels).flatMap(({ id, enabled }) => {
-      const permission = enabled ? subjects?.[id]?.permissions[MoxelEndowments.NameLookup] : undefined;
+    Object.values(moxels).flatMap(({ id }) => {
+      const permission = subjects?.[id]?.permissions[MoxelEndowments.NameLookup];
       return permission ? [{ id, permission }] : [];
     }),
 );

@@ -5,6 +5,7 @@ import { attributionReducer } from '~/reducers/attribution';
 import { bookmarksReducer } from '~/reducers/bookmarks';
 import { bridgeReducer } from '~/reducers/bridge';
 import { browserReducer } from '~/reducers/browser';
+import { collectiblesReducer } from '~/reducers/collectibles';
 import { confirmationMetricsReducer } from '~/reducers/confirmationMetrics';
 import { cronjobControllerReducer } from '~/reducers/cronjobController';
 import { engineReducer } from '~/reducers/engine';
@@ -21,6 +22,7 @@ import { notificationReducer } from '~/reducers/notification';
 import { onboardingReducer } from '~/reducers/onboarding';
 import { originThrottlingReducer } from '~/reducers/originThrottling';
 import { privacyReducer } from '~/reducers/privacy';
+import { qrKeyringScannerReducer } from '~/reducers/qrKeyringScanner';
 import { sdkReducer } from '~/reducers/sdk';
 import { securityReducer } from '~/reducers/security';
 import { securityAlertsReducer } from '~/reducers/securityAlerts';
@@ -43,6 +45,7 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   bookmarks: { reducer: bookmarksReducer, persist: true },
   bridge: { reducer: bridgeReducer },
   browser: { reducer: browserReducer, persist: { except: ['isFullscreen'] } },
+  collectibles: { reducer: collectiblesReducer, persist: { except: ['isNftFetchingProgress'] } },
   confirmationMetrics: { reducer: confirmationMetricsReducer },
   cronjobController: { reducer: cronjobControllerReducer, persist: true },
   // Each controller keeps its own file.
@@ -62,6 +65,7 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   onboarding: { reducer: onboardingReducer, persist: true },
   originThrottling: { reducer: originThrottlingReducer },
   privacy: { reducer: privacyReducer, persist: true },
+  qrKeyringScanner: { reducer: qrKeyringScannerReducer },
   sdk: { reducer: sdkReducer, persist: true },
   security: { reducer: securityReducer, persist: true },
   securityAlerts: { reducer: securityAlertsReducer },

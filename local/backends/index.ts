@@ -33,6 +33,7 @@ export const backends = {
   'perps-terminal': async () => (await import('./perps-terminal')).createPerpsTerminal,
   phishing: async () => (await import('./phishing')).createPhishing,
   prices: async () => (await import('./prices')).createPrices,
+  'qr-device': async () => (await import('./qr-device')).createQrDevice,
   relay: async () => (await import('./relay-payments')).createRelay,
   'sdk-relay': async () => (await import('./relay')).createSdkRelay,
   'security-alerts': async () => (await import('./security-alerts')).createSecurityAlerts,

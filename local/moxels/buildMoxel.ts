@@ -43,7 +43,7 @@ export async function buildMoxel(
   const svgIcon = icon === undefined ? undefined : await read(icon);
   const auxiliaryFiles = await Promise.all(files.map(read));
   const localizationFiles = await Promise.all(locales.map(read));
-  const shasum = getMoxelChecksum({
+  const shasum = await getMoxelChecksum({
     manifest: { path: 'moxel.manifest.json', result: manifest },
     sourceCode,
     svgIcon,

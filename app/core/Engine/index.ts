@@ -1,3 +1,4 @@
+import { getQrKeyringScanner } from '~/core/QrKeyring';
 import { acceptPendingApproval, rejectPendingApproval } from './approvals';
 import { Engine as EngineInstance } from './Engine';
 import { getTotalEvmFiatAccountBalance, hasFunds } from './funds';
@@ -94,6 +95,11 @@ export const Engine = {
       isMultiAccountBalancesEnabled,
       showTestNetworks,
     };
+  },
+
+  /** Hands what a camera has read to the keyring that waits for it, or ends that wait. */
+  getQrKeyringScanner() {
+    return getQrKeyringScanner();
   },
 
   setSelectedAddress(address: string): void {

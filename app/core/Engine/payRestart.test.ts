@@ -98,3 +98,18 @@ it('killed while the provider has the money: it is followed to its end', async (
   expect((await balanceOf(dollar, recipient, arbitrum)) - had).toBe(FIFTY);
   expect(await countSent()).toBe(sent + 1);
 }, 90_000);
+
+it('a deposit that was taken for lost arrives after all: the payment goes on', async () => {
+  const { id, had, sent } = await begin(ZERO_ADDRESS);
+  await control.setBlocks({ chainId: 1, blocks: 'manual' });
+  void wallet.approve(id).catch(() => {});
+  await vi.waitFor(() => expect(stepsOf(id)).toEqual(['predictRelayDeposit submitted']), 10_000);
+  const step = wallet.TransactionController.state.transactions.find(({ paysFor }) => paysFor === id)!;
+  wallet.TransactionController.failTransaction(step.id, new Error('The node has lost it'));
+  await wallet.settle(id, { status: 'failed' });
+  await restart();
+  await wallet.settle(id, { status: 'confirmed' });
+  expect(wallet.read(id)?.error).toBeUndefined();
+  expect((await balanceOf(dollar, recipient, arbitrum)) - had).toBe(FIFTY);
+  expect(await countSent()).toBe(sent + 1);
+}, 90_000);

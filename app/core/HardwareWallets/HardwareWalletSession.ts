@@ -252,9 +252,15 @@ export class HardwareWalletSession implements HardwareWalletOperations {
     const wait = this.#wait;
     this.#wait = undefined;
     this.#set({ readyDeviceId: deviceId });
-    // Whoever waits goes on at once. After a failure that ended its operation, the person is told that the next will do.
-    this.#show({ status: wait ? ConnectionStatus.Disconnected : ConnectionStatus.Ready });
+    // After a failure that ended its operation, the person is told that the next one will do.
+    this.#show({ status: wait ? ConnectionStatus.Connected : ConnectionStatus.Ready });
     wait?.answer(true);
+    // Most go on to the signature at once, and the sheet stays.
+    const attempt = this.#attempt;
+    setTimeout(() => {
+      const isIdle = this.#state.connectionState.status === ConnectionStatus.Connected && attempt === this.#attempt;
+      if (isIdle) this.#show({ status: ConnectionStatus.Disconnected });
+    });
   }
 
   #explainUnreadiness(): void {

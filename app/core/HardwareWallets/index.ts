@@ -30,16 +30,31 @@ export {
 } from './errors/ledger';
 export { parseErrorByType } from './errors/parseErrorByType';
 export {
+  buildQrHardwareWalletErrorAnalyticsProperties,
   createQRHardwareScanError,
   isQRHardwareScanError,
+  isSameScanError,
   QRHardwareScanError,
   type QRHardwareScanErrorMetadata,
   type QRHardwareScanErrorOptions,
   QRHardwareScanErrorType,
 } from './errors/qrScanErrors';
 export { executeHardwareWalletOperation, type HardwareWalletOperationRequest } from './executeHardwareWalletOperation';
+export { getConnectedDevicesCount } from './getConnectedDevicesCount';
 export { getDeviceIdForAddress, getWalletTypeOfKeyring } from './getDeviceIdForAddress';
 export { HardwareWalletProvider, useHardwareWallet } from './HardwareWalletProvider';
+export { ledgerKeyringBuilder, ledgerKeyringV2Builder } from './ledger/builders';
+export { getLedgerPathLabel, LEDGER_PATHS, LedgerPageOperation, sanitizeDeviceName } from './ledger/constants';
+export {
+  forgetLedger,
+  getDeviceId,
+  getLedgerAccountsByOperation,
+  getLedgerPath,
+  type LedgerAccount,
+  setLedgerPath,
+  unlockLedgerWalletAccount,
+  withLedgerKeyring,
+} from './ledger/ledgerService';
 export { hardwareWalletSession } from './session';
 export { signWithDevice } from './signWithDevice';
 export { skipHardwareWalletErrorIfReplacementSubmitted } from './skipHardwareWalletErrorIfReplacementSubmitted';

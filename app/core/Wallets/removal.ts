@@ -1,7 +1,8 @@
-import { KeyringTypes } from '@nembra/keyring-controller';
+import { type Keyring, KeyringTypes } from '@nembra/keyring-controller';
 import { areAddressesEqual, type InternalAccount } from '@nembra/primitives';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
+import { getWalletTypeOfKeyring } from '~/core/HardwareWallets';
 import { flushPersistence } from '~/store/persistence';
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
 
@@ -11,10 +12,38 @@ export async function removeAccount({ address, metadata }: InternalAccount): Pro
   // When only the disk has refused, the key is out of memory already, and the writing is all that is left.
   const isHeld = (await KeyringController.getAccounts()).some((held) => areAddressesEqual(held, address));
   if (isHeld || !KeyringController.isUnlocked()) await KeyringController.removeAccount(address);
+  if (getWalletTypeOfKeyring(metadata.keyring.type)) await forgetEmptiedDevice(metadata.keyring.type);
   await flushPersistence('KeyringController');
   analytics.trackEvent(
     AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.ACCOUNT_REMOVED)
       .addProperties({ accountType: metadata.keyring.type })
+      .build(),
+  );
+}
+
+const DEVICE_TYPES: Readonly<Record<string, string>> = {
+  [KeyringTypes.ledger]: 'Ledger',
+  [KeyringTypes.qr]: 'QR Hardware',
+};
+
+type DeviceKeyring = Keyring & { deviceId?: string; getName?(): string | undefined; forgetDevice?(): unknown };
+
+/** A device of which no account is left is a stranger again: the next one may be another. */
+async function forgetEmptiedDevice(keyringType: string): Promise<void> {
+  const { KeyringController } = EngineHolder.context;
+  const isEmptied = KeyringController.state.keyrings.some(
+    ({ type, accounts }) => type === keyringType && accounts.length === 0,
+  );
+  if (!isEmptied) return;
+  const model = await KeyringController.withKeyring({ type: keyringType }, async ({ keyring }) => {
+    const device: DeviceKeyring = keyring;
+    const name = device.deviceId ?? device.getName?.();
+    await device.forgetDevice?.();
+    return name;
+  });
+  analytics.trackEvent(
+    AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.HARDWARE_WALLET_FORGOTTEN)
+      .addProperties({ device_type: DEVICE_TYPES[keyringType] ?? keyringType, device_model: model ?? '' })
       .build(),
   );
 }

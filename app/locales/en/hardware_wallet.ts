@@ -1,5 +1,50 @@
 export const hardwareWalletTexts = {
   device: 'device',
+  sheet: 'Hardware wallet',
+  continue: 'Continue',
+  try_again: 'Try again',
+  open_settings: 'Open settings',
+  selection: {
+    title: 'Connect a hardware wallet',
+    description: 'Its keys stay on the device. Vornel shows its accounts and asks it for every signature.',
+    other_qr: 'Another QR device',
+  },
+  steps: {
+    connecting: 'Connecting',
+    connected: 'Device connected',
+    opening_app: 'Waiting for the Ethereum app',
+    app_open: 'Ethereum app open',
+    approving: 'Waiting for your approval',
+  },
+  connecting: {
+    title: 'Connecting to your {{device}}',
+    description: 'Keep it unlocked and near this phone.',
+  },
+  awaiting_app: {
+    title: 'Open the {{app}} app',
+    description: 'Open the {{app}} app on your {{device}}. Vornel goes on by itself as soon as it sees it.',
+  },
+  awaiting_confirmation: {
+    title: 'Confirm on your device',
+    transaction: 'Approve only if it shows the same amount and address. Nothing is sent before that.',
+    message: 'Approve only if it shows the same request. Nothing is signed before that.',
+  },
+  device_selection: {
+    title: 'Choose your {{device}}',
+    description: 'Turn on your {{device}} and unlock it.',
+    connect: 'Connect',
+    selected: '{{name}}, selected',
+    unknown_device: 'Unknown device',
+    signal_strength: 'Signal {{rssi}} dBm',
+    scanning: 'Looking for devices nearby',
+    no_devices_found: 'No device found',
+    no_devices_hint: 'Make sure that your {{device}} is on, unlocked, near this phone and has Bluetooth switched on.',
+    rescan: 'Search again',
+  },
+  ready: {
+    title: 'Your {{device}} is ready',
+    description: 'Start the payment or request again. Nothing was sent before.',
+  },
   error: {
     something_went_wrong: 'Something went wrong',
     unknown_message:

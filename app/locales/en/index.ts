@@ -74,6 +74,7 @@ import { priceAlertsTexts } from './price_alerts';
 import { privacyPolicyTexts } from './privacy_policy';
 import { privatePointsTexts } from './private_points';
 import { protectYourWalletTexts } from './protect_your_wallet';
+import { qrHardwareTexts } from './qr_hardware';
 import { qrScannerTexts } from './qr_scanner';
 import { quickBuyTexts } from './quick_buy';
 import { rampsOrderDetailsTexts } from './ramps_order_details';
@@ -200,6 +201,7 @@ export const en = {
   privacy_policy: () => privacyPolicyTexts,
   private_points: () => privatePointsTexts,
   protect_your_wallet: () => protectYourWalletTexts,
+  qr_hardware: () => qrHardwareTexts,
   qr_scanner: () => qrScannerTexts,
   quick_buy: () => quickBuyTexts,
   ramps_order_details: () => rampsOrderDetailsTexts,

@@ -34,6 +34,7 @@ export const multichainAccountsTexts = {
   unpin: 'Unpin',
   delete_account: {
     description: 'Its key will be erased from this phone. What it owns stays on the networks.',
+    device_description: 'Its key stays on your device. Connect the device again to bring the account back.',
     failed: "{{name}} couldn't be removed. Try again.",
     question: 'Remove “{{name}}”?',
     removed: '{{name}} was removed',

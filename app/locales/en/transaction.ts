@@ -13,4 +13,5 @@ export const transactionTexts = {
   speed_up: 'Speed up',
   cancel: 'Cancel',
   cancel_payment: 'Cancel payment',
+  mismatched_qr_request_id: 'This code answers another request. Scan the code that your device shows for this one.',
 } as const;

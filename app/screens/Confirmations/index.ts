@@ -38,7 +38,7 @@ export { InfoRowDivider, InfoSection } from './rows/InfoSection';
 export { InfoValue } from './rows/InfoValue';
 export { ConfirmationSheet } from './sheets/ConfirmationSheet';
 export type * from './tables';
-export { ConfirmationRowComponentIDs, ConfirmationSelectorsIDs } from './testIds';
+export { ConfirmationInfoComponentIDs, ConfirmationRowComponentIDs, ConfirmationSelectorsIDs } from './testIds';
 export { fetchErc20Decimals, memoizedGetTokenStandardAndDetails } from './tokens/tokenDetails';
 export { useERC20TokenBalance } from './tokens/useERC20TokenBalance';
 export { ConfirmationLoader } from './types';

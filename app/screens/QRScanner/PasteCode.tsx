@@ -27,14 +27,15 @@ const WORDS: Record<Reason, Words> = {
 
 type PasteCodeProps = {
   reason: Reason;
-  hasTabs: boolean;
+  hasTabs?: boolean;
+  actionTestID?: string;
   onAskAgain(): void;
   onCode(text: string): void;
   onClose(): void;
 };
 
 /** Says why the camera is not scanning, and takes the text of the code instead. */
-export function PasteCode({ reason, hasTabs, onAskAgain, onCode, onClose }: PasteCodeProps) {
+export function PasteCode({ reason, hasTabs, actionTestID, onAskAgain, onCode, onClose }: PasteCodeProps) {
   const [text, setText] = useState('');
   const { title, description, action } = WORDS[reason];
   const isEmpty = text.trim() === '';
@@ -53,6 +54,7 @@ export function PasteCode({ reason, hasTabs, onAskAgain, onCode, onClose }: Past
             <NoticeAction
               label={strings(action)}
               variant="secondary"
+              testID={actionTestID}
               onPress={reason === 'blocked' ? openSettings : onAskAgain}
             />
           ) : null}

@@ -6,7 +6,13 @@ import { QRScannerSelectorsIDs } from './testIds';
 
 const FRAME_SIZE = 250;
 
-type ViewfinderFrameProps = { onClose(): void; children: ReactNode };
+type ViewfinderFrameProps = {
+  title?: string;
+  hint?: string;
+  hintTestID?: string;
+  onClose(): void;
+  children: ReactNode;
+};
 
 /** Shades the camera's picture but for the square in which the code is held. Dark in every theme. */
 export function ViewfinderFrame(props: ViewfinderFrameProps) {
@@ -17,7 +23,13 @@ export function ViewfinderFrame(props: ViewfinderFrameProps) {
   );
 }
 
-function ShadedPicture({ onClose, children }: ViewfinderFrameProps) {
+function ShadedPicture({
+  title = strings('qr_scanner.title'),
+  hint = strings('qr_scanner.hint'),
+  hintTestID,
+  onClose,
+  children,
+}: ViewfinderFrameProps) {
   const tw = useTailwind();
   const { colors } = useTheme();
   const shade = { flex: 1, backgroundColor: colors.overlay.default };
@@ -26,7 +38,7 @@ function ShadedPicture({ onClose, children }: ViewfinderFrameProps) {
       {children}
       <View style={StyleSheet.absoluteFill}>
         <View style={shade}>
-          <HeaderStandard includesTopInset title={strings('qr_scanner.title')} onClose={onClose} />
+          <HeaderStandard includesTopInset title={title} onClose={onClose} />
         </View>
         <View style={tw('flex-row')}>
           <View style={shade} />
@@ -34,7 +46,9 @@ function ShadedPicture({ onClose, children }: ViewfinderFrameProps) {
           <View style={shade} />
         </View>
         <View style={shade}>
-          <Text twClassName="px-6 pt-6 text-center">{strings('qr_scanner.hint')}</Text>
+          <Text testID={hintTestID} twClassName="px-6 pt-6 text-center">
+            {hint}
+          </Text>
         </View>
       </View>
     </View>

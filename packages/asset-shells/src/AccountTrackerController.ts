@@ -1,6 +1,6 @@
 import { toAccountsByChainId } from '@nembra/asset-views';
 import type { AccountTrackerControllerState } from '@nembra/assets-controller';
-import { toEvmCaipChainId } from '@nembra/primitives';
+import { type Hex, isHex, toEvmCaipChainId } from '@nembra/primitives';
 import { AssetShell, type Holdings, readHoldings, type ShellOptions } from './AssetShell';
 
 const name = 'AccountTrackerController';
@@ -9,6 +9,21 @@ export class AccountTrackerController extends AssetShell<typeof name, AccountTra
   constructor(options: ShellOptions<typeof name>) {
     const derive = (holdings: Holdings) => ({ accountsByChainId: toAccountsByChainId(holdings) });
     super({ name, empty: { accountsByChainId: {} }, read: readHoldings, derive }, options);
+  }
+
+  /** The coins of any addresses on the selected network, whether or not the wallet holds them. */
+  async syncBalanceWithAddresses(addresses: readonly string[]): Promise<Record<string, { balance: Hex }>> {
+    const { selectedNetworkClientId } = this.messenger.call('NetworkController:getState');
+    const { provider } = this.messenger.call('NetworkController:getNetworkClientById', selectedNetworkClientId);
+    const answers = await Promise.allSettled(
+      addresses.map((address) => provider.request<unknown>({ method: 'eth_getBalance', params: [address, 'latest'] })),
+    );
+    return Object.fromEntries(
+      answers.flatMap(({ status, ...answer }, place) => {
+        const balance = status === 'fulfilled' ? (answer as PromiseFulfilledResult<unknown>).value : undefined;
+        return isHex(balance) && balance !== '0x' ? [[addresses[place]!, { balance }]] : [];
+      }),
+    );
   }
 
   /** Reads the balances of the selected accounts on these networks. */

@@ -38,10 +38,13 @@ function packMoxel({ version = '1.0.0', code = '', permissions = rpc, shasum }: 
     initialPermissions: permissions as MoxelManifest['initialPermissions'],
   };
   const checksummed = { manifest: { path: 'moxel.manifest.json', result: manifest }, sourceCode };
-  manifest.source.shasum = shasum ?? getMoxelChecksum({ ...checksummed, auxiliaryFiles: [], localizationFiles: [] });
   return {
     shouldAlwaysReload: false,
-    manifest: async () => ({ ...createFile('moxel.manifest.json', new Uint8Array(), ''), result: manifest }),
+    async manifest() {
+      const files = { ...checksummed, auxiliaryFiles: [], localizationFiles: [] };
+      manifest.source.shasum = shasum ?? (await getMoxelChecksum(files));
+      return { ...createFile('moxel.manifest.json', new Uint8Array(), ''), result: manifest };
+    },
     fetch: async () => sourceCode,
   };
 }
@@ -313,6 +316,20 @@ it('refuses who may not ask before anything starts', async () => {
   await controller.disableMoxel(id);
   await expect(ask()).rejects.toThrow('is disabled');
   expect(sandboxes.running()).toEqual([]);
+});
+
+it('ends what runs when Moxels are switched off, and is there again when they are on', async () => {
+  const flags = { disableMoxels: false };
+  const { controller, install, ask, sandboxes } = startMoxels({ getPlatformFlags: () => flags });
+  await controller.init();
+  await install();
+  flags.disableMoxels = true;
+  await controller.checkPlatform();
+  expect([controller.state.isReady, sandboxes.running()]).toEqual([false, []]);
+  await expect(ask()).rejects.toThrow('requires basic functionality');
+  flags.disableMoxels = false;
+  await controller.checkPlatform();
+  expect(controller.state.isReady).toBe(true);
 });
 
 it('gives up on a Moxel that is stuck, and has it ready for the next who asks', async () => {

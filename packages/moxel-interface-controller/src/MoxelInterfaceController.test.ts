@@ -133,6 +133,14 @@ it.each<[MoxelElement, string]>([
   expect(controller.state.interfaces).toEqual({});
 });
 
+it('lets a Moxel fill its own room only', () => {
+  const { controller } = setUp();
+  const long = Text({ children: 'x'.repeat(9_000_000) });
+  const other = controller.createInterface('npm:other', long);
+  const ids = [1, 2, 3].map(() => controller.createInterface(MOXEL, long));
+  expect(Object.keys(controller.state.interfaces)).toEqual([other, ...ids.slice(1)]);
+});
+
 it('keeps what was filled in when the Moxel draws anew, unless it says otherwise', () => {
   const { controller } = setUp();
   const id = controller.createInterface(MOXEL, Box({ children: [Input({ name: 'a' }), Input({ name: 'b' })] }), {

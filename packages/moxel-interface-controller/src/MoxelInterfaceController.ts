@@ -22,6 +22,7 @@ import type {
 const MAX_CONTENT_BYTES = 10_000_000;
 /** A Moxel that makes new ones without end would fill the memory; its oldest go first. */
 const MAX_INTERFACES_PER_MOXEL = 50;
+const MAX_BYTES_PER_MOXEL = 2 * MAX_CONTENT_BYTES;
 
 export const getDefaultMoxelInterfaceControllerState = (): MoxelInterfaceControllerState => ({ interfaces: {} });
 
@@ -41,6 +42,9 @@ export class MoxelInterfaceController
   extends BaseController<'MoxelInterfaceController', MoxelInterfaceControllerState, MoxelInterfaceControllerMessenger>
   implements MoxelInterfaceControllerMethods
 {
+  /** In bytes, of those that were drawn since the start. */
+  readonly #sizes = new Map<string, number>();
+
   constructor({
     messenger,
     state,
@@ -75,7 +79,7 @@ export class MoxelInterfaceController
     contentType: ContentType = ContentType.Dialog,
   ): string {
     const element = toElement(content);
-    this.#validateContent(moxelId, element);
+    const size = this.#validateContent(moxelId, element, context);
     const id = crypto.randomUUID();
     const created: MoxelInterface = {
       moxelId,
@@ -85,14 +89,9 @@ export class MoxelInterfaceController
       contentType,
       displayed: false,
     };
-    this.update(({ interfaces }) => {
-      const passing = Object.keys(interfaces).filter((key) => {
-        const { moxelId: owner, contentType: type } = interfaces[key]!;
-        return owner === moxelId && type !== ContentType.Notification;
-      });
-      if (passing.length >= MAX_INTERFACES_PER_MOXEL) delete interfaces[passing[0]!];
-      interfaces[id] = created as never;
-    });
+    this.#makeRoom(moxelId, size);
+    this.#sizes.set(id, size);
+    this.#replace(id, created);
     return id;
   }
 
@@ -105,12 +104,13 @@ export class MoxelInterfaceController
   updateInterface(moxelId: string, id: string, content: MoxelElement | Component, context?: InterfaceContext): void {
     const previous = this.getInterface(moxelId, id);
     const element = toElement(content);
-    this.#validateContent(moxelId, element);
+    this.#sizes.set(id, this.#validateContent(moxelId, element, context));
     const state = constructState(previous.state, element, this.#getStateHooks(moxelId));
     this.#replace(id, { ...previous, content: element, state, context: context ?? previous.context });
   }
 
   deleteInterface(id: string): void {
+    this.#sizes.delete(id);
     this.update(({ interfaces }) => {
       delete interfaces[id];
     });
@@ -136,7 +136,20 @@ export class MoxelInterfaceController
 
   /** Forgets all interfaces, as before another wallet. */
   clear(): void {
+    this.#sizes.clear();
     this.update(() => getDefaultMoxelInterfaceControllerState());
+  }
+
+  #makeRoom(moxelId: string, size: number): void {
+    const passing = Object.entries(this.state.interfaces).flatMap(([id, { moxelId: owner, contentType }]) =>
+      owner === moxelId && contentType !== ContentType.Notification ? [id] : [],
+    );
+    let total = passing.reduce((sum, id) => sum + (this.#sizes.get(id) ?? 0), size);
+    while (passing.length >= MAX_INTERFACES_PER_MOXEL || (passing.length > 0 && total > MAX_BYTES_PER_MOXEL)) {
+      const oldest = passing.shift()!;
+      total -= this.#sizes.get(oldest) ?? 0;
+      this.deleteInterface(oldest);
+    }
   }
 
   #replace(id: string, next: MoxelInterface): void {
@@ -145,8 +158,9 @@ export class MoxelInterfaceController
     });
   }
 
-  #validateContent(moxelId: string, element: MoxelElement): void {
-    const bytes = new TextEncoder().encode(JSON.stringify(element)).length;
+  /** Gives its size in bytes. */
+  #validateContent(moxelId: string, element: MoxelElement, context: InterfaceContext = {}): number {
+    const bytes = new TextEncoder().encode(JSON.stringify([element, context])).length;
     if (bytes > MAX_CONTENT_BYTES) throw new Error(INTERFACE_MESSAGES.tooLarge);
     validateElements(element, {
       isOnPhishingList: (url) => this.messenger.call('PhishingController:testOrigin', url),
@@ -154,6 +168,7 @@ export class MoxelInterfaceController
       getAccountByAddress: (accountId) => this.#getAccountByAddress(accountId),
       hasPermission: (name) => this.messenger.call('PermissionController:hasPermission', moxelId, name),
     });
+    return bytes;
   }
 
   #getStateHooks(moxelId: string): StateHooks {

@@ -1,4 +1,3 @@
-export { isMoxelId } from '@nembra/moxel-utils';
 export {
   type CaveatMapper,
   caveatMappers,

@@ -7,6 +7,11 @@ type Connection = WebSocketConnection & { moxelId: string; socket: WebSocket };
 
 const OPEN_LIMIT_MS = 30_000;
 const MOST_CONNECTIONS = 20;
+/**
+ * A phone adds the cookies of the user's web pages to any socket, and the site's own name as its origin. With this one a
+ * site that looks at the origin sees that it is not the user who speaks.
+ */
+const FROM_NOWHERE = { headers: { origin: 'null' } };
 
 /** Holds the sockets of Moxels, and tells each what comes in on its own. */
 export class WebSocketService implements WebSocketServiceMethods {
@@ -30,7 +35,7 @@ export class WebSocketService implements WebSocketServiceMethods {
       throw rpcErrors.limitExceeded('The Moxel has too many connections.');
     }
     const id = crypto.randomUUID();
-    const socket = new WebSocket(url, protocols);
+    const socket: WebSocket = Reflect.construct(WebSocket, [url, protocols, FROM_NOWHERE]);
     socket.binaryType = 'arraybuffer';
     const connection: Connection = { id, url, protocols, isOpen: false, moxelId, socket };
     this.#connections.set(id, connection);

@@ -29,7 +29,10 @@ type GrantedPermissions = Record<string, { caveats?: { type: string; value: Json
 export type MoxelApprovalState =
   | { loading: true }
   | { loading: false; connections: InitialConnections; permissions: GrantedPermissions }
-  /** Of an update: `permissions` are all that the Moxel holds after it, and `newPermissions` those that it lacks now. */
+  /**
+   * Of an update: `permissions` are all that the Moxel holds after it, `newPermissions` those that it lacks now, and
+   * `connections` only those that are new.
+   */
   | {
       loading: false;
       connections: InitialConnections;

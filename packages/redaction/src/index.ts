@@ -1,3 +1,4 @@
+export { findPhrase } from './findPhrase';
 export { redactSecrets, redactText } from './redactSecrets';
 export { redactAddresses, redactUrls, redactWhereabouts } from './redactWhereabouts';
 export { withoutRequestDetails } from './withoutRequestDetails';

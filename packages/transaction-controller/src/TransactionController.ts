@@ -138,6 +138,7 @@ export class TransactionController extends TransactionGas {
       'estimateGasFee',
       'failTransaction',
       'getGasFeeTokens',
+      'getLayer1GasFee',
       'getNonceLock',
       'getTransactions',
       'isAtomicBatchSupported',
@@ -208,7 +209,10 @@ export class TransactionController extends TransactionGas {
     this.updateSimulationData(transactionMeta).catch((error) => projectLogger('Error during simulation', error));
     const feeTokens = this.updateGasFeeTokens(transactionMeta.id);
     // Without its price the token that is to pay could not pay.
-    if (options.gasFeeToken && !requireApproval) await feeTokens;
+    if (options.gasFeeToken && !requireApproval) {
+      await feeTokens;
+      this.#checkFeeInToken(transactionMeta.id, options);
+    }
     if (requireApproval) {
       this.gasFeePoller.start();
       messenger.publish('TransactionController:unapprovedTransactionAdded', transactionMeta);
@@ -217,6 +221,15 @@ export class TransactionController extends TransactionGas {
     // Whoever does not wait for the result learns of a failure from the record.
     result.catch(() => {});
     return { transactionMeta, result };
+  }
+
+  /** A relay names its price anew, and nobody is asked again. */
+  #checkFeeInToken(transactionId: string, { gasFeeToken, gasFeeTokenLimit }: AddTransactionOptions): void {
+    const { gasFeeTokens = [] } = this.getTransactionOrThrow(transactionId);
+    const fee = gasFeeTokens.find(({ tokenAddress }) => isSameHex(tokenAddress, gasFeeToken));
+    if (!fee || gasFeeTokenLimit === undefined || BigInt(fee.amount) <= BigInt(gasFeeTokenLimit)) return;
+    this.#rejectTransaction(transactionId);
+    throw new Error('The fee is higher than it was shown');
   }
 
   async addTransactionBatch(request: TransactionBatchRequest): Promise<{ batchId: Hex }> {
@@ -918,10 +931,23 @@ export class TransactionController extends TransactionGas {
         };
         this.updateTransaction(confirmed, 'TransactionController#reviseFailures - Transaction has arrived');
         this.#onConfirmedTransaction(confirmed);
+        this.#resumePaidTransaction(confirmed);
       } catch (error) {
         projectLogger('Failed to look again for a failed transaction', id, error);
       }
     }
+  }
+
+  /** What a lost step was to pay for has failed with it, and goes on when the step has arrived after all. */
+  #resumePaidTransaction({ paysFor }: TransactionMeta): void {
+    const paid = paysFor && this.getTransaction(paysFor);
+    if (!paid || paid.status !== TransactionStatus.failed || paid.relay?.by !== 'pay') return;
+    const { error: _error, ...resumed } = paid;
+    this.updateTransaction(
+      { ...resumed, status: TransactionStatus.signed },
+      'TransactionController#resumePaidTransaction - Its payment has arrived',
+    );
+    void this.#resumeRelayed(paid);
   }
 
   /** Nothing when the node cannot tell. */

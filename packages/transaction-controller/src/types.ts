@@ -372,6 +372,8 @@ export type AddTransactionOptions = {
   excludeNativeTokenForFee?: boolean;
   /** The token that pays the fee. */
   gasFeeToken?: Hex;
+  /** The most that the fee may be, in the token's smallest unit, where the user is not asked. */
+  gasFeeTokenLimit?: Hex;
   isGasFeeSponsored?: boolean;
   isInternal?: boolean;
   /** Only store the record: no approval, no signature, no publishing. */
@@ -419,6 +421,7 @@ export type TransactionBatchRequest = {
   disableSequential?: boolean;
   excludeNativeTokenForFee?: boolean;
   gasFeeToken?: Hex;
+  gasFeeTokenLimit?: Hex;
   gasLimit7702?: Hex;
   isGasFeeIncluded?: boolean;
   isGasFeeSponsored?: boolean;
@@ -473,6 +476,11 @@ export type TransactionControllerMethods = {
     chainId?: Hex;
     networkClientId?: string;
   }): Promise<{ estimates: GasFeeEstimates }>;
+  getLayer1GasFee(request: {
+    chainId?: Hex;
+    networkClientId?: string;
+    transactionParams: TransactionParams;
+  }): Promise<Hex | undefined>;
   getGasFeeTokens(request: { chainId: Hex; data?: Hex; from: Hex; to: Hex; value?: Hex }): Promise<GasFeeToken[]>;
   failTransaction(transactionId: string, error: Error): void;
   getNonceLock(address: string, networkClientId: string): Promise<NonceLock>;

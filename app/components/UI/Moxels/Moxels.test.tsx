@@ -21,6 +21,7 @@ import {
 import { ContentType, HandlerType, MoxelEndowments } from '@nembra/moxel-utils';
 import { SubjectType } from '@nembra/permission-controller';
 import { ApprovalType, DIALOG_APPROVAL_TYPES } from '@nembra/primitives';
+import { testWallets } from 'local-world/wallets';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
@@ -56,6 +57,8 @@ const openWallet = () =>
         sheets: {
           [ApprovalType.MoxelInstall]: () => InstallMoxelApproval,
           [ApprovalType.MoxelInstallResult]: () => InstallMoxelApproval,
+          [ApprovalType.MoxelUpdate]: () => InstallMoxelApproval,
+          [ApprovalType.MoxelConnect]: () => InstallMoxelApproval,
           [ApprovalType.MoxelDialogConfirmation]: () => MoxelDialogApproval,
           [ApprovalType.MoxelDialogDefault]: () => MoxelDialogApproval,
           [ApprovalType.ShowNameMoxelAccount]: () => MoxelAccountCustomNameApproval,
@@ -233,6 +236,39 @@ it('asks twice before a Moxel comes in, and tells how that ended', async () => {
   const refused = request.catch((error: Error) => error.message);
   await page.getByTestId(Install.CANCEL).click();
   expect(await refused).toContain('rejected');
+});
+
+it('tells what an update adds, and asks who else may call what is there', async () => {
+  await openWallet();
+  const requestState = {
+    loading: false,
+    newVersion: '2.0.0',
+    permissions: { ...permissions, wallet_moxel: {} },
+    newPermissions: { wallet_moxel: { caveats: [{ type: 'moxelIds', value: { 'npm:@lighthouse/moxel': {} } }] } },
+    connections: { [SITE]: {}, 'https://ferry.example': {} },
+  };
+  const update = requestInstall(ApprovalType.MoxelUpdate, requestState);
+  await expect.element(page.getByText('Update @lantern/moxel to 2.0.0?')).toBeVisible();
+  await expect.element(page.getByText('Only these: @lighthouse/moxel')).toBeVisible();
+  await expect.element(page.getByText(/^ferry\.example\./)).toBeVisible();
+  expect(page.getByText('Litecoin').elements()).toEqual([]);
+  await page.getByTestId(Install.APPROVE).click();
+  expect(await update).toMatchObject({ moxelId: MOXEL });
+
+  const connection = requestInstall(ApprovalType.MoxelConnect, {});
+  await expect.element(page.getByText(strings('moxels.wants_to_call'))).toBeVisible();
+  await page.getByTestId(Install.CONNECT).click();
+  await connection;
+});
+
+it('gives no Moxel a recovery phrase', async () => {
+  await openWallet();
+  const call = vi.spyOn(Engine.controllerMessenger, 'call').mockImplementation((async () => null) as never);
+  const { id } = ask(Field({ label: 'Words', children: Input({ name: 'words' }) }));
+  await page.getByRole('textbox', { name: 'Words' }).fill(testWallets.funded.recoveryPhrase);
+  await expect.element(page.getByText(strings('moxels.phrase_refused'))).toBeVisible();
+  expect(call).not.toHaveBeenCalled();
+  expect(Engine.context.MoxelInterfaceController.getInterface(MOXEL, id).state).toEqual({ words: null });
 });
 
 it('names the account that a Moxel adds', async () => {

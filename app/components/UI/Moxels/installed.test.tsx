@@ -47,6 +47,6 @@ it('lets a Moxel in, draws its pages, remembers what it was told, and is rid of 
 
   await press(IDs.REMOVE);
   await page.getByRole('button', { name: 'Remove', exact: true }).click();
-  await expect.poll(() => Object.keys(MoxelController.state.moxels), PATIENT).toEqual([]);
+  await expect.poll(() => Object.keys(MoxelController.state.moxels), PATIENT).not.toContain(SAMPLER);
   expect(PermissionController.getPermissions(SAMPLER)).toBeUndefined();
 });

@@ -22,7 +22,11 @@ export function useRampsBootstrap(): void {
   const isOffline = useSelector(selectIsOffline);
   const isReachable = isAllowed && !isOffline;
 
-  useEffect(() => reportMissedEnds(EngineHolder.context.RampsController.state.orders), []);
+  useEffect(() => {
+    const { orders } = EngineHolder.context.RampsController.state;
+    // Most people have none, and need none of that code.
+    if (orders.length > 0) reportMissedEnds(orders);
+  }, []);
 
   useEffect(() => {
     if (!isReachable) return;

@@ -1,13 +1,20 @@
 import { HardwareWalletType } from '@nembra/hardware-wallet-sdk';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { FeatureFlagNames, selectRemoteFeatureFlags, validatedVersionGatedFeatureFlag } from '~/util/remoteFeatureFlag';
+import { LedgerBluetoothAdapter } from '../ledger/LedgerBluetoothAdapter';
+import { LedgerBluetoothDMKAdapter } from '../ledger/LedgerBluetoothDMKAdapter';
 import { NonHardwareAdapter } from './NonHardwareAdapter';
+import { QRWalletAdapter } from './QRWalletAdapter';
 import type { HardwareWalletAdapter, HardwareWalletAdapterOptions } from './types';
 
 type AdapterName = 'ledgerDmk' | 'ledgerPlain' | 'qr';
 
-/** One line for each adapter, as in `qr: (options) => new QRWalletAdapter(options)`. */
-const ADAPTERS: Partial<Record<AdapterName, (options: HardwareWalletAdapterOptions) => HardwareWalletAdapter>> = {};
+/** One line for each adapter. */
+const ADAPTERS: Record<AdapterName, (options: HardwareWalletAdapterOptions) => HardwareWalletAdapter> = {
+  ledgerDmk: (options) => new LedgerBluetoothDMKAdapter(options),
+  ledgerPlain: (options) => new LedgerBluetoothAdapter(options),
+  qr: (options) => new QRWalletAdapter(options),
+};
 
 export function createAdapter(
   walletType: HardwareWalletType | undefined,
@@ -15,7 +22,7 @@ export function createAdapter(
   useDmk: boolean = isDmkEnabled(selectRemoteFeatureFlags(ReduxService.store.getState())),
 ): HardwareWalletAdapter {
   const name = nameAdapter(walletType, useDmk);
-  return (name && ADAPTERS[name]?.(options)) ?? new NonHardwareAdapter();
+  return name ? ADAPTERS[name](options) : new NonHardwareAdapter();
 }
 
 /** Whether Ledger devices are reached through the device-management kit. */

@@ -59,3 +59,30 @@ export function createQRHardwareScanError({
 export function isQRHardwareScanError(value: unknown): value is QRHardwareScanError {
   return value instanceof QRHardwareScanError;
 }
+
+/** A camera reports the same code with every picture. */
+export function isSameScanError(previous: QRHardwareScanError | undefined, next: QRHardwareScanError): boolean {
+  if (!previous || previous.message !== next.message) return false;
+  const fields = ['qrHardwareScanErrorType', 'isUrFormat', 'receivedUrType'] as const;
+  return fields.every((field) => previous.metadata[field] === next.metadata[field]);
+}
+
+/** What is reported of a failed scan: its kind, never what was read. */
+export function buildQrHardwareWalletErrorAnalyticsProperties({
+  error,
+  error_category,
+  is_ur_format,
+  received_ur_type,
+}: {
+  error: string;
+  error_category?: QRHardwareScanErrorType;
+  is_ur_format: boolean;
+  received_ur_type?: string;
+}) {
+  return {
+    error,
+    is_ur_format,
+    ...(error_category && { error_category }),
+    ...(error_category === QRHardwareScanErrorType.WrongURType && { received_ur_type: received_ur_type ?? '' }),
+  };
+}

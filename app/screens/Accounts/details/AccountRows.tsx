@@ -8,7 +8,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { createRevealCredentialNavDetails } from '~/screens/RevealCredential';
 import { selectSeedlessOnboardingLoginFlow } from '~/selectors/seedlessOnboardingController';
-import { isHardwareAccount, isHDOrFirstPartyMoxelAccount } from '~/util/address';
+import { isHDOrFirstPartyMoxelAccount } from '~/util/address';
 import { hasPrivateKey } from '../keys/exportPrivateKeys';
 import { canBeSmartAccount } from '../smart/canBeSmartAccount';
 import { AccountDetailsIds as ids } from '../testIds';
@@ -25,7 +25,7 @@ export function AccountRows({ account, groupId }: { account: InternalAccount; gr
   const isOfPhrase = isHDOrFirstPartyMoxelAccount(account);
   // A social login would bring an imported key back from its backup.
   const isBackedUp = isSocialLogin && account.metadata.keyring.type === KeyringTypes.simple;
-  const canBeRemoved = !isOfPhrase && !isBackedUp && !isHardwareAccount(account.address);
+  const canBeRemoved = !isOfPhrase && !isBackedUp;
 
   return (
     <>

@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { useSelector } from 'react-redux';
+import { getWalletTypeOfKeyring } from '~/core/HardwareWallets';
 import { removeAccount } from '~/core/Wallets';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -21,15 +22,24 @@ export function DeleteAccount() {
   const [group] = useState(() => groups.find(({ accounts }) => accounts.some(({ id }) => id === accountId)));
   const account = group?.accounts.find(({ id }) => id === accountId);
   if (!group || !account) return null;
+  const isOnDevice = getWalletTypeOfKeyring(account.metadata.keyring.type) !== undefined;
 
   return (
     <RemovalScreen
       name={group.metadata.name}
-      description={strings('multichain_accounts.delete_account.description')}
-      warning={{
-        title: strings('multichain_accounts.delete_account.warning_title'),
-        description: strings('multichain_accounts.delete_account.warning_description'),
-      }}
+      description={strings(
+        isOnDevice
+          ? 'multichain_accounts.delete_account.device_description'
+          : 'multichain_accounts.delete_account.description',
+      )}
+      warning={
+        isOnDevice
+          ? undefined
+          : {
+              title: strings('multichain_accounts.delete_account.warning_title'),
+              description: strings('multichain_accounts.delete_account.warning_description'),
+            }
+      }
       remove={() => removeAccount(account)}
     >
       <AccountInfo address={account.address} />

@@ -12,8 +12,8 @@ export type RemovalScreenProps = {
   name: string;
   /** What will be gone. */
   description: string;
-  /** What brings it back, and what does not. */
-  warning: { title: string; description: string };
+  /** What is lost for good, if anything. */
+  warning?: { title: string; description: string };
   children: ReactNode;
   remove: () => Promise<void>;
 };
@@ -68,13 +68,15 @@ export function RemovalScreen({ name, description, warning, children, remove }: 
       }
     >
       <PageTitle title={strings('multichain_accounts.delete_account.question', { name })} description={description} />
-      <BannerAlert
-        {...warning}
-        severity="danger"
-        twClassName="mb-4"
-        titleProps={{ testID: ids.DELETE_ACCOUNT_WARNING_TITLE }}
-        descriptionProps={{ testID: ids.DELETE_ACCOUNT_WARNING_DESCRIPTION }}
-      />
+      {warning ? (
+        <BannerAlert
+          {...warning}
+          severity="danger"
+          twClassName="mb-4"
+          titleProps={{ testID: ids.DELETE_ACCOUNT_WARNING_TITLE }}
+          descriptionProps={{ testID: ids.DELETE_ACCOUNT_WARNING_DESCRIPTION }}
+        />
+      ) : null}
       {children}
     </Screen>
   );

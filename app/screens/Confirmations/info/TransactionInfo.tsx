@@ -5,6 +5,7 @@ import { ApproveInfo } from '../approvals/ApproveInfo';
 import { useApproveTransactionData } from '../approvals/useApproveTransactionData';
 import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 import { ContractCallInfo } from './ContractCallInfo';
+import { ContractDeploymentInfo } from './ContractDeploymentInfo';
 import { TransferInfo } from './TransferInfo';
 
 /** What has the type of a transfer need not read as one. */
@@ -16,6 +17,8 @@ export function TransferOrCallInfo() {
 /** What the call does decides, not the type that it came with. */
 export function CallInfo() {
   const approval = useApproveTransactionData();
-  if (readAccountTypeChange(useTransactionMetadataRequest())?.isAlone) return <SwitchAccountType />;
+  const transaction = useTransactionMetadataRequest();
+  if (readAccountTypeChange(transaction)?.isAlone) return <SwitchAccountType />;
+  if (transaction && !transaction.txParams.to && !transaction.nestedTransactions) return <ContractDeploymentInfo />;
   return approval?.isAlone ? <ApproveInfo approval={approval} /> : <ContractCallInfo />;
 }

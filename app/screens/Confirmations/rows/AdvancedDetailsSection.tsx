@@ -15,7 +15,7 @@ import { AccordionRow } from './AccordionRow';
 import { DataBox } from './DataBox';
 import { InfoRow, InfoRowSkeleton } from './InfoRow';
 
-export function AdvancedDetailsSection() {
+export function AdvancedDetailsSection({ startsOpen = false }) {
   const transaction = useTransactionMetadataRequest();
   const tokenAddress = useTokenAmount()?.tokenAddress;
   const showsHexData = useSelector(selectShowHexData);
@@ -23,7 +23,7 @@ export function AdvancedDetailsSection() {
   const { data = '0x' } = transaction.txParams;
   return (
     <AccordionRow
-      startsOpen={showsHexData && data !== '0x'}
+      startsOpen={(startsOpen || showsHexData) && data !== '0x'}
       header={strings('confirm.advanced_details')}
       testID={ConfirmationRowComponentIDs.ADVANCED_DETAILS}
     >

@@ -33,6 +33,8 @@ export type ExecutionServiceOptions = {
 
 const MOXEL_STREAM_NAMES = { COMMAND: 'command', JSON_RPC: 'jsonRpc' } as const;
 const START_LIMIT_MS = 60_000;
+/** A Moxel that asks on without hearing its answers, or calls itself without end, would leave the wallet no time. */
+const MOST_OPEN_REQUESTS = 1_000;
 
 type Job = { id: string; stream?: ObjectStream; rpcEngine?: JsonRpcEngine };
 
@@ -123,6 +125,11 @@ export class WebViewExecutionService implements ExecutionServiceMethods {
     stream.onData((message) => {
       const key = keyOf(message);
       if (key && !open.has(key)) {
+        if (open.size >= MOST_OPEN_REQUESTS) {
+          const error = { code: errorCodes.rpc.limitExceeded, message: 'The Moxel has too many open requests.' };
+          this.#options.messenger.publish('ExecutionService:unhandledError', moxelId, error);
+          return;
+        }
         open.add(key);
         this.#options.messenger.publish('ExecutionService:outboundRequest', moxelId);
       }

@@ -13,11 +13,12 @@ import { WebViewExecutionService } from './WebViewExecutionService';
 const id = 'npm:lamp';
 const endowments = ['moxel', 'setTimeout'];
 
-function startService({ startLimitMs }: { startLimitMs?: number } = {}) {
+function startService({ startLimitMs, isSilent }: { startLimitMs?: number; isSilent?: boolean } = {}) {
   const root = new TestRootMessenger<ExecutionServiceActions, ExecutionServiceEvents>();
   const sandboxes = createWorkerSandboxes();
   const engine = new JsonRpcEngine();
   engine.push(({ method }, response, _next, end) => {
+    if (isSilent) return;
     response.result = `${method} answered`;
     end();
   });
@@ -78,6 +79,14 @@ it.each([
   const { sandboxes, execute } = startService({ startLimitMs: 1_500 });
   await expect(execute(source, names)).rejects.toThrow(error);
   expect(sandboxes.running()).toEqual([]);
+});
+
+it('ends a Moxel that asks and asks', async () => {
+  const { root, execute } = startService({ isSilent: true });
+  const hear = vi.fn();
+  root.subscribe('ExecutionService:unhandledError', hear);
+  await execute('for (let count = 0; count < 1001; count += 1) void moxel.request({ method: "moxel_dialog" });');
+  await vi.waitFor(() => expect(hear).toHaveBeenCalledWith(id, expect.objectContaining({ code: -32005 })));
 });
 
 it('tells of an error that nobody waits for', async () => {

@@ -26,8 +26,8 @@ import {
 } from '@nembra/moxel-utils';
 import { type PermissionsGrant, type RequestedPermissions, SubjectType } from '@nembra/permission-controller';
 import { isEqualJson, isObject, type Json, ORIGIN_NEMBRA, rpcErrors, toErrorMessage } from '@nembra/primitives';
-import { base64 } from '@scure/base';
 import { gt, gte, satisfies, validRange } from 'semver';
+import { toBase64 } from '../locations/files';
 import { isFetchableMoxelId } from '../locations/isFetchableMoxelId';
 import type { FetchedMoxel, MoxelLocation } from '../locations/types';
 import { fetchMoxel, getLocalizedMoxelManifest } from '../locations/validateFetchedMoxel';
@@ -170,7 +170,7 @@ export class Installer {
       if (approval) {
         this.#setApprovalState(approval, {
           loading: false,
-          connections: record.initialConnections ?? {},
+          connections: omit(record.initialConnections, existing.initialConnections),
           permissions: wanted as never,
           newPermissions: change.newPermissions as never,
           newVersion: record.version,
@@ -368,7 +368,7 @@ export class Installer {
         ...(isForced && { preinstalled: true, hideMoxelBranding: true, hidden: false }),
         ...(localizationFiles.length > 0 && { localizationFiles }),
       },
-      files: toStoredFiles(fetched),
+      files: await toStoredFiles(fetched),
     };
   }
 
@@ -439,8 +439,8 @@ export class Installer {
   }
 
   #changeConnections(moxelId: string, old: InitialConnections = {}, wanted: InitialConnections = {}): void {
-    for (const origin of Object.keys(old)) if (!Object.hasOwn(wanted, origin)) this.disconnectOrigin(origin, moxelId);
-    for (const origin of Object.keys(wanted)) if (!Object.hasOwn(old, origin)) this.addMoxelToSubject(origin, moxelId);
+    for (const origin of Object.keys(omit(old, wanted))) this.disconnectOrigin(origin, moxelId);
+    for (const origin of Object.keys(omit(wanted, old))) this.addMoxelToSubject(origin, moxelId);
   }
 
   #setConnections(origin: string, current: object | null, value: Record<string, unknown>): void {
@@ -611,12 +611,14 @@ function createRecord(id: string, manifest: MoxelManifest): MoxelRecord {
   };
 }
 
-function toStoredFiles({ sourceCode, svgIcon, auxiliaryFiles }: FetchedMoxel): StoredFiles {
+async function toStoredFiles({ sourceCode, svgIcon, auxiliaryFiles }: FetchedMoxel): Promise<StoredFiles> {
+  const encoded: StoredFiles['auxiliaryFiles'] = [];
+  for (const { path, value } of auxiliaryFiles) encoded.push({ path, value: await toBase64(value) });
   const decoder = new TextDecoder();
   return {
     sourceCode: decoder.decode(sourceCode.value),
     svgIcon: svgIcon && decoder.decode(svgIcon.value),
-    auxiliaryFiles: auxiliaryFiles.map(({ path, value }) => ({ path, value: base64.encode(value) })),
+    auxiliaryFiles: encoded,
   };
 }
 
@@ -634,6 +636,9 @@ function readAnswer(answer: unknown): { names?: string[]; requestData?: Record<s
   const { permissions, ...requestData } = answer;
   return { names: isObject(permissions) ? Object.keys(permissions) : undefined, requestData };
 }
+
+const omit = (connections: InitialConnections = {}, known: InitialConnections = {}): InitialConnections =>
+  Object.fromEntries(Object.entries(connections).filter(([origin]) => !Object.hasOwn(known, origin)));
 
 const refuse = ({ id, version }: MoxelRecord) => `Cannot install version "${version}" of moxel "${id}":`;
 

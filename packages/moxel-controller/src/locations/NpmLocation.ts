@@ -5,7 +5,7 @@ import { Gunzip } from 'fflate';
 import { parseTar } from 'nanotar';
 import { maxSatisfying } from 'semver';
 import * as v from 'valibot';
-import { createFile, joinBytes, MAX_FILE_SIZE } from './files';
+import { createFile, createPause, joinBytes, MAX_FILE_SIZE } from './files';
 import { fetchBytes, MANIFEST_FILE } from './HttpLocation';
 import { NameStruct, NpmMoxelPackageJsonStruct } from './schemas';
 import type { LocationOptions, MoxelFile, MoxelLocation } from './types';
@@ -52,7 +52,7 @@ export class NpmLocation implements MoxelLocation {
     const isOfRegistry = tarball.origin === new URL(packagesUrl).origin;
     assert(isOfRegistry, `The package "${this.#name}" lies outside its registry.`);
 
-    const archive = unpack(await fetchBytes(tarball.href, this.#options));
+    const archive = await unpack(await fetchBytes(tarball.href, this.#options));
     const files = new Map<string, MoxelFile>();
     for (const { name, data, type } of parseTar(archive)) {
       // All lies in one folder, whatever its name.
@@ -67,7 +67,7 @@ export class NpmLocation implements MoxelLocation {
 }
 
 /** A small archive can hold a huge file: what has come out is counted on the way. */
-function unpack(archive: Uint8Array): Uint8Array {
+async function unpack(archive: Uint8Array): Promise<Uint8Array> {
   const chunks: Uint8Array[] = [];
   let size = 0;
   const gunzip = new Gunzip((chunk) => {
@@ -75,9 +75,11 @@ function unpack(archive: Uint8Array): Uint8Array {
     assert(size <= MAX_FILE_SIZE, `The Moxel is larger than ${MAX_FILE_SIZE / 1_000_000} MB.`);
     chunks.push(chunk);
   });
-  const step = 65_536;
+  const pause = createPause();
+  const step = 4_096;
   for (let at = 0; at < archive.length; at += step) {
     gunzip.push(archive.subarray(at, at + step), at + step >= archive.length);
+    await pause();
   }
   return joinBytes(chunks);
 }

@@ -1,3 +1,4 @@
+import { wait } from '@nembra/controller-host';
 import { AuxiliaryFileEncoding, assert } from '@nembra/moxel-utils';
 import { bytesToHex } from '@noble/hashes/utils';
 import { base64 } from '@scure/base';
@@ -5,6 +6,21 @@ import type { MoxelFile } from './types';
 
 /** Of one static file, and of a whole package. */
 export const MAX_FILE_SIZE = 64_000_000;
+
+const LONGEST_TURN_MS = 20;
+
+/**
+ * Gives a pause to be awaited between the pieces of long work. A site can have the largest package checked before anybody
+ * has been asked, and a phone would stand still for a minute.
+ */
+export function createPause(): () => Promise<void> {
+  let since = Date.now();
+  return async () => {
+    if (Date.now() - since < LONGEST_TURN_MS) return;
+    await wait(0);
+    since = Date.now();
+  };
+}
 
 export function createFile(path: string, value: Uint8Array, canonicalPath: string): MoxelFile {
   return { path, value, size: value.length, data: { canonicalPath }, result: undefined };
@@ -21,6 +37,19 @@ export function normalizeRelative(path: string): string {
 export function validateAuxiliaryFiles(files: readonly Pick<MoxelFile, 'size'>[]): void {
   const areSmall = files.every(({ size }) => size < MAX_FILE_SIZE);
   assert(areSmall, 'Static files required by the Moxel must be smaller than 64 MB.');
+}
+
+/** As files are stored. */
+export async function toBase64(value: Uint8Array): Promise<string> {
+  const pause = createPause();
+  // Three bytes become four letters: without a rest the pieces join to the text of the whole.
+  const step = 3 * 4_096;
+  let text = '';
+  for (let at = 0; at < value.length; at += step) {
+    text += base64.encode(value.subarray(at, at + step));
+    await pause();
+  }
+  return text;
 }
 
 /** `value` is Base64, as the file is stored. */

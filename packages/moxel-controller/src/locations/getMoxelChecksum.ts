@@ -2,7 +2,7 @@ import { isObject } from '@nembra/primitives';
 import { sha256 } from '@noble/hashes/sha2';
 import { utf8ToBytes } from '@noble/hashes/utils';
 import { base64 } from '@scure/base';
-import { joinBytes } from './files';
+import { createPause, joinBytes } from './files';
 import type { MoxelFile } from './types';
 
 export type ChecksummedFiles = {
@@ -14,7 +14,7 @@ export type ChecksummedFiles = {
 };
 
 /** What a manifest carries in `source.shasum`. The registry's verdicts name Moxels by it: never change how it is made. */
-export function getMoxelChecksum(moxel: ChecksummedFiles): string {
+export function getMoxelChecksum(moxel: ChecksummedFiles): Promise<string> {
   const { manifest, sourceCode, svgIcon, auxiliaryFiles, localizationFiles } = moxel;
   const files = [
     { path: manifest.path, value: utf8ToBytes(toChecksummableText(manifest.result)) },
@@ -27,9 +27,21 @@ export function getMoxelChecksum(moxel: ChecksummedFiles): string {
 }
 
 /** Name and content of each file count, and their order. */
-function checksumFiles(files: readonly Pick<MoxelFile, 'path' | 'value'>[]): string {
-  const digests = files.flatMap(({ path, value }) => [sha256(utf8ToBytes(path)), sha256(value)]);
+async function checksumFiles(files: readonly Pick<MoxelFile, 'path' | 'value'>[]): Promise<string> {
+  const digests: Uint8Array[] = [];
+  for (const { path, value } of files) digests.push(sha256(utf8ToBytes(path)), await digest(value));
   return base64.encode(sha256(joinBytes(digests)));
+}
+
+async function digest(value: Uint8Array): Promise<Uint8Array> {
+  const pause = createPause();
+  const hash = sha256.create();
+  const step = 16_384;
+  for (let at = 0; at < value.length; at += step) {
+    hash.update(value.subarray(at, at + step));
+    await pause();
+  }
+  return hash.digest();
 }
 
 /** The same text for the same content, however the file was laid out. Its own checksum is left out. */

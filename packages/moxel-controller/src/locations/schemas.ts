@@ -37,6 +37,7 @@ const textOf = (longest: number) => v.pipe(v.string(), v.trim(), v.minLength(1),
 const JsonObjectSchema = v.record(v.string(), v.unknown());
 const SettingSchema = v.union([JsonObjectSchema, v.array(v.unknown())]);
 
+const MOST_CONNECTIONS = 20;
 const isOrigin = (text: string) => {
   try {
     return new URL(text).origin === text;
@@ -67,7 +68,11 @@ export const MoxelManifestSchema = v.strictObject({
     ),
   ),
   initialConnections: v.optional(
-    v.record(v.pipe(v.string(), v.maxLength(300), v.check(isOrigin, 'no origin')), JsonObjectSchema),
+    v.pipe(
+      v.record(v.pipe(v.string(), v.maxLength(300), v.check(isOrigin, 'no origin')), JsonObjectSchema),
+      // The user reads them all.
+      v.check((value) => Object.keys(value).length <= MOST_CONNECTIONS, 'too many sites'),
+    ),
   ),
 }) as unknown as v.GenericSchema<unknown, MoxelManifest>;
 

@@ -31,7 +31,7 @@ export async function fetchMoxel(location: MoxelLocation): Promise<FetchedMoxel>
 export async function validateFetchedMoxel(moxel: FetchedMoxel): Promise<void> {
   const { manifest, sourceCode, svgIcon, localizationFiles } = moxel;
   checkManifest(manifest.result);
-  const isWhole = manifest.result.source.shasum === getMoxelChecksum(moxel);
+  const isWhole = manifest.result.source.shasum === (await getMoxelChecksum(moxel));
   assert(isWhole, 'The checksum of the Moxel does not match its files.');
   assert(sourceCode.size < MAX_FILE_SIZE, 'The code of the Moxel is too large.');
   validateLocalizations(manifest.result, localizationFiles);

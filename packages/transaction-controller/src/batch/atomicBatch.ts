@@ -76,6 +76,7 @@ export async function addTransactionBatchWith7702(batchId: Hex, context: BatchCo
     batchId,
     excludeNativeTokenForFee: request.excludeNativeTokenForFee,
     gasFeeToken: request.gasFeeToken,
+    gasFeeTokenLimit: request.gasFeeTokenLimit,
     isGasFeeSponsored: request.isGasFeeSponsored,
     isInternal: request.isInternal,
     nestedTransactions,

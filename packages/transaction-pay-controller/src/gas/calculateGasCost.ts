@@ -42,16 +42,18 @@ export function calculateGasCost({
   chainId,
   gas,
   isMax = false,
+  layer1Wei = 0n,
   messenger,
   prices,
 }: {
   chainId: Hex;
   gas: number;
   isMax?: boolean;
+  layer1Wei?: bigint;
   messenger: TransactionPayControllerMessenger;
   prices: GasPrices;
 }): TransactionPayAmount {
-  const wei = BigInt(gas) * BigInt(isMax ? prices.maxFeePerGas : prices.expected);
+  const wei = BigInt(gas) * BigInt(isMax ? prices.maxFeePerGas : prices.expected) + layer1Wei;
   const rate = getTokenFiatRate(messenger, ZERO_ADDRESS, chainId) ?? NO_RATE;
   return computeTokenAmounts(wei.toString(), NATIVE_DECIMALS, rate);
 }

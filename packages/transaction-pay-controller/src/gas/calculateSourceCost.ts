@@ -1,4 +1,4 @@
-import type { Hex } from '@nembra/primitives';
+import { type Hex, toHex } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import type { TransactionPayAmount, TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../types';
 import {
@@ -40,7 +40,7 @@ export async function calculateSourceCost({
   request: Pick<TransactionPayQuoteRequest, 'from' | 'sourceChainId' | 'sourceTokenAddress'>;
 }): Promise<SourceCost> {
   const { from, sourceChainId: chainId } = request;
-  const [limits, prices, coins] = await Promise.all([
+  const [limits, prices, coins, layer1Wei] = await Promise.all([
     estimateQuoteGasLimits({
       fallbackGas,
       fallbackOnSimulationFailure: true,
@@ -49,10 +49,11 @@ export async function calculateSourceCost({
     }),
     getGasPrices(messenger, chainId),
     getLiveTokenBalance(messenger, from, chainId, getNativeToken(chainId)),
+    getLayer1Fees(calls, { from, messenger, chainId }),
   ]);
   const { is7702, totalGasEstimate, totalGasLimit } = limits;
   const gasLimits = limits.gasLimits.map(({ max }) => max);
-  const cost = (gas: number, isMax: boolean) => calculateGasCost({ chainId, gas, isMax, messenger, prices });
+  const cost = (gas: number, isMax: boolean) => calculateGasCost({ chainId, gas, isMax, layer1Wei, messenger, prices });
   const inCoins: SourceCost = {
     gasLimits,
     is7702,
@@ -66,6 +67,22 @@ export async function calculateSourceCost({
   return inToken
     ? { ...inCoins, gasLimits: [totalGasLimit], is7702: true, isGasFeeToken: true, sourceNetwork: inToken }
     : inCoins;
+}
+
+/** Some chains also charge for the room that a call takes on another one. */
+async function getLayer1Fees(
+  calls: readonly Omit<QuoteGasTransaction, 'chainId' | 'from'>[],
+  { chainId, from, messenger }: { chainId: Hex; from: Hex; messenger: TransactionPayControllerMessenger },
+): Promise<bigint> {
+  const fees = await Promise.all(
+    calls.map(({ data, to, value = '0' }) =>
+      messenger.call('TransactionController:getLayer1GasFee', {
+        chainId,
+        transactionParams: { data, from, to, value: toHex(value) },
+      }),
+    ),
+  );
+  return fees.reduce((sum, fee) => sum + BigInt(fee ?? 0), 0n);
 }
 
 async function calculateCostInToken({

@@ -41,6 +41,7 @@ export function buildStepsRequest({
     disableHook: is7702,
     disableSequential: is7702,
     gasFeeToken: fees.isSourceGasFeeToken ? sourceTokenAddress : undefined,
+    gasFeeTokenLimit: fees.isSourceGasFeeToken ? toHex(fees.sourceNetwork.max.raw) : undefined,
     gasLimit7702: is7702 && gasLimits[0] ? toHex(gasLimits[0]) : undefined,
     overwriteUpgrade: true,
     transactions: calls.map(({ data, to, type, value }, index) => {

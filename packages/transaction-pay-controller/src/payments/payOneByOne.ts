@@ -7,6 +7,7 @@ import type {
   PayStrategyResumeRequest,
   TransactionPayQuote,
 } from '../types';
+import { projectLogger } from '../utils/log';
 import { PayError } from './errors';
 import { findPaymentSteps, type StepsRequest, sendPaymentSteps } from './paymentSteps';
 
@@ -26,7 +27,7 @@ export type Reference = Record<string, string>;
 /** How one provider takes a quote's money and tells of it. */
 export type PaymentWay<Original> = {
   /** By what the provider is asked for the payment. It is stored, so no signature may stand in it. */
-  getReference?(quote: TransactionPayQuote<Original>): Reference;
+  getReference?(quote: TransactionPayQuote<Original>): Reference | Promise<Reference>;
   /** The calls that the account sends itself. Nothing where it only signs. */
   prepare(quote: TransactionPayQuote<Original>): Promise<StepsRequest | undefined>;
   /** Gives the provider what it needs besides. Fails only when the provider certainly does nothing. */
@@ -44,7 +45,7 @@ export async function payOneByOne<Original>(
   for (const [index, quote] of quotes.entries()) {
     result = await payOnce(run, {
       place: { index, count: quotes.length },
-      reference: way.getReference?.(quote),
+      reference: await way.getReference?.(quote),
       prepare: () => way.prepare(quote),
       handOver: async () => way.handOver?.(quote),
       follow: way.follow,
@@ -75,7 +76,12 @@ export async function payOnce(
   await journal.note(progress, { isUnderWay: true });
   await handOver?.();
   const sourceHash = batch && (await sendPaymentSteps(batch, steps, messenger));
-  if (sourceHash) await journal.note({ ...progress, sourceHash }, { isUnderWay: true });
+  if (sourceHash) {
+    // The money has left. Whatever keeps this from being noted must not keep it from being followed.
+    await journal
+      .note({ ...progress, sourceHash }, { isUnderWay: true })
+      .catch((error) => projectLogger('The hash of a payment could not be noted', error));
+  }
   return { transactionHash: await follow(reference, sourceHash) };
 }
 

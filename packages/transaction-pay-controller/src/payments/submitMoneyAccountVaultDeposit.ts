@@ -1,4 +1,4 @@
-import { fromTokenMinimalUnitString, type Hex } from '@nembra/primitives';
+import { fromTokenMinimalUnitString, type Hex, toErrorMessage } from '@nembra/primitives';
 import { CHAIN_ID_MONAD, USDC_DECIMALS } from '../constants';
 import { findRecentKravoVaultDeposit } from '../strategies/relay/kravo';
 import type {
@@ -9,6 +9,7 @@ import type {
   TransactionPayControllerMessenger,
 } from '../types';
 import { getNetworkClientId } from '../utils/rpc';
+import { PayError } from './errors';
 import { payOnce, resumeOneByOne } from './payOneByOne';
 
 type Deposit = {
@@ -25,11 +26,23 @@ type Deposit = {
 export function submitMoneyAccountVaultDeposit(
   request: Pick<PayStrategyExecuteRequest, 'journal' | 'messenger' | 'transaction'> & Deposit,
 ): Promise<PayStrategyResult> {
-  return payOnce(request, createVaultWay(request));
+  return tellWhereItIs(payOnce(request, createVaultWay(request)));
 }
 
 export const resumeMoneyAccountVaultDeposit = (request: PayStrategyResumeRequest & Deposit) =>
-  resumeOneByOne(request, createVaultWay(request));
+  tellWhereItIs(resumeOneByOne(request, createVaultWay(request)));
+
+async function tellWhereItIs(deposit: Promise<PayStrategyResult>): Promise<PayStrategyResult> {
+  try {
+    return await deposit;
+  } catch (error) {
+    if (error instanceof PayError) throw error;
+    throw new PayError(
+      `The money has arrived in the money account, but could not be put into its vault (${toErrorMessage(error)})`,
+      'failed',
+    );
+  }
+}
 
 type Context = Pick<PayStrategyResumeRequest, 'messenger' | 'transaction'> & Deposit;
 

@@ -1,7 +1,9 @@
 import { isYoungerThan } from '@nembra/controller-host';
+import { readAmount } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import type { DelegationTransaction, TransactionPayControllerMessenger } from '../types';
 import { accountSupports7702 } from './accounts';
+import { rpcRequest } from './rpc';
 
 /** Far less than a delegation can be used for. */
 const REUSED_FOR_MS = 10 * 60_000;
@@ -33,9 +35,20 @@ export async function delegatePaidCalls({
   const { data, from, to, value } = txParams;
   const key = JSON.stringify([id, chainId, nestedTransactions, data, from, to, value]);
   const known = signed.get(key);
-  if (known) return known.delegation;
+  if (known && (await isUsable(known.delegation, transaction, messenger))) return known.delegation;
   const delegation = await messenger.call('TransactionPayController:getDelegationTransaction', { transaction });
-  // One that upgrades the account holds only until the account's next transaction.
-  if (!delegation.authorizationList?.length) signed.set(key, { delegation, time: Date.now() });
+  signed.set(key, { delegation, time: Date.now() });
   return delegation;
+}
+
+/** One that upgrades the account holds only until the account's next transaction. */
+async function isUsable(
+  { authorizationList: [authorization] = [] }: DelegationTransaction,
+  { chainId, txParams: { from } }: TransactionMeta,
+  messenger: TransactionPayControllerMessenger,
+): Promise<boolean> {
+  if (!authorization) return true;
+  const params = [from, 'pending'];
+  const nonce = await rpcRequest({ messenger, chainId, method: 'eth_getTransactionCount', params });
+  return readAmount(nonce) === BigInt(authorization.nonce);
 }

@@ -65,6 +65,7 @@ export function InstallMoxelApproval() {
       <InstallMoxelPermissionsRequest
         data={data}
         permissions={update?.newPermissions ?? state.permissions}
+        connections={Object.keys(state.connections).filter((site) => site !== data.metadata.dappOrigin)}
         newVersion={update?.newVersion}
         onCancel={onReject}
         onApprove={() => accept({ ...data, permissions: state.permissions })}

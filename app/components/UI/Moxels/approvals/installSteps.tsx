@@ -52,11 +52,13 @@ export function InstallMoxelConnectionRequest({
 export function InstallMoxelPermissionsRequest({
   data,
   permissions,
+  connections,
   newVersion,
   onCancel,
   onApprove,
 }: StepProps & {
   permissions: Readonly<Record<string, HeldPermission>>;
+  connections: readonly string[];
   /** Of an update; then the permissions are only those that it adds. */
   newVersion?: string;
   onCancel: () => void;
@@ -64,7 +66,7 @@ export function InstallMoxelPermissionsRequest({
 }) {
   const name = useMoxelName(data.moxelId);
   const isHeld = useHold();
-  const isEmpty = Object.keys(permissions).length === 0;
+  const isEmpty = Object.keys(permissions).length + connections.length === 0;
   const title = newVersion
     ? strings('moxels.update_title', { name, version: toForeignText(newVersion, 40) })
     : strings('moxels.install_title', { name });
@@ -73,7 +75,7 @@ export function InstallMoxelPermissionsRequest({
       <AskedBy origin={data.metadata.dappOrigin}>
         {strings(newVersion ? (isEmpty ? 'moxels.updates_only' : 'moxels.updates') : 'moxels.offers_and_asks')}
       </AskedBy>
-      {isEmpty ? null : <PermissionList permissions={permissions} />}
+      {isEmpty ? null : <PermissionList permissions={permissions} connections={connections} />}
       <Choice onCancel={onCancel}>
         <Button size="lg" isFullWidth isDisabled={isHeld} onPress={onApprove} testID={ids.APPROVE}>
           {strings(newVersion ? 'moxels.update' : 'moxels.install')}

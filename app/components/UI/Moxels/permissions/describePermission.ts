@@ -3,6 +3,8 @@ import { getCaveatValue, MoxelCaveatType, MoxelEndowments, WALLET_MOXEL_PERMISSI
 import { cleanLabel } from '@nembra/primitives';
 import type { TextKey } from '~/locales/i18n';
 import { strings } from '~/locales/i18n';
+import { describeOrigin } from '~/screens/Confirmations';
+import { stripMoxelPrefix } from '../names/getMoxelName';
 
 export type HeldPermission = { caveats?: readonly { type: string; value: unknown }[] | null };
 
@@ -38,7 +40,6 @@ const LINES: Readonly<Record<string, Line>> = {
   moxel_getLocale: ['Language', 'moxels.may.language', 'moxels.may.language_note'],
   moxel_manageAccounts: ['UserPlus', 'moxels.may.add_accounts', 'moxels.may.add_accounts_note'],
   moxel_getEntropy: ['Key', 'moxels.may.own_keys', 'moxels.may.own_keys_note'],
-  [WALLET_MOXEL_PERMISSION_KEY]: ['Connect', 'moxels.may.other_moxels', 'moxels.may.other_moxels_note'],
 };
 
 /** What these give is the money itself. */
@@ -82,6 +83,14 @@ export function describePermission(name: string, permission: HeldPermission): Pe
       iconName: 'Eye',
     };
   }
+  if (name === WALLET_MOXEL_PERMISSION_KEY) {
+    const moxelIds = Object.keys(getCaveatValue<object>(permission, MoxelCaveatType.MoxelIds) ?? {});
+    return {
+      title: strings('moxels.may.other_moxels'),
+      description: strings('moxels.may.other_moxels_note', { names: moxelIds.map(stripMoxelPrefix).join(', ') }),
+      iconName: 'Connect',
+    };
+  }
   const line = Object.hasOwn(LINES, name) ? LINES[name] : undefined;
   if (line) return { iconName: line[0], title: strings(line[1]), description: strings(line[2]) };
   // Nobody agrees to what they are not told.
@@ -90,6 +99,15 @@ export function describePermission(name: string, permission: HeldPermission): Pe
     description: strings('moxels.may.unknown_note'),
     iconName: 'Danger',
     isGrave: true,
+  };
+}
+
+/** The sites that may call a Moxel as soon as it is there, beside the one that offers it. */
+export function describeConnections(origins: readonly string[]): PermissionDescription {
+  return {
+    title: strings('moxels.may.answer_sites'),
+    description: strings('moxels.may.answer_sites_note', { sites: origins.map(describeOrigin).join(', ') }),
+    iconName: 'Global',
   };
 }
 

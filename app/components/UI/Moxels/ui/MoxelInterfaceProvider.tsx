@@ -2,17 +2,21 @@ import { ToastSeverity, toast } from '@nembra/design-system';
 import type { FormState, InputState, InterfaceState } from '@nembra/moxel-content';
 import { HandlerType } from '@nembra/moxel-utils';
 import { ORIGIN_NEMBRA } from '@nembra/primitives';
+import { findPhrase } from '@nembra/redaction';
 import { createContext, type ReactNode, useContext, useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { Engine } from '~/core/Engine';
 import { strings } from '~/locales/i18n';
 import { selectMoxelInterface } from '~/selectors/moxels';
 import type { RootState } from '~/store/types';
+import { showAlert } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
 import { useMoxelName } from '../names/useMoxelName';
 
 /** A Moxel hears of what is typed once the typing rests. */
 const TYPING_PAUSE_MS = 200;
+/** So many words of the list in a row are no sentence. Those before them do not give a phrase away. */
+const WORDS_OF_PHRASE = 8;
 
 type UserInputEvent =
   | { type: 'ButtonClickEvent'; name?: string }
@@ -75,6 +79,13 @@ export function MoxelInterfaceProvider({ interfaceId, children }: { interfaceId:
   useEffect(() => () => clearTimeout(typing.current?.timer), []);
 
   const setValue = (field: string, value: InputState | null, form?: string, isSecret = false) => {
+    if (typeof value === 'string' && findPhrase(value, WORDS_OF_PHRASE)) {
+      showAlert({
+        title: strings('moxels.phrase_refused'),
+        message: strings('moxels.phrase_refused_description', { name }),
+      });
+      return;
+    }
     if (isSecret) {
       setSecrets({ ...secrets, [toSecretKey(field, form)]: value });
     } else {

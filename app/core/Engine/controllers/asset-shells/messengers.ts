@@ -12,7 +12,13 @@ const FOLLOWED = ['AssetsController:stateChange', 'KeyringController:unlock'] as
 const RATES = ['AssetsController:getState', 'NetworkController:getState'] as const;
 
 export const getAccountTrackerControllerMessenger = shellMessenger('AccountTrackerController', {
-  actions: [...HOLDINGS, SELECTED_ACCOUNTS, 'AssetsController:getAssets', 'NetworkController:getNetworkClientById'],
+  actions: [
+    ...HOLDINGS,
+    SELECTED_ACCOUNTS,
+    'AssetsController:getAssets',
+    'NetworkController:getNetworkClientById',
+    'NetworkController:getState',
+  ],
   events: FOLLOWED,
 });
 

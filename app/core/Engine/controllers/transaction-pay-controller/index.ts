@@ -47,6 +47,7 @@ export function getTransactionPayControllerMessenger(parent: RootMessenger): Tra
       'TransactionController:estimateGasBatch',
       'TransactionController:estimateGasFee',
       'TransactionController:getGasFeeTokens',
+      'TransactionController:getLayer1GasFee',
       'TransactionController:getState',
       'TransactionController:noteRelaySubmission',
       'TransactionController:updateTransaction',

@@ -27,6 +27,7 @@ import {
   isStablecoin,
   type TokenFiatRate,
 } from '../../utils/tokens';
+import { refuseHiddenLosses } from '../../utils/tryPayment';
 import { type AcrossAction, type AcrossSwapApproval, AcrossTradeType, requestAcrossApproval } from './acrossApi';
 import { getAcrossDestinationForRequest } from './getAcrossDestination';
 import { getAcrossOrderedTransactions } from './orderedTransactions';
@@ -42,7 +43,7 @@ export type AcrossQuote = {
 };
 
 export async function getAcrossQuotes(context: PayStrategyQuotesRequest): Promise<TransactionPayQuote<AcrossQuote>[]> {
-  const { requests: all, transaction } = context;
+  const { messenger, requests: all, transaction } = context;
   log('Fetching quotes', all);
   const requests = all.filter(isAcrossQuoteRequest);
   if (requests.length === 0) return [];
@@ -50,7 +51,13 @@ export async function getAcrossQuotes(context: PayStrategyQuotesRequest): Promis
     if (hasUnsupportedTransactionAuthorizationList(transaction, requests)) {
       throw new Error('Across cannot carry the authorizations of the transaction');
     }
-    return await Promise.all(requests.map((request) => getQuoteWithGasStationHandling(request, context)));
+    const quotes = await Promise.all(requests.map((request) => getQuoteWithGasStationHandling(request, context)));
+    await Promise.all(
+      quotes.map(({ original: { quote }, request, sourceAmount: { raw } }) =>
+        refuseHiddenLosses({ calls: getAcrossOrderedTransactions({ quote }), messenger, raw, request, transaction }),
+      ),
+    );
+    return quotes;
   } catch (error) {
     log('Error fetching quotes', error);
     throw new Error(`Failed to fetch Across quotes: ${String(error)}`);

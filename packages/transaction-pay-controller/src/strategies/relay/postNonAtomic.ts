@@ -1,5 +1,6 @@
 import { type Hex, isHex, isSameHex, type Json } from '@nembra/primitives';
 import * as v from 'valibot';
+import { PayError } from '../../payments/errors';
 import {
   resumeMoneyAccountVaultDeposit,
   submitMoneyAccountVaultDeposit,
@@ -75,18 +76,25 @@ export async function submitPostNonAtomic(
   });
 }
 
-export const resumePostNonAtomic = (
+export async function resumePostNonAtomic(
   settlement: Settlement,
   { progress, ...amounts }: Deposit,
   request: PayStrategyResumeRequest,
-): Promise<PayStrategyResult> =>
-  resumeMoneyAccountVaultDeposit({
+): Promise<PayStrategyResult> {
+  const deposit = {
     ...request,
     ...amounts,
     journal: withDeposit(request.journal, settlement, amounts),
     moneyAccountAddress: settlement.recipient,
-    progress: progress as Json,
-  });
+  };
+  try {
+    return await resumeMoneyAccountVaultDeposit({ ...deposit, progress: progress as Json });
+  } catch (error) {
+    if (!(error instanceof PayError) || error.code !== 'interrupted') throw error;
+    // The money is in the account, and nothing has left it.
+    return submitMoneyAccountVaultDeposit(deposit);
+  }
+}
 
 const withDeposit = (
   journal: PaymentJournal,

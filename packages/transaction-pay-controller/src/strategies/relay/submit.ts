@@ -22,7 +22,12 @@ import { getOverrideData } from './buildBody';
 import { log } from './log';
 import { payByExecute } from './payByExecute';
 import { payFromHyperliquid } from './payFromHyperliquid';
-import { submitPolymarketWithdraw, sweepPolymarketDepositWallet } from './polymarket';
+import {
+  getDepositWalletAddress,
+  readUsdceBalanceOrZero,
+  submitPolymarketWithdraw,
+  sweepPolymarketDepositWallet,
+} from './polymarket';
 import {
   describeSettlement,
   readSettlement,
@@ -62,9 +67,9 @@ export async function resumeRelayQuotes(request: PayStrategyResumeRequest): Prom
 }
 
 const createRelayWay = ({ messenger, signal, transaction }: Run): PaymentWay<RelayOriginal> => ({
-  getReference: ({ original, request }) => ({
+  getReference: async ({ original, request }) => ({
     requestId: original.requestId,
-    ...(request.isPolymarketDepositWallet && { depositWalletOwner: request.from }),
+    ...(request.isPolymarketDepositWallet && (await describeDepositWallet(request.from, messenger))),
     ...(original.nembra.isExecute && { expiresAt: String(Date.now() + EXECUTE_LIFE_MS) }),
   }),
   prepare: async (quote) => {
@@ -90,6 +95,12 @@ const createRelayWay = ({ messenger, signal, transaction }: Run): PaymentWay<Rel
   },
   follow: (reference) => waitForRelayCompletion(reference, messenger, signal),
 });
+
+/** What was there before the payment tells later whether a refund has come. */
+async function describeDepositWallet(owner: Hex, messenger: TransactionPayControllerMessenger): Promise<Reference> {
+  const balance = await readUsdceBalanceOrZero(messenger, await getDepositWalletAddress(messenger, owner));
+  return { depositWalletOwner: owner, depositWalletBalance: balance.toString() };
+}
 
 const isSentBySigning = ({ request }: RelayPayQuote): boolean =>
   request.sourceChainId === CHAIN_ID_HYPERCORE || Boolean(request.isPolymarketDepositWallet);
@@ -121,7 +132,7 @@ async function buildSteps(
 }
 
 async function waitForRelayCompletion(
-  { depositWalletOwner, expiresAt, requestId = '' }: Reference,
+  { depositWalletBalance = '0', depositWalletOwner, expiresAt, requestId = '' }: Reference,
   messenger: TransactionPayControllerMessenger,
   signal: AbortSignal,
 ): Promise<Hex> {
@@ -130,15 +141,16 @@ async function waitForRelayCompletion(
     intervalMs: RELAY_POLLING_INTERVAL,
     ask: async () => {
       const { status, txHashes = [] } = await getRelayStatus(messenger, requestId);
-      if (status === 'success') return txHashes.findLast(isHex) ?? FALLBACK_HASH;
+      const hasArrived = status === 'success';
       if (status === 'waiting' && expiresAt && Date.now() > Number(expiresAt)) {
         throw new PayError('The payment was never sent', 'interrupted');
       }
-      if (!RELAY_FAILURE_STATUSES.includes(status)) return undefined;
+      if (!hasArrived && !RELAY_FAILURE_STATUSES.includes(status)) return undefined;
       if (isHex(depositWalletOwner)) {
-        const sweep = { relayStatus: status, preSubmitUsdceBalance: 0n };
+        const sweep = { relayStatus: status, preSubmitUsdceBalance: BigInt(depositWalletBalance) };
         await sweepPolymarketDepositWallet(depositWalletOwner, messenger, sweep);
       }
+      if (hasArrived) return txHashes.findLast(isHex) ?? FALLBACK_HASH;
       const message = `Relay request failed with status: ${status}`;
       throw status === 'failure' ? new PayError(message, 'failed') : new PaymentRefundedError(message);
     },

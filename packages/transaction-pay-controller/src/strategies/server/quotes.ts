@@ -20,6 +20,7 @@ import type {
 import { fitCallsToPayment, PaymentMismatchError } from '../../utils/fitCallsToPayment';
 import { projectLogger } from '../../utils/log';
 import { getTokenFiatRate, isNativeToken } from '../../utils/tokens';
+import { refuseHiddenLosses } from '../../utils/tryPayment';
 import { buildServerQuoteRequest, byOutput } from './buildServerQuoteRequest';
 import { checkSignature } from './checkSignature';
 import { getFundingCalls } from './fundingCalls';
@@ -71,9 +72,19 @@ export async function getQuotesForRequest(
     const results = await fetchServerQuote(messenger, body, signal);
     log('Raw quote response', { count: results.length });
     const fitting = results.flatMap((result) => fitResult(result, quoteRequest, body, messenger)).sort(byOutput);
-    const quotes = await Promise.all(
-      fitting.map((result) => normalizeQuote(result, quoteRequest, transaction, messenger)),
+    const found = await Promise.all(
+      fitting.map(async (result) => {
+        const { input, steps } = result.quote;
+        const calls = steps.filter(isTransactionStep);
+        const payment = { calls, messenger, raw: input.raw, request: quoteRequest, transaction };
+        const isHonest = await refuseHiddenLosses(payment).then(
+          () => true,
+          () => false,
+        );
+        return isHonest ? [await normalizeQuote(result, quoteRequest, transaction, messenger)] : [];
+      }),
     );
+    const quotes = found.flat();
     log('Normalized quotes', { count: quotes.length });
     return quotes;
   } catch (error) {

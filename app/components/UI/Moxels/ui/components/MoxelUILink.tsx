@@ -70,11 +70,14 @@ function follow(href: string, name: string): void {
       { text: strings('controls.cancel'), style: 'cancel' },
       {
         text: strings('moxels.open'),
-        onPress: () => (isMail ? void links.open(href).catch(() => undefined) : openInBrowser(href)),
+        // A page in the wallet's own browser would open unseen, under the question.
+        onPress: () => (isMail || isUserAsked() ? void links.open(href).catch(() => undefined) : openInBrowser(href)),
       },
     ],
   });
 }
+
+const isUserAsked = () => Object.keys(Engine.context.ApprovalController.state.pendingApprovals).length > 0;
 
 function openPlace(href: string): void {
   const { page, moxelId } = parseNembraUrl(href);

@@ -1,0 +1,187 @@
+import {
+  Button,
+  ButtonIcon,
+  Screen,
+  Text,
+  TextButton,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import { formatTokenQuantity, type Hex, isSameAddress } from '@nembra/primitives';
+import { useNavigation } from '@react-navigation/native';
+import { type ReactNode, useState } from 'react';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { formatUnits } from 'viem/utils';
+import { AccountAvatar } from '~/component-library/components/Avatars/AccountAvatar';
+import { Checkbox } from '~/component-library/components/Form/Checkbox';
+import { PageTitle } from '~/component-library/components/Texts/PageTitle';
+import { locale, strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { createWebviewNavDetails } from '~/screens/WebPage';
+import { selectInternalAccounts } from '~/selectors/accountsController';
+import {
+  selectEvmChainId,
+  selectEvmNetworkConfigurationsByChainId,
+  selectEvmTicker,
+} from '~/selectors/networkController';
+import { renderShortAddress } from '~/util/address';
+import { findBlockExplorerUrlForChain, hostnameOf } from '~/util/networks';
+import { AccountSelectorSelectorsIDs as ids } from './qr/testIds';
+import { useAccountsBalance } from './useAccountsBalance';
+
+export type DeviceAccount = { index: number; address: string };
+
+type AccountSelectorProps = {
+  /** One page of the device's addresses. */
+  accounts: readonly DeviceAccount[];
+  /** What went wrong last. */
+  error?: string;
+  isBusy: boolean;
+  onPrevious?(): void;
+  onNext?(): void;
+  /** The chosen indexes, in the order in which they were chosen. */
+  onUnlock(indexes: number[]): void;
+  onForget(): void;
+  onClose(): void;
+  /** Stands above the accounts. */
+  children?: ReactNode;
+};
+
+/** Lets the person choose which of a device's accounts the wallet shows. */
+export function AccountSelector({
+  accounts,
+  error,
+  isBusy,
+  onPrevious,
+  onNext,
+  onUnlock,
+  onForget,
+  onClose,
+  children,
+}: AccountSelectorProps) {
+  const tw = useTailwind();
+  const [chosen, setChosen] = useState<number[]>([]);
+  const held = useSelector(selectInternalAccounts);
+  const balances = useAccountsBalance(accounts);
+  const toggle = (index: number) =>
+    setChosen((before) => (before.includes(index) ? before.filter((other) => other !== index) : [...before, index]));
+  return (
+    <Screen
+      onBack={onClose}
+      footer={
+        <>
+          <Button
+            variant="tertiary"
+            size="lg"
+            isFullWidth
+            isDisabled={isBusy}
+            onPress={onForget}
+            testID={ids.FORGET_BUTTON}
+          >
+            {strings('qr_hardware.accounts.forget')}
+          </Button>
+          <Button
+            size="lg"
+            isFullWidth
+            isDisabled={chosen.length === 0}
+            isLoading={isBusy}
+            onPress={() => onUnlock(chosen)}
+            testID={ids.UNLOCK_BUTTON}
+          >
+            {strings('qr_hardware.accounts.add')}
+          </Button>
+        </>
+      }
+    >
+      <PageTitle
+        title={strings('qr_hardware.accounts.title')}
+        description={strings('qr_hardware.accounts.description')}
+      />
+      {children}
+      {error ? (
+        <Text color={TextColor.ErrorDefault} accessibilityRole="alert" twClassName="mb-4">
+          {error}
+        </Text>
+      ) : null}
+      {accounts.map(({ index, address }) => {
+        const exist = held.some((account) => isSameAddress(account.address, address));
+        return (
+          <AccountRow
+            key={address}
+            index={index}
+            address={address}
+            balance={balances[address]?.balance}
+            exist={exist}
+            checked={exist || chosen.includes(index)}
+            onToggle={() => toggle(index)}
+          />
+        );
+      })}
+      <View style={tw('mt-2 flex-row justify-between')}>
+        <TextButton isDisabled={isBusy || !onPrevious} onPress={onPrevious} testID={ids.PREVIOUS_BUTTON}>
+          {strings('qr_hardware.accounts.previous')}
+        </TextButton>
+        <TextButton isDisabled={isBusy || !onNext} onPress={onNext} testID={ids.NEXT_BUTTON}>
+          {strings('qr_hardware.accounts.next')}
+        </TextButton>
+      </View>
+    </Screen>
+  );
+}
+
+type AccountRowProps = DeviceAccount & {
+  balance: Hex | undefined;
+  /** The wallet has it already. */
+  exist: boolean;
+  checked: boolean;
+  onToggle(): void;
+};
+
+function AccountRow({ index, address, balance, exist, checked, onToggle }: AccountRowProps) {
+  const tw = useTailwind();
+  const { navigate } = useNavigation<NavigationReference>();
+  const ticker = useSelector(selectEvmTicker);
+  const explorer = findBlockExplorerUrlForChain(
+    useSelector(selectEvmChainId),
+    useSelector(selectEvmNetworkConfigurationsByChainId),
+  );
+  const short = renderShortAddress(address);
+  const name = strings('qr_hardware.accounts.number', { number: index + 1 });
+  const amount = balance && `${formatTokenQuantity(formatUnits(BigInt(balance), 18), locale)} ${ticker}`;
+  return (
+    <View style={[tw('flex-row items-center gap-4'), { minHeight: 72 }]}>
+      <Checkbox isChecked={checked} isDisabled={exist} onPress={onToggle} accessibilityLabel={`${name}, ${short}`} />
+      <AccountAvatar accountAddress={address} size="40" />
+      <View style={tw('flex-1')}>
+        <Text>{name}</Text>
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+          {short}
+        </Text>
+      </View>
+      <View style={tw('items-end')}>
+        <Text>{amount ?? ''}</Text>
+        {exist ? (
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+            {strings('qr_hardware.accounts.added')}
+          </Text>
+        ) : null}
+      </View>
+      {explorer ? (
+        <ButtonIcon
+          iconName="Export"
+          accessibilityLabel={strings('qr_hardware.accounts.explorer', { address: short })}
+          onPress={() =>
+            navigate(
+              ...createWebviewNavDetails({
+                url: `${explorer.replace(/\/+$/, '')}/address/${address}`,
+                title: hostnameOf(explorer),
+              }),
+            )
+          }
+        />
+      ) : null}
+    </View>
+  );
+}

@@ -1,0 +1,2 @@
+export { HardwareWalletBottomSheet } from './sheet/HardwareWalletBottomSheet';
+export { HardwareWalletHost } from './sheet/HardwareWalletHost';

@@ -1,0 +1,100 @@
+import { Icon, Screen, Text, TextButton, TextColor, useTailwind } from '@nembra/design-system';
+import { QrScanRequestType } from '@nembra/hardware-wallet-sdk';
+import { bytesToHex } from '@noble/hashes/utils';
+import { useNavigation } from '@react-navigation/native';
+import { useEffect } from 'react';
+import { View } from 'react-native';
+import { PageTitle } from '~/component-library/components/Texts/PageTitle';
+import { NoticeAction } from '~/components/UI/NoticeScreen';
+import { HelpLinks } from '~/constants/urls';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { getQrKeyringScanner, giveUpPairing } from '~/core/QrKeyring';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { createWebviewNavDetails } from '~/screens/WebPage';
+import { AccountSelector } from '../AccountSelector';
+import { trackHardwareEvent } from '../trackHardwareEvent';
+import { HardwareQrScanner } from './HardwareQrScanner';
+import { ConnectQRHardwareSelectorsIDs as ids } from './testIds';
+import { type QRHardwareAwareness, withQRHardwareAwareness } from './useQRHardwareAwareness';
+import { useQrDevice } from './useQrDevice';
+
+/** Leads from an air-gapped device to its accounts in the wallet. */
+export const ConnectQRHardware = withQRHardwareAwareness(function ConnectQRHardware({
+  isSyncingQRHardware,
+}: QRHardwareAwareness) {
+  const { goBack } = useNavigation();
+  const device = useQrDevice();
+  // The keyring holds its lock while it waits: it must not go on waiting for a screen that is gone.
+  useEffect(() => giveUpPairing, []);
+  return (
+    <>
+      {device.accounts ? (
+        <AccountSelector
+          accounts={device.accounts}
+          error={device.error}
+          isBusy={device.isBusy}
+          onPrevious={device.accounts[0]?.index ? device.showPrevious : undefined}
+          onNext={device.showNext}
+          onUnlock={device.unlock}
+          onForget={device.forget}
+          onClose={goBack}
+        />
+      ) : (
+        <Instructions error={device.error} isBusy={device.isBusy} onContinue={device.connect} onClose={goBack} />
+      )}
+      <HardwareQrScanner
+        purpose={QrScanRequestType.PAIR}
+        isVisible={isSyncingQRHardware}
+        onSuccess={({ type, cbor }) => getQrKeyringScanner().resolvePendingScan({ type, cbor: bytesToHex(cbor) })}
+        onCancel={giveUpPairing}
+      />
+    </>
+  );
+});
+
+type InstructionsProps = { error: string | undefined; isBusy: boolean; onContinue(): void; onClose(): void };
+
+const STEPS = ['qr_hardware.step_unlock', 'qr_hardware.step_show', 'qr_hardware.step_scan'] as const;
+
+function Instructions({ error, isBusy, onContinue, onClose }: InstructionsProps) {
+  const tw = useTailwind();
+  const { navigate } = useNavigation<NavigationReference>();
+  const learnMore = () => {
+    trackHardwareEvent(KestlyticsEvents.HARDWARE_WALLET_MARKETING, { device_type: 'QR Hardware' });
+    navigate(...createWebviewNavDetails({ url: HelpLinks.HARDWARE_WALLETS, title: strings('qr_hardware.learn_more') }));
+  };
+  return (
+    <Screen
+      onBack={onClose}
+      testID={ids.CONTAINER}
+      footer={
+        <NoticeAction
+          label={strings('qr_scanner.use')}
+          isLoading={isBusy}
+          onPress={onContinue}
+          testID={ids.CONTINUE_BUTTON}
+        />
+      }
+    >
+      <PageTitle
+        title={strings('qr_hardware.connect_title')}
+        description={strings('qr_hardware.connect_description')}
+        titleTestID={ids.HEADER}
+      />
+      {STEPS.map((step, place) => (
+        <View key={step} style={tw('mb-4 flex-row gap-4')}>
+          <Text color={TextColor.TextAlternative}>{place + 1}</Text>
+          <Text twClassName="flex-1">{strings(step)}</Text>
+        </View>
+      ))}
+      {error ? (
+        <View style={tw('mb-4 flex-row gap-3')} accessibilityRole="alert">
+          <Icon name="Danger" color="error-default" />
+          <Text twClassName="flex-1">{error}</Text>
+        </View>
+      ) : null}
+      <TextButton onPress={learnMore}>{strings('qr_hardware.learn_more')}</TextButton>
+    </Screen>
+  );
+}

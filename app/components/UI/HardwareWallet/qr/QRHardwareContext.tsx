@@ -1,0 +1,45 @@
+import type { QrScanRequest } from '@nembra/qr-keyring';
+import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
+import { useQRHardwareAwareness } from './useQRHardwareAwareness';
+
+type QRHardwareContextValue = {
+  pendingScanRequest: QrScanRequest | undefined;
+  isScannerVisible: boolean;
+  setScannerVisible(isVisible: boolean): void;
+  /** The device has answered: what follows is up to the wallet. */
+  isRequestCompleted: boolean;
+  setRequestCompleted(): void;
+};
+
+const QRHardwareContext = createContext<QRHardwareContextValue | undefined>(undefined);
+QRHardwareContext.displayName = 'QRHardwareContext';
+
+/** Holds one signing by a QR device together: the code on the screen, and the camera that reads the answer. */
+export function QRHardwareContextProvider({
+  children,
+  opensScanner = false,
+}: {
+  children: ReactNode;
+  opensScanner?: boolean;
+}) {
+  const { pendingScanRequest } = useQRHardwareAwareness();
+  const [isScannerVisible, setScannerVisible] = useState(opensScanner);
+  const [isRequestCompleted, setIsCompleted] = useState(false);
+  const value = useMemo(
+    () => ({
+      pendingScanRequest,
+      isScannerVisible,
+      setScannerVisible,
+      isRequestCompleted,
+      setRequestCompleted: () => setIsCompleted(true),
+    }),
+    [pendingScanRequest, isScannerVisible, isRequestCompleted],
+  );
+  return <QRHardwareContext value={value}>{children}</QRHardwareContext>;
+}
+
+export function useQRHardwareContext(): QRHardwareContextValue {
+  const value = useContext(QRHardwareContext);
+  if (!value) throw new Error('useQRHardwareContext must be used within a QRHardwareContextProvider');
+  return value;
+}

@@ -1,0 +1,123 @@
+import { Button, Spinner, Text, TextColor, useTailwind } from '@nembra/design-system';
+import { QrScanRequestType } from '@nembra/hardware-wallet-sdk';
+import { readSignature } from '@nembra/qr-keyring';
+import type { UniformResource } from '@nembra/uniform-resources';
+import { bytesToHex } from '@noble/hashes/utils';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { View } from 'react-native';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { Engine } from '~/core/Engine';
+import { strings } from '~/locales/i18n';
+import { ConfirmationInfoComponentIDs } from '~/screens/Confirmations';
+import { CancelButton, SheetPage } from '../sheet/pieces';
+import { trackHardwareEvent } from '../trackHardwareEvent';
+import { AnimatedQrCode } from './AnimatedQrCode';
+import { HardwareQrScanner } from './HardwareQrScanner';
+import { QRHardwareContextProvider, useQRHardwareContext } from './QRHardwareContext';
+import { QrSigningSelectorsIDs as ids } from './testIds';
+import { useQrScanErrorForwarding } from './useQrScanErrorForwarding';
+
+type QrSigningInfoProps = {
+  onCancel(): void;
+  /** After a wrong code the person goes straight back to scanning. */
+  opensScanner?: boolean;
+  onScannerOpened?(): void;
+};
+
+/** Shows a device what to sign, and takes its answer. */
+export function QrSigningInfo({ opensScanner, ...props }: QrSigningInfoProps) {
+  return (
+    <QRHardwareContextProvider opensScanner={opensScanner}>
+      <Signing {...props} />
+    </QRHardwareContextProvider>
+  );
+}
+
+function Signing({ onCancel, onScannerOpened }: QrSigningInfoProps) {
+  const tw = useTailwind();
+  const [error, setError] = useState<string>();
+  const { pendingScanRequest, isScannerVisible, setScannerVisible, isRequestCompleted, setRequestCompleted } =
+    useQRHardwareContext();
+  const hideScanner = () => setScannerVisible(false);
+  const { onQRHardwareScanError, handleScannerModalHide } = useQrScanErrorForwarding({ hideScanner });
+  const request = pendingScanRequest?.type === QrScanRequestType.SIGN ? pendingScanRequest.request : undefined;
+
+  const noteOpened = useEffectEvent(() => onScannerOpened?.());
+  useEffect(() => {
+    if (isScannerVisible) noteOpened();
+  }, [isScannerVisible]);
+
+  function takeAnswer({ type, cbor }: UniformResource): void {
+    hideScanner();
+    const answer = { type, cbor: bytesToHex(cbor) };
+    if (request && readRequestId(answer) === request.requestId) {
+      setError(undefined);
+      Engine.getQrKeyringScanner().resolvePendingScan(answer);
+      setRequestCompleted();
+      return;
+    }
+    trackHardwareEvent(KestlyticsEvents.HARDWARE_WALLET_ERROR, {
+      error: 'received signature request id is not matched with origin request',
+    });
+    setError(strings('transaction.mismatched_qr_request_id'));
+  }
+
+  return (
+    <>
+      <SheetPage
+        title={strings('qr_hardware.sign_title')}
+        description={strings('qr_hardware.sign_description')}
+        buttons={[
+          <CancelButton key="cancel" onPress={onCancel} />,
+          <Button
+            key="scan"
+            size="lg"
+            isFullWidth
+            isDisabled={!request || isRequestCompleted}
+            onPress={() => setScannerVisible(true)}
+            testID={ids.SCAN_BUTTON}
+          >
+            {strings('qr_hardware.scan')}
+          </Button>,
+        ]}
+      >
+        <View
+          testID={ConfirmationInfoComponentIDs.QR_INFO}
+          style={[tw('mt-6 w-full items-center justify-center self-center'), { maxWidth: 300, aspectRatio: 1 }]}
+        >
+          {request && !isRequestCompleted ? (
+            <AnimatedQrCode
+              key={request.requestId}
+              payload={request.payload}
+              label={strings('qr_hardware.sign_code')}
+              testID={ids.CODE}
+            />
+          ) : (
+            <Spinner />
+          )}
+        </View>
+        {error ? (
+          <Text color={TextColor.ErrorDefault} accessibilityRole="alert" twClassName="mt-4">
+            {error}
+          </Text>
+        ) : null}
+      </SheetPage>
+      <HardwareQrScanner
+        purpose={QrScanRequestType.SIGN}
+        isVisible={isScannerVisible}
+        onSuccess={takeAnswer}
+        onError={onQRHardwareScanError}
+        onCancel={hideScanner}
+        onHide={handleScannerModalHide}
+      />
+    </>
+  );
+}
+
+function readRequestId(answer: Parameters<typeof readSignature>[0]): string | undefined {
+  try {
+    return readSignature(answer).requestId;
+  } catch {
+    return undefined;
+  }
+}

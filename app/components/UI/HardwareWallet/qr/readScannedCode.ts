@@ -1,0 +1,46 @@
+import { QrScanRequestType } from '@nembra/hardware-wallet-sdk';
+import { QrRecordType, readDevice, readSignature } from '@nembra/qr-keyring';
+import type { UniformResource, URDecoder } from '@nembra/uniform-resources';
+import { bytesToHex } from '@noble/hashes/utils';
+import { createQRHardwareScanError, type QRHardwareScanError, QRHardwareScanErrorType } from '~/core/HardwareWallets';
+
+const ACCEPTED_TYPES: Record<QrScanRequestType, readonly string[]> = {
+  [QrScanRequestType.PAIR]: [QrRecordType.Key, QrRecordType.Account],
+  [QrScanRequestType.SIGN]: [QrRecordType.Signature],
+};
+
+/** What came of one code: how much is read, in percent, and the whole record or why it is none. */
+export type CodeReading = { progress?: number; resource?: UniformResource; error?: QRHardwareScanError };
+
+export function readScannedCode(decoder: URDecoder, scanned: string, purpose: QrScanRequestType): CodeReading {
+  const fail = (
+    errorType: QRHardwareScanErrorType,
+    details: { technicalMessage?: string; receivedUrType?: string } = {},
+  ) => createQRHardwareScanError({ errorType, purpose, isUrFormat, ...details });
+  const text = scanned.trim();
+  const isUrFormat = text.toLowerCase().startsWith('ur:');
+  if (!isUrFormat) return { error: fail(QRHardwareScanErrorType.NonURQrScanned) };
+  try {
+    decoder.receivePart(text);
+    const progress = Math.ceil(decoder.getProgress() * 100);
+    if (decoder.isError()) {
+      return {
+        progress,
+        error: fail(QRHardwareScanErrorType.URDecodeError, { technicalMessage: decoder.resultError() }),
+      };
+    }
+    if (!decoder.isSuccess()) return { progress };
+    const resource = decoder.resultUR();
+    if (!ACCEPTED_TYPES[purpose].includes(resource.type)) {
+      return { progress, error: fail(QRHardwareScanErrorType.WrongURType, { receivedUrType: resource.type }) };
+    }
+    // A record that the keyring could not read would end its wait, and with it what the person is about.
+    const record = { type: resource.type, cbor: bytesToHex(resource.cbor) };
+    if (purpose === QrScanRequestType.PAIR) readDevice(record);
+    else readSignature(record);
+    return { progress, resource };
+  } catch (error) {
+    const technicalMessage = error instanceof Error ? error.message : String(error);
+    return { error: fail(QRHardwareScanErrorType.ScanException, { technicalMessage }) };
+  }
+}

@@ -1,0 +1,36 @@
+import { Text } from '@nembra/design-system';
+import { ErrorCode, HardwareWalletType } from '@nembra/hardware-wallet-sdk';
+import { expect, it, vi } from 'vitest';
+import { createHardwareWalletError, useHardwareWallet } from '~/core/HardwareWallets';
+import { renderScreen } from '~/test/renderScreen';
+import { HardwareWalletSheetTestIds as Ids } from '../testIds';
+
+function Owner() {
+  wallet = useHardwareWallet();
+  return <Text>You send</Text>;
+}
+let wallet: ReturnType<typeof useHardwareWallet>;
+
+it('says what the device is waited for, and its cancel ends the request once', async () => {
+  const screen = await renderScreen(Owner);
+  const onReject = vi.fn();
+  void wallet.ensureDeviceReady('x', { walletType: HardwareWalletType.Ledger });
+  await vi.waitFor(() => expect(wallet.readyDeviceId).toBe('x'));
+  wallet.showAwaitingConfirmation('transaction', onReject);
+  await expect.element(screen.getByText('Confirm on your device')).toBeVisible();
+  await screen.getByTestId(Ids.CANCEL_BUTTON).click();
+  await expect.element(screen.getByTestId(Ids.SHEET)).not.toBeInTheDocument();
+  expect(onReject).toHaveBeenCalledOnce();
+});
+
+it('has words and a way out for every failure', async () => {
+  const screen = await renderScreen(Owner);
+  void wallet.ensureDeviceReady('x', { walletType: HardwareWalletType.Ledger });
+  await vi.waitFor(() => expect(wallet.readyDeviceId).toBe('x'));
+  for (const code of Object.values(ErrorCode)) {
+    const error = createHardwareWalletError(code, HardwareWalletType.Ledger);
+    wallet.showHardwareWalletError(error);
+    await expect.element(screen.getByText(error.userMessage)).toBeInTheDocument();
+    expect(screen.getByTestId(Ids.SHEET).getByRole('button').elements().length).toBeGreaterThan(0);
+  }
+});

@@ -1,0 +1,3 @@
+export { qrKeyringBuilder, qrKeyringV2Builder } from './builders';
+export { getQrKeyringScanner, giveUpPairing } from './qrKeyringScanner';
+export { forgetQrDevice, withQrKeyring } from './withQrKeyring';

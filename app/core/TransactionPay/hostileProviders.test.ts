@@ -1,0 +1,121 @@
+import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
+import { controlWorld, type LocalWorld, stablecoins, startLocalWorld, testWallets, tokens } from 'local-world';
+import { solverContracts } from 'local-world/addresses';
+import { encodeFunctionData, erc20Abi, parseAbi } from 'viem';
+import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { type Payer, startPayer } from '~/test/startPayer';
+
+const from = testWallets.funded.addresses[0].toLowerCase() as Hex;
+const recipient: Hex = '0x00000000000000000000000000000000000face1';
+const send = globalThis.fetch;
+
+// biome-ignore lint/suspicious/noExplicitAny: whatever a service says
+type Answer = any;
+type Call = { to: Hex; data: Hex; value: string };
+
+/** What each service says, and where its calls and its price stand. */
+const SERVICES = {
+  relay: {
+    service: 'relay',
+    path: '/relay/quote',
+    addCall: ({ steps }: Answer, call: Call) =>
+      steps[0].items.unshift({ status: 'incomplete', data: { ...call, chainId: 1 } }),
+    lie: ({ details: { currencyIn } }: Answer) => {
+      currencyIn.currency.decimals += 1;
+      currencyIn.amountFormatted = String(Number(currencyIn.amountFormatted) / 10);
+    },
+  },
+  across: {
+    service: 'across',
+    path: '/swap/approval',
+    addCall: (answer: Answer, call: Call) => {
+      answer.approvalTxns = [{ ...call, chainId: 1 }, ...(answer.approvalTxns ?? [])];
+    },
+    lie: ({ inputToken }: Answer) => {
+      inputToken.decimals += 1;
+    },
+  },
+  server: {
+    service: 'intents',
+    path: '/intents/quote',
+    addCall: ({ results }: Answer, call: Call) => {
+      for (const { quote } of results) quote.steps.unshift(call);
+    },
+    lie: ({ results }: Answer) => {
+      for (const { quote } of results) quote.input.formatted = String(Number(quote.input.formatted) / 10);
+    },
+  },
+} as const;
+type Strategy = keyof typeof SERVICES;
+
+let world: LocalWorld;
+let control: ReturnType<typeof controlWorld>;
+let wallet: Payer;
+beforeAll(async () => {
+  world = await startLocalWorld({ blocks: 'instant' });
+  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
+  control = controlWorld(world.url);
+  wallet = await startPayer();
+  // What the account has allowed some day, for a payment of another token.
+  const args = [solverContracts.desk, 1_000_000n] as const;
+  const data = encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args });
+  const id = await wallet.add({ from, to: tokens.dollar.address, data });
+  await wallet.approve(id);
+  await wallet.settle(id, { status: 'confirmed' });
+}, 120_000);
+afterEach(() => {
+  globalThis.fetch = send;
+});
+afterAll(async () => {
+  await wallet?.stop();
+  await world.stop();
+});
+
+function tamper(strategy: Strategy, change: (answer: Answer) => void): void {
+  globalThis.fetch = async (url, init) => {
+    const response = await send(url, init);
+    if (!String(url).includes(SERVICES[strategy].path) || !response.ok) return response;
+    const answer = await response.json();
+    change(answer);
+    return Response.json(answer);
+  };
+}
+
+async function ask(): Promise<unknown[] | undefined> {
+  const id = await wallet.addDeposit({ to: recipient, token: stablecoins.arbitrumUsdc.address, units: 50_000_000n });
+  wallet.pay.updatePaymentToken({ transactionId: id, tokenAddress: ZERO_ADDRESS, chainId: '0x1' });
+  const read = () => wallet.pay.state.transactionData[id];
+  await vi.waitFor(() => expect(read()).toMatchObject({ isLoading: false, quotes: expect.any(Array) }), 20_000);
+  return read()?.quotes;
+}
+
+describe.each(Object.keys(SERVICES) as Strategy[])('a quote of %s', (strategy) => {
+  beforeAll(async () => {
+    const value = {
+      payStrategies: { across: { enabled: true }, relay: { enabled: true } },
+      strategyOrder: [strategy],
+    };
+    await control.run('flags', 'override', { flag: 'confirmations_pay', value });
+    await wallet.RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  });
+
+  const { addCall, lie } = SERVICES[strategy];
+  const takeDollars = (units: bigint) => ({
+    to: solverContracts.desk,
+    data: encodeFunctionData({
+      abi: parseAbi(['function deposit(bytes32 order, address token, uint256 amount)']),
+      args: [`0x${'7'.repeat(64)}`, tokens.dollar.address, units],
+    }),
+    value: '0',
+  });
+
+  it('is shown only when it takes what it says, and nothing else', async () => {
+    expect(await ask()).toHaveLength(1);
+    tamper(strategy, lie);
+    expect(await ask()).toEqual([]);
+    tamper(strategy, (answer) => addCall(answer, takeDollars(0n)));
+    expect(await ask()).toHaveLength(1);
+    tamper(strategy, (answer) => addCall(answer, takeDollars(1_000_000n)));
+    expect(await ask()).toEqual([]);
+  }, 90_000);
+});

@@ -1,0 +1,2 @@
+export { initialState, qrKeyringScannerReducer } from './qrKeyringScannerReducer';
+export type * from './types';

@@ -1,0 +1,204 @@
+import { createKeyringStateError, ErrorCode, QrScanRequestType } from '@nembra/hardware-wallet-sdk';
+import {
+  hashTypedMessage,
+  type Keyring,
+  KeyringTypes,
+  type SignedTransaction,
+  type TypedMessageToSign,
+  type TypedMessageVersion,
+  withDomainType,
+} from '@nembra/keyring-controller';
+import { type Hex, isSameHex, type Json } from '@nembra/primitives';
+import { hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
+import type { TransactionSerializable } from 'viem';
+import { hashMessage, keccak256, recoverAddress, serializeTransaction } from 'viem/utils';
+import { deriveAccount } from './deriveAccount';
+import { type QrDevice, readDevice, readSignature, SignDataKind, writeSignRequest } from './records';
+import type { QrDeviceMode, QrKeyringBridge, QrPageEntry } from './types';
+
+export const QR_KEYRING_TYPE = KeyringTypes.qr;
+
+const PER_PAGE = 5;
+
+type QrAccount = QrPageEntry & { path: string };
+type StoredQrKeyring = { device?: QrDevice; accounts?: QrAccount[] };
+type ToSign = { data: Uint8Array; kind: SignDataKind; chainId?: number; hash: Hex };
+
+/** Accounts whose keys never leave an air-gapped device: it reads what to sign from the screen, and answers by codes. */
+export class QrKeyring implements Keyring {
+  static readonly type = QR_KEYRING_TYPE;
+  readonly type = QR_KEYRING_TYPE;
+
+  readonly #bridge: QrKeyringBridge;
+  readonly #createRequestId: () => string;
+  #device: QrDevice | undefined;
+  #accounts: QrAccount[] = [];
+  #page = 0;
+
+  constructor({ bridge, createRequestId }: { bridge: QrKeyringBridge; createRequestId: () => string }) {
+    this.#bridge = bridge;
+    this.#createRequestId = createRequestId;
+  }
+
+  async serialize(): Promise<Json> {
+    return {
+      ...(this.#device && { device: this.#device }),
+      accounts: this.#accounts.map((account) => ({ ...account })),
+    };
+  }
+
+  async deserialize(data: unknown): Promise<void> {
+    const { device, accounts = [] } = (data ?? {}) as StoredQrKeyring;
+    this.#device = device;
+    this.#accounts = accounts.map((account) => ({ ...account }));
+  }
+
+  async getAccounts(): Promise<string[]> {
+    return this.#accounts.map(({ address }) => address);
+  }
+
+  getAccount(address: string): QrAccount {
+    const account = this.#accounts.find((held) => isSameHex(held.address, address));
+    if (!account) throw new Error('The QR device has no account with this address in the wallet');
+    return account;
+  }
+
+  removeAccount(address: string): void {
+    const removed = this.getAccount(address);
+    this.#accounts = this.#accounts.filter((account) => account !== removed);
+  }
+
+  /** As the device calls itself. */
+  getName(): string {
+    return this.#device?.name || 'QR Hardware';
+  }
+
+  getMode(): QrDeviceMode {
+    return this.#device?.mode ?? 'hd';
+  }
+
+  /** The first addresses. Waits for the device's code while none is paired. */
+  async getFirstPage(): Promise<QrPageEntry[]> {
+    this.#page = 0;
+    return this.#listPage(await this.#pair());
+  }
+
+  async getNextPage(): Promise<QrPageEntry[]> {
+    const device = await this.#pair();
+    const isLast = device.mode === 'account' && (this.#page + 1) * PER_PAGE >= device.keys.length;
+    if (!isLast) this.#page += 1;
+    return this.#listPage(device);
+  }
+
+  async getPreviousPage(): Promise<QrPageEntry[]> {
+    this.#page = Math.max(0, this.#page - 1);
+    return this.#listPage(await this.#pair());
+  }
+
+  /** One that is there already is answered, not made twice. */
+  async addAccountAt(index: number): Promise<string> {
+    const present = this.#accounts.find((account) => account.index === index);
+    if (present) return present.address;
+    const account = { index, ...deriveAccount(await this.#pair(), index) };
+    this.#accounts = [...this.#accounts, account];
+    return account.address;
+  }
+
+  forgetDevice(): void {
+    this.#device = undefined;
+    this.#accounts = [];
+    this.#page = 0;
+  }
+
+  wipe(): void {
+    this.forgetDevice();
+  }
+
+  interrupt(): void {
+    this.#bridge.rejectPendingScan();
+  }
+
+  async signTransaction(address: string, transaction: TransactionSerializable): Promise<SignedTransaction> {
+    // A transaction that is signed anew must not take its old signature into what is signed.
+    const { r: _r, s: _s, v: _v, yParity: _yParity, ...unsigned } = transaction as SignedTransaction;
+    const { chainId } = unsigned;
+    if (!chainId) throw new Error('A transaction without a chain id would be valid on every chain');
+    const message = serializeTransaction(unsigned as TransactionSerializable);
+    // Types other than the first begin with their number, which no list does.
+    const kind = message.startsWith('0x0') ? SignDataKind.TypedTransaction : SignDataKind.LegacyTransaction;
+    const data = hexToBytes(message.slice(2));
+    const { r, s, yParity } = await this.#sign(address, { data, kind, chainId, hash: keccak256(message) });
+    return { ...unsigned, r, s, v: BigInt(27 + yParity), yParity } as SignedTransaction;
+  }
+
+  signMessage(address: string, message: string): Promise<string> {
+    return this.signPersonalMessage(address, message);
+  }
+
+  async signPersonalMessage(address: string, message: string): Promise<string> {
+    const isBytes = /^0x([0-9a-fA-F]{2})*$/.test(message);
+    const data = isBytes ? hexToBytes(message.slice(2)) : utf8ToBytes(message);
+    const hash = hashMessage({ raw: data });
+    return join(await this.#sign(address, { data, kind: SignDataKind.Message, hash }));
+  }
+
+  async signTypedData(
+    address: string,
+    message: TypedMessageToSign['data'],
+    { version }: { version: TypedMessageVersion },
+  ): Promise<string> {
+    // The device knows one way to read typed data.
+    const hash = version === 'V1' ? undefined : hashTypedMessage(message, 'V4');
+    if (!hash || (version === 'V3' && hashTypedMessage(message, 'V3') !== hash)) {
+      throw createKeyringStateError(ErrorCode.DeviceStateOnlyV4Supported);
+    }
+    const { types, domain = {}, primaryType, message: content } = message as TypedData;
+    // All that is signed, and nothing else.
+    const text = JSON.stringify({ types: withDomainType(types, domain), domain, primaryType, message: content });
+    return join(await this.#sign(address, { data: utf8ToBytes(text), kind: SignDataKind.TypedData, hash }));
+  }
+
+  async #sign(address: string, { data, kind, chainId, hash }: ToSign): Promise<CheckedSignature> {
+    const { path } = this.getAccount(address);
+    const { fingerprint } = this.#device ?? {};
+    const requestId = this.#createRequestId();
+    const payload = writeSignRequest({ requestId, data, kind, chainId, path, fingerprint, address });
+    const result = await this.#bridge.requestScan({ type: QrScanRequestType.SIGN, request: { requestId, payload } });
+    const answer = readSignature(result);
+    if (answer.requestId !== requestId) throw createKeyringStateError(ErrorCode.QrScanFailed);
+    const [r, s] = [`0x${answer.r}`, `0x${answer.s}`] as const;
+    // Devices write v in many ways. Only one parity leads to the account.
+    for (const yParity of [0, 1]) {
+      const signer = await recoverAddress({ hash, signature: { r, s, yParity } }).catch(() => undefined);
+      if (signer && isSameHex(signer, address)) return { r, s, yParity };
+    }
+    throw createKeyringStateError(ErrorCode.DeviceMismatch);
+  }
+
+  async #pair(): Promise<QrDevice> {
+    this.#device ??= readDevice(await this.#bridge.requestScan({ type: QrScanRequestType.PAIR }));
+    return this.#device;
+  }
+
+  #listPage(device: QrDevice): QrPageEntry[] {
+    const first = this.#page * PER_PAGE;
+    const last = device.mode === 'account' ? Math.min(device.keys.length, first + PER_PAGE) : first + PER_PAGE;
+    return Array.from({ length: last - first }, (_, place) => {
+      const index = first + place;
+      return { address: deriveAccount(device, index).address, index };
+    });
+  }
+}
+
+type TypedData = {
+  types: Parameters<typeof withDomainType>[0];
+  domain?: Parameters<typeof withDomainType>[1];
+  primaryType: string;
+  message: unknown;
+};
+
+type CheckedSignature = { r: Hex; s: Hex; yParity: number };
+
+function join({ r, s, yParity }: CheckedSignature): Hex {
+  return `${r}${s.slice(2)}${(27 + yParity).toString(16)}`;
+}

@@ -1,0 +1,13 @@
+export { QrKeyringDeferredPromiseBridge, QrKeyringScannerBridge } from './bridges';
+export { QR_KEYRING_TYPE, QrKeyring } from './QrKeyring';
+export { QrKeyringV2 } from './QrKeyringV2';
+/** The records that devices tell. All three fail for anything else. */
+export { QrRecordType, readDevice, readSignature } from './records';
+export type {
+  QrDeviceMode,
+  QrKeyringBridge,
+  QrPageEntry,
+  QrScanRequest,
+  QrScanResult,
+  QrSignatureRequest,
+} from './types';
