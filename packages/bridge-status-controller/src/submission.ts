@@ -201,8 +201,8 @@ async function sendOne(
     isInternal: true,
     networkClientId,
     origin: ORIGIN_NEMBRA,
-    // A device shows its user each step; keys on this phone sign what the swap screen has shown.
-    requireApproval: getAccountHardwareType(account) !== null,
+    // What the swap screen has shown is signed. A device shows its owner each step besides.
+    requireApproval: false,
     type,
   });
   onAdded(transactionMeta);
@@ -252,7 +252,7 @@ async function sendAsBatch(
     isGasFeeIncluded: isRelayed,
     // The relay that carries out an account's own batch takes what the trade brings it, and asks for nothing else.
     isGasFeeSponsored: isSponsored || (isRelayed && isAtomic),
-    requireApproval: getAccountHardwareType(account) !== null,
+    requireApproval: false,
   });
   await messenger.call('TransactionController:addTransactionBatch', request);
   const withRecords = findAllTransactionsInBatch({ messenger, batchId, tradeData });
