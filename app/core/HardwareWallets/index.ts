@@ -43,6 +43,18 @@ export { executeHardwareWalletOperation, type HardwareWalletOperationRequest } f
 export { getConnectedDevicesCount } from './getConnectedDevicesCount';
 export { getDeviceIdForAddress, getWalletTypeOfKeyring } from './getDeviceIdForAddress';
 export { HardwareWalletProvider, useHardwareWallet } from './HardwareWalletProvider';
+export { ledgerKeyringBuilder, ledgerKeyringV2Builder } from './ledger/builders';
+export { getLedgerPathLabel, LEDGER_PATHS, LedgerPageOperation, sanitizeDeviceName } from './ledger/constants';
+export {
+  forgetLedger,
+  getDeviceId,
+  getLedgerAccountsByOperation,
+  getLedgerPath,
+  type LedgerAccount,
+  setLedgerPath,
+  unlockLedgerWalletAccount,
+  withLedgerKeyring,
+} from './ledger/ledgerService';
 export { hardwareWalletSession } from './session';
 export { signWithDevice } from './signWithDevice';
 export { skipHardwareWalletErrorIfReplacementSubmitted } from './skipHardwareWalletErrorIfReplacementSubmitted';

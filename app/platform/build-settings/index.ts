@@ -21,7 +21,8 @@ import { type Choice, environmentKind, world } from './environment';
 export { toOwnOrigin } from './areas/browser';
 export { trustedMoxelDapps } from './areas/dapps';
 export { linksPublicKey, moreLinkHosts } from './areas/links';
-export { type EnvironmentKind, environmentKind } from './environment';
+/** Where devices are played for a browser. A phone has real ones. */
+export { type EnvironmentKind, environmentKind, world as playedDevicesUrl } from './environment';
 
 const CHOICES = gatherAreas([
   // One line for each area.

@@ -12,6 +12,8 @@ const DEFAULTS: PhoneSettings = {
   owner: 'accepts',
   cameraAccess: 'absent',
   codeInSight: '',
+  isBluetoothOn: true,
+  mayUseBluetooth: true,
   isOnline: true,
   appPhase: 'active',
   clipboard: '',

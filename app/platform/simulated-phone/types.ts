@@ -14,6 +14,9 @@ export type PhoneSettings = {
   cameraAccess: CameraAccess;
   /** The text of the QR code that is held before the camera. */
   codeInSight: string;
+  isBluetoothOn: boolean;
+  /** Whether the owner lets the app look for devices near the phone. */
+  mayUseBluetooth: boolean;
   isOnline: boolean;
   appPhase: AppPhase;
   clipboard: string;

@@ -54,6 +54,8 @@ export function createLedger(world: Surroundings) {
       }),
     },
     commands: {
+      /** What its screen shows. */
+      look: command({ input: v.object({}), run: () => ledger.screen }),
       /** What its owner does with the request that it shows. False when there is none. */
       press: command({
         input: v.object({ approve: v.boolean() }),

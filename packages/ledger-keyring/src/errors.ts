@@ -47,7 +47,9 @@ export function isDeviceExchangeError(value: unknown): value is DeviceExchangeEr
 export function translateDmkError(error: unknown): Error {
   const known = getDmkErrorFromTag(error);
   if (known) return createDmkError(known.tag, error);
-  const { errorCode } = isDeviceExchangeError(error) ? error : {};
+  // A status word that the kit has no name for lies one level deeper.
+  const { originalError } = (error ?? {}) as { originalError?: { errorCode?: unknown } };
+  const errorCode = isDeviceExchangeError(error) ? error.errorCode : originalError?.errorCode;
   const isStatusWord = typeof errorCode === 'string' && /^[0-9a-f]{4}$/i.test(errorCode);
   return new TransportStatusError(isStatusWord ? Number.parseInt(errorCode, 16) : INTERNAL_ERROR);
 }

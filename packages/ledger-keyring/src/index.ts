@@ -1,3 +1,6 @@
+export { createKitTransport, type LineOpener } from './dmk/createKitTransport';
+/** The maker's kit is loaded by `create`. */
+export { LedgerDmkBridge, type LedgerDmkBridgeOptions } from './dmk/LedgerDmkBridge';
 export {
   DisconnectedDevice,
   handleLedgerTransportError,

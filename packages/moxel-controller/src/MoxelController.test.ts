@@ -318,6 +318,20 @@ it('refuses who may not ask before anything starts', async () => {
   expect(sandboxes.running()).toEqual([]);
 });
 
+it('ends what runs when Moxels are switched off, and is there again when they are on', async () => {
+  const flags = { disableMoxels: false };
+  const { controller, install, ask, sandboxes } = startMoxels({ getPlatformFlags: () => flags });
+  await controller.init();
+  await install();
+  flags.disableMoxels = true;
+  await controller.checkPlatform();
+  expect([controller.state.isReady, sandboxes.running()]).toEqual([false, []]);
+  await expect(ask()).rejects.toThrow('requires basic functionality');
+  flags.disableMoxels = false;
+  await controller.checkPlatform();
+  expect(controller.state.isReady).toBe(true);
+});
+
 it('gives up on a Moxel that is stuck, and has it ready for the next who asks', async () => {
   const { controller, install, ask, world } = startMoxels();
   await controller.init();

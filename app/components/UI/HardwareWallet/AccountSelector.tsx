@@ -10,7 +10,7 @@ import {
 } from '@nembra/design-system';
 import { formatTokenQuantity, type Hex, isSameAddress } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { formatUnits } from 'viem/utils';
@@ -45,6 +45,8 @@ type AccountSelectorProps = {
   onUnlock(indexes: number[]): void;
   onForget(): void;
   onClose(): void;
+  /** Stands above the accounts. */
+  children?: ReactNode;
 };
 
 /** Lets the person choose which of a device's accounts the wallet shows. */
@@ -57,6 +59,7 @@ export function AccountSelector({
   onUnlock,
   onForget,
   onClose,
+  children,
 }: AccountSelectorProps) {
   const tw = useTailwind();
   const [chosen, setChosen] = useState<number[]>([]);
@@ -96,6 +99,7 @@ export function AccountSelector({
         title={strings('qr_hardware.accounts.title')}
         description={strings('qr_hardware.accounts.description')}
       />
+      {children}
       {error ? (
         <Text color={TextColor.ErrorDefault} accessibilityRole="alert" twClassName="mb-4">
           {error}

@@ -1,5 +1,7 @@
 import { isOnboardingComplete } from '~/core/Moxels';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { appState } from '~/platform/app-state';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { AppLogger } from '~/util/logger';
 import type { Engine } from '../Engine';
 
@@ -26,4 +28,14 @@ export function followMoxels(engine: Engine): void {
     );
   });
   engine.onDestroy(unsubscribe);
+  if (!ReduxService.hasStore) return;
+  const { store } = ReduxService;
+  let isAllowed = selectBasicFunctionalityEnabled(store.getState());
+  engine.onDestroy(
+    store.subscribe(() => {
+      const wasAllowed = isAllowed;
+      isAllowed = selectBasicFunctionalityEnabled(store.getState());
+      if (isAllowed !== wasAllowed) void MoxelController.checkPlatform();
+    }),
+  );
 }

@@ -1,6 +1,8 @@
 import { HardwareWalletType } from '@nembra/hardware-wallet-sdk';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { FeatureFlagNames, selectRemoteFeatureFlags, validatedVersionGatedFeatureFlag } from '~/util/remoteFeatureFlag';
+import { LedgerBluetoothAdapter } from '../ledger/LedgerBluetoothAdapter';
+import { LedgerBluetoothDMKAdapter } from '../ledger/LedgerBluetoothDMKAdapter';
 import { NonHardwareAdapter } from './NonHardwareAdapter';
 import { QRWalletAdapter } from './QRWalletAdapter';
 import type { HardwareWalletAdapter, HardwareWalletAdapterOptions } from './types';
@@ -8,17 +10,19 @@ import type { HardwareWalletAdapter, HardwareWalletAdapterOptions } from './type
 type AdapterName = 'ledgerDmk' | 'ledgerPlain' | 'qr';
 
 /** One line for each adapter. */
-const ADAPTERS: Partial<Record<AdapterName, (options: HardwareWalletAdapterOptions) => HardwareWalletAdapter>> = {
+const ADAPTERS: Record<AdapterName, (options: HardwareWalletAdapterOptions) => HardwareWalletAdapter> = {
+  ledgerDmk: (options) => new LedgerBluetoothDMKAdapter(options),
+  ledgerPlain: (options) => new LedgerBluetoothAdapter(options),
   qr: (options) => new QRWalletAdapter(options),
 };
 
 export function createAdapter(
   walletType: HardwareWalletType | undefined,
   options: HardwareWalletAdapterOptions,
-  useDmk: boolean = isDmkEnabled(selectRemoteFeatureFlags(ReduxService.store.getState())),
+  useDmk?: boolean,
 ): HardwareWalletAdapter {
   const name = nameAdapter(walletType, useDmk);
-  return (name && ADAPTERS[name]?.(options)) ?? new NonHardwareAdapter();
+  return name ? ADAPTERS[name](options) : new NonHardwareAdapter();
 }
 
 /** Whether Ledger devices are reached through the device-management kit. */
@@ -28,7 +32,11 @@ export function isDmkEnabled(flags: Readonly<Record<string, unknown>> = {}): boo
   return typeof flag === 'boolean' ? flag : (validatedVersionGatedFeatureFlag(flag) ?? false);
 }
 
-function nameAdapter(walletType: HardwareWalletType | undefined, useDmk: boolean): AdapterName | undefined {
+function nameAdapter(
+  walletType: HardwareWalletType | undefined,
+  useDmk = walletType === HardwareWalletType.Ledger &&
+    isDmkEnabled(selectRemoteFeatureFlags(ReduxService.store.getState())),
+): AdapterName | undefined {
   if (walletType === HardwareWalletType.Ledger) return useDmk ? 'ledgerDmk' : 'ledgerPlain';
   return walletType === HardwareWalletType.Qr ? 'qr' : undefined;
 }

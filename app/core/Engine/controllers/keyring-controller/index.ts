@@ -12,7 +12,13 @@ import {
   type KeyringV2Builder,
 } from '@nembra/keyring-controller';
 import { encryptorFactory } from '~/core/Encryptor';
-import { getWalletTypeOfKeyring, hardwareWalletSession, signWithDevice } from '~/core/HardwareWallets';
+import {
+  getWalletTypeOfKeyring,
+  hardwareWalletSession,
+  ledgerKeyringBuilder,
+  ledgerKeyringV2Builder,
+  signWithDevice,
+} from '~/core/HardwareWallets';
 import { qrKeyringBuilder, qrKeyringV2Builder } from '~/core/QrKeyring';
 import { crypto } from '~/platform/crypto';
 import { AppLogger } from '~/util/logger';
@@ -67,9 +73,9 @@ export function getKeyringBuilders(parent: RootMessenger): KeyringBuilder[] {
     messenger.call('KeyringController:withKeyringV2Unsafe', { id }, async ({ keyring }) => {
       return (keyring as HdKeyringV2).seed;
     }) as Promise<Uint8Array>;
-  return [...createLocalKeyringBuilders({ crypto, getSeed }), qrKeyringBuilder];
+  return [...createLocalKeyringBuilders({ crypto, getSeed }), ledgerKeyringBuilder, qrKeyringBuilder];
 }
 
 export function getKeyringV2Builders(): KeyringV2Builder[] {
-  return [...createLocalKeyringV2Builders(), qrKeyringV2Builder];
+  return [...createLocalKeyringV2Builders(), ledgerKeyringV2Builder, qrKeyringV2Builder];
 }

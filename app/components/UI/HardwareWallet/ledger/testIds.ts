@@ -1,0 +1,4 @@
+export const ConnectLedgerSelectorsIDs = {
+  CONTAINER: 'connect-ledger-container',
+  CONTINUE_BUTTON: 'ledger-continue-button',
+} as const;

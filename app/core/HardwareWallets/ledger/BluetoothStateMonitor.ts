@@ -1,0 +1,41 @@
+import { withTimeLimit } from '@nembra/controller-host';
+import { bluetooth } from '~/platform/bluetooth';
+
+/** A phone tells within moments. One that does not has no Bluetooth to offer. */
+const LONGEST_WAIT_MS = 5000;
+
+/** Knows whether Bluetooth is on, once the phone has told. */
+export class BluetoothStateMonitor {
+  hasReceivedInitialState = false;
+  isOn = false;
+  readonly #listeners = new Set<(isOn: boolean) => void>();
+  readonly #stop: () => void;
+
+  constructor() {
+    this.#stop = bluetooth.watchState((isOn) => {
+      this.hasReceivedInitialState = true;
+      this.isOn = isOn;
+      for (const listener of [...this.#listeners]) listener(isOn);
+    });
+  }
+
+  async waitForInitialState(): Promise<void> {
+    if (this.hasReceivedInitialState) return;
+    let stop = () => {};
+    const told = new Promise<void>((resolve) => {
+      stop = this.subscribe(() => resolve());
+    });
+    await withTimeLimit(told, LONGEST_WAIT_MS, () => undefined);
+    stop();
+  }
+
+  subscribe(listener: (isOn: boolean) => void): () => void {
+    this.#listeners.add(listener);
+    return () => this.#listeners.delete(listener);
+  }
+
+  destroy(): void {
+    this.#listeners.clear();
+    this.#stop();
+  }
+}

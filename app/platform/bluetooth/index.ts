@@ -1,0 +1,98 @@
+import { hexToBytes } from '@noble/hashes/utils';
+// biome-ignore lint/correctness/useReactNativePlatformComponents: the app runs on no other phone
+import { Linking, type Permission, PermissionsAndroid, Platform } from 'react-native';
+import type { Bluetooth, BluetoothLine } from './types';
+
+export type { Bluetooth, BluetoothLine, NearbyDevice } from './types';
+
+/** Android 12: from then on Bluetooth has permissions of its own. */
+const BLUETOOTH_PERMISSIONS_SINCE = 31;
+const { ACCESS_FINE_LOCATION, BLUETOOTH_CONNECT, BLUETOOTH_SCAN } = PermissionsAndroid.PERMISSIONS;
+
+export const bluetooth: Bluetooth = {
+  async ensurePermissions() {
+    const apiLevel = Number(Platform.Version) || 0;
+    const needed: Permission[] =
+      apiLevel >= BLUETOOTH_PERMISSIONS_SINCE ? [BLUETOOTH_CONNECT, BLUETOOTH_SCAN] : [ACCESS_FINE_LOCATION];
+    const answers = await PermissionsAndroid.requestMultiple(needed);
+    const isGranted = needed.every((permission) => answers[permission] === PermissionsAndroid.RESULTS.GRANTED);
+    if (!isGranted) await Linking.openSettings();
+    return isGranted;
+  },
+  watchState(listener) {
+    let isStopped = false;
+    void loadTransport().then((Transport) =>
+      Transport.observeState({
+        next: ({ type, available }) => {
+          // Until the phone has told, nothing is known.
+          if (!isStopped && type !== 'Unknown' && type !== 'Resetting') listener(available);
+        },
+        error: () => undefined,
+        complete: () => undefined,
+      }),
+    );
+    return () => {
+      isStopped = true;
+    };
+  },
+  scanForLedgers({ onDevice, onError }) {
+    let stop = () => {};
+    let isStopped = false;
+    loadTransport().then((Transport) => {
+      if (isStopped) return;
+      const scan = Transport.listen({
+        next: ({ type, descriptor }) => {
+          if (type === 'add') onDevice({ id: descriptor.id, name: descriptor.name ?? '' });
+        },
+        error: onError,
+        complete: () => undefined,
+      });
+      stop = () => scan.unsubscribe();
+    }, onError);
+    return () => {
+      isStopped = true;
+      stop();
+    };
+  },
+  async openLedger(deviceId): Promise<BluetoothLine> {
+    const Transport = await loadTransport();
+    const transport = await Transport.open(deviceId);
+    return {
+      async exchange(apdu) {
+        const NodeBytes = await loadBuffer();
+        const answer = await transport.exchange(NodeBytes.from(apdu));
+        return hexToBytes(answer.toString('hex'));
+      },
+      // Its own `close` waits a while for somebody who opens the line again, and the device would go on asking.
+      close: () => Transport.disconnectDevice(deviceId),
+      onEnd(listener) {
+        transport.on('disconnect', listener);
+        transport.on('error', listener);
+        return () => {
+          transport.off('disconnect', listener);
+          transport.off('error', listener);
+        };
+      },
+    };
+  },
+  async createKitTransport() {
+    await loadBuffer();
+    const { RNBleTransportFactory } = await import('@ledgerhq/device-transport-kit-react-native-ble');
+    return RNBleTransportFactory;
+  },
+};
+
+async function loadTransport() {
+  await loadBuffer();
+  const { default: Transport } = await import('@ledgerhq/react-native-hw-transport-ble');
+  return Transport;
+}
+
+/** The maker's libraries count on Node's bytes, which a phone does not have. */
+async function loadBuffer(): Promise<typeof globalThis.Buffer> {
+  if (!globalThis.Buffer) {
+    const { Buffer } = await import('@craftzdog/react-native-buffer');
+    Object.assign(globalThis, { Buffer });
+  }
+  return globalThis.Buffer;
+}
