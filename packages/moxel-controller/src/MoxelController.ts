@@ -159,7 +159,11 @@ export class MoxelController
     const runtime = this.#runtimeOf(moxelId);
     this.#lastRequestId += 1;
     const requestId = this.#lastRequestId;
-    const timer = new Timer(this.#requestLimitOf(moxelId, handler), LONGEST_REQUEST_MS);
+    const timer = new Timer(this.#requestLimitOf(moxelId, handler), {
+      ms: LONGEST_REQUEST_MS,
+      // A Moxel that waits for the unlock goes on after it.
+      isHeld: () => !this.messenger.call('KeyringController:getState').isUnlocked,
+    });
     runtime.pendingInboundRequests.push({ requestId, timer });
     let isLate = false;
     const late = new Promise<never>((_, reject) => {

@@ -5,7 +5,8 @@ it('stands still while it is paused, and not for ever', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const over = vi.fn();
-  const timer = new Timer(1_000, 10_000);
+  let isHeld = true;
+  const timer = new Timer(1_000, { ms: 10_000, isHeld: () => isHeld });
   timer.start(over);
   await vi.advanceTimersByTimeAsync(500);
   timer.pause();
@@ -13,6 +14,9 @@ it('stands still while it is paused, and not for ever', async () => {
   expect(over).not.toHaveBeenCalled();
   timer.resume();
   timer.pause();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(over).not.toHaveBeenCalled();
+  isHeld = false;
   await vi.advanceTimersByTimeAsync(10_000);
   expect(over).toHaveBeenCalledOnce();
 });

@@ -1,5 +1,8 @@
 type TimerStatus = 'stopped' | 'running' | 'paused' | 'finished';
 
+/** The longest wait, pauses included. It begins anew when it ends while `isHeld` says that nothing can go on. */
+type LongestWait = { ms: number; isHeld(): boolean };
+
 /** Calls back once when its time has passed. Time in which it is paused counts only towards the longest wait, if any. */
 export class Timer {
   status: TimerStatus = 'stopped';
@@ -7,18 +10,18 @@ export class Timer {
   #startedAt = 0;
   #handle: ReturnType<typeof setTimeout> | undefined;
   #callback: (() => void) | undefined;
-  readonly #longestMs: number | undefined;
+  readonly #longest: LongestWait | undefined;
   #end: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(durationMs: number, longestMs?: number) {
+  constructor(durationMs: number, longest?: LongestWait) {
     this.#remainingMs = durationMs;
-    this.#longestMs = longestMs;
+    this.#longest = longest;
   }
 
   start(callback: () => void): void {
     if (this.status !== 'stopped') throw new Error('A timer starts once');
     this.#callback = callback;
-    if (this.#longestMs !== undefined) this.#end = setTimeout(() => this.finish(), this.#longestMs);
+    if (this.#longest) this.#limit(this.#longest);
     this.#run();
   }
 
@@ -45,6 +48,10 @@ export class Timer {
     if (this.status === 'finished') return;
     this.cancel();
     this.#callback?.();
+  }
+
+  #limit(longest: LongestWait): void {
+    this.#end = setTimeout(() => (longest.isHeld() ? this.#limit(longest) : this.finish()), longest.ms);
   }
 
   #run(): void {
