@@ -7,6 +7,7 @@ import { BROWSER_SCREENS } from '~/components/UI/Browser/routes';
 import { DEFI_SCREENS } from '~/components/UI/DeFiPositions/routes';
 import { HARDWARE_WALLET_SCREENS } from '~/components/UI/HardwareWallet/routes';
 import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
+import { NFT_SCREENS } from '~/components/UI/Nfts/routes';
 import { SDK_SCREENS } from '~/components/UI/SDK/routes';
 import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
 import { TOKEN_LIST_SCREENS } from '~/components/UI/Tokens/routes';
@@ -33,6 +34,7 @@ export const MainScreens = createStack({
   [RouteNames.SETTINGS_VIEW]: { getComponent: () => SettingsFlow },
   ...ACCOUNT_SCREENS,
   ...CONTACT_SCREENS,
+  ...HARDWARE_WALLET_SCREENS,
   ...NETWORK_SCREENS,
   ...ACTIVITY_SCREENS,
   ...REVEAL_CREDENTIAL_SCREENS,
@@ -44,12 +46,12 @@ export const MainScreens = createStack({
   ...SEND_SCREENS,
   ...TOKEN_LIST_SCREENS,
   ...DEFI_SCREENS,
+  ...NFT_SCREENS,
   ...WATCHLIST_SCREENS,
   ...TOKEN_DETAILS_SCREENS,
   ...ADD_ASSET_SCREENS,
   ...BRIDGE_NAVIGATORS,
   ...BROWSER_SCREENS,
-  ...HARDWARE_WALLET_SCREENS,
 });
 
 export const MainNavigator = Object.assign(

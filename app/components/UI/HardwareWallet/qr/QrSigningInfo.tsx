@@ -1,14 +1,15 @@
-import { Button, ButtonRow, Spinner, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { Button, Spinner, Text, TextColor, useTailwind } from '@nembra/design-system';
 import { QrScanRequestType } from '@nembra/hardware-wallet-sdk';
 import { readSignature } from '@nembra/qr-keyring';
 import type { UniformResource } from '@nembra/uniform-resources';
 import { bytesToHex } from '@noble/hashes/utils';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { Engine } from '~/core/Engine';
 import { strings } from '~/locales/i18n';
 import { ConfirmationInfoComponentIDs } from '~/screens/Confirmations';
+import { CancelButton, SheetPage } from '../sheet/pieces';
 import { trackHardwareEvent } from '../trackHardwareEvent';
 import { AnimatedQrCode } from './AnimatedQrCode';
 import { HardwareQrScanner } from './HardwareQrScanner';
@@ -63,39 +64,13 @@ function Signing({ onCancel, onScannerOpened }: QrSigningInfoProps) {
 
   return (
     <>
-      <ScrollView style={tw('shrink grow-0')} testID={ConfirmationInfoComponentIDs.QR_INFO}>
-        <View style={tw('px-6 pt-6')}>
-          <Text variant={TextVariant.HeadingLg} accessibilityRole="header">
-            {strings('qr_hardware.sign_title')}
-          </Text>
-          <Text color={TextColor.TextAlternative} twClassName="mt-2">
-            {strings('qr_hardware.sign_description')}
-          </Text>
-          <View style={[tw('mt-6 w-full items-center justify-center self-center'), { maxWidth: 300, minHeight: 300 }]}>
-            {request && !isRequestCompleted ? (
-              <AnimatedQrCode
-                key={request.requestId}
-                payload={request.payload}
-                label={strings('qr_hardware.sign_code')}
-                testID={ids.CODE}
-              />
-            ) : (
-              <Spinner />
-            )}
-          </View>
-          {error ? (
-            <Text color={TextColor.ErrorDefault} accessibilityRole="alert" twClassName="mt-4">
-              {error}
-            </Text>
-          ) : null}
-        </View>
-      </ScrollView>
-      <View style={tw('px-6 pt-6')}>
-        <ButtonRow>
-          <Button variant="secondary" size="lg" isFullWidth onPress={onCancel}>
-            {strings('controls.cancel')}
-          </Button>
+      <SheetPage
+        title={strings('qr_hardware.sign_title')}
+        description={strings('qr_hardware.sign_description')}
+        buttons={[
+          <CancelButton key="cancel" onPress={onCancel} />,
           <Button
+            key="scan"
             size="lg"
             isFullWidth
             isDisabled={!request || isRequestCompleted}
@@ -103,9 +78,30 @@ function Signing({ onCancel, onScannerOpened }: QrSigningInfoProps) {
             testID={ids.SCAN_BUTTON}
           >
             {strings('qr_hardware.scan')}
-          </Button>
-        </ButtonRow>
-      </View>
+          </Button>,
+        ]}
+      >
+        <View
+          testID={ConfirmationInfoComponentIDs.QR_INFO}
+          style={[tw('mt-6 w-full items-center justify-center self-center'), { maxWidth: 300, aspectRatio: 1 }]}
+        >
+          {request && !isRequestCompleted ? (
+            <AnimatedQrCode
+              key={request.requestId}
+              payload={request.payload}
+              label={strings('qr_hardware.sign_code')}
+              testID={ids.CODE}
+            />
+          ) : (
+            <Spinner />
+          )}
+        </View>
+        {error ? (
+          <Text color={TextColor.ErrorDefault} accessibilityRole="alert" twClassName="mt-4">
+            {error}
+          </Text>
+        ) : null}
+      </SheetPage>
       <HardwareQrScanner
         purpose={QrScanRequestType.SIGN}
         isVisible={isScannerVisible}

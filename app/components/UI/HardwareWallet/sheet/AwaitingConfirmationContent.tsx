@@ -1,5 +1,6 @@
-import type { HardwareWalletType } from '@nembra/hardware-wallet-sdk';
+import { HardwareWalletType } from '@nembra/hardware-wallet-sdk';
 import { strings } from '~/locales/i18n';
+import { QrSigningInfo } from '../qr/QrSigningInfo';
 import { DeviceDrawing } from './DeviceDrawing';
 import { CancelButton, SheetPage } from './pieces';
 import { Steps } from './Steps';
@@ -12,7 +13,16 @@ export type AwaitingConfirmationContentProps = {
   onScannerOpened(): void;
 };
 
-export function AwaitingConfirmationContent({ deviceType, operationType, onCancel }: AwaitingConfirmationContentProps) {
+export function AwaitingConfirmationContent({
+  deviceType,
+  operationType,
+  onCancel,
+  openScannerOnMount,
+  onScannerOpened,
+}: AwaitingConfirmationContentProps) {
+  if (deviceType === HardwareWalletType.Qr) {
+    return <QrSigningInfo onCancel={onCancel} opensScanner={openScannerOnMount} onScannerOpened={onScannerOpened} />;
+  }
   const isPayment = operationType === 'transaction';
   return (
     <SheetPage

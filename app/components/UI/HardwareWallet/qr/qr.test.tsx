@@ -1,0 +1,120 @@
+import { KeyringTypes } from '@nembra/keyring-controller';
+import type { Hex } from '@nembra/primitives';
+import { URDecoder } from '@nembra/uniform-resources';
+import { bytesToHex } from '@noble/hashes/utils';
+import { testWallets } from 'local-world/wallets';
+import { verifyMessage } from 'viem/utils';
+import { afterEach, expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { Engine } from '~/core/Engine';
+import { withQrKeyring } from '~/core/QrKeyring';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { simulatedPhone } from '~/platform/simulated-phone';
+import { holdBeforeCamera, qrDevice } from '~/test/qrDevice';
+import { renderFeature } from '~/test/renderFeature';
+import { HARDWARE_WALLET_SCREENS } from '../routes';
+import { HardwareWalletSheetTestIds } from '../testIds';
+import {
+  AccountSelectorSelectorsIDs,
+  ConnectQRHardwareSelectorsIDs,
+  HwQrScannerSelectorsIDs,
+  QrSigningSelectorsIDs,
+} from './testIds';
+
+afterEach(() => simulatedPhone.restoreDefaults());
+
+const getQrAccounts = () =>
+  Engine.context.KeyringController.state.keyrings.find(({ type }) => type === KeyringTypes.qr)?.accounts ?? [];
+
+function assemble(codes: readonly string[]): { type: string; cbor: string } {
+  const decoder = new URDecoder();
+  for (const code of codes) decoder.receivePart(code);
+  const { type, cbor } = decoder.resultUR();
+  return { type, cbor: bytesToHex(cbor) };
+}
+
+async function openConnect() {
+  const app = await renderFeature({ screens: HARDWARE_WALLET_SCREENS }, testWallets.new);
+  simulatedPhone.set({ cameraAccess: 'granted' });
+  NavigationHolder.navigation?.navigate(RouteNames.HW.CONNECT_QR_DEVICE);
+  return app;
+}
+
+it('pairs after a wrong code, adds the chosen accounts, and forgets the device', async () => {
+  await openConnect();
+  const next = page.getByTestId(ConnectQRHardwareSelectorsIDs.CONTINUE_BUTTON);
+  await next.click();
+  await expect.element(page.getByTestId(HwQrScannerSelectorsIDs.CONTAINER)).toBeVisible();
+  holdBeforeCamera(['0x00000000000000000000000000000000000000ff']);
+  await page.getByTestId(HwQrScannerSelectorsIDs.TRY_AGAIN_BUTTON).click();
+  await expect.element(page.getByTestId(HwQrScannerSelectorsIDs.STEP_TEXT)).toBeVisible();
+  holdBeforeCamera(await qrDevice.readAccounts());
+
+  await page.getByRole('checkbox', { name: /Account 4/ }).click();
+  await page.getByTestId(AccountSelectorSelectorsIDs.NEXT_BUTTON).click();
+  await page.getByRole('checkbox', { name: /Account 6/ }).click();
+  await page.getByTestId(AccountSelectorSelectorsIDs.UNLOCK_BUTTON).click();
+  await vi.waitFor(() => expect(getQrAccounts()).toHaveLength(2));
+  await vi.waitFor(() =>
+    expect(Engine.context.AccountsController.getSelectedAccount().address.toLowerCase()).toBe(
+      getQrAccounts()[1]?.toLowerCase(),
+    ),
+  );
+
+  NavigationHolder.navigation?.navigate(RouteNames.HW.CONNECT_QR_DEVICE);
+  await next.click();
+  await expect.element(page.getByRole('checkbox', { name: /Account 4/ })).toBeDisabled();
+  await page.getByTestId(AccountSelectorSelectorsIDs.FORGET_BUTTON).click();
+  await vi.waitFor(() => expect(getQrAccounts()).toEqual([]));
+});
+
+it('signs what the device reads from the screen, and asks again after a wrong code', async () => {
+  const { store } = await openConnect();
+  const firstPage = withQrKeyring(({ keyring }) => keyring.getFirstPage());
+  await vi.waitFor(() => expect(store.getState().qrKeyringScanner.isScanning).toBe(true));
+  Engine.getQrKeyringScanner().resolvePendingScan(assemble(await qrDevice.readAccounts()));
+  await firstPage;
+  const [account] = await withQrKeyring(({ keyring }) =>
+    keyring.createAccounts({ type: 'bip44:derive-index', entropySource: keyring.entropySource, groupIndex: 0 }),
+  );
+  const from = account!.address;
+  const message = 'A message that takes more than one code. '.repeat(8);
+  const sign = () => Engine.context.KeyringController.signPersonalMessage({ from, data: message });
+  const code = page.getByTestId(QrSigningSelectorsIDs.CODE);
+  const scan = page.getByTestId(QrSigningSelectorsIDs.SCAN_BUTTON);
+
+  const cancelled = expect(sign()).rejects.toMatchObject({ code: 4001 });
+  await qrDevice.lookAt(code);
+  const earlier = await qrDevice.sign();
+  await page.getByTestId(HardwareWalletSheetTestIds.CANCEL_BUTTON).click();
+  await cancelled;
+
+  const signature = sign();
+  await qrDevice.lookAt(code);
+  await scan.click();
+  holdBeforeCamera(['https://example.com']);
+  await page.getByTestId(HardwareWalletSheetTestIds.CONTINUE_BUTTON).click();
+  await expect.element(page.getByTestId(HwQrScannerSelectorsIDs.STEP_TEXT)).toBeVisible();
+  holdBeforeCamera(earlier);
+  await expect.element(page.getByRole('alert')).toHaveTextContent('This code answers another request');
+  await scan.click();
+  await expect.element(page.getByTestId(HwQrScannerSelectorsIDs.STEP_TEXT)).toBeVisible();
+  holdBeforeCamera(await qrDevice.sign());
+  expect(await verifyMessage({ address: from as Hex, message, signature: (await signature) as Hex })).toBe(true);
+  await expect.element(page.getByTestId(HardwareWalletSheetTestIds.SHEET)).not.toBeInTheDocument();
+}, 60_000);
+
+it('leaves nothing waiting when the scanner or the screen is closed', async () => {
+  const { store } = await openConnect();
+  const next = page.getByTestId(ConnectQRHardwareSelectorsIDs.CONTINUE_BUTTON);
+  const isScanning = () => store.getState().qrKeyringScanner.isScanning;
+  await next.click();
+  await page.getByRole('button', { name: 'Close' }).click();
+  await vi.waitFor(() => expect(isScanning()).toBe(false));
+  await next.click();
+  await vi.waitFor(() => expect(isScanning()).toBe(true));
+  NavigationHolder.navigation?.goBack();
+  await vi.waitFor(() => expect(isScanning()).toBe(false));
+  await Engine.context.KeyringController.persistAllKeyrings();
+});
