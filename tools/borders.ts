@@ -59,6 +59,7 @@ const COMMON_ROOMS = [
   'app/components/UI/ComponentErrorBoundary',
   'app/components/UI/DestinationRow',
   'app/components/UI/Networks',
+  'app/components/UI/NftMedia',
   'app/components/UI/NoticeScreen',
   'app/components/UI/PermissionsSummary',
   'app/components/UI/Tokens',

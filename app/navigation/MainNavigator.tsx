@@ -7,6 +7,7 @@ import { BROWSER_SCREENS } from '~/components/UI/Browser/routes';
 import { DEFI_SCREENS } from '~/components/UI/DeFiPositions/routes';
 import { HARDWARE_WALLET_SCREENS } from '~/components/UI/HardwareWallet/routes';
 import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
+import { NFT_SCREENS } from '~/components/UI/Nfts/routes';
 import { SDK_SCREENS } from '~/components/UI/SDK/routes';
 import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
 import { TOKEN_LIST_SCREENS } from '~/components/UI/Tokens/routes';
@@ -45,6 +46,7 @@ export const MainScreens = createStack({
   ...SEND_SCREENS,
   ...TOKEN_LIST_SCREENS,
   ...DEFI_SCREENS,
+  ...NFT_SCREENS,
   ...WATCHLIST_SCREENS,
   ...TOKEN_DETAILS_SCREENS,
   ...ADD_ASSET_SCREENS,

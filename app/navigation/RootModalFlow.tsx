@@ -1,6 +1,7 @@
 import { ACTIVITY_SHEETS } from '~/components/UI/Activity/routes';
 import { BROWSER_SHEETS } from '~/components/UI/Browser/routes';
 import { CONSENT_SHEETS } from '~/components/UI/Consent/routes';
+import { NFT_SHEETS } from '~/components/UI/Nfts/routes';
 import { QUICK_BUY_SHEETS } from '~/components/UI/QuickBuy/routes';
 import { SeedphraseModal } from '~/components/UI/RecoveryPhrase';
 import { SDK_SHEETS } from '~/components/UI/SDK/routes';
@@ -28,6 +29,7 @@ export const RootModalFlow = createStack(
     ...SETTINGS_SHEETS,
     ...ONBOARDING_SHEETS,
     ...PERMISSION_SHEETS,
+    ...NFT_SHEETS,
     ...QUICK_BUY_SHEETS,
     ...SDK_SHEETS,
     ...TOKEN_DETAILS_SHEETS,

@@ -9,6 +9,10 @@ export const selectPreferences = (state: RootState) =>
 
 /** Whether amounts are drawn as dots. */
 export const selectPrivacyMode = (state: RootState) => selectPreferences(state).privacyMode;
+/** Whether an index is asked which NFTs the accounts own. */
+export const selectUseNftDetection = (state: RootState) => selectPreferences(state).useNftDetection;
+/** Whether pictures and films of NFTs are fetched, from whatever host their makers chose. */
+export const selectDisplayNftMedia = (state: RootState) => selectPreferences(state).displayNftMedia;
 export const selectTokenSortConfig = (state: RootState) => selectPreferences(state).tokenSortConfig;
 export const selectShowTestNetworks = (state: RootState) => selectPreferences(state).showTestNetworks;
 export const selectShowMultiRpcModal = (state: RootState) => selectPreferences(state).showMultiRpcModal;

@@ -5,6 +5,7 @@ import { attributionReducer } from '~/reducers/attribution';
 import { bookmarksReducer } from '~/reducers/bookmarks';
 import { bridgeReducer } from '~/reducers/bridge';
 import { browserReducer } from '~/reducers/browser';
+import { collectiblesReducer } from '~/reducers/collectibles';
 import { confirmationMetricsReducer } from '~/reducers/confirmationMetrics';
 import { cronjobControllerReducer } from '~/reducers/cronjobController';
 import { engineReducer } from '~/reducers/engine';
@@ -44,6 +45,7 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   bookmarks: { reducer: bookmarksReducer, persist: true },
   bridge: { reducer: bridgeReducer },
   browser: { reducer: browserReducer, persist: { except: ['isFullscreen'] } },
+  collectibles: { reducer: collectiblesReducer, persist: { except: ['isNftFetchingProgress'] } },
   confirmationMetrics: { reducer: confirmationMetricsReducer },
   cronjobController: { reducer: cronjobControllerReducer, persist: true },
   // Each controller keeps its own file.

@@ -1,6 +1,7 @@
 import { openSwaps } from '~/components/UI/Bridge';
 import { DeFiPositionsSection, useDeFiSlice } from '~/components/UI/DeFiPositions';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
+import { NftsSection } from '~/components/UI/Nfts';
 import { TokensSection } from '~/components/UI/Tokens';
 import { VornRegistrationNotice } from '~/components/UI/VornRegistration';
 import { WatchlistSection } from '~/components/UI/Watchlist';
@@ -37,6 +38,7 @@ export const HOME_TABLES: Hubs['home'] = {
   sections: {
     tokens: () => TokensSection,
     defi: () => DeFiPositionsSection,
+    nfts: () => NftsSection,
     watchlist: () => WatchlistSection,
     more: OWN,
   },

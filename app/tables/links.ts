@@ -1,4 +1,5 @@
 import { dappLink } from '~/components/UI/Browser';
+import { nftLink } from '~/components/UI/Nfts';
 import { agenticApprovalLink, connectLink, sdkLink } from '~/components/UI/SDK';
 import { assetLink, batchSellLink, corvelLink, sendLink, swapLink, walletConnectLink } from '~/screens/DeepLink';
 import { type Hubs, OWN } from '~/util/tables';
@@ -7,6 +8,7 @@ export const LINKS_TABLES: Hubs['links'] = {
   actions: {
     home: OWN,
     asset: () => assetLink,
+    nft: () => nftLink,
     send: () => sendLink,
     swap: () => swapLink,
     'batch-sell': () => batchSellLink,

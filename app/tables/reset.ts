@@ -1,8 +1,10 @@
+import { forgetFavoriteCollectibles } from '~/actions/collectibles';
 import { forgetBrowserData } from '~/core/Browser';
 import { resetProviderToken } from '~/core/ProviderTokenVault';
 import { forgetRampRecords } from '~/core/Ramps';
 import { reactQueryService } from '~/core/ReactQueryService';
 import { RemoteConnections } from '~/core/RemoteConnections';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { type Hubs, OWN } from '~/util/tables';
 import { clearVornSessions } from '~/util/vorn/session-storage';
 
@@ -19,6 +21,7 @@ export const RESET_TABLES: Hubs['reset'] = {
     serverData: () => async () => reactQueryService.queryClient.clear(),
     accountTree: OWN,
     browser: () => forgetBrowserData,
+    collectibles: () => () => void ReduxService.store.dispatch(forgetFavoriteCollectibles()),
     ramps: () => forgetRampRecords,
     fastStorages: OWN,
     sharedFile: OWN,

@@ -3,6 +3,7 @@ import { areAddressesEqual } from '@nembra/primitives';
 import type { VornTypedField } from '@nembra/vorn-protocol';
 import { type Hex, recoverTypedDataAddress, type TypedDataDefinition } from 'viem';
 import { EngineHolder } from '~/core/Engine/holder';
+import { isHardwareAccount } from '~/util/address';
 import { AppLogger } from '~/util/logger';
 
 export type VornSigningErrorCode = 'SIGNING_TIMEOUT' | 'INVALID_SIGNATURE';
@@ -32,8 +33,14 @@ export async function signVornTypedData(typedData: SignableData, wallet: string)
   const data = { chainId: typedData.domain.chainId, primaryType: typedData.primaryType };
   AppLogger.log('[VORN] Typed-data signing started', data);
   try {
+    // Its owner may take their time, and can cancel on the sheet that waits for it.
+    const isOnDevice = isHardwareAccount(wallet);
     const signing = EngineHolder.context.KeyringController.signTypedMessage({ data: typedData, from: wallet }, 'V4');
-    const signature = await requireValidVornSignature(typedData, wallet, await withVornSigningTimeout(signing));
+    const signature = await requireValidVornSignature(
+      typedData,
+      wallet,
+      await (isOnDevice ? signing : withVornSigningTimeout(signing)),
+    );
     AppLogger.log('[VORN] Typed-data signing completed', data);
     return signature;
   } catch (failure) {

@@ -35,6 +35,8 @@ export const activityDetailsTexts = {
     choices:
       'Speed up pays a higher fee, so that it goes sooner. Cancel stops it if it is not too late, and costs a fee as well.',
     queued: 'It waits for an earlier transaction of this account. Speed up or cancel that one first.',
+    carried:
+      "Your money has left, and a service is carrying it to where it belongs. That can take a while. Don't pay a second time.",
     canceling: 'Your cancel is on its way. Until the network takes it, the transaction itself can still go through.',
   },
   outcomes: {
@@ -56,6 +58,26 @@ export const activityDetailsTexts = {
     lost: {
       title: 'The network has lost it',
       text: 'No block holds it so far. Look at the block explorer before you send again.',
+    },
+    pay_refunded: {
+      title: 'The money came back',
+      text: "The payment couldn't be completed. What you had paid was sent back to your account. Only fees are spent.",
+    },
+    pay_failed: {
+      title: "The payment didn't arrive",
+      text: "The service that carried it couldn't complete it. Look at your balance before you pay again.",
+    },
+    pay_interrupted: {
+      title: 'The payment was interrupted',
+      text: 'Vornel was closed before all of it was sent. What has not left is still in your account. Look at your balance before you pay again.',
+    },
+    pay_spent: {
+      title: 'The balance had changed',
+      text: "The account no longer had enough of what was to pay. The payment wasn't sent.",
+    },
+    pay_unused: {
+      title: 'You now hold {{bought}}',
+      text: "Your purchase arrived, but couldn't be used for the payment. The {{bought}} are in your account.",
     },
   },
 } as const;

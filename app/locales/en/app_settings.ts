@@ -80,6 +80,10 @@ export const appSettingsTexts = {
   reset_account_modal_message:
     "Your balance and keys stay as they are. A pending payment isn't cancelled by this and may still go through.",
   reset_account_modal_title: 'Clear the records of {{name}}?',
+  nft_media: 'Show NFT media',
+  nft_media_desc: 'Fetches pictures and videos of NFTs. Whoever keeps them sees your IP address.',
+  nft_detection: 'Find NFTs',
+  nft_detection_desc: 'Looks for the NFTs that you own. The service that lists them sees your address.',
   reset_desc:
     'Forgets the transactions that this phone keeps for the selected account. It helps when a stuck one holds up the others.',
   security_alerts: 'Security alerts',

@@ -18,6 +18,7 @@ export const choosePasswordTexts = {
   terms_accepted: 'Terms of use accepted',
   continue: 'Continue',
   create_wallet: 'Create wallet',
+  show: 'Show',
   skip_inviter: 'Skip',
   inviter_wallet: "Inviter's wallet address",
   inviter_policy_loading: 'Checking whether you need an inviter…',

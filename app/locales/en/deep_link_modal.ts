@@ -9,6 +9,7 @@ export const deepLinkModalTexts = {
     swap: 'a swap, for you to check first',
     batch_sell: 'a sale of several tokens, for you to check first',
     asset: 'the page of a token',
+    nft: 'your NFTs',
     wc: 'a request to connect an app, for you to answer',
     corvel: 'our web page about protected transactions',
     dapp: 'a web page in the browser',

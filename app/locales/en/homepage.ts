@@ -9,7 +9,14 @@ export const homepageTexts = {
     predict: 'Predict',
     traders: 'Traders',
   },
-  sections: { money: 'Money', tokens: 'Tokens', perps: 'Perps', predictions: 'Predictions', defi: 'DeFi' },
+  sections: {
+    money: 'Money',
+    tokens: 'Tokens',
+    perps: 'Perps',
+    predictions: 'Predictions',
+    defi: 'DeFi',
+    nfts: 'NFTs',
+  },
   allocation: 'Allocation',
   amounts_hidden: 'Amounts are hidden. Tap the total to show them.',
   empty: {

@@ -1,1 +1,26 @@
-export const nftDetailsTexts = {} as const;
+export const nftDetailsTexts = {
+  collection_size: 'Pieces in the collection',
+  contract: 'Contract',
+  copy_contract: "Copy the contract's address",
+  favorite: 'Favorite',
+  highest_bid: 'Highest bid',
+  last_sale: 'Last sale',
+  network: 'Network',
+  options: 'More options',
+  owned: 'You own',
+  remove: 'Remove from your list',
+  remove_desc: 'You still own it',
+  send: 'Send',
+  show_more: 'Show more',
+  sold_on: 'Sold on',
+  token_id: 'Token ID',
+  traits: 'Traits',
+  video: 'Video',
+  view_on_market: 'View on OpenSea',
+  show_media_title: 'Show NFT media?',
+  show_media_desc:
+    'Their makers choose where pictures and videos are kept. Whoever keeps them sees your IP address. This turns on the media of all your NFTs.',
+  show_ipfs_title: 'Use an IPFS gateway?',
+  show_ipfs_desc:
+    'This NFT lies on IPFS. The gateway that fetches it sees your IP address. This turns on the gateway and the media of all your NFTs.',
+} as const;

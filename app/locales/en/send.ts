@@ -6,6 +6,7 @@ export const sendTexts = {
   asset_title: 'What are you sending?',
   requested_network: 'Their payment link names {{network}}.',
   search: 'Search by name or network',
+  no_nft_match: 'None of your NFTs is called that.',
   no_match: 'Nothing that you hold matches your search',
   empty: {
     loading: 'Reading your balances',

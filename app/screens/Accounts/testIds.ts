@@ -135,6 +135,7 @@ export const AddWalletTestIds = {
   BACK_BUTTON: 'add-wallet-back-button',
   IMPORT_WALLET_BUTTON: 'add-account-srp-account',
   IMPORT_ACCOUNT_BUTTON: 'add-account-import-account',
+  CONNECT_HARDWARE_BUTTON: 'add-wallet-connect-hardware-button',
 } as const;
 
 export const ImportAccountFromPrivateKeyIDs = {

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { Accordion } from '~/component-library/components/Accordions/Accordion';
 import { RelayUnavailableError } from '~/core/RelayedPayments';
 import { strings } from '~/locales/i18n';
+import { getPayFailure, getUnusedPurchase } from '~/util/pay';
 import { isSignatureRequest } from './routing/shouldNavigateConfirmationModal';
 import { ConfirmationSelectorsIDs } from './testIds';
 import { type Failure, isOwnPayment } from './useConfirmActions';
@@ -12,6 +13,8 @@ export function ConfirmationFailed({ request, error, onClose }: Failure & { onCl
   const tw = useTailwind();
   const kind = isSignatureRequest(request.type) ? 'signature' : 'transaction';
   const isRelayAway = error instanceof RelayUnavailableError;
+  const payFailure = getPayFailure(error);
+  const bought = getUnusedPurchase(error);
   return (
     <Screen
       testID={ConfirmationSelectorsIDs.FAILURE}
@@ -23,9 +26,15 @@ export function ConfirmationFailed({ request, error, onClose }: Failure & { onCl
     >
       <View role="alert" style={tw('gap-3')}>
         <Icon name="Error" size="xl" color={IconColor.ErrorDefault} />
-        <Text variant={TextVariant.HeadingLg}>{strings(`confirm.failure.${kind}.title`)}</Text>
+        <Text variant={TextVariant.HeadingLg}>
+          {payFailure
+            ? strings(`activity_details.outcomes.${payFailure}.title`, { bought })
+            : strings(`confirm.failure.${kind}.title`)}
+        </Text>
         <Text color={TextColor.TextAlternative}>
-          {strings(isRelayAway ? 'confirm.failure.relay_unavailable' : `confirm.failure.${kind}.description`)}
+          {payFailure
+            ? strings(`activity_details.outcomes.${payFailure}.text`, { bought })
+            : strings(isRelayAway ? 'confirm.failure.relay_unavailable' : `confirm.failure.${kind}.description`)}
         </Text>
       </View>
       {error instanceof Error ? (

@@ -6,4 +6,5 @@ export type * from './tables';
 export { isNativeToken } from './transfer/isNativeToken';
 export { prepareEVMTransaction } from './transfer/prepareEVMTransaction';
 export { submitEvmTransaction } from './transfer/submitEvmTransaction';
+export { toNftSendAsset } from './transfer/toNftSendAsset';
 export { ChainType, InitSendLocation, type PredefinedRecipient, type SendAsset, type SendParams } from './types';

@@ -3,6 +3,9 @@ import { AmountEntrySelectorsIDs } from '~/components/UI/AmountEntry/testIds';
 export const SendAssetSelectorsIDs = {
   CONTAINER: 'send-asset',
   SEARCH_INPUT: 'send-asset-search',
+  TOKENS_TAB: 'send-asset-tokens',
+  NFTS_TAB: 'send-asset-nfts',
+  nft: (tokenId: string) => `send-asset-nft-${tokenId}`,
   row: (symbol: string, chainId: string) => `send-asset-${chainId}-${symbol}`,
 } as const;
 

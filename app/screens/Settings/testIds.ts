@@ -61,6 +61,8 @@ export const SecurityPrivacyViewSelectorsIDs = {
   DISPLAY_SAFE_CHAINS_LIST_VALIDATION: 'display-use-safe-list-validation',
   BATCH_BALANCE_REQUESTS_SECTION: 'batch-balance-requests-section',
   SECURITY_PRIVACY_MULTI_ACCOUNT_BALANCES_TOGGLE_ID: 'security-settings-multi-account-balances-switch',
+  NFT_DISPLAY_MEDIA_TOGGLE: 'display-nft-toggle',
+  NFT_DETECTION_TOGGLE: 'nft-opensea-autodetect-mode-section',
   KESTLYTICS_SWITCH: 'kestlytics-switch',
   DATA_COLLECTION_SWITCH: 'data-collection-switch',
   LINK_QUESTION_SWITCH: 'link-question-switch',

@@ -11,6 +11,7 @@ import { TOKEN_LIST_LINKS } from '~/components/UI/Tokens';
 import { HelpLinks } from '~/constants/urls';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
 import { createWebviewNavDetails } from '~/screens/WebPage';
 
 /** The end of the home, for whoever has not found above what they came for. */
@@ -24,7 +25,7 @@ export function MoreSection(section: HomepageSectionProps) {
       viewed
       isLoading={false}
       isEmpty={false}
-      itemCount={addToken ? 2 : 1}
+      itemCount={addToken ? 3 : 2}
       analyticsName="more"
     >
       <View testID={HomepageMoreSelectorsIDs.HOMEPAGE_MORE_SECTION}>
@@ -44,6 +45,12 @@ export function MoreSection(section: HomepageSectionProps) {
             testID={HomepageMoreSelectorsIDs.IMPORT_TOKEN_BUTTON}
           />
         ) : null}
+        <ActionListItem
+          iconName="Image"
+          label={strings('wallet.add_collectibles')}
+          onPress={() => navigate(RouteNames.ADD_CUSTOM_COLLECTIBLE)}
+          testID={HomepageMoreSelectorsIDs.IMPORT_NFT_BUTTON}
+        />
         <ActionListItem
           iconName="Help"
           label={strings('app_settings.contact_support')}

@@ -1,3 +1,4 @@
+export { getPayFailure, getUnusedPurchase, type PayFailure } from './getPayFailure';
 export {
   isMatchingPayToken,
   isSubsidizedRoute,

@@ -11,6 +11,7 @@ export const TraceName = {
   EarnWithdrawReviewScreen: 'Earn Withdraw Review Screen',
   HomepageReady: 'Homepage Ready',
   ImportEvmAccount: 'Import Evm Account',
+  ImportNfts: 'Import Nfts',
   ImportTokens: 'Import Tokens',
   LoadDepositExperience: 'Load Deposit Experience',
   LoadRampExperience: 'Load Ramp Experience',

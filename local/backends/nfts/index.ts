@@ -5,6 +5,7 @@ import { networks } from '../../chain/networks';
 import { pieceDocuments, pieceMedia, pieces, toMint } from '../../chain/pieces';
 import { collections } from '../../chain/pieces/collections';
 import { BANK } from '../../chain/tokens';
+import { html, page } from '../../html';
 import { testWallets } from '../../wallets';
 import { type Backend, notFound, type Surroundings } from '../backend';
 import { endpoints, readList } from '../route';
@@ -58,6 +59,7 @@ export function createNfts(world: Surroundings) {
       empty: () => ({ body: { nfts: [], cursor: null } satisfies NftsPage }),
       wrong: () => ({ body: { nfts: [{ chainId: 'first', tokenId: 1.5 }], cursor: 7 } }),
     },
+    pages: ({ path }) => page({ title: 'Marketplace', content: html`<p>Here ${path} would be for sale.</p>` }),
   } satisfies Backend;
 }
 

@@ -1,5 +1,5 @@
 import { fetchAndRead } from '@nembra/controller-host';
-import { cleanLabel, INVISIBLE_SIGNS, isObject } from '@nembra/primitives';
+import { cleanLabel, INVISIBLE_SIGNS, isObject, readIpfsPath } from '@nembra/primitives';
 import type { NftMetadata, NftTrait } from './types';
 
 const TIME_LIMIT_MS = 10_000;
@@ -30,7 +30,11 @@ export async function readMetadata(
 
 async function download(uri: string, { ipfsGateway, isMediaAllowed }: MetadataAccess): Promise<string | undefined> {
   const url = toFetchableUrl(uri, ipfsGateway);
-  if (!isMediaAllowed || !url) return undefined;
+  return isMediaAllowed && url ? downloadText(url) : undefined;
+}
+
+/** Nothing when it is too long or was refused. */
+export async function downloadText(url: string): Promise<string | undefined> {
   return fetchAndRead(url, { timeoutMs: TIME_LIMIT_MS }, async (response) => {
     const declared = Number(response.headers.get('content-length') ?? 0);
     if (!response.ok || declared > LONGEST_DOCUMENT) return undefined;
@@ -61,12 +65,12 @@ async function readUpTo(response: Response, longest: number): Promise<string | u
 
 /** Where a piece's document or media can be had; nothing for an address that is no web or IPFS address, or may not be asked. */
 export function toFetchableUrl(uri: string, ipfsGateway: string | undefined): string | undefined {
-  const [, path] = /^ipfs:\/\/(?:ipfs\/)?([\w-]+(?:\/.*)?)$/i.exec(uri) ?? [];
+  const path = readIpfsPath(uri);
   if (path) return ipfsGateway && `${ipfsGateway}${path}`;
   return /^https?:\/\/[^\s/]/i.test(uri) ? uri : undefined;
 }
 
-function readDataUri(uri: string): string | undefined {
+export function readDataUri(uri: string): string | undefined {
   const comma = uri.indexOf(',');
   if (comma === -1 || uri.length > LONGEST_DOCUMENT) return undefined;
   const body = uri.slice(comma + 1);

@@ -107,6 +107,7 @@ export { GWEI_DECIMALS, LEAST_GAS } from './gas';
 export { type AllOf, gatherAreas } from './gatherAreas';
 export { type Hex, isHex, isSameHex, toHex } from './hex';
 export { formatTokenQuantity, formatWithThreshold, getIntlDateTimeFormatter, getIntlNumberFormatter } from './intl';
+export { isIPFSUri, readIpfsPath } from './ipfs';
 export { isEqualJson, type Json, tryParseJson } from './json';
 export {
   errorCodes,

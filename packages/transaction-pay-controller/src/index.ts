@@ -35,5 +35,6 @@ export { getNembraPayFiatChainTarget, normalizeNembraPayPaymentMethod } from './
 export type { FiatQuote } from './strategies/fiat/fees';
 export { getDefaultTransactionPayControllerState, TransactionPayController } from './TransactionPayController';
 export type * from './types';
+export { takesAnyAmount } from './utils/paidCalls';
 /** Whether a transaction, or a call of a batch, has one of the types. */
 export { hasPayType } from './utils/transactions';

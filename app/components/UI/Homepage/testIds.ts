@@ -46,4 +46,5 @@ export const HomepageMoreSelectorsIDs = {
   HOMEPAGE_MORE_SECTION: 'homepage-more-section',
   HOMEPAGE_MORE_CONTACT_SUPPORT_BUTTON: 'homepage-more-contact-support-button',
   IMPORT_TOKEN_BUTTON: 'import-token-button',
+  IMPORT_NFT_BUTTON: 'import-collectible-button',
 } as const;

@@ -20,4 +20,5 @@ export const WalletViewSelectorsIDs = {
   TOKEN_NETWORK_FILTER: 'token-network-filter',
   SORT_BUTTON: 'token-sort-button',
   IMPORT_TOKEN_BUTTON: 'import-token-button',
+  IMPORT_NFT_BUTTON: 'import-collectible-button',
 } as const;

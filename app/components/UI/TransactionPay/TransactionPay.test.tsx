@@ -81,7 +81,7 @@ async function openDeposit() {
   const { transactionMeta, result } = await wallet.ask(EMPTY_DEPOSIT, options);
   result.catch(() => undefined);
   await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('ETH on Ethereum');
-  return { id: transactionMeta.id };
+  return { ...wallet, id: transactionMeta.id };
 }
 
 const confirm = page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
@@ -93,34 +93,76 @@ async function enter(amount: string): Promise<void> {
   await page.getByRole('button', { name: 'Continue' }).click();
 }
 
-it('pays once, however often it is pressed, and is one row of the activity', async () => {
+/** The same in the whole app, by somebody with money everywhere. */
+async function openDepositInApp(): Promise<string> {
   await renderSignedInApp(testWallets.funded);
   gatherTables({ ...ALL_TABLES, confirm: tables });
-  const before = await readPool();
   const [from] = testWallets.funded.addresses;
   const options = { type: TransactionType.predictDeposit, networkClientId: findNetworkClientId(), origin: QXM_ORIGIN };
-  const { transactionMeta } = await addTransaction({ from, ...EMPTY_DEPOSIT }, options);
+  const { transactionMeta, result } = await addTransaction({ from, ...EMPTY_DEPOSIT }, options);
+  result.catch(() => undefined);
   await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('ETH on');
   await page.getByTestId(ids.PAY_WITH_ROW).click();
+  await page.getByTestId(PayWithSheetTestIds.OTHER_TOKENS).click();
   await page.getByTestId(PayWithSheetTestIds.token('0x1', ZERO_ADDRESS)).click();
   await expect.element(page.getByTestId(ids.PAY_WITH_ROW)).toHaveTextContent('ETH on Ethereum');
   await enter('50');
   await expect.element(confirm, PATIENT).toBeEnabled();
-  const total = Number(getPayData(transactionMeta.id)?.totals?.total.usd);
+  return transactionMeta.id;
+}
+
+const rows = page
+  .getByTestId(ActivityListSelectorsIDs.CONTAINER)
+  .getByTestId(/^transaction-item-/)
+  .filter({ hasNotText: 'newly minted' });
+
+it('pays once, however often it is pressed, and is one row of the activity', async () => {
+  const before = await readPool();
+  const id = await openDepositInApp();
+  const total = Number(getPayData(id)?.totals?.total.usd);
   await expect.element(page.getByTestId(ids.TOTAL)).toHaveTextContent(`$${total.toFixed(2)}`);
   await confirm.dblClick();
 
   await expect.poll(readPool, PATIENT).toBe(before + 50_000_000n);
-  await expect.poll(() => listRecords().find(({ id }) => id === transactionMeta.id)?.status, PATIENT).toBe('confirmed');
-  expect(listRecords().filter(({ paysFor }) => paysFor === transactionMeta.id)).toHaveLength(1);
-  const list = page.getByTestId(ActivityListSelectorsIDs.CONTAINER);
-  const rows = list.getByTestId(/^transaction-item-/).filter({ hasNotText: 'newly minted' });
+  await expect.poll(() => listRecords().find((record) => record.id === id)?.status, PATIENT).toBe('confirmed');
+  expect(listRecords().filter(({ paysFor }) => paysFor === id)).toHaveLength(1);
   await expect.poll(() => rows.elements().length, PATIENT).toBe(1);
   await expect.element(rows).toHaveTextContent('50 USDC');
   await rows.click();
   await expect
     .element(page.getByTestId(ActivityDetailsSelectorsIDs.TOTAL_ROW))
     .toHaveTextContent(`$${total.toFixed(2)}`);
+});
+
+it('tells of money that came back, and not that nothing had moved', async () => {
+  onTestFinished(async () => {
+    await control.setScenario('relay', 'normal');
+  });
+  const id = await openDepositInApp();
+  await control.setScenario('relay', 'refunded');
+  await confirm.click();
+  await expect.poll(() => listRecords().find((record) => record.id === id)?.status, PATIENT).toBe('failed');
+  // What came back is a row of its own.
+  await rows.filter({ hasText: '50 USDC' }).first().click();
+  await expect
+    .element(page.getByTestId(ActivityDetailsSelectorsIDs.OUTCOME), PATIENT)
+    .toHaveTextContent('The money came back');
+});
+
+it('says so when the balance was spent meanwhile', async () => {
+  const { chain, from } = await openDeposit();
+  await page.getByTestId(ids.PAY_WITH_ROW).click();
+  await page.getByTestId(PayWithSheetTestIds.token('0x1', ownToken.address)).click();
+  await enter('50');
+  await expect.element(confirm, PATIENT).toBeEnabled();
+  await chain.impersonateAccount({ address: from });
+  const gone = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [POOL, 90_000_000n] });
+  await chain.sendTransaction({ account: from, chain: null, to: ownToken.address, data: gone });
+  await chain.mine({ blocks: 1 });
+  await confirm.click();
+  await expect
+    .element(page.getByTestId(ConfirmationSelectorsIDs.FAILURE), PATIENT)
+    .toHaveTextContent("The account no longer had enough of what was to pay. The payment wasn't sent.");
 });
 
 it('confirms only the newest of amounts and tokens that were changed while prices are slow', async () => {

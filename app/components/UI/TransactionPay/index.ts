@@ -9,4 +9,8 @@ export {
 export { CustomAmountProvider } from './amount/CustomAmountProvider';
 export { createPayView, type PayArea, type PayTargetToken } from './amount/createPayView';
 export { QxPayDebugToggle } from './debug/QxPayDebugToggle';
+export { useTransactionPaySelectedFiatPaymentMethod } from './fiat/useTransactionPaySelectedFiatPaymentMethod';
 export type * from './tables';
+export { AssetProtocol, PROTOCOL_CONFIG } from './tokens/protocols';
+export { useHighestBalanceCaipChainId } from './tokens/useHighestBalanceCaipChainId';
+export { useMoneyNoFeeTokens } from './tokens/useMoneyNoFeeTokens';

@@ -5,6 +5,7 @@ import { useState } from 'react';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { NoticeAction } from '~/components/UI/NoticeScreen';
 import { strings, type TextKey } from '~/locales/i18n';
+import { isHardwareAccount } from '~/util/address';
 import { recogniseVornWallet, signVornMessage } from '~/util/vorn';
 import { InviterField } from './InviterField';
 import { RegistrationCheck } from './RegistrationCheck';
@@ -25,7 +26,8 @@ export function RegistrationForm({ wallet, isSubmitting, submit, onBack }: Regis
   const policyResult = useVornInviterPolicy();
   const policy = policyResult.data;
   // Only by rules read just now: under others, the question alone might bind the wallet.
-  const mayAsk = policy && policyResult.isFetchedAfterMount && policyResult.isSuccess;
+  // The question takes a signature, and no device may light up for what nobody has asked for.
+  const mayAsk = policy && policyResult.isFetchedAfterMount && policyResult.isSuccess && !isHardwareAccount(wallet);
   const recognition = useQuery({
     queryKey: ['vorn', 'recognition', wallet],
     queryFn: mayAsk ? () => recogniseVornWallet({ wallet, policy, signMessage: signVornMessage }) : skipToken,

@@ -19,7 +19,7 @@ const ADAPTERS: Record<AdapterName, (options: HardwareWalletAdapterOptions) => H
 export function createAdapter(
   walletType: HardwareWalletType | undefined,
   options: HardwareWalletAdapterOptions,
-  useDmk: boolean = isDmkEnabled(selectRemoteFeatureFlags(ReduxService.store.getState())),
+  useDmk?: boolean,
 ): HardwareWalletAdapter {
   const name = nameAdapter(walletType, useDmk);
   return name ? ADAPTERS[name](options) : new NonHardwareAdapter();
@@ -32,7 +32,11 @@ export function isDmkEnabled(flags: Readonly<Record<string, unknown>> = {}): boo
   return typeof flag === 'boolean' ? flag : (validatedVersionGatedFeatureFlag(flag) ?? false);
 }
 
-function nameAdapter(walletType: HardwareWalletType | undefined, useDmk: boolean): AdapterName | undefined {
+function nameAdapter(
+  walletType: HardwareWalletType | undefined,
+  useDmk = walletType === HardwareWalletType.Ledger &&
+    isDmkEnabled(selectRemoteFeatureFlags(ReduxService.store.getState())),
+): AdapterName | undefined {
   if (walletType === HardwareWalletType.Ledger) return useDmk ? 'ledgerDmk' : 'ledgerPlain';
   return walletType === HardwareWalletType.Qr ? 'qr' : undefined;
 }

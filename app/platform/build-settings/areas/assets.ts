@@ -1,4 +1,5 @@
 import { type AreaSettings, world } from '../environment';
+import { pagesOf } from './browser';
 
 export const assetsSettings = {
   pricesUrl: [process.env.EXPO_PUBLIC_PRICES_URL, `${world}/prices`],
@@ -9,6 +10,9 @@ export const assetsSettings = {
   tokenIconsUrl: [process.env.EXPO_PUBLIC_TOKEN_ICONS_URL, `${world}/icons`],
   /** The index of NFTs. */
   nftsUrl: [process.env.EXPO_PUBLIC_NFTS_URL, `${world}/nfts`],
+  /** Where NFTs are traded, and where those of test networks are. */
+  nftMarketUrl: [process.env.EXPO_PUBLIC_NFT_MARKET_URL, pagesOf('nfts')],
+  nftTestMarketUrl: [process.env.EXPO_PUBLIC_NFT_TEST_MARKET_URL, pagesOf('nfts')],
   /** The gateway until the user chooses another. A content id is appended, so it ends with a slash. */
   ipfsGatewayUrl: [process.env.EXPO_PUBLIC_IPFS_GATEWAY_URL, `${world}/ipfs/`],
 } satisfies AreaSettings;

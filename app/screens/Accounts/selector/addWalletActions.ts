@@ -19,4 +19,10 @@ export const ADD_WALLET_ACTIONS: readonly AddWalletAction[] = [
     iconName: 'Key',
     route: 'ImportPrivateKeyView',
   },
+  {
+    testID: AddWalletTestIds.CONNECT_HARDWARE_BUTTON,
+    label: 'hardware_wallet.selection.title',
+    iconName: 'Hardware',
+    route: RouteNames.HW.SELECT_DEVICE,
+  },
 ];

@@ -5,6 +5,7 @@ import { strings } from '~/locales/i18n';
 import { describeAmount } from '../amounts/describeAmount';
 import { useFiatFormatter } from '../amounts/useFiatFormatter';
 import { InfoRow, InfoRowSkeleton } from '../rows/InfoRow';
+import { NftThumbnail } from '../tokens/NftThumbnail';
 import { useTokenAsset } from '../tokens/useTokenAsset';
 import type { BalanceChange } from './balanceChanges';
 
@@ -27,6 +28,7 @@ export function BalanceChangeRow({ change: { amount, asset } }: { change: Balanc
         >
           {`${isOutgoing ? '-' : '+'} ${text}`}
         </Text>
+        <NftThumbnail address={asset.address} tokenId={asset.tokenId} />
         {fiatValue ? (
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
             {formatFiat(fiatValue)}

@@ -13,13 +13,15 @@ import { toChecksumAddress } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { BigNumber } from 'bignumber.js';
 import { useState } from 'react';
-import { Image, View } from 'react-native';
+import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { AmountFigure, AmountKeyboard, percentAmounts } from '~/components/UI/AmountEntry';
+import { NftMediaView } from '~/components/UI/NftMedia';
 import { locale, strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
+import type { RootState } from '~/store/types';
 import { formatAmountMaxPrecision, formatFiat } from '~/util/amounts';
 import { SettledRecipientRow } from '../recipient/RecipientRow';
 import { ReviewFailure } from '../review/ReviewFailure';
@@ -27,6 +29,7 @@ import { SendAlertModal } from '../review/SendAlertModal';
 import { useSendReview } from '../review/useSendReview';
 import { useSendContext, useSendType } from '../SendContext';
 import { SendAmountSelectorsIDs as ids } from '../testIds';
+import { findNft } from '../transfer/findNft';
 import { getAssetDecimals, isCollectible } from '../transfer/prepareEVMTransaction';
 import { ChainType, type SendAsset } from '../types';
 import { useSendNetworkName } from '../useSendNetworkName';
@@ -64,6 +67,7 @@ function AmountForm({ asset, decimals }: { asset: SendAsset; decimals: number })
   const network = useSendNetworkName();
   const currency = useSelector(selectCurrentCurrency);
   const funds = useSendFunds(asset, decimals);
+  const nft = useSelector((state: RootState) => findNft(state, asset));
   const { review, cancel, isChecking, hasFailed, alertModal } = useSendReview();
   const [entry, setEntry] = useState<Entry>(requestedAmount ? { text: requestedAmount, isFiat: false } : EMPTY_ENTRY);
   const [wantsFiat, setWantsFiat] = useState(false);
@@ -94,9 +98,7 @@ function AmountForm({ asset, decimals }: { asset: SendAsset; decimals: number })
     <View style={tw('flex-1')}>
       <Screen testID={ids.CONTAINER} title={strings('send.title_on', { network })} onBack={goBack}>
         <View style={tw('grow gap-3 pb-4')}>
-          {isCollectible(asset) && asset.image ? (
-            <Image source={{ uri: asset.image }} accessibilityLabel={asset.name} style={NFT_PICTURE} />
-          ) : null}
+          {nft ? <NftMediaView collectible={nft} style={NFT_PICTURE} /> : null}
           <AmountFigure text={text} unit={showsFiat ? currency.toUpperCase() : symbol} hasError={error !== undefined} />
           {other ? (
             <Touchable

@@ -1,10 +1,11 @@
-import { Screen, useTailwind } from '@nembra/design-system';
+import { Screen, SegmentedControl, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { useSelector, useStore } from 'react-redux';
 import { SearchTextField } from '~/component-library/components/Form/SearchTextField';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
+import { useShownNfts } from '~/components/UI/NftMedia';
 import { useRefreshTokens } from '~/components/UI/Tokens';
 import { useHoldings } from '~/hooks/useHoldings';
 import { strings } from '~/locales/i18n';
@@ -19,6 +20,7 @@ import { SendAssetSelectorsIDs as ids } from '../testIds';
 import type { SendAsset } from '../types';
 import { useSendScreenNavigation } from '../useSendScreenNavigation';
 import type { HighlightedEntry } from './HighlightedItem';
+import { SendNftList } from './SendNftList';
 import { SendTokenList } from './SendTokenList';
 import { type SendToken, selectSendTokens } from './selectSendTokens';
 
@@ -32,6 +34,8 @@ export function Asset() {
   const { gotToSendScreen } = useSendScreenNavigation();
   const tokens = useSelector(selectSendTokens);
   const whyEmpty = useWhyEmpty();
+  const nfts = useShownNfts();
+  const [kind, setKind] = useState<'tokens' | 'nfts'>('tokens');
   const [query, setQuery] = useState('');
   const rank = ({ asset }: SendToken) => (asset.chainId === requestedChainId ? 0 : 1);
   const found = tokens.filter((token) => matches(token, query)).sort((one, other) => rank(one) - rank(other));
@@ -49,21 +53,36 @@ export function Asset() {
           title={strings('send.asset_title')}
           description={requestedChainId && strings('send.requested_network', { network })}
         />
-        {tokens.length > 0 ? (
+        {nfts.length > 0 ? (
+          <SegmentedControl
+            value={kind}
+            onChange={(chosen) => setKind(chosen as typeof kind)}
+            options={[
+              { value: 'tokens', label: strings('homepage.sections.tokens'), testID: ids.TOKENS_TAB },
+              { value: 'nfts', label: strings('homepage.sections.nfts'), testID: ids.NFTS_TAB },
+            ]}
+            twClassName="-mt-2 mb-4"
+          />
+        ) : null}
+        {tokens.length > 0 || nfts.length > 0 ? (
           <SearchTextField
             testID={ids.SEARCH_INPUT}
             value={query}
             onChangeText={setQuery}
             placeholder={strings('send.search')}
-            twClassName="-mt-2"
+            twClassName={nfts.length > 0 ? undefined : '-mt-2'}
           />
         ) : null}
       </View>
-      <SendTokenList
-        tokens={found}
-        highlighted={found.length > 0 ? undefined : tokens.length > 0 ? noMatch : whyEmpty}
-        onSelect={choose}
-      />
+      {kind === 'nfts' && nfts.length > 0 ? (
+        <SendNftList nfts={nfts} query={query} onSelect={choose} />
+      ) : (
+        <SendTokenList
+          tokens={found}
+          highlighted={found.length > 0 ? undefined : tokens.length > 0 ? noMatch : whyEmpty}
+          onSelect={choose}
+        />
+      )}
     </Screen>
   );
 }

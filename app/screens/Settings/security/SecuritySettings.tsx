@@ -105,6 +105,20 @@ export function SecuritySettings() {
         <UsageDataSetting />
         <MarketingDataSetting />
       </View>
+      <SecurityOptionToggle
+        switchTestID={ids.NFT_DISPLAY_MEDIA_TOGGLE}
+        title={strings('app_settings.nft_media')}
+        description={strings('app_settings.nft_media_desc')}
+        value={preferences.displayNftMedia}
+        onOptionUpdated={(isOn) => controller().setDisplayNftMedia(isOn)}
+      />
+      <SecurityOptionToggle
+        switchTestID={ids.NFT_DETECTION_TOGGLE}
+        title={strings('app_settings.nft_detection')}
+        description={strings('app_settings.nft_detection_desc')}
+        value={preferences.useNftDetection}
+        onOptionUpdated={(isOn) => controller().setUseNftDetection(isOn)}
+      />
       <IPFSGatewaySettings />
       <BrowsingDataSetting />
     </SettingsPage>

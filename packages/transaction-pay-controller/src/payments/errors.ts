@@ -1,4 +1,4 @@
-export type PayErrorCode = 'refunded' | 'failed' | 'interrupted';
+export type PayErrorCode = 'refunded' | 'failed' | 'interrupted' | 'spent' | 'unused';
 
 /** A payment that will not arrive. */
 export class PayError extends Error {
@@ -18,6 +18,19 @@ export class PaymentRefundedError extends PayError {
 
   constructor(message = 'The payment could not be completed and was refunded') {
     super(message, 'refunded');
+  }
+}
+
+/** A purchase whose coin did not become the payment. */
+export class UnusedPurchaseError extends PayError {
+  override readonly name = 'UnusedPurchaseError';
+  /** What the user now holds, such as "0.02 ETH". */
+  readonly data: { bought: string };
+
+  constructor(bought: string, reason: string) {
+    const fate = `The ${bought} are in your account`;
+    super(`The purchase arrived, but could not be used for the transaction (${reason}). ${fate}`, 'unused');
+    this.data = { bought };
   }
 }
 

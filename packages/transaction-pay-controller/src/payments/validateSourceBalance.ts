@@ -3,6 +3,7 @@ import { TokenAddressTarget } from '../constants';
 import type { TransactionPayControllerMessenger, TransactionPayQuote } from '../types';
 import { projectLogger } from '../utils/log';
 import { getLiveTokenBalance, normalizeTokenAddress } from '../utils/tokens';
+import { PayError } from './errors';
 
 /** Fails when the chain says that the account has not enough of the payment token any more. */
 export async function validateSourceBalance(
@@ -28,7 +29,8 @@ export async function validateSourceBalance(
   const details = { from, sourceChainId, sourceTokenAddress, currentBalance, requiredAmount };
   projectLogger('Validating source balance', details);
   if (BigInt(currentBalance) >= BigInt(requiredAmount)) return;
-  throw new Error(
+  throw new PayError(
     `Insufficient source token balance for ${provider} deposit. Required: ${requiredAmount}, Available: ${currentBalance}`,
+    'spent',
   );
 }

@@ -41,6 +41,13 @@ export function readTransfer({ to, data }: Call): Transfer | undefined {
   return to && recipient ? { token: to, recipient: `0x${recipient}`, amount: BigInt(`0x${amount}`) } : undefined;
 }
 
+/**
+ * Whether all of a balance can pay for the transaction, however much that turns out to be. A call that was prepared for
+ * one amount cannot take another.
+ */
+export const takesAnyAmount = (transaction: TransactionMeta): boolean =>
+  paysPerpsBridge(transaction) || readTransfer(getSingleCall(transaction)) !== undefined;
+
 export const buildTransferData = (recipient: Hex, amount: string | bigint): Hex =>
   `${TOKEN_TRANSFER_FOUR_BYTE}${recipient.slice(2).toLowerCase().padStart(64, '0')}${BigInt(amount).toString(16).padStart(64, '0')}`;
 

@@ -2,6 +2,7 @@ import { type ActivityItem, getLocalGroup, isUnacknowledged } from '@nembra/acti
 import { Box, Icon, IconColor, ProgressRuler, Text, TextColor, TextVariant } from '@nembra/design-system';
 import { MINUTE, SECOND } from '~/constants/time';
 import { strings } from '~/locales/i18n';
+import { getUnusedPurchase } from '~/util/pay';
 import { formatTime, formatWait } from '../formatDates';
 import { usePendingActions } from '../replace/usePendingActions';
 import { useNow } from '../source/useNow';
@@ -17,6 +18,7 @@ export function ActivityDetailsOutcome({ item }: { item: ActivityItem }) {
   const outcome = getOutcome(item);
   if (!outcome) return null;
   const isFailed = item.status === 'failed';
+  const bought = getUnusedPurchase(getLocalGroup(item)?.primaryTransaction.error);
   return (
     <Box twClassName="gap-2 py-3" testID={ActivityDetailsSelectorsIDs.OUTCOME}>
       <Box twClassName="flex-row items-center gap-2">
@@ -25,10 +27,10 @@ export function ActivityDetailsOutcome({ item }: { item: ActivityItem }) {
           color={isFailed ? IconColor.ErrorDefault : IconColor.IconAlternative}
         />
         <Text variant={TextVariant.HeadingSm} twClassName="shrink">
-          {strings(`activity_details.outcomes.${outcome}.title`)}
+          {strings(`activity_details.outcomes.${outcome}.title`, { bought })}
         </Text>
       </Box>
-      <Text color={TextColor.TextAlternative}>{strings(`activity_details.outcomes.${outcome}.text`)}</Text>
+      <Text color={TextColor.TextAlternative}>{strings(`activity_details.outcomes.${outcome}.text`, { bought })}</Text>
     </Box>
   );
 }
@@ -59,6 +61,9 @@ function Waiting({ item }: { item: ActivityItem }) {
 
 function getAdvice(item: ActivityItem, { speedUp, isQueued }: ReturnType<typeof usePendingActions>) {
   if (isUnacknowledged(item)) return 'unanswered';
-  if (getLocalGroup(item)?.hasCancelled) return 'canceling';
+  const group = getLocalGroup(item);
+  if (group?.hasCancelled) return 'canceling';
+  const { relay } = group?.primaryTransaction ?? {};
+  if (relay?.by === 'pay') return relay.isHandedOver ? 'carried' : undefined;
   return isQueued ? 'queued' : speedUp && 'choices';
 }

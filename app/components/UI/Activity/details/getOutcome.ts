@@ -1,7 +1,9 @@
 import { type ActivityItem, getLocalGroup, wasCancelTooLate } from '@nembra/activity-formatting';
 import { TransactionStatus } from '@nembra/transaction-controller';
+import { getPayFailure, type PayFailure } from '~/util/pay';
 
-export type Outcome = 'canceled' | 'cancel_too_late' | 'out_of_gas' | 'reverted' | 'dropped' | 'refused' | 'lost';
+export type Outcome =
+  'canceled' | 'cancel_too_late' | 'out_of_gas' | 'reverted' | 'dropped' | 'refused' | 'lost' | PayFailure;
 
 /** Why an item that has ended did not end as it was meant to; nothing where it did. */
 export function getOutcome(item: ActivityItem): Outcome | undefined {
@@ -10,7 +12,11 @@ export function getOutcome(item: ActivityItem): Outcome | undefined {
   if (item.status === 'success') return group && wasCancelTooLate(group) ? 'cancel_too_late' : undefined;
   if (item.status === 'pending') return undefined;
   if (!group) return 'reverted';
-  const { status, submittedTime, txParams, txReceipt } = group.primaryTransaction;
+  const { error, relay, status, submittedTime, txParams, txReceipt } = group.primaryTransaction;
+  const payFailure = getPayFailure(error);
+  if (payFailure) return payFailure;
+  // The money had left, whatever it was that failed then.
+  if (relay?.by === 'pay' && relay.isHandedOver) return 'pay_failed';
   if (txReceipt) return Number(txReceipt.gasUsed) >= Number(txParams.gas) ? 'out_of_gas' : 'reverted';
   if (status === TransactionStatus.dropped) return 'dropped';
   // Of one that has reached a node, the wallet cannot promise that it never arrives.

@@ -1,6 +1,6 @@
 import { describeNativeAsset } from '@nembra/activity-formatting';
 import { BannerAlert, Box, Button, KeyValueRow, Skeleton, Text, TextColor, TextVariant } from '@nembra/design-system';
-import { toEvmCaipChainId } from '@nembra/primitives';
+import { isUserRejection, toEvmCaipChainId } from '@nembra/primitives';
 import { ALREADY_CONFIRMED, type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
 import { useMutation } from '@tanstack/react-query';
 import { useRef } from 'react';
@@ -72,7 +72,8 @@ function Replacement({ transaction, isCancel, onDone }: ReplacementProps) {
 
   const whyUnpayable = gas?.canPayFeeAlone ? 'nothing_left_for_fee' : 'cannot_pay';
   const unpayable = gas && !gas.canPay ? whyUnpayable : undefined;
-  const problem = replace.error ? nameFailure(replace.error) : unpayable;
+  // Who refuses on the device that signs knows it.
+  const problem = replace.error && !isUserRejection(replace.error) ? nameFailure(replace.error) : unpayable;
 
   return (
     <>

@@ -1,7 +1,7 @@
 import type { BridgeQuote } from '@nembra/bridge-controller';
 import { withTimeLimit } from '@nembra/controller-host';
 import { toast } from '@nembra/design-system';
-import { isNonEvmChainId } from '@nembra/primitives';
+import { isNonEvmChainId, isUserRejection } from '@nembra/primitives';
 import { useDispatch, useStore } from 'react-redux';
 import { incrementBridgeBalanceRefreshKey, setSourceAmount } from '~/actions/bridge';
 import { SECOND } from '~/constants/time';
@@ -76,7 +76,6 @@ export function useConfirmTrade() {
       // The button tells of the approval and of the trade, until the sheet does.
       showPostTradeNotificationSurface();
       try {
-        // An account whose key lies on a device takes its steps here, in place of this call.
         const submit = () => submitBridgeTx({ ...submission, quoteResponse });
         const { id, hash } = await withPostTradeNotificationSuppression(submit);
         dispatch(setSourceAmount(undefined));
@@ -90,8 +89,15 @@ export function useConfirmTrade() {
           });
         }
       } catch (error) {
-        AppLogger.error(error, { message: 'A trade was not sent' });
-        toast({ title: strings('bridge.submit_failed'), description: describeSubmitError(error), severity: 'danger' });
+        // Who refuses on the device that signs knows it, and what the device could not do stands on its sheet.
+        if (!isUserRejection(error)) {
+          AppLogger.error(error, { message: 'A trade was not sent' });
+          toast({
+            title: strings('bridge.submit_failed'),
+            description: describeSubmitError(error),
+            severity: 'danger',
+          });
+        }
         // What was typed stays, and the next try needs another quote.
         if (isRouteOpen(BRIDGE.BRIDGE_VIEW)) requestQuotes(store.getState());
       } finally {

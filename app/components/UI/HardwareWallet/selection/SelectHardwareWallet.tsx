@@ -8,8 +8,8 @@ import { getConnectedDevicesCount } from '~/core/HardwareWallets';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
 import { SelectHardwareWalletSelectorsIDs as Ids } from '../testIds';
+import { trackHardwareEvent } from '../trackHardwareEvent';
 import { getHardwareThemeAssets } from './getHardwareThemeAssets';
 
 /** Where a person says which kind of device they have. */
@@ -87,12 +87,8 @@ function Tile({ iconName }: { iconName: IconName }) {
 
 /** Nobody waits for it, and nothing depends on it. */
 async function trackSelection(deviceType: string): Promise<void> {
-  try {
-    const properties = { device_type: deviceType, connected_device_count: String(await getConnectedDevicesCount()) };
-    analytics.trackEvent(
-      AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.CONNECT_HARDWARE_WALLET)
-        .addProperties(properties)
-        .build(),
-    );
-  } catch {}
+  const count = await getConnectedDevicesCount().catch(() => undefined);
+  if (count === undefined) return;
+  const properties = { device_type: deviceType, connected_device_count: String(count) };
+  trackHardwareEvent(KestlyticsEvents.CONNECT_HARDWARE_WALLET, properties);
 }

@@ -1,4 +1,5 @@
 import type { TransactionMeta } from '@nembra/transaction-controller';
+import { takesAnyAmount } from '@nembra/transaction-pay-controller';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Engine } from '~/core/Engine';
 import {
@@ -85,7 +86,7 @@ function AmountOfTransaction({ area, transaction, children }: Props) {
     setIsUpdating(true);
     setHasFailed(false);
     try {
-      configure({ transactionId, isMaxAmount: isAll && (isWithdraw || !isSameToken) });
+      configure({ transactionId, isMaxAmount: isAll && (isWithdraw || (!isSameToken && takesAnyAmount(transaction))) });
       await setAmount(transaction, isAll && exactUnits ? exactUnits : toDollarUnits(text, token.decimals));
       setStage(CustomAmountStage.Review);
     } catch (error) {

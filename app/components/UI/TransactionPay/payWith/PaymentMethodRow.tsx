@@ -1,4 +1,4 @@
-import { ListItem } from '@nembra/design-system';
+import { Icon, IconColor, ListItem } from '@nembra/design-system';
 import type { ReactNode } from 'react';
 
 export type PaymentMethodRowProps = {
@@ -10,6 +10,7 @@ export type PaymentMethodRowProps = {
   description?: string;
   value?: string;
   subvalue?: string;
+  /** Absent for a row that is no choice and only leads on. */
   isSelected?: boolean;
   isDisabled?: boolean;
   onPress(): void;
@@ -20,9 +21,10 @@ export type PaymentMethodRowProps = {
 export function PaymentMethodRow({
   id,
   tag,
-  isSelected = false,
+  isSelected,
   testID = `payment-method-${id}`,
   ...row
 }: PaymentMethodRowProps) {
-  return <ListItem {...row} titleEndAccessory={tag} isSelected={isSelected} testID={testID} />;
+  const arrow = isSelected === undefined ? <Icon name="ArrowRight" color={IconColor.IconAlternative} /> : undefined;
+  return <ListItem {...row} titleEndAccessory={tag} isSelected={isSelected} endAccessory={arrow} testID={testID} />;
 }

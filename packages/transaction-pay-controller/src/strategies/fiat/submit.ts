@@ -4,7 +4,7 @@ import { isTerminalOrderStatus, RampsOrderStatus } from '@nembra/ramps-controlle
 import { BigNumber } from 'bignumber.js';
 import * as v from 'valibot';
 import { getFiatMaxRateDriftPercent } from '../../flags';
-import { PayError } from '../../payments/errors';
+import { PayError, UnusedPurchaseError } from '../../payments/errors';
 import { followPayment } from '../../payments/followPayment';
 import {
   resumeMoneyAccountVaultDeposit,
@@ -116,10 +116,7 @@ async function completePurchase(progress: Progress, context: Context): Promise<P
       getTokenInfo(messenger, request.sourceTokenAddress, request.sourceChainId) ?? {};
     const bought = new BigNumber(amountRaw).shiftedBy(-decimals).toFixed();
     log('The purchase is not used', { transactionId: transaction.id }, error);
-    throw new PayError(
-      `The purchase arrived, but could not be used for the transaction (${toErrorMessage(error)}). The ${bought} ${symbol} are in your account`,
-      'failed',
-    );
+    throw new UnusedPurchaseError(`${bought} ${symbol}`, toErrorMessage(error));
   }
 }
 

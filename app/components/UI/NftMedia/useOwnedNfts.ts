@@ -1,0 +1,39 @@
+import type { Nft } from '@nembra/nft-controller';
+import type { Hex } from '@nembra/primitives';
+import { useMemo } from 'react';
+import { useSelector } from 'react-redux';
+import { useNetworkEnablement } from '~/hooks/useNetworkEnablement';
+import { selectSelectedAccountGroupWithInternalAccountsAddresses } from '~/selectors/accountTreeController';
+import { selectEVMEnabledNetworks } from '~/selectors/networkEnablementController';
+import { makeSelectMultichainCollectiblesByEnabledNetworks } from '~/selectors/nftController';
+
+/** What the selected account owns on the popular networks, whichever of them are switched on. */
+export function useOwnedNfts(): Nft[] {
+  return useNftsOn(useNetworkEnablement().popularNetworks);
+}
+
+/** What the selected account owns on the networks that its lists take in. */
+export function useShownNfts(): Nft[] {
+  return useNftsOn(useSelector(selectEVMEnabledNetworks) as Hex[]);
+}
+
+function useNftsOn(chainIds: readonly Hex[]): Nft[] {
+  const addresses = useSelector(selectSelectedAccountGroupWithInternalAccountsAddresses);
+  const chains = chainIds.join();
+  const select = useMemo(
+    () =>
+      makeSelectMultichainCollectiblesByEnabledNetworks(
+        chains ? (chains.split(',') as Hex[]) : undefined,
+        addresses.length > 0 ? addresses : undefined,
+      ),
+    [chains, addresses],
+  );
+  const lists = useSelector(select);
+  return useMemo(
+    () =>
+      Object.values(lists)
+        .flat()
+        .filter(({ isCurrentlyOwned }) => isCurrentlyOwned === true),
+    [lists],
+  );
+}

@@ -1,0 +1,78 @@
+import { Icon, IconColor, IconSize, Text, TextColor, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import {
+  type HomepageSectionProps,
+  HomepageSectionWrapper,
+  homepageSectionTitleTestId,
+} from '~/components/UI/Homepage';
+import { useOwnedNfts } from '~/components/UI/NftMedia';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { selectHoldingsStatus } from '~/selectors/assets/holdingsStatus';
+import { isNftFetchingProgressSelector } from '~/selectors/collectibles';
+import { useIsNftDetectionUnasked } from './detection/useNftAutoDetectionPrompt';
+import { useNftRefresh } from './detection/useNftRefresh';
+import { useNftSearch } from './detection/useNftSearch';
+import { COLUMNS, NftGridCell } from './grid/NftGridCell';
+import { NftGridContent } from './grid/NftGridContent';
+import { toKey, useGridNfts } from './grid/useGridNfts';
+
+/** The first NFTs, on the home. Whoever has none sees it only until they have said whether to look for them. */
+export function NftsSection(section: HomepageSectionProps) {
+  const tw = useTailwind();
+  const { navigate } = useNavigation<NavigationReference>();
+  const nfts = useGridNfts();
+  const ownsAny = useOwnedNfts().length > 0 || nfts.length > 0;
+  const isFetching = useSelector(isNftFetchingProgressSelector);
+  const { onRefresh } = useNftRefresh();
+  const { holdsAnything } = useSelector(selectHoldingsStatus);
+  const isUnasked = useIsNftDetectionUnasked() && holdsAnything;
+  const shown = nfts.slice(0, COLUMNS);
+  useNftSearch();
+
+  return (
+    <HomepageSectionWrapper
+      {...section}
+      enabled={ownsAny || isUnasked}
+      viewed
+      refresh={onRefresh}
+      isLoading={isFetching && !ownsAny}
+      isEmpty={shown.length === 0}
+      itemCount={shown.length}
+      analyticsName="nfts"
+    >
+      <Touchable
+        onPress={() => navigate(RouteNames.WALLET.NFTS_FULL_VIEW)}
+        testID={homepageSectionTitleTestId('nfts')}
+        style={tw('min-h-11 flex-row items-center gap-1 self-start rounded-lg')}
+        pressedStyle={tw('opacity-50')}
+      >
+        <Text variant={TextVariant.HeadingSm} accessibilityRole="header">
+          {strings('homepage.sections.nfts')}
+        </Text>
+        <Icon name="ArrowRight" size={IconSize.Sm} color={IconColor.IconAlternative} />
+      </Touchable>
+      {ownsAny ? (
+        <NftGridContent
+          allFilteredCollectibles={nfts}
+          nftRowList={
+            <View style={tw('flex-row pt-2')}>
+              {shown.map((nft, index) => (
+                <View key={toKey(nft)} style={{ width: `${100 / COLUMNS}%` }}>
+                  <NftGridCell item={nft} index={index} />
+                </View>
+              ))}
+            </View>
+          }
+          goToAddCollectible={() => navigate(RouteNames.ADD_CUSTOM_COLLECTIBLE)}
+          isAddNFTEnabled
+        />
+      ) : (
+        <Text color={TextColor.TextAlternative}>{strings('wallet.nfts_invitation')}</Text>
+      )}
+    </HomepageSectionWrapper>
+  );
+}

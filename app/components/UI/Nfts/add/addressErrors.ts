@@ -1,0 +1,13 @@
+import { resemblesAddress } from '@nembra/primitives';
+import { strings } from '~/locales/i18n';
+
+/** Empty when the address may be a collection's, also as long as nobody has said whether it is. */
+export function getAddressError(address: string, isSmartContract: boolean | null): string {
+  const typed = address.trim();
+  if (!typed) return strings('collectible.address_cant_be_empty');
+  if (!resemblesAddress(typed)) return strings('collectible.address_must_be_valid');
+  return isSmartContract === false ? strings('collectible.address_must_be_smart_contract') : '';
+}
+
+export const getTokenIdError = (tokenId: string): string =>
+  tokenId.trim() ? '' : strings('collectible.token_id_cant_be_empty');

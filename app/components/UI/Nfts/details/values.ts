@@ -1,0 +1,22 @@
+import type { Nft } from '@nembra/nft-controller';
+import { BigNumber } from 'bignumber.js';
+import { getFormatters } from '~/util/intl';
+
+/** The most that anybody offers for the NFT, or for any of its collection, with the ticker of the chain's coin. */
+export function getCurrentHighestBidValue(
+  { topBid, collection }: Pick<Nft, 'topBid' | 'collection'>,
+  ticker: string,
+): string | undefined {
+  const bids = [topBid?.native, collection?.topBid?.native].filter((bid) => bid !== undefined);
+  return bids.length > 0 ? `${BigNumber.max(...bids).toFixed()}${ticker}` : undefined;
+}
+
+/** Nothing where neither a rate nor a value in dollars is known. */
+export function getValueInFormattedCurrency(
+  { native, usd }: { native: string; usd?: number },
+  { currency, conversionRate }: { currency: string; conversionRate?: number },
+): string | undefined {
+  const { formatCurrency } = getFormatters();
+  if (usd !== undefined && (!conversionRate || currency === 'usd')) return formatCurrency(usd, 'usd');
+  return conversionRate ? formatCurrency(new BigNumber(native).times(conversionRate).toNumber(), currency) : undefined;
+}

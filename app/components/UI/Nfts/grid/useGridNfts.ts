@@ -1,0 +1,23 @@
+import type { Nft } from '@nembra/nft-controller';
+import { useMemo } from 'react';
+import { useSelector } from 'react-redux';
+import { useShownNfts } from '~/components/UI/NftMedia';
+import { selectSelectedInternalAccountAddress } from '~/selectors/accountsController';
+import type { RootState } from '~/store/types';
+
+/** What the grid shows, favorites first. */
+export function useGridNfts(): Nft[] {
+  const nfts = useShownNfts();
+  const owner = useSelector(selectSelectedInternalAccountAddress)?.toLowerCase() ?? '';
+  const favorites = useSelector((state: RootState) => state.collectibles.favorites[owner]);
+  return useMemo(() => {
+    const keys = new Set(
+      Object.entries(favorites ?? {}).flatMap(([chainId, list]) => list.map((nft) => toKey({ ...nft, chainId }))),
+    );
+    const isFavorite = (nft: Nft) => keys.has(toKey(nft));
+    return keys.size > 0 ? [...nfts.filter(isFavorite), ...nfts.filter((nft) => !isFavorite(nft))] : nfts;
+  }, [nfts, favorites]);
+}
+
+export const toKey = ({ address, tokenId, chainId }: { address: string; tokenId: string; chainId: string }): string =>
+  `${chainId}/${address.toLowerCase()}/${tokenId}`;

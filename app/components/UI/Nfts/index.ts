@@ -1,0 +1,3 @@
+export { NftsSection } from './NftsSection';
+export { nftLink } from './nftLink';
+export { NftTestIds } from './testIds';

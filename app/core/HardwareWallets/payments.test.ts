@@ -1,0 +1,78 @@
+import { ConnectionStatus, ErrorCode, HardwareWalletType } from '@nembra/hardware-wallet-sdk';
+import { type Hex, isUserRejection } from '@nembra/primitives';
+import { connectToChain, controlWorld, fundAccount, type LocalWorld, startLocalWorld } from 'local-world';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { type RunningWallet, startEngine } from '~/test/startEngine';
+
+let world: LocalWorld;
+let wallet: RunningWallet;
+let hardware: typeof import('~/core/HardwareWallets');
+let from: Hex;
+const recipient: Hex = '0x00000000000000000000000000000000000b0b02';
+
+beforeAll(async () => {
+  world = await startLocalWorld({ blocks: 'instant' });
+  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
+  wallet = await startEngine();
+  hardware = await import('~/core/HardwareWallets');
+  const { hardwareWalletSession: session, unlockLedgerWalletAccount } = hardware;
+  // Stands for the sheet.
+  session.subscribe(() => {});
+  const isReady = session.ensureDeviceReady(undefined, { walletType: HardwareWalletType.Ledger });
+  await vi.waitFor(() => expect(session.getState().selectedDevice).toBeDefined(), 10_000);
+  session.confirmDevice();
+  expect(await isReady).toBe(true);
+  await unlockLedgerWalletAccount(0);
+  from = wallet.Engine.context.AccountsController.getSelectedAccount().address as Hex;
+  await fundAccount({ worldUrl: world.url, address: from });
+}, 60_000);
+afterAll(async () => {
+  await wallet?.Engine.destroyEngine();
+  await world.stop();
+});
+
+async function pay() {
+  const { transactionMeta, result } = await wallet.add({ from, to: recipient, value: '0x1' });
+  result.catch(() => undefined);
+  const outcome = wallet.approve(transactionMeta.id).then(
+    () => 'sent',
+    (error) => (isUserRejection(error) ? 'rejected' : error),
+  );
+  return { id: transactionMeta.id, outcome };
+}
+const shown = () => hardware.hardwareWalletSession.getState().connectionState;
+const see = (state: object) => vi.waitFor(() => expect(shown()).toMatchObject(state), 15_000);
+
+it('sends only what the device signed for this very account, and every failure leaves the next payment free', async () => {
+  const { hardwareWalletSession: session } = hardware;
+  const control = controlWorld(world.url);
+  const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
+
+  await control.setScenario('ledger', 'waits');
+  const cancelled = await pay();
+  await see({ status: ConnectionStatus.AwaitingConfirmation });
+  session.cancel();
+  expect(await cancelled.outcome).toBe('rejected');
+
+  await control.setScenario('ledger', 'refuses');
+  const refused = await pay();
+  expect(await refused.outcome).toBe('rejected');
+  expect(shown().status).toBe(ConnectionStatus.Disconnected);
+
+  await control.setScenario('ledger', 'another-phrase');
+  const foreign = await pay();
+  expect(await foreign.outcome).toBe('rejected');
+  await see({ error: { code: ErrorCode.DeviceMismatch } });
+  session.cancel();
+
+  await control.setScenario('ledger', 'locked');
+  const locked = await pay();
+  await see({ error: { code: ErrorCode.AuthenticationDeviceLocked } });
+  expect(await chain.getTransactionCount({ address: from })).toBe(0);
+  // Unlocked, the payment that waited goes on.
+  await control.setScenario('ledger', 'normal');
+  await session.retry();
+  expect(await locked.outcome).toBe('sent');
+  expect(await chain.getTransactionCount({ address: from })).toBe(1);
+  for (const { id } of [cancelled, refused, foreign]) expect(wallet.read(id)).toBeUndefined();
+}, 90_000);

@@ -1,0 +1,18 @@
+import { useFocusEffect } from '@react-navigation/native';
+import { type EffectCallback, useCallback, useRef } from 'react';
+
+/** Runs an effect when the screen comes to the front, but not again before the interval has passed. */
+export function useThrottledFocusEffect(effect: EffectCallback, intervalMs: number): void {
+  const lastRun = useRef<number>(undefined);
+  const latest = useRef(effect);
+  latest.current = effect;
+  useFocusEffect(
+    useCallback(() => {
+      const now = Date.now();
+      const isEarly = lastRun.current !== undefined && Math.abs(now - lastRun.current) < intervalMs;
+      if (isEarly) return undefined;
+      lastRun.current = now;
+      return latest.current() ?? undefined;
+    }, [intervalMs]),
+  );
+}

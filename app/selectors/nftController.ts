@@ -1,0 +1,45 @@
+import type { ByAccountAndChain, Nft, NftContract, NftIdentity } from '@nembra/nft-controller';
+import { type Hex, isSameAddress } from '@nembra/primitives';
+import { createSelector } from 'reselect';
+import type { RootState } from '~/store/types';
+import { selectSelectedInternalAccountAddress } from './accountsController';
+
+const NONE: ByAccountAndChain<never> = Object.freeze({});
+const NO_NFTS: Nft[] = [];
+
+export const selectAllNfts = (state: RootState): ByAccountAndChain<Nft> =>
+  state.engine.backgroundState.NftController?.allNfts ?? NONE;
+const selectAllNftContracts = (state: RootState): ByAccountAndChain<NftContract> =>
+  state.engine.backgroundState.NftController?.allNftContracts ?? NONE;
+
+/** Those of the selected account on one chain. */
+export function selectAllCollectiblesByChain(state: RootState, chainId: Hex): Nft[] {
+  const address = selectSelectedInternalAccountAddress(state)?.toLowerCase();
+  return (address && selectAllNfts(state)[address]?.[chainId]) || NO_NFTS;
+}
+
+/** Their lists by chain. Without chains or accounts there are none. */
+export const makeSelectMultichainCollectiblesByEnabledNetworks = (
+  chainIds: readonly Hex[] | undefined,
+  addresses: readonly string[] | undefined,
+) =>
+  createSelector([selectAllNfts], (all): Record<Hex, Nft[]> => {
+    const owners = addresses?.map((address) => all[address.toLowerCase()]) ?? [];
+    return Object.fromEntries(
+      (chainIds ?? []).map((chainId) => [chainId, owners.flatMap((chains) => chains?.[chainId] ?? [])]),
+    );
+  });
+
+/** As the wallet has it: of an NFT that it does not list there is none. */
+export function selectNft(state: RootState, { address, tokenId, chainId }: NftIdentity): Nft | undefined {
+  return selectAllCollectiblesByChain(state, chainId).find(
+    (nft) => nft.tokenId === tokenId && isSameAddress(nft.address, address),
+  );
+}
+
+/** What the contract calls itself, which is no proof of anything. */
+export function selectNftContractName(state: RootState, { address, chainId }: NftIdentity): string | undefined {
+  const owner = selectSelectedInternalAccountAddress(state)?.toLowerCase() ?? '';
+  const contracts = selectAllNftContracts(state)[owner]?.[chainId];
+  return contracts?.find((contract) => isSameAddress(contract.address, address))?.name;
+}
