@@ -30,6 +30,7 @@ const config: ExpoConfig = {
         category: ['BROWSABLE', 'DEFAULT'],
       },
     ],
+    permissions: ['android.permission.BLUETOOTH_CONNECT'],
     // Libraries ask for these; a wallet has no business with other apps' files or windows.
     blockedPermissions: [
       'android.permission.READ_EXTERNAL_STORAGE',
@@ -41,6 +42,8 @@ const config: ExpoConfig = {
   plugins: [
     './tools/android-manifest.cjs',
     ['expo-camera', { recordAudioAndroid: false }],
+    // What it finds are devices of the phone's owner, and says nothing about where they are.
+    ['react-native-ble-plx', { isBackgroundEnabled: false, neverForLocation: true }],
     ['expo-splash-screen', { ...splashOn(brandColor.white), dark: splashOn(brandColor.grey900) }],
   ],
   web: { bundler: 'metro', output: 'single' },

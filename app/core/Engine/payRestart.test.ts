@@ -113,3 +113,16 @@ it('a deposit that was taken for lost arrives after all: the payment goes on', a
   expect((await balanceOf(dollar, recipient, arbitrum)) - had).toBe(FIFTY);
   expect(await countSent()).toBe(sent + 1);
 }, 90_000);
+
+it('locked between the approval and the deposit: nothing is paid, and it says so', async () => {
+  const { id, had } = await begin(tokens.dollar.address);
+  const held = await balanceOf(tokens.dollar.address, from, chain);
+  await control.setBlocks({ chainId: 1, blocks: 'manual' });
+  void wallet.approve(id).catch(() => {});
+  await vi.waitFor(() => expect(stepsOf(id)).toEqual(['tokenMethodApprove submitted']), 10_000);
+  await wallet.KeyringController.setLocked();
+  await control.setBlocks({ chainId: 1, blocks: 'instant' });
+  await wallet.settle(id, { status: 'failed', error: { message: 'The wallet is locked' } });
+  expect(await balanceOf(tokens.dollar.address, from, chain)).toBe(held);
+  expect(await balanceOf(dollar, recipient, arbitrum)).toBe(had);
+}, 90_000);

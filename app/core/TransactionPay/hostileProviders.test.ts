@@ -1,5 +1,13 @@
-import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
-import { controlWorld, type LocalWorld, stablecoins, startLocalWorld, testWallets, tokens } from 'local-world';
+import { type Hex, toHex, ZERO_ADDRESS } from '@nembra/primitives';
+import {
+  connectToChain,
+  controlWorld,
+  type LocalWorld,
+  stablecoins,
+  startLocalWorld,
+  testWallets,
+  tokens,
+} from 'local-world';
 import { solverContracts } from 'local-world/addresses';
 import { encodeFunctionData, erc20Abi, parseAbi } from 'viem';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
@@ -71,10 +79,10 @@ afterAll(async () => {
   await world.stop();
 });
 
-function tamper(strategy: Strategy, change: (answer: Answer) => void): void {
+function tamper(path: string, change: (answer: Answer) => void): void {
   globalThis.fetch = async (url, init) => {
     const response = await send(url, init);
-    if (!String(url).includes(SERVICES[strategy].path) || !response.ok) return response;
+    if (!String(url).includes(path) || !response.ok) return response;
     const answer = await response.json();
     change(answer);
     return Response.json(answer);
@@ -89,17 +97,16 @@ async function ask(): Promise<unknown[] | undefined> {
   return read()?.quotes;
 }
 
-describe.each(Object.keys(SERVICES) as Strategy[])('a quote of %s', (strategy) => {
-  beforeAll(async () => {
-    const value = {
-      payStrategies: { across: { enabled: true }, relay: { enabled: true } },
-      strategyOrder: [strategy],
-    };
-    await control.run('flags', 'override', { flag: 'confirmations_pay', value });
-    await wallet.RemoteFeatureFlagController.updateRemoteFeatureFlags();
-  });
+async function usePay(strategy: Strategy): Promise<void> {
+  const value = { payStrategies: { across: { enabled: true }, relay: { enabled: true } }, strategyOrder: [strategy] };
+  await control.run('flags', 'override', { flag: 'confirmations_pay', value });
+  await wallet.RemoteFeatureFlagController.updateRemoteFeatureFlags();
+}
 
-  const { addCall, lie } = SERVICES[strategy];
+describe.each(Object.keys(SERVICES) as Strategy[])('a quote of %s', (strategy) => {
+  beforeAll(() => usePay(strategy));
+
+  const { addCall, lie, path } = SERVICES[strategy];
   const takeDollars = (units: bigint) => ({
     to: solverContracts.desk,
     data: encodeFunctionData({
@@ -111,11 +118,29 @@ describe.each(Object.keys(SERVICES) as Strategy[])('a quote of %s', (strategy) =
 
   it('is shown only when it takes what it says, and nothing else', async () => {
     expect(await ask()).toHaveLength(1);
-    tamper(strategy, lie);
+    tamper(path, lie);
     expect(await ask()).toEqual([]);
-    tamper(strategy, (answer) => addCall(answer, takeDollars(0n)));
+    tamper(path, (answer) => addCall(answer, takeDollars(0n)));
     expect(await ask()).toHaveLength(1);
-    tamper(strategy, (answer) => addCall(answer, takeDollars(1_000_000n)));
+    tamper(path, (answer) => addCall(answer, takeDollars(1_000_000n)));
     expect(await ask()).toEqual([]);
   }, 90_000);
 });
+
+it('pays no more of a token for the gas than was shown', async () => {
+  await usePay('relay');
+  const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
+  await chain.setBalance({ address: from, value: 0n });
+  const held = { address: tokens.dollar.address, abi: erc20Abi, functionName: 'balanceOf', args: [from] } as const;
+  const before = await chain.readContract(held);
+  const id = await wallet.addDeposit({ to: recipient, token: stablecoins.arbitrumUsdc.address, units: 50_000_000n });
+  const { quotes } = await wallet.payWith(id, tokens.dollar.address);
+  expect(quotes?.[0]?.fees.isSourceGasFeeToken).toBe(true);
+  const most = BigInt(quotes![0]!.fees.sourceNetwork.max.raw);
+  tamper('/simulation/', ({ feeTokens = [] }) => {
+    for (const token of feeTokens) token.amount = toHex(most + 1n);
+  });
+  void wallet.approve(id).catch(() => {});
+  await wallet.settle(id, { status: 'failed' });
+  expect(await chain.readContract(held)).toBe(before);
+}, 60_000);

@@ -1,6 +1,7 @@
 import { gatherAreas } from '@nembra/primitives';
 import { activityFlags } from './areas/activity';
 import { assetsFlags } from './areas/assets';
+import { hardwareFlags } from './areas/hardware';
 import { networksFlagScenarios, networksFlags } from './areas/networks';
 import { payFlagScenarios, payFlags } from './areas/pay';
 import { perpsFlags } from './areas/perps';
@@ -15,6 +16,7 @@ export const remoteFlags = gatherAreas([
   // One line for each area.
   activityFlags,
   assetsFlags,
+  hardwareFlags,
   networksFlags,
   payFlags,
   perpsFlags,
