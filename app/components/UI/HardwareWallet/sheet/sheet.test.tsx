@@ -14,7 +14,7 @@ let wallet: ReturnType<typeof useHardwareWallet>;
 it('says what the device is waited for, and its cancel ends the request once', async () => {
   const screen = await renderScreen(Owner);
   const onReject = vi.fn();
-  void wallet.ensureDeviceReady('x', { walletType: HardwareWalletType.Ledger });
+  void wallet.ensureDeviceReady('x', { walletType: HardwareWalletType.Trezor });
   await vi.waitFor(() => expect(wallet.readyDeviceId).toBe('x'));
   wallet.showAwaitingConfirmation('transaction', onReject);
   await expect.element(screen.getByText('Confirm on your device')).toBeVisible();
@@ -25,10 +25,10 @@ it('says what the device is waited for, and its cancel ends the request once', a
 
 it('has words and a way out for every failure', async () => {
   const screen = await renderScreen(Owner);
-  void wallet.ensureDeviceReady('x', { walletType: HardwareWalletType.Ledger });
+  void wallet.ensureDeviceReady('x', { walletType: HardwareWalletType.Trezor });
   await vi.waitFor(() => expect(wallet.readyDeviceId).toBe('x'));
   for (const code of Object.values(ErrorCode)) {
-    const error = createHardwareWalletError(code, HardwareWalletType.Ledger);
+    const error = createHardwareWalletError(code, HardwareWalletType.Trezor);
     wallet.showHardwareWalletError(error);
     await expect.element(screen.getByText(error.userMessage)).toBeInTheDocument();
     expect(screen.getByTestId(Ids.SHEET).getByRole('button').elements().length).toBeGreaterThan(0);
