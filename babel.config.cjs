@@ -1,9 +1,14 @@
+// It comes with the preset.
+const transformParameters = require.resolve('@babel/plugin-transform-parameters', {
+  paths: [require.resolve('babel-preset-expo')],
+});
+
 module.exports = (api) => {
   api.cache(true);
   return {
     presets: ['babel-preset-expo'],
     plugins: ['./tools/lib/importFromSource.cjs'],
-    // The phone's compiler breaks down on a function that a constructor has as its parameter's default.
-    overrides: [{ test: /node_modules\/@ledgerhq\//, plugins: ['@babel/plugin-transform-parameters'] }],
+    // The phone's compiler crashes on a constructor's default value that is an arrow function with `this` in it.
+    overrides: [{ test: (file = '') => file.includes('@ledgerhq'), plugins: [transformParameters] }],
   };
 };

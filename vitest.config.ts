@@ -9,8 +9,13 @@ import { worklets } from './tools/test/worklets.ts';
 // Bundled once, ahead of the first test. One that is only found while a test runs has all of them bundled anew, under new
 // addresses, and what the test then imports is no longer there.
 const bundledLibraries = [
+  '@ledgerhq/context-module',
   '@ledgerhq/device-management-kit',
   '@ledgerhq/device-signer-kit-ethereum',
+  '@noble/curves/ed25519',
+  'cborg',
+  'purify-ts',
+  'rxjs',
   '@nktkas/hyperliquid',
   '@noble/curves/secp256k1',
   '@noble/hashes/hmac',

@@ -2,6 +2,7 @@ import { configureStore } from '@reduxjs/toolkit';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Engine } from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
+import { cronjobControllerReducer } from '~/reducers/cronjobController';
 import { engineReducer } from '~/reducers/engine';
 import { flushPersistence } from '~/store/persistence';
 import type { AppStore } from '~/store/types';
@@ -21,7 +22,9 @@ const FIRST_FILES = {
 
 beforeEach(() => {
   for (const method of ['log', 'error'] as const) vi.spyOn(console, method).mockReturnValue();
-  ReduxService.store = configureStore({ reducer: { engine: engineReducer } }) as unknown as AppStore;
+  ReduxService.store = configureStore({
+    reducer: { engine: engineReducer, cronjobController: cronjobControllerReducer },
+  }) as unknown as AppStore;
 });
 afterEach(() => vi.restoreAllMocks());
 

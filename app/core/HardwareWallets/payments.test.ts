@@ -1,6 +1,8 @@
+import { FeatureId, type QuoteResponse } from '@nembra/bridge-controller';
 import { ConnectionStatus, ErrorCode, HardwareWalletType } from '@nembra/hardware-wallet-sdk';
-import { type Hex, isUserRejection } from '@nembra/primitives';
-import { connectToChain, controlWorld, fundAccount, type LocalWorld, startLocalWorld } from 'local-world';
+import { type Hex, isUserRejection, ZERO_ADDRESS } from '@nembra/primitives';
+import { connectToChain, controlWorld, fundAccount, type LocalWorld, startLocalWorld, tokens } from 'local-world';
+import { erc20Abi } from 'viem';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
 
@@ -76,3 +78,42 @@ it('sends only what the device signed for this very account, and every failure l
   expect(await chain.getTransactionCount({ address: from })).toBe(1);
   for (const { id } of [cancelled, refused, foreign]) expect(wallet.read(id)).toBeUndefined();
 }, 90_000);
+
+it('takes an approval and a trade as two signatures, and a refusal of the second sends nothing further', async () => {
+  const { hardwareWalletSession: session } = hardware;
+  const control = controlWorld(world.url);
+  const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
+  const { BridgeController, BridgeStatusController, TransactionController } = wallet.Engine.context;
+  const balanceOf = (token: Hex) =>
+    chain.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [from] });
+  const trade = async (srcTokenAmount: string) => {
+    const tokensOfTrade = { srcTokenAddress: tokens.dollar.address, destTokenAddress: ZERO_ADDRESS, srcTokenAmount };
+    const params = { ...tokensOfTrade, srcChainId: '0x1', destChainId: '0x1', walletAddress: from, slippage: 0.5 };
+    await BridgeController.updateBridgeQuoteRequestParams(params, { feature_id: FeatureId.UNIFIED_SWAP_BRIDGE });
+    await vi.waitFor(() => expect(BridgeController.state.quotesLoadingStatus).toBe('fetched'), 20_000);
+    const quote = BridgeController.state.quotes.find(({ approval }) => approval) as QuoteResponse;
+    return BridgeStatusController.submitTx(from, quote, false).then(
+      () => 'sent',
+      (error) => (isUserRejection(error) ? 'rejected' : error),
+    );
+  };
+  const before = await balanceOf(tokens.dollar.address);
+  const count = await chain.getTransactionCount({ address: from });
+  const history = TransactionController.state.transactions.length;
+
+  await control.setScenario('ledger', 'waits');
+  const refused = trade('3000000');
+  const press = (approve: boolean) =>
+    vi.waitFor(async () => expect(await control.run('ledger', 'press', { approve })).toBe(true), 30_000);
+  await Promise.race([press(true), refused.then((outcome) => expect(outcome).toBe('not yet known'))]);
+  await press(false);
+  expect(await refused).toBe('rejected');
+  expect(await balanceOf(tokens.dollar.address)).toBe(before);
+  expect(await chain.getTransactionCount({ address: from })).toBe(count + 1);
+  expect(TransactionController.state.transactions.length).toBeGreaterThan(history);
+  expect(session.getState().connectionState.status).toBe(ConnectionStatus.Disconnected);
+
+  await control.setScenario('ledger', 'normal');
+  expect(await trade('5000000')).toBe('sent');
+  await vi.waitFor(async () => expect(await balanceOf(tokens.dollar.address)).toBe(before - 5_000_000n), 20_000);
+}, 120_000);

@@ -119,6 +119,22 @@ it('sends nothing when the wallet locks before the device has signed, and leaves
   expect(await chain.getTransactionCount({ address })).toBe(sent + 1);
 }, 60_000);
 
+it.each(['speedUpTransaction', 'stopTransaction'] as const)(
+  '%s asks the device once more, and one payment is mined',
+  async (replace) => {
+    const { TransactionController } = wallet.Engine.context;
+    const sent = await chain.getTransactionCount({ address });
+    await control.setBlocks({ chainId: 1, blocks: 'manual' });
+    const { transactionMeta } = await wallet.add({ from: address, to: recipient, value: toHex(3) });
+    await Promise.all([wallet.approve(transactionMeta.id), signWithDevice()]);
+    await Promise.all([TransactionController[replace](transactionMeta.id), signWithDevice()]);
+    await control.setBlocks({ chainId: 1, blocks: 'instant' });
+    await vi.waitFor(async () => expect(await chain.getTransactionCount({ address })).toBe(sent + 1), 20_000);
+    expect(pending()).toBeUndefined();
+  },
+  60_000,
+);
+
 it('forgets the device with its accounts', async () => {
   await forgetQrDevice();
   expect(wallet.Engine.context.AccountsController.getAccountByAddress(address)).toBeUndefined();

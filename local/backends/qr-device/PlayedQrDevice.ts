@@ -49,6 +49,10 @@ export class PlayedQrDevice {
     return true;
   }
 
+  get isAsked(): boolean {
+    return this.#request !== undefined;
+  }
+
   get screen(): string {
     if (this.#request) return `Sign with ${this.#request.address}?`;
     return this.#decoder.getProgress() > 0 ? `${Math.ceil(this.#decoder.getProgress() * 100)}% read` : NAME;

@@ -1,5 +1,8 @@
+import decodeQR, { type Image } from 'qr/decode.js';
 import * as v from 'valibot';
 import { type Backend, command, notFound, type Surroundings } from '../backend';
+import { endpoints } from '../route';
+import { drawDevice } from './drawDevice';
 import { PlayedQrDevice, type QrDeviceMood } from './PlayedQrDevice';
 
 const MOODS: Record<string, QrDeviceMood> = {
@@ -12,7 +15,19 @@ const MOODS: Record<string, QrDeviceMood> = {
 /** An air-gapped device. It has no line to anybody: whoever plays its owner carries the codes. */
 export function createQrDevice(world: Surroundings) {
   const device = new PlayedQrDevice(() => MOODS[world.scenarioOf('qr-device')] ?? {});
+  const tell = (codes?: string[]) => ({ body: { codes, screen: device.screen, isReady: device.isAsked } });
+  const pages = endpoints({
+    'GET /': drawDevice,
+    'POST /accounts': () => tell(device.showAccounts()),
+    'POST /sign': async () => tell(await device.sign()),
+    'POST /look': ({ query, bytes }) => {
+      const text = readPicture({ width: Number(query.width), height: Number(query.height), data: bytes });
+      if (text) device.see(text);
+      return tell();
+    },
+  });
   return {
+    pages,
     scenarios: {
       normal: () => notFound,
       ...(Object.fromEntries(Object.keys(MOODS).map((name) => [name, () => notFound])) as Record<
@@ -31,6 +46,15 @@ export function createQrDevice(world: Surroundings) {
       /** Signs, and shows the codes of the answer. */
       sign: command({ input: v.object({}), run: () => device.sign() }),
     },
-    notes: () => ({ 'The QR device shows': device.screen }),
+    notes: () => ({ 'The QR device': world.originOf('qr-device'), 'The QR device shows': device.screen }),
   } satisfies Backend;
+}
+
+function readPicture(picture: Image): string | undefined {
+  try {
+    return decodeQR(picture);
+  } catch {
+    // No code is in sight, or one that is just changing.
+    return undefined;
+  }
 }

@@ -182,11 +182,10 @@ export function carryOut(
   }
 }
 
-type Sequence = { account: InternalAccount; tradeData: TradeData[] };
+type Sequence = { tradeData: TradeData[] };
 
 async function sendOne(
   { isEnded, messenger }: SubmissionContext,
-  account: InternalAccount,
   { tx, txFee, type, assetsFiatValues }: TradeData,
   actionId: string,
   onAdded: (record: TransactionMeta) => void,
@@ -201,8 +200,8 @@ async function sendOne(
     isInternal: true,
     networkClientId,
     origin: ORIGIN_NEMBRA,
-    // A device shows its user each step; keys on this phone sign what the swap screen has shown.
-    requireApproval: getAccountHardwareType(account) !== null,
+    // What the swap screen has shown is signed. A device shows its owner each step besides.
+    requireApproval: false,
     type,
   });
   onAdded(transactionMeta);
@@ -211,13 +210,13 @@ async function sendOne(
 }
 
 /** Each approval has to be in a block before the next step: a trade without it would only burn gas. */
-async function approveAll(context: SubmissionContext, { account, tradeData }: Sequence, key: string): Promise<void> {
+async function approveAll(context: SubmissionContext, { tradeData }: Sequence, key: string): Promise<void> {
   const approvals = tradeData.filter(({ type }) => !isTradeTx(type));
   const [first] = approvals;
   if (!first) return;
   await context.traceApproval(key, first.quoteResponse, async () => {
     for (const approval of approvals) {
-      const { id } = await sendOne(context, account, approval, crypto.randomUUID(), (record) =>
+      const { id } = await sendOne(context, approval, crypto.randomUUID(), (record) =>
         context.changeItem(key, { approvalTxId: record.id }),
       );
       await waitForTxConfirmation(context.messenger, id);
@@ -229,7 +228,7 @@ async function sendInSequence(context: SubmissionContext, sequence: Sequence, ke
   await approveAll(context, sequence, key);
   const trade = sequence.tradeData.find(({ type }) => isTradeTx(type)) as TradeData;
   // The item's own key is the action id: by it the trade is found if the app ends here.
-  return sendOne(context, sequence.account, trade, key, ({ id }) => {
+  return sendOne(context, trade, key, ({ id }) => {
     context.changeItem(key, { txMetaId: id, originalTransactionId: id }, id);
   });
 }
@@ -240,7 +239,7 @@ async function sendAsBatch(
   keys: readonly string[],
 ): Promise<SubmittedTrade> {
   const { messenger } = context;
-  const { account, batchId, tradeData, isAtomic, isRelayed, isSponsored } = plan;
+  const { batchId, tradeData, isAtomic, isRelayed, isSponsored } = plan;
   const request = await getAddTransactionBatchParams({
     messenger,
     tradeData,
@@ -252,7 +251,7 @@ async function sendAsBatch(
     isGasFeeIncluded: isRelayed,
     // The relay that carries out an account's own batch takes what the trade brings it, and asks for nothing else.
     isGasFeeSponsored: isSponsored || (isRelayed && isAtomic),
-    requireApproval: getAccountHardwareType(account) !== null,
+    requireApproval: false,
   });
   await messenger.call('TransactionController:addTransactionBatch', request);
   const withRecords = findAllTransactionsInBatch({ messenger, batchId, tradeData });

@@ -134,6 +134,21 @@ it('pays once, however often it is pressed, and is one row of the activity', asy
     .toHaveTextContent(`$${total.toFixed(2)}`);
 });
 
+it('tells of money that came back, and not that nothing had moved', async () => {
+  onTestFinished(async () => {
+    await control.setScenario('relay', 'normal');
+  });
+  const id = await openDepositInApp();
+  await control.setScenario('relay', 'refunded');
+  await confirm.click();
+  await expect.poll(() => listRecords().find((record) => record.id === id)?.status, PATIENT).toBe('failed');
+  // What came back is a row of its own.
+  await rows.filter({ hasText: '50 USDC' }).first().click();
+  await expect
+    .element(page.getByTestId(ActivityDetailsSelectorsIDs.OUTCOME), PATIENT)
+    .toHaveTextContent('The money came back');
+});
+
 it('says so when the balance was spent meanwhile', async () => {
   const { chain, from } = await openDeposit();
   await page.getByTestId(ids.PAY_WITH_ROW).click();

@@ -3,6 +3,7 @@ import type { TransactionMeta } from '@nembra/transaction-controller';
 import { View } from 'react-native';
 import { Name } from '../names/Name';
 import { ApproveComponentIDs } from '../testIds';
+import { NftThumbnail } from '../tokens/NftThumbnail';
 
 type PillAndAddressProps = {
   /** As it is shown. */
@@ -18,6 +19,7 @@ export function PillAndAddress({ amount, isERC20, tokenId, transactionMetadata }
   const { to } = transactionMetadata.txParams;
   return (
     <View style={tw('shrink flex-row flex-wrap items-center justify-end gap-1')}>
+      {isERC20 || !tokenId ? null : <NftThumbnail address={to} tokenId={BigInt(tokenId)} />}
       <Pill text={(isERC20 ? amount : `#${tokenId}`) ?? ''} testID={ApproveComponentIDs.SPENDING_CAP_VALUE} />
       {to ? <Name address={to} isContract /> : null}
     </View>

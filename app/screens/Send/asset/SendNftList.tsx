@@ -1,8 +1,10 @@
 import { Text, TextColor, useTailwind } from '@nembra/design-system';
 import type { Nft } from '@nembra/nft-controller';
+import { useSelector } from 'react-redux';
 import { RecycledList } from '~/component-library/components/List/RecycledList';
 import { getNftName } from '~/components/UI/NftMedia';
 import { strings } from '~/locales/i18n';
+import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { toNftSendAsset } from '../transfer/toNftSendAsset';
 import type { SendAsset } from '../types';
 import { SendNftRow } from './SendNftRow';
@@ -12,9 +14,12 @@ type SendNftListProps = { nfts: readonly Nft[]; query: string; onSelect(asset: S
 /** The NFTs whose words or number hold what is looked for. */
 export function SendNftList({ nfts, query, onSelect }: SendNftListProps) {
   const tw = useTailwind();
+  const networks = useSelector(selectEvmNetworkConfigurationsByChainId);
   const wanted = query.trim().toLowerCase();
   const found = nfts.filter((nft) =>
-    `${getNftName(nft)} ${nft.collection?.name ?? ''} ${nft.tokenId}`.toLowerCase().includes(wanted),
+    `${getNftName(nft)} ${nft.collection?.name ?? ''} ${nft.tokenId} ${networks[nft.chainId]?.name}`
+      .toLowerCase()
+      .includes(wanted),
   );
   return (
     <RecycledList

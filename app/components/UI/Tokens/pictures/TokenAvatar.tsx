@@ -1,5 +1,5 @@
 import { type AvatarBaseSize, AvatarToken, BadgeNetwork, BadgeWrapper } from '@nembra/design-system';
-import { formatAddressToAssetId } from '@nembra/primitives';
+import { formatAddressToAssetId, readIpfsPath } from '@nembra/primitives';
 import { memo } from 'react';
 import { useSelector } from 'react-redux';
 import { vornTokenLogos } from '~/images/vorn';
@@ -36,7 +36,7 @@ export const TokenAvatar = memo(function TokenAvatar({
   // Whoever serves the pictures learns which tokens the user holds.
   const mayFetch = useSelector(selectBasicFunctionalityEnabled);
   const gatewayUrl = useSelector(selectIpfsGatewayUrl);
-  const ipfsPath = image?.match(/^ipfs:\/\/(?:ipfs\/)?(.+)$/)?.[1];
+  const ipfsPath = image && readIpfsPath(image);
   const imageUrl = ipfsPath ? gatewayUrl && gatewayUrl + ipfsPath : image;
   // It is in the app, so nobody learns of it.
   const ownLogo = vornTokenLogos.get(getVornWalletToken(formatAddressToAssetId(address, chainId) ?? '')?.symbol ?? '');
