@@ -65,7 +65,6 @@ const bundledLibraries = [
   '@tanstack/react-query',
   'qr',
   'qs',
-  'qr/decode.js',
   'react-redux',
   'redux-saga',
   'redux-saga/effects',
