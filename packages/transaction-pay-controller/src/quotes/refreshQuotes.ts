@@ -13,6 +13,8 @@ export async function refreshQuotes(update: Omit<QuoteUpdate, 'transactionData' 
   for (const [transactionId, data] of Object.entries(transactionData)) {
     const [first] = data.quotes ?? [];
     if (data.isLoading || !first || data.quotes?.every(isNoOpQuote)) continue;
+    // With a card order open, the purchase goes on by the quotes that it was made for.
+    if (data.fiatPayment.orderId) continue;
     try {
       const { request, strategy } = first;
       const chainId = request.sourceChainId;

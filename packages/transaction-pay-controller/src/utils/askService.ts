@@ -23,7 +23,12 @@ export const isRefusal = (error: unknown): boolean =>
 /** Gives the JSON of an answer, not yet checked. Fails with the service's own words where it has any. */
 export function askService(url: string, options: RequestOptions): Promise<unknown> {
   return fetchAndRead(url, { timeoutMs: TIMEOUT_MS, ...options }, async (response) => {
-    if (response.ok) return response.json();
+    if (response.ok) {
+      // It has done something, and nobody can say what.
+      return response.json().catch(() => {
+        throw new ServiceError('The answer cannot be read', response.status);
+      });
+    }
     const body: unknown = await response.json().catch(() => undefined);
     const message = isObject(body) ? (body.message ?? body.error) : undefined;
     const words = typeof message === 'string' ? message.slice(0, LONGEST_MESSAGE) : '';

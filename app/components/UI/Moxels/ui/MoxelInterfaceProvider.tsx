@@ -119,11 +119,12 @@ export function MoxelInterfaceProvider({ interfaceId, children }: { interfaceId:
     if (isWaiting.current) return;
     isWaiting.current = true;
     flushTyping();
+    // As the user saw it: the answer to the click may draw something else.
+    const submitted = button.type === 'submit' ? button.form : undefined;
+    const value = submitted === undefined ? {} : readForm(submitted);
     try {
       await send({ type: 'ButtonClickEvent', name: button.name });
-      if (button.type === 'submit' && button.form !== undefined) {
-        await send({ type: 'FormSubmitEvent', name: button.form, value: readForm(button.form) });
-      }
+      if (submitted !== undefined) await send({ type: 'FormSubmitEvent', name: submitted, value });
     } catch {
       AppLogger.log('A Moxel did not take a press');
       toast({ title: strings('moxels.no_answer', { name }), severity: ToastSeverity.Danger });

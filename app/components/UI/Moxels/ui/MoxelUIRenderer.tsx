@@ -23,7 +23,16 @@ export type MoxelUIRendererProps = {
 };
 
 /** Draws what a Moxel shows, with the app's own components. Whoever mounts it says which Moxel speaks. */
-export function MoxelUIRenderer({ interfaceId, useFooter = false, onCancel }: MoxelUIRendererProps) {
+export function MoxelUIRenderer(props: MoxelUIRendererProps) {
+  // Around all that reads foreign content: what fails further out would take the request with it that the user decides on.
+  return (
+    <ComponentErrorBoundary componentLabel="MoxelUIRenderer">
+      <MoxelInterfaceView {...props} />
+    </ComponentErrorBoundary>
+  );
+}
+
+function MoxelInterfaceView({ interfaceId, useFooter = false, onCancel }: MoxelUIRendererProps) {
   const tw = useTailwind();
   const content = useSelector((state: RootState) => selectMoxelInterface(state, interfaceId)?.content);
   const drawn = useMemo(() => {
@@ -42,17 +51,15 @@ export function MoxelUIRenderer({ interfaceId, useFooter = false, onCancel }: Mo
     );
   }
   return (
-    <ComponentErrorBoundary componentLabel="MoxelUIRenderer">
-      <MoxelInterfaceProvider key={interfaceId} interfaceId={interfaceId}>
-        <View style={tw('shrink grow overflow-hidden')}>
-          <TemplateRenderer template={drawn.template} />
-        </View>
-        {drawn.isCut ? (
-          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="px-4 pb-4">
-            {strings('moxels.cut')}
-          </Text>
-        ) : null}
-      </MoxelInterfaceProvider>
-    </ComponentErrorBoundary>
+    <MoxelInterfaceProvider key={interfaceId} interfaceId={interfaceId}>
+      <View style={tw('shrink grow overflow-hidden')}>
+        <TemplateRenderer template={drawn.template} />
+      </View>
+      {drawn.isCut ? (
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="px-4 pb-4">
+          {strings('moxels.cut')}
+        </Text>
+      ) : null}
+    </MoxelInterfaceProvider>
   );
 }

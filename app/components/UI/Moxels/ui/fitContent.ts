@@ -1,5 +1,5 @@
 import { getElementChildren, type MoxelElement } from '@nembra/moxel-sdk';
-import { INVISIBLE_SIGNS } from '@nembra/primitives';
+import { INVISIBLE_SIGNS, isObject } from '@nembra/primitives';
 
 const MOST_ELEMENTS = 400;
 const MOST_LETTERS = 20_000;
@@ -37,6 +37,9 @@ export function toForeignText(text: string, longest = LONGEST_TEXT): string {
     .replace(/([\p{Mn}\p{Me}]{3})[\p{Mn}\p{Me}]+/gu, '$1');
 }
 
+// A property that its element does not know may hold anything.
+const isElement = (value: unknown): value is MoxelElement => isObject(value) && isObject(value.props);
+
 /** As much of a content as a phone can draw, in clean words. */
 export function fitContent(element: MoxelElement): { element: MoxelElement; isCut: boolean } {
   let elements = MOST_ELEMENTS;
@@ -57,11 +60,10 @@ export function fitContent(element: MoxelElement): { element: MoxelElement; isCu
       const label = props[name];
       const isExact = name === 'value' && EXACT_VALUES.has(node.type);
       if (typeof label === 'string' && !isExact) props[name] = toForeignText(label, LONGEST_LABEL);
-      else if (typeof label === 'object' && label !== null && name === 'title')
-        props[name] = shorten(label as MoxelElement);
+      else if (name === 'title' && isElement(label)) props[name] = shorten(label);
     }
     if (typeof props.content === 'string') props.content = fitText(props.content);
-    else if (typeof props.content === 'object') props.content = shorten(props.content as MoxelElement);
+    else if (isElement(props.content)) props.content = shorten(props.content);
     if (node.props.children !== undefined) {
       const children: (MoxelElement | string)[] = [];
       for (const child of getElementChildren(node)) {

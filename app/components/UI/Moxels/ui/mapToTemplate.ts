@@ -223,7 +223,8 @@ const divider: Mapper<'Divider'> = () => ({ element: 'MoxelUIDivider' });
 
 const selector: Mapper<'Selector'> = (parameters) => {
   const { name, title, disabled } = parameters.element.props;
-  const choices = listOptions(parameters.element);
+  // What was too much to draw may have left an option without its content.
+  const choices = listOptions(parameters.element).filter((option) => listOptions(option).length > 0);
   const optionComponents = choices.map((option, index) => ({
     key: `${index}`,
     ...mapToTemplate({ ...parameters, element: listOptions(option)[0]! }),
@@ -284,7 +285,7 @@ const container: Mapper<'Container'> = (parameters) => {
       {
         element: 'ScrollView',
         key: 'default-scrollview',
-        props: { testID: 'moxel-ui-renderer__scrollview' },
+        props: { testID: 'moxel-ui-renderer__scrollview', nestedScrollEnabled: true },
         children: { element: 'Box', props: { gap: 4, margin: 4 }, children: content ? [content] : [] },
       },
       ...(useFooter && shownFooter ? [shownFooter] : []),

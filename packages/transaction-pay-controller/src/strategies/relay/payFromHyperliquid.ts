@@ -2,7 +2,7 @@ import { type Hex, isObject } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import * as v from 'valibot';
 import type { TransactionPayControllerMessenger } from '../../types';
-import { askService } from '../../utils/askService';
+import { askService, ServiceError } from '../../utils/askService';
 import { PaymentMismatchError } from '../../utils/fitCallsToPayment';
 import { deriveEIP712DomainType } from '../server/submitSignatureStep';
 import type { RelayPayQuote } from './quotes';
@@ -93,7 +93,11 @@ export async function payFromHyperliquid(
     nonce: parameters.nonce,
     signature: splitSignature(signature as Hex),
   });
-  if (!isObject(answer) || answer.status !== 'ok') {
+  if (!isObject(answer) || (answer.status !== 'ok' && answer.status !== 'err')) {
+    // Nobody knows whether it has taken the payment.
+    throw new ServiceError('The exchange gave no usable answer', 200);
+  }
+  if (answer.status === 'err') {
     throw new ExchangeRefusal(`The exchange refuses the payment: ${JSON.stringify(answer)?.slice(0, 300)}`);
   }
 }
