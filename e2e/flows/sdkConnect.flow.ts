@@ -21,17 +21,17 @@ it('logs the command line in by a code, and approves on the dashboard what it wa
   const cli = await playCli({ worldUrl: world.url, ask: readCode });
   await openLink(page, cli.link);
   await linkSheet(page).follow();
-  const press = (name: string) => page.frameLocator('iframe').getByRole('button', { name }).click();
+  const press = (name: string) => page.frameLocator('iframe:visible').getByRole('button', { name }).click();
   await press('Log in');
   expect(await cli.loggedIn).toContain('Logged in');
   await cli.stop();
 
-  await page.locator('iframe').waitFor({ state: 'detached' });
+  await page.locator('iframe:visible').waitFor({ state: 'detached' });
   const query = 'projectId=harbor&approvalId=a7&operationType=Deploy&rudedSignature=signed';
   await openLink(page, `vornel://agentic-cli?${query}`);
   await linkSheet(page).follow();
   await press('Approve');
-  await page.locator('iframe').waitFor({ state: 'detached' });
+  await page.locator('iframe:visible').waitFor({ state: 'detached' });
   const approvals = await controlWorld(world.url).run('dashboard', 'readApprovals', {});
   expect(approvals).toEqual([{ approvalId: 'a7', signature: 'signed' }]);
 });

@@ -80,21 +80,21 @@ it('reports what an account received and sent, page by page, and forgets what th
 
 it('tells of a chain that nobody has asked for what its node would, without starting it', async () => {
   const addresses = [payer, ...testWallets.funded.addresses, ...testWallets.new.addresses, BANK];
-  const accountIds = [...addresses.map((address) => `eip155:137:${address}`), `eip155:10:${payer}`];
+  const accountIds = [...addresses.map((address) => `eip155:56:${address}`), `eip155:10:${payer}`];
   const ask = () =>
     Promise.all([
       client.accounts.fetchV5MultiAccountBalances(accountIds, { staleTime: 0 }),
       client.accounts.fetchV4MultiAccountTransactions(accountIds, {}, { staleTime: 0 }),
-      client.token.fetchTokenList('137', {}, { staleTime: 0 }),
+      client.token.fetchTokenList('56', {}, { staleTime: 0 }),
     ]);
   const before = await ask();
   const described = await (await fetch(`${world.url}/control`)).json();
-  for (const chainId of [10, 137]) expect(described).not.toHaveProperty(`chains.nodes.${chainId}`);
+  for (const chainId of [10, 56]) expect(described).not.toHaveProperty(`chains.nodes.${chainId}`);
 
-  const polygon = connectToChain({ worldUrl: world.url, chainId: 137 });
-  await Promise.all([polygon.getChainId(), connectToChain({ worldUrl: world.url, chainId: 10 }).getChainId()]);
+  const bnb = connectToChain({ worldUrl: world.url, chainId: 56 });
+  await Promise.all([bnb.getChainId(), connectToChain({ worldUrl: world.url, chainId: 10 }).getChainId()]);
   expect(await ask()).toEqual(before);
-  await polygon.setBalance({ address: payer, value: parseEther('3') });
+  await bnb.setBalance({ address: payer, value: parseEther('3') });
   expect((await ask())[0].balances[0]?.balance).toBe('3');
 });
 

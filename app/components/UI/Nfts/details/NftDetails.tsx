@@ -30,7 +30,7 @@ import { selectNetworkConfigurationByChainId } from '~/selectors/networkControll
 import { selectNft, selectNftContractName } from '~/selectors/nftController';
 import type { RootState } from '~/store/types';
 import { renderShortAddress, toChecksumAddress } from '~/util/address';
-import { getIntlDateTimeFormatter } from '~/util/intl';
+import { getIntlDateTimeFormatter, getIntlNumberFormatter } from '~/util/intl';
 import { useParams } from '~/util/navigation/navUtils';
 import { NftTestIds as ids } from '../testIds';
 import { NftOptions } from './NftOptions';
@@ -163,7 +163,10 @@ function Facts({ nft }: { nft: Nft }) {
       label: 'sold_on',
       value: soldAt && getIntlDateTimeFormatter(locale, { dateStyle: 'medium' }).format(new Date(soldAt)),
     },
-    { label: 'collection_size', value: collection?.tokenCount?.toLocaleString(locale) },
+    {
+      label: 'collection_size',
+      value: collection?.tokenCount && getIntlNumberFormatter(locale, {}).format(collection.tokenCount),
+    },
   ] as const;
 
   return (
