@@ -22,7 +22,13 @@ export function filterDeFiPositionsByEnabledNetworks<Position extends { chainId?
   });
 }
 
-export type SelectedDeFiPositions = { status: DeFiPositionsStatus; positions: DeFiPosition[] };
+export type SelectedDeFiPositions = {
+  /** How the last request went. */
+  status: DeFiPositionsStatus;
+  /** Whether any has ever been answered. */
+  isKnown: boolean;
+  positions: DeFiPosition[];
+};
 
 /** In the currency of the user. */
 export const selectSelectedDeFiPositionsV2 = createSelector(
@@ -36,7 +42,8 @@ export const selectSelectedDeFiPositionsV2 = createSelector(
     const known = accounts.flatMap(({ id }) => statuses[id] ?? []);
     const status = known.find((one) => one === 'unavailable') ?? known[0] ?? 'unknown';
     const positions = accounts.flatMap(({ id }) => all[id] ?? []);
-    return { status, positions: filterDeFiPositionsByEnabledNetworks(positions, enabled) };
+    const isKnown = accounts.some(({ id }) => all[id] !== undefined);
+    return { status, isKnown, positions: filterDeFiPositionsByEnabledNetworks(positions, enabled) };
   },
 );
 
@@ -49,7 +56,8 @@ export const selectSelectedDeFiPositions = createSelector(
   ],
   (accounts, all = {}, enabled): SelectedDeFiPositions => {
     const address = accounts.find(({ type }) => isEvmAccountType(type))?.address.toLowerCase();
-    const { status = 'unknown', positions = [] } = (address && all[address]) || {};
-    return { status, positions: filterDeFiPositionsByEnabledNetworks(positions, enabled) };
+    const { status = 'unknown', positions } = (address && all[address]) || {};
+    const shown = filterDeFiPositionsByEnabledNetworks(positions ?? [], enabled);
+    return { status, isKnown: positions !== undefined, positions: shown };
   },
 );

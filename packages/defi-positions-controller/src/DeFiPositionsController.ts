@@ -4,13 +4,14 @@ import { isEvmAccountType } from '@nembra/primitives';
 import { groupByProtocol } from './groupByProtocol';
 import type { DeFiPositionsControllerMessenger, DeFiPositionsControllerState } from './types';
 
-// They are asked for anew at every start: an old value of a loan misleads.
-const shown = { persist: false, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
+// Without a network the last known ones are shown.
+const remembered = { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
 
 export const getDefaultDeFiPositionsControllerState = (): DeFiPositionsControllerState => ({ allDeFiPositions: {} });
 
 export type DeFiPositionsControllerOptions = {
   messenger: DeFiPositionsControllerMessenger;
+  state?: Partial<DeFiPositionsControllerState>;
   apiClient: Pick<ApiPlatformClient, 'accounts'>;
   isEnabled(): boolean;
   trackEvent(event: { event: string; properties: Record<string, number> }): void;
@@ -22,17 +23,17 @@ export class DeFiPositionsController extends BaseController<
   DeFiPositionsControllerState,
   DeFiPositionsControllerMessenger
 > {
-  readonly #options: Omit<DeFiPositionsControllerOptions, 'messenger'>;
+  readonly #options: Omit<DeFiPositionsControllerOptions, 'messenger' | 'state'>;
   #run = 0;
   /** Nothing is refreshed by itself before somebody has looked, or after a lock. */
   #isWatched = false;
 
-  constructor({ messenger, ...options }: DeFiPositionsControllerOptions) {
+  constructor({ messenger, state, ...options }: DeFiPositionsControllerOptions) {
     super({
       name: 'DeFiPositionsController',
-      metadata: { allDeFiPositions: shown },
+      metadata: { allDeFiPositions: remembered },
       messenger,
-      state: getDefaultDeFiPositionsControllerState(),
+      state: { ...getDefaultDeFiPositionsControllerState(), ...state },
     });
     this.#options = options;
     const refresh = () => {
@@ -68,8 +69,7 @@ export class DeFiPositionsController extends BaseController<
     } catch {
       if (run !== this.#run) return;
       this.update((state) => {
-        const known = state.allDeFiPositions[address]?.positions ?? [];
-        state.allDeFiPositions[address] = { status: 'unavailable', positions: known };
+        state.allDeFiPositions[address] = { ...state.allDeFiPositions[address], status: 'unavailable' };
       });
     }
   }

@@ -9,8 +9,9 @@ import type {
   DeFiPositionsStatus,
 } from './types';
 
-// They are asked for anew at every start: an old value of a loan misleads.
 const shown = { persist: false, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
+// Without a network the last known ones are shown.
+const remembered = { ...shown, persist: true };
 
 export const getDefaultDeFiPositionsControllerV2State = (): DeFiPositionsControllerV2State => ({
   allDeFiPositionsV2: {},
@@ -19,6 +20,7 @@ export const getDefaultDeFiPositionsControllerV2State = (): DeFiPositionsControl
 
 export type DeFiPositionsControllerV2Options = {
   messenger: DeFiPositionsControllerV2Messenger;
+  state?: Partial<DeFiPositionsControllerV2State>;
   apiClient: Pick<ApiPlatformClient, 'accounts'>;
   isEnabled(): boolean;
   getVsCurrency(): string;
@@ -30,15 +32,15 @@ export class DeFiPositionsControllerV2 extends BaseController<
   DeFiPositionsControllerV2State,
   DeFiPositionsControllerV2Messenger
 > {
-  readonly #options: Omit<DeFiPositionsControllerV2Options, 'messenger'>;
+  readonly #options: Omit<DeFiPositionsControllerV2Options, 'messenger' | 'state'>;
   #run: { key: string; end: Promise<void>; abort: AbortController } | undefined;
 
-  constructor({ messenger, ...options }: DeFiPositionsControllerV2Options) {
+  constructor({ messenger, state, ...options }: DeFiPositionsControllerV2Options) {
     super({
       name: 'DeFiPositionsControllerV2',
-      metadata: { allDeFiPositionsV2: shown, statusByAccount: shown },
+      metadata: { allDeFiPositionsV2: remembered, statusByAccount: shown },
       messenger,
-      state: getDefaultDeFiPositionsControllerV2State(),
+      state: { ...getDefaultDeFiPositionsControllerV2State(), ...state },
     });
     this.#options = options;
   }

@@ -24,7 +24,8 @@ export type DeFiPositionsStatus = 'unknown' | 'current' | 'unavailable';
 
 /** By account address in lower case. */
 export type DeFiPositionsControllerState = {
-  allDeFiPositions: Record<string, { status: DeFiPositionsStatus; positions: DeFiPosition[] }>;
+  /** Without positions as long as the service has never answered. */
+  allDeFiPositions: Record<string, { status: DeFiPositionsStatus; positions?: DeFiPosition[] }>;
 };
 
 /** By account id. */

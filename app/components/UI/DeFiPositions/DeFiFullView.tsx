@@ -22,7 +22,7 @@ export function DeFiFullView() {
     >
       <View style={tw('-mt-3 gap-3 px-6')}>
         <DeFiPositionsControlBar />
-        {view.status === 'unavailable' && view.protocols.length > 0 ? (
+        {view.isOld && view.protocols.length > 0 ? (
           <BannerAlert severity="warning" description={strings('defi_positions.old')} />
         ) : null}
       </View>

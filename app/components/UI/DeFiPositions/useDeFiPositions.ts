@@ -13,8 +13,10 @@ import {
 
 export type DeFiPositionsView = {
   isEnabled: boolean;
-  /** unavailable: the service has not answered; what is known from before is still there. */
+  /** unavailable: the service has never answered. */
   status: 'loading' | 'unavailable' | 'ready';
+  /** It has not answered this time. */
+  isOld: boolean;
   /** In the user's currency. */
   protocols: DeFiProtocolGroup[];
   /** Debts are taken off. */
@@ -26,7 +28,9 @@ export type DeFiPositionsView = {
 export function useDeFiPositions(): DeFiPositionsView {
   const isV2 = useSelector(selectDeFiPositionsV2SectionEnabled);
   const isV1 = useSelector(selectDeFiPositionsSectionEnabled);
-  const { status, positions } = useSelector(isV2 ? selectSelectedDeFiPositionsV2 : selectSelectedDeFiPositions);
+  const { status, isKnown, positions } = useSelector(
+    isV2 ? selectSelectedDeFiPositionsV2 : selectSelectedDeFiPositions,
+  );
   const { toUserCurrency } = useFiatNormalizer();
   const groupId = useSelector(selectSelectedAccountGroupId);
   const currency = useSelector(selectCurrentCurrency);
@@ -47,12 +51,13 @@ export function useDeFiPositions(): DeFiPositionsView {
     const protocols = groupByProtocol(converted);
     return {
       isEnabled,
-      status: status === 'unknown' ? 'loading' : status === 'unavailable' ? 'unavailable' : 'ready',
+      status: isKnown ? 'ready' : status === 'unavailable' ? 'unavailable' : 'loading',
+      isOld: status === 'unavailable',
       protocols,
       total: protocols.reduce((sum, { marketValue }) => sum + marketValue, 0),
       refresh: () => refreshDeFiPositions(isV2),
     };
-  }, [isEnabled, isV2, status, positions, toUserCurrency]);
+  }, [isEnabled, isV2, status, isKnown, positions, toUserCurrency]);
 }
 
 async function refreshDeFiPositions(isV2: boolean): Promise<void> {

@@ -9,7 +9,7 @@ import { DefiEmptyState } from './DefiEmptyState';
 import { ProtocolRow } from './ProtocolRow';
 
 /** All protocols in which the selected account has something. */
-export function DeFiPositionsList({ status, protocols, refresh: readAgain }: DeFiPositionsView) {
+export function DeFiPositionsList({ status, isOld, protocols, refresh: readAgain }: DeFiPositionsView) {
   const tw = useTailwind();
   const colors = useThemeColors();
   const { isRefreshing, refresh } = useRefresh(readAgain);
@@ -22,11 +22,7 @@ export function DeFiPositionsList({ status, protocols, refresh: readAgain }: DeF
       showsVerticalScrollIndicator={false}
       ListEmptyComponent={
         <View style={tw('px-6')}>
-          {status === 'loading' ? (
-            <TokenListSkeleton />
-          ) : (
-            <DefiEmptyState isUnavailable={status === 'unavailable'} onRetry={refresh} />
-          )}
+          {status === 'loading' ? <TokenListSkeleton /> : <DefiEmptyState isUnavailable={isOld} onRetry={refresh} />}
         </View>
       }
       refreshControl={

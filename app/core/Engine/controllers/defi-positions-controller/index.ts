@@ -95,10 +95,12 @@ export function getDeFiPositionsControllerV2InitMessenger(
 export function defiPositionsControllerInit({
   controllerMessenger,
   initMessenger,
+  persistedState,
   getState,
 }: InitRequest<DeFiPositionsControllerMessenger, DeFiPositionsControllerInitMessenger>) {
   const controller = new DeFiPositionsController({
     messenger: controllerMessenger,
+    state: persistedState.DeFiPositionsController,
     apiClient: getApiClient(),
     isEnabled() {
       const { remoteFeatureFlags } = initMessenger.call('RemoteFeatureFlagController:getState');
@@ -122,10 +124,12 @@ export function defiPositionsControllerInit({
 export function defiPositionsControllerV2Init({
   controllerMessenger,
   initMessenger,
+  persistedState,
   getState,
 }: InitRequest<DeFiPositionsControllerV2Messenger, DeFiPositionsControllerV2InitMessenger>) {
   const controller = new DeFiPositionsControllerV2({
     messenger: controllerMessenger,
+    state: persistedState.DeFiPositionsControllerV2,
     apiClient: getApiClient(),
     isEnabled() {
       const state = getState();
