@@ -194,7 +194,9 @@ it('never lets "everything" grow by itself, nor take what another payment needs'
   const waiting = await ask({ to, value: coins('0.5'), nonce: '0x5', gas });
   await byId(IDs.CONFIRM_BUTTON).click();
   await waiting.result;
+  // Its screen leaves a moment after the payment has.
   await gone(IDs.CONTAINER);
+  await gone(IDs.LOADER);
   await requestConfirmation(() => ask({ to, value: coins('2.497'), gas }), { maxValueMode: true });
   await see(Rows.HERO_AMOUNT, '1.994 ETH');
   await reject();
