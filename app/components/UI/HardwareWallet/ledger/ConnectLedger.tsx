@@ -6,6 +6,7 @@ import { NoticeAction } from '~/components/UI/NoticeScreen';
 import { LEDGER_PATHS } from '~/core/HardwareWallets';
 import { strings } from '~/locales/i18n';
 import { AccountSelector } from '../AccountSelector';
+import { ConnectSteps } from '../ConnectSteps';
 import { ConnectLedgerSelectorsIDs as ids } from './testIds';
 import { useLedgerDevice } from './useLedgerDevice';
 
@@ -65,7 +66,6 @@ function PathSelector({ path: chosen, isBusy, onChoose }: PathSelectorProps) {
 type InstructionsProps = { error: string | undefined; isBusy: boolean; onContinue(): void; onClose(): void };
 
 function Instructions({ error, isBusy, onContinue, onClose }: InstructionsProps) {
-  const tw = useTailwind();
   return (
     <Screen
       onBack={onClose}
@@ -80,17 +80,7 @@ function Instructions({ error, isBusy, onContinue, onClose }: InstructionsProps)
       }
     >
       <PageTitle title={strings('ledger.connect_title')} description={strings('ledger.connect_description')} />
-      {STEPS.map((step, place) => (
-        <View key={step} style={tw('mb-4 flex-row gap-4')}>
-          <Text color={TextColor.TextAlternative}>{place + 1}</Text>
-          <Text twClassName="flex-1">{strings(step)}</Text>
-        </View>
-      ))}
-      {error ? (
-        <Text color={TextColor.ErrorDefault} accessibilityRole="alert">
-          {error}
-        </Text>
-      ) : null}
+      <ConnectSteps steps={STEPS} error={error} />
     </Screen>
   );
 }

@@ -1,9 +1,8 @@
-import { Icon, Screen, Text, TextButton, TextColor, useTailwind } from '@nembra/design-system';
+import { Screen, TextButton } from '@nembra/design-system';
 import { QrScanRequestType } from '@nembra/hardware-wallet-sdk';
 import { bytesToHex } from '@noble/hashes/utils';
 import { useNavigation } from '@react-navigation/native';
 import { useEffect } from 'react';
-import { View } from 'react-native';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { NoticeAction } from '~/components/UI/NoticeScreen';
 import { HelpLinks } from '~/constants/urls';
@@ -13,6 +12,7 @@ import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { createWebviewNavDetails } from '~/screens/WebPage';
 import { AccountSelector } from '../AccountSelector';
+import { ConnectSteps } from '../ConnectSteps';
 import { trackHardwareEvent } from '../trackHardwareEvent';
 import { HardwareQrScanner } from './HardwareQrScanner';
 import { ConnectQRHardwareSelectorsIDs as ids } from './testIds';
@@ -58,7 +58,6 @@ type InstructionsProps = { error: string | undefined; isBusy: boolean; onContinu
 const STEPS = ['qr_hardware.step_unlock', 'qr_hardware.step_show', 'qr_hardware.step_scan'] as const;
 
 function Instructions({ error, isBusy, onContinue, onClose }: InstructionsProps) {
-  const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
   const learnMore = () => {
     trackHardwareEvent(KestlyticsEvents.HARDWARE_WALLET_MARKETING, { device_type: 'QR Hardware' });
@@ -82,18 +81,7 @@ function Instructions({ error, isBusy, onContinue, onClose }: InstructionsProps)
         description={strings('qr_hardware.connect_description')}
         titleTestID={ids.HEADER}
       />
-      {STEPS.map((step, place) => (
-        <View key={step} style={tw('mb-4 flex-row gap-4')}>
-          <Text color={TextColor.TextAlternative}>{place + 1}</Text>
-          <Text twClassName="flex-1">{strings(step)}</Text>
-        </View>
-      ))}
-      {error ? (
-        <View style={tw('mb-4 flex-row gap-3')} accessibilityRole="alert">
-          <Icon name="Danger" color="error-default" />
-          <Text twClassName="flex-1">{error}</Text>
-        </View>
-      ) : null}
+      <ConnectSteps steps={STEPS} error={error} />
       <TextButton onPress={learnMore}>{strings('qr_hardware.learn_more')}</TextButton>
     </Screen>
   );
