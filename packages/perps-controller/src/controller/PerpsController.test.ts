@@ -100,6 +100,15 @@ it('fills up what an older version has stored', () => {
   expect(controller.state).not.toHaveProperty('maxSlippageBps');
 });
 
+it('ends up on the network that was chosen, however close the start and the switch', async () => {
+  const { controller } = createController();
+  const started = controller.init();
+  expect(await controller.toggleTestnet()).toEqual({ success: true, isTestnet: true });
+  await started;
+  expect(controller.getWithdrawalRoutes()[0]?.assetId).toMatch(/^eip155:421614/);
+  await controller.disconnect();
+});
+
 describe('another exchange', () => {
   const state = { activeProvider: 'myx' } as const;
 

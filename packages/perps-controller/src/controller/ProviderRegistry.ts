@@ -53,7 +53,8 @@ export class ProviderRegistry {
 
   /** While the network is being switched, what begins is that of the new one. */
   async init(): Promise<void> {
-    await this.#toggle;
+    // Without a switch the start begins in this very turn, where one that follows finds and ends it.
+    while (this.#toggle) await this.#toggle;
     await this.#start();
   }
 
