@@ -1,11 +1,23 @@
-import { type RefObject, useLayoutEffect } from 'react';
-import { View, type ViewProps } from 'react-native';
+import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
+import { type LayoutChangeEvent, View, type ViewProps } from 'react-native';
 
 const indexOfCell = new WeakMap<Element, number>();
 const unsortedLists = new Set<Element>();
 
 /** A reused row keeps its place in a browser's document, which screen readers and the Tab key follow: this one moves. */
-export function OrderedCell({ index, ref, ...props }: ViewProps & { index: number; ref: RefObject<View | null> }) {
+export function OrderedCell({
+  index,
+  ref,
+  onLayout,
+  ...props
+}: ViewProps & { index: number; ref: RefObject<View | null> }) {
+  // A browser measures a moment after it has found whom to tell. By then the row may stand elsewhere, and its old place
+  // may be gone from a shorter list, which throws at being told of it.
+  const latest = useRef(onLayout);
+  const [tellLatest] = useState(() => (event: LayoutChangeEvent) => latest.current?.(event));
+  useLayoutEffect(() => {
+    latest.current = onLayout;
+  }, [onLayout]);
   useLayoutEffect(() => {
     const cell = ref.current as unknown as Element | null;
     const list = cell?.parentElement;
@@ -15,7 +27,7 @@ export function OrderedCell({ index, ref, ...props }: ViewProps & { index: numbe
     unsortedLists.add(list);
     queueMicrotask(() => sortCells(list));
   }, [index, ref]);
-  return <View ref={ref} {...props} />;
+  return <View ref={ref} onLayout={tellLatest} {...props} />;
 }
 
 function sortCells(list: Element): void {

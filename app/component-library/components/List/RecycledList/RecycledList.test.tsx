@@ -6,7 +6,11 @@ import { RecycledList } from '.';
 
 const list = (data: string[]) => (
   <View style={{ height: 400, width: 300 }}>
-    <RecycledList data={data} keyExtractor={(row) => row} renderItem={({ item }) => <Text testID="row">{item}</Text>} />
+    <RecycledList
+      data={data}
+      keyExtractor={(row) => row.split('\n')[0]!}
+      renderItem={({ item }) => <Text testID="row">{item}</Text>}
+    />
   </View>
 );
 const read = () =>
@@ -20,4 +24,19 @@ it('is read in the order in which it is drawn, whichever rows it reuses', async 
   await expect.poll(read).toEqual(['Pending', 'Sending', 'Today', 'Received']);
   await rerender(list(['Today', 'Sent', 'Received', 'Yesterday']));
   await expect.poll(read).toEqual(['Today', 'Sent', 'Received', 'Yesterday']);
+});
+
+it('loses a row while another one grows', async () => {
+  const grown = (data: string[]) => list(data.map((row) => (row === 'Today' ? 'Today\n\nand more' : row)));
+  const { rerender } = await render(list(['Pending', 'Sending', 'Today']));
+  await expect.poll(read).toEqual(['Pending', 'Sending', 'Today']);
+  const cell = page.getByText('Today').element().parentElement!;
+  const { offsetHeight } = cell;
+  const observer = new ResizeObserver(() => {
+    if (cell.offsetHeight > offsetHeight) void rerender(grown(['Sending', 'Today']));
+  });
+  observer.observe(cell);
+  await rerender(grown(['Pending', 'Sending', 'Today']));
+  await expect.poll(read).toEqual(['Sending', 'Today\n\nand more']);
+  observer.disconnect();
 });
