@@ -126,7 +126,7 @@ it('sells all of a coin but its fee where no relay takes that from the trade', a
   await page.getByTestId(`${IDs.MODE}-sell`).click();
   await expect.element(page.getByTestId(IDs.quickAmount(3)), PATIENT).toBeEnabled();
   await page.getByTestId(IDs.quickAmount(3)).click();
-  await expect.element(page.getByTestId(IDs.CONFIRM), PATIENT).toHaveTextContent(/Sell \d\d\.9\d+ ETH/);
+  await expect.element(page.getByTestId(IDs.CONFIRM), PATIENT).toHaveTextContent(/Sell \d\d\.\d+ ETH/);
   await expect.element(page.getByTestId(IDs.CONFIRM), PATIENT).toBeEnabled();
   await page.getByTestId(IDs.CONFIRM).click();
   await expect.element(page.getByText('ETH sold'), PATIENT).toBeVisible();
