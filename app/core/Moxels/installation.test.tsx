@@ -1,7 +1,7 @@
 import { MOXEL_APPROVAL_INSTALL, MOXEL_APPROVAL_UPDATE } from '@nembra/moxel-utils';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { Authentication } from '~/core/Authentication';
 import { Engine } from '~/core/Engine';
 import { fileStorage } from '~/platform/file-storage';
@@ -11,7 +11,14 @@ import { worldUrl } from '~/test/worldUrl';
 
 const SAMPLER = 'npm:@nembra/example-moxel';
 const HARBOR = 'https://harbor.example';
-const countFrames = () => document.querySelectorAll('iframe').length;
+const listFrames = () => [...document.querySelectorAll('iframe')];
+
+// Other tests share this page, and one may have left a frame of its own.
+let othersFrames: HTMLIFrameElement[];
+beforeEach(() => {
+  othersFrames = listFrames();
+});
+const countFrames = () => listFrames().filter((frame) => !othersFrames.includes(frame)).length;
 
 /** An open wallet on what the phone holds, drawn as the app is, whose user agrees to every Moxel. */
 async function openWallet() {

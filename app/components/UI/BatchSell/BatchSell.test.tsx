@@ -1,7 +1,7 @@
 import { stablecoins, tokens } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { createPublicClient, erc20Abi, http, parseEther } from 'viem';
+import { createPublicClient, createTestClient, erc20Abi, http, parseEther } from 'viem';
 import { expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import { setBatchSellSourceTokenAmount } from '~/actions/bridge';
@@ -23,7 +23,8 @@ const PATIENT = { timeout: 30_000 };
 const { BRIDGE } = RouteNames;
 const [wallet] = testWallets.funded.addresses;
 const control = controlWorld(worldUrl);
-const chain = createPublicClient({ transport: http(`${worldUrl}/chains/1`) });
+const transport = http(`${worldUrl}/chains/1`);
+const chain = createPublicClient({ transport });
 const balanceOf = (address: `0x${string}`) =>
   chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [wallet] });
 
@@ -31,7 +32,8 @@ it('does not say that nothing was sold where only the first token was', async ()
   onTestFinished(async () => {
     await control.setScenario('vigilo', 'normal');
   });
-  // Without a relay the trades go out one by one.
+  // Without a relay the trades of an account that no other test has upgraded go out one by one.
+  await createTestClient({ mode: 'anvil', transport }).setCode({ address: wallet, bytecode: '0x' });
   await control.setScenario('vigilo', 'down');
   const { store } = await openReview([tokens.coin, tokens.dollar]);
   for (const token of [tokens.coin, tokens.dollar]) {
