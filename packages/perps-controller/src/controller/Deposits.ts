@@ -44,6 +44,8 @@ export type PerpsStartedDeposit = { transactionId: string; result: Promise<strin
 
 type Options = {
   getProvider(): PerpsProvider | null;
+  /** While the network is being switched, nobody can say to which one a deposit belongs. */
+  isReinitializing(): boolean;
   placeOrder(order: PerpsOrderParams): Promise<PerpsOrderResult>;
   /** From then on the exchange may tell of it. */
   onSent(): void;
@@ -79,6 +81,7 @@ export class Deposits {
     order?: PerpsOrderParams | null,
   ): Promise<PerpsStartedDeposit> {
     const { clientConfig, messenger, state, update, flush } = this.#host;
+    if (this.#options.isReinitializing()) throw perpsError(PERPS_ERROR_CODES.CLIENT_REINITIALIZING);
     checkDepositAmount(amount);
     if (order) checkOrder(order);
     const accountAddress = getSelectedAddress(this.#host);
@@ -107,6 +110,7 @@ export class Deposits {
     });
     try {
       await flush();
+      if (this.#options.isReinitializing()) throw perpsError(PERPS_ERROR_CODES.CLIENT_REINITIALIZING);
       if (!isSelected(this.#host, accountAddress) || getPerpsNetwork(this.#host.state) !== network) {
         throw perpsError(PERPS_ERROR_CODES.ACCOUNT_CHANGED);
       }

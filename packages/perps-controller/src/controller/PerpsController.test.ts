@@ -103,9 +103,19 @@ it('fills up what an older version has stored', () => {
 it('ends up on the network that was chosen, however close the start and the switch', async () => {
   const { controller } = createController();
   const started = controller.init();
-  expect(await controller.toggleTestnet()).toEqual({ success: true, isTestnet: true });
+  const switched = controller.toggleTestnet();
+  await expect(controller.depositWithConfirmation({ amount: '10' })).rejects.toThrow('CLIENT_REINITIALIZING');
+  expect(await switched).toEqual({ success: true, isTestnet: true });
   await started;
   expect(controller.getWithdrawalRoutes()[0]?.assetId).toMatch(/^eip155:421614/);
+  await controller.disconnect();
+});
+
+it('is there after an end and a start in one moment', async () => {
+  const { controller } = createController();
+  await controller.init();
+  await Promise.all([controller.disconnect(), controller.init()]);
+  expect(controller.getActiveProvider().protocolId).toBe('hyperliquid');
   await controller.disconnect();
 });
 

@@ -179,6 +179,7 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
       deposits: () =>
         new Deposits(host, {
           getProvider,
+          isReinitializing: () => this.isCurrentlyReinitializing(),
           placeOrder: (order) => this.placeOrder(order),
           onSent: () => this.#get('ledger').start(),
         }),

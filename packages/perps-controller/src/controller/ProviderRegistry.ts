@@ -301,7 +301,8 @@ export class ProviderRegistry {
       timestamp: new Date().toISOString(),
     });
     this.#options.onDisconnected();
-    await this.#toggle;
+    // Without a switch the end comes in this very turn, and leaves a start that follows alone.
+    while (this.#toggle) await this.#toggle;
     this.#options.onDisconnected();
     await this.#letGo();
   }

@@ -35,7 +35,7 @@ type Found = { quotes: TransactionPayQuote[]; batchTransactions: Json[]; strateg
 
 /** Asks for fresh quotes. True when there are some. What the user has approved meanwhile stays as it was shown. */
 export async function updateQuotes(update: QuoteUpdate): Promise<boolean> {
-  const { inFlight, messenger, transactionId, updateTransactionData } = update;
+  const { inFlight, messenger, transactionData, transactionId, updateTransactionData } = update;
   const controller = inFlight.abortPreviousAndCreateController(transactionId);
   const { signal } = controller;
   const isOpen = () =>
@@ -52,7 +52,10 @@ export async function updateQuotes(update: QuoteUpdate): Promise<boolean> {
     found = await findQuotes(update, signal);
     return isOpen() && found.quotes.length > 0;
   } finally {
-    if (isOpen()) writeQuotes(update, found);
+    const now = messenger.call('TransactionPayController:getState').transactionData[transactionId];
+    // A purchase that was begun meanwhile goes on by the quotes that it was made for.
+    const isBought = now?.fiatPayment.orderId !== transactionData.fiatPayment.orderId;
+    if (isOpen() && !isBought) writeQuotes(update, found);
     else if (!signal.aborted && getTransaction(transactionId, messenger)) {
       updateTransactionData(transactionId, (data) => {
         data.isLoading = false;

@@ -1,4 +1,4 @@
-import { type Hex, isObject } from '@nembra/primitives';
+import { type Hex, isObject, toErrorMessage } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import * as v from 'valibot';
 import type { TransactionPayControllerMessenger } from '../../types';
@@ -82,7 +82,10 @@ export async function payFromHyperliquid(
       const signature = await sign({ domain, types, primaryType, message });
       const url = new URL(`${relayUrl}${target.endpoint}`);
       url.searchParams.set('signature', signature);
-      await post(url.href, target.body);
+      await post(url.href, target.body).catch((error) => {
+        // Nothing has been sent yet, whatever became of the answer.
+        throw new Error(`The payment was not announced: ${toErrorMessage(error)}`);
+      });
     }
   }
 

@@ -104,6 +104,13 @@ it.each([
     'Signature step rejected by server: {"status":"err"}',
     false,
   ],
+  ['an answer that says nothing', () => Response.json({}), 'Signature step without a usable answer: {}', true],
+  [
+    'a page in place of an answer',
+    () => new Response('<html>'),
+    'Signature step without a usable answer: undefined',
+    true,
+  ],
   ['a refusal by status', () => new Response('', { status: 400 }), 'Signature step POST failed: 400', false],
   ['no answer', () => Promise.reject(new Error('offline')), 'Signature step POST failed: offline', true],
 ] as const)('tells %s from a payment that may be under way', async (_, answer, message, isLost) => {

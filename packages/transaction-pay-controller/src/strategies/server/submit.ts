@@ -60,6 +60,8 @@ async function handOver(
     } catch (error) {
       // Whoever has the signature may use it: its answer was lost, not the payment.
       if (isFollowed || !(error instanceof LostAnswerError)) throw error;
+      // Whose money is coming may not be known, so none is sent.
+      if (step.sign.primaryType === 'NonceMapping') throw new Error(error.message);
       log('No answer to a signature', error.message);
     }
   }

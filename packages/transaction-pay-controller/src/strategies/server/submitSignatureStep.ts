@@ -86,9 +86,12 @@ export async function postSignatureStepResult(
     throw isRefused ? new Error(message) : new LostAnswerError(message);
   }
   log('Signature step POST response');
-  if (signatureFormat === 'rsv' && !(isObject(answer) && answer.status === 'ok')) {
-    throw new Error(`Signature step rejected by server: ${JSON.stringify(answer)?.slice(0, 300)}`);
-  }
+  if (signatureFormat !== 'rsv') return;
+  const status = isObject(answer) ? answer.status : undefined;
+  if (status === 'ok') return;
+  const words = JSON.stringify(answer)?.slice(0, 300);
+  if (status === 'err') throw new Error(`Signature step rejected by server: ${words}`);
+  throw new LostAnswerError(`Signature step without a usable answer: ${words}`);
 }
 
 const splitSignature = (signature: Hex) => ({

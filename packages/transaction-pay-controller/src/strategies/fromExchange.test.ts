@@ -1,0 +1,69 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import type { TransactionPayControllerMessenger } from '../types';
+import { payFromHyperliquid } from './relay/payFromHyperliquid';
+import { createServerWay } from './server/submit';
+
+const from = '0x00000000000000000000000000000000000000a1';
+const domain = {
+  name: 'HyperliquidSignTransaction',
+  version: '1',
+  chainId: 1,
+  verifyingContract: '0x0000000000000000000000000000000000000000',
+};
+const parameters = {
+  hyperliquidChain: 'Mainnet',
+  destination: from,
+  sourceDex: '',
+  destinationDex: '',
+  token: 'USDC:0x6d',
+  amount: '1',
+  nonce: 1,
+};
+const announcement = { domain, types: { NonceMapping: [] }, primaryType: 'NonceMapping', value: {} };
+const messenger = {
+  call: (action: string) =>
+    action === 'KeyringController:signTypedMessage'
+      ? `0x${'11'.repeat(64)}1b`
+      : {
+          signatureOrigins: ['https://exchange.example'],
+          hyperliquidUrl: 'https://exchange.example',
+          relayUrl: 'https://exchange.example',
+        },
+} as unknown as TransactionPayControllerMessenger;
+const sourceAmount = { raw: '100000000', human: '1' };
+
+const relay = () => {
+  const post = { endpoint: '/authorize', method: 'POST', body: {} };
+  const steps = [
+    { kind: 'signature', items: [{ data: { sign: announcement, post } }] },
+    { kind: 'transaction', items: [{ data: { action: { type: 'sendAsset', parameters } } }] },
+  ];
+  return payFromHyperliquid({ original: { steps }, request: { from }, sourceAmount } as never, messenger);
+};
+const server = async () => {
+  const post = { method: 'POST', body: {}, signatureFormat: 'queryParam' };
+  const sending = { domain, types: { SendAsset: [] }, primaryType: 'HyperliquidTransaction:SendAsset' };
+  const steps = [
+    { sign: announcement, post: { ...post, endpoint: 'https://exchange.example/authorize' } },
+    {
+      sign: { ...sending, value: parameters },
+      post: { ...post, endpoint: 'https://exchange.example/exchange', signatureFormat: 'rsv' },
+    },
+  ];
+  const request = { from, isHyperliquidSource: true, sourceChainId: '0x539', sourceTokenAddress: '0x0' };
+  const way = createServerWay({ messenger, signal: new AbortController().signal, transaction: {} as never });
+  await way.handOver?.({ original: { steps }, sourceAmount, request } as never);
+};
+
+afterEach(() => vi.unstubAllGlobals());
+
+it.each([
+  { name: 'Relay', pay: relay },
+  { name: 'the server', pay: server },
+])('sends no dollars that $name may not know whose they are, and tells a failure', async ({ pay }) => {
+  const fetch = vi.fn(async (_url: string) => new Response('<html>', { status: 502 }));
+  vi.stubGlobal('fetch', fetch);
+  const error = await pay().catch((reason: unknown) => reason);
+  expect(error).toMatchObject({ name: 'Error' });
+  expect(fetch.mock.calls.map(([url]) => new URL(url).pathname)).toEqual(['/authorize']);
+});
