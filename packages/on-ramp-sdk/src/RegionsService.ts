@@ -57,6 +57,16 @@ type ScreenArguments = [
   walletAddress?: string,
   abortController?: AbortController,
 ];
+type WidgetPath = 'buy-widget' | 'sell-widget';
+type CheckoutArguments = [
+  provider: Provider,
+  regionId: string,
+  paymentMethodId: string,
+  cryptoId: string,
+  fiatId: string,
+  amount: Amount | undefined,
+  walletAddress: string,
+];
 type WidgetArguments = [
   provider: Provider,
   regionId: string,
@@ -454,36 +464,12 @@ export class RegionsService {
     return [...cachedPayments.values()].filter((payment) => payment.customAction && (!isSell || payment.sellEnabled));
   }
 
-  async getBuyUrl(
-    provider: Provider,
-    regionId: string,
-    paymentMethodId: string,
-    cryptoId: string,
-    fiatId: string,
-    amount: Amount | undefined,
-    walletAddress: string,
-  ): Promise<BuyAction> {
-    const selection = [provider, regionId, { id: paymentMethodId }, cryptoId, fiatId, amount, walletAddress] as const;
-    return BuyAction.build(
-      (browser, redirectUrl) => this.getBuyWidgetInformation(...selection, redirectUrl, browser),
-      provider,
-    );
+  getBuyUrl(...given: CheckoutArguments): Promise<BuyAction> {
+    return this.#getCheckout('buy-widget', given);
   }
 
-  async getSellUrl(
-    provider: Provider,
-    regionId: string,
-    paymentMethodId: string,
-    cryptoId: string,
-    fiatId: string,
-    amount: Amount | undefined,
-    walletAddress: string,
-  ): Promise<BuyAction> {
-    const selection = [provider, regionId, { id: paymentMethodId }, cryptoId, fiatId, amount, walletAddress] as const;
-    return BuyAction.build(
-      (browser, redirectUrl) => this.getSellWidgetInformation(...selection, redirectUrl, browser),
-      provider,
-    );
+  getSellUrl(...given: CheckoutArguments): Promise<BuyAction> {
+    return this.#getCheckout('sell-widget', given);
   }
 
   getBuyWidgetInformation(...given: WidgetArguments): Promise<WidgetInformation | null> {
@@ -494,8 +480,19 @@ export class RegionsService {
     return this.#getWidgetInformation('sell-widget', given);
   }
 
+  async #getCheckout(
+    path: WidgetPath,
+    [provider, regionId, paymentMethodId, ...trade]: CheckoutArguments,
+  ): Promise<BuyAction> {
+    const selection = [provider, regionId, { id: paymentMethodId }, ...trade] as const;
+    return BuyAction.build(
+      (browser, redirectUrl) => this.#getWidgetInformation(path, [...selection, redirectUrl, browser]),
+      provider,
+    );
+  }
+
   async #getWidgetInformation(
-    path: string,
+    path: WidgetPath,
     [provider, regionId, paymentMethod, cryptoId, fiatId, amount, walletAddress, redirectUrl, browser]: WidgetArguments,
   ): Promise<WidgetInformation | null> {
     const query = new URLSearchParams({
