@@ -2,9 +2,9 @@ import { Caip25CaveatType, Caip25EndowmentPermissionName, toCaip25Permission } f
 import type { ProviderMessage } from '@nembra/page-provider';
 import type { PermissionsRequest } from '@nembra/permission-controller';
 import { ApprovalType, type CaipAccountId, type Hex, providerErrors } from '@nembra/primitives';
-import { connectToChain, startLocalWorld, testWallets } from 'local-world';
-import { vi } from 'vitest';
+import { testWallets } from 'local-world';
 import { openPage } from './openPage';
+import { startAppWorld } from './startAppWorld';
 
 type Answer = 'accept' | 'reject' | 'leave';
 
@@ -13,18 +13,16 @@ type Answer = 'accept' | 'reject' | 'leave';
  * settings from here: imported at the top of a test, it would look for another world.
  */
 export async function startDapps() {
-  const world = await startLocalWorld({ blocks: 'instant' });
-  // Read by the build settings when the app's modules are loaded.
-  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
+  const {
+    world,
+    chains: [chain],
+  } = await startAppWorld(1);
   const { startSignedInWallet } = await import('./startWallet');
   const { Engine } = await import('~/core/Engine');
   const { BackgroundBridge } = await import('~/core/BackgroundBridge');
   const { getRpcMethodMiddleware } = await import('~/core/RPCMethods');
   const { Authentication } = await import('~/core/Authentication');
   const permissions = await import('~/core/Permissions');
-  const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
-  // On a busy machine it takes longer to start than the wallet waits for a node.
-  await vi.waitFor(() => chain.getBlockNumber(), 60_000);
   const wallet = await startSignedInWallet();
   const address: Hex = testWallets.funded.addresses[0];
   const user = { answer: 'accept' as Answer, accounts: [address], chains: ['eip155:1'], asked: [] as string[] };

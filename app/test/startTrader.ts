@@ -1,9 +1,10 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 import { type DraftQuoteRequest, FeatureId, type QuoteResponse } from '@nembra/bridge-controller';
 import { ZERO_ADDRESS } from '@nembra/primitives';
-import { connectToChain, controlWorld, startLocalWorld, testWallets } from 'local-world';
+import { testWallets } from 'local-world';
 import { type Address, erc20Abi } from 'viem';
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
+import { startAppWorld } from './startAppWorld';
 import type { StartedWallet } from './startWallet';
 
 export type Trader = Awaited<ReturnType<typeof startTrader>>;
@@ -14,9 +15,11 @@ const [wallet] = testWallets.funded.addresses;
 
 /** A running wallet without screens that trades on the local chains, and what its owner would look at. */
 export async function startTrader() {
-  const world = await startLocalWorld({ blocks: 'instant' });
-  // Read by the build settings when the app's modules are loaded.
-  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
+  const {
+    world,
+    control,
+    chains: [ethereum, arbitrum],
+  } = await startAppWorld(1, 42161);
   const { startSignedInWallet, startWallet } = await import('./startWallet');
   const { takeSnapshot, restoreSnapshot } = await import('./phoneSnapshot');
   const { Engine } = await import('~/core/Engine');
@@ -29,19 +32,14 @@ export async function startTrader() {
   const sendWhileAlive = globalThis.fetch;
   let phone: StartedWallet | undefined;
 
-  const chains = new Map(
-    [1, 42161].map((chainId) => [chainId, connectToChain({ worldUrl: world.url, chainId })] as const),
-  );
-  const chain = (chainId = 1) => chains.get(chainId)!;
-  // On a busy machine they take longer to start than the wallet waits for a node.
-  for (const one of chains.values()) await vi.waitFor(() => one.getBlockNumber(), 60_000);
+  const chain = (chainId = 1) => (chainId === 1 ? ethereum : arbitrum);
 
   const trader = {
     world,
     wallet,
     chain,
     Engine,
-    control: controlWorld(world.url),
+    control,
 
     async begin(): Promise<void> {
       phone = await startSignedInWallet();

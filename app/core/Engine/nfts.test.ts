@@ -1,8 +1,9 @@
 import type { Hex } from '@nembra/primitives';
-import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
+import { connectToChain, type controlWorld, type LocalWorld, testWallets } from 'local-world';
 import { collections, tokens } from 'local-world/addresses';
 import { encodeFunctionData, erc721Abi, erc1155Abi, parseAbi } from 'viem';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
 
 const owner = testWallets.funded.addresses[0].toLowerCase() as Hex;
@@ -15,9 +16,7 @@ let control: ReturnType<typeof controlWorld>;
 let wallet: RunningWallet;
 
 beforeAll(async () => {
-  world = await startLocalWorld({ blocks: 'instant' });
-  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
-  control = controlWorld(world.url);
+  ({ world, control } = await startAppWorld());
   wallet = await startEngine();
   const { accountTreeInitService } = await import('~/core/AccountTreeInitService');
   await accountTreeInitService.initializeAccountTree();

@@ -1,15 +1,8 @@
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
-import {
-  connectToChain,
-  controlWorld,
-  type LocalWorld,
-  stablecoins,
-  startLocalWorld,
-  testWallets,
-  tokens,
-} from 'local-world';
+import { type connectToChain, type controlWorld, type LocalWorld, stablecoins, testWallets, tokens } from 'local-world';
 import { type Address, erc20Abi } from 'viem';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { startAppWorld } from '~/test/startAppWorld';
 import { type Payer, startPayer } from '~/test/startPayer';
 
 const from = testWallets.funded.addresses[0].toLowerCase() as Hex;
@@ -24,12 +17,11 @@ let arbitrum: ReturnType<typeof connectToChain>;
 let wallet: Payer;
 
 beforeAll(async () => {
-  world = await startLocalWorld({ blocks: 'instant' });
-  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
-  control = controlWorld(world.url);
-  chain = connectToChain({ worldUrl: world.url, chainId: 1 });
-  arbitrum = connectToChain({ worldUrl: world.url, chainId: 42161 });
-  await Promise.all([chain.getBlockNumber(), arbitrum.getBlockNumber()]);
+  ({
+    world,
+    control,
+    chains: [chain, arbitrum],
+  } = await startAppWorld(1, 42161));
   // Without flags no account can run its calls as one.
   await control.setScenario('flags', 'empty');
   wallet = await startPayer();

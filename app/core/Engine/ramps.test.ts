@@ -6,9 +6,10 @@ import {
   RampsOrderStatus,
   type TransakBuyQuote,
 } from '@nembra/ramps-controller';
-import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, testWallets, tokens } from 'local-world';
+import { type connectToChain, type controlWorld, type LocalWorld, testWallets, tokens } from 'local-world';
 import { erc20Abi, parseUnits } from 'viem';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
 
 const wallet = testWallets.funded.addresses[0].toLowerCase() as Hex;
@@ -29,11 +30,11 @@ const listen = () =>
   });
 
 beforeAll(async () => {
-  world = await startLocalWorld({ blocks: 'instant' });
-  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
-  control = controlWorld(world.url);
-  chain = connectToChain({ worldUrl: world.url, chainId: 1 });
-  await chain.getBlockNumber();
+  ({
+    world,
+    control,
+    chains: [chain],
+  } = await startAppWorld(1));
   running = await startEngine();
   listen();
   await ramps().init();

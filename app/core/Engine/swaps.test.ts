@@ -6,19 +6,12 @@ import {
   type QuoteResponse,
 } from '@nembra/bridge-controller';
 import { type Hex, isSameAddress, ZERO_ADDRESS } from '@nembra/primitives';
-import {
-  connectToChain,
-  controlWorld,
-  type LocalWorld,
-  stablecoins,
-  startLocalWorld,
-  testWallets,
-  tokens,
-} from 'local-world';
+import { type connectToChain, type controlWorld, type LocalWorld, stablecoins, testWallets, tokens } from 'local-world';
 import { swapContracts } from 'local-world/addresses';
 import { type Address, encodeFunctionData, erc20Abi, parseAbi, parseEther, toHex } from 'viem';
 import { mnemonicToAccount } from 'viem/accounts';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
 
 const from = testWallets.funded.addresses[0].toLowerCase() as Hex;
@@ -33,12 +26,11 @@ let arbitrum: ReturnType<typeof connectToChain>;
 let wallet: RunningWallet;
 
 beforeAll(async () => {
-  world = await startLocalWorld({ blocks: 'instant' });
-  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
-  control = controlWorld(world.url);
-  chain = connectToChain({ worldUrl: world.url, chainId: 1 });
-  arbitrum = connectToChain({ worldUrl: world.url, chainId: 42161 });
-  await Promise.all([chain.getBlockNumber(), arbitrum.getBlockNumber()]);
+  ({
+    world,
+    control,
+    chains: [chain, arbitrum],
+  } = await startAppWorld(1, 42161));
   wallet = await startEngine();
 }, 60_000);
 afterEach(() => control.setScenario('bridge', 'normal'));

@@ -1,16 +1,9 @@
 import { type BridgeQuoteRequest, FeatureId, type QuoteResponse } from '@nembra/bridge-controller';
 import { type Hex, isSameAddress } from '@nembra/primitives';
-import {
-  connectToChain,
-  controlWorld,
-  type LocalWorld,
-  stablecoins,
-  startLocalWorld,
-  testWallets,
-  tokens,
-} from 'local-world';
+import { type connectToChain, controlWorld, type LocalWorld, stablecoins, testWallets, tokens } from 'local-world';
 import { erc20Abi, parseEther } from 'viem';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
 
 const from = testWallets.funded.addresses[0].toLowerCase() as Hex;
@@ -22,9 +15,10 @@ let chain: ReturnType<typeof connectToChain>;
 let wallet: RunningWallet;
 
 beforeAll(async () => {
-  world = await startLocalWorld({ blocks: 'instant' });
-  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
-  chain = connectToChain({ worldUrl: world.url, chainId: 1 });
+  ({
+    world,
+    chains: [chain],
+  } = await startAppWorld(1));
   await chain.setBalance({ address: from, value: 0n });
   await chain.mint({ token: usdc.address, to: from, amount: 10n * amount });
   wallet = await startEngine();

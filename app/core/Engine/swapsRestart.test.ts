@@ -1,8 +1,9 @@
 import { FeatureId, type QuoteResponse } from '@nembra/bridge-controller';
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
-import { connectToChain, controlWorld, type LocalWorld, stablecoins, startLocalWorld, testWallets } from 'local-world';
+import { type connectToChain, type controlWorld, type LocalWorld, stablecoins, testWallets } from 'local-world';
 import { parseEther } from 'viem';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
 
 const from = testWallets.funded.addresses[0].toLowerCase() as Hex;
@@ -14,11 +15,11 @@ let chain: ReturnType<typeof connectToChain>;
 let wallet: RunningWallet;
 
 beforeAll(async () => {
-  world = await startLocalWorld({ blocks: 'instant' });
-  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
-  control = controlWorld(world.url);
-  chain = connectToChain({ worldUrl: world.url, chainId: 1 });
-  await Promise.all([chain.getBlockNumber(), connectToChain({ worldUrl: world.url, chainId: 42161 }).getBlockNumber()]);
+  ({
+    world,
+    control,
+    chains: [chain],
+  } = await startAppWorld(1, 42161));
   wallet = await startEngine();
 }, 60_000);
 afterEach(async () => {

@@ -1,9 +1,10 @@
 import { FeatureId, type QuoteResponse } from '@nembra/bridge-controller';
 import { ConnectionStatus, ErrorCode, HardwareWalletType } from '@nembra/hardware-wallet-sdk';
 import { type Hex, isUserRejection, ZERO_ADDRESS } from '@nembra/primitives';
-import { connectToChain, controlWorld, fundAccount, type LocalWorld, startLocalWorld, tokens } from 'local-world';
+import { connectToChain, controlWorld, fundAccount, type LocalWorld, tokens } from 'local-world';
 import { erc20Abi } from 'viem';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
 
 let world: LocalWorld;
@@ -13,8 +14,7 @@ let from: Hex;
 const recipient: Hex = '0x00000000000000000000000000000000000b0b02';
 
 beforeAll(async () => {
-  world = await startLocalWorld({ blocks: 'instant' });
-  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
+  ({ world } = await startAppWorld());
   wallet = await startEngine();
   hardware = await import('~/core/HardwareWallets');
   const { hardwareWalletSession: session, unlockLedgerWalletAccount } = hardware;

@@ -1,8 +1,9 @@
 import type { PerpsOrderParams } from '@nembra/perps-controller';
 import type { Hex } from '@nembra/primitives';
-import { connectToChain, controlWorld, type LocalWorld, stablecoins, startLocalWorld, testWallets } from 'local-world';
+import { type connectToChain, type controlWorld, type LocalWorld, stablecoins, testWallets } from 'local-world';
 import { erc20Abi, parseEther, parseUnits } from 'viem';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
 
 const from = testWallets.funded.addresses[0].toLowerCase() as Hex;
@@ -15,11 +16,11 @@ let arbitrum: ReturnType<typeof connectToChain>;
 let wallet: RunningWallet;
 
 beforeAll(async () => {
-  world = await startLocalWorld({ blocks: 'instant' });
-  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
-  control = controlWorld(world.url);
-  arbitrum = connectToChain({ worldUrl: world.url, chainId: 42161 });
-  await arbitrum.getBlockNumber();
+  ({
+    world,
+    control,
+    chains: [arbitrum],
+  } = await startAppWorld(42161));
   await open();
   await arbitrum.setBalance({ address: from, value: parseEther('1') });
   await arbitrum.mint({ token: usdc, to: from, amount: parseUnits('1000', 6) });

@@ -3,16 +3,10 @@ import { type Hex, toHex } from '@nembra/primitives';
 import type { QrScanRequest } from '@nembra/qr-keyring';
 import { URDecoder, UREncoder } from '@nembra/uniform-resources';
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
-import {
-  connectToChain,
-  controlWorld,
-  type LocalWorld,
-  payOnEthereum,
-  startLocalWorld,
-  testWallets,
-} from 'local-world';
+import { type connectToChain, type controlWorld, type LocalWorld, payOnEthereum, testWallets } from 'local-world';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { ReduxService } from '~/core/redux/ReduxService';
+import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
 import { forgetQrDevice, withQrKeyring } from './withQrKeyring';
 
@@ -25,10 +19,11 @@ let wallet: RunningWallet;
 let address: Hex;
 
 beforeAll(async () => {
-  world = await startLocalWorld({ blocks: 'instant' });
-  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
-  control = controlWorld(world.url);
-  chain = connectToChain({ worldUrl: world.url, chainId: 1 });
+  ({
+    world,
+    control,
+    chains: [chain],
+  } = await startAppWorld(1));
   await control.setScenario('flags', 'empty');
   wallet = await startEngine();
 }, 120_000);

@@ -1,12 +1,13 @@
 import { request } from 'node:http';
 import type { Quote } from '@nembra/on-ramp-sdk';
 import type { Hex } from '@nembra/primitives';
-import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, testWallets, tokens } from 'local-world';
+import { type connectToChain, type controlWorld, type LocalWorld, testWallets, tokens } from 'local-world';
 import { erc20Abi, parseUnits } from 'viem';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { addActivationKey, addFiatCustomIdData, addFiatOrder, resetFiatOrders } from '~/actions/fiatOrders';
 import { ReduxService } from '~/core/redux/ReduxService';
 import type { CustomIdData, FiatOrder } from '~/reducers/fiatOrders';
+import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine, tokenPayment } from '~/test/startEngine';
 
 const NEW_YORK = '/regions/us-ny';
@@ -27,11 +28,11 @@ let store: typeof import('~/store/createStore') & typeof import('~/store/persist
 let analytics: typeof import('~/util/analytics')['analytics'];
 
 beforeAll(async () => {
-  world = await startLocalWorld({ blocks: 'instant' });
-  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
-  control = controlWorld(world.url);
-  chain = connectToChain({ worldUrl: world.url, chainId: 1 });
-  await chain.getBlockNumber();
+  ({
+    world,
+    control,
+    chains: [chain],
+  } = await startAppWorld(1));
   wallet = await startEngine();
   ramps = await import('.');
   store = { ...(await import('~/store/createStore')), ...(await import('~/store/persistSlices')) };

@@ -2,18 +2,11 @@ import { Messenger } from '@nembra/controller-host';
 import { DELEGATION_MANAGER_ABI } from '@nembra/delegation-controller';
 import type { Hex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
-import {
-  accountOf,
-  connectToChain,
-  controlWorld,
-  type LocalWorld,
-  startLocalWorld,
-  testWallets,
-  tokens,
-} from 'local-world';
+import { accountOf, connectToChain, type controlWorld, type LocalWorld, testWallets, tokens } from 'local-world';
 import { decodeFunctionData, encodeFunctionData, erc20Abi, parseEther, parseUnits, toHex } from 'viem';
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine, tokenPayment } from '~/test/startEngine';
 import type { DelegationTransactionMessenger } from './index';
 
@@ -30,10 +23,11 @@ let chain: ReturnType<typeof connectToChain>;
 let wallet: RunningWallet;
 
 beforeAll(async () => {
-  world = await startLocalWorld({ blocks: 'instant' });
-  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
-  control = controlWorld(world.url);
-  chain = connectToChain({ worldUrl: world.url, chainId: 1 });
+  ({
+    world,
+    control,
+    chains: [chain],
+  } = await startAppWorld(1));
   await chain.setBalance({ address: from, value: 0n });
   wallet = await startEngine();
 });

@@ -1,8 +1,9 @@
 import type { Hex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
-import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
+import { type connectToChain, type controlWorld, type LocalWorld, testWallets } from 'local-world';
 import { erc20Abi, parseEther, toHex } from 'viem';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine, tokenPayment } from '~/test/startEngine';
 
 const BNB = 56;
@@ -17,11 +18,11 @@ let wallet: RunningWallet;
 let networkClientId: string;
 
 beforeAll(async () => {
-  world = await startLocalWorld({ blocks: 'instant' });
-  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
-  control = controlWorld(world.url);
-  chain = connectToChain({ worldUrl: world.url, chainId: BNB });
-  await chain.getBlockNumber();
+  ({
+    world,
+    control,
+    chains: [chain],
+  } = await startAppWorld(BNB));
   wallet = await startEngine();
   networkClientId = wallet.Engine.context.NetworkController.findNetworkClientIdByChainId(toHex(BNB));
 });

@@ -1,16 +1,9 @@
 import { type Hex, toHex, ZERO_ADDRESS } from '@nembra/primitives';
-import {
-  connectToChain,
-  controlWorld,
-  type LocalWorld,
-  stablecoins,
-  startLocalWorld,
-  testWallets,
-  tokens,
-} from 'local-world';
+import { connectToChain, type controlWorld, type LocalWorld, stablecoins, testWallets, tokens } from 'local-world';
 import { solverContracts } from 'local-world/addresses';
 import { encodeFunctionData, erc20Abi, parseAbi } from 'viem';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { startAppWorld } from '~/test/startAppWorld';
 import { type Payer, startPayer } from '~/test/startPayer';
 
 const from = testWallets.funded.addresses[0].toLowerCase() as Hex;
@@ -60,9 +53,7 @@ let world: LocalWorld;
 let control: ReturnType<typeof controlWorld>;
 let wallet: Payer;
 beforeAll(async () => {
-  world = await startLocalWorld({ blocks: 'instant' });
-  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
-  control = controlWorld(world.url);
+  ({ world, control } = await startAppWorld());
   wallet = await startPayer();
   // What the account has allowed some day, for a payment of another token.
   const args = [solverContracts.desk, 1_000_000n] as const;

@@ -1,6 +1,7 @@
-import { connectToChain, type LocalWorld, startLocalWorld, testWallets, VORN_CHAIN_ID, vornTokens } from 'local-world';
+import { connectToChain, type LocalWorld, testWallets, VORN_CHAIN_ID, vornTokens } from 'local-world';
 import { parseUnits } from 'viem';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { startAppWorld } from '~/test/startAppWorld';
 import type { StartedWallet } from '~/test/startWallet';
 
 const [wallet] = testWallets.new.addresses;
@@ -11,8 +12,7 @@ let world: LocalWorld;
 let phone: StartedWallet;
 
 beforeAll(async () => {
-  world = await startLocalWorld({ blocks: 'instant' });
-  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
+  ({ world } = await startAppWorld());
   for (const method of ['log', 'error', 'warn'] as const) vi.spyOn(console, method).mockReturnValue();
   const { startSignedInWallet } = await import('~/test/startWallet');
   phone = await startSignedInWallet(testWallets.new);

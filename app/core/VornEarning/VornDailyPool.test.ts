@@ -1,9 +1,8 @@
 import { VORN_DAILY_POOL_ABI } from '@nembra/vorn-protocol';
 import {
-  connectToChain,
+  type connectToChain,
   controlWorld,
   type LocalWorld,
-  startLocalWorld,
   testWallets,
   VORN_CHAIN_ID,
   VORN_ROOT_WALLET,
@@ -13,6 +12,7 @@ import {
 import { erc20Abi, parseEther, parseUnits } from 'viem';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { EngineHolder } from '~/core/Engine/holder';
+import { startAppWorld } from '~/test/startAppWorld';
 import { answerInTurn, restartVornPhone, startVornPhone, stopVornPhone } from '~/test/startVornPhone';
 import type { VornDailyPool } from './VornDailyPool';
 
@@ -37,10 +37,11 @@ const open = async (config: Parameters<typeof import('.')['getVornDailyPool']>[0
 const countSent = () => EngineHolder.context.TransactionController.state.transactions.length;
 
 beforeAll(async () => {
-  world = await startLocalWorld({ blocks: 'instant' });
-  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
+  ({
+    world,
+    chains: [chain],
+  } = await startAppWorld(VORN_CHAIN_ID));
   for (const method of ['log', 'error', 'warn'] as const) vi.spyOn(console, method).mockReturnValue();
-  chain = connectToChain({ worldUrl: world.url, chainId: VORN_CHAIN_ID });
   await chain.setBalance({ address: wallet, value: parseEther('1') });
 });
 beforeEach(async () => {

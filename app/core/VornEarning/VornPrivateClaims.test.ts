@@ -1,10 +1,9 @@
 import { areAddressesEqual } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import {
-  connectToChain,
+  type connectToChain,
   controlWorld,
   type LocalWorld,
-  startLocalWorld,
   testWallets,
   VORN_CHAIN_ID,
   vornPlaces,
@@ -13,6 +12,7 @@ import {
 import { erc20Abi, parseEther, parseUnits } from 'viem';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { EngineHolder } from '~/core/Engine/holder';
+import { startAppWorld } from '~/test/startAppWorld';
 import { answerInTurn, restartVornPhone, startVornPhone, stopVornPhone } from '~/test/startVornPhone';
 import type { VornPrivateClaims } from './VornPrivateClaims';
 
@@ -40,9 +40,10 @@ const open = async (config: Parameters<typeof import('.')['getVornPrivateClaims'
 };
 
 beforeAll(async () => {
-  world = await startLocalWorld({ blocks: 'instant' });
-  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
-  chain = connectToChain({ worldUrl: world.url, chainId: VORN_CHAIN_ID });
+  ({
+    world,
+    chains: [chain],
+  } = await startAppWorld(VORN_CHAIN_ID));
   await chain.setBalance({ address: wallet, value: parseEther('1') });
   await control().run('vorn', 'recordPurchase', { wallet, usdt: '100000' });
 });

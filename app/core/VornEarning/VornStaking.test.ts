@@ -1,9 +1,8 @@
 import { VORN_STAKING_ABI } from '@nembra/vorn-protocol';
 import {
-  connectToChain,
+  type connectToChain,
   controlWorld,
   type LocalWorld,
-  startLocalWorld,
   testWallets,
   VORN_CHAIN_ID,
   vornPlaces,
@@ -11,6 +10,7 @@ import {
 } from 'local-world';
 import { encodeFunctionData, erc20Abi, type Hex, parseEther, parseUnits } from 'viem';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { startAppWorld } from '~/test/startAppWorld';
 import { answerInTurn, restartVornPhone, startVornPhone, stopVornPhone } from '~/test/startVornPhone';
 
 const [wallet] = testWallets.funded.addresses;
@@ -38,10 +38,11 @@ const service = async (config: Parameters<typeof import('.')['getVornStaking']>[
 };
 
 beforeAll(async () => {
-  world = await startLocalWorld({ blocks: 'instant' });
-  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
+  ({
+    world,
+    chains: [chain],
+  } = await startAppWorld(VORN_CHAIN_ID));
   for (const method of ['log', 'error', 'warn'] as const) vi.spyOn(console, method).mockReturnValue();
-  chain = connectToChain({ worldUrl: world.url, chainId: VORN_CHAIN_ID });
   await chain.setBalance({ address: wallet, value: parseEther('1') });
   for (const owner of [wallet, other]) await chain.mint({ token: vorn, to: owner, amount: whole('1000') });
 });
@@ -60,7 +61,8 @@ async function stakeElsewhere(amount: bigint): Promise<void> {
     [vorn, approve],
     [staking, stake],
   ] as const) {
-    await chain.waitForTransactionReceipt({ hash: await chain.sendTransaction({ account: other, to, data }) });
+    const hash = await chain.sendTransaction({ account: other, to, data });
+    expect(await chain.waitForTransactionReceipt({ hash })).toMatchObject({ status: 'success' });
   }
 }
 

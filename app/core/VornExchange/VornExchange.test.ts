@@ -1,9 +1,8 @@
 import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import {
-  connectToChain,
+  type connectToChain,
   controlWorld,
   type LocalWorld,
-  startLocalWorld,
   testWallets,
   VORN_CHAIN_ID,
   vornPlaces,
@@ -12,6 +11,7 @@ import {
 import { encodeFunctionData, erc20Abi, parseEther, parseUnits } from 'viem';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { EngineHolder } from '~/core/Engine/holder';
+import { startAppWorld } from '~/test/startAppWorld';
 import type { StartedWallet } from '~/test/startWallet';
 
 const wallet = testWallets.funded.addresses[0];
@@ -42,9 +42,10 @@ const readAllowance = () => {
 };
 
 beforeAll(async () => {
-  world = await startLocalWorld({ blocks: 'instant' });
-  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
-  chain = connectToChain({ worldUrl: world.url, chainId: VORN_CHAIN_ID });
+  ({
+    world,
+    chains: [chain],
+  } = await startAppWorld(VORN_CHAIN_ID));
   await chain.mint({ token: usdt.address, to: wallet, amount: dollars('1000') });
   await chain.setBalance({ address: wallet, value: parseEther('1') });
 });

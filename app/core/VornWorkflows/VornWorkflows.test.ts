@@ -1,9 +1,8 @@
 import { type Hex, providerErrors } from '@nembra/primitives';
 import {
-  connectToChain,
+  type connectToChain,
   controlWorld,
   type LocalWorld,
-  startLocalWorld,
   testWallets,
   VORN_CHAIN_ID,
   vornTokens,
@@ -12,6 +11,7 @@ import { erc20Abi, parseEther, parseUnits } from 'viem';
 import { generatePrivateKey } from 'viem/accounts';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { EngineHolder } from '~/core/Engine/holder';
+import { startAppWorld } from '~/test/startAppWorld';
 import type { StartedWallet } from '~/test/startWallet';
 import type { VornPaymentToReview, VornWorkflows } from '.';
 
@@ -32,10 +32,10 @@ const balanceOf = (token: { address: Hex }, owner: Hex = wallet) =>
 const wallets = async () => ({ ...(await import('~/core/Engine')), ...(await import('~/test/startWallet')) });
 
 beforeAll(async () => {
-  world = await startLocalWorld({ blocks: 'instant' });
-  // Read by the build settings when the app's modules are loaded.
-  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
-  chain = connectToChain({ worldUrl: world.url, chainId: VORN_CHAIN_ID });
+  ({
+    world,
+    chains: [chain],
+  } = await startAppWorld(VORN_CHAIN_ID));
   for (const method of ['log', 'error', 'warn'] as const) vi.spyOn(console, method).mockReturnValue();
   await wallets();
 });

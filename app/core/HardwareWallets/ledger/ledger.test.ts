@@ -1,9 +1,10 @@
 import { DeviceEvent, type DeviceEventPayload, HardwareWalletType } from '@nembra/hardware-wallet-sdk';
 import { type Hex, toHex } from '@nembra/primitives';
-import { connectToChain, controlWorld, fundAccount, type LocalWorld, startLocalWorld } from 'local-world';
+import { type connectToChain, type controlWorld, fundAccount, type LocalWorld } from 'local-world';
 import { parseEther, recoverMessageAddress } from 'viem';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { simulatedPhone } from '~/platform/simulated-phone';
+import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
 import type { HardwareWalletAdapter } from '../adapters/types';
 
@@ -14,11 +15,11 @@ let wallet: RunningWallet;
 const asked = vi.fn();
 
 beforeAll(async () => {
-  world = await startLocalWorld({ blocks: 'instant' });
-  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
-  control = controlWorld(world.url);
-  chain = connectToChain({ worldUrl: world.url, chainId: 1 });
-  await chain.getBlockNumber();
+  ({
+    world,
+    control,
+    chains: [chain],
+  } = await startAppWorld(1));
   const { fetch } = globalThis;
   vi.stubGlobal('fetch', (input: RequestInfo | URL, init?: RequestInit) => {
     asked(new URL(input instanceof Request ? input.url : input).hostname);

@@ -1,8 +1,9 @@
 import { mnemonicPhraseToBytes } from '@nembra/keyring-controller';
-import { connectToChain, startLocalWorld, testWallets } from 'local-world';
+import { testWallets } from 'local-world';
 import { BANK } from 'local-world/addresses';
 import { erc721Abi, erc1155Abi, getAddress, parseAbi } from 'viem';
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { startAppWorld } from '~/test/startAppWorld';
 import type { SendAsset } from '../types';
 
 const MINT_ABI = parseAbi([
@@ -13,10 +14,11 @@ const MINT_ABI = parseAbi([
 const ID = 2n ** 200n + 10n;
 
 it('moves a unique token and part of an edition on the chain', async () => {
-  const world = await startLocalWorld({ blocks: 'instant' });
+  const {
+    world,
+    chains: [chain],
+  } = await startAppWorld(1);
   onTestFinished(() => world.stop());
-  // Read by the build settings when the app's modules are loaded.
-  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
   const { EngineService } = await import('~/core/EngineService');
   const { Engine } = await import('~/core/Engine');
   const { ReduxService } = await import('~/core/redux/ReduxService');
@@ -26,7 +28,6 @@ it('moves a unique token and part of an edition on the chain', async () => {
 
   const { recoveryPhrase, password, addresses } = testWallets.funded;
   const [from, to] = [addresses[0], getAddress(`0x${'77'.repeat(20)}`)];
-  const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
   const [art, edition] = [await chain.deploy('Collectible', ['Art', 'ART']), await chain.deploy('Edition', ['Prints'])];
   const mint = { account: BANK, abi: MINT_ABI, functionName: 'mint' } as const;
   await chain.writeContractSync({ ...mint, address: art, args: [from, ID, ''] });

@@ -1,10 +1,11 @@
 import type { Hex } from '@nembra/primitives';
-import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
+import { type controlWorld, type LocalWorld, testWallets } from 'local-world';
 import { toHex } from 'viem';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { storePna25Acknowledged } from '~/actions/legalNotices';
 import { toggleBasicFunctionality } from '~/actions/settings';
 import { ReduxService } from '~/core/redux/ReduxService';
+import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
 
 const SERVICES = ['corvel', 'config-registry', 'vigilo', 'smart-transactions', 'simulation'];
@@ -16,10 +17,7 @@ let control: ReturnType<typeof controlWorld>;
 let wallet: RunningWallet;
 
 beforeAll(async () => {
-  world = await startLocalWorld({ blocks: 'instant' });
-  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
-  control = controlWorld(world.url);
-  await connectToChain({ worldUrl: world.url, chainId: 1 }).getBlockNumber();
+  ({ world, control } = await startAppWorld(1));
   wallet = await startEngine();
 });
 afterAll(async () => {
