@@ -129,7 +129,9 @@ export {
 export { GlyphDrawing, type GlyphDrawingProps } from './components/Icon/GlyphDrawing';
 export { Icon } from './components/Icon/Icon';
 export { IconColor, IconName, type IconProps, IconSize } from './components/Icon/types';
+export { ForeignSvg } from './components/ImageOrSvg/ForeignSvg';
 export { ImageOrSvg, type ImageOrSvgProps, isSvg, type PictureSource, uriOf } from './components/ImageOrSvg/ImageOrSvg';
+export { isSafeDrawing } from './components/ImageOrSvg/isSafeDrawing';
 export { Input, type InputProps } from './components/Input/Input';
 export { ActionListItem, type ActionListItemProps } from './components/List/ActionListItem';
 export { ChoiceRow, type ChoiceRowProps } from './components/List/ChoiceRow';

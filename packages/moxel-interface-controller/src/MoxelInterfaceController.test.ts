@@ -133,6 +133,15 @@ it.each<[MoxelElement, string]>([
   expect(controller.state.interfaces).toEqual({});
 });
 
+it('takes no question from the person to whom it is put', () => {
+  const { controller, show } = setUp();
+  const asked = controller.createInterface(MOXEL, Text({ children: 'Sure?' }));
+  show(asked);
+  for (let count = 0; count < 60; count++) controller.createInterface(MOXEL, Text({ children: 'Another' }));
+  expect(controller.getInterface(MOXEL, asked)).toMatchObject({ moxelId: MOXEL });
+  expect(Object.keys(controller.state.interfaces).length).toBeLessThan(60);
+});
+
 it('lets a Moxel fill its own room only', () => {
   const { controller } = setUp();
   const long = Text({ children: 'x'.repeat(9_000_000) });

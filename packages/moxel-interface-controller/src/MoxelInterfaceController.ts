@@ -128,9 +128,7 @@ export class MoxelInterfaceController
 
   async resolveInterface(moxelId: string, id: string, value: unknown): Promise<void> {
     this.getInterface(moxelId, id);
-    if (!this.messenger.call('ApprovalController:hasRequest', { id, origin: moxelId })) {
-      throw new Error(INTERFACE_MESSAGES.noDialog(id));
-    }
+    if (!this.#isAsking(moxelId, id)) throw new Error(INTERFACE_MESSAGES.noDialog(id));
     await this.messenger.call('ApprovalController:acceptRequest', id, value);
   }
 
@@ -142,7 +140,7 @@ export class MoxelInterfaceController
 
   #makeRoom(moxelId: string, size: number): void {
     const passing = Object.entries(this.state.interfaces).flatMap(([id, { moxelId: owner, contentType }]) =>
-      owner === moxelId && contentType !== ContentType.Notification ? [id] : [],
+      owner === moxelId && contentType !== ContentType.Notification && !this.#isAsking(moxelId, id) ? [id] : [],
     );
     let total = passing.reduce((sum, id) => sum + (this.#sizes.get(id) ?? 0), size);
     while (passing.length >= MAX_INTERFACES_PER_MOXEL || (passing.length > 0 && total > MAX_BYTES_PER_MOXEL)) {
@@ -150,6 +148,11 @@ export class MoxelInterfaceController
       total -= this.#sizes.get(oldest) ?? 0;
       this.deleteInterface(oldest);
     }
+  }
+
+  /** The person has it before them, or will. */
+  #isAsking(moxelId: string, id: string): boolean {
+    return this.messenger.call('ApprovalController:hasRequest', { id, origin: moxelId });
   }
 
   #replace(id: string, next: MoxelInterface): void {

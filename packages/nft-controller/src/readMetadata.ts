@@ -1,5 +1,5 @@
 import { fetchAndRead } from '@nembra/controller-host';
-import { cleanLabel, INVISIBLE_SIGNS, isObject, readIpfsPath } from '@nembra/primitives';
+import { cleanLabel, INVISIBLE_SIGNS, isObject, readDataUri, readIpfsPath } from '@nembra/primitives';
 import type { NftMetadata, NftTrait } from './types';
 
 const TIME_LIMIT_MS = 10_000;
@@ -68,20 +68,6 @@ export function toFetchableUrl(uri: string, ipfsGateway: string | undefined): st
   const path = readIpfsPath(uri);
   if (path) return ipfsGateway && `${ipfsGateway}${path}`;
   return /^https?:\/\/[^\s/]/i.test(uri) ? uri : undefined;
-}
-
-export function readDataUri(uri: string): string | undefined {
-  const comma = uri.indexOf(',');
-  if (comma === -1 || uri.length > LONGEST_DOCUMENT) return undefined;
-  const body = uri.slice(comma + 1);
-  try {
-    if (!/;base64$/i.test(uri.slice(0, comma))) return body.includes('%') ? decodeURIComponent(body) : body;
-    const bytes = Uint8Array.from(atob(body.trim()), (sign) => sign.charCodeAt(0));
-    return new TextDecoder().decode(bytes);
-  } catch {
-    // Some write their per cent signs as they are.
-    return body;
-  }
 }
 
 function parseMetadata(text: string): NftMetadata | undefined {

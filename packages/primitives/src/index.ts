@@ -101,6 +101,7 @@ export { CHAIN_IDS } from './chainIds';
 export { isClearedRequest, requestClearedError } from './clearedRequests';
 export { type ConversionOptions, conversionUtil, type EtherDenomination, type NumericBase } from './conversionUtil';
 export { CURRENCY_SYMBOLS } from './currencySymbols';
+export { readDataUri } from './dataUri';
 export { addCurrencySymbol, formatSubscriptNotation, localizeLargeNumber, weiToFiat } from './fiat';
 export { isBtcMainnetAddress, isSolanaAddress, isStellarAddress, isTronAddress } from './foreignAddresses';
 export { GWEI_DECIMALS, LEAST_GAS } from './gas';

@@ -271,6 +271,27 @@ it('gives no Moxel a recovery phrase', async () => {
   expect(Engine.context.MoxelInterfaceController.getInterface(MOXEL, id).state).toEqual({ words: null });
 });
 
+it('gives no Moxel a recovery phrase in two halves', async () => {
+  await openWallet();
+  vi.spyOn(Engine.controllerMessenger, 'call').mockImplementation((async () => null) as never);
+  const half = (name: string) => Field({ label: name, children: Input({ name, type: 'password' }) });
+  ask(Box({ children: [half('First'), Form({ name: 'more', children: half('Second') })] }));
+  const words = testWallets.funded.recoveryPhrase.split(' ');
+  await page.getByLabelText('First').fill(words.slice(0, 6).join(' '));
+  await page.getByLabelText('Second').fill(words.slice(6).join(' '));
+  await expect.element(page.getByText(strings('moxels.phrase_refused'))).toBeVisible();
+});
+
+it('closes the question of a Moxel that has taken it away', async () => {
+  await openWallet();
+  const { id, answer } = ask(Text({ children: 'Sure?' }), DIALOG_APPROVAL_TYPES.confirmation);
+  await expect.element(page.getByText('Sure?')).toBeVisible();
+  Engine.context.MoxelInterfaceController.deleteInterface(id);
+  const refused = expect(answer).rejects.toMatchObject({ code: 4001 });
+  await page.getByTestId(Dialog.CANCEL).click();
+  await refused;
+});
+
 it('names the account that a Moxel adds', async () => {
   await openWallet();
   const request = {

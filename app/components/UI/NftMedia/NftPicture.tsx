@@ -1,8 +1,8 @@
-import { isSvg } from '@nembra/design-system';
-import { downloadText, readDataUri } from '@nembra/nft-controller';
-import { useEffect, useState } from 'react';
+import { ForeignSvg, isSvg } from '@nembra/design-system';
+import { downloadText } from '@nembra/nft-controller';
+import { readDataUri } from '@nembra/primitives';
+import { useState } from 'react';
 import { Image, type ImageResizeMode, Platform } from 'react-native';
-import { SvgXml } from 'react-native-svg';
 import { NftMediaTestIds } from './testIds';
 
 type NftPictureProps = {
@@ -19,7 +19,7 @@ export function NftPicture({ url, label, resizeMode, onError }: NftPictureProps)
   const [unreadable, setUnreadable] = useState<string>();
   // On IPFS a drawing often has no name that tells.
   const isDrawing = Platform.OS !== 'web' && (isSvg(url) || unreadable === url);
-  if (isDrawing) return <NftDrawing url={url} onError={onError} />;
+  if (isDrawing) return <ForeignSvg uri={url} read={readDrawing} width="100%" height="100%" onError={onError} />;
   return (
     <Image
       source={{ uri: url }}
@@ -34,21 +34,5 @@ export function NftPicture({ url, label, resizeMode, onError }: NftPictureProps)
   );
 }
 
-function NftDrawing({ url, onError }: Pick<NftPictureProps, 'url' | 'onError'>) {
-  const [xml, setXml] = useState<string>();
-  useEffect(() => {
-    let isCurrent = true;
-    const reading = url.startsWith('data:') ? Promise.resolve(readDataUri(url)) : downloadText(url);
-    reading
-      .catch(() => undefined)
-      .then((text) => {
-        if (!isCurrent) return;
-        if (text?.includes('<svg')) setXml(text);
-        else onError();
-      });
-    return () => {
-      isCurrent = false;
-    };
-  }, [url, onError]);
-  return xml ? <SvgXml xml={xml} width="100%" height="100%" onError={onError} /> : null;
-}
+const readDrawing = async (url: string): Promise<string | undefined> =>
+  url.startsWith('data:') ? readDataUri(url) : downloadText(url);

@@ -24,7 +24,10 @@ export function MoxelDialogApproval() {
 
   const answer = useCallback(
     (value: Json) =>
-      void Engine.context.MoxelInterfaceController.resolveInterface(moxelId, id, value).catch(() => undefined),
+      // What the Moxel has taken away cannot be answered, and must not stand in the way of others.
+      void Engine.context.MoxelInterfaceController.resolveInterface(moxelId, id, value).catch(() =>
+        Engine.rejectPendingApproval(id, undefined, { ignoreMissing: true }),
+      ),
     [moxelId, id],
   );
   const isConfirmation = type === DIALOG_APPROVAL_TYPES.confirmation;

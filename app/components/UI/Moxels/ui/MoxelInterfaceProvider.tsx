@@ -1,7 +1,7 @@
 import { ToastSeverity, toast } from '@nembra/design-system';
 import type { FormState, InputState, InterfaceState } from '@nembra/moxel-content';
 import { HandlerType } from '@nembra/moxel-utils';
-import { ORIGIN_NEMBRA } from '@nembra/primitives';
+import { isObject, ORIGIN_NEMBRA } from '@nembra/primitives';
 import { findPhrase } from '@nembra/redaction';
 import { createContext, type ReactNode, useContext, useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
@@ -78,8 +78,21 @@ export function MoxelInterfaceProvider({ interfaceId, children }: { interfaceId:
   };
   useEffect(() => () => clearTimeout(typing.current?.timer), []);
 
+  /** Also when it is asked for in several fields. */
+  const isPhraseWith = (value: string, field: string, form?: string) => {
+    const texts = new Map<string, unknown>();
+    for (const [name, held] of Object.entries(readState(interfaceId))) {
+      if (isObject(held)) for (const [inner, text] of Object.entries(held)) texts.set(toSecretKey(inner, name), text);
+      else texts.set(toSecretKey(name), held);
+    }
+    for (const [key, secret] of Object.entries(secrets)) texts.set(key, secret);
+    texts.set(toSecretKey(field, form), value);
+    const typed = [...texts.values()].filter((text) => typeof text === 'string');
+    return findPhrase(typed.join(' '), WORDS_OF_PHRASE) !== undefined;
+  };
+
   const setValue = (field: string, value: InputState | null, form?: string, isSecret = false) => {
-    if (typeof value === 'string' && findPhrase(value, WORDS_OF_PHRASE)) {
+    if (typeof value === 'string' && isPhraseWith(value, field, form)) {
       showAlert({
         title: strings('moxels.phrase_refused'),
         message: strings('moxels.phrase_refused_description', { name }),

@@ -1,5 +1,6 @@
+import { isOfKind } from '@nembra/moxel-content';
 import { getElementChildren, type MoxelElement } from '@nembra/moxel-sdk';
-import { INVISIBLE_SIGNS, isObject } from '@nembra/primitives';
+import { INVISIBLE_SIGNS } from '@nembra/primitives';
 
 const MOST_ELEMENTS = 400;
 const MOST_LETTERS = 20_000;
@@ -37,9 +38,6 @@ export function toForeignText(text: string, longest = LONGEST_TEXT): string {
     .replace(/([\p{Mn}\p{Me}]{3})[\p{Mn}\p{Me}]+/gu, '$1');
 }
 
-// A property that its element does not know may hold anything.
-const isElement = (value: unknown): value is MoxelElement => isObject(value) && isObject(value.props);
-
 /** As much of a content as a phone can draw, in clean words. */
 export function fitContent(element: MoxelElement): { element: MoxelElement; isCut: boolean } {
   let elements = MOST_ELEMENTS;
@@ -60,10 +58,13 @@ export function fitContent(element: MoxelElement): { element: MoxelElement; isCu
       const label = props[name];
       const isExact = name === 'value' && EXACT_VALUES.has(node.type);
       if (typeof label === 'string' && !isExact) props[name] = toForeignText(label, LONGEST_LABEL);
-      else if (name === 'title' && isElement(label)) props[name] = shorten(label);
     }
-    if (typeof props.content === 'string') props.content = fitText(props.content);
-    else if (isElement(props.content)) props.content = shorten(props.content);
+    // A property that its element does not know may hold anything.
+    if (isOfKind(node, 'Card') && typeof node.props.title !== 'string') props.title = shorten(node.props.title);
+    if (isOfKind(node, 'Tooltip')) {
+      const { content } = node.props;
+      props.content = typeof content === 'string' ? fitText(content) : shorten(content);
+    }
     if (node.props.children !== undefined) {
       const children: (MoxelElement | string)[] = [];
       for (const child of getElementChildren(node)) {
@@ -71,6 +72,7 @@ export function fitContent(element: MoxelElement): { element: MoxelElement; isCu
           isCut = true;
           break;
         }
+        if (typeof child === 'string') elements -= 1;
         children.push(typeof child === 'string' ? fitText(child) : shorten(child));
       }
       props.children = children;

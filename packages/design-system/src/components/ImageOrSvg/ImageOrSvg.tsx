@@ -1,6 +1,7 @@
 import { type ComponentType, memo } from 'react';
 import { Image, type ImageProps, type ImageSourcePropType, Platform } from 'react-native';
-import { type SvgProps, SvgUri } from 'react-native-svg';
+import type { SvgProps } from 'react-native-svg';
+import { ForeignSvg } from './ForeignSvg';
 
 /** A picture shipped with the app, one from an address, or a drawing that is a component. */
 export type PictureSource = ImageSourcePropType | ComponentType<SvgProps>;
@@ -29,7 +30,7 @@ export const ImageOrSvg = memo(function ImageOrSvg({
   const uri = uriOf(src);
   // A browser draws SVG pictures as any other; a phone needs them drawn.
   if (Platform.OS !== 'web' && uri && isSvg(uri)) {
-    return <SvgUri uri={uri} width={width} height={height} onError={onError} testID={testID} />;
+    return <ForeignSvg uri={uri} width={width} height={height} onError={onError} testID={testID} />;
   }
   return (
     <Image

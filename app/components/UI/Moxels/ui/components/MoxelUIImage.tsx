@@ -1,4 +1,4 @@
-import { Icon, IconColor, useTailwind } from '@nembra/design-system';
+import { Icon, IconColor, isSafeDrawing, useTailwind } from '@nembra/design-system';
 import { useState } from 'react';
 import { Image, Platform, View } from 'react-native';
 import { SvgXml } from 'react-native-svg';
@@ -53,6 +53,7 @@ export function MoxelUIImage({ value, alt, borderRadius = 0, width, height }: Mo
 /** A drawing that names anything outside itself would tell others when it is looked at. */
 export function isSelfContained(markup: string): boolean {
   if (markup.length > LARGEST_DRAWING || !/^\s*(<\?xml[^>]*>\s*)?<svg[\s>]/i.test(markup)) return false;
+  if (!isSafeDrawing(markup)) return false;
   return !/<(image|foreignObject|script|style|!)|href\s*=(?!\s*["']?#)|url\((?!\s*["']?#)/i.test(markup);
 }
 

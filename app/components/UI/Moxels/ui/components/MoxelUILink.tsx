@@ -45,6 +45,8 @@ export function MoxelUILink({ href, isInline, textVariant, textFontWeight, child
 
 function follow(href: string, name: string): void {
   try {
+    const { username, password } = new URL(href);
+    if (username || password) throw new Error('A name before the host hides where the link leads');
     // It was harmless when it was drawn; that may be a while ago.
     validateLink(href, {
       isOnPhishingList: (url) => Engine.context.PhishingController.testOrigin(url),
@@ -64,7 +66,7 @@ function follow(href: string, name: string): void {
     title: strings(isMail ? 'moxels.write_mail' : 'moxels.open_link'),
     message: strings('moxels.link_leads_to', {
       name,
-      address: toForeignText(isMail ? href.slice(7) : new URL(href).href, 200),
+      address: toForeignText(isMail ? href.slice(7) : new URL(href).href, new URL(href).origin.length + 200),
     }),
     buttons: [
       { text: strings('controls.cancel'), style: 'cancel' },

@@ -14,6 +14,8 @@ import type { ShownOption } from '../inputMappers';
 import { useMoxelInput } from '../MoxelInterfaceProvider';
 import { OptionSheet } from './OptionSheet';
 
+const LONGEST_INPUT = 10_000;
+
 type Bound = { name: string; form?: string; disabled?: boolean };
 
 /** The label of the field around, for those who cannot see it. */
@@ -42,14 +44,14 @@ export function MoxelUIInput({
   return (
     <Input
       {...props}
-      value={typeof value === 'string' ? value : ''}
+      value={typeof value === 'string' ? value.slice(0, LONGEST_INPUT) : ''}
       onChangeText={setValue}
       isDisabled={disabled}
       isError={hasError}
       accessibilityLabel={label ?? props.placeholder ?? name}
       // What is typed for a stranger is nothing for the phone to learn or to fill in.
       autoComplete="off"
-      maxLength={10_000}
+      maxLength={LONGEST_INPUT}
     />
   );
 }
