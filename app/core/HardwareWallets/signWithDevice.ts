@@ -33,6 +33,8 @@ export function signWithDevice<Result>(
       execute: async () => {
         signature = { value: await Promise.race([sign(), withdrawn, hardwareWalletSession.untilLost()]) };
       },
+      // The wallet has been locked: nobody wants to hear of it any more.
+      onError: () => !isCurrent(),
       onRejected: () => {
         withdraw();
         interrupt();

@@ -1,5 +1,5 @@
 import { isSolanaChainId } from '@nembra/bridge-controller';
-import { formatChainIdToCaip } from '@nembra/primitives';
+import { formatChainIdToCaip, isUserRejection } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
@@ -241,7 +241,7 @@ export function useQuickBuySheet({ target, features, analyticsContext, tradeMode
     });
     isSending.current = false;
     if (!isMounted.current) return;
-    setSubmission({ isRunning: false, error });
+    setSubmission({ isRunning: false, error: isUserRejection(error) ? undefined : error });
     setActiveScreen('amount');
     if (error === undefined) onClose();
     // What could not be sent now can hardly be sent later.

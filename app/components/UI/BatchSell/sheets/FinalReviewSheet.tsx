@@ -16,7 +16,7 @@ import {
   Touchable,
   useTailwind,
 } from '@nembra/design-system';
-import { formatTokenQuantity } from '@nembra/primitives';
+import { formatTokenQuantity, isUserRejection } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { BigNumber } from 'bignumber.js';
 import { useEffect, useRef, useState } from 'react';
@@ -117,8 +117,8 @@ export function BatchSellFinalReviewModal() {
       const isHere = BATCH_ROUTES.includes(NavigationHolder.navigation?.getCurrentRoute()?.name ?? '');
       if (hasLeft && isHere) NavigationHolder.navigation?.navigate(HOME_TABS, undefined, { pop: true });
       setSubmission({ isRunning: false, hasFailed: !hasLeft });
-    } catch {
-      setSubmission({ isRunning: false, hasFailed: true });
+    } catch (error) {
+      setSubmission({ isRunning: false, hasFailed: !isUserRejection(error) });
     }
   };
 

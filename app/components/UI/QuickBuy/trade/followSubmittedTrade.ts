@@ -1,4 +1,5 @@
 import type { SubmittedTrade } from '@nembra/bridge-status-controller';
+import { isUserRejection } from '@nembra/primitives';
 import { toastRef } from '~/component-library/components/Toast';
 import { AppLogger } from '~/util/logger';
 import { submitTradeOnce } from '~/util/swaps';
@@ -29,6 +30,8 @@ export async function followSubmittedTrade(
     if (toastRef.current) resolveQuickBuyTerminalToast(submitted.id, toastRef.current);
     return submitted;
   } catch (error) {
+    // Who refuses on the device that signs knows it.
+    if (isUserRejection(error)) throw error;
     AppLogger.error(error, 'A trade was not submitted');
     if (!isWatched() && toastRef.current) showQuickBuyFailure(trade, toastRef.current);
     throw error;
