@@ -2,7 +2,7 @@ import { ZERO_ADDRESS } from '@nembra/primitives';
 import { puddle, stablecoins, tokens } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { createPublicClient, erc20Abi, http, parseEther } from 'viem';
+import { createPublicClient, createTestClient, erc20Abi, http, parseEther } from 'viem';
 import { expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
@@ -15,7 +15,8 @@ import { QuickBuySelectorsIDs as IDs } from './testIds';
 
 const PATIENT = { timeout: 30_000 };
 const [wallet] = testWallets.funded.addresses;
-const chain = createPublicClient({ transport: http(`${worldUrl}/chains/1`) });
+const transport = http(`${worldUrl}/chains/1`);
+const chain = createPublicClient({ transport });
 const control = controlWorld(worldUrl);
 const balanceOf = (address: `0x${string}`) =>
   chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [wallet] });
@@ -115,10 +116,11 @@ it('stops before a trade that a thin pool makes dear, and sends nothing unless t
   expect(Engine.context.BridgeStatusController.state.txHistory).toEqual({});
 });
 
-// The last one: it leaves no coins to the page's chain.
 it('sells all of a coin but its fee where no relay takes that from the trade', async () => {
   onTestFinished(async () => {
     await control.setScenario('vigilo', 'normal');
+    // Other tests of this page pay from the same account.
+    await createTestClient({ mode: 'anvil', transport }).setBalance({ address: wallet, value: parseEther('100') });
   });
   await control.setScenario('vigilo', 'down');
   await renderFeature({ sheets: QUICK_BUY_SHEETS, hosts: <QuickBuyToasts /> }, testWallets.funded);
