@@ -59,3 +59,16 @@ export {
   EthUserOperationPatchStruct,
   EthUserOperationStruct,
 } from './userOperations';
+export {
+  type AmountInput,
+  type ChainTransaction,
+  type ConfirmSendAnswer,
+  type ConfirmSendParams,
+  type InputAnswer,
+  type InputFault,
+  InputFaultCode,
+  type KeyringAnswers,
+  type TransactionSide,
+  type WalletMoxelAnswers,
+  WalletMoxelMethod,
+} from './walletMoxels';
