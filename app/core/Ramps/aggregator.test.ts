@@ -183,15 +183,15 @@ it.each([
 
 it.each([
   { name: 'names other terms', change: { cryptoAmount: '11' }, obstacle: 'changed' },
-  { name: 'has been cancelled', run: 'cancel', obstacle: 'not_waiting' },
+  { name: 'has been cancelled', isCancelled: true, obstacle: 'not_waiting' },
   { name: 'cannot be read', scenario: 'down', obstacle: 'unreachable' },
 ])(
   'nothing leaves for an order that $name',
-  async ({ change, run, scenario, obstacle }) => {
+  async ({ change, isCancelled, scenario, obstacle }) => {
     const order = await sell([LUSD, 12]);
     const stored = orders()[0] as AggregatorFiatOrder;
     ReduxService.store.dispatch(addFiatOrder({ ...stored, data: { ...stored.data, ...change } }));
-    if (run) await control.run('aggregator', run, { code: codeOf(order) });
+    if (isCancelled) await control.run('aggregator', 'cancel', { code: codeOf(order) });
     if (scenario) await control.setScenario('aggregator', scenario);
     await expect(ramps.sendSaleTransaction(order.id, confirm)).rejects.toMatchObject({ obstacle });
     await control.setScenario('aggregator', 'normal');
