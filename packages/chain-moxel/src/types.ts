@@ -1,4 +1,4 @@
-import type { ChainTransaction, InputFaultCode } from '@nembra/keyring-records';
+import type { InputFaultCode, KeyringTransaction } from '@nembra/keyring-records';
 import type { CaipAssetType, CaipChainId, Json, KeyringAccountType } from '@nembra/primitives';
 
 /** Where the Moxel's services are. They are settings of the app's build. */
@@ -51,7 +51,7 @@ export type SignedTransaction = {
   validUntil?: number;
 };
 /** Kept from before its first broadcast until its outcome is known. */
-export type SentTransaction = SignedTransaction & { accountId: string; sentAt: number; record: ChainTransaction };
+export type SentTransaction = SignedTransaction & { accountId: string; sentAt: number; record: KeyringTransaction };
 
 /** "unknown": the chain has not seen it, and could still take it. "expired": it never will. */
 export type Outcome = 'unknown' | 'pending' | 'confirmed' | 'failed' | 'expired';
@@ -95,7 +95,7 @@ export type Chain = {
   fetchTransactions(
     account: ChainAccount,
     page: { limit: number; next?: string | null },
-  ): Promise<{ data: ChainTransaction[]; next: string | null }>;
+  ): Promise<{ data: KeyringTransaction[]; next: string | null }>;
 
   /** Fails for a recipient that cannot receive the asset. */
   checkRecipient?(order: Pick<PaymentOrder, 'account' | 'asset' | 'to'>): Promise<void>;

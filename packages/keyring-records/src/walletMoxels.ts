@@ -1,5 +1,4 @@
-import type { CaipAssetType, CaipChainId, Json, KeyringAccount } from '@nembra/primitives';
-import type { TransactionStatus } from './methods';
+import type { CaipAssetType, CaipChainId, Json } from '@nembra/primitives';
 
 /*
  * What the wallet and the Moxels of its own accounts on other chains say to each other. Amounts are decimal texts in whole
@@ -82,49 +81,3 @@ export type WalletMoxelAnswers = {
 };
 
 type AssetAmount = { fungible: true; type: CaipAssetType; unit: string; amount: string };
-export type TransactionSide = { address: string; asset: AssetAmount | null };
-
-/** A transaction as such a Moxel tells of it. */
-export type ChainTransaction = {
-  /** What the chain calls it. */
-  id: string;
-  /** The account's id. */
-  account: string;
-  chain: CaipChainId;
-  status: (typeof TransactionStatus)[keyof typeof TransactionStatus];
-  /** In seconds; null while the chain has none. */
-  timestamp: number | null;
-  type: 'send' | 'receive' | 'swap' | 'unknown';
-  from: TransactionSide[];
-  to: TransactionSide[];
-  fees: { type: 'base' | 'priority'; asset: AssetAmount }[];
-  events: { status: ChainTransaction['status']; timestamp: number | null }[];
-};
-
-/**
- * What it answers on "onKeyringRequest", by the names of `KeyringRpcMethod`. Asking for balances or transactions also lets
- * it notice what has changed, which it then tells by the events of `KeyringEvent`.
- */
-export type KeyringAnswers = {
-  /** The same accounts for the same options, however often it is asked. Discovery gives none for an unused group. */
-  keyring_createAccounts: { params: { options: Json }; answer: KeyringAccount[] };
-  keyring_listAccounts: { params?: undefined; answer: KeyringAccount[] };
-  keyring_getAccount: { params: { id: string }; answer: KeyringAccount };
-  keyring_deleteAccount: { params: { id: string }; answer: null };
-  /** Without `assets`, of all that the account holds. Fails when the chain does not answer. */
-  keyring_getAccountBalances: {
-    params: { id: string; assets?: CaipAssetType[] };
-    answer: Record<CaipAssetType, { amount: string; unit: string }>;
-  };
-  keyring_listAccountAssets: { params: { id: string }; answer: CaipAssetType[] };
-  keyring_listAccountTransactions: {
-    params: { id: string; pagination: { limit: number; next?: string | null } };
-    answer: { data: ChainTransaction[]; next: string | null };
-  };
-  /** Takes a `KeyringRequest`. What a site asks to be signed is always shown first. */
-  keyring_submitRequest: { params: Json; answer: { pending: false; result: Json } };
-  keyring_resolveAccountAddress: {
-    params: { scope: CaipChainId; request: Json };
-    answer: { address: `${CaipChainId}:${string}` } | null;
-  };
-};
