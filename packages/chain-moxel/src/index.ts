@@ -1,3 +1,7 @@
+export { request, ServiceError } from './ask';
+export { describe, getAsset, toAmount, toText } from './assets';
+export { createWalletMoxel } from './createWalletMoxel';
+export { say } from './texts';
 export type {
   Asset,
   Chain,

@@ -2,7 +2,12 @@ import type { InputFaultCode, KeyringTransaction } from '@nembra/keyring-records
 import type { CaipAssetType, CaipChainId, Json, KeyringAccountType } from '@nembra/primitives';
 
 /** Where the Moxel's services are. They are settings of the app's build. */
-export type Services = { nodeUrl: string; pricesUrl: string };
+export type Services = {
+  nodeUrl: string;
+  pricesUrl: string;
+  /** In which the user reads prices: "usd". */
+  currency: string;
+};
 
 export type Asset = { id: CaipAssetType; symbol: string; name: string; decimals: number };
 
@@ -69,6 +74,8 @@ export type SiteRequest =
 /** All that the core needs of a chain. Each function throws a `Refusal` for what a person can understand. */
 export type Chain = {
   scope: CaipChainId;
+  /** As people know it. */
+  name: string;
   coin: Asset;
   accountType: KeyringAccountType;
   /** What sites may ask of an account: the keys of `siteMethods`. */
@@ -103,6 +110,8 @@ export type Chain = {
   planPayment(order: PaymentOrder): Promise<Plan>;
   /** Reads a transaction that a service or a site has built. */
   readTransaction(text: string, account: ChainAccount): Promise<Plan>;
+  /** Makes the plan fresh just before it is signed. It may change for how long it is valid, and nothing else. */
+  renew?(plan: Plan): Promise<Plan>;
   /** Signs `plan.unsigned` and nothing else. */
   sign(plan: Plan, privateKey: Uint8Array): Promise<SignedTransaction>;
   /** Fails with a `Refusal` when the node has refused it for good, with any other error when nobody knows. */
