@@ -6,6 +6,7 @@ import { dappsSettings } from './areas/dapps';
 import { linksSettings, moreLinkHosts } from './areas/links';
 import { moxelsSettings } from './areas/moxels';
 import { networksSettings } from './areas/networks';
+import { otherChainsSettings } from './areas/otherChains';
 import { paySettings } from './areas/pay';
 import { perpsSettings } from './areas/perps';
 import { profileSettings } from './areas/profile';
@@ -33,6 +34,7 @@ const CHOICES = gatherAreas([
   dappsSettings,
   moxelsSettings,
   networksSettings,
+  otherChainsSettings,
   rampsSettings,
   relaySettings,
   remoteDappsSettings,

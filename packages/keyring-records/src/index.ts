@@ -68,3 +68,13 @@ export {
   EthUserOperationStruct,
 } from './userOperations';
 export { CaipAssetTypeStruct, UuidStruct } from './values';
+export {
+  type AmountInput,
+  type ConfirmSendAnswer,
+  type ConfirmSendParams,
+  type InputAnswer,
+  type InputFault,
+  InputFaultCode,
+  type WalletMoxelAnswers,
+  WalletMoxelMethod,
+} from './walletMoxels';
