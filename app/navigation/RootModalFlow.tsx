@@ -3,6 +3,7 @@ import { BROWSER_SHEETS } from '~/components/UI/Browser/routes';
 import { CONSENT_SHEETS } from '~/components/UI/Consent/routes';
 import { NFT_SHEETS } from '~/components/UI/Nfts/routes';
 import { QUICK_BUY_SHEETS } from '~/components/UI/QuickBuy/routes';
+import { RAMP_SHEETS } from '~/components/UI/Ramp/routes';
 import { SeedphraseModal } from '~/components/UI/RecoveryPhrase';
 import { SDK_SHEETS } from '~/components/UI/SDK/routes';
 import { TOKEN_DETAILS_SHEETS } from '~/components/UI/TokenDetails/routes';
@@ -31,6 +32,7 @@ export const RootModalFlow = createStack(
     ...PERMISSION_SHEETS,
     ...NFT_SHEETS,
     ...QUICK_BUY_SHEETS,
+    ...RAMP_SHEETS,
     ...SDK_SHEETS,
     ...TOKEN_DETAILS_SHEETS,
     ...VORN_ANNOUNCEMENT_SHEETS,

@@ -7,6 +7,11 @@ export const fiatOnRampAggregatorTexts = {
     stay: 'Stay here',
     try_again: 'Try again',
   },
+  eligibility_failed_modal: {
+    title: 'Where are you?',
+    description: 'What can be bought depends on where you live, and that could not be found out.',
+    choose_region: 'Choose a region',
+  },
   error: 'Something went wrong',
   order_news: {
     cancelled: 'Order cancelled',
@@ -23,6 +28,15 @@ export const fiatOnRampAggregatorTexts = {
     hour: 'hour',
     business_days: 'business days',
     business_day: 'business day',
+  },
+  service_disruption_modal: {
+    title: 'Buying and selling is disrupted',
+    description: 'It does not work in your region at the moment. Your money is safe. Please try again later.',
+  },
+  unsupported_region_modal: {
+    title: 'Not available in your region',
+    description: 'Buying and selling for money is not offered where you live yet. You can still receive crypto.',
+    got_it: 'Got it',
   },
   webview_received_error: 'The page of the provider could not be loaded (error {{code}}).',
 } as const;

@@ -7,6 +7,7 @@ import { linksSettings, moreLinkHosts } from './areas/links';
 import { moxelsSettings } from './areas/moxels';
 import { networksSettings } from './areas/networks';
 import { notificationsSettings } from './areas/notifications';
+import { otherChainsSettings } from './areas/otherChains';
 import { paySettings } from './areas/pay';
 import { perpsSettings } from './areas/perps';
 import { profileSettings } from './areas/profile';
@@ -36,6 +37,7 @@ const CHOICES = gatherAreas([
   moxelsSettings,
   networksSettings,
   notificationsSettings,
+  otherChainsSettings,
   rampsSettings,
   relaySettings,
   remoteDappsSettings,

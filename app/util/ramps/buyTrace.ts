@@ -1,4 +1,4 @@
-import { endTrace, type TraceName, trace } from '~/util/trace';
+import { endTrace, TRACES_CLEANUP_INTERVAL, TraceName, trace } from '~/util/trace';
 
 /** The tags of the trace that measures a purchase from its first button to the order. */
 export const RAMPS_BUY_CUF_TAG = {
@@ -10,6 +10,26 @@ export const RAMPS_BUY_CUF_TAG = {
   BOUNDARY: 'boundary',
   RAMP_TYPE: 'ramp_type',
 } as const;
+export const RAMPS_BUY_CUF_FEATURE = 'buy';
+/** Where a purchase begins: whoever opens the flow says so. */
+export const RAMPS_BUY_CUF_SURFACE = {
+  FUND_MENU: 'fund_menu',
+  EMPTY_STATE: 'empty_state',
+  DEEP_LINK: 'deep_link',
+  TOKEN_BUY: 'token_buy',
+  HOME_TOKEN_LIST: 'home_token_list',
+  HOME: 'home',
+  ACCOUNTS_MENU: 'accounts_menu',
+  ACTIVITY: 'activity',
+  CONFIRMATION: 'confirmation',
+  CARD: 'card',
+  ORDERS_LIST: 'orders_list',
+  CASH: 'cash',
+  EARN: 'earn',
+  UNKNOWN: 'unknown',
+} as const;
+export type RampsBuySurface = (typeof RAMPS_BUY_CUF_SURFACE)[keyof typeof RAMPS_BUY_CUF_SURFACE];
+export const RAMPS_BUY_CUF_BOUNDARY = { ORDER_DETAILS: 'order_details' } as const;
 export const RAMPS_BUY_CUF_PATH = { WIDGET: 'widget', NATIVE: 'native' } as const;
 export const RAMPS_BUY_CUF_END_REASON = {
   SUPERSEDED: 'superseded',
@@ -23,6 +43,28 @@ export const RAMPS_BUY_CUF_END_REASON = {
 
 type ChildName = typeof TraceName.RampBuyNativeToOrderCreated;
 type Tags = Record<string, string | number | boolean>;
+
+/** The tracing service gives up a purchase that takes longer. */
+export const RAMPS_BUY_CUF_TIMEOUT_MS = TRACES_CLEANUP_INTERVAL;
+
+/** Starts measuring a purchase. One that is still open was given up for it. */
+export function startRampsBuyCufTrace(surface: RampsBuySurface = RAMPS_BUY_CUF_SURFACE.UNKNOWN): void {
+  const { FEATURE, SURFACE, RAMP_TYPE, SUCCESS, REASON } = RAMPS_BUY_CUF_TAG;
+  endRampsBuyCufTrace({ [SUCCESS]: false, [REASON]: RAMPS_BUY_CUF_END_REASON.SUPERSEDED });
+  isPurchaseOpen = true;
+  const tags = { [FEATURE]: RAMPS_BUY_CUF_FEATURE, [SURFACE]: surface, [RAMP_TYPE]: 'UNIFIED_BUY_2' };
+  trace({ name: TraceName.RampBuyFlow, tags });
+}
+
+/** Ends it, at the order or before. The stages that are still open end with it. */
+export function endRampsBuyCufTrace(data: Tags): void {
+  endOpenRampsBuyCufChildrenByName(TraceName.RampBuyNativeToOrderCreated, data);
+  if (!isPurchaseOpen) return;
+  isPurchaseOpen = false;
+  endTrace({ name: TraceName.RampBuyFlow, data });
+}
+
+let isPurchaseOpen = false;
 
 /** By id, the stages under way. */
 const openChildren = new Map<string, ChildName>();

@@ -54,6 +54,7 @@ export const TraceName = {
   PredictGetUnrealizedPnL: 'Predict Get Unrealized Pn L',
   PredictListFilterOptions: 'Predict List Filter Options',
   PredictListMarkets: 'Predict List Markets',
+  RampBuyFlow: 'Ramp Buy Flow',
   RampBuyNativeToOrderCreated: 'Ramp Buy Native To Order Created',
   RampQuoteLoading: 'Ramp Quote Loading',
   ShowAccountAddressList: 'Show Account Address List',

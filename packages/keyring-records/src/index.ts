@@ -41,7 +41,14 @@ export {
   RequestApprovedEventStruct,
   RequestRejectedEventStruct,
 } from './events';
-export { KeyringRpcMethod, SolMethod, TransactionStatus, TrxMethod, XlmMethod } from './methods';
+export {
+  KeyringRpcMethod,
+  KeyringTransactionType,
+  SolMethod,
+  TransactionStatus,
+  TrxMethod,
+  XlmMethod,
+} from './methods';
 export {
   KeyringRequestStruct,
   KeyringResponseStruct,
@@ -50,6 +57,7 @@ export {
   PaginationStruct,
   ResolvedAccountAddressStruct,
 } from './requests';
+export { type KeyringTransaction, KeyringTransactionPageStruct, KeyringTransactionStruct } from './transactions';
 export {
   EthAddressStruct,
   EthBaseTransactionStruct,
@@ -59,3 +67,13 @@ export {
   EthUserOperationPatchStruct,
   EthUserOperationStruct,
 } from './userOperations';
+export {
+  type AmountInput,
+  type ConfirmSendAnswer,
+  type ConfirmSendParams,
+  type InputAnswer,
+  type InputFault,
+  InputFaultCode,
+  type WalletMoxelAnswers,
+  WalletMoxelMethod,
+} from './walletMoxels';

@@ -11,6 +11,7 @@ export const MoxelEndowments = {
   SettingsPage: 'endowment:page-settings',
   SignatureInsight: 'endowment:signature-insight',
   NameLookup: 'endowment:name-lookup',
+  /** `{ allowedOrigins, capabilities }`. A Moxel without `capabilities` tells of its accounts itself, by events. */
   Keyring: 'endowment:keyring',
   Assets: 'endowment:assets',
   Protocol: 'endowment:protocol',

@@ -1,4 +1,13 @@
 export { createCheckoutNavDetails } from './checkout/Checkout';
+export { ErrorView, type ErrorViewProps } from './errors/ErrorView';
+export { goToBuy, goToSell } from './goToBuy';
+export {
+  getSession,
+  type HeadlessBuyCallbacks,
+  type HeadlessBuyParams,
+  RAMP_SURFACE,
+  startHeadlessBuy,
+} from './headless/sessions';
 export { useBlinkingCursor } from './hooks/useBlinkingCursor';
 export { useFetchRampNetworks } from './hooks/useFetchRampNetworks';
 export { useRampAccountAddress } from './hooks/useRampAccountAddress';
@@ -13,6 +22,7 @@ export {
   createSellNavigationDetails,
   handleRedirection,
 } from './navigation';
+export { PaymentMethodIcon } from './PaymentMethodIcon';
 export { parseUserFacingError } from './parseUserFacingError';
 export {
   type CompletedOrder,

@@ -1,6 +1,14 @@
 import { isObject, toErrorMessage } from '@nembra/primitives';
 import type { RampsQuote } from '@nembra/ramps-controller';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames, type RouteParams } from '~/navigation/routes';
 import { AppLogger } from '~/util/logger';
+import { openInMain } from '~/util/navigation/openInMain';
+
+const { RAMP } = RouteNames;
+
+/** The features that buy without the buy screens. */
+export const RAMP_SURFACE = { MONEY_ACCOUNT: 'money_account', PERPS: 'perps', PREDICTION: 'prediction' } as const;
 
 export type HeadlessBuyParams = {
   quote: RampsQuote;
@@ -41,6 +49,25 @@ export function openSession(params: HeadlessBuyParams, callbacks: HeadlessBuyCal
   sessions.set(sessionId, { status: 'pending', params, callbacks });
   return { sessionId };
 }
+
+/**
+ * Buys for the user with a quote that a feature has chosen. Its screens open over the caller's, which is there again when
+ * the callbacks have told the end.
+ */
+export function startHeadlessBuy(params: HeadlessBuyParams, callbacks: HeadlessBuyCallbacks): { sessionId: string } {
+  const session = openSession(params, callbacks);
+  const { navigation } = NavigationHolder;
+  const [screen, target] = createHeadlessHostNavDetails({ headlessSessionId: session.sessionId });
+  if (navigation) openInMain(navigation, { screen, params: target });
+  return session;
+}
+
+/** The host lies in the stack of the purchase, which is left as a whole. */
+export const createHeadlessHostNavDetails = (params: RouteParams[typeof RAMP.HEADLESS_HOST]) =>
+  [
+    RAMP.TOKEN_SELECTION,
+    { screen: RAMP.TOKEN_SELECTION_ROOT, params: { screen: RAMP.HEADLESS_HOST, params } },
+  ] as const;
 
 export const getSession = (sessionId: string | undefined): HeadlessSession | undefined =>
   sessionId === undefined ? undefined : sessions.get(sessionId);

@@ -1,0 +1,86 @@
+import { MINUTE, SECOND } from '~/constants/time';
+import { EngineHolder } from '~/core/Engine/holder';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { type NestedTarget, type RouteName, RouteNames } from '~/navigation/routes';
+import { RampType } from '~/reducers/fiatOrders';
+import { selectRampsServiceDisruptionRegions } from '~/selectors/featureFlagController/rampsServiceDisruption';
+import { selectGeolocationLocation } from '~/selectors/geolocationController';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import { openInMain } from '~/util/navigation/openInMain';
+import {
+  isRampsServiceDisruptionActive,
+  type RampIntent,
+  type RampsBuySurface,
+  resolveRampControllerAssetId,
+  startRampsBuyCufTrace,
+} from '~/util/ramps';
+import { createRampNavigationDetails } from './navigation';
+
+const { MODAL, RAMP, SHEET } = RouteNames;
+
+/** A press that seems to do nothing is worse than a notice that comes too early. */
+const PATIENCE_MS = 4 * SECOND;
+
+let isOpening = false;
+
+/**
+ * Opens the purchase of crypto for money, from anywhere. An asset that is on offer skips the choice of one. Where nothing
+ * can be bought, a notice says so instead.
+ */
+export async function goToBuy(intent?: RampIntent, { surface }: { surface?: RampsBuySurface } = {}): Promise<void> {
+  if (!(await isOffered('buy'))) return;
+  startRampsBuyCufTrace(surface);
+  const { RampsController } = EngineHolder.context;
+  const listed = RampsController.state.tokens.data?.allTokens ?? [];
+  const assetId = intent?.assetId && resolveRampControllerAssetId(intent.assetId, listed);
+  const isListed = listed.some((token) => token.assetId === assetId && token.tokenSupported !== false);
+  if (assetId && isListed) RampsController.setSelectedToken(assetId);
+  const target =
+    assetId && isListed
+      ? { screen: RAMP.AMOUNT_INPUT, params: { assetId, amount: intent?.amount } }
+      : { screen: RAMP.TOKEN_LIST };
+  openFlow(RAMP.TOKEN_SELECTION, { screen: RAMP.TOKEN_SELECTION_ROOT, params: target });
+}
+
+/** Opens the sale, in the same way. */
+export async function goToSell(intent?: RampIntent): Promise<void> {
+  if (!(await isOffered('sell'))) return;
+  const [route, params] = createRampNavigationDetails(RampType.SELL, intent);
+  openFlow(route, params);
+}
+
+function openFlow(screen: RouteName, params?: object): void {
+  const { navigation } = NavigationHolder;
+  if (navigation) openInMain(navigation, { screen, params });
+}
+
+async function isOffered(action: 'buy' | 'sell'): Promise<boolean> {
+  if (isOpening) return false;
+  isOpening = true;
+  try {
+    const notice = await findNotice(action);
+    if (notice) NavigationHolder.navigation?.navigate(MODAL.ROOT_MODAL_FLOW, { screen: notice } as NestedTarget);
+    return !notice;
+  } finally {
+    isOpening = false;
+  }
+}
+
+async function findNotice(action: 'buy' | 'sell'): Promise<RouteName | undefined> {
+  const state = ReduxService.store.getState();
+  if (!selectBasicFunctionalityEnabled(state)) return SHEET.BASIC_FUNCTIONALITY;
+  const { RampsController } = EngineHolder.context;
+  if (!RampsController.state.userRegion) {
+    const isPatient = new Promise<void>((resolve) => setTimeout(resolve, PATIENCE_MS));
+    await Promise.race([RampsController.init({ ttl: MINUTE }).catch(() => undefined), isPatient]);
+  }
+  const { userRegion } = RampsController.state;
+  const regions = selectRampsServiceDisruptionRegions(state);
+  if (isRampsServiceDisruptionActive(regions, userRegion, selectGeolocationLocation(state))) {
+    return SHEET.RAMPS_SERVICE_DISRUPTION_MODAL;
+  }
+  if (!userRegion) return SHEET.ELIGIBILITY_FAILED_MODAL;
+  const supported = userRegion.state?.supported ?? userRegion.country.supported;
+  return supported?.[action] === false ? SHEET.UNSUPPORTED_REGION_MODAL : undefined;
+}
