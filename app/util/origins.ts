@@ -1,5 +1,5 @@
 import { BuildConstants } from '~/constants/BuildConstants';
-import { QX_MOBILE_ORIGIN, QXM_ORIGIN, WALLET_CONNECT_ORIGIN } from '~/constants/origins';
+import { INTERNAL_ORIGINS, WALLET_CONNECT_ORIGIN } from '~/constants/origins';
 import { isPairingTopic, isUUID } from './isUUID';
 
 const { DEEPLINKS, QX_SDK, REQUEST_SOURCES } = BuildConstants;
@@ -15,7 +15,7 @@ const EXTERNAL_SOURCES: readonly unknown[] = [
 
 /** Whether somebody else than the wallet asks. */
 export function isDappOrigin(origin: string | undefined): boolean {
-  return Boolean(origin) && origin !== QXM_ORIGIN && origin !== QX_MOBILE_ORIGIN;
+  return Boolean(origin) && !INTERNAL_ORIGINS.includes(origin ?? '');
 }
 
 /** Whether the origin names a way into the wallet, and no site. */

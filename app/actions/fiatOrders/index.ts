@@ -24,6 +24,7 @@ export const ACTIONS = {
   FIAT_UPDATE_ACTIVATION_KEY: 'FIAT_UPDATE_ACTIVATION_KEY',
   FIAT_REMOVE_ACTIVATION_KEY: 'FIAT_REMOVE_ACTIVATION_KEY',
   FIAT_UPDATE_NETWORKS: 'FIAT_UPDATE_NETWORKS',
+  FIAT_SET_SELL_ACTION_ID: 'FIAT_SET_SELL_ACTION_ID',
   FIAT_SET_SELL_TX_HASH: 'FIAT_SET_SELL_TX_HASH',
   FIAT_REMOVE_SELL_TX_HASH: 'FIAT_REMOVE_SELL_TX_HASH',
   FIAT_SET_HAS_AGREED_TRANSAK_NATIVE_POLICY: 'FIAT_SET_HAS_AGREED_TRANSAK_NATIVE_POLICY',
@@ -77,6 +78,9 @@ export const removeActivationKey = (key: string) => ({ type: ACTIONS.FIAT_REMOVE
 export const updateOnRampNetworks = (networks: readonly OnRampNetwork[]) =>
   ({ type: ACTIONS.FIAT_UPDATE_NETWORKS, networks }) as const;
 
+/** Names the transaction that will pay, before there is one. */
+export const setFiatSellActionId = (orderId: string, actionId: string) =>
+  ({ type: ACTIONS.FIAT_SET_SELL_ACTION_ID, orderId, actionId }) as const;
 export const setFiatSellTxHash = (orderId: string, txHash: string) =>
   ({ type: ACTIONS.FIAT_SET_SELL_TX_HASH, orderId, txHash }) as const;
 export const removeFiatSellTxHash = (orderId: string) => ({ type: ACTIONS.FIAT_REMOVE_SELL_TX_HASH, orderId }) as const;

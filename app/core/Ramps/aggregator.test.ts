@@ -2,11 +2,17 @@ import { request } from 'node:http';
 import type { Quote } from '@nembra/on-ramp-sdk';
 import type { Hex } from '@nembra/primitives';
 import { type connectToChain, type controlWorld, type LocalWorld, testWallets, tokens } from 'local-world';
-import { erc20Abi, parseUnits } from 'viem';
+import { erc20Abi, parseUnits, zeroAddress } from 'viem';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { addActivationKey, addFiatCustomIdData, addFiatOrder, resetFiatOrders } from '~/actions/fiatOrders';
+import {
+  addActivationKey,
+  addFiatCustomIdData,
+  addFiatOrder,
+  removeFiatSellTxHash,
+  resetFiatOrders,
+} from '~/actions/fiatOrders';
 import { ReduxService } from '~/core/redux/ReduxService';
-import type { CustomIdData, FiatOrder } from '~/reducers/fiatOrders';
+import type { AggregatorFiatOrder, CustomIdData, FiatOrder } from '~/reducers/fiatOrders';
 import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine, tokenPayment } from '~/test/startEngine';
 
@@ -60,8 +66,13 @@ const events = () =>
 const balance = (of: Hex = account) =>
   chain.readContract({ address: tokens.dollar.address, abi: erc20Abi, functionName: 'balanceOf', args: [of] });
 
-async function findQuote(provider: string, method: string, direction: 'getQuotes' | 'getSellQuotes' = 'getQuotes') {
-  const { quotes } = await (await ramps.SDK.regions())[direction](NEW_YORK, [method], LUSD, DOLLARS, 100, account);
+async function findQuote(
+  provider: string,
+  method: string,
+  direction: 'getQuotes' | 'getSellQuotes' = 'getQuotes',
+  [crypto, amount]: readonly [id: string, amount: number] = [LUSD, 100],
+) {
+  const { quotes } = await (await ramps.SDK.regions())[direction](NEW_YORK, [method], crypto, DOLLARS, amount, account);
   return quotes.find((quote): quote is Quote => !quote.error && quote.provider.id === `/providers/${provider}`);
 }
 
@@ -117,21 +128,87 @@ it('buys for 100 dollars to the smallest unit, and tells the end once', async ()
   expect(told).not.toContain('callback');
 }, 60_000);
 
+/** Agrees on a sale at the provider's page. */
+async function sell(asset: readonly [id: string, amount: number]) {
+  const quote = await findQuote('cashout', BANK, 'getSellQuotes', asset);
+  const widget = await (await quote!.sell!()).createWidget(CALLBACK);
+  const callback = await press('pay', widget!.url);
+  const order = await (await ramps.SDK.orders()).getSellOrderFromCallback(quote!.provider.id, callback, account);
+  const stored = ramps.aggregatorOrderToFiatOrder(order!);
+  ReduxService.store.dispatch(addFiatOrder(stored));
+  return { ...stored, cryptoAmount: String(order!.cryptoAmount), depositWallet: order!.depositWallet as Hex };
+}
+
+const COIN = `/currencies/crypto/1/${zeroAddress}`;
+const sentFor = () =>
+  wallet.Engine.context.TransactionController.state.transactions.filter(({ origin }) => origin === 'RAMPS_SEND');
+const answer = async (isYes: boolean) => {
+  await vi.waitFor(() => expect(sentFor().at(-1)?.status).toBe('unapproved'), 20_000);
+  const { id } = sentFor().at(-1)!;
+  if (isYes) await wallet.approve(id);
+  else wallet.Engine.rejectPendingApproval(id);
+};
+/** What stands on the screen between the two is of no matter here. */
+const confirm = (add: () => Promise<void>) => add();
+
+it.each([
+  { name: 'a coin', asset: [COIN, 0.05] as const, decimals: 18 },
+  { name: 'a token', asset: [LUSD, 12.345678] as const, decimals: 6 },
+])(
+  '$name leaves for its buyer to the smallest unit, and once',
+  async ({ asset, decimals }) => {
+    const { id, cryptoAmount, depositWallet: to } = await sell(asset);
+    const before = sentFor().length;
+    const refused = ramps.sendSaleTransaction(id, confirm);
+    await answer(false);
+    await expect(refused).rejects.toThrow();
+
+    const sending = ramps.sendSaleTransaction(id, confirm);
+    expect(await ramps.sendSaleTransaction(id, confirm)).toBeUndefined();
+    await answer(true);
+    const hash = await sending;
+    await chain.waitForTransactionReceipt({ hash: hash as Hex });
+    const arrived = decimals === 18 ? await chain.getBalance({ address: to }) : await balance(to);
+    expect(arrived).toBe(parseUnits(cryptoAmount, decimals));
+
+    // Killed before the hash was written down.
+    ReduxService.store.dispatch(removeFiatSellTxHash(id));
+    await expect(ramps.sendSaleTransaction(id, confirm)).rejects.toMatchObject({ obstacle: 'already_sent' });
+    await follow('COMPLETED');
+    expect(orders()[0]?.sellTxHash).toBe(hash);
+    expect(sentFor()).toHaveLength(before + 1);
+  },
+  90_000,
+);
+
+it.each([
+  { name: 'names other terms', change: { cryptoAmount: '11' }, obstacle: 'changed' },
+  { name: 'has been cancelled', isCancelled: true, obstacle: 'not_waiting' },
+  { name: 'cannot be read', scenario: 'down', obstacle: 'unreachable' },
+])(
+  'nothing leaves for an order that $name',
+  async ({ change, isCancelled, scenario, obstacle }) => {
+    const order = await sell([LUSD, 12]);
+    const stored = orders()[0] as AggregatorFiatOrder;
+    ReduxService.store.dispatch(addFiatOrder({ ...stored, data: { ...stored.data, ...change } }));
+    if (isCancelled) await control.run('aggregator', 'cancel', { code: codeOf(order) });
+    if (scenario) await control.setScenario('aggregator', scenario);
+    await expect(ramps.sendSaleTransaction(order.id, confirm)).rejects.toMatchObject({ obstacle });
+    await control.setScenario('aggregator', 'normal');
+    expect(orders()[0]?.sellActionId).toBeUndefined();
+  },
+  30_000,
+);
+
 it.each([
   { paid: 0n, ends: 'COMPLETED' },
   { paid: 1n, ends: 'CREATED' },
 ])(
   'a sale that is paid $paid units short is $ends',
   async ({ paid: missing, ends }) => {
-    const quote = await findQuote('cashout', BANK, 'getSellQuotes');
-    const widget = await (await quote!.sell!()).createWidget(CALLBACK);
-    const callback = await press('pay', widget!.url);
-    const order = await (await ramps.SDK.orders()).getSellOrderFromCallback(quote!.provider.id, callback, account);
-    ReduxService.store.dispatch(addFiatOrder(ramps.aggregatorOrderToFiatOrder(order!)));
+    const { cryptoAmount, depositWallet: to } = await sell([LUSD, 100]);
     await follow('CREATED');
-
-    const units = parseUnits(String(order!.cryptoAmount), 6) - missing;
-    const to = order!.depositWallet as Hex;
+    const units = parseUnits(String(cryptoAmount), 6) - missing;
     const { transactionMeta } = await wallet.add(
       tokenPayment({ from: account, token: tokens.dollar.address, to, units }),
     );

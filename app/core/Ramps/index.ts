@@ -24,6 +24,8 @@ export {
 } from './orderEvents';
 export { refreshBalancesOfChain } from './refreshBalancesOfChain';
 export { getSdkEnvironment, SDK } from './SDK';
+export { getSalePayment, type SalePayment } from './sale/getSalePayment';
+export { noteSaleTransaction, SaleError, type SaleObstacle, sendSaleTransaction } from './sale/sendSaleTransaction';
 export { type OrderNews, resetOrderToasts, showV2OrderToast } from './showV2OrderToast';
 export {
   hasEmittedTerminalOrderAnalytics,

@@ -14,6 +14,7 @@ import {
   TransactionType,
 } from '@nembra/transaction-controller';
 import { keccak256 } from 'viem';
+import { RAMPS_SEND } from '~/constants/origins';
 import type { SmartTransactionsFeatureFlags } from '~/selectors/smartTransactionsController';
 import { AppLogger } from '~/util/logger';
 import { isLegacyTransaction } from '~/util/transactions';
@@ -24,7 +25,6 @@ import { showSmartTransactionStatus } from './showSmartTransactionStatus';
 import type { PublishHooksMessenger } from './types';
 
 const TAG = 'STX publishHook';
-const RAMPS_SEND = 'RAMPS_SEND';
 const DEFAULT_INTERVAL_MS = 1_000;
 export const FALLBACK_STX_MAX_DEADLINE_SEC = 150;
 const LEAST_GAS = 21_000;

@@ -82,11 +82,14 @@ export const fiatOrdersReducer = createSliceReducer<FiatOrdersState, Action>(ini
   }),
 
   [ACTIONS.FIAT_UPDATE_NETWORKS]: ({ networks }) => ({ networks }),
+  [ACTIONS.FIAT_SET_SELL_ACTION_ID]: ({ orderId, actionId }, { orders }) => ({
+    orders: change(orders, orderId, { sellActionId: actionId, sellTxHash: undefined }),
+  }),
   [ACTIONS.FIAT_SET_SELL_TX_HASH]: ({ orderId, txHash }, { orders }) => ({
-    orders: orders.map((order) => (order.id === orderId ? { ...order, sellTxHash: txHash } : order)),
+    orders: change(orders, orderId, { sellTxHash: txHash }),
   }),
   [ACTIONS.FIAT_REMOVE_SELL_TX_HASH]: ({ orderId }, { orders }) => ({
-    orders: orders.map((order) => (order.id === orderId ? { ...order, sellTxHash: undefined } : order)),
+    orders: change(orders, orderId, { sellTxHash: undefined }),
   }),
   [ACTIONS.FIAT_SET_HAS_AGREED_TRANSAK_NATIVE_POLICY]: ({ hasAgreed }) => ({
     hasAgreedTransakNativePolicy: hasAgreed,
@@ -95,5 +98,13 @@ export const fiatOrdersReducer = createSliceReducer<FiatOrdersState, Action>(ini
 
 /** What the provider says of an order takes the place of what it said before; what the wallet has noted itself stays. */
 function replace(orders: readonly FiatOrder[], newest: FiatOrder): FiatOrder[] {
-  return orders.map((order) => (order.id === newest.id ? { ...newest, sellTxHash: order.sellTxHash } : order));
+  return orders.map((order) =>
+    order.id === newest.id ? { ...newest, sellActionId: order.sellActionId, sellTxHash: order.sellTxHash } : order,
+  );
 }
+
+const change = (
+  orders: readonly FiatOrder[],
+  orderId: string,
+  noted: Pick<FiatOrder, 'sellActionId' | 'sellTxHash'>,
+): FiatOrder[] => orders.map((order) => (order.id === orderId ? { ...order, ...noted } : order));

@@ -25,6 +25,8 @@ type CommonFields = {
   /** The chain's id as the provider writes it. */
   network: string;
   excludeFromPurchases?: boolean;
+  /** The `actionId` of the transaction that pays a sale, known before it is made: a kill in between forgets nothing. */
+  sellActionId?: string;
   /** The transaction by which the user has sent the crypto of a sale. */
   sellTxHash?: string;
   forceUpdate?: boolean;

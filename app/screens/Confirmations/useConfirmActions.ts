@@ -3,6 +3,7 @@ import { type ApprovalRequest, ApprovalType, isUserRejection } from '@nembra/pri
 import { BatchStoppedError, type BatchStopReason } from '@nembra/transaction-controller';
 import { useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
+import { RAMPS_SEND } from '~/constants/origins';
 import { registerNotificationSkipPredicate } from '~/core/NotificationManager';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
@@ -26,7 +27,8 @@ export function useConfirmActions() {
   const { approvalRequest, onConfirm, onReject } = useCurrentApprovalRequest();
   const request = useSelector(selectApprovalScreen) === 'confirmation' ? approvalRequest : undefined;
   // Such a payment is one step of what the screen below has begun, and that screen tells how it goes on.
-  const returnsToSource = isVornReturnToSourceTransaction(useTransactionMetadataRequest());
+  const transaction = useTransactionMetadataRequest();
+  const returnsToSource = transaction?.origin === RAMPS_SEND || isVornReturnToSourceTransaction(transaction);
   const confirmed = useRef<ApprovalRequest>(undefined);
   const [isAnswering, setIsAnswering] = useState(false);
   const [failure, setFailure] = useState<Failure>();

@@ -10,7 +10,7 @@ export {
   XlmAccountStruct,
   XlmAddressStruct,
 } from './accounts';
-export { assertStruct, StructError } from './assertStruct';
+export { assertStruct, parseStruct, StructError } from './assertStruct';
 export {
   AssetStruct,
   BalanceStruct,
@@ -41,7 +41,14 @@ export {
   RequestApprovedEventStruct,
   RequestRejectedEventStruct,
 } from './events';
-export { KeyringRpcMethod, SolMethod, TransactionStatus, TrxMethod, XlmMethod } from './methods';
+export {
+  KeyringRpcMethod,
+  KeyringTransactionType,
+  SolMethod,
+  TransactionStatus,
+  TrxMethod,
+  XlmMethod,
+} from './methods';
 export {
   KeyringRequestStruct,
   KeyringResponseStruct,
@@ -50,6 +57,7 @@ export {
   PaginationStruct,
   ResolvedAccountAddressStruct,
 } from './requests';
+export { type KeyringTransaction, KeyringTransactionPageStruct, KeyringTransactionStruct } from './transactions';
 export {
   EthAddressStruct,
   EthBaseTransactionStruct,
@@ -59,3 +67,14 @@ export {
   EthUserOperationPatchStruct,
   EthUserOperationStruct,
 } from './userOperations';
+export { CaipAssetTypeStruct, UuidStruct } from './values';
+export {
+  type AmountInput,
+  type ConfirmSendAnswer,
+  type ConfirmSendParams,
+  type InputAnswer,
+  type InputFault,
+  InputFaultCode,
+  type WalletMoxelAnswers,
+  WalletMoxelMethod,
+} from './walletMoxels';

@@ -53,3 +53,18 @@ export const TransactionStatus = {
   Confirmed: 'confirmed',
   Failed: 'failed',
 } as const;
+
+/** What a transaction on such a chain does to the account. */
+export const KeyringTransactionType = {
+  Send: 'send',
+  Receive: 'receive',
+  Swap: 'swap',
+  BridgeSend: 'bridge:send',
+  BridgeReceive: 'bridge:receive',
+  StakeDeposit: 'stake:deposit',
+  StakeWithdraw: 'stake:withdraw',
+  /** Lets the account hold a token, or no longer. */
+  TokenApprove: 'token:approve',
+  TokenDisapprove: 'token:disapprove',
+  Unknown: 'unknown',
+} as const;

@@ -4,6 +4,7 @@ import { MINUTE, SECOND } from '~/constants/time';
 import { ReduxService } from '~/core/redux/ReduxService';
 import type { CustomIdData, FiatOrder } from '~/reducers/fiatOrders';
 import { getCustomOrderIds, getOpenOrders, getOrderById } from '~/selectors/fiatOrders';
+import { noteSaleTransaction } from '../sale/sendSaleTransaction';
 import { processCustomOrderId, processFiatOrder } from './processFiatOrder';
 
 const LONGEST_WAIT_MS = 5 * MINUTE;
@@ -53,6 +54,7 @@ async function attempt(id: string, now: number, floorMs: number, task: () => Pro
 }
 
 async function refreshOrder(order: FiatOrder): Promise<void> {
+  noteSaleTransaction(order.id);
   const { dispatch, getState } = ReduxService.store;
   // What belonged to a wallet that has been erased meanwhile is nobody's news.
   const isStillThere = () => getOrderById(getState(), order.id) !== undefined;

@@ -1,0 +1,49 @@
+import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
+import { DAY } from '~/constants/time';
+import type { FiatOrder } from '~/reducers/fiatOrders';
+
+/**
+ * open: nothing has left. asked: the user is asked, or has just agreed. sent: it has left. unclear: the sending was taken
+ * for failed, but nothing proves that no node has it.
+ */
+export type SalePayment = {
+  status: 'open' | 'asked' | 'sent' | 'unclear';
+  transaction?: TransactionMeta;
+  hash?: string;
+};
+
+type Sale = Pick<FiatOrder, 'sellActionId' | 'sellTxHash'>;
+
+const BEFORE_SENDING: readonly TransactionStatus[] = [
+  TransactionStatus.unapproved,
+  TransactionStatus.approved,
+  TransactionStatus.signed,
+];
+const SENT: readonly TransactionStatus[] = [TransactionStatus.submitted, TransactionStatus.confirmed];
+
+/** Whether the crypto of a sale has been sent. The wallet's own record of the transaction decides, also once sped up. */
+export function getSalePayment(
+  { sellActionId, sellTxHash }: Sale,
+  transactions: readonly TransactionMeta[],
+): SalePayment {
+  const first = sellActionId ? transactions.find(({ actionId }) => actionId === sellActionId) : undefined;
+  // A refused transaction leaves no record; of an old one that was sent, the hash stays.
+  if (!first) return sellTxHash ? { status: 'sent', hash: sellTxHash } : { status: 'open' };
+  const transaction = followReplacements(first, transactions);
+  const { hash, status, time, txReceipt, type } = transaction;
+  if (BEFORE_SENDING.includes(status)) return { status: 'asked', transaction, hash };
+  if (type === TransactionType.cancel) return { status: 'open' };
+  if (SENT.includes(status)) return { status: 'sent', transaction, hash };
+  const isProven = !hash || txReceipt !== undefined || transaction.replacedById !== undefined;
+  return isProven || Date.now() - time > DAY ? { status: 'open' } : { status: 'unclear', transaction, hash };
+}
+
+function followReplacements(first: TransactionMeta, transactions: readonly TransactionMeta[]): TransactionMeta {
+  const visited = new Set<TransactionMeta>();
+  let last = first;
+  while (!visited.has(last)) {
+    visited.add(last);
+    last = transactions.find(({ id }) => id === last.replacedById) ?? last;
+  }
+  return last;
+}

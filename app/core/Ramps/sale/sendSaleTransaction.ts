@@ -1,0 +1,174 @@
+import { type Hex, isSameAddress, safeToChecksumAddress, toHex, toTokenMinimalUnit } from '@nembra/primitives';
+import { type TransactionParams, TransactionType, WalletDevice } from '@nembra/transaction-controller';
+import { setFiatSellActionId, setFiatSellTxHash, updateFiatOrder } from '~/actions/fiatOrders';
+import { NATIVE_ADDRESS } from '~/constants/on-ramp';
+import { RAMPS_SEND } from '~/constants/origins';
+import { NATIVE_DECIMALS } from '~/constants/tokens';
+import { EngineHolder } from '~/core/Engine/holder';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { startScreening } from '~/core/SecurityAlerts';
+import type { AggregatorFiatOrder } from '~/reducers/fiatOrders';
+import { getOrderById } from '~/selectors/fiatOrders';
+import { flushSlices } from '~/store/persistSlices';
+import { getProviderByChainId } from '~/util/networks';
+import { getEvmHexChainId } from '~/util/ramps';
+import { addTransaction } from '~/util/transaction-controller';
+import { generateTransferData } from '~/util/transactions';
+import { aggregatorOrderToFiatOrder } from '../fiatOrders/aggregatorOrders';
+import { SDK } from '../SDK';
+import { getSalePayment } from './getSalePayment';
+
+/** Why nothing was sent. `changed`: the order now says something else than the user has seen. */
+export type SaleObstacle =
+  'already_sent' | 'changed' | 'no_network' | 'not_waiting' | 'unclear' | 'unreachable' | 'unusable';
+
+export class SaleError extends Error {
+  override readonly name = 'SaleError';
+
+  constructor(readonly obstacle: SaleObstacle) {
+    super(`The crypto of a sale was not sent: ${obstacle}`);
+  }
+}
+
+/** Shows the transaction while `add` makes it. It may decide not to call it. */
+type Confirm = (add: () => Promise<void>) => Promise<void>;
+
+const underWay = new Set<string>();
+
+/**
+ * Sends the crypto of a sale to whoever buys it: the exact amount, and once. Gives the hash, or nothing when somebody else
+ * is sending it at this moment. Fails with a `SaleError`, or as the transaction does.
+ */
+export async function sendSaleTransaction(orderId: string, confirm: Confirm): Promise<string | undefined> {
+  if (underWay.has(orderId)) return undefined;
+  underWay.add(orderId);
+  try {
+    return await send(orderId, confirm);
+  } finally {
+    underWay.delete(orderId);
+  }
+}
+
+async function send(orderId: string, confirm: Confirm): Promise<string | undefined> {
+  const shown = readSale(orderId);
+  await requireUnsent(shown);
+  const fresh = await readAgain(shown);
+  if (fresh.data.status !== 'CREATED') throw new SaleError('not_waiting');
+  if (getTerms(fresh) !== getTerms(shown)) throw new SaleError('changed');
+  const { chainId, networkClientId, params } = await buildTransaction(fresh);
+
+  const actionId = crypto.randomUUID();
+  const { dispatch } = ReduxService.store;
+  let result: Promise<string> | undefined;
+  await confirm(async () => {
+    // On disk before anything can leave: after a kill the order still knows its transaction.
+    dispatch(setFiatSellActionId(orderId, actionId));
+    await flushSlices();
+    const request = { id: 1, jsonrpc: '2.0', method: 'eth_sendTransaction', origin: RAMPS_SEND, params: [params] };
+    const { securityAlertId } = startScreening(request, { chainId, networkClientId, txParams: params });
+    ({ result } = await addTransaction(params, {
+      actionId,
+      deviceConfirmedOn: WalletDevice.QX_MOBILE,
+      isInternal: true,
+      networkClientId,
+      origin: RAMPS_SEND,
+      securityAlertResponse: { securityAlertId },
+      type: params.data ? TransactionType.tokenMethodTransfer : TransactionType.simpleSend,
+    }));
+    // It may fail before anybody waits for it.
+    result.catch(() => {});
+  });
+  const hash = await result;
+  if (hash) dispatch(setFiatSellTxHash(orderId, hash));
+  return hash;
+}
+
+/** Writes down what the wallet's record tells of a sale's transaction. The record may be erased some day. */
+export function noteSaleTransaction(orderId: string): void {
+  const order = getOrderById(ReduxService.store.getState(), orderId);
+  if (!order?.sellActionId) return;
+  const { hash, status } = getSalePayment(order, getTransactions());
+  if (status === 'sent' && hash && hash !== order.sellTxHash) {
+    ReduxService.store.dispatch(setFiatSellTxHash(orderId, hash));
+  }
+}
+
+function readSale(orderId: string): AggregatorFiatOrder {
+  const order = getOrderById(ReduxService.store.getState(), orderId);
+  if (order?.provider !== 'AGGREGATOR' || order.orderType !== 'SELL') throw new SaleError('unusable');
+  return order;
+}
+
+async function requireUnsent(order: AggregatorFiatOrder): Promise<void> {
+  const { status, transaction, hash } = getSalePayment(order, getTransactions());
+  if (status === 'open') return;
+  if (status !== 'unclear') throw new SaleError('already_sent');
+  const provider = transaction && getProviderByChainId(transaction.chainId);
+  const known = await provider
+    ?.request({ method: 'eth_getTransactionByHash', params: [hash] })
+    .catch(() => Promise.reject(new SaleError('unclear')));
+  if (known || !provider) throw new SaleError('already_sent');
+}
+
+async function readAgain(order: AggregatorFiatOrder): Promise<AggregatorFiatOrder> {
+  const answer = await SDK.orders()
+    .then((orders) => orders.getSellOrder(order.id, order.account))
+    .catch(() => undefined);
+  if (answer?.id !== order.id || answer.orderType !== 'SELL') throw new SaleError('unreachable');
+  const fresh = { ...aggregatorOrderToFiatOrder(answer), account: order.account };
+  if (answer.status !== 'UNKNOWN') ReduxService.store.dispatch(updateFiatOrder(fresh));
+  return fresh;
+}
+
+/** All that decides what leaves, and where to. */
+function getTerms({ account, data: { cryptoAmount, cryptoCurrency, depositWallet } }: AggregatorFiatOrder): string {
+  const { address, decimals, network, symbol } = cryptoCurrency;
+  return JSON.stringify([account, String(cryptoAmount), address, decimals, network.chainId, symbol, depositWallet]);
+}
+
+async function buildTransaction({ account, data }: AggregatorFiatOrder) {
+  const { cryptoAmount, cryptoCurrency, depositWallet, walletAddress } = data;
+  const chainId = getEvmHexChainId(cryptoCurrency.network.chainId);
+  const networkClientId = chainId && findNetworkClientId(chainId);
+  if (!chainId || !networkClientId) throw new SaleError('no_network');
+  const [from, to] = [safeToChecksumAddress(walletAddress), safeToChecksumAddress(depositWallet)];
+  const token = safeToChecksumAddress(cryptoCurrency.address);
+  const isUsable = from && to && token && isSameAddress(from, account) && !isSameAddress(from, to);
+  if (!isUsable || to === NATIVE_ADDRESS) throw new SaleError('unusable');
+
+  const isCoin = token === NATIVE_ADDRESS;
+  const decimals = isCoin ? NATIVE_DECIMALS : await readDecimals(token, networkClientId);
+  // The provider's word alone could move a trillion times too much.
+  if (decimals !== cryptoCurrency.decimals) throw new SaleError('unusable');
+  const amount = toHex(readAmount(cryptoAmount, decimals));
+  const params: TransactionParams = isCoin
+    ? { from, to, value: amount, chainId }
+    : { from, to: token, value: '0x0', data: generateTransferData('transfer', { toAddress: to, amount }) };
+  return { chainId, networkClientId, params };
+}
+
+function readAmount(amount: number | string, decimals: number): bigint {
+  let units = 0n;
+  try {
+    units = toTokenMinimalUnit(amount, decimals);
+  } catch {
+    // More digits than the token has: no amount could be the exact one.
+  }
+  if (units <= 0n) throw new SaleError('unusable');
+  return units;
+}
+
+function findNetworkClientId(chainId: Hex): string | undefined {
+  try {
+    return EngineHolder.context.NetworkController.findNetworkClientIdByChainId(chainId);
+  } catch {
+    return undefined;
+  }
+}
+
+const readDecimals = (token: Hex, networkClientId: string) =>
+  EngineHolder.context.AssetsContractController.getERC20TokenDecimals(token, networkClientId).catch(() =>
+    Promise.reject(new SaleError('unreachable')),
+  );
+
+const getTransactions = () => EngineHolder.context.TransactionController.state.transactions;
