@@ -49,6 +49,7 @@ import { multichainTransactionsController } from './controllers/multichain-trans
 import { networkConnectionBannerController } from './controllers/network-connection-banner-controller';
 import { networkEnablementController } from './controllers/network-enablement-controller';
 import { nftController, nftDetectionController } from './controllers/nft-controller';
+import { notificationServicesController, notificationServicesPushController } from './controllers/notifications';
 import { ohlcvService } from './controllers/ohlcv-service';
 import { permissionController } from './controllers/permission-controller';
 import { perpsController } from './controllers/perps-controller';
@@ -101,6 +102,8 @@ export const MESSENGER_CLIENTS = {
   AuthenticationController: authenticationController,
   UserStorageController: userStorageController,
   AuthenticatedUserStorageService: authenticatedUserStorageService,
+  NotificationServicesPushController: notificationServicesPushController,
+  NotificationServicesController: notificationServicesController,
   ProfileMetricsService: profileMetricsService,
   ProofOfOwnershipService: proofOfOwnershipService,
   ProfileMetricsController: profileMetricsController,

@@ -16,6 +16,8 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ BridgeStatusController }) => BridgeStatusController.resetState(),
   ({ PerpsController }) => PerpsController.resetState(),
   ({ RampsController }) => RampsController.resetState(),
+  // Before the session ends: the back end takes the phone's registration back.
+  ({ NotificationServicesController }) => NotificationServicesController.clearState(),
   // Before the contacts: a sync under way would bring the old ones back.
   ({ UserStorageController }) => UserStorageController.clearState(),
   ({ AddressBookController }) => AddressBookController.clear(),
