@@ -45,3 +45,8 @@ export const selectPrePushPromptEnabled = (state: RootState): boolean =>
 /** Null, for somebody who has not been asked yet, is no consent. */
 export const selectDataCollectionForMarketingEnabled = (state: RootState): boolean =>
   state.security.dataCollectionForMarketing === true;
+
+/** The phone has put its own question about pushes. */
+export const selectPushNotificationOsPromptRequested = (state: RootState): boolean =>
+  state.pushPermission.isOsPromptRequested;
+export const selectIsPushPrePromptAnswered = (state: RootState): boolean => state.pushPermission.isPrePromptAnswered;

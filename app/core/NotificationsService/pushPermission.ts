@@ -1,4 +1,6 @@
+import { pushOsPromptRequested } from '~/actions/pushPermission';
 import { STORAGE_IDS } from '~/constants/notifications';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { phoneNotifications } from '~/platform/notifications';
 import { qxStorage } from '~/util/notifications';
 import { createNotificationChannels } from './channels';
@@ -28,6 +30,7 @@ export async function requestPushPermissions(): Promise<boolean> {
   // Android asks only for an app that has a channel.
   await createNotificationChannels();
   if (await isPushPermissionPromptable()) {
+    ReduxService.store.dispatch(pushOsPromptRequested());
     qxStorage.saveLocal(REQUEST_PERMISSION_ASKED, true);
     qxStorage.saveLocal(
       PUSH_NOTIFICATIONS_PROMPT_COUNT,

@@ -3,9 +3,10 @@ import { useABTest } from '~/hooks/useABTest';
 import {
   selectIsNembraNotificationsEnabled,
   selectIsNembraPushNotificationsEnabled,
+  selectIsPushPrePromptAnswered,
   selectPrePushPromptEnabled,
 } from '~/selectors/notificationServices';
-import { hasUserTurnedOffNotificationsOnce, isPushPrePromptAnswered } from '~/util/notifications';
+import { hasUserTurnedOffNotificationsOnce } from '~/util/notifications';
 
 export const PRE_PUSH_PROMPT_EXPERIMENT = 'prePushPromptVariant';
 /** "pre_prompt" explains first, "push_permission" has the phone ask at once. */
@@ -17,8 +18,9 @@ export function usePushPrePromptVariant(): { variant: PushPrePromptVariant | und
   const isFeatureOn = useSelector(selectPrePushPromptEnabled);
   const isEnabled = useSelector(selectIsNembraNotificationsEnabled);
   const isPushEnabled = useSelector(selectIsNembraPushNotificationsEnabled);
+  const isAnswered = useSelector(selectIsPushPrePromptAnswered);
   const isWon = isEnabled && isPushEnabled;
-  const isOpen = isFeatureOn && !isWon && !isPushPrePromptAnswered() && !hasUserTurnedOffNotificationsOnce();
+  const isOpen = isFeatureOn && !isWon && !isAnswered && !hasUserTurnedOffNotificationsOnce();
   const { variant } = useABTest(PRE_PUSH_PROMPT_EXPERIMENT, VARIANTS, { trackExposure: isOpen });
   return { variant: isOpen ? variant : undefined };
 }
