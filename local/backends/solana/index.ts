@@ -32,7 +32,16 @@ import { RequestError } from '../../http';
 import { testWallets } from '../../wallets';
 import { type Answer, type Backend, command, type Surroundings } from '../backend';
 import { readInput } from '../readInput';
-import { feeOf, readHolding, readMessage, readTransaction, SolanaNode, SolanaRefusal, signWith, TOKEN_PROGRAMS } from './SolanaNode';
+import {
+  feeOf,
+  readHolding,
+  readMessage,
+  readTransaction,
+  SolanaNode,
+  SolanaRefusal,
+  signWith,
+  TOKEN_PROGRAMS,
+} from './SolanaNode';
 
 /** What an account gets when it is funded. */
 const FIRST_MONEY = { coins: '20', dollars: '500' };
@@ -46,8 +55,7 @@ type Account = ReturnType<SolanaNode['svm']['getAccount']>;
 export function createSolana(world: Surroundings) {
   const node = new SolanaNode(world.now);
   const bank = createBank(node);
-  bank.pay({ address: testWallets.funded.solana, ...FIRST_MONEY });
-  node.advance();
+  const ready = bank.pay({ address: testWallets.funded.solana, ...FIRST_MONEY }).then(() => node.advance());
   world.every(200, () => {
     if (world.scenarioOf('solana') !== 'held') node.advance();
   });
@@ -75,7 +83,9 @@ export function createSolana(world: Surroundings) {
     getMultipleAccounts: (places: string[]) =>
       inContext(places.map((place) => describe(svm.getAccount(address(place))))),
     getTokenAccountsByOwner(owner: string, { programId }: { programId: string }) {
-      const held = svm.getProgramAccounts(address(programId)).map((account) => ({ ...account, exists: true }) as Account);
+      const held = svm
+        .getProgramAccounts(address(programId))
+        .map((account) => ({ ...account, exists: true }) as Account);
       return inContext(
         held.flatMap((account) =>
           readHolding(account)?.owner === owner ? { pubkey: account.address, account: describe(account) } : [],
@@ -108,7 +118,9 @@ export function createSolana(world: Surroundings) {
       ),
     getSignaturesForAddress(place: string, { limit = 1000, before }: { limit?: number; before?: string } = {}) {
       const last = before ? node.find(before) : undefined;
-      const older = node.listOf(place).filter(({ signature, slot }) => !last || (slot <= last.slot && signature !== before));
+      const older = node
+        .listOf(place)
+        .filter(({ signature, slot }) => !last || (slot <= last.slot && signature !== before));
       return older
         .slice(0, limit)
         .map(({ signature, slot, blockTime, err }) => ({ signature, slot, blockTime, err, memo: null }));
@@ -135,7 +147,8 @@ export function createSolana(world: Surroundings) {
     },
   };
 
-  const normal = ({ body }: { body: unknown }): Answer => {
+  const normal = async ({ body }: { body: unknown }): Promise<Answer> => {
+    await ready;
     const { id, method, params } = readInput(RequestSchema, body);
     const answer = (rest: object) => ({ body: { jsonrpc: '2.0', id, ...rest } });
     if (!Object.hasOwn(methods, method)) return answer({ error: { code: -32601, message: 'Method not found' } });
@@ -144,7 +157,9 @@ export function createSolana(world: Surroundings) {
     } catch (error) {
       const isRefused = error instanceof SolanaRefusal;
       const message = isRefused ? `Transaction simulation failed: ${error.message}` : `Invalid params: ${error}`;
-      return answer({ error: { code: isRefused ? -32002 : -32602, message, data: { err: isRefused && error.message } } });
+      return answer({
+        error: { code: isRefused ? -32002 : -32602, message, data: { err: isRefused && error.message } },
+      });
     }
   };
 
@@ -163,8 +178,8 @@ export function createSolana(world: Surroundings) {
           coins: v.optional(v.string(), FIRST_MONEY.coins),
           dollars: v.optional(v.string(), FIRST_MONEY.dollars),
         }),
-        run(order) {
-          const paid = bank.pay(order);
+        async run(order) {
+          const paid = await bank.pay(order);
           if (world.scenarioOf('solana') !== 'held') node.advance();
           return paid;
         },
@@ -193,7 +208,13 @@ function createBank(node: SolanaNode) {
       space: BigInt(data.length),
     });
   const supply = 10n ** 15n;
-  const mintData = { mintAuthority: own, supply, decimals: solanaDollar.decimals, isInitialized: true, freezeAuthority: null };
+  const mintData = {
+    mintAuthority: own,
+    supply,
+    decimals: solanaDollar.decimals,
+    isInitialized: true,
+    freezeAuthority: null,
+  };
   place(mint, new Uint8Array(getMintEncoder().encode(mintData)));
   const vault = address(getBase58Decoder().decode(sha256(utf8ToBytes('the vault of the local Solana'))));
   const empty = { delegate: null, isNative: null, delegatedAmount: 0n, closeAuthority: null };
@@ -220,7 +241,9 @@ function createBank(node: SolanaNode) {
       const owner = address(to);
       try {
         if (Number(coins) > 0) {
-          send([getTransferSolInstruction({ source: bank, destination: owner, amount: parseUnits(coins, sol.decimals) })]);
+          send([
+            getTransferSolInstruction({ source: bank, destination: owner, amount: parseUnits(coins, sol.decimals) }),
+          ]);
         }
         if (Number(dollars) > 0) {
           const [ata] = await findAssociatedTokenPda({ owner, mint, tokenProgram });
