@@ -40,6 +40,7 @@ export const backends = {
   'signature-decoding': async () => (await import('./signature-decoding')).createSignatureDecoding,
   simulation: async () => (await import('./simulation')).createSimulation,
   sites: async () => (await import('./sites')).createSites,
+  solana: async () => (await import('./solana')).createSolana,
   'smart-transactions': async () => (await import('./smart-transactions')).createSmartTransactions,
   stellar: async () => (await import('./stellar')).createStellar,
   swaps: async () => (await import('./swaps')).createSwaps,

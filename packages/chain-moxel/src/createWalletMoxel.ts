@@ -72,7 +72,9 @@ function createHandlers(chain: Chain): Record<(typeof HANDLERS)[number], Request
         : balances;
     },
     [KeyringRpcMethod.ListAccountAssets]: async ({ id }: { id: string }) =>
-      Object.keys(await readBalances(chain, await getAccount(chain, id))),
+      Object.entries(await readBalances(chain, await getAccount(chain, id))).flatMap(([asset, { amount }]) =>
+        amount === '0' && asset !== chain.coin.id ? [] : asset,
+      ),
     [KeyringRpcMethod.ListAccountTransactions]: async ({
       id,
       pagination,

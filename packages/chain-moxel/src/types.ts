@@ -5,6 +5,7 @@ import type { CaipAssetType, CaipChainId, Json, KeyringAccountType } from '@nemb
 export type Services = {
   nodeUrl: string;
   pricesUrl: string;
+  tokensUrl: string;
   /** In which the user reads prices: "usd". */
   currency: string;
 };
@@ -45,6 +46,8 @@ export type Plan = {
   unread?: string[];
   /** Outputs, sequence numbers and the like of which no other transaction may make use. */
   uses?: string[];
+  /** Until when the chain may take it, as the chain counts. */
+  validUntil?: number;
 };
 
 export type SignedTransaction = {

@@ -10,7 +10,7 @@ export {
   XlmAccountStruct,
   XlmAddressStruct,
 } from './accounts';
-export { assertStruct, StructError } from './assertStruct';
+export { assertStruct, parseStruct, StructError } from './assertStruct';
 export {
   AssetStruct,
   BalanceStruct,
@@ -67,6 +67,7 @@ export {
   EthUserOperationPatchStruct,
   EthUserOperationStruct,
 } from './userOperations';
+export { CaipAssetTypeStruct, UuidStruct } from './values';
 export {
   type AmountInput,
   type ConfirmSendAnswer,
