@@ -75,5 +75,11 @@ it('moves', async () => {
   await vi.waitFor(async () => console.info(await balancesOf('solana', second!)));
   await new Promise((r) => setTimeout(r, 1000));
   console.info(await balancesOf('solana', second!), await balancesOf('solana', own!));
-  console.info(JSON.stringify(await keyring('solana', 'listAccountTransactions', { id: own!.id, pagination: { limit: 5 } }), null, 1));
+  console.info(
+    JSON.stringify(
+      await keyring('solana', 'listAccountTransactions', { id: own!.id, pagination: { limit: 5 } }),
+      null,
+      1,
+    ),
+  );
 }, 60_000);

@@ -6,7 +6,16 @@ import { createAccounts, getAccount, toKeyringAccount, withKey } from './account
 import { ask, getServices } from './ask';
 import { convertAssets, describeMarkets, fetchHistory, getAsset, lookUpAssets, toAmount, toText } from './assets';
 import { confirmMessage, confirmPlan } from './dialogs';
-import { FOLLOW, followPayments, getPending, listTransactions, readBalances, sendPlan, signPlan } from './payments';
+import {
+  FOLLOW,
+  followPayments,
+  getPending,
+  isEmpty,
+  listTransactions,
+  readBalances,
+  sendPlan,
+  signPlan,
+} from './payments';
 import { changeState, readState } from './store';
 import { say, setLanguage } from './texts';
 import { type Asset, type Chain, type ChainAccount, type CoreTools, type Plan, Refusal, type Services } from './types';
@@ -71,10 +80,11 @@ function createHandlers(chain: Chain): Record<(typeof HANDLERS)[number], Request
         ? Object.fromEntries(Object.entries(balances).filter(([asset]) => assets.includes(asset)))
         : balances;
     },
-    [KeyringRpcMethod.ListAccountAssets]: async ({ id }: { id: string }) =>
-      Object.entries(await readBalances(chain, await getAccount(chain, id))).flatMap(([asset, { amount }]) =>
-        amount === '0' && asset !== chain.coin.id ? [] : asset,
-      ),
+    [KeyringRpcMethod.ListAccountAssets]: async ({ id }: { id: string }) => {
+      const balances = await readBalances(chain, await getAccount(chain, id));
+      const held = (await readState()).held[id];
+      return Object.keys(balances).filter((asset) => asset === chain.coin.id || !isEmpty(chain, held?.[asset]));
+    },
     [KeyringRpcMethod.ListAccountTransactions]: async ({
       id,
       pagination,
@@ -260,9 +270,9 @@ async function sendTrade(chain: Chain, { transaction, accountId, options }: Trad
   return { transactionId: id };
 }
 
-function checkAgreed({ sends }: Plan, agreed: Record<string, string>): void {
+function checkAgreed({ sends, allows = [] }: Plan, agreed: Record<string, string>): void {
   const totals = new Map<string, bigint>();
-  for (const { asset, amount } of sends) totals.set(asset.id, (totals.get(asset.id) ?? 0n) + amount);
+  for (const { asset, amount } of [...sends, ...allows]) totals.set(asset.id, (totals.get(asset.id) ?? 0n) + amount);
   for (const [id, total] of totals) {
     if (total > BigInt(agreed[id] ?? 0)) throw new Refusal('invalid', say('tooMuch'));
   }
