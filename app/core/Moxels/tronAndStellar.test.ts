@@ -125,29 +125,36 @@ it.each(['tron', 'stellar'] as const)('pays once on %s when answers are lost and
 });
 
 it('signs for sites on Tron what it has shown, and no more', async () => {
-  const { keyring, own, second } = chains.tron;
-  const ask = <Result>(method: string, params: object, account = own) =>
-    keyring<{ result: Result }>('submitRequest', {
-      id: crypto.randomUUID(),
-      account: account.id,
+  const { own, second } = chains.tron;
+  const { bringMoxelAccountsUpToDate } = await import('~/core/MoxelAccounts');
+  const { handleRequestByAdapter } = await import('~/core/WalletConnect/adapters');
+  const { AccountsController, MultichainAccountService } = running.wallet.Engine.context;
+  await MultichainAccountService.init();
+  await bringMoxelAccountsUpToDate();
+  const addresses = AccountsController.listMultichainAccounts().map(({ address }) => address);
+  expect(addresses).toEqual(expect.arrayContaining([own.address, chains.stellar.own.address]));
+  const ask = (method: string, params: object, address = own.address) =>
+    handleRequestByAdapter({
       origin: 'https://harbor.example',
+      connectedAddresses: [`tron:728126428:${own.address}`],
       scope: 'tron:728126428',
-      request: { method, params: { address: account.address, ...params } },
-    });
+      requestId: 7,
+      method,
+      params: { address, ...params },
+    }) as Promise<{ signature: string }>;
   const text = 'Hello, Tron ☀';
-  const { result } = await ask<{ signature: string }>('signMessage', { message: Buffer.from(text).toString('base64') });
-  expect(utils.message.verifyMessage(text, result.signature)).toBe(own.address);
+  const { signature } = await ask('tron_signMessage', { message: text });
+  expect(utils.message.verifyMessage(text, signature)).toBe(own.address);
   expect(running.user.asked.at(-1)).toContain(text);
 
   const client = new TronWeb({ fullHost: `${process.env.EXPO_PUBLIC_LOCAL_WORLD}/tron` });
   const payment = await client.transactionBuilder.sendTrx(second.address, 2_500_000, own.address);
-  const transaction = { rawDataHex: payment.raw_data_hex, type: 'TransferContract' };
-  const signed = await ask<{ signature: string }>('signTransaction', { transaction });
-  expect(utils.crypto.ecRecover(payment.txID, signed.result.signature).toLowerCase()).toBe(
+  const signed = await ask('tron_signTransaction', { transaction: { transaction: payment } });
+  expect(utils.crypto.ecRecover(payment.txID, signed.signature[0]!).toLowerCase()).toBe(
     utils.address.toHex(own.address).toLowerCase(),
   );
   expect(running.user.asked.at(-1)).toMatch(/2\.5 TRX.*harbor\.example|harbor\.example.*2\.5 TRX/);
-  await expect(ask('signTransaction', { transaction }, second)).rejects.toThrow();
+  await expect(ask('tron_signTransaction', { transaction: payment }, second.address)).rejects.toThrow();
 
   const takeover = await client.transactionBuilder.updateAccountPermissions(
     own.address,
@@ -156,7 +163,7 @@ it('signs for sites on Tron what it has shown, and no more', async () => {
     [permission('active', 2, second.address)],
   );
   running.user.answer = false;
-  await expect(ask('signTransaction', { transaction: { rawDataHex: takeover.raw_data_hex } })).rejects.toThrow();
+  await expect(ask('tron_signTransaction', { transaction: takeover })).rejects.toThrow();
   expect(running.user.asked.at(-1)).toContain('Whoever asks for this could take everything');
 });
 
