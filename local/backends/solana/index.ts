@@ -197,7 +197,15 @@ function createBank(node: SolanaNode) {
   const secret = sha256(utf8ToBytes('the bank of the local Solana'));
   const own = address(getBase58Decoder().decode(ed25519.getPublicKey(secret)));
   const mint = address(solanaDollar.address);
-  svm.airdrop(own, lamports(10n ** 15n));
+  const systemProgram = address('11111111111111111111111111111111');
+  svm.setAccount({
+    address: own,
+    data: new Uint8Array(),
+    executable: false,
+    lamports: lamports(10n ** 15n),
+    programAddress: systemProgram,
+    space: 0n,
+  });
   const place = (at: typeof own, data: Uint8Array) =>
     svm.setAccount({
       address: at,
