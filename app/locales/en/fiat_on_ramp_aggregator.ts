@@ -38,5 +38,11 @@ export const fiatOnRampAggregatorTexts = {
     description: 'Buying and selling for money is not offered where you live yet. You can still receive crypto.',
     got_it: 'Got it',
   },
+  region: {
+    no_region_results: 'Nothing found for "{{searchString}}"',
+    search_by_country: 'Search countries',
+    search_by_state: 'Search states',
+    select_region: 'Where do you live?',
+  },
   webview_received_error: 'The page of the provider could not be loaded (error {{code}}).',
 } as const;

@@ -1,3 +1,5 @@
+export { getRampsButtonClickData, trackRampsButtonClick } from './buttonClick';
+export { buyFromHome } from './buyFromHome';
 export { createCheckoutNavDetails } from './checkout/Checkout';
 export { ErrorView, type ErrorViewProps } from './errors/ErrorView';
 export { goToBuy, goToSell } from './goToBuy';
