@@ -7,6 +7,7 @@ export const backends = {
   'authenticated-user-storage': async () =>
     (await import('./authenticated-user-storage')).createAuthenticatedUserStorage,
   authentication: async () => (await import('./authentication')).createAuthentication,
+  bitcoin: async () => (await import('./bitcoin')).createBitcoin,
   bridge: async () => (await import('./bridge')).createBridge,
   'chain-list': async () => (await import('./chain-list')).createChainList,
   checkout: async () => (await import('./checkout')).createCheckout,

@@ -1,4 +1,4 @@
-import { isSolanaAddress, isStellarAddress, isTronAddress } from '@nembra/primitives';
+import { isBtcMainnetAddress, isSolanaAddress, isStellarAddress, isTronAddress } from '@nembra/primitives';
 import { controlWorld } from '../controlWorld';
 
 /** Pays on the chain that the address belongs to. */
@@ -8,6 +8,7 @@ export async function payElsewhere(account: { worldUrl: string; address: string 
   if (isTronAddress(address)) return String(await run('tron', 'fund', { address }));
   if (isStellarAddress(address)) return String(await run('stellar', 'fund', { address }));
 
+  if (isBtcMainnetAddress(address)) return String(await run('bitcoin', 'fund', { address }));
   // Of these every 32 bytes are one, so they come last.
   if (isSolanaAddress(address)) return String(await run('solana', 'fund', { address }));
   return undefined;

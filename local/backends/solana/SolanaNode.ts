@@ -24,12 +24,14 @@ const LIFE = 150;
 const TOKEN_ACCOUNT_SIZE = 165;
 
 type Holding = { accountIndex: number; mint: string; owner: string; amount: bigint };
-type Entry = {
+export type Entry = {
   signature: string;
   slot: number;
   blockTime: number;
   err: string | null;
   fee: number;
+  /** What its memo says. */
+  memo: string | null;
   keys: Address[];
   preBalances: number[];
   postBalances: number[];
@@ -53,6 +55,8 @@ export class SolanaNode {
   readonly #entries = new Map<string, Entry>();
   #waiting: Transaction[] = [];
   height = 1000;
+  /** Hears of every transaction that a block has taken. */
+  readonly listeners: ((entry: Entry) => void)[] = [];
 
   constructor(now: () => number) {
     this.#now = now;
@@ -124,20 +128,34 @@ export class SolanaNode {
     const balances = (accounts: typeof before) =>
       accounts.map((account) => (account.exists ? Number(account.lamports) : 0));
     const signature = signatureOf(transaction);
-    this.#entries.set(signature, {
+    const entry: Entry = {
       signature,
       slot: this.height,
       blockTime: Math.floor(this.#now() / 1000),
       err: result instanceof FailedTransactionMetadata ? `${result}` : null,
       fee: feeOf(transaction),
+      memo: readMemo(transaction),
       keys,
       preBalances: balances(before),
       postBalances: balances(after),
       preTokens: readHoldings(before),
       postTokens: readHoldings(after),
-    });
+    };
+    this.#entries.set(signature, entry);
+    for (const listener of this.listeners) listener(entry);
   }
 }
+
+export const MEMO_PROGRAM = address('MemoSq4gqABAXKb96qnH8TysNcWxMyWCqXgDLGmfcHr');
+
+function readMemo(transaction: Transaction): string | null {
+  const message = readMessage(transaction) as { staticAccounts: Address[]; instructions?: CompiledInstruction[] };
+  const found = message.instructions?.find(
+    ({ programAddressIndex }) => message.staticAccounts[programAddressIndex] === MEMO_PROGRAM,
+  );
+  return found?.data ? Buffer.from(found.data).toString() : null;
+}
+type CompiledInstruction = { programAddressIndex: number; data?: Uint8Array };
 
 export const readMessage = ({ messageBytes }: Pick<Transaction, 'messageBytes'>) =>
   getCompiledTransactionMessageDecoder().decode(messageBytes);

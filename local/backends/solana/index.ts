@@ -1,29 +1,4 @@
-import { ed25519 } from '@noble/curves/ed25519';
-import { sha256 } from '@noble/hashes/sha2';
-import { utf8ToBytes } from '@noble/hashes/utils';
-import {
-  address,
-  appendTransactionMessageInstructions,
-  blockhash,
-  compileTransaction,
-  createNoopSigner,
-  createTransactionMessage,
-  getBase58Decoder,
-  type Instruction,
-  lamports,
-  pipe,
-  setTransactionMessageFeePayer,
-  setTransactionMessageLifetimeUsingBlockhash,
-} from '@solana/kit';
-import { getTransferSolInstruction } from '@solana-program/system';
-import {
-  AccountState,
-  findAssociatedTokenPda,
-  getCreateAssociatedTokenIdempotentInstruction,
-  getMintEncoder,
-  getTokenEncoder,
-  getTransferCheckedInstruction,
-} from '@solana-program/token';
+import { address } from '@solana/kit';
 import { FailedTransactionMetadata } from 'litesvm';
 import * as v from 'valibot';
 import { parseUnits } from 'viem/utils';
@@ -32,21 +7,12 @@ import { RequestError } from '../../http';
 import { testWallets } from '../../wallets';
 import { type Answer, type Backend, command, type Surroundings } from '../backend';
 import { readInput } from '../readInput';
-import {
-  feeOf,
-  readHolding,
-  readMessage,
-  readTransaction,
-  SolanaNode,
-  SolanaRefusal,
-  signWith,
-  TOKEN_PROGRAMS,
-} from './SolanaNode';
+import { createBank } from './createBank';
+import { feeOf, readHolding, readMessage, readTransaction, SolanaNode, SolanaRefusal } from './SolanaNode';
 
 /** What an account gets when it is funded. */
 const FIRST_MONEY = { coins: '20', dollars: '500' };
 const { sol, solanaDollar } = foreignAssets;
-const [tokenProgram] = TOKEN_PROGRAMS as [(typeof TOKEN_PROGRAMS)[number]];
 const RequestSchema = v.object({ id: v.unknown(), method: v.string(), params: v.optional(v.array(v.any()), []) });
 
 type Account = ReturnType<SolanaNode['svm']['getAccount']>;
@@ -55,7 +21,17 @@ type Account = ReturnType<SolanaNode['svm']['getAccount']>;
 export function createSolana(world: Surroundings) {
   const node = new SolanaNode(world.now);
   const bank = createBank(node);
-  const ready = bank.pay({ address: testWallets.funded.solana, ...FIRST_MONEY }).then(() => node.advance());
+  const fund = async ({ address: to, coins, dollars }: { address: string; coins: string; dollars: string }) => {
+    try {
+      if (Number(coins) > 0) await bank.pay({ to, amount: parseUnits(coins, sol.decimals), isDollar: false });
+      if (Number(dollars) > 0)
+        await bank.pay({ to, amount: parseUnits(dollars, solanaDollar.decimals), isDollar: true });
+    } catch (error) {
+      throw new RequestError(400, `${error}`);
+    }
+    return `${coins} ${sol.symbol} and ${dollars} ${solanaDollar.symbol} on Solana`;
+  };
+  const ready = fund({ address: testWallets.funded.solana, ...FIRST_MONEY }).then(() => node.advance());
   world.every(200, () => {
     if (world.scenarioOf('solana') !== 'held') node.advance();
   });
@@ -164,6 +140,9 @@ export function createSolana(world: Surroundings) {
   };
 
   return {
+    /** For the stand-ins that take and give money here. */
+    node,
+    bank,
     scenarios: {
       normal,
       /** Takes transactions, and puts them into no block. */
@@ -179,7 +158,7 @@ export function createSolana(world: Surroundings) {
           dollars: v.optional(v.string(), FIRST_MONEY.dollars),
         }),
         async run(order) {
-          const paid = await bank.pay(order);
+          const paid = await fund(order);
           if (world.scenarioOf('solana') !== 'held') node.advance();
           return paid;
         },
@@ -189,75 +168,4 @@ export function createSolana(world: Surroundings) {
       skipBlocks: command({ input: v.object({ blocks: v.number() }), run: ({ blocks }) => node.advance(blocks) }),
     },
   } satisfies Backend;
-}
-
-/** Pays by true transactions, so that the money has a history. */
-function createBank(node: SolanaNode) {
-  const { svm } = node;
-  const secret = sha256(utf8ToBytes('the bank of the local Solana'));
-  const own = address(getBase58Decoder().decode(ed25519.getPublicKey(secret)));
-  const mint = address(solanaDollar.address);
-  svm.airdrop(own, lamports(10n ** 15n));
-  const place = (at: typeof own, data: Uint8Array) =>
-    svm.setAccount({
-      address: at,
-      data,
-      executable: false,
-      lamports: lamports(svm.minimumBalanceForRentExemption(BigInt(data.length))),
-      programAddress: tokenProgram,
-      space: BigInt(data.length),
-    });
-  const supply = 10n ** 15n;
-  const mintData = {
-    mintAuthority: own,
-    supply,
-    decimals: solanaDollar.decimals,
-    isInitialized: true,
-    freezeAuthority: null,
-  };
-  place(mint, new Uint8Array(getMintEncoder().encode(mintData)));
-  const vault = address(getBase58Decoder().decode(sha256(utf8ToBytes('the vault of the local Solana'))));
-  const empty = { delegate: null, isNative: null, delegatedAmount: 0n, closeAuthority: null };
-  const vaultData = { mint, owner: own, amount: supply, state: AccountState.Initialized, ...empty };
-  place(vault, new Uint8Array(getTokenEncoder().encode(vaultData)));
-
-  const send = (instructions: Instruction[]) => {
-    const lifetime = node.lifetime;
-    const message = pipe(
-      createTransactionMessage({ version: 'legacy' }),
-      (blank) => setTransactionMessageFeePayer(own, blank),
-      (paid) =>
-        setTransactionMessageLifetimeUsingBlockhash(
-          { blockhash: blockhash(lifetime.blockhash), lastValidBlockHeight: BigInt(lifetime.lastValidBlockHeight) },
-          paid,
-        ),
-      (timed) => appendTransactionMessageInstructions(instructions, timed),
-    );
-    node.submit(signWith(compileTransaction(message), secret));
-  };
-  return {
-    async pay({ address: to, coins, dollars }: { address: string; coins: string; dollars: string }): Promise<string> {
-      const bank = createNoopSigner(own);
-      const owner = address(to);
-      try {
-        if (Number(coins) > 0) {
-          send([
-            getTransferSolInstruction({ source: bank, destination: owner, amount: parseUnits(coins, sol.decimals) }),
-          ]);
-        }
-        if (Number(dollars) > 0) {
-          const [ata] = await findAssociatedTokenPda({ owner, mint, tokenProgram });
-          const amount = parseUnits(dollars, solanaDollar.decimals);
-          const { decimals } = solanaDollar;
-          send([
-            getCreateAssociatedTokenIdempotentInstruction({ payer: bank, ata, owner, mint, tokenProgram }),
-            getTransferCheckedInstruction({ source: vault, mint, destination: ata, authority: bank, amount, decimals }),
-          ]);
-        }
-      } catch (error) {
-        throw new RequestError(400, `${error}`);
-      }
-      return `${coins} ${sol.symbol} and ${dollars} ${solanaDollar.symbol} on Solana`;
-    },
-  };
 }

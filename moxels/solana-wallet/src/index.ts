@@ -91,6 +91,7 @@ function createSolana({ nodeUrl }: Services): Chain {
       }
       return (await chain.fetchBalances(account.address)).get(asset.id) ?? 0n;
     },
+    tradeMargin: 5_000_000n,
     planPayment: (order) => planPayment(rpc, order, coin),
     readTransaction: (text, account) => readTransaction(chain, rpc, text, account),
     async renew(plan) {

@@ -64,7 +64,8 @@ export function createHorizon(url: string) {
     async fetchFee(): Promise<bigint> {
       const { fee_charged: charged, last_ledger_base_fee: base } = await get('/fee_stats');
       const [usual, least] = [readWhole(readObject(charged).p90), readWhole(base)];
-      return usual > least ? usual : least;
+      if (usual > least) return usual;
+      return least;
     },
 
     async findAccount(id: string, { baseReserve }: Pick<Ledger, 'baseReserve'>): Promise<Account | undefined> {

@@ -30,7 +30,8 @@ export async function readMeans(horizon: Horizon, { account: { address }, asset,
     return isNumbered && validUntil >= ledger.closedAt;
   });
   const numbers = open.flatMap(({ uses = [] }) => uses.map(readUse));
-  const sequence = numbers.reduce((last, number) => (number > last ? number : last), account.sequence) + 1n;
+  const [last = account.sequence] = [account.sequence, ...numbers].sort((a, b) => (a < b ? 1 : -1));
+  const sequence = last + 1n;
   const token = readTokenId(asset.id);
   const line = token && findLine(account, token);
   const has = token ? (line ? line.balance - line.promised : 0n) : account.coins - account.reserve - fee;

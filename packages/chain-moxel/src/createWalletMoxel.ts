@@ -251,17 +251,20 @@ async function confirmSend(chain: Chain, params: ConfirmSendParams): Promise<Con
 }
 
 type TradeParams = { transaction: string; accountId: string; options?: TradeOptions };
-/** `agreed`: the most of each asset that the user has agreed to give, in the smallest unit. */
-type TradeOptions = { agreed?: Record<string, string> };
+/**
+ * What stood on the trade's screen, in the smallest unit of each asset: the most that is given, and the least that comes
+ * back at once.
+ */
+type TradeOptions = { agreed?: Record<string, string>; expected?: Record<string, string> };
 
 /** The screen of the trade was the question. What a service's bytes do is held against what stood there. */
 async function sendTrade(chain: Chain, { transaction, accountId, options }: TradeParams) {
   const account = await getAccount(chain, accountId);
   const plan = await chain.readTransaction(transaction, account);
-  const { agreed } = options ?? {};
+  const { agreed, expected = {} } = options ?? {};
   if (agreed) {
     if (plan.unread?.length) throw new Refusal('invalid', say('unreadable'));
-    checkAgreed(plan, agreed);
+    checkAgreed(chain, plan, agreed, expected);
   } else if (!(await confirmPlan(chain, { account, plan, title: say('sendTransaction') }))) {
     throw declined();
   }
@@ -270,12 +273,22 @@ async function sendTrade(chain: Chain, { transaction, accountId, options }: Trad
   return { transactionId: id };
 }
 
-function checkAgreed({ sends, allows = [] }: Plan, agreed: Record<string, string>): void {
-  const totals = new Map<string, bigint>();
-  for (const { asset, amount } of [...sends, ...allows]) totals.set(asset.id, (totals.get(asset.id) ?? 0n) + amount);
-  for (const [id, total] of totals) {
-    if (total > BigInt(agreed[id] ?? 0)) throw new Refusal('invalid', say('tooMuch'));
-  }
+function checkAgreed(
+  { coin, tradeMargin = 0n }: Chain,
+  { sends, allows = [], receives = [] }: Plan,
+  agreed: Record<string, string>,
+  expected: Record<string, string>,
+): void {
+  const total = (movements: Plan['sends'], id: string) =>
+    movements.reduce((sum, { asset, amount }) => (asset.id === id ? sum + amount : sum), 0n);
+  const marginOf = (id: string) => (id === coin.id ? tradeMargin : 0n);
+  // What somebody else may take later is as good as gone.
+  const given = [...sends, ...allows];
+  const isTooMuch = given.some(({ asset: { id } }) => total(given, id) > BigInt(agreed[id] ?? 0) + marginOf(id));
+  const isTooLittle = Object.entries(expected).some(
+    ([id, least]) => total(receives, id) + marginOf(id) < BigInt(least),
+  );
+  if (isTooMuch || isTooLittle) throw new Refusal('invalid', say('tooMuch'));
 }
 
 type SiteRequestParams = { account: string; origin: string; request: { method: string; params?: Json } };

@@ -33,6 +33,7 @@ export type Movement = { asset: Asset; amount: bigint; address?: string };
 export type Plan = {
   /** Exactly what is signed, as a text of the chain's own. */
   unsigned: string;
+  /** Also what somebody else is allowed to take. */
   sends: Movement[];
   receives?: Movement[];
   /** In the chain's coin. */
@@ -119,6 +120,8 @@ export type Chain = {
   checkRecipient?(order: Pick<PaymentOrder, 'account' | 'asset' | 'to'>): Promise<void>;
   fetchSpendable(order: Pick<PaymentOrder, 'account' | 'asset' | 'pending'>): Promise<bigint>;
   planPayment(order: PaymentOrder): Promise<Plan>;
+  /** What a trade may take of the coin beside its amount: deposits and tips, too small to be a theft. */
+  tradeMargin?: bigint;
   /** Reads a transaction that a service or a site has built. */
   readTransaction(text: string, account: ChainAccount): Promise<Plan>;
   /** Makes the plan fresh just before it is signed. It may change for how long it is valid, and nothing else. */

@@ -1,4 +1,6 @@
 import type { PreinstalledMoxel } from '@nembra/moxel-controller';
+import * as bitcoin from './built/bitcoin-wallet.manifest';
+import { sourceCode as bitcoinSource } from './built/bitcoin-wallet.source';
 import * as messageSigning from './built/message-signing.manifest';
 import { sourceCode as messageSigningSource } from './built/message-signing.source';
 import * as solana from './built/solana-wallet.manifest';
@@ -25,6 +27,7 @@ const ownMoxel = (
 export const preinstalledMoxels: readonly PreinstalledMoxel[] = Object.freeze([
   ownMoxel(messageSigning, () => messageSigningSource),
   ownMoxel(solana, () => solanaSource),
+  ownMoxel(bitcoin, () => bitcoinSource),
   ownMoxel(tron, () => tronSource),
   ownMoxel(stellar, () => stellarSource),
 ]);
