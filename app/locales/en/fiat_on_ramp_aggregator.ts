@@ -19,6 +19,11 @@ export const fiatOnRampAggregatorTexts = {
     failed: 'Order failed',
     pending: 'Order under way',
   },
+  order_status_cancelled: 'Cancelled',
+  order_status_completed: 'Completed',
+  order_status_failed: 'Failed',
+  order_status_pending: 'Pending',
+  order_status_processing: 'Processing',
   payment_method: {
     instant: 'Instant',
     less_than: 'Less than',
