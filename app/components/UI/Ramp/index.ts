@@ -35,3 +35,4 @@ export {
 export { getProviderSupportUrl } from './providerLinks';
 export { RAMPS_QUOTES_STALE_TIME_MS, rampsQueries } from './queries/rampsQueries';
 export { RampsBootstrap } from './RampsBootstrap';
+export { reportRampsError } from './reportRampsError';

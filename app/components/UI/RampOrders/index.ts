@@ -6,5 +6,5 @@ export {
   createRampsOrderDetailsNavDetails,
   createSendTransactionNavDetails,
 } from './navigation';
-export { getTokenIconUrl, getTokenImageSource } from './OrderTokenAvatar';
+export { getTokenIconUrl, getTokenImageSource, OrderTokenAvatar } from './OrderTokenAvatar';
 export { RampSendSelectorsIDs, RampsOrderDetailsSelectorsIDs } from './testIds';

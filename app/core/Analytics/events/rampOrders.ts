@@ -9,4 +9,5 @@ export const rampOrdersEvents = {
   ONRAMP_PURCHASE_DETAILS_VIEWED: 'On-ramp Purchase Details Viewed',
   ONRAMP_QUOTES_EXPANDED: 'On-ramp Quotes Expanded',
   ONRAMP_QUOTES_REQUESTED: 'On-ramp Quotes Requested',
+  RAMP_REGION_SELECTED: 'Ramp Region Selected',
 } as const;
