@@ -4,8 +4,8 @@ export const rampsOrderDetailsTexts = {
     sell: { under_way: 'Selling', done: 'Sold' },
   },
   summary: {
-    buy: '{{amount}} by {{method}}, {{time}}',
-    sell: 'For {{amount}} by {{method}}, {{time}}',
+    buy: '{{amount}} via {{method}}, {{time}}',
+    sell: 'For {{amount}} via {{method}}, {{time}}',
   },
   stage: {
     buy: { ordered: 'Waiting for your payment', processing: 'On its way', done: 'Arrived' },
@@ -59,7 +59,7 @@ export const rampsOrderDetailsTexts = {
     title: 'Send to complete your sale',
     to_provider: 'to {{provider}}, who buys it',
     you_receive: 'You receive',
-    payout: '{{amount}} by {{method}}',
+    payout: '{{amount}} via {{method}}',
     confirm: 'Send {{amount}}',
     sent: 'Sent',
     obstacles: {

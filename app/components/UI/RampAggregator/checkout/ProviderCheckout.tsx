@@ -4,7 +4,7 @@ import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { addFiatOrder, removeFiatCustomIdData } from '~/actions/fiatOrders';
 import { ErrorView, keepAsking } from '~/components/UI/Ramp';
-import { aggregatorOrderToFiatOrder, SDK, showV2OrderToast } from '~/core/Ramps';
+import { aggregatorOrderToFiatOrder, SDK } from '~/core/Ramps';
 import { useThunkDispatch } from '~/hooks/useThunkDispatch';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
@@ -54,9 +54,7 @@ export function ProviderCheckout() {
     }
     dispatch(addFiatOrder({ ...aggregatorOrderToFiatOrder(order), account: walletAddress }));
     if (customOrderId) dispatch(removeFiatCustomIdData({ id: customOrderId }));
-    const { cryptoAmount, cryptoCurrency, id: orderId, status } = order;
-    showV2OrderToast({ orderId, cryptocurrency: cryptoCurrency.symbol, cryptoAmount, status });
-    leaveFlow(navigation, StackActions.replace(RouteNames.RAMP.ORDER_DETAILS, { orderId }));
+    leaveFlow(navigation, StackActions.replace(RouteNames.RAMP.ORDER_DETAILS, { orderId: order.id }));
   }
 
   async function takeCallback(url: string): Promise<void> {

@@ -1,7 +1,7 @@
 import { BannerAlert, BannerAlertSeverity, Box, Button, Figure, Screen, Text, TextColor } from '@nembra/design-system';
 import { isUserRejection } from '@nembra/primitives';
-import { useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
+import { useIsFocused, useNavigation } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { ErrorView, PaymentMethodIcon } from '~/components/UI/Ramp';
 import { SaleError, sendSaleTransaction, trackEvent } from '~/core/Ramps';
@@ -11,7 +11,7 @@ import { requestConfirmation } from '~/screens/Confirmations';
 import { getOrderById } from '~/selectors/fiatOrders';
 import type { RootState } from '~/store/types';
 import { AppLogger } from '~/util/logger';
-import { goBackIfFocused, useParams } from '~/util/navigation/navUtils';
+import { useParams } from '~/util/navigation/navUtils';
 import { leadBack } from '../details/RampOrderDetailsScreen';
 import { writeCrypto, writeMoney } from '../formatOrder';
 import { readFiatOrder } from '../orderFacts';
@@ -32,10 +32,17 @@ function Sale({ order }: { order: AggregatorFiatOrder }) {
   const { status } = useSalePayment(order);
   const [isBusy, setBusy] = useState(false);
   const [message, setMessage] = useState<string>();
+  const [isDone, setDone] = useState(false);
   const facts = readFiatOrder(order);
   const amount = `${writeCrypto(facts)} ${facts.cryptoSymbol}`;
   const hasLeft = status === 'asked' || status === 'sent';
   const method = order.data.paymentMethod;
+
+  // The confirmation may still lie on top.
+  const hasEnded = useIsFocused() && isDone;
+  useEffect(() => {
+    if (hasEnded) navigation.goBack();
+  }, [hasEnded, navigation]);
 
   const send = async () => {
     const properties = getEventProperties(order);
@@ -45,7 +52,7 @@ function Sale({ order }: { order: AggregatorFiatOrder }) {
     try {
       if (!(await sendSaleTransaction(order.id, requestConfirmation))) return;
       trackEvent('OFFRAMP_SEND_TRANSACTION_CONFIRMED', properties);
-      goBackIfFocused(navigation);
+      setDone(true);
     } catch (error) {
       trackEvent('OFFRAMP_SEND_TRANSACTION_REJECTED', properties);
       if (isUserRejection(error)) return;
