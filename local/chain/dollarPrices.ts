@@ -6,6 +6,8 @@ export const dollarPrices = {
   SEI: 0.2,
   MON: 0.04,
   AVAX: 20,
+  TRX: 0.3,
+  XLM: 0.35,
   LUSD: 1,
   USDC: 1,
   USDT: 1,

@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import { fileURLToPath } from 'node:url';
 import { getMoxelChecksum } from '@nembra/moxel-controller';
 import type { LocalizationFile, MoxelManifest } from '@nembra/moxel-utils';
-import { build } from 'esbuild';
+import { build, type Plugin } from 'esbuild';
 
 /** A Moxel as it is packed: its files by their paths, with a manifest that bears their checksum. */
 export type BuiltMoxel = {
@@ -13,6 +13,18 @@ export type BuiltMoxel = {
   svgIcon?: string;
   localizationFiles: LocalizationFile[];
   files: Record<string, Uint8Array>;
+};
+
+/** What a Moxel does not use of the repository's packages stays out of it. */
+const ownPackages: Plugin = {
+  name: 'own-packages',
+  setup({ onResolve, resolve }) {
+    onResolve({ filter: /^@nembra\// }, async ({ path, pluginData, ...place }) => {
+      if (pluginData === 'resolved') return undefined;
+      const { path: file } = await resolve(path, { ...place, pluginData: 'resolved' });
+      return { path: file, sideEffects: false };
+    });
+  },
 };
 
 /** Builds a Moxel of the folder `moxels`. `change` makes another version of it. */
@@ -36,6 +48,7 @@ export async function buildMoxel(
     format: 'cjs',
     platform: 'browser',
     target: 'es2022',
+    plugins: [ownPackages],
     define: { MOXEL_VERSION: JSON.stringify(manifest.version) },
   });
   const read = async (path: string) => ({ path, value: new Uint8Array(await readFile(pathOf(path))) });

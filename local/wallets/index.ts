@@ -8,12 +8,16 @@ export const testWallets = {
     recoveryPhrase: 'letter advice cage absurd amount doctor acoustic avoid letter advice cage above',
     password: 'new-wallet-password',
     addresses: ['0x3061750d3dF69ef7B8d4407CB7f3F879Fd9d2398'],
+    tron: 'TBke9PQ4W98MV6SN6Xs8mMedDTwfXge3jh',
+    stellar: 'GBBWHEZC4L5ATI7RHDC7QEY5MMY7Z7BJUNA5VEI67GLGZQLBR3HJPKQI',
   },
-  /** One account with coins on every chain and tokens on Ethereum. */
+  /** One account with coins on every chain, and tokens on Ethereum, Tron and Stellar. */
   funded: {
     recoveryPhrase: 'legal winner thank year wave sausage worth useful legal winner thank yellow',
     password: 'funded-wallet-password',
     addresses: ['0x58A57ed9d8d624cBD12e2C467D34787555bB1b25'],
+    tron: 'TUJ2YbSDGtCqzRz7quPQidRCMC98jDAPXc',
+    stellar: 'GAFOIIMIXWLSN66RYL32JHCI7AMKWZ3TYYSZTOXSTLPHJWPMZDERMXUO',
   },
   /** Twenty accounts with coins on every chain. */
   manyAccounts: {
@@ -47,6 +51,8 @@ export const testWallets = {
     recoveryPhrase: 'abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon about',
     password: 'blocked-wallet-password',
     addresses: ['0x9858EfFD232B4033E47d90003D41EC34EcaEda94'],
+    tron: 'TUEZSdKsoDHQMeZwihtdoBiN46zxhGWYdH',
+    stellar: 'GB3JDWCQJCWMJ3IILWIGDTQJJC5567PGVEVXSCVPEQOTDN64VJBDQBYX',
   },
 } as const satisfies Record<string, TestWallet>;
 
@@ -55,4 +61,7 @@ export type TestWallet = {
   recoveryPhrase: string;
   password: string;
   addresses: readonly `0x${string}`[];
+  /** Its first address there. */
+  tron?: string;
+  stellar?: string;
 };

@@ -55,6 +55,7 @@ export {
   unlockLedgerWalletAccount,
   withLedgerKeyring,
 } from './ledger/ledgerService';
+export { mayAwaitSigner } from './mayAwaitSigner';
 export { hardwareWalletSession } from './session';
 export { signWithDevice } from './signWithDevice';
 export { skipHardwareWalletErrorIfReplacementSubmitted } from './skipHardwareWalletErrorIfReplacementSubmitted';

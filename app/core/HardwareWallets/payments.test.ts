@@ -79,6 +79,33 @@ it('sends only what the device signed for this very account, and every failure l
   for (const { id } of [cancelled, refused, foreign]) expect(wallet.read(id)).toBeUndefined();
 }, 90_000);
 
+it('a payment whose device was awaited when the app ended waits for its owner, and holds up no other', async () => {
+  const { hardwareWalletSession: session } = hardware;
+  const control = controlWorld(world.url);
+  const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
+  const count = await chain.getTransactionCount({ address: from });
+  await control.setScenario('ledger', 'waits');
+  const { id } = await pay();
+  await see({ status: ConnectionStatus.AwaitingConfirmation });
+  await wallet.Engine.destroyEngine();
+  session.cancel();
+  wallet = await startEngine({ isNew: false });
+  expect(wallet.read(id)).toMatchObject({ status: 'approved', isAwaitingSigner: true });
+
+  await control.setScenario('ledger', 'normal');
+  expect(await (await pay()).outcome).toBe('sent');
+  const { TransactionController } = wallet.Engine.context;
+  await control.setScenario('ledger', 'refuses');
+  await expect(TransactionController.signWaitingTransaction(id)).rejects.toThrow();
+  expect(wallet.read(id)?.isAwaitingSigner).toBe(true);
+  expect(await chain.getTransactionCount({ address: from })).toBe(count + 1);
+
+  await control.setScenario('ledger', 'normal');
+  await TransactionController.signWaitingTransaction(id);
+  expect(await chain.getTransactionCount({ address: from })).toBe(count + 2);
+  await expect(TransactionController.signWaitingTransaction(id)).rejects.toThrow('does not wait');
+}, 90_000);
+
 it('takes an approval and a trade as two signatures, and a refusal of the second sends nothing further', async () => {
   const { hardwareWalletSession: session } = hardware;
   const control = controlWorld(world.url);

@@ -13,6 +13,11 @@ const {
   RejectRequest,
   GetAccountBalances,
   CreateAccount,
+  CreateAccounts,
+  ListAccountAssets,
+  ListAccountTransactions,
+  ResolveAccountAddress,
+  SetSelectedAccounts,
   UpdateAccount,
   ExportAccount,
   ApproveRequest,
@@ -27,6 +32,13 @@ const OF_THE_WALLET = [
   GetRequest,
   SubmitRequest,
   RejectRequest,
+  CreateAccount,
+  CreateAccounts,
+  GetAccountBalances,
+  ListAccountAssets,
+  ListAccountTransactions,
+  ResolveAccountAddress,
+  SetSelectedAccounts,
 ];
 const OF_TRUSTED_DAPPS = [ListAccounts, GetAccount, GetAccountBalances, SubmitRequest];
 const OF_OTHERS = [

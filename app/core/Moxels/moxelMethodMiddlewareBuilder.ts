@@ -7,6 +7,7 @@ import { waitForUnlock } from '~/core/RPCMethods';
 import { appInfo } from '~/platform/app-info';
 import { appState } from '~/platform/app-state';
 import { captureException } from '~/util/errorReports';
+import { getMoxelServices } from './getMoxelServices';
 
 /** Answers the methods of Moxels for one connection. */
 export function moxelMethodMiddlewareBuilder(
@@ -18,6 +19,7 @@ export function moxelMethodMiddlewareBuilder(
     getUnlockPromise: (_shouldShowUnlockRequest, signal) => waitForUnlock(signal),
     getIsActive: () => appState.current() === 'active' && messenger.call('KeyringController:isUnlocked'),
     getVersion: () => appInfo.version,
+    getServices: () => getMoxelServices(origin, messenger.call('AssetsController:getState').selectedCurrency),
     trackError(error) {
       const reportId = crypto.randomUUID();
       captureException(error, { tags: { moxel: origin, reportId } });

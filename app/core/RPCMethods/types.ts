@@ -1,6 +1,6 @@
 import type { Caip25PermissionRequest, PermittedChainRequest } from '@nembra/caip25';
 import type { Caveat } from '@nembra/permission-controller';
-import type { Hex, Json, NetworkConfiguration } from '@nembra/primitives';
+import type { Hex, InternalAccount, Json, NetworkConfiguration } from '@nembra/primitives';
 import type { TransportType } from '~/core/Analytics';
 
 /** What is known of the app behind a remote connection. */
@@ -36,3 +36,6 @@ export type ChainHooks = {
 };
 
 export type AskForPermissions = (requested: Caip25PermissionRequest) => Promise<unknown>;
+
+/** What a site wants listed: the fields that its user is asked about, and what their yes does for the account. */
+export type SuggestedAsset = { asset: Record<string, Json>; list(account: InternalAccount): Promise<void> };

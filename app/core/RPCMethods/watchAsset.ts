@@ -13,7 +13,8 @@ import {
 } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
 import { getTokenDetails } from '~/util/address';
-import type { ConnectionPageMeta } from './types';
+import type { ConnectionPageMeta, SuggestedAsset } from './types';
+import { isNftStandard, suggestNft } from './watchNft';
 
 export type WatchAssetContext = {
   checkTabActive(): void;
@@ -26,24 +27,33 @@ export type WatchAssetContext = {
 
 type Asset = { address: Hex; symbol: string; decimals: number };
 
-/** Offers the user to list a token, as its contract describes it. */
+/** Offers the user to list a token or an NFT, as its contract describes it. */
 export async function watchAsset(
   { params, networkClientId }: JsonRpcRequest,
   { checkTabActive, check, interactingAddress = '0x', getPageMeta, requestUserApproval }: WatchAssetContext,
 ): Promise<true> {
   checkTabActive();
   check({ address: interactingAddress });
-  const { AccountsController, AssetsController, NetworkController } = EngineHolder.context;
+  const { AccountsController, NetworkController } = EngineHolder.context;
   if (!networkClientId) throw rpcErrors.internal('Failed to get active chainId.');
   const { chainId } = NetworkController.getNetworkClientById(networkClientId).configuration;
-  const asset = await readAsset(params, networkClientId);
+  const record = Array.isArray(params) ? params[0] : params;
+  const { type, options } = isObject(record) ? record : {};
+  if (type !== 'ERC20' && !isNftStandard(type)) throw rpcErrors.invalidParams(`Asset of type ${type} not supported`);
+  if (!isObject(options) || !isValidHexAddress(options.address)) {
+    throw rpcErrors.invalidParams(`Invalid address "${isObject(options) ? options.address : options}".`);
+  }
+  const { address, ...claims } = options;
+  const suggested = isNftStandard(type)
+    ? await suggestNft({ address, tokenId: claims.tokenId, standard: type }, { interactingAddress, networkClientId })
+    : await suggestToken(address, claims, { chainId, networkClientId });
   const { analytics, ...page } = getPageMeta();
   const { remote_request_platform, ...sources } = analytics;
   if (remote_request_platform !== undefined) sources.request_platform = remote_request_platform;
   await requestUserApproval({
     type: ApprovalType.WatchAsset,
     requestData: {
-      asset,
+      asset: suggested.asset,
       chainId,
       interactingAddress,
       pageMeta: { ...page, analytics: sources },
@@ -51,27 +61,39 @@ export async function watchAsset(
   });
   const account = AccountsController.getAccountByAddress(interactingAddress);
   if (!account) throw rpcErrors.internal('The account has left the wallet.');
-  const assetId = buildEvmCaip19AssetId(asset.address, chainId);
-  // What the wallet knows of a token already is not a page's to change.
-  const { symbol, decimals } = asset;
-  const info = AssetsController.state.assetsInfo[assetId] ? undefined : { symbol, name: symbol, decimals };
-  try {
-    await AssetsController.addCustomAsset(account.id, assetId, info);
-  } catch (error) {
-    // The token is listed by then; only its balance could not be read yet.
-    if (!(error instanceof AssetsDataSourceError)) throw error;
-  }
+  await suggested.list(account);
   return true;
 }
 
-async function readAsset(params: unknown, networkClientId: string): Promise<Asset> {
-  const record = Array.isArray(params) ? params[0] : params;
-  const { type, options } = isObject(record) ? record : {};
-  if (type !== 'ERC20') throw rpcErrors.invalidParams(`Asset of type ${type} not supported`);
-  if (!isObject(options) || !isValidHexAddress(options.address)) {
-    throw rpcErrors.invalidParams(`Invalid address "${isObject(options) ? options.address : options}".`);
-  }
-  const { address, symbol: claimedSymbol, decimals: claimedDecimals } = options;
+async function suggestToken(
+  address: Hex,
+  claims: Record<string, unknown>,
+  { chainId, networkClientId }: { chainId: Hex; networkClientId: string },
+): Promise<SuggestedAsset> {
+  const asset = await readAsset(address, claims, networkClientId);
+  const { AssetsController } = EngineHolder.context;
+  return {
+    asset,
+    async list(account) {
+      const assetId = buildEvmCaip19AssetId(asset.address, chainId);
+      // What the wallet knows of a token already is not a page's to change.
+      const { symbol, decimals } = asset;
+      const info = AssetsController.state.assetsInfo[assetId] ? undefined : { symbol, name: symbol, decimals };
+      try {
+        await AssetsController.addCustomAsset(account.id, assetId, info);
+      } catch (error) {
+        // The token is listed by then; only its balance could not be read yet.
+        if (!(error instanceof AssetsDataSourceError)) throw error;
+      }
+    },
+  };
+}
+
+async function readAsset(
+  address: Hex,
+  { symbol: claimedSymbol, decimals: claimedDecimals }: Record<string, unknown>,
+  networkClientId: string,
+): Promise<Asset> {
   const { standard, symbol, decimals } = await getTokenDetails(address, undefined, undefined, networkClientId).catch(
     () => {
       throw rpcErrors.invalidParams('There is no token at this address on the active network.');

@@ -29,6 +29,10 @@ export const activityDetailsTexts = {
   view_on_block_explorer: 'View on block explorer',
   waiting_for: 'Waiting for {{time}}',
   sent_at: 'Sent {{time}}',
+  unsigned: {
+    title: 'Waiting for your signature',
+    text: 'Vornel was closed before your device signed this. Nothing was sent.',
+  },
   advice: {
     unanswered:
       "The network hasn't said that it got this. Check your connection: Vornel tries again by itself. It may still arrive, so don't send it a second time.",

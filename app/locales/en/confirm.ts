@@ -57,6 +57,7 @@ export const confirmTexts = {
     amount: 'Amount',
     balance: 'Balance',
     balance_everywhere: 'On all networks',
+    collection: 'Collection',
     data: 'Data',
     from: 'From',
     spender: 'Permission for',
@@ -143,6 +144,9 @@ export const confirmTexts = {
     failed: "That didn't work. Ask the site to try again.",
     watch_title: 'Add {{symbol}}',
     watch_description: '{{site}} suggests this token for your list. Anyone can make a token with any name.',
+    watch_nft_title: 'Add an NFT',
+    watch_nft_description:
+      '{{site}} suggests this NFT of yours for your list. Anyone can make a collection with any name.',
     no_balance: "Couldn't be read",
     add_network_title: 'Add a network',
     add_network_description:

@@ -98,6 +98,12 @@ export const fiatOnRampAggregatorTexts = {
   },
   used_before: 'Used before',
   webview_error_no_address_provided: 'Your wallet has no address for this token.',
+  region: {
+    no_region_results: 'Nothing found for "{{searchString}}"',
+    search_by_country: 'Search countries',
+    search_by_state: 'Search states',
+    select_region: 'Where do you live?',
+  },
   webview_received_error: 'The page of the provider could not be loaded (error {{code}}).',
   you_buy: 'You buy',
   you_sell: 'You sell',

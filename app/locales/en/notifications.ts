@@ -17,4 +17,6 @@ export const notificationsTexts = {
   unanswered_title: 'No answer from the network',
   unanswered_message: "It may still arrive. Don't send it again.",
   view: 'View',
+  no_date: 'No date',
+  yesterday: 'Yesterday, {{time}}',
 } as const;

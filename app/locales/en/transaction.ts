@@ -11,6 +11,7 @@ export const transactionTexts = {
   canceled: 'Cancelled',
   canceling: 'Cancelling',
   speed_up: 'Speed up',
+  sign: 'Sign',
   cancel: 'Cancel',
   cancel_payment: 'Cancel payment',
   mismatched_qr_request_id: 'This code answers another request. Scan the code that your device shows for this one.',

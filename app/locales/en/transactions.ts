@@ -16,5 +16,6 @@ export const transactionsTexts = {
   no_longer_pending:
     "This transaction isn't waiting any more, so it can't be changed. Your activity shows how it ended.",
   replacement_failed: "The network didn't take this. Try again: the transaction can't go through twice.",
+  not_sent: 'Not sent. It still waits for you to sign it.',
   gas_modal: { speed: 'Speed' },
 } as const;

@@ -698,7 +698,7 @@ it('signs the message that it shows, and warns of a sign-in for another site', a
   expect(SignatureController.state.signatureRequests).toEqual({});
 });
 
-it('asks in a sheet about a token or a network that a site suggests; closing the sheet is a no', async () => {
+it('asks in a sheet about a token, an NFT or a network that a site suggests; closing the sheet is a no', async () => {
   const { from } = await openPayingWallet();
   const requestData = { asset: tokens.dollar, interactingAddress: from, chainId: '0x1' };
   const suggest = () =>
@@ -712,6 +712,18 @@ it('asks in a sheet about a token or a network that a site suggests; closing the
   const accepted = suggest();
   await byId(IDs.CONFIRM_BUTTON).click();
   await accepted;
+  await gone(IDs.APPROVAL_MODAL);
+
+  const tokenId = (2n ** 256n - 1n).toString();
+  const nft = { asset: { address: tokens.dollar.address, name: 'Horizons', tokenId }, chainId: '0x1' };
+  const listed = Engine.context.ApprovalController.add({
+    origin: SITE,
+    type: ApprovalType.WatchAsset,
+    requestData: nft,
+  });
+  await see(IDs.APPROVAL_MODAL, new RegExp(`Horizons.*${tokenId}.*Ethereum`));
+  await byId(IDs.CONFIRM_BUTTON).click();
+  await listed;
   await gone(IDs.APPROVAL_MODAL);
 
   const network = { chainId: '0x2105', chainName: 'Base', ticker: 'ETH', rpcUrl: 'https://b\u0430se.example/key' };

@@ -227,9 +227,12 @@ export class MoxelController
     return this.#states.get(moxelId, encrypted);
   }
 
-  async updateMoxelState(moxelId: string, state: Json, encrypted: boolean): Promise<void> {
+  async updateMoxelState(moxelId: string, state: Json, encrypted: boolean, isUrgent = false): Promise<void> {
     this.getMoxelExpect(moxelId);
     await this.#states.update(moxelId, state, encrypted);
+    if (!isUrgent) return;
+    await this.#states.flush();
+    await this.#options.flushState();
   }
 
   async clearMoxelState(moxelId: string, encrypted: boolean): Promise<void> {

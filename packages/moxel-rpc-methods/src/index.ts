@@ -39,7 +39,7 @@ export { assertHandlerResponse, SeverityLevel } from './handlerResponses';
 export { isRpcOriginAllowed } from './isRpcOriginAllowed';
 export { createMoxelsMethodMiddleware } from './methods/createMoxelsMethodMiddleware';
 export { UI_PERMISSIONS } from './methods/handlers';
-export type { MethodMessenger, MoxelMethodActions, MoxelMethodHooks } from './methods/types';
+export type { MethodMessenger, MoxelMethodActions, MoxelMethodHooks, MoxelServices } from './methods/types';
 export {
   createPreinstalledMoxelsMiddleware,
   createWalletMoxelPermissionMiddleware,

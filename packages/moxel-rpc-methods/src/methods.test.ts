@@ -89,6 +89,7 @@ function startMoxel(initialPermissions: Record<string, Json>) {
         trackError: () => 'report',
         getIsActive: () => true,
         getVersion: () => '1.0.0',
+        getServices: () => undefined,
         getMessenger({ actions = [] }) {
           const messenger = new Messenger<string, never>({ namespace: moxelId, parent: root });
           root.delegate({ messenger, actions: actions as never });

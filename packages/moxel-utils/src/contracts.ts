@@ -53,7 +53,8 @@ export type MoxelControllerMethods = {
   getPermittedMoxels(origin: string): Record<string, MoxelSummary>;
   /** Null when nothing is stored. While the wallet is locked the encrypted state keeps its reader waiting. */
   getMoxelState(moxelId: string, encrypted: boolean): Promise<Json>;
-  updateMoxelState(moxelId: string, state: Json, encrypted: boolean): Promise<void>;
+  /** `isUrgent`: resolves once the state is on the disk. */
+  updateMoxelState(moxelId: string, state: Json, encrypted: boolean, isUrgent?: boolean): Promise<void>;
   clearMoxelState(moxelId: string, encrypted: boolean): Promise<void>;
   /** Null for a file that the Moxel does not carry. */
   getMoxelFile(moxelId: string, path: string, encoding?: AuxiliaryFileEncoding): Promise<string | null>;

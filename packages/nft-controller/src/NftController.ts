@@ -19,6 +19,8 @@ const metadata = { allNfts: kept, allNftContracts: kept, ignoredNfts: kept };
 /** Their descriptions are asked for together, from as many hosts. */
 const AT_ONCE = 5;
 const LONGEST_POINTER = 2_000;
+/** Where a piece can lead its owner or their phone. */
+const LINKS = ['externalLink', 'image', 'imagePreview', 'imageOriginal', 'animation'] as const;
 
 export const getDefaultNftControllerState = (): NftControllerState => ({
   allNfts: {},
@@ -97,24 +99,27 @@ export class NftController extends BaseController<'NftController', NftController
     networkClientId: string,
     { userAddress = this.#getSelectedAddress() }: { userAddress?: string } = {},
   ): Promise<void> {
+    const run = this.#run;
+    const found = await this.findOwnedNft(address, tokenId, networkClientId, { userAddress });
+    const details = await this.#describeAll([found]);
+    if (run !== this.#run) return;
+    this.#store(userAddress, details, { isByHand: true });
+    await this.#nameContracts(details, userAddress);
+  }
+
+  /** Looks on the chain, and asks nobody else, for a piece that the account has. Fails with an `NftError`. */
+  async findOwnedNft(
+    address: string,
+    tokenId: string,
+    networkClientId: string,
+    { userAddress = this.#getSelectedAddress() }: { userAddress?: string } = {},
+  ): Promise<FoundNft> {
     const id = readAmount(tokenId.trim());
     if (!resemblesAddress(address)) throw new NftError('address');
     if (id === undefined || !/^\d+$/.test(tokenId.trim())) throw new NftError('token-id');
     const chainId = this.#getChainId(networkClientId);
     const identity: NftIdentity = { address: address.toLowerCase() as Hex, tokenId: id.toString(), chainId };
-    const run = this.#run;
-    await this.#seeNewestBlock(networkClientId);
-    const details = await this.#describe(await this.#look(identity, { userAddress, networkClientId }));
-    if (run !== this.#run) return;
-    this.#store(userAddress, [details], { isByHand: true });
-    await this.#nameContracts([details], userAddress);
-  }
-
-  /** Whether an account has the piece, by the chain. */
-  async #look(
-    identity: NftIdentity,
-    { userAddress, networkClientId }: { userAddress: string; networkClientId: string },
-  ): Promise<FoundNft> {
+    if (!(await this.#seeNewestBlock(networkClientId))) throw new NftError('unreachable');
     const standard = await this.#readStandard(identity.address, networkClientId);
     const method = 'AssetsContractController:getNftHoldings';
     const [amount] = await this.messenger.call(method, userAddress, [{ ...identity, standard }], networkClientId);
@@ -138,10 +143,23 @@ export class NftController extends BaseController<'NftController', NftController
     const wanted = found.filter((nft) => !this.#isIgnored(nft, userAddress));
     const chainIds = new Set(wanted.filter((nft) => !nft.metadata).map(({ chainId }) => chainId));
     await Promise.all([...chainIds].map((chainId) => this.#seeNewestBlock(this.#getClientId(chainId))));
-    const details = await mapInGroups(wanted, (nft) => this.#describe(nft));
+    const details = await this.#describeAll(wanted);
     if (run !== this.#run) return;
     this.#store(userAddress, details);
     await this.#nameContracts(details, userAddress);
+  }
+
+  async #describeAll(found: readonly FoundNft[]): Promise<Nft[]> {
+    const nfts = await mapInGroups(found, (nft) => this.#describe(nft));
+    const links = nfts.flatMap((nft) => LINKS.flatMap((key) => (isWebLink(nft[key]) ? [nft[key]] : [])));
+    if (links.length === 0) return nfts;
+    const verdicts = await this.messenger.call('PhishingController:bulkScanUrls', [...new Set(links)]);
+    const isTrap = (link: string | undefined) => isWebLink(link) && verdicts[link]?.recommendedAction === 'BLOCK';
+    return nfts.map((nft) => {
+      const traps = LINKS.filter((key) => isTrap(nft[key]));
+      // Named, so that they also take away what was stored before anybody knew.
+      return traps.length === 0 ? nft : { ...nft, ...Object.fromEntries(traps.map((key) => [key, undefined])) };
+    });
   }
 
   /** What its contract, and whoever that points to, tell of a piece. One without a description is still a piece. */
@@ -251,8 +269,11 @@ export class NftController extends BaseController<'NftController', NftController
     const bare = Object.values(this.state.allNfts[owner] ?? {})
       .flat()
       .filter(({ name, image }) => !name && !image);
-    const nfts = await mapInGroups(bare, ({ address, tokenId, chainId, standard, balance }) =>
-      this.#describe({ address, tokenId, chainId, standard, ...(balance && { balance }) }),
+    const nfts = await this.#describeAll(
+      bare.map(({ address, tokenId, chainId, standard, balance }) => ({
+        ...{ address, tokenId, chainId, standard },
+        ...(balance && { balance }),
+      })),
     );
     if (run !== this.#run) return;
     const isListed = (nft: Nft) => this.state.allNfts[owner]?.[nft.chainId]?.some((one) => isSameNft(one, nft));
@@ -277,11 +298,12 @@ export class NftController extends BaseController<'NftController', NftController
   }
 
   /** Whoever looks for what they have just got would else be told of the block before it. */
-  async #seeNewestBlock(networkClientId: string): Promise<void> {
+  async #seeNewestBlock(networkClientId: string): Promise<boolean> {
     const { blockTracker } = this.messenger.call('NetworkController:getNetworkClientById', networkClientId);
-    await blockTracker.checkForLatestBlock().catch(() => {
-      // Without an answer the reads below will fail too.
-    });
+    return blockTracker.checkForLatestBlock().then(
+      () => true,
+      () => false,
+    );
   }
 
   #getClientId(chainId: Hex): string {
@@ -307,6 +329,8 @@ function openList<Item>(lists: ByAccountAndChain<Item>, owner: string, chainId: 
   // In a draft, what was put in comes back as one that can be changed.
   return lists[owner][chainId]!;
 }
+
+const isWebLink = (link: string | undefined): link is string => link !== undefined && /^https?:/i.test(link);
 
 async function mapInGroups<Item, Result>(
   items: readonly Item[],

@@ -2,6 +2,7 @@ import type { AccountsControllerActions } from '@nembra/accounts-controller';
 import type { AssetsContractControllerActions } from '@nembra/assets-contract-controller';
 import type { ControllerGetStateAction, ControllerStateChangeEvent, Messenger } from '@nembra/controller-host';
 import type { NetworkControllerActions } from '@nembra/network-controller';
+import type { PhishingControllerActions } from '@nembra/phishing-controller';
 import type { PreferencesControllerEvents } from '@nembra/preferences-controller';
 import type { Hex } from '@nembra/primitives';
 import type { TransactionControllerEvents } from '@nembra/transaction-controller';
@@ -76,6 +77,10 @@ export type NftControllerEvents = ControllerStateChangeEvent<'NftController', Nf
 
 export type NftControllerMessenger = Messenger<
   'NftController',
-  NftControllerActions | AccountsControllerActions | AssetsContractControllerActions | NetworkControllerActions,
+  | NftControllerActions
+  | AccountsControllerActions
+  | AssetsContractControllerActions
+  | NetworkControllerActions
+  | PhishingControllerActions,
   NftControllerEvents | PreferencesControllerEvents | TransactionControllerEvents
 >;

@@ -105,9 +105,11 @@ export class TransactionController extends TransactionGas {
   readonly #batchIds = new Set<string>();
   /** The chain, sender and nonce of each transaction that is being sped up or cancelled. */
   readonly #replacing = new Set<string>();
-  readonly #signingAborts = new Map<string, () => void>();
+  readonly #signingAborts = new Map<string, (error: Error) => void>();
   /** By transaction: tells whoever waits for the user's answer that a relay has the payment. */
   readonly #handOvers = new Map<string, () => void>();
+  /** Taken back between the approval and the signature. */
+  readonly #withdrawn = new Set<string>();
   /** What an earlier run of the app left unfinished. */
   readonly #leftovers: readonly string[];
   readonly #settling = new Map<string, Promise<void>>();
@@ -266,10 +268,17 @@ export class TransactionController extends TransactionGas {
     });
   }
 
-  /** Takes an unapproved transaction away, as if the user had said no. */
+  /**
+   * Takes an unsigned transaction away, as if the user had said no: whoever added it hears so. What is signed may have
+   * left, and stays as it is.
+   */
   cancelTransaction(transactionId: string): void {
-    const isWaiting = this.getTransaction(transactionId)?.status === TransactionStatus.unapproved;
-    if (isWaiting) this.#rejectTransaction(transactionId);
+    const { isAwaitingSigner, status } = this.getTransaction(transactionId) ?? {};
+    if (status === TransactionStatus.unapproved || isAwaitingSigner) this.#rejectTransaction(transactionId);
+    else if (status === TransactionStatus.approved) {
+      this.#withdrawn.add(transactionId);
+      this.#signingAborts.get(transactionId)?.(providerErrors.userRejectedRequest());
+    }
   }
 
   /** Puts a payment to oneself in the place of a published transaction. */
@@ -409,8 +418,39 @@ export class TransactionController extends TransactionGas {
     this.getTransactionOrThrow(transactionId, 'Cannot abort signing as no transaction metadata found');
     const abort = this.#signingAborts.get(transactionId);
     if (!abort) throw new Error('Cannot abort signing as transaction is not waiting for signing');
-    abort();
+    abort(new Error('Signing aborted by user'));
     this.#signingAborts.delete(transactionId);
+  }
+
+  /** Signs and publishes what an earlier run left waiting. A failure before the signature leaves it waiting. */
+  async signWaitingTransaction(transactionId: string): Promise<void> {
+    if (!this.getTransaction(transactionId)?.isAwaitingSigner) {
+      throw new Error('The transaction does not wait for a signature');
+    }
+    this.#setAwaitingSigner(transactionId, false);
+    try {
+      await this.#signAtNextNonce(transactionId);
+      await this.#publishSignedTransaction(transactionId, {});
+    } catch (error) {
+      const current = this.getTransaction(transactionId);
+      if (current?.status === TransactionStatus.approved) {
+        if (this.#withdrawn.has(transactionId)) this.#rejectTransaction(transactionId);
+        else this.#setAwaitingSigner(transactionId, true);
+      } else if (current && !isFinalStatus(current.status)) {
+        this.#failTransaction(current, error instanceof Error ? error : new Error(messageOf(error)));
+      }
+      throw error;
+    } finally {
+      this.#withdrawn.delete(transactionId);
+    }
+  }
+
+  #setAwaitingSigner(transactionId: string, isAwaitingSigner: boolean): void {
+    this.updateTransactionInternal({ transactionId, skipValidation: true, skipResimulateCheck: true }, (draft) => {
+      if (isAwaitingSigner) draft.isAwaitingSigner = true;
+      else delete draft.isAwaitingSigner;
+      return undefined;
+    });
   }
 
   async #processTransaction(
@@ -447,6 +487,7 @@ export class TransactionController extends TransactionGas {
       throw failure;
     } finally {
       this.#handOvers.delete(id);
+      this.#withdrawn.delete(id);
     }
     resultCallbacks?.success(hash);
     return hash;
@@ -529,10 +570,11 @@ export class TransactionController extends TransactionGas {
     const change = await this.hooks.beforeSign?.({ transactionMeta: this.getTransactionOrThrow(transactionId) });
     const approved = this.updateTransactionInternal({ transactionId, skipResimulateCheck: true }, (draft) => {
       change?.updateTransaction?.(draft);
-      draft.txParams.nonce = nonce;
       return undefined;
     });
-    const { rawTx, txParams } = await this.#untilAborted(transactionId, () => this.#sign(approved));
+    // The record has no nonce before the signature: should the app end here, the next payment takes it.
+    const unsigned = { ...approved, txParams: { ...approved.txParams, nonce } };
+    const { rawTx, txParams } = await this.#untilAborted(transactionId, () => this.#sign(unsigned));
     this.#getUnfinishedTransaction(transactionId);
     return this.updateTransactionInternal(
       { transactionId, skipValidation: true, skipResimulateCheck: true },
@@ -565,8 +607,9 @@ export class TransactionController extends TransactionGas {
   }
 
   async #untilAborted<Result>(transactionId: string, sign: () => Promise<Result>): Promise<Result> {
+    if (this.#withdrawn.has(transactionId)) throw providerErrors.userRejectedRequest();
     const aborted = new Promise<never>((_, reject) => {
-      this.#signingAborts.set(transactionId, () => reject(new Error('Signing aborted by user')));
+      this.#signingAborts.set(transactionId, reject);
     });
     try {
       return await Promise.race([sign(), aborted]);
@@ -857,6 +900,10 @@ export class TransactionController extends TransactionGas {
         continue;
       }
       if (!transaction.hash) {
+        if (transaction.status === TransactionStatus.approved && this.hooks.mayAwaitSigner?.(transaction)) {
+          this.#setAwaitingSigner(id, true);
+          continue;
+        }
         this.#failIncompleteTransaction(transaction);
         continue;
       }

@@ -24,6 +24,11 @@ export type TransactionHooks = {
    * both could be paid. Fails when the fee cannot be paid as it was approved.
    */
   isSignedByPublishHook?: (transactionMeta: TransactionMeta) => Promise<boolean>;
+  /**
+   * Whether an approved transaction of an earlier run still makes sense when its owner signs it later. Else it has
+   * failed.
+   */
+  mayAwaitSigner?: (transactionMeta: TransactionMeta) => boolean;
   publish?: PublishHook;
   publishBatch?: PublishBatchHook;
   /** False where `publishBatch` would not take the batch. Its calls are then signed one after the other, as they go out. */

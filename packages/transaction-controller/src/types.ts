@@ -253,6 +253,8 @@ export type TransactionMeta = {
   error?: TransactionError;
   hash?: Hex;
   isTransfer?: boolean;
+  /** Approved in an earlier run of the app, and not signed: it leaves when its owner signs it. */
+  isAwaitingSigner?: boolean;
   /** Published without an answer: no node is known to have it. */
   isUnacknowledged?: boolean;
   postTxBalance?: Hex;

@@ -1,3 +1,5 @@
+export { getRampsButtonClickData, trackRampsButtonClick } from './buttonClick';
+export { buyFromHome } from './buyFromHome';
 export { createCheckoutNavDetails } from './checkout/Checkout';
 export { keepAsking } from './checkout/keepAsking';
 export { ErrorView, type ErrorViewProps } from './errors/ErrorView';

@@ -1,5 +1,5 @@
 import { FontFamily, Skeleton, Text, TextVariant } from '@nembra/design-system';
-import { type ApprovalType, toChecksumAddress } from '@nembra/primitives';
+import { type ApprovalType, type Hex, toChecksumAddress } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
 import { locale, strings } from '~/locales/i18n';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
@@ -13,16 +13,44 @@ import { ApprovalModal } from './ApprovalModal';
 import type { RequestDataOf } from './requests';
 import { useTokenBalance } from './useTokenBalance';
 
-export function WatchAssetApproval({
-  site,
-  request,
-}: {
-  site: string;
-  request: RequestDataOf<typeof ApprovalType.WatchAsset>;
-}) {
+type WatchRequest = RequestDataOf<typeof ApprovalType.WatchAsset>;
+type AssetProps<Asset> = { site: string; asset: Asset; chainId: Hex; interactingAddress: Hex | undefined };
+
+/** What a site suggests for the user's lists. */
+export function WatchAssetApproval({ site, request }: { site: string; request: WatchRequest }) {
   const selectedChainId = useSelector(selectEvmChainId);
   const selectedAccount = useSelector(selectSelectedAccountGroupEvmInternalAccount);
-  const { asset, chainId = selectedChainId, interactingAddress = selectedAccount?.address } = request;
+  const {
+    asset,
+    chainId = selectedChainId,
+    interactingAddress = selectedAccount?.address as Hex | undefined,
+  } = request;
+  const props = { site, chainId, interactingAddress };
+  return 'tokenId' in asset ? <WatchNft {...props} asset={asset} /> : <WatchToken {...props} asset={asset} />;
+}
+
+type SuggestedNft = Extract<WatchRequest['asset'], { tokenId: string }>;
+type SuggestedToken = Exclude<WatchRequest['asset'], SuggestedNft>;
+
+/** Its picture is not fetched for a site's sake. */
+function WatchNft({ site, asset: { address, name, tokenId }, chainId }: AssetProps<SuggestedNft>) {
+  return (
+    <ApprovalModal
+      title={strings('confirm.sheet.watch_nft_title')}
+      description={strings('confirm.sheet.watch_nft_description', { site })}
+    >
+      {name ? <InfoRow label={strings('confirm.label.collection')}>{toVisibleText(name)}</InfoRow> : null}
+      <InfoRow label={strings('nft_details.token_id')} valueOnNewLine={tokenId.length > LONGEST_ID_IN_ROW}>
+        {tokenId}
+      </InfoRow>
+      <PlaceRows chainId={chainId} address={address} />
+    </ApprovalModal>
+  );
+}
+
+const LONGEST_ID_IN_ROW = 16;
+
+function WatchToken({ site, asset, chainId, interactingAddress }: AssetProps<SuggestedToken>) {
   const network = useSelector(selectEvmNetworkConfigurationsByChainId)[chainId];
   const networkClientId = network?.rpcEndpoints[network.defaultRpcEndpointIndex]?.networkClientId ?? '';
   const [tokenBalance, loading] = useTokenBalance(asset.address, interactingAddress, networkClientId);
@@ -37,14 +65,22 @@ export function WatchAssetApproval({
       <InfoRow label={strings('confirm.label.balance')}>
         {loading ? <Skeleton width={100} /> : (balance ?? strings('confirm.sheet.no_balance'))}
       </InfoRow>
+      <PlaceRows chainId={chainId} address={asset.address} />
+    </ApprovalModal>
+  );
+}
+
+function PlaceRows({ chainId, address }: { chainId: Hex; address: Hex }) {
+  return (
+    <>
       <InfoRow label={strings('confirm.label.network')}>
         <NetworkDisplay chainId={chainId} />
       </InfoRow>
       <InfoRow label={strings('confirm.label.interacting_with')} valueOnNewLine>
         <Text variant={TextVariant.BodySm} fontFamily={FontFamily.Mono} selectable>
-          {toChecksumAddress(asset.address)}
+          {toChecksumAddress(address)}
         </Text>
       </InfoRow>
-    </ApprovalModal>
+    </>
   );
 }

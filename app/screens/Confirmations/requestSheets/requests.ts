@@ -1,5 +1,6 @@
 import { Caip25EndowmentPermissionName } from '@nembra/caip25';
 import {
+  AmountSchema,
   type ApprovalRequest,
   ApprovalType,
   DecimalsSchema,
@@ -25,11 +26,10 @@ const SheetRequestSchema = v.variant('type', [
   v.object({
     type: v.literal(ApprovalType.WatchAsset),
     requestData: v.object({
-      asset: v.object({
-        address: AddressSchema,
-        symbol: LabelSchema,
-        decimals: DecimalsSchema,
-      }),
+      asset: v.union([
+        v.object({ address: AddressSchema, symbol: LabelSchema, decimals: DecimalsSchema }),
+        v.object({ address: AddressSchema, tokenId: AmountSchema, name: v.optional(LabelSchema) }),
+      ]),
       interactingAddress: v.optional(AddressSchema),
       chainId: v.optional(HexChainIdSchema),
     }),

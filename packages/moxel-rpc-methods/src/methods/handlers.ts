@@ -3,7 +3,7 @@ import { getPlatformVersion, MoxelEndowments, WALLET_MOXEL_PERMISSION_KEY } from
 import { isObject, rpcErrors } from '@nembra/primitives';
 import { createHandler } from './createHandler';
 import { methodSchemas, type TrackableError } from './schemas';
-import type { MoxelMethodHandler } from './types';
+import type { MethodMessenger, MoxelMethodHandler } from './types';
 
 /** The permissions that let a Moxel show something of its own. */
 export const UI_PERMISSIONS: readonly string[] = Object.freeze([
@@ -66,6 +66,18 @@ export const getFileHandler = createHandler({
     messenger.call('MoxelController:getMoxelFile', origin, params.path, params.encoding),
 });
 
+/** Where the services of the wallet's own Moxels are. Others bring their addresses along. */
+export const getServicesHandler = createHandler({
+  hookNames: ['getServices'],
+  actionNames: ['MoxelController:getMoxel'],
+  checkCaller: checkPreinstalled,
+  run({ hooks }) {
+    const services = hooks.getServices();
+    if (!services) throw rpcErrors.methodNotFound();
+    return services;
+  },
+});
+
 export const createInterfaceHandler = createHandler({
   ...showing,
   getSchema: () => methodSchemas.createInterface,
@@ -125,9 +137,7 @@ export const trackErrorHandler = createHandler({
   getSchema: () => methodSchemas.trackError,
   hookNames: ['trackError'],
   actionNames: ['MoxelController:getMoxel'],
-  checkCaller({ origin, messenger }) {
-    if (!messenger.call('MoxelController:getMoxel', origin)?.preinstalled) throw rpcErrors.methodNotFound();
-  },
+  checkCaller: checkPreinstalled,
   run: ({ params, hooks }) => hooks.trackError(rebuildError(params.error)),
 });
 
@@ -166,4 +176,8 @@ function isRecord(value: unknown): value is Record<string, unknown> {
 function rebuildError({ message, name, stack, cause }: TrackableError): Error {
   const error = new Error(message, cause && { cause: rebuildError(cause) });
   return Object.assign(error, { name, stack });
+}
+
+function checkPreinstalled({ origin, messenger }: { origin: string; messenger: MethodMessenger }): void {
+  if (!messenger.call('MoxelController:getMoxel', origin)?.preinstalled) throw rpcErrors.methodNotFound();
 }

@@ -16,6 +16,9 @@ export type MoxelMethodActions =
 /** Reaches what its handler names, and nothing else. */
 export type MethodMessenger = Pick<Messenger<string, MoxelMethodActions>, 'call'>;
 
+/** What the app's build names for a Moxel of its own. */
+export type MoxelServices = { nodeUrl: string; pricesUrl: string; currency: string };
+
 /** What the app knows and the controllers do not. */
 export type MoxelMethodHooks = {
   /** Settles when the wallet is open; the signal ends the wait. */
@@ -25,6 +28,8 @@ export type MoxelMethodHooks = {
   /** The wallet is open and before the user. */
   getIsActive(): boolean;
   getVersion(): string;
+  /** Nothing for a Moxel that is not the wallet's own. */
+  getServices(): MoxelServices | undefined;
   getMessenger(capabilities: { actions?: readonly MoxelMethodActions['type'][] }): MethodMessenger;
 };
 

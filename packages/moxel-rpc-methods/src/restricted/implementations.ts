@@ -88,7 +88,7 @@ export const restrictedMethods: Readonly<Record<RestrictedMethodName, (call: Res
         if (JSON.stringify(request.newState).length > LARGEST_STATE) {
           throw rpcErrors.invalidParams('Invalid params: newState: the state may not be larger than 10 MB.');
         }
-        await messenger.call('MoxelController:updateMoxelState', origin, request.newState, encrypted);
+        await messenger.call('MoxelController:updateMoxelState', origin, request.newState, encrypted, request.isUrgent);
         return null;
     }
   },

@@ -49,7 +49,13 @@ export const restrictedMethodSchemas = {
   }),
   moxel_manageState: v.variant('operation', [
     v.strictObject({ operation: v.picklist(['get', 'clear']), encrypted }),
-    v.strictObject({ operation: v.literal('update'), newState: v.record(v.string(), JsonSchema), encrypted }),
+    v.strictObject({
+      operation: v.literal('update'),
+      newState: v.record(v.string(), JsonSchema),
+      encrypted,
+      /** Is answered once the state is on the disk. */
+      isUrgent: v.exactOptional(v.boolean(), false),
+    }),
   ]),
   moxel_getLocale: v.unknown(),
   wallet_moxel: v.looseObject({

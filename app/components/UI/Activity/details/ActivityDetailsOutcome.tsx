@@ -38,7 +38,16 @@ export function ActivityDetailsOutcome({ item }: { item: ActivityItem }) {
 function Waiting({ item }: { item: ActivityItem }) {
   const waitedMs = useNow(SECOND) - item.timestamp;
   const title = strings('activity_details.waiting_for', { time: formatWait(waitedMs) });
-  const advice = getAdvice(item, usePendingActions(item));
+  const actions = usePendingActions(item);
+  const advice = getAdvice(item, actions);
+  if (actions.sign) {
+    return (
+      <Box twClassName="gap-2 py-3" testID={ActivityDetailsSelectorsIDs.OUTCOME}>
+        <Text variant={TextVariant.HeadingSm}>{strings('activity_details.unsigned.title')}</Text>
+        <Text color={TextColor.TextAlternative}>{strings('activity_details.unsigned.text')}</Text>
+      </Box>
+    );
+  }
   return (
     <Box twClassName="gap-3 py-3" testID={ActivityDetailsSelectorsIDs.OUTCOME}>
       <Text variant={TextVariant.HeadingSm}>{title}</Text>

@@ -9,6 +9,7 @@ import { useSelector } from 'react-redux';
 import { BottomSheet, type BottomSheetRef } from '~/component-library/components/BottomSheets/BottomSheet';
 import { BottomSheetHeader } from '~/component-library/components/BottomSheets/BottomSheetHeader';
 import { Engine } from '~/core/Engine';
+import { skipHardwareWalletErrorIfReplacementSubmitted } from '~/core/HardwareWallets';
 import { strings } from '~/locales/i18n';
 import { selectTickerByChainId } from '~/selectors/networkController';
 import { selectTransactionMetadataById } from '~/selectors/transactionController';
@@ -65,7 +66,10 @@ function Replacement({ transaction, isCancel, onDone }: ReplacementProps) {
         ? Engine.context.TransactionController.stopTransaction(id, gas?.gasValues)
         : speedUpTransaction(id, gas?.gasValues),
     onSuccess: onDone,
-    onError: (error) => AppLogger.error(error, 'A pending transaction could not be replaced'),
+    onError: (error) => {
+      if (skipHardwareWalletErrorIfReplacementSubmitted(id)(error)) onDone();
+      else AppLogger.error(error, 'A pending transaction could not be replaced');
+    },
     networkMode: 'always',
     retry: false,
   });

@@ -8,8 +8,8 @@ import { usePendingActions } from './usePendingActions';
 /** The buttons of a pending item: small ones under its row, large ones at the foot of its details. */
 export function PendingActions({ item, place }: { item: ActivityItem; place: 'row' | 'details' }) {
   const tw = useTailwind();
-  const { speedUp, cancel, isQueued } = usePendingActions(item);
-  if (!speedUp && !cancel) return null;
+  const { speedUp, cancel, sign, isQueued } = usePendingActions(item);
+  if (!speedUp && !cancel && !sign) return null;
   const isRow = place === 'row';
   const common = {
     isFullWidth: true,
@@ -26,6 +26,16 @@ export function PendingActions({ item, place }: { item: ActivityItem; place: 'ro
       onPress={speedUp}
     >
       {strings('transaction.speed_up')}
+    </Button>
+  );
+  const signButton = sign && (
+    <Button
+      {...common}
+      variant={isRow ? 'secondary' : 'primary'}
+      testID={CancelSpeedupSelectorsIDs.SIGN_BUTTON}
+      onPress={sign}
+    >
+      {strings('transaction.sign')}
     </Button>
   );
   const cancelButton = cancel && (
@@ -52,7 +62,7 @@ export function PendingActions({ item, place }: { item: ActivityItem; place: 'ro
   if (isRow) {
     return (
       <View style={tw('flex-row flex-wrap gap-2')}>
-        {speedUpButton ?? queuedNote}
+        {signButton ?? speedUpButton ?? queuedNote}
         {cancelButton}
       </View>
     );
@@ -60,7 +70,7 @@ export function PendingActions({ item, place }: { item: ActivityItem; place: 'ro
   return (
     <ButtonRow>
       {cancelButton}
-      {speedUpButton}
+      {signButton ?? speedUpButton}
     </ButtonRow>
   );
 }

@@ -4,11 +4,12 @@ import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembr
 type PendingTxActionVisibility = { showSpeedUpCancel: boolean; showQRSign: boolean; showLedgerSign: boolean };
 
 export function getPendingTxActionVisibility(
-  { status, type, isExternalSign, isSmartTransaction, selectedGasFeeToken }: TransactionMeta,
+  { status, type, isAwaitingSigner, isExternalSign, isSmartTransaction, selectedGasFeeToken }: TransactionMeta,
   { isQRHardwareAccount = false, isLedgerAccount = false } = {},
 ): PendingTxActionVisibility {
   const paysWithToken = selectedGasFeeToken !== undefined && !isNativeAddress(selectedGasFeeToken);
-  const isApproved = status === TransactionStatus.approved;
+  // While its device is asked, the sheet of the device offers all there is to do.
+  const isUnsigned = status === TransactionStatus.approved && isAwaitingSigner === true;
   return {
     // Before it is submitted it has no nonce, and a replacement would be a second payment.
     showSpeedUpCancel:
@@ -18,8 +19,8 @@ export function getPendingTxActionVisibility(
       !isExternalSign &&
       type !== TransactionType.bridge &&
       !paysWithToken,
-    showQRSign: isApproved && isQRHardwareAccount,
-    showLedgerSign: isApproved && isLedgerAccount,
+    showQRSign: isUnsigned && isQRHardwareAccount,
+    showLedgerSign: isUnsigned && isLedgerAccount,
   };
 }
 

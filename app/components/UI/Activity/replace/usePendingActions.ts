@@ -1,19 +1,39 @@
 import { type ActivityItem, computeIsEarliestNonce, getLocalGroup } from '@nembra/activity-formatting';
 import { useSelector } from 'react-redux';
 import { selectTransactions } from '~/selectors/transactionController';
+import { isHardwareAccount, isQRHardwareAccount } from '~/util/address';
 import { getPendingTxActionVisibility } from './getPendingTxActionVisibility';
+import { cancelUnsignedTransaction, signWaitingTransaction } from './signWaitingTransaction';
 import { useSpeedUpCancelActions } from './useSpeedUpCancelActions';
 
-/** What can still be done about an item. `isQueued`: an earlier transaction holds it up, whatever it pays. */
-export function usePendingActions(item: ActivityItem): { speedUp?(): void; cancel?(): void; isQueued?: boolean } {
+type PendingActions = {
+  speedUp?(): void;
+  cancel?(): void;
+  /** For what waits for the device of its account. */
+  sign?(): void;
+  /** An earlier transaction holds it up, whatever it pays. */
+  isQueued?: boolean;
+};
+
+/** What can still be done about an item. */
+export function usePendingActions(item: ActivityItem): PendingActions {
   const { onSpeedUpAction, onCancelAction } = useSpeedUpCancelActions();
   const transactions = useSelector(selectTransactions);
   const group = getLocalGroup(item);
   if (!group || item.status !== 'pending') return {};
   const { primaryTransaction, initialTransaction, hasCancelled } = group;
+  const { id, txParams } = primaryTransaction;
+  const isOnQrDevice = isQRHardwareAccount(txParams.from);
   // A replacement has a type of its own, so the first record tells whether it is a bridge.
   const judged = { ...primaryTransaction, type: initialTransaction.type };
-  if (!getPendingTxActionVisibility(judged).showSpeedUpCancel) return {};
+  const visibility = getPendingTxActionVisibility(judged, {
+    isQRHardwareAccount: isOnQrDevice,
+    isLedgerAccount: !isOnQrDevice && isHardwareAccount(txParams.from),
+  });
+  if (visibility.showQRSign || visibility.showLedgerSign) {
+    return { sign: () => void signWaitingTransaction(id), cancel: () => cancelUnsignedTransaction(id) };
+  }
+  if (!visibility.showSpeedUpCancel) return {};
   const isQueued = !computeIsEarliestNonce(primaryTransaction, transactions);
   return {
     isQueued,

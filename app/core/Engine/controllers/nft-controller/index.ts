@@ -33,6 +33,7 @@ export function getNftControllerMessenger(parent: RootMessenger): NftControllerM
       'AssetsContractController:getTokenStandardAndDetails',
       'NetworkController:findNetworkClientIdByChainId',
       'NetworkController:getNetworkClientById',
+      'PhishingController:bulkScanUrls',
     ],
     events: ['PreferencesController:stateChange', 'TransactionController:transactionConfirmed'],
   });

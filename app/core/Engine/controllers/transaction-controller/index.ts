@@ -6,6 +6,7 @@ import {
   type TransactionControllerState,
   TransactionStatus,
 } from '@nembra/transaction-controller';
+import { mayAwaitSigner } from '~/core/HardwareWallets';
 import {
   getGaslessContext,
   getTransactionControllerHooks,
@@ -52,7 +53,14 @@ export function getTransactionControllerInstanceOptions(parent: RootMessenger): 
     getSimulationConfig,
     // A fee that the user has approved never changes.
     isAutomaticGasFeeUpdateEnabled: ({ status }) => status === TransactionStatus.unapproved,
-    hooks: getTransactionControllerHooks({ getState, getTransactionController, initMessenger: messenger }),
+    hooks: {
+      ...getTransactionControllerHooks({ getState, getTransactionController, initMessenger: messenger }),
+      mayAwaitSigner: (transactionMeta) =>
+        mayAwaitSigner(
+          transactionMeta,
+          messenger.call('AccountsController:getAccountByAddress', transactionMeta.txParams.from),
+        ),
+    },
     isEIP7702GasFeeTokensEnabled: ({ chainId, isExternalSign, txParams: { from }, type }) =>
       isEIP7702GasFeeTokensEnabled({ chainId, from, isExternalSign, type }, gaslessContext),
     isGasFeeSponsored: (transactionMeta) => isGasFeeSponsored(transactionMeta, gaslessContext),

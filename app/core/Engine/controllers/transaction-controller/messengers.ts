@@ -31,6 +31,7 @@ export function getTransactionControllerInitMessenger(parent: RootMessenger): Pu
   parent.delegate({
     messenger,
     actions: [
+      'AccountsController:getAccountByAddress',
       'AccountsController:getSelectedAccount',
       'ApprovalController:addRequest',
       'ApprovalController:getState',

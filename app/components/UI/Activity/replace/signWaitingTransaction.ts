@@ -1,0 +1,22 @@
+import { toast } from '@nembra/design-system';
+import { isUserRejection } from '@nembra/primitives';
+import { EngineHolder } from '~/core/Engine/holder';
+import { strings } from '~/locales/i18n';
+import { AppLogger } from '~/util/logger';
+
+/** Has its device sign what an earlier run of the app left unsigned, and sends it. The device's sheet leads through it. */
+export async function signWaitingTransaction(transactionId: string): Promise<void> {
+  try {
+    await EngineHolder.context.TransactionController.signWaitingTransaction(transactionId);
+  } catch (error) {
+    // Who refuses on the device knows it, and what the device could not do stands on its sheet.
+    if (isUserRejection(error)) return;
+    AppLogger.error(error, 'A waiting transaction was not sent');
+    toast({ title: strings('transactions.not_sent'), severity: 'danger' });
+  }
+}
+
+/** Nothing has left and nothing was signed, so that this costs no fee. */
+export function cancelUnsignedTransaction(transactionId: string): void {
+  EngineHolder.context.TransactionController.cancelTransaction(transactionId);
+}

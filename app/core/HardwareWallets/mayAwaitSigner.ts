@@ -1,0 +1,24 @@
+import type { InternalAccount } from '@nembra/primitives';
+import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import { INTERNAL_ORIGINS } from '~/constants/origins';
+import { getWalletTypeOfKeyring } from './getDeviceIdForAddress';
+
+const PAYMENTS: readonly unknown[] = [
+  TransactionType.simpleSend,
+  TransactionType.tokenMethodTransfer,
+  TransactionType.tokenMethodTransferFrom,
+  TransactionType.tokenMethodSafeTransferFrom,
+];
+
+/**
+ * Whether a payment that the app's end has cut off before its device signed can still be signed later. What belongs to a
+ * trade, a relay or a site cannot: the price, the offer or the one who asked is gone.
+ */
+export function mayAwaitSigner(transactionMeta: TransactionMeta, sender: InternalAccount | undefined): boolean {
+  const { batchId, isExternalSign, isGasFeeSponsored, origin, paysFor, requiredTransactionIds } = transactionMeta;
+  const { selectedGasFeeToken, type } = transactionMeta;
+  if (!PAYMENTS.includes(type) || !origin || !INTERNAL_ORIGINS.includes(origin)) return false;
+  if (batchId || paysFor || requiredTransactionIds?.length) return false;
+  if (isExternalSign || isGasFeeSponsored || selectedGasFeeToken) return false;
+  return sender !== undefined && getWalletTypeOfKeyring(sender.metadata.keyring.type) !== undefined;
+}

@@ -1,0 +1,114 @@
+import type { KeyringAccount } from '@nembra/primitives';
+import { sha256 } from '@noble/hashes/sha2';
+import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
+import { ask } from './ask';
+import { changeState, readState } from './store';
+import { say } from './texts';
+import type { Chain, ChainAccount } from './types';
+
+const MOST_ACCOUNTS_AT_ONCE = 100;
+/** How far along each phrase an account is looked for that the state has lost. */
+const LONGEST_SEARCH = 50;
+/** A key that comes later than this had to wait for an unlock. */
+const PROMPT_KEY_MS = 4_000;
+
+type CreationOptions = {
+  type: string;
+  entropySource: string;
+  groupIndex?: number;
+  range?: { from: number; to: number };
+};
+
+export async function createAccounts(chain: Chain, options: CreationOptions): Promise<ChainAccount[]> {
+  const { type, entropySource, groupIndex = -1, range = { from: groupIndex, to: groupIndex } } = options;
+  const count = range.to - range.from + 1;
+  if (!(type.startsWith('bip44:') && type !== 'bip44:derive-path' && range.from >= 0 && count >= 1)) {
+    throw new Error('This Moxel creates accounts from a recovery phrase only');
+  }
+  if (count > MOST_ACCOUNTS_AT_ONCE) throw new Error('Too many accounts at once');
+  const groups = Array.from({ length: count }, (_, index) => range.from + index);
+  const accounts = await Promise.all(groups.map((index) => deriveAccount(chain, entropySource, index)));
+  if (type === 'bip44:discover' && !(await chain.isUsed(accounts[0]!.address))) return [];
+  const { accounts: stored } = await readState();
+  if (accounts.some(({ id }) => !stored[id])) {
+    await changeState((state) => {
+      for (const account of accounts) state.accounts[account.id] = account;
+    });
+  }
+  return accounts;
+}
+
+/** An account that the wallet knows is found even when this Moxel's state is lost. */
+export async function getAccount(chain: Chain, id: string): Promise<ChainAccount> {
+  const { accounts } = await readState();
+  if (Object.hasOwn(accounts, id)) return accounts[id]!;
+  const sources = await ask<{ id: string }[]>('moxel_listEntropySources');
+  for (let groupIndex = 0; groupIndex < LONGEST_SEARCH; groupIndex += 1) {
+    for (const source of sources) {
+      const account = await deriveAccount(chain, source.id, groupIndex);
+      if (account.id !== id) continue;
+      await changeState((state) => {
+        state.accounts[id] = account;
+      });
+      return account;
+    }
+  }
+  throw new Error(`Account '${id}' not found`);
+}
+
+export function toKeyringAccount(chain: Chain, account: ChainAccount): KeyringAccount {
+  const { id, address, entropySource, groupIndex } = account;
+  const derivationPath = chain.getPath(groupIndex).join('/');
+  return {
+    id,
+    type: chain.accountType,
+    address,
+    scopes: [chain.scope],
+    methods: Object.keys(chain.siteMethods),
+    options: {
+      entropySource,
+      derivationPath,
+      index: groupIndex,
+      entropy: { type: 'mnemonic', id: entropySource, derivationPath, groupIndex },
+    },
+  };
+}
+
+/** Lends the account's private key. Nothing is signed with one that has waited for the next unlock. */
+export async function withKey<Result>(
+  chain: Chain,
+  { entropySource, groupIndex }: ChainAccount,
+  use: (privateKey: Uint8Array) => Result | Promise<Result>,
+): Promise<Result> {
+  const askedAt = Date.now();
+  const node = await ask<{ privateKey: string }>('moxel_getBip32Entropy', {
+    path: chain.getPath(groupIndex),
+    curve: chain.curve,
+    source: entropySource,
+  });
+  const key = hexToBytes(node.privateKey.slice(2));
+  try {
+    if (Math.abs(Date.now() - askedAt) > PROMPT_KEY_MS) throw new Error(say('locked'));
+    return await use(key);
+  } finally {
+    key.fill(0);
+  }
+}
+
+async function deriveAccount(chain: Chain, entropySource: string, groupIndex: number): Promise<ChainAccount> {
+  const publicKey = await ask<string>('moxel_getBip32PublicKey', {
+    path: chain.getPath(groupIndex),
+    curve: chain.curve,
+    source: entropySource,
+  });
+  const address = chain.toAddress(hexToBytes(publicKey.slice(2)));
+  return { id: toAccountId(`${chain.scope}:${address}`), address, entropySource, groupIndex };
+}
+
+/** The same address always has the same id. */
+function toAccountId(account: string): string {
+  const bytes = sha256(utf8ToBytes(account)).slice(0, 16);
+  bytes[6] = (bytes[6]! & 0x0f) | 0x80;
+  bytes[8] = (bytes[8]! & 0x3f) | 0x80;
+  return bytesToHex(bytes).replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
+}

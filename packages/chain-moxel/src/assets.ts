@@ -1,0 +1,138 @@
+import { type CaipAssetType, fromTokenMinimalUnit } from '@nembra/primitives';
+import { getServices, request } from './ask';
+import { say } from './texts';
+import { type Asset, type Chain, Refusal } from './types';
+
+const cached = new Map<string, Asset>();
+
+/** Those that the chain knows, each asked for once. */
+export async function findAssets(chain: Chain, ids: readonly CaipAssetType[]): Promise<Asset[]> {
+  cached.set(chain.coin.id, chain.coin);
+  const missing = ids.filter((id) => !cached.has(id) && id.startsWith(`${chain.scope}/`));
+  if (missing.length > 0) for (const asset of await chain.fetchAssets(missing)) cached.set(asset.id, asset);
+  return ids.flatMap((id) => cached.get(id) ?? []);
+}
+
+export async function getAsset(chain: Chain, id: CaipAssetType = chain.coin.id): Promise<Asset> {
+  const [asset] = await findAssets(chain, [id]);
+  if (!asset) throw new Refusal('invalid', say('unknownAsset', { chain: chain.name }));
+  return asset;
+}
+
+export const toText = ({ decimals }: Asset, amount: bigint) => fromTokenMinimalUnit(amount, decimals);
+export const describe = (asset: Asset, amount: bigint) => `${toText(asset, amount)} ${asset.symbol}`;
+export const toAmount = (asset: Asset, amount: bigint) => ({
+  fungible: true as const,
+  type: asset.id,
+  unit: asset.symbol,
+  amount: toText(asset, amount),
+});
+
+/** "swift:0/iso4217:USD" is "usd". The price service knows coins by their own ids. */
+const toCurrency = (unit: string) => unit.slice(unit.lastIndexOf(':') + 1).toLowerCase();
+
+type SpotPrice = { price?: number; [figure: string]: number | string | undefined } | null;
+
+export async function fetchPrices(ids: readonly string[], currency: string): Promise<Record<string, SpotPrice>> {
+  if (ids.length === 0) return {};
+  const { pricesUrl } = await getServices();
+  const query = new URLSearchParams({
+    assetIds: ids.join(','),
+    vsCurrency: toCurrency(currency),
+    includeMarketData: 'true',
+  });
+  const prices = await request<Record<string, SpotPrice>>(`${pricesUrl}/v3/spot-prices?${query}`);
+  const usable = Object.entries(prices).filter(([, value]) => Number.isFinite(value?.price) && value!.price! >= 0);
+  return Object.fromEntries(usable);
+}
+
+const VALID_MS = 5 * 60_000;
+
+export async function convertAssets({ conversions }: { conversions: { from: string; to: string }[] }) {
+  const conversionRates: Record<string, Record<string, object>> = {};
+  await forEachUnit(
+    conversions.map(({ from, to }) => ({ asset: from, unit: to })),
+    (asset, unit, { price }) => {
+      const conversionTime = Date.now();
+      conversionRates[asset] ??= {};
+      conversionRates[asset][unit] = {
+        rate: toPlainText(price!),
+        conversionTime,
+        expirationTime: conversionTime + VALID_MS,
+      };
+    },
+  );
+  return { conversionRates };
+}
+
+const FIGURES = ['marketCap', 'totalVolume', 'circulatingSupply', 'allTimeHigh', 'allTimeLow'] as const;
+const CHANGES = {
+  PT1H: 'pricePercentChange1h',
+  P1D: 'pricePercentChange1d',
+  P7D: 'pricePercentChange7d',
+  P14D: 'pricePercentChange14d',
+  P30D: 'pricePercentChange30d',
+  P200D: 'pricePercentChange200d',
+  P1Y: 'pricePercentChange1y',
+} as const;
+
+export async function describeMarkets({ assets }: { assets: { asset: string; unit: string }[] }) {
+  const marketData: Record<string, Record<string, object>> = {};
+  await forEachUnit(assets, (asset, unit, figures) => {
+    const known = FIGURES.filter((name) => Number.isFinite(figures[name]));
+    const changes = Object.entries(CHANGES).filter(([, name]) => Number.isFinite(figures[name]));
+    marketData[asset] ??= {};
+    marketData[asset][unit] = {
+      fungible: true,
+      ...Object.fromEntries(known.map((name) => [name, toPlainText(figures[name] as number)])),
+      ...(changes.length > 0 && {
+        pricePercentChange: Object.fromEntries(changes.map(([span, name]) => [span, figures[name]])),
+      }),
+    };
+  });
+  return { marketData };
+}
+
+const SPANS = { P1D: '1d', P7D: '7d', P1M: '1m', P3M: '3m', P1Y: '1y' } as const;
+
+export async function fetchHistory({ from, to }: { from: string; to: string }) {
+  const { pricesUrl } = await getServices();
+  const read = async ([span, timePeriod]: string[]) => {
+    const query = new URLSearchParams({ vsCurrency: toCurrency(to), timePeriod: timePeriod! });
+    const url = `${pricesUrl}/v3/historical-prices/${from}?${query}`;
+    const { prices } = await request<{ prices: [number, number][] }>(url);
+    return [span, prices.map(([time, price]) => [time, toPlainText(price)])];
+  };
+  const updateTime = Date.now();
+  const intervals = Object.fromEntries(await Promise.all(Object.entries(SPANS).map(read)));
+  return { historicalPrice: { intervals, updateTime, expirationTime: updateTime + VALID_MS } };
+}
+
+export async function lookUpAssets(chain: Chain, { assets }: { assets: CaipAssetType[] }) {
+  const found = await findAssets(chain, assets);
+  const toRecord = ({ id, name, symbol, decimals }: Asset) => [
+    id,
+    { fungible: true, name, symbol, units: [{ name, symbol, decimals }] },
+  ];
+  return { assets: Object.fromEntries(found.map(toRecord)) };
+}
+
+async function forEachUnit(
+  pairs: { asset: string; unit: string }[],
+  use: (asset: string, unit: string, price: NonNullable<SpotPrice>) => void,
+): Promise<void> {
+  const units = [...new Set(pairs.map(({ unit }) => unit))];
+  await Promise.all(
+    units.map(async (unit) => {
+      const ids = pairs.flatMap((pair) => (pair.unit === unit ? pair.asset : []));
+      const prices = await fetchPrices(ids, unit);
+      for (const id of ids) if (prices[id]) use(id, unit, prices[id]);
+    }),
+  );
+}
+
+/** Without an exponent. */
+function toPlainText(value: number): string {
+  const text = `${value}`;
+  return /e/.test(text) ? value.toFixed(20).replace(/\.?0+$/, '') : text;
+}

@@ -1,0 +1,301 @@
+import type { ConfirmSendAnswer, ConfirmSendParams, InputAnswer } from '@nembra/keyring-records';
+import { KeyringRpcMethod } from '@nembra/keyring-records';
+import type { HandlerCall, RequestHandler } from '@nembra/moxel-sdk';
+import { type CaipAssetType, type CaipChainId, type Json, toTokenMinimalUnit } from '@nembra/primitives';
+import { createAccounts, getAccount, toKeyringAccount, withKey } from './accounts';
+import { ask, getServices } from './ask';
+import { convertAssets, describeMarkets, fetchHistory, getAsset, lookUpAssets, toAmount, toText } from './assets';
+import { confirmMessage, confirmPlan } from './dialogs';
+import { FOLLOW, followPayments, getPending, listTransactions, readBalances, sendPlan, signPlan } from './payments';
+import { changeState, readState } from './store';
+import { say, setLanguage } from './texts';
+import { type Asset, type Chain, type ChainAccount, type CoreTools, type Plan, Refusal, type Services } from './types';
+
+type Params = Record<string, never>;
+type Methods = Record<string, (params: never) => unknown>;
+
+const HANDLERS = [
+  'onKeyringRequest',
+  'onClientRequest',
+  'onProtocolRequest',
+  'onCronjob',
+  'onAssetsLookup',
+  'onAssetsConversion',
+  'onAssetHistoricalPrice',
+  'onAssetsMarketData',
+] as const;
+
+/** All handlers of a wallet Moxel, over what its chain can do. The chain is made with the first request. */
+export function createWalletMoxel(
+  createChain: (services: Services) => Chain,
+): Record<(typeof HANDLERS)[number], RequestHandler> {
+  let made: Promise<ReturnType<typeof createHandlers>> | undefined;
+  const getHandlers = () => {
+    made ??= getServices().then((services) => createHandlers(createChain(services)));
+    // A wallet that is just starting may not answer yet.
+    made.catch(() => {
+      made = undefined;
+    });
+    return made;
+  };
+  const handler =
+    (name: (typeof HANDLERS)[number]): RequestHandler =>
+    async (call) =>
+      (await getHandlers())[name](call);
+  return Object.fromEntries(HANDLERS.map((name) => [name, handler(name)])) as Record<
+    (typeof HANDLERS)[number],
+    RequestHandler
+  >;
+}
+
+function createHandlers(chain: Chain): Record<(typeof HANDLERS)[number], RequestHandler> {
+  const keyringMethods: Methods = {
+    [KeyringRpcMethod.ListAccounts]: async () =>
+      Object.values((await readState()).accounts).map((account) => toKeyringAccount(chain, account)),
+    [KeyringRpcMethod.GetAccount]: async ({ id }: { id: string }) =>
+      toKeyringAccount(chain, await getAccount(chain, id)),
+    [KeyringRpcMethod.CreateAccounts]: async ({ options }: { options: Parameters<typeof createAccounts>[1] }) =>
+      (await createAccounts(chain, options)).map((account) => toKeyringAccount(chain, account)),
+    [KeyringRpcMethod.DeleteAccount]: async ({ id }: { id: string }) => {
+      await changeState((state) => {
+        delete state.accounts[id];
+        delete state.held[id];
+      });
+      return null;
+    },
+    [KeyringRpcMethod.FilterAccountChains]: ({ chains }: { chains: string[] }) =>
+      chains.filter((id) => id === chain.scope),
+    [KeyringRpcMethod.GetAccountBalances]: async ({ id, assets }: { id: string; assets?: string[] }) => {
+      const balances = await readBalances(chain, await getAccount(chain, id));
+      return assets
+        ? Object.fromEntries(Object.entries(balances).filter(([asset]) => assets.includes(asset)))
+        : balances;
+    },
+    [KeyringRpcMethod.ListAccountAssets]: async ({ id }: { id: string }) =>
+      Object.keys(await readBalances(chain, await getAccount(chain, id))),
+    [KeyringRpcMethod.ListAccountTransactions]: async ({
+      id,
+      pagination,
+    }: {
+      id: string;
+      pagination: { limit: number; next?: string | null };
+    }) => listTransactions(chain, await getAccount(chain, id), pagination),
+    [KeyringRpcMethod.ListRequests]: () => [],
+    [KeyringRpcMethod.SetSelectedAccounts]: () => null,
+    [KeyringRpcMethod.SubmitRequest]: (request: SiteRequestParams) => answerSite(chain, request),
+    [KeyringRpcMethod.ResolveAccountAddress]: async ({ request }: { request: { params?: Json } }) => {
+      const text = JSON.stringify(request.params ?? null);
+      const named = Object.values((await readState()).accounts).find(({ address }) => text.includes(`"${address}"`));
+      return named ? { address: `${chain.scope}:${named.address}` } : null;
+    },
+  };
+  const tools: CoreTools = {
+    getAccount: (id) => getAccount(chain, id),
+    getPending,
+    async confirmAndSend(account, plan, title) {
+      return (await confirmPlan(chain, { account, plan, title })) ? sendPlan(chain, account, plan) : undefined;
+    },
+  };
+  const clientMethods: Methods = {
+    onAmountInput: (params: AmountParams) => answerInput(chain, () => readAmount(chain, params)),
+    onAddressInput: ({ value, accountId, assetId }: AmountParams) =>
+      answerInput(chain, async () => {
+        checkAddress(chain, value);
+        if (!chain.checkRecipient) return;
+        const [account, asset] = await Promise.all([getAccount(chain, accountId), getAsset(chain, assetId)]);
+        await chain.checkRecipient({ account, asset, to: value });
+      }),
+    async getSpendable({ accountId, assetId }: AmountParams) {
+      const { asset, spendable } = await findSpendable(chain, accountId, assetId);
+      return { amount: toText(asset, spendable) };
+    },
+    confirmSend: (params: ConfirmSendParams) => confirmSend(chain, params),
+    async computeFee({ transaction, accountId }: TradeParams) {
+      const { fee } = await chain.readTransaction(transaction, await getAccount(chain, accountId));
+      return [{ type: 'base', asset: toAmount(chain.coin, fee) }];
+    },
+    signAndSendTransaction: (params: TradeParams) => sendTrade(chain, params),
+    async signRewardsMessage({ accountId, message }: { accountId: string; message: string }) {
+      const account = await getAccount(chain, accountId);
+      const text = atob(message);
+      // Without a dialog nothing else may be signed, and for no other account.
+      const [, address] = /^rewards,([^,]+),\d{1,12}$/.exec(text) ?? [];
+      if (address !== account.address) throw new Error('This text is not signed without a question');
+      return { signature: await withKey(chain, account, (key) => chain.signText(text, key)) };
+    },
+    ...Object.fromEntries(
+      Object.entries(chain.clientMethods ?? {}).map(([name, run]) => [name, (params: Json) => run(params, tools)]),
+    ),
+  };
+  const protocolMethods: Methods = chain.protocolMethods ?? {};
+
+  return {
+    onKeyringRequest: ({ request }) => run(keyringMethods, request),
+    async onClientRequest({ request }) {
+      setLanguage(await ask<string>('moxel_getLocale'));
+      return run(clientMethods, request);
+    },
+    onProtocolRequest({ request }) {
+      const { scope, request: asked } = request.params as { scope: CaipChainId; request: HandlerCall['request'] };
+      if (scope !== chain.scope) throw new Error(`This Moxel does not serve ${scope}`);
+      return run(protocolMethods, asked);
+    },
+    async onCronjob({ request }) {
+      if (request.method === FOLLOW) await followPayments(chain);
+      return null;
+    },
+    onAssetsLookup: ({ request }) => lookUpAssets(chain, request.params as never),
+    onAssetsConversion: ({ request }) => convertAssets(request.params as never),
+    onAssetHistoricalPrice: ({ request }) => fetchHistory(request.params as never),
+    onAssetsMarketData: ({ request }) => describeMarkets(request.params as never),
+  };
+}
+
+function run(methods: Methods, { method, params }: HandlerCall['request']): unknown {
+  if (!Object.hasOwn(methods, method)) throw new Error(`This Moxel has no method "${method}"`);
+  return methods[method]!((params ?? {}) as Params as never);
+}
+
+type AmountParams = { value: string; accountId: string; assetId?: CaipAssetType };
+
+async function answerInput(chain: Chain, check: () => Promise<unknown>): Promise<InputAnswer> {
+  try {
+    await check();
+    return { valid: true, errors: [] };
+  } catch (error) {
+    return { valid: false, errors: [toFault(chain, error)] };
+  }
+}
+
+/** What is no refusal is a service that does not answer: nothing is known, and nothing is signed. */
+function toFault(chain: Chain, error: unknown) {
+  if (error instanceof Refusal) return { code: error.code, message: error.message };
+  return { code: 'unavailable' as const, message: say('unavailable', { chain: chain.name }) };
+}
+
+async function readAmount(chain: Chain, { value, accountId, assetId }: AmountParams) {
+  const { asset, spendable } = await findSpendable(chain, accountId, assetId);
+  const amount = parseTyped(asset, value);
+  if (amount > spendable) {
+    throw new Refusal(
+      'insufficient-balance',
+      say('insufficientBalance', { balance: toText(asset, spendable), symbol: asset.symbol }),
+    );
+  }
+}
+
+function parseTyped(asset: Asset, value: string): bigint {
+  if (!value.trim()) throw new Refusal('required', say('amountRequired'));
+  const { symbol, decimals } = asset;
+  if ((value.split('.')[1]?.length ?? 0) > decimals) {
+    throw new Refusal('too-many-decimals', say('tooManyDecimals', { symbol, decimals }));
+  }
+  let amount = 0n;
+  try {
+    amount = toTokenMinimalUnit(value, decimals);
+  } catch {
+    // Zero is refused below.
+  }
+  if (amount <= 0n) throw new Refusal('invalid', say('amountInvalid'));
+  return amount;
+}
+
+function checkAddress(chain: Chain, text: string): void {
+  if (!chain.isAddress(text)) throw new Refusal('invalid-address', say('invalidAddress', { chain: chain.name }));
+}
+
+const SPENDABLE_MS = 10_000;
+const spendables = new Map<string, { at: number; amount: Promise<bigint> }>();
+
+/** Typing an amount asks with every digit. */
+async function findSpendable(chain: Chain, accountId: string, assetId: CaipAssetType | undefined) {
+  const [account, asset] = await Promise.all([getAccount(chain, accountId), getAsset(chain, assetId)]);
+  const key = `${accountId} ${asset.id}`;
+  const known = spendables.get(key);
+  if (known && Math.abs(Date.now() - known.at) < SPENDABLE_MS) return { asset, spendable: await known.amount };
+  const amount = getPending(accountId).then((pending) => chain.fetchSpendable({ account, asset, pending }));
+  spendables.set(key, { at: Date.now(), amount });
+  amount.catch(() => spendables.delete(key));
+  return { asset, spendable: await amount };
+}
+
+async function confirmSend(chain: Chain, params: ConfirmSendParams): Promise<ConfirmSendAnswer> {
+  const { fromAccountId, toAddress: to, amount, assetId, isMax, memo } = params;
+  try {
+    checkAddress(chain, to);
+    const [account, asset] = await Promise.all([getAccount(chain, fromAccountId), getAsset(chain, assetId)]);
+    const order = { account, asset, to, memo, pending: await getPending(account.id) };
+    await chain.checkRecipient?.(order);
+    const plan = await chain.planPayment({ ...order, amount: isMax ? 'max' : parseTyped(asset, amount) });
+    const title = say('send', { symbol: asset.symbol });
+    if (!(await confirmPlan(chain, { account, plan, title }))) return { status: 'declined' };
+    const { id } = await sendPlan(chain, account, plan);
+    return { status: 'submitted', transactionId: id };
+  } catch (error) {
+    return { status: 'refused', errors: [toFault(chain, error)] };
+  } finally {
+    spendables.clear();
+  }
+}
+
+type TradeParams = { transaction: string; accountId: string; options?: TradeOptions };
+/** `agreed`: the most of each asset that the user has agreed to give, in the smallest unit. */
+type TradeOptions = { agreed?: Record<string, string> };
+
+/** The screen of the trade was the question. What a service's bytes do is held against what stood there. */
+async function sendTrade(chain: Chain, { transaction, accountId, options }: TradeParams) {
+  const account = await getAccount(chain, accountId);
+  const plan = await chain.readTransaction(transaction, account);
+  const { agreed } = options ?? {};
+  if (agreed) {
+    if (plan.unread?.length) throw new Refusal('invalid', say('unreadable'));
+    checkAgreed(plan, agreed);
+  } else if (!(await confirmPlan(chain, { account, plan, title: say('sendTransaction') }))) {
+    throw declined();
+  }
+  const { id } = await sendPlan(chain, account, plan);
+  spendables.clear();
+  return { transactionId: id };
+}
+
+function checkAgreed({ sends }: Plan, agreed: Record<string, string>): void {
+  const totals = new Map<string, bigint>();
+  for (const { asset, amount } of sends) totals.set(asset.id, (totals.get(asset.id) ?? 0n) + amount);
+  for (const [id, total] of totals) {
+    if (total > BigInt(agreed[id] ?? 0)) throw new Refusal('invalid', say('tooMuch'));
+  }
+}
+
+type SiteRequestParams = { account: string; origin: string; request: { method: string; params?: Json } };
+
+async function answerSite(chain: Chain, { account: id, origin, request }: SiteRequestParams) {
+  setLanguage(await ask<string>('moxel_getLocale'));
+  const account = await getAccount(chain, id);
+  const { method, params = {} } = request;
+  if (!Object.hasOwn(chain.siteMethods, method)) throw new Error(`This Moxel has no method "${method}"`);
+  const wanted = await chain.siteMethods[method]!({ account, origin, params });
+  return { pending: false, result: await fulfil(chain, account, origin, wanted) };
+}
+
+async function fulfil(
+  chain: Chain,
+  account: ChainAccount,
+  origin: string,
+  wanted: Awaited<ReturnType<Chain['siteMethods'][string]>>,
+): Promise<Json> {
+  switch (wanted.kind) {
+    case 'answer':
+      return wanted.result;
+    case 'message':
+      if (!(await confirmMessage(chain, { account, text: wanted.text, origin }))) throw declined();
+      return withKey(chain, account, wanted.sign);
+    case 'transaction': {
+      const { plan, isSent, answer } = wanted;
+      const title = say(isSent ? 'sendTransaction' : 'signTransaction');
+      if (!(await confirmPlan(chain, { account, plan, title, origin }))) throw declined();
+      return answer(isSent ? await sendPlan(chain, account, plan) : await signPlan(chain, account, plan));
+    }
+  }
+}
+
+const declined = () => Object.assign(new Error('User rejected the request.'), { code: 4001 });

@@ -1,0 +1,20 @@
+export { request, ServiceError } from './ask';
+export { describe, getAsset, toAmount, toText } from './assets';
+export { createWalletMoxel } from './createWalletMoxel';
+export { say } from './texts';
+export type {
+  Asset,
+  Chain,
+  ChainAccount,
+  CoreTools,
+  Movement,
+  Outcome,
+  PaymentOrder,
+  Plan,
+  SentTransaction,
+  Services,
+  SignedTransaction,
+  SiteCall,
+  SiteRequest,
+} from './types';
+export { Refusal } from './types';

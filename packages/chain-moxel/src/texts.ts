@@ -1,0 +1,47 @@
+/** What people read. `{name}` is replaced. */
+const en = {
+  amountRequired: 'Enter an amount.',
+  amountInvalid: 'Enter an amount above zero.',
+  tooManyDecimals: '{symbol} has at most {decimals} decimals.',
+  insufficientBalance: 'You have {balance} {symbol} to send.',
+  insufficientForFee: 'You need about {fee} {symbol} to pay the network fee.',
+  tooSmall: 'The smallest amount that can be sent is {amount} {symbol}.',
+  invalidAddress: 'This is not a {chain} address.',
+  unavailable: 'The {chain} network does not answer. Try again in a moment.',
+  unknownAsset: 'This token is not known on {chain}.',
+  paymentChanged: 'Another payment from this account has just been sent. Try again.',
+  locked: 'The wallet was locked. Nothing was signed.',
+  tooMuch: 'This trade would take more than you agreed to. Nothing was signed.',
+  unreadable: 'Part of this trade could not be read. Nothing was signed.',
+  send: 'Send {symbol}',
+  signTransaction: 'Sign a transaction',
+  sendTransaction: 'Send a transaction',
+  signMessage: 'Sign a message',
+  from: 'From',
+  to: 'To',
+  amount: 'Amount',
+  youSend: 'You send',
+  youReceive: 'You receive',
+  networkFee: 'Network fee',
+  memo: 'Memo',
+  network: 'Network',
+  requestedBy: 'Requested by',
+  message: 'Message',
+  notRead: 'Not everything could be read',
+  noChange: 'Nothing leaves this account, as far as could be read.',
+  trustSite: 'Confirm only if you trust this site.',
+};
+
+export type TextName = keyof typeof en;
+/** By the language's code. A text that a language lacks is English. */
+const languages: Record<string, Partial<typeof en>> = { en };
+let current: Partial<typeof en> = en;
+
+export function setLanguage(locale: string): void {
+  current = languages[locale.split(/[-_]/)[0]!] ?? en;
+}
+
+export function say(name: TextName, values: Record<string, string | number> = {}): string {
+  const text = current[name] ?? en[name];
+  return text.replace(/\{(\w+)\}/g, (whole, key: string) => (key in values ? `${values[key]}` : whole));
+}

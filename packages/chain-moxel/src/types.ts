@@ -1,0 +1,142 @@
+import type { InputFaultCode, KeyringTransaction } from '@nembra/keyring-records';
+import type { CaipAssetType, CaipChainId, Json, KeyringAccountType } from '@nembra/primitives';
+
+/** Where the Moxel's services are. They are settings of the app's build. */
+export type Services = {
+  nodeUrl: string;
+  pricesUrl: string;
+  /** In which the user reads prices: "usd". */
+  currency: string;
+};
+
+export type Asset = { id: CaipAssetType; symbol: string; name: string; decimals: number };
+
+/** An account of the chain, and where its key is found. */
+export type ChainAccount = { id: string; address: string; entropySource: string; groupIndex: number };
+
+export type PaymentOrder = {
+  account: ChainAccount;
+  asset: Asset;
+  /** In the smallest unit; "max" for all that can be sent. */
+  amount: bigint | 'max';
+  to: string;
+  memo?: string;
+  /** Of this account, sent and not settled yet. What they `use` is taken. */
+  pending: readonly SentTransaction[];
+};
+
+/** Something that moves, in the smallest unit of the asset. */
+export type Movement = { asset: Asset; amount: bigint; address?: string };
+
+/** A transaction before it is signed, with all that a person has to know of it. */
+export type Plan = {
+  /** Exactly what is signed, as a text of the chain's own. */
+  unsigned: string;
+  sends: Movement[];
+  receives?: Movement[];
+  /** In the chain's coin. */
+  fee: bigint;
+  /** What the transaction costs beyond its fee, in the chain's coin: "Opens the recipient's account". */
+  costs?: { label: string; amount: bigint }[];
+  memo?: string;
+  /** Other lines that the dialog shows. */
+  details?: { label: string; value: string }[];
+  /** What in it could not be read, in words for people. A trade with such a part is refused, a site's is shown with it. */
+  unread?: string[];
+  /** Outputs, sequence numbers and the like of which no other transaction may make use. */
+  uses?: string[];
+};
+
+export type SignedTransaction = {
+  id: string;
+  /** What is broadcast, as a text. The same text can be sent again without paying twice. */
+  text: string;
+  uses?: string[];
+  /** Until when the chain may take it, as the chain counts: a slot, a time, a sequence number. */
+  validUntil?: number;
+};
+/** Kept from before its first broadcast until its outcome is known. */
+export type SentTransaction = SignedTransaction & { accountId: string; sentAt: number; record: KeyringTransaction };
+
+/** "unknown": the chain has not seen it, and could still take it. "expired": it never will. */
+export type Outcome = 'unknown' | 'pending' | 'confirmed' | 'failed' | 'expired';
+
+/** What a site asks an account to do. */
+export type SiteCall = { account: ChainAccount; origin: string; params: Json };
+export type SiteRequest =
+  /** A text to sign. `sign` gets the private key, which is wiped afterwards. */
+  | { kind: 'message'; text: string; sign(privateKey: Uint8Array): Json | Promise<Json> }
+  /** A transaction to sign, and to send where `isSent`. */
+  | { kind: 'transaction'; plan: Plan; isSent: boolean; answer(signed: SignedTransaction): Json }
+  /** Needs no key and no question. */
+  | { kind: 'answer'; result: Json };
+
+/** All that the core needs of a chain. Each function throws a `Refusal` for what a person can understand. */
+export type Chain = {
+  scope: CaipChainId;
+  /** As people know it. */
+  name: string;
+  coin: Asset;
+  accountType: KeyringAccountType;
+  /** What sites may ask of an account: the keys of `siteMethods`. */
+  siteMethods: Record<string, (call: SiteCall) => Promise<SiteRequest>>;
+  /** What anybody may ask of the chain, by "onProtocolRequest". */
+  protocolMethods?: Record<string, (params: Json) => Promise<Json>>;
+  /** Further methods of "onClientRequest", which only the wallet calls. */
+  clientMethods?: Record<string, (params: Json, core: CoreTools) => Promise<Json>>;
+
+  curve: 'secp256k1' | 'ed25519';
+  /** "m" and the steps to the account of a group. */
+  getPath(groupIndex: number): string[];
+  /** The key is compressed, or the 32 bytes of Ed25519. */
+  toAddress(publicKey: Uint8Array): string;
+  /** Checks the whole address, its checksum included. */
+  isAddress(text: string): boolean;
+
+  /** Whether anything ever happened there. */
+  isUsed(address: string): Promise<boolean>;
+  /** All that the address holds, the coin always among it. */
+  fetchBalances(address: string): Promise<Map<CaipAssetType, bigint>>;
+  /** Of tokens; one that is not known is left out. */
+  fetchAssets(ids: readonly CaipAssetType[]): Promise<Asset[]>;
+  fetchTransactions(
+    account: ChainAccount,
+    page: { limit: number; next?: string | null },
+  ): Promise<{ data: KeyringTransaction[]; next: string | null }>;
+
+  /** Fails for a recipient that cannot receive the asset. */
+  checkRecipient?(order: Pick<PaymentOrder, 'account' | 'asset' | 'to'>): Promise<void>;
+  fetchSpendable(order: Pick<PaymentOrder, 'account' | 'asset' | 'pending'>): Promise<bigint>;
+  planPayment(order: PaymentOrder): Promise<Plan>;
+  /** Reads a transaction that a service or a site has built. */
+  readTransaction(text: string, account: ChainAccount): Promise<Plan>;
+  /** Makes the plan fresh just before it is signed. It may change for how long it is valid, and nothing else. */
+  renew?(plan: Plan): Promise<Plan>;
+  /** Signs `plan.unsigned` and nothing else. */
+  sign(plan: Plan, privateKey: Uint8Array): Promise<SignedTransaction>;
+  /** Fails with a `Refusal` when the node has refused it for good, with any other error when nobody knows. */
+  broadcast(signed: SignedTransaction): Promise<void>;
+  fetchOutcome(sent: SignedTransaction): Promise<Outcome>;
+  /** The signature of a text of the wallet's own, in the form in which the chain writes signatures. */
+  signText(text: string, privateKey: Uint8Array): string | Promise<string>;
+};
+
+/** What the core lends to a chain's own client methods. */
+export type CoreTools = {
+  getAccount(id: string): Promise<ChainAccount>;
+  getPending(accountId: string): Promise<readonly SentTransaction[]>;
+  /** Shows the plan, and when the user agrees signs, keeps and sends it. Nothing when they do not. */
+  confirmAndSend(account: ChainAccount, plan: Plan, title: string): Promise<SentTransaction | undefined>;
+};
+
+/** Why something cannot be done, in words for people. */
+export class Refusal extends Error {
+  override readonly name = 'Refusal';
+
+  constructor(
+    readonly code: InputFaultCode,
+    message: string,
+  ) {
+    super(message);
+  }
+}
