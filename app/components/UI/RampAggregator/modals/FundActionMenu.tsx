@@ -1,4 +1,5 @@
 import { ActionListItem, type BottomSheetRef } from '@nembra/design-system';
+import { formatAddressToAssetId } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useRef } from 'react';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
@@ -19,7 +20,8 @@ export const createFundActionMenuNavDetails = createNavigationDetails(
 export type FundActionMenuParams = {
   /** In the place of the usual purchase. */
   onBuy?(): void;
-  asset?: { assetId?: string };
+  /** Of which the user wants more, or less. */
+  asset?: { address: string; chainId?: string };
 };
 
 /** The ways to money: buy, sell, receive. */
@@ -27,7 +29,8 @@ export function FundActionMenu() {
   const navigation = useNavigation();
   const { onBuy, asset } = useParams<FundActionMenuParams>();
   const sheet = useRef<BottomSheetRef>(null);
-  const intent = asset?.assetId ? { assetId: asset.assetId } : undefined;
+  const assetId = asset && formatAddressToAssetId(asset.address, asset.chainId);
+  const intent = assetId ? { assetId } : undefined;
   const actions = [
     {
       id: 'buy',
