@@ -1,7 +1,10 @@
 import type { ExpoConfig } from 'expo/config';
 
 // A release that lacks a setting fails here, while it is built, and not on somebody's phone.
-const { universalLinkHosts } = require('tsx/cjs/api').require('./app/platform/build-settings/index.ts', __filename);
+const { pushServicesFile, universalLinkHosts } = require('tsx/cjs/api').require(
+  './app/platform/build-settings/index.ts',
+  __filename,
+);
 
 const { brandColor } = require('tsx/cjs/api').require('./packages/design-system/src/tokens/brandColor.ts', __filename);
 const launcherMark = './app/images/branding/launcher-mark.png';
@@ -21,6 +24,7 @@ const config: ExpoConfig = {
     package: 'com.vornel.wallet',
     adaptiveIcon: { foregroundImage: launcherMark, monochromeImage: launcherMark, backgroundColor: brandColor.ink },
     allowBackup: false,
+    googleServicesFile: pushServicesFile,
     intentFilters: [
       {
         action: 'VIEW',
@@ -30,7 +34,7 @@ const config: ExpoConfig = {
         category: ['BROWSABLE', 'DEFAULT'],
       },
     ],
-    permissions: ['android.permission.BLUETOOTH_CONNECT'],
+    permissions: ['android.permission.BLUETOOTH_CONNECT', 'android.permission.POST_NOTIFICATIONS'],
     // Libraries ask for these; a wallet has no business with other apps' files or windows.
     blockedPermissions: [
       'android.permission.READ_EXTERNAL_STORAGE',
@@ -44,6 +48,7 @@ const config: ExpoConfig = {
     ['expo-camera', { recordAudioAndroid: false }],
     // What it finds are devices of the phone's owner, and says nothing about where they are.
     ['react-native-ble-plx', { isBackgroundEnabled: false, neverForLocation: true }],
+    ['expo-notifications', { icon: launcherMark, color: brandColor.ink }],
     ['expo-splash-screen', { ...splashOn(brandColor.white), dark: splashOn(brandColor.grey900) }],
   ],
   web: { bundler: 'metro', output: 'single' },

@@ -1,3 +1,4 @@
+import { payElsewhere } from './chain/payElsewhere';
 import { payOnEthereum } from './chain/payOnEthereum';
 import { payOnPerps } from './chain/payOnPerps';
 import { payOnVornChain } from './chain/payOnVornChain';
@@ -7,7 +8,7 @@ import { RequestError } from './http';
 export type Payer = (account: { worldUrl: string; address: string }) => Promise<string | undefined>;
 
 /** Who pays at `npm run fund`. */
-const payers: Payer[] = [payOnEthereum, payOnVornChain, payOnPerps];
+const payers: Payer[] = [payOnEthereum, payOnVornChain, payOnPerps, payElsewhere];
 
 /** Gives an account its first money, and says what that was. */
 export async function fundAccount(account: Parameters<Payer>[0]): Promise<string> {

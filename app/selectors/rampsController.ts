@@ -22,6 +22,9 @@ export const selectTokens = (state: RootState) => selectRampsControllerState(sta
 export const selectPaymentMethods = (state: RootState) => selectRampsControllerState(state).paymentMethods;
 export const selectRampsOrders = (state: RootState) => selectRampsControllerState(state).orders ?? NO_ORDERS;
 
+export const selectIsSignedInToNativeProvider = (state: RootState) =>
+  selectRampsControllerState(state).nativeProviders.transak.isAuthenticated;
+
 /** Without its key the native provider cannot be asked for anything, and is not offered. */
 export const selectProviders = createSelector(
   [(state: RootState) => selectRampsControllerState(state).providers, selectDepositProviderApiKey],

@@ -1,8 +1,10 @@
+import { foreignAssets } from './foreignAssets';
 import { mainNetworks } from './networks';
 import { startingTokens } from './startingState';
 
-const SYMBOLS = new Map<string, string>(
-  mainNetworks.flatMap(({ chainId, coinType, symbol }) => [
+const SYMBOLS = new Map<string, string>([
+  ...Object.values(foreignAssets).map(({ assetId, symbol }): [string, string] => [assetId.toLowerCase(), symbol]),
+  ...mainNetworks.flatMap(({ chainId, coinType, symbol }): [string, string][] => [
     [`eip155:${chainId}/slip44:${coinType}`, symbol],
     [`eip155:${chainId}/erc20:0x${'0'.repeat(40)}`, symbol],
     ...startingTokens(chainId).map((token): [string, string] => [
@@ -10,7 +12,7 @@ const SYMBOLS = new Map<string, string>(
       token.symbol,
     ]),
   ]),
-);
+]);
 
 /** The symbol of a main network's coin or starting token. A token deployed later has none, whatever it calls itself. */
 export function findSymbol(assetId: string): string | undefined {

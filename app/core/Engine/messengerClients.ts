@@ -45,9 +45,11 @@ import {
 } from './controllers/moxel-services';
 import { multichainAccountService } from './controllers/multichain-account-service';
 import { multichainNetworkController } from './controllers/multichain-network-controller';
+import { multichainTransactionsController } from './controllers/multichain-transactions-controller';
 import { networkConnectionBannerController } from './controllers/network-connection-banner-controller';
 import { networkEnablementController } from './controllers/network-enablement-controller';
 import { nftController, nftDetectionController } from './controllers/nft-controller';
+import { notificationServicesController, notificationServicesPushController } from './controllers/notifications';
 import { ohlcvService } from './controllers/ohlcv-service';
 import { permissionController } from './controllers/permission-controller';
 import { perpsController } from './controllers/perps-controller';
@@ -100,6 +102,8 @@ export const MESSENGER_CLIENTS = {
   AuthenticationController: authenticationController,
   UserStorageController: userStorageController,
   AuthenticatedUserStorageService: authenticatedUserStorageService,
+  NotificationServicesPushController: notificationServicesPushController,
+  NotificationServicesController: notificationServicesController,
   ProfileMetricsService: profileMetricsService,
   ProofOfOwnershipService: proofOfOwnershipService,
   ProfileMetricsController: profileMetricsController,
@@ -146,6 +150,7 @@ export const MESSENGER_CLIENTS = {
   MultichainAssetsController: multichainAssetsController,
   MultichainAssetsRatesController: multichainAssetsRatesController,
   MultichainBalancesController: multichainBalancesController,
+  MultichainTransactionsController: multichainTransactionsController,
   BridgeController: bridgeController,
   BridgeStatusController: bridgeStatusController,
   PerpsController: perpsController,

@@ -10,11 +10,14 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ DeFiPositionsController }) => DeFiPositionsController.resetState(),
   ({ DeFiPositionsControllerV2 }) => DeFiPositionsControllerV2.resetState(),
   ({ MultichainNetworkController }) => MultichainNetworkController.clearTransactionActivity(),
+  ({ MultichainTransactionsController }) => MultichainTransactionsController.clearState(),
   ({ TransactionController }) => TransactionController.clearState(),
   ({ BridgeController }) => BridgeController.resetState(),
   ({ BridgeStatusController }) => BridgeStatusController.resetState(),
   ({ PerpsController }) => PerpsController.resetState(),
   ({ RampsController }) => RampsController.resetState(),
+  // Before the session ends: the back end takes the phone's registration back.
+  ({ NotificationServicesController }) => NotificationServicesController.clearState(),
   // Before the contacts: a sync under way would bring the old ones back.
   ({ UserStorageController }) => UserStorageController.clearState(),
   ({ AddressBookController }) => AddressBookController.clear(),

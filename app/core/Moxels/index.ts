@@ -1,9 +1,18 @@
 export { createChainGate, createMoxelMiddleware } from './createMoxelMiddleware';
 export { getClientConfig } from './getClientConfig';
+export { getLocalizedManifest, getMoxelName, stripMoxelPrefix } from './getMoxelName';
+export { moxelKeyringV2AdaptedAsV1Builder, moxelKeyringV2Builder } from './keyring/builders';
+export { getLegacyMoxelKeyringBuilderMessenger } from './keyring/messenger';
 export { isProtocolAllowed, keyringMoxelPermissionsBuilder } from './keyringMoxelPermissionsBuilder';
 export { MoxelsExecutionWebView } from './MoxelsExecutionWebView';
 export { moxelMethodMiddlewareBuilder } from './moxelMethodMiddlewareBuilder';
 export { ensureOnboardingComplete, isOnboardingComplete } from './onboarding';
 export { EndowmentPermissions, ExcludedMoxelEndowments, ExcludedMoxelPermissions } from './permissions';
 export { sandboxHost } from './sandboxHost';
+export {
+  fetchStellarAssets,
+  requestStellarChangeTrustOptAdd,
+  requestStellarChangeTrustOptDelete,
+} from './stellarTrustLines';
+export { handleMoxelRequest } from './walletMoxels';
 export { type KeyringMessenger, withMoxelKeyring } from './withMoxelKeyring';

@@ -21,7 +21,7 @@ export const homepageTexts = {
   amounts_hidden: 'Amounts are hidden. Tap the total to show them.',
   empty: {
     title: 'Add your first funds',
-    description: 'Send crypto to your address from an exchange or another wallet. It appears here by itself.',
+    description: 'Buy crypto by card or bank transfer, or receive it at your address. It appears here by itself.',
     add_funds: 'Add funds',
   },
   hide_amounts: 'Hides all amounts',

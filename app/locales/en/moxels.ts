@@ -99,6 +99,8 @@ export const moxelsTexts = {
   name_account_note: 'This Moxel adds an account to your wallet and keeps its keys.',
   account_name: 'Account name',
   add_account: 'Add account',
+  goes_on_elsewhere: '{{name}} goes on elsewhere',
+  open_page: 'Open the page',
   title: 'Moxels',
   settings_description: 'Small programs by others that extend your wallet',
   list_note: 'Small programs by others. Each does only what you have allowed.',

@@ -49,10 +49,6 @@ const names = {
       TOKEN_NOT_AVAILABLE: 'RampTokenNotAvailableModal',
       SETTINGS: 'RampSettingsModal',
       ERROR_DETAILS: 'RampErrorDetailsModal',
-      PHONE_COUNTRY_SELECTOR: 'RampPhoneCountrySelectorModal',
-      SSN_INFO: 'RampSsnInfoModal',
-      STATE_SELECTOR: 'RampStateSelectorModal',
-      UNSUPPORTED_STATE: 'RampUnsupportedStateModal',
     },
   },
   SHEET: {
@@ -63,15 +59,36 @@ const names = {
   },
 } as const;
 
-/** Of the screens in which a purchase from the native provider goes on. */
-type SignInParams = { amount: string; currency: string; assetId: string; headlessSessionId?: string };
+/** A purchase from the native provider, which goes on from screen to screen. Nothing about the person is in it. */
+type NativePurchase = {
+  amount: string;
+  currency: string;
+  /** CAIP-19. */
+  assetId: string;
+  chainId: string;
+  paymentMethodId: string;
+  /** Receives what is bought: the account that was shown with the amount. */
+  walletAddress: string;
+  headlessSessionId?: string;
+};
+/** Who was signed out over an order comes back to it. */
+type SignInParams = NativePurchase | { orderId: string; headlessSessionId?: string };
+type QuotedPurchase = { purchase: NativePurchase; quoteId: string };
 
 type Params = {
-  [names.RAMP.AMOUNT_INPUT]: { assetId?: string; amount?: number | string } | undefined;
+  [names.RAMP.AMOUNT_INPUT]: { assetId?: string; amount?: number | string; origin?: string } | undefined;
   [names.RAMP.BUILD_QUOTE]: { assetId?: string; amount?: number | string; currency?: string } | undefined;
   [names.RAMP.HEADLESS_HOST]: { headlessSessionId: string };
-  [names.RAMP.VERIFY_IDENTITY]: SignInParams;
+  [names.RAMP.VERIFY_IDENTITY]: NativePurchase;
   [names.RAMP.ENTER_EMAIL]: SignInParams;
+  [names.RAMP.OTP_CODE]: { email: string; stateToken: string; next: SignInParams };
+  [names.RAMP.BASIC_INFO]: QuotedPurchase;
+  [names.RAMP.ENTER_ADDRESS]: QuotedPurchase;
+  [names.RAMP.ADDITIONAL_VERIFICATION]: QuotedPurchase;
+  [names.RAMP.KYC_WEB_VIEW]: QuotedPurchase & { url: string };
+  [names.RAMP.KYC_PROCESSING]: QuotedPurchase;
+  [names.RAMP.BANK_DETAILS]: { orderId: string; headlessSessionId?: string };
+  [names.RAMP.ORDER_PROCESSING]: { orderId: string };
   /** An order, or the return from a provider behind which it is found. */
   [names.RAMP.RAMPS_ORDER_DETAILS]: (
     | { orderId?: string }
@@ -81,6 +98,8 @@ type Params = {
   [names.DEPOSIT.ORDER_DETAILS]: { orderId: string };
   [names.RAMP.BANK_DETAILS_STANDALONE]: { orderId: string };
   [names.RAMP.SEND_TRANSACTION]: { orderId: string };
+  [names.RAMP.MODALS.PAYMENT_SELECTION]: { amount?: number };
+  [names.RAMP.MODALS.TOKEN_NOT_AVAILABLE]: { assetId: string; origin?: string };
   [names.RAMP.MODALS.PROVIDER_SELECTION]: { amount?: number; assetId?: string; skipQuotes?: boolean } | undefined;
   [names.RAMP.MODALS.ERROR_DETAILS]: { errorMessage: string; providerName?: string; providerSupportUrl?: string };
 };

@@ -6,6 +6,7 @@ import { dappsSettings } from './areas/dapps';
 import { linksSettings, moreLinkHosts } from './areas/links';
 import { moxelsSettings } from './areas/moxels';
 import { networksSettings } from './areas/networks';
+import { notificationsSettings } from './areas/notifications';
 import { otherChainsSettings } from './areas/otherChains';
 import { paySettings } from './areas/pay';
 import { perpsSettings } from './areas/perps';
@@ -22,6 +23,7 @@ import { type Choice, environmentKind, world } from './environment';
 export { toOwnOrigin } from './areas/browser';
 export { trustedMoxelDapps } from './areas/dapps';
 export { linksPublicKey, moreLinkHosts } from './areas/links';
+export { announcementsSettings, pushServicesFile } from './areas/notifications';
 /** Where devices are played for a browser. A phone has real ones. */
 export { type EnvironmentKind, environmentKind, world as playedDevicesUrl } from './environment';
 
@@ -34,6 +36,7 @@ const CHOICES = gatherAreas([
   dappsSettings,
   moxelsSettings,
   networksSettings,
+  notificationsSettings,
   otherChainsSettings,
   rampsSettings,
   relaySettings,

@@ -1,7 +1,7 @@
-import type { PhoneSettings, SimulatedPhone } from './types';
+import type { PhoneSettings, ShownPush, SimulatedPhone } from './types';
 
 export { diskFolder } from './diskFolder.web';
-export type { PhoneSettings } from './types';
+export type { PhoneSettings, ShownPush } from './types';
 
 const SAVED_AS = 'simulated-phone';
 
@@ -21,11 +21,19 @@ const DEFAULTS: PhoneSettings = {
   isFileStorageFailing: false,
   screenCaptureForbiddenBy: [],
   mayRotate: false,
+  notificationPermission: 'not-determined',
+  allowsNotifications: true,
+  blockedChannels: [],
+  badgeCount: 0,
+  pushToken: '',
+  shownPushes: [],
 };
 
 let settings = load();
 const changeListeners = new Set<() => void>();
 const linkListeners = new Set<(url: string) => void>();
+const pressListeners = new Set<(push: ShownPush) => void>();
+let unheardPress: ShownPush | undefined;
 
 export const simulatedPhone: SimulatedPhone = {
   get settings() {
@@ -37,6 +45,7 @@ export const simulatedPhone: SimulatedPhone = {
     for (const listener of changeListeners) listener();
   },
   restoreDefaults() {
+    unheardPress = undefined;
     this.set(DEFAULTS);
   },
   openLink(url) {
@@ -44,6 +53,18 @@ export const simulatedPhone: SimulatedPhone = {
   },
   onChange: (listener) => add(changeListeners, listener),
   onLink: (listener) => add(linkListeners, listener),
+  pressPush(id) {
+    const pressed = settings.shownPushes.find((push) => push.id === id);
+    if (!pressed) return;
+    this.set({ appPhase: 'active', shownPushes: settings.shownPushes.filter((push) => push !== pressed) });
+    if (pressListeners.size === 0) unheardPress = pressed;
+    for (const listener of pressListeners) listener(pressed);
+  },
+  onPushPress(listener) {
+    if (unheardPress) listener(unheardPress);
+    unheardPress = undefined;
+    return add(pressListeners, listener);
+  },
   askOwner({ biometrics, passcode }) {
     const { biometricKinds, isBiometricsEnrolled, isPasscodeSet, owner } = settings;
     const canAnswer = (biometrics && isBiometricsEnrolled && biometricKinds.length > 0) || (passcode && isPasscodeSet);

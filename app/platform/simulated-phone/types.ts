@@ -1,6 +1,7 @@
 import type { AppPhase } from '~/platform/app-state/types';
 import type { BiometricKind } from '~/platform/biometrics/types';
 import type { CameraAccess } from '~/platform/camera/types';
+import type { NotificationPermission } from '~/platform/notifications/types';
 import type { SecureStorageErrorCode } from '~/platform/secure-storage/types';
 
 /** What a test or a driver may change about the phone that the browser stands in for. */
@@ -27,7 +28,20 @@ export type PhoneSettings = {
   screenCaptureForbiddenBy: string[];
   /** Whether the app lets the screen follow the device; to be looked at, too. */
   mayRotate: boolean;
+  notificationPermission: NotificationPermission;
+  /** What the owner answers when the phone asks about notifications. */
+  allowsNotifications: boolean;
+  /** The ids of the channels that the owner has switched off. */
+  blockedChannels: string[];
+  /** The number on the app's icon. */
+  badgeCount: number;
+  /** By which the push service finds the phone; it may change at any time. */
+  pushToken: string;
+  /** What lies in the phone's tray, the newest first; to be looked at and pressed. */
+  shownPushes: ShownPush[];
 };
+
+export type ShownPush = { id: string; title: string; message: string; data: Record<string, string> };
 
 export type SimulatedPhone = {
   readonly settings: Readonly<PhoneSettings>;
@@ -38,6 +52,10 @@ export type SimulatedPhone = {
   openLink(url: string): void;
   onChange(listener: () => void): () => void;
   onLink(listener: (url: string) => void): () => void;
+  /** Puts the app in front, with the notification that the owner has pressed. */
+  pressPush(id: string): void;
+  /** Also called for a press that nobody has heard yet. */
+  onPushPress(listener: (push: ShownPush) => void): () => void;
   /** Whether the owner lets this through, by one of the allowed ways. */
   askOwner(ways: { biometrics: boolean; passcode: boolean }): 'accepted' | 'refused' | 'cancelled' | 'unavailable';
 };

@@ -9,7 +9,7 @@ import { useChannel } from './useChannel';
 const HOST_LOOKUP_FAILED = -2;
 
 export function WebView(props: WebViewProps) {
-  const { injectedScript, onMessage, onHttpError, onError, style, testID } = props;
+  const { userAgent, injectedScript, onMessage, onHttpError, onError, style, testID } = props;
   const { channel, source, isHidden } = useChannel(
     props,
     (host) => new PhoneChannel(host, `https://${crypto.randomUuid()}.invalid`),
@@ -30,6 +30,7 @@ export function WebView(props: WebViewProps) {
                 { uri: source.url, method: (source.attempt ?? 0) % 2 ? 'GET' : undefined }
           }
           style={isText && { backgroundColor: 'transparent' }}
+          userAgent={userAgent}
           startInLoadingState={!isText}
           domStorageEnabled={!isText}
           setSupportMultipleWindows={false}

@@ -39,6 +39,8 @@ export type WebViewError = {
 export type WebViewProps = {
   /** A change opens the new source; the address at which the web view already is, is not loaded again. */
   source: WebViewSource;
+  /** For a site that serves some browsers only. A browser keeps its own name. */
+  userAgent?: string;
   /** Runs in every page as early as can be, which may be after the page's own scripts, and again when it has loaded. */
   injectedScript?: string;
   /**

@@ -69,7 +69,10 @@ export function WalletView() {
           <BalanceBreakdownSection holdings={holdings} onRetry={refresh} />
         </SectionErrorBoundary>
         {asksForFunds ? (
-          <BalanceEmptyState onAddFunds={() => openReceive(navigation.navigate, store.getState())} />
+          <BalanceEmptyState
+            onBuy={actions.buy?.openWhenEmpty}
+            onReceive={() => openReceive(navigation.navigate, store.getState())}
+          />
         ) : (
           <HomepageActionButtonsGrid actions={actions} />
         )}

@@ -1,15 +1,39 @@
 import * as v from 'valibot';
 import { requireProfile } from '../authentication';
-import { type Backend, notFound } from '../backend';
+import { type Backend, notFound, type Surroundings } from '../backend';
 import { readInput } from '../readInput';
 import { endpoints, type Route } from '../route';
+
+const PREFERENCES = '/api/v1/preferences/notifications';
+const PreferencesSchema = v.looseObject({
+  walletActivity: v.looseObject({
+    accounts: v.array(v.looseObject({ address: v.string(), enabled: v.boolean() })),
+  }),
+});
+const ChannelsSchema = v.looseObject({
+  pushNotificationsEnabled: v.optional(v.boolean(), false),
+  inAppNotificationsEnabled: v.optional(v.boolean(), false),
+});
 
 const DelegationSchema = v.looseObject({ signedDelegation: v.looseObject({ signature: v.string() }) });
 
 /** Keeps documents for each profile: notification preferences, the watchlist and delegations. Below /api/v1. */
-export function createAuthenticatedUserStorage() {
+export function createAuthenticatedUserStorage(world: Surroundings) {
   const documents = new Map<string, unknown>();
+  /** By profile, since when each address has notified. */
+  const notifyingSince = new Map<string, Map<string, number>>();
   const delegations = new Map<string, v.InferOutput<typeof DelegationSchema>[]>();
+
+  const readPreferences = (profile: string) => {
+    const { success, output } = v.safeParse(PreferencesSchema, documents.get(`${profile}${PREFERENCES}`));
+    return success ? output : undefined;
+  };
+  function followSwitches(profile: string): void {
+    const accounts = readPreferences(profile)?.walletActivity.accounts ?? [];
+    const before = notifyingSince.get(profile);
+    const enabled = accounts.filter((account) => account.enabled).map(({ address }) => address.toLowerCase());
+    notifyingSince.set(profile, new Map(enabled.map((address) => [address, before?.get(address) ?? world.now()])));
+  }
 
   const documentAt = (path: string): Record<string, Route> => ({
     [`GET ${path}`]: async (request) => {
@@ -17,7 +41,9 @@ export function createAuthenticatedUserStorage() {
       return document === undefined ? notFound : { body: document };
     },
     [`PUT ${path}`]: async (request) => {
-      documents.set(`${await requireProfile(request)}${path}`, readInput(v.looseObject({}), request.body));
+      const profile = await requireProfile(request);
+      documents.set(`${profile}${path}`, readInput(v.looseObject({}), request.body));
+      if (path === PREFERENCES) followSwitches(profile);
       return { status: 204 };
     },
   });
@@ -25,7 +51,7 @@ export function createAuthenticatedUserStorage() {
   return {
     scenarios: {
       normal: endpoints({
-        ...documentAt('/api/v1/preferences/notifications'),
+        ...documentAt(PREFERENCES),
         ...documentAt('/api/v1/watchlist/assets'),
         'GET /api/v1/delegations': async (request) => ({ body: delegations.get(await requireProfile(request)) ?? [] }),
         'POST /api/v1/delegations': async (request) => {
@@ -46,6 +72,19 @@ export function createAuthenticatedUserStorage() {
       }),
       empty: ({ path }) => (path.endsWith('delegations') ? { body: [] } : notFound),
       wrong: () => ({ body: { walletActivity: 7, assets: 'all' } }),
+    },
+    /** Who wants to hear of an address, and since when. */
+    listFollowers: (address: string) =>
+      [...notifyingSince].flatMap(([profile, addresses]) => {
+        const since = addresses.get(address.toLowerCase());
+        return since === undefined ? [] : [{ profile, since }];
+      }),
+    listProfiles: () => [...notifyingSince.keys()],
+    listNotifyingAddresses: () => new Set([...notifyingSince.values()].flatMap((addresses) => [...addresses.keys()])),
+    /** Whether a profile wants pushes about a subject. */
+    wantsPush: (profile: string, section: string) => {
+      const { success, output } = v.safeParse(ChannelsSchema, readPreferences(profile)?.[section]);
+      return success && output.pushNotificationsEnabled;
     },
   } satisfies Backend;
 }

@@ -3,6 +3,7 @@ import { activityFlags } from './areas/activity';
 import { assetsFlags } from './areas/assets';
 import { hardwareFlags } from './areas/hardware';
 import { networksFlagScenarios, networksFlags } from './areas/networks';
+import { notificationsFlags } from './areas/notifications';
 import { payFlagScenarios, payFlags } from './areas/pay';
 import { perpsFlags } from './areas/perps';
 import { profileFlags } from './areas/profile';
@@ -18,6 +19,7 @@ export const remoteFlags = gatherAreas([
   assetsFlags,
   hardwareFlags,
   networksFlags,
+  notificationsFlags,
   payFlags,
   perpsFlags,
   profileFlags,

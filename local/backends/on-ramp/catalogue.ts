@@ -3,12 +3,13 @@ import { findRampProvider, findRampRegion, rampAssets, rampPaymentMethods, rampP
 const CURRENCIES = ['usd', 'eur', 'chf'];
 
 export function listCountries() {
-  return rampRegions.map(({ code, name, flag, currency, supported, states }) => ({
+  return rampRegions.map(({ code, name, flag, currency, dial, supported, states }) => ({
     id: `/regions/${code}`,
     isoCode: code.toUpperCase(),
     name,
     flag,
     currency,
+    phone: { prefix: dial, template: code === 'us' ? '(XXX) XXX-XXXX' : undefined },
     supported,
     states: states?.map((state) => ({
       id: `/regions/${code}-${state.code}`,

@@ -13,6 +13,8 @@ export type RampRegion = {
   flag: string;
   /** In lower case. */
   currency: string;
+  /** Before a phone number. */
+  dial: string;
   supported: Support;
   states?: { code: string; name: string; supported: Support }[];
 };
@@ -23,15 +25,16 @@ export const rampRegions: readonly RampRegion[] = [
     name: 'United States of America',
     flag: '🇺🇸',
     currency: 'usd',
+    dial: '+1',
     supported: both,
     states: [
       { code: 'ny', name: 'New York', supported: both },
       { code: 'hi', name: 'Hawaii', supported: none },
     ],
   },
-  { code: 'de', name: 'Germany', flag: '🇩🇪', currency: 'eur', supported: both },
-  { code: 'ch', name: 'Switzerland', flag: '🇨🇭', currency: 'chf', supported: { buy: false, sell: true } },
-  { code: 'aq', name: 'Antarctica', flag: '🇦🇶', currency: 'usd', supported: none },
+  { code: 'de', name: 'Germany', flag: '🇩🇪', currency: 'eur', dial: '+49', supported: both },
+  { code: 'ch', name: 'Switzerland', flag: '🇨🇭', currency: 'chf', dial: '+41', supported: { buy: false, sell: true } },
+  { code: 'aq', name: 'Antarctica', flag: '🇦🇶', currency: 'usd', dial: '+672', supported: none },
 ];
 
 /** The country or state of a code such as "us-ny". A country with states is served where its state is. */

@@ -117,6 +117,7 @@ export function createTransak(world: Surroundings) {
     pages: async (request) => {
       const { site, method, query } = request;
       if (site === 'papers') return showPapers(request);
+      if (site === 'site') return page({ title: 'Transak', content: html`<p>Terms and the like.</p>` });
       if (site !== 'widget') return notFound;
       if (method === 'POST') {
         try {

@@ -17,6 +17,12 @@ export function assertStruct<Struct extends v.GenericSchema>(
   value: unknown,
   struct: Struct,
 ): asserts value is v.InferOutput<Struct> {
-  const { issues } = v.safeParse(struct, value, { abortEarly: true });
+  parseStruct(value, struct);
+}
+
+/** The same, and gives the value as the structure reads it: without entries that cannot be used. */
+export function parseStruct<Struct extends v.GenericSchema>(value: unknown, struct: Struct): v.InferOutput<Struct> {
+  const { issues, output } = v.safeParse(struct, value, { abortEarly: true });
   if (issues) throw new StructError(v.getDotPath(issues[0]) ?? '', issues[0].expected ?? 'another value');
+  return output;
 }

@@ -10,7 +10,7 @@ export {
   XlmAccountStruct,
   XlmAddressStruct,
 } from './accounts';
-export { assertStruct, StructError } from './assertStruct';
+export { assertStruct, parseStruct, StructError } from './assertStruct';
 export {
   AssetStruct,
   BalanceStruct,
@@ -57,7 +57,12 @@ export {
   PaginationStruct,
   ResolvedAccountAddressStruct,
 } from './requests';
-export { type KeyringTransaction, KeyringTransactionPageStruct, KeyringTransactionStruct } from './transactions';
+export {
+  type KeyringTransaction,
+  KeyringTransactionPageStruct,
+  KeyringTransactionStruct,
+  readKeyringTransactions,
+} from './transactions';
 export {
   EthAddressStruct,
   EthBaseTransactionStruct,
@@ -67,6 +72,7 @@ export {
   EthUserOperationPatchStruct,
   EthUserOperationStruct,
 } from './userOperations';
+export { CaipAssetTypeStruct, UuidStruct } from './values';
 export {
   type AmountInput,
   type ConfirmSendAnswer,

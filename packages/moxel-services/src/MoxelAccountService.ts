@@ -11,13 +11,27 @@ import {
   AccountTransactionsUpdatedEventStruct,
   assertStruct,
   KeyringEvent,
+  KeyringRpcMethod,
 } from '@nembra/keyring-records';
-import { logError, type MoxelAccountServiceMethods, type MoxelJsonRpcRequest } from '@nembra/moxel-utils';
+import {
+  getChainIdsCaveat,
+  HandlerType,
+  logError,
+  type MoxelAccountServiceMethods,
+  MoxelEndowments,
+  type MoxelJsonRpcRequest,
+} from '@nembra/moxel-utils';
 import { NotReadyError } from '@nembra/multichain-account-service';
-import { type Json, rpcErrors } from '@nembra/primitives';
+import { type CaipAssetType, getChainIdOfAsset, type Json, ORIGIN_NEMBRA, rpcErrors } from '@nembra/primitives';
 import { MoxelPlatformWatcher, type MoxelPlatformWatcherConfig } from './MoxelPlatformWatcher';
 import { isMoxelKeyring, type MoxelKeyring } from './moxelKeyring';
 import type { MoxelAccountServiceMessenger } from './types';
+
+const UPDATES: readonly string[] = [
+  KeyringEvent.AccountBalancesUpdated,
+  KeyringEvent.AccountAssetListUpdated,
+  KeyringEvent.AccountTransactionsUpdated,
+];
 
 /** Stands between the Moxels that keep accounts and the rest of the wallet. */
 export class MoxelAccountService implements MoxelAccountServiceMethods {
@@ -45,6 +59,12 @@ export class MoxelAccountService implements MoxelAccountServiceMethods {
     this.#checkRunnable(moxelId);
     await this.#watcher.ensureCanUsePlatform();
     this.#checkRunnable(moxelId);
+    if (!this.#isUnlocked()) throw new NotReadyError('The wallet is locked.');
+    // A cold start takes longer than those who ask for an account afterwards wait.
+    const request = { method: KeyringRpcMethod.ListAccounts };
+    const handler = HandlerType.OnKeyringRequest;
+    await this.#messenger.call('MoxelController:handleRequest', { moxelId, origin: ORIGIN_NEMBRA, handler, request });
+    if (!(await this.#findKeyring(moxelId))) await this.#createKeyring(moxelId);
   }
 
   async getCapabilities(moxelId: string): Promise<KeyringCapabilities | undefined> {
@@ -52,28 +72,40 @@ export class MoxelAccountService implements MoxelAccountServiceMethods {
   }
 
   async handleKeyringMoxelMessage(moxelId: string, message: MoxelJsonRpcRequest): Promise<Json> {
+    const { method, params } = message;
+    // The accounts are asked again after the unlock. A Moxel that heard an error here might give up its other work.
+    if (!this.#isUnlocked() && UPDATES.includes(method)) return null;
     const keyring = await this.#findKeyring(moxelId);
     const own = <Value>(record: Record<string, Value>) =>
       Object.fromEntries(Object.entries(record).filter(([id]) => keyring?.hasAccount(id)));
-    const { method, params } = message;
+    const chains = this.#getChains(moxelId);
+    const isOnItsChains = (assetId: CaipAssetType) => chains.includes(getChainIdOfAsset(assetId));
     switch (method) {
       case KeyringEvent.AccountBalancesUpdated: {
         const event: unknown = { method, params };
         assertStruct(event, AccountBalancesUpdatedEventStruct);
-        const balances = own(event.params.balances) as AccountBalancesUpdate['balances'];
+        const balances = mapValues(own(event.params.balances) as AccountBalancesUpdate['balances'], (assets) =>
+          Object.fromEntries(Object.entries(assets).filter(([assetId]) => isOnItsChains(assetId as CaipAssetType))),
+        );
         this.#messenger.publish('MoxelAccountService:accountBalancesUpdated', { balances });
         return null;
       }
       case KeyringEvent.AccountAssetListUpdated: {
         const event: unknown = { method, params };
         assertStruct(event, AccountAssetListUpdatedEventStruct);
-        this.#messenger.publish('MoxelAccountService:accountAssetListUpdated', { assets: own(event.params.assets) });
+        const assets = mapValues(own(event.params.assets), ({ added, removed }) => ({
+          added: added.filter(isOnItsChains),
+          removed: removed.filter(isOnItsChains),
+        }));
+        this.#messenger.publish('MoxelAccountService:accountAssetListUpdated', { assets });
         return null;
       }
       case KeyringEvent.AccountTransactionsUpdated: {
         const event: unknown = { method, params };
         assertStruct(event, AccountTransactionsUpdatedEventStruct);
-        const transactions = own(event.params.transactions);
+        const transactions = mapValues(own(event.params.transactions), (list) =>
+          list.filter(({ chain }) => chains.includes(`${chain}`)),
+        );
         this.#messenger.publish('MoxelAccountService:accountTransactionsUpdated', { transactions });
         return null;
       }
@@ -105,10 +137,21 @@ export class MoxelAccountService implements MoxelAccountServiceMethods {
   }
 
   async #createKeyring(moxelId: string): Promise<MoxelKeyring | undefined> {
-    await this.#messenger.call('KeyringController:withController', ({ addNewKeyring }) =>
-      addNewKeyring(KeyringType.Moxel, { moxelId, accounts: {} }),
-    );
+    await this.#messenger.call('KeyringController:withController', async ({ addNewKeyring }) => {
+      // Another may have been first, while this one waited for its turn.
+      if (!(await this.#findKeyring(moxelId))) await addNewKeyring(KeyringType.Moxel, { moxelId, accounts: {} });
+    });
     return this.#findKeyring(moxelId);
+  }
+
+  #isUnlocked(): boolean {
+    return this.#messenger.call('KeyringController:getState').isUnlocked;
+  }
+
+  /** Of which the Moxel may tell something. */
+  #getChains(moxelId: string): string[] {
+    const permissions = this.#messenger.call('PermissionController:getPermissions', moxelId);
+    return getChainIdsCaveat(permissions?.[MoxelEndowments.Assets]) ?? [];
   }
 
   async #hand(keyring: MoxelKeyring | undefined, message: MoxelJsonRpcRequest): Promise<Json> {
@@ -133,4 +176,8 @@ export class MoxelAccountService implements MoxelAccountServiceMethods {
         .catch((error) => logError('A Moxel could not be told of the selected accounts.', error));
     }
   }
+}
+
+function mapValues<Value, Result>(record: Record<string, Value>, change: (value: Value) => Result) {
+  return Object.fromEntries(Object.entries(record).map(([key, value]) => [key, change(value)]));
 }

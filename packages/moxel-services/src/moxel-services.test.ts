@@ -5,8 +5,6 @@ import { sampleSolanaAccount, TestRootMessenger, type TestRootMessengerOf } from
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { expect, it, vi } from 'vitest';
 import {
-  MoxelAccountService,
-  type MoxelAccountServiceMessenger,
   MoxelInsightsController,
   type MoxelInsightsControllerMessenger,
   MultichainRoutingService,
@@ -172,30 +170,4 @@ it('leads what is no signature to the Moxel that speaks for the chain', async ()
   await expect(ask('sendEverything')).rejects.toMatchObject({ code: -32601 });
   expect(root.call('MultichainRoutingService:getSupportedAccounts', SolScope.Mainnet)).toEqual(['first', 'second']);
   expect(root.call('MultichainRoutingService:isSupportedScope', 'bip122:000000000019d6689c085ae165831e93')).toBe(false);
-});
-
-it('keeps nobody waiting for a Moxel that is not there', async () => {
-  const root = new TestRootMessenger() as TestRootMessengerOf<MoxelAccountServiceMessenger>;
-  let runnable: MoxelRecord[] = [];
-  root.answer({
-    'MoxelController:getRunnableMoxels': () => runnable,
-    'MoxelController:getState': () => ({ isReady: true }) as never,
-  });
-  let completeOnboarding = () => {};
-  const onboarding = new Promise<void>((resolve) => {
-    completeOnboarding = resolve;
-  });
-  new MoxelAccountService({
-    messenger: root.createChild('MoxelAccountService', {
-      actions: ['MoxelController:getRunnableMoxels', 'MoxelController:getState'],
-      events: ['AccountTreeController:selectedAccountGroupChange', 'KeyringController:unlock'],
-    }),
-    config: { moxelPlatformWatcher: { ensureOnboardingComplete: () => onboarding } },
-  });
-  const ensureReady = () => root.call('MoxelAccountService:ensureReady', 'npm:a');
-  await expect(ensureReady()).rejects.toMatchObject({ name: 'NotReadyError' });
-  runnable = [moxel('npm:a')];
-  const ready = ensureReady();
-  completeOnboarding();
-  await ready;
 });

@@ -72,7 +72,11 @@ export type MoxelAccountServiceEvents = EventsOf<
 >;
 export type MoxelAccountServiceMessenger = Messenger<
   'MoxelAccountService',
-  MoxelAccountServiceActions | AccountTreeControllerActions | KeyringControllerActions | MoxelControllerActions,
+  | MoxelAccountServiceActions
+  | AccountTreeControllerActions
+  | KeyringControllerActions
+  | MoxelControllerActions
+  | PermissionControllerActions,
   MoxelAccountServiceEvents | AccountTreeControllerEvents | KeyringControllerEvents | MoxelControllerEvents
 >;
 

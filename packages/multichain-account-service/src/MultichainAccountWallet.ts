@@ -143,8 +143,10 @@ export class MultichainAccountWallet {
       return;
     }
     this.#log('Aligning accounts...');
+    // A chain that takes its time to start keeps nobody from making accounts meanwhile.
+    const { ready } = await ensureReadyProviders(this.#tools.providers);
     await this.#withLock('in-progress:alignment', () =>
-      this.#alignAccountsForRange({ from: 0, to: this.getNextGroupIndex() - 1 }, this.#tools.providers),
+      this.#alignAccountsForRange({ from: 0, to: this.getNextGroupIndex() - 1 }, ready),
     );
     this.#log('Aligned!');
   }

@@ -9,6 +9,8 @@ export type RampsCountry = {
   flag?: string;
   /** The currency in which its people pay. */
   currency?: string;
+  /** How its numbers are dialled and written: an "X" in the template stands for a digit. */
+  phone?: { prefix?: string; template?: string };
   supported?: RampsSupport;
   states?: RampsCountryState[];
 };

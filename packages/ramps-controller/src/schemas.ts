@@ -39,6 +39,7 @@ export const CountriesSchema = usableEntries(
       name: detail(LabelSchema),
       flag: detail(LabelSchema),
       currency: detail(IdSchema),
+      phone: detail(v.object({ prefix: detail(LabelSchema), template: detail(LabelSchema) })),
       supported: detail(SupportSchema),
       states: detail(usableEntries(CountryStateSchema)),
     }),

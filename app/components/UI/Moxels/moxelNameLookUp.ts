@@ -4,11 +4,11 @@ import { getChainIdsCaveat, HandlerType } from '@nembra/moxel-utils';
 import type { Hex } from '@nembra/primitives';
 import { isEthAddress, isObject, ORIGIN_NEMBRA, toEvmCaipChainId } from '@nembra/primitives';
 import { Engine } from '~/core/Engine';
+import { getMoxelName } from '~/core/Moxels';
 import { ReduxService } from '~/core/redux/ReduxService';
 import type { RecipientAnswer, RecipientLookUp, RecipientQuestion } from '~/screens/Send';
 import { getNameLookupMoxels, selectMoxel } from '~/selectors/moxels';
 import { isEnsName } from '~/util/ens';
-import { getMoxelName } from './names/getMoxelName';
 
 const ANSWER_MS = 10_000;
 const LONGEST_NAME = 255;

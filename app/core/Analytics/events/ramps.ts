@@ -5,6 +5,7 @@ export const rampsEvents = {
   ONRAMP_PURCHASE_CANCELLED: 'On-ramp Purchase Cancelled',
   ONRAMP_PURCHASE_COMPLETED: 'On-ramp Purchase Completed',
   ONRAMP_PURCHASE_FAILED: 'On-ramp Purchase Failed',
+  RAMPS_BASIC_INFO_ENTERED: 'Ramps Basic Info Entered',
   RAMPS_BUTTON_CLICKED: 'Ramps Button Clicked',
   RAMPS_CHANGE_PROVIDER_BUTTON_CLICKED: 'Ramps Change Provider Button Clicked',
   RAMPS_CHANGE_TOKEN_BUTTON_CLICKED: 'Ramps Change Token Button Clicked',

@@ -4,6 +4,7 @@ import { backUpVault } from './backUpVault';
 import { followAppState } from './followAppState';
 import { followGateway } from './followGateway';
 import { followMoxels } from './followMoxels';
+import { followNotifications } from './followNotifications';
 import { followPermissions } from './followPermissions';
 import { followSwaps } from './followSwaps';
 import { startTransactions } from './startTransactions';
@@ -16,6 +17,7 @@ export const ENGINE_HOOKS: ((engine: Engine) => void)[] = [
   followGateway,
   followPermissions,
   followMoxels,
+  followNotifications,
   startTransactions,
   followSwaps,
 ];

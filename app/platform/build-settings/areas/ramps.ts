@@ -10,4 +10,6 @@ export const rampsSettings = {
   /** The native provider: its API, and the page where a card is paid with. */
   transakGatewayUrl: [process.env.EXPO_PUBLIC_TRANSAK_GATEWAY_URL, `${world}/transak`],
   transakWidgetUrl: [process.env.EXPO_PUBLIC_TRANSAK_WIDGET_URL, `${pagesOf('widget.transak')}/`],
+  /** Its site, with its terms. */
+  transakSiteUrl: [process.env.EXPO_PUBLIC_TRANSAK_SITE_URL, `${pagesOf('site.transak')}`],
 } satisfies AreaSettings;

@@ -13,7 +13,13 @@ import { NotReadyError } from '../errors';
 import type { AccountProviderConfig, CreateAccountsRequest, MultichainAccountServiceMessenger } from '../types';
 import { BaseAccountProvider } from './BaseAccountProvider';
 
-type MoxelKeyring = KeyringV2 & { moxelId: string };
+type MoxelKeyring = KeyringV2 & {
+  moxelId: string;
+  /** As the Moxel itself tells them. */
+  listMoxelAccountIds(): Promise<string[]>;
+  /** Gives up what it still waits for. */
+  interrupt(): void;
+};
 
 /** The accounts that a chain's Moxel derives. Until the Moxel platform runs, such a provider is not ready. */
 export abstract class MoxelAccountProvider extends BaseAccountProvider {
@@ -55,8 +61,10 @@ export abstract class MoxelAccountProvider extends BaseAccountProvider {
     await super.resyncAccounts(accounts);
     await this.ensureReady();
     const known = new Map(this.getAccounts().map((account) => [account.id, account]));
-    const held = await this.#withMoxelKeyring((keyring) => keyring.getAccounts());
-    for (const { id } of held) {
+    const held = await this.#withMoxelKeyring((keyring) =>
+      withTimeout(() => keyring.listMoxelAccountIds(), this.#config.createAccounts.timeoutMs),
+    );
+    for (const id of held) {
       if (known.delete(id) || !this.#config.resyncAccounts.autoRemoveExtraMoxelAccounts) continue;
       await this.#withMoxelKeyring((keyring) => keyring.deleteAccount(id));
     }
@@ -104,14 +112,20 @@ export abstract class MoxelAccountProvider extends BaseAccountProvider {
     }
   }
 
-  #withMoxelKeyring<Result>(operation: (keyring: KeyringV2) => Promise<Result>): Promise<Result> {
+  #withMoxelKeyring<Result>(operation: (keyring: MoxelKeyring) => Promise<Result>): Promise<Result> {
     const filter = (keyring: KeyringV2) =>
       keyring.type === KeyringType.Moxel && (keyring as MoxelKeyring).moxelId === this.#moxelId;
     return this.#limit(
       () =>
-        this.messenger.call('KeyringController:withKeyringV2', { filter }, ({ keyring }) =>
-          operation(keyring),
-        ) as Promise<Result>,
+        this.messenger.call('KeyringController:withKeyringV2', { filter }, async ({ keyring }) => {
+          try {
+            return await operation(keyring as MoxelKeyring);
+          } catch (error) {
+            // An answer that came after this would change accounts behind the vault's back.
+            (keyring as MoxelKeyring).interrupt();
+            throw error;
+          }
+        }) as Promise<Result>,
     );
   }
 }

@@ -11,6 +11,8 @@ import { ACTION_POSITION_BY_INDEX, BUTTONS, type HomepageActionButtonId } from '
 
 export type HomepageAction = {
   open(navigate: NavigationReference['navigate'], state: RootState): void;
+  /** The same from the home of an account that holds nothing, where it fills the wallet. */
+  openWhenEmpty?(): void;
   /** The others rest while the phone is offline. */
   worksOffline?: boolean;
 };

@@ -1,4 +1,4 @@
-import { Button, Text, TextColor, TextVariant } from '@nembra/design-system';
+import { Button, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { CURRENCY_SYMBOLS } from '@nembra/primitives';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
@@ -8,7 +8,8 @@ import { BALANCE_EMPTY_STATE_TEST_ID } from '../testIds';
 import { FirstCoin } from './FirstCoin';
 
 /** Stands on the home of an account that holds nothing. */
-export function BalanceEmptyState({ onAddFunds }: { onAddFunds: () => void }) {
+export function BalanceEmptyState({ onBuy, onReceive }: { onBuy?: () => void; onReceive: () => void }) {
+  const tw = useTailwind();
   const currency = useSelector(selectCurrentCurrency);
   return (
     <View testID={BALANCE_EMPTY_STATE_TEST_ID}>
@@ -19,9 +20,16 @@ export function BalanceEmptyState({ onAddFunds }: { onAddFunds: () => void }) {
       <Text color={TextColor.TextAlternative} twClassName="pb-6 pt-2">
         {strings('homepage.empty.description')}
       </Text>
-      <Button size="lg" isFullWidth onPress={onAddFunds}>
-        {strings('homepage.empty.add_funds')}
-      </Button>
+      <View style={tw('gap-3')}>
+        <Button size="lg" isFullWidth onPress={onBuy ?? onReceive}>
+          {strings('homepage.empty.add_funds')}
+        </Button>
+        {onBuy ? (
+          <Button size="lg" isFullWidth variant="secondary" onPress={onReceive}>
+            {strings('homepage.actions.receive')}
+          </Button>
+        ) : null}
+      </View>
     </View>
   );
 }

@@ -1,9 +1,9 @@
 import { useSelector } from 'react-redux';
+import { getMoxelName } from '~/core/Moxels';
 import { strings } from '~/locales/i18n';
 import { type Alert, AlertKeys, Severity, useCurrentApprovalRequest } from '~/screens/Confirmations';
 import { selectMoxelInsights, selectMoxels } from '~/selectors/moxels';
 import type { RootState } from '~/store/types';
-import { getMoxelName } from '../names/getMoxelName';
 
 /** A Moxel that finds the request dangerous is heard before it can be confirmed. */
 export function useMoxelInsightAlerts(): Alert[] {

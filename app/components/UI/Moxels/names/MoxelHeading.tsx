@@ -1,10 +1,10 @@
 import { FontFamily, FontWeight, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { stripMoxelPrefix } from '~/core/Moxels';
 import { strings } from '~/locales/i18n';
 import { selectMoxel } from '~/selectors/moxels';
 import type { RootState } from '~/store/types';
-import { stripMoxelPrefix } from './getMoxelName';
 import { MoxelAvatar } from './MoxelAvatar';
 import { useMoxelName } from './useMoxelName';
 

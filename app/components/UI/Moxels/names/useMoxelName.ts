@@ -1,7 +1,7 @@
 import { useSelector } from 'react-redux';
+import { getMoxelName } from '~/core/Moxels';
 import { selectMoxel } from '~/selectors/moxels';
 import type { RootState } from '~/store/types';
-import { getMoxelName } from './getMoxelName';
 
 export function useMoxelName(moxelId: string): string {
   return useSelector((state: RootState) => getMoxelName(moxelId, selectMoxel(state, moxelId)));

@@ -1,10 +1,10 @@
 import type { IconName } from '@nembra/design-system';
 import { getCaveatValue, MoxelCaveatType, MoxelEndowments, WALLET_MOXEL_PERMISSION_KEY } from '@nembra/moxel-utils';
 import { cleanLabel } from '@nembra/primitives';
+import { stripMoxelPrefix } from '~/core/Moxels';
 import type { TextKey } from '~/locales/i18n';
 import { strings } from '~/locales/i18n';
 import { describeOrigin } from '~/screens/Confirmations';
-import { stripMoxelPrefix } from '../names/getMoxelName';
 
 export type HeldPermission = { caveats?: readonly { type: string; value: unknown }[] | null };
 

@@ -1,8 +1,8 @@
 import { FontWeight, Text, TextColor, useTailwind } from '@nembra/design-system';
 import type { MoxelRecord } from '@nembra/moxel-utils';
 import { View } from 'react-native';
+import { getLocalizedManifest } from '~/core/Moxels';
 import { strings } from '~/locales/i18n';
-import { getLocalizedManifest } from '../names/getMoxelName';
 import { MoxelAvatar } from '../names/MoxelAvatar';
 import { useMoxelName } from '../names/useMoxelName';
 import { MoxelsSettingsSelectorsIDs as ids } from '../testIds';

@@ -40,7 +40,9 @@ async function checkOut({ script, status }: { script: (orderId: string) => strin
   const html = `<!doctype html><p>Provider</p><script>${script(orderId!)}</script>`;
   const url = await control.run('sites', 'publish', { site: 'paylane', html, status });
   const params = { url, orderId, providerCode: 'paylane', providerName: 'Paylane', walletAddress, headlessSessionId };
-  NavigationHolder.navigation?.navigate(RouteNames.RAMP.CHECKOUT, params);
+  const { RAMP } = RouteNames;
+  const target = { screen: RAMP.TOKEN_SELECTION_ROOT, params: { screen: RAMP.CHECKOUT, params } };
+  NavigationHolder.navigation?.navigate(RAMP.TOKEN_SELECTION, target);
   return { heard, orderId: orderId! };
 }
 

@@ -2,6 +2,7 @@ import { HeaderStandard, Spinner, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
+import { protectWalletModalVisible } from '~/actions/user';
 import { NoticeAction, NoticeScreen } from '~/components/UI/NoticeScreen';
 import { SECOND } from '~/constants/time';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -14,11 +15,11 @@ import { showAlert } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
 import { createNavigationDetails, useParams } from '~/util/navigation/navUtils';
 import { isRampCallback } from '~/util/ramps';
-import { createHeadlessCheckoutFailure, handleHeadlessCheckoutCallback } from '../headless/checkout';
+import { createHeadlessCheckoutFailure } from '../headless/checkout';
 import { dismissHeadlessFlow, type FlowNavigation, useHeadlessSessionDismissal } from '../headless/navigation';
 import { closeSession, getSession } from '../headless/sessions';
 import { reportRampsError } from '../reportRampsError';
-import { keepAsking } from './keepAsking';
+import { settleHeadlessReturn } from './settleHeadlessReturn';
 import type { CheckoutParams } from './types';
 import { useCheckoutVisit } from './useCheckoutVisit';
 
@@ -30,7 +31,7 @@ export const createCheckoutNavDetails = createNavigationDetails(RouteNames.RAMP.
 export function Checkout() {
   const tw = useTailwind();
   const params = useParams<CheckoutParams>();
-  const { url: pageUrl, orderId, providerCode, providerName, walletAddress, region, headlessSessionId } = params;
+  const { url: pageUrl, orderId, providerCode, providerName, walletAddress, userAgent, headlessSessionId } = params;
   const navigation = useNavigation() as FlowNavigation & {
     goBack(): void;
     replace(name: string, params: object): void;
@@ -72,25 +73,13 @@ export function Checkout() {
       return;
     }
     if (!headlessSessionId || !session) {
+      dispatch(protectWalletModalVisible());
       navigation.replace(RouteNames.RAMP.RAMPS_ORDER_DETAILS, { callbackUrl, providerCode, walletAddress });
       return;
     }
     setIsSettling(true);
-    const { RampsController } = EngineHolder.context;
     try {
-      await handleHeadlessCheckoutCallback({
-        sessionId: headlessSessionId,
-        session,
-        providerCode,
-        callbackUrl,
-        walletAddress,
-        headlessRampSurface: session.params.rampSurface,
-        regionCode: region,
-        getOrderFromCallback: (...given) => keepAsking(() => RampsController.getOrderFromCallback(...given)),
-        addOrder: (order) => RampsController.addOrder(order),
-        dispatch,
-        dismissActiveHeadlessFlow,
-      });
+      await settleHeadlessReturn(params, callbackUrl, dismissActiveHeadlessFlow);
     } catch (failure) {
       const context = { message: 'Checkout: the order could not be read' };
       const text = reportRampsError(failure, context, strings('deposit.buildQuote.unexpectedError'));
@@ -161,6 +150,7 @@ export function Checkout() {
       ) : (
         <WebView
           source={{ url: pageUrl, attempt }}
+          userAgent={userAgent}
           shouldLoad={shouldLoad}
           onNavigate={({ url }) => {
             noteUrl(url);

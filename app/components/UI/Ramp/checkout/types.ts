@@ -13,5 +13,7 @@ export type CheckoutParams = {
   rampType?: string;
   rampSurface?: string;
   region?: string;
+  /** What the provider's page wants to be opened by. */
+  userAgent?: string;
   headlessSessionId?: string;
 };

@@ -48,6 +48,24 @@ export async function handleHeadlessCheckoutCallback({
   const order = await getOrderFromCallback(providerCode, callbackUrl, walletAddress);
   if (!order) throw new Error('Order could not be retrieved from callback');
   addOrder(order);
+  tellHeadlessOrder({ sessionId, session, order, rampSurface, regionCode, dispatch });
+  dismissActiveHeadlessFlow();
+}
+
+type HeadlessOrder = Pick<Callback, 'sessionId' | 'session' | 'regionCode' | 'dispatch'> & {
+  order: RampsOrder;
+  rampSurface: string;
+};
+
+/** Hands an order over, and ends the session: what comes of the order, its caller learns by its id. */
+export function tellHeadlessOrder({
+  sessionId,
+  session,
+  order,
+  rampSurface,
+  regionCode,
+  dispatch,
+}: HeadlessOrder): void {
   // The reports look for it.
   setHeadlessOrderContext(order.providerOrderId, { rampSurface, region: regionCode ?? '' });
   if (isTerminalOrderStatus(order.status)) emitTerminalOrderAnalyticsFromCallback(order);
@@ -59,7 +77,6 @@ export async function handleHeadlessCheckoutCallback({
     AppLogger.error(error, 'UnifiedCheckout: onOrderCreated callback threw');
   }
   closeSession(sessionId, { reason: 'completed' });
-  dismissActiveHeadlessFlow();
 }
 
 type FailingCheckout = {

@@ -19,6 +19,11 @@ import {
   ledgerKeyringV2Builder,
   signWithDevice,
 } from '~/core/HardwareWallets';
+import {
+  getLegacyMoxelKeyringBuilderMessenger,
+  moxelKeyringV2AdaptedAsV1Builder,
+  moxelKeyringV2Builder,
+} from '~/core/Moxels';
 import { qrKeyringBuilder, qrKeyringV2Builder } from '~/core/QrKeyring';
 import { crypto } from '~/platform/crypto';
 import { AppLogger } from '~/util/logger';
@@ -73,9 +78,14 @@ export function getKeyringBuilders(parent: RootMessenger): KeyringBuilder[] {
     messenger.call('KeyringController:withKeyringV2Unsafe', { id }, async ({ keyring }) => {
       return (keyring as HdKeyringV2).seed;
     }) as Promise<Uint8Array>;
-  return [...createLocalKeyringBuilders({ crypto, getSeed }), ledgerKeyringBuilder, qrKeyringBuilder];
+  return [
+    ...createLocalKeyringBuilders({ crypto, getSeed }),
+    ledgerKeyringBuilder,
+    qrKeyringBuilder,
+    moxelKeyringV2AdaptedAsV1Builder(getLegacyMoxelKeyringBuilderMessenger(parent)),
+  ];
 }
 
 export function getKeyringV2Builders(): KeyringV2Builder[] {
-  return [...createLocalKeyringV2Builders(), ledgerKeyringV2Builder, qrKeyringV2Builder];
+  return [...createLocalKeyringV2Builders(), ledgerKeyringV2Builder, qrKeyringV2Builder, moxelKeyringV2Builder()];
 }

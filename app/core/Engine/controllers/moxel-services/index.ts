@@ -93,6 +93,8 @@ export function getMoxelAccountServiceMessenger(parent: RootMessenger): MoxelAcc
       'KeyringController:withKeyringV2Unsafe',
       'MoxelController:getState',
       'MoxelController:getRunnableMoxels',
+      'MoxelController:handleRequest',
+      'PermissionController:getPermissions',
       'AccountTreeController:getAccountGroupObject',
       'AccountTreeController:getSelectedAccountGroup',
     ],

@@ -1,0 +1,128 @@
+import type { NotificationPreferences } from '@nembra/authenticated-user-storage';
+import type {
+  EnableOptions,
+  MarkableNotification,
+  NotificationSection,
+} from '@nembra/notification-services-controller';
+import { NOTIFICATION_SECTIONS } from '@nembra/notification-services-controller';
+import { EngineHolder } from '~/core/Engine/holder';
+import { reactQueryService } from '~/core/ReactQueryService';
+import { isNotificationsFeatureEnabled } from '~/util/notifications';
+
+// Unlike the identity actions these throw: their callers show a failure beside the switch that was pressed.
+
+const services = () => EngineHolder.context.NotificationServicesController;
+
+/** What the back end keeps of the user's choices, as screens ask for it. */
+export const NOTIFICATION_PREFERENCES_QUERY_KEY = ['AuthenticatedUserStorageService:getNotificationPreferences'];
+
+/** Whoever shows the choices sees what is stored now. */
+const refreshPreferences = () =>
+  reactQueryService.queryClient.invalidateQueries({ queryKey: NOTIFICATION_PREFERENCES_QUERY_KEY });
+
+export function assertIsFeatureEnabled(): void {
+  if (!isNotificationsFeatureEnabled()) throw new Error('Notifications are not available');
+}
+
+export async function enableNotifications(options?: EnableOptions): Promise<void> {
+  assertIsFeatureEnabled();
+  await services().enableNembraNotifications(options);
+  await refreshPreferences();
+}
+
+export async function disableNotifications(): Promise<void> {
+  assertIsFeatureEnabled();
+  await services().disableNotificationServices();
+}
+
+/** Registers the phone for the accounts that notify. */
+export async function enablePushNotifications(): Promise<void> {
+  assertIsFeatureEnabled();
+  await services().enablePushNotifications();
+}
+
+/** The list in the app stays on. */
+export async function disablePushNotifications(): Promise<void> {
+  assertIsFeatureEnabled();
+  await services().disablePushNotifications();
+}
+
+export async function fetchNotifications(): Promise<void> {
+  assertIsFeatureEnabled();
+  await services().fetchAndUpdateNembraNotifications();
+}
+
+export async function markNotificationsAsRead(notifications: MarkableNotification[]): Promise<void> {
+  assertIsFeatureEnabled();
+  await services().markNembraNotificationsAsRead(notifications);
+}
+
+export async function deleteNotification(id: string): Promise<void> {
+  assertIsFeatureEnabled();
+  await services().deleteNotificationById(id);
+}
+
+/** Has accounts notify of what happens to them, or not. */
+export async function setAccountNotificationsEnabled(addresses: string[], enabled: boolean): Promise<void> {
+  assertIsFeatureEnabled();
+  await (enabled ? services().enableAccounts(addresses) : services().disableAccounts(addresses));
+  await refreshPreferences();
+}
+
+export async function setFeatureAnnouncementsEnabled(enabled: boolean): Promise<void> {
+  assertIsFeatureEnabled();
+  services().setFeatureAnnouncementsEnabled(enabled);
+}
+
+export async function hasNotificationPreferences(): Promise<boolean> {
+  const { controllerMessenger } = EngineHolder;
+  return (await controllerMessenger.call('AuthenticatedUserStorageService:getNotificationPreferences')) !== null;
+}
+
+export type NotificationChannelKey = 'pushNotificationsEnabled' | 'inAppNotificationsEnabled';
+
+/** Changes on which channels a section notifies; the others stay as they are. Fails before notifications were ever on. */
+export async function updateSectionChannels(
+  section: NotificationSection,
+  channels: { [Channel in NotificationChannelKey]?: boolean },
+): Promise<void> {
+  assertIsFeatureEnabled();
+  let isThere = false;
+  await EngineHolder.controllerMessenger.call(
+    'AuthenticatedUserStorageService:changeNotificationPreferences',
+    (preferences) => {
+      if (!preferences) return undefined;
+      isThere = true;
+      const stored = preferences[section] as object | undefined;
+      return { ...preferences, [section]: { ...stored, ...channels } } as NotificationPreferences;
+    },
+    'mobile',
+  );
+  if (!isThere) throw new Error('Notifications have never been switched on');
+  await refreshPreferences();
+}
+
+export const setMarketingNotificationPreferencesEnabled = (enabled: boolean): Promise<void> =>
+  updateSectionChannels(NOTIFICATION_SECTIONS.MARKETING, {
+    pushNotificationsEnabled: enabled,
+    inAppNotificationsEnabled: enabled,
+  });
+
+let contentPreviewToken: string | null = null;
+const previewListeners = new Set<(token: string | null) => void>();
+
+/** With it the content service also shows what has not been published. It lasts until the app ends. */
+export function setContentPreviewToken(token: string | null): void {
+  if (token === contentPreviewToken) return;
+  contentPreviewToken = token;
+  for (const listener of previewListeners) listener(token);
+}
+
+export const getContentPreviewToken = (): string | null => contentPreviewToken;
+
+export function subscribeToContentPreviewToken(listener: (token: string | null) => void): () => void {
+  previewListeners.add(listener);
+  return () => {
+    previewListeners.delete(listener);
+  };
+}

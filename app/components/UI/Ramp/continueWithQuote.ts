@@ -1,0 +1,118 @@
+import { isExternalBrowserQuote, isNativeProvider, type RampsQuote } from '@nembra/ramps-controller';
+import { protectWalletModalVisible } from '~/actions/user';
+import { EngineHolder } from '~/core/Engine/holder';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { strings } from '~/locales/i18n';
+import { RouteNames } from '~/navigation/routes';
+import { phoneBrowser } from '~/platform/phone-browser';
+import {
+  buildQuoteWithRedirectUrl,
+  getCheckoutContext,
+  getProviderDeeplinkRedirectUrl,
+  getWidgetRedirectConfig,
+} from '~/util/ramps';
+import { getNavigateAfterExternalBrowserRoutes } from './afterBrowser';
+import { settleHeadlessReturn } from './checkout/settleHeadlessReturn';
+import type { CheckoutParams } from './checkout/types';
+import type { RampNavigation } from './flowNavigation';
+import { closeSession, getSession } from './headless/sessions';
+import { continueWithNativeProvider } from './native/continueWithNativeProvider';
+import { reportRampsError } from './reportRampsError';
+
+export type QuotedPurchase = {
+  amount: number | string;
+  /** CAIP-19. */
+  assetId: string;
+  /** CAIP-2. */
+  chainId?: string;
+  walletAddress: string;
+  currency: string;
+  cryptoSymbol?: string;
+  paymentMethodId?: string;
+  providerName?: string;
+  headlessSessionId?: string;
+};
+
+/** Leads on to whoever has made the quote. Fails with a text for the user. */
+export async function continueWithQuote(
+  quote: RampsQuote,
+  purchase: QuotedPurchase,
+  navigation: RampNavigation,
+): Promise<void> {
+  const { amountIn, paymentMethod } = quote.quote;
+  const isMeant = amountIn === Number(purchase.amount) && paymentMethod === (purchase.paymentMethodId ?? paymentMethod);
+  // What was agreed to is what was on the screen.
+  if (!isMeant) throw new Error(strings('fiat_on_ramp.quote_outdated'));
+  if (isNativeProvider(quote.providerInfo)) return continueWithNativeProvider(quote, purchase, navigation);
+  try {
+    await openWidget(quote, purchase, navigation);
+  } catch (error) {
+    const context = { message: 'The checkout of a provider could not be opened' };
+    throw new Error(reportRampsError(error, context, strings('deposit.buildQuote.unexpectedError')));
+  }
+}
+
+async function openWidget(quote: RampsQuote, purchase: QuotedPurchase, navigation: RampNavigation): Promise<void> {
+  const { RampsController } = EngineHolder.context;
+  const { walletAddress, headlessSessionId } = purchase;
+  const providerCode = quote.provider.split('/').at(-1) ?? '';
+  const findWidget = async (forcesBrowser: boolean) => {
+    const { useExternalBrowser, redirectUrl } = getWidgetRedirectConfig(quote, providerCode, forcesBrowser);
+    const { buyURL } = buildQuoteWithRedirectUrl(quote, redirectUrl).quote;
+    if (!buyURL) throw new Error('The quote leads to no checkout');
+    return { ...(await RampsController.getBuyWidgetUrl(buyURL)), useExternalBrowser };
+  };
+  let widget = await findWidget(false);
+  // Its page would lead back to an address that no browser can follow.
+  if (
+    !widget.useExternalBrowser &&
+    isExternalBrowserQuote({ ...quote, quote: { ...quote.quote, buyWidget: widget } })
+  ) {
+    widget = await findWidget(true);
+  }
+
+  const { network, effectiveOrderId: orderId } = getCheckoutContext(purchase, walletAddress, widget.orderId);
+  // Whoever pays may never come back.
+  if (orderId) RampsController.addPrecreatedOrder({ orderId, providerCode, walletAddress, chainId: network });
+  const session = getSession(headlessSessionId);
+  const checkout: CheckoutParams = {
+    url: widget.url,
+    providerCode,
+    providerName: purchase.providerName,
+    walletAddress,
+    network,
+    currency: purchase.currency,
+    cryptocurrency: purchase.cryptoSymbol,
+    orderId,
+    region: RampsController.state.userRegion?.regionCode,
+    userAgent: quote.providerInfo?.features?.buy?.userAgent || undefined,
+    headlessSessionId,
+    ...(session && { rampType: 'HEADLESS', rampSurface: session.params.rampSurface }),
+  };
+  if (widget.useExternalBrowser) await visitInPhoneBrowser(checkout, navigation);
+  else navigation.navigate(RouteNames.RAMP.CHECKOUT, checkout);
+}
+
+/** Waits for the way back, which any app could send: what was bought is asked for and not read from it. */
+async function visitInPhoneBrowser(checkout: CheckoutParams, navigation: RampNavigation): Promise<void> {
+  const { url, providerCode, walletAddress, headlessSessionId } = checkout;
+  const result = await phoneBrowser.openUntilReturn(url, getProviderDeeplinkRedirectUrl(providerCode));
+  const callbackUrl = result.type === 'returned' && new URL(result.url).search ? result.url : undefined;
+  if (headlessSessionId) {
+    if (!getSession(headlessSessionId)) return;
+    if (callbackUrl) return settleHeadlessReturn(checkout, callbackUrl, navigation.dismissFlow);
+    closeSession(headlessSessionId, { reason: 'user_dismissed' });
+    navigation.dismissFlow();
+    return;
+  }
+  // Who has closed the page may want to change something, and finds it as it was.
+  if (!callbackUrl) return;
+  ReduxService.store.dispatch(protectWalletModalVisible());
+  const routes = getNavigateAfterExternalBrowserRoutes({
+    returnDestination: 'order',
+    callbackUrl,
+    providerCode,
+    walletAddress,
+  });
+  navigation.reset({ index: 0, routes });
+}

@@ -1,0 +1,250 @@
+import {
+  ButtonIcon,
+  ButtonIconSize,
+  Input,
+  type InputProps,
+  Text,
+  TextButton,
+  TextColor,
+  TextVariant,
+  Touchable,
+  useTailwind,
+} from '@nembra/design-system';
+import { getTransakApiMessage, isTransakPhoneRegisteredError, type RampsCountry } from '@nembra/ramps-controller';
+import { useState } from 'react';
+import { View } from 'react-native';
+import { FieldButton } from '~/component-library/components/Form/FieldButton';
+import { LabeledField } from '~/component-library/components/Form/LabeledField';
+import { EngineHolder } from '~/core/Engine/holder';
+import { trackEvent } from '~/core/Ramps';
+import { locale, strings } from '~/locales/i18n';
+import { RouteNames } from '~/navigation/routes';
+import { DateTimePicker } from '~/platform/date-time-picker';
+import { getIntlDateTimeFormatter } from '~/util/intl';
+import { useParams } from '~/util/navigation/navUtils';
+import { useRampsCountries } from '../hooks/useRampsCatalogue';
+import { useRampsUserRegion } from '../hooks/useRampsUserRegion';
+import { ChoiceSheet } from './ChoiceSheet';
+import {
+  DEFAULT_PHONE_TEMPLATE,
+  findCountryByPhonePrefix,
+  formatNumberToTemplate,
+  getLocalPhoneDigits,
+  getPhonePrefixDigits,
+} from './phone';
+import { SsnInfoModal } from './SsnInfoModal';
+import { StepScreen } from './StepScreen';
+import { isHttpUnauthorized, signOutOfNativeProvider } from './signIn';
+import { BASIC_INFO_TEST_IDS as ids } from './testIds';
+import type { QuotedNativePurchase } from './types';
+import { useHeadlessRampProps } from './useHeadlessRampProps';
+import { useNativeStep } from './useNativeStep';
+import { type BasicInfoForm, type FormErrors, timestampToTransakFormat, validateBasicInfo } from './validateForms';
+
+const { RAMP } = RouteNames;
+const EMPTY: BasicInfoForm = { firstName: '', lastName: '', mobileNumber: '', dob: '', ssn: '' };
+const FIRST_PROPOSED_YEAR = 1990;
+
+/** Asks who buys. All of it goes to the provider alone, and is kept nowhere. */
+export function BasicInfo() {
+  const tw = useTailwind();
+  const { purchase, quoteId } = useParams<QuotedNativePurchase>();
+  const { headlessSessionId } = purchase;
+  const { navigation, isBusy, error, run } = useNativeStep(headlessSessionId);
+  const { headlessDepositRampProps } = useHeadlessRampProps(headlessSessionId);
+  const { userRegion } = useRampsUserRegion();
+  const { countries } = useRampsCountries();
+  const [form, setForm] = useState(EMPTY);
+  const [errors, setErrors] = useState<FormErrors<BasicInfoForm>>({});
+  const [phoneCountry, setPhoneCountry] = useState<RampsCountry | undefined>(userRegion?.country);
+  const [localNumber, setLocalNumber] = useState('');
+  const [opened, setOpened] = useState<'phoneCountry' | 'dob' | 'ssn'>();
+  const needsSsn = userRegion?.country.isoCode?.toUpperCase() === 'US';
+
+  const change = (fields: Partial<BasicInfoForm>) => {
+    setForm((before) => ({ ...before, ...fields }));
+    setErrors((before) => ({ ...before, ...Object.fromEntries(Object.keys(fields).map((name) => [name, undefined])) }));
+  };
+  const changePhone = (text: string, country = phoneCountry) => {
+    // A number may come whole, from the keyboard's proposals.
+    const named = text.trim().startsWith('+') ? findCountryByPhonePrefix(countries, text, country) : null;
+    const owner = named ?? country;
+    const digits = named ? getLocalPhoneDigits(text, named) : text.replace(/\D/g, '');
+    setPhoneCountry(owner);
+    setLocalNumber(digits);
+    change({ mobileNumber: digits && `+${getPhonePrefixDigits(owner)}${digits}` });
+  };
+
+  const submit = () => {
+    const found = validateBasicInfo(form, needsSsn);
+    setErrors(found);
+    if (Object.keys(found).length > 0) return;
+    trackEvent('RAMPS_BASIC_INFO_ENTERED', {
+      region: userRegion?.regionCode,
+      ...headlessDepositRampProps,
+      kyc_type: 'SIMPLE',
+    });
+    void run(async () => {
+      const { RampsController } = EngineHolder.context;
+      const { ssn, ...personalDetails } = form;
+      try {
+        await RampsController.transakPatchUser({
+          personalDetails: { ...personalDetails, dob: timestampToTransakFormat(form.dob) },
+        });
+        if (needsSsn && ssn) await RampsController.transakSubmitSsnDetails(ssn, quoteId);
+      } catch (failure) {
+        if (!isHttpUnauthorized(failure)) throw failure;
+        navigation.advance(RAMP.ENTER_EMAIL, purchase);
+        return;
+      }
+      navigation.navigate(RAMP.ENTER_ADDRESS, { purchase, quoteId });
+    }, describeFailure);
+  };
+  const signOut = () =>
+    run(async () => {
+      await signOutOfNativeProvider();
+      navigation.advance(RAMP.ENTER_EMAIL, purchase);
+    });
+
+  const drawField = (name: 'firstName' | 'lastName' | 'ssn', label: string, testID: string, props?: InputProps) => (
+    <Input
+      testID={testID}
+      accessibilityLabel={label}
+      value={form[name]}
+      onChangeText={(text) => change({ [name]: text })}
+      isError={errors[name] !== undefined}
+      autoCorrect={false}
+      {...props}
+    />
+  );
+
+  const [firstName, lastName] = [strings('deposit.basic_info.first_name'), strings('deposit.basic_info.last_name')];
+  return (
+    <View style={tw('flex-1')}>
+      <StepScreen
+        step={3}
+        onBack={navigation.goBack}
+        title={strings('deposit.basic_info.title')}
+        description={strings('deposit.basic_info.description')}
+        error={error}
+        action={{
+          label: strings('deposit.basic_info.continue'),
+          isLoading: isBusy,
+          onPress: submit,
+          testID: ids.CONTINUE_BUTTON,
+        }}
+      >
+        <LabeledField label={firstName} error={errors.firstName}>
+          {drawField('firstName', firstName, ids.FIRST_NAME_INPUT, { autoComplete: 'given-name' })}
+        </LabeledField>
+        <LabeledField label={lastName} error={errors.lastName}>
+          {drawField('lastName', lastName, ids.LAST_NAME_INPUT, { autoComplete: 'family-name' })}
+        </LabeledField>
+        <LabeledField label={strings('deposit.basic_info.phone')} error={errors.mobileNumber}>
+          <Input
+            testID={ids.PHONE_INPUT}
+            accessibilityLabel={strings('deposit.basic_info.phone')}
+            inputMode="tel"
+            autoComplete="tel"
+            value={formatNumberToTemplate(localNumber, phoneCountry?.phone?.template ?? templateOf(phoneCountry))}
+            onChangeText={(text) => changePhone(text)}
+            isError={errors.mobileNumber !== undefined}
+            startAccessory={
+              <Touchable
+                testID={ids.PHONE_COUNTRY_SELECTOR}
+                accessibilityLabel={strings('deposit.basic_info.phone_country', { country: phoneCountry?.name ?? '' })}
+                onPress={() => setOpened('phoneCountry')}
+                drawnSize={32}
+              >
+                <Text>{`${phoneCountry?.flag ?? ''} ${phoneCountry?.phone?.prefix ?? '+'}`}</Text>
+              </Touchable>
+            }
+          />
+        </LabeledField>
+        <LabeledField label={strings('deposit.basic_info.dob')} error={errors.dob}>
+          <FieldButton
+            testID={ids.DATE_OF_BIRTH_INPUT}
+            label={strings('deposit.basic_info.dob')}
+            value={
+              form.dob ? getIntlDateTimeFormatter(locale, { dateStyle: 'long' }).format(Number(form.dob)) : undefined
+            }
+            placeholder={strings('deposit.basic_info.choose_day')}
+            onPress={() => setOpened('dob')}
+          />
+          {opened === 'dob' ? (
+            <DateTimePicker
+              mode="date"
+              accessibilityLabel={strings('deposit.basic_info.choose_day')}
+              value={form.dob ? new Date(Number(form.dob)) : new Date(FIRST_PROPOSED_YEAR, 0, 1, 12)}
+              minimumDate={new Date(1900, 0, 1)}
+              maximumDate={new Date()}
+              onChange={({ type }, date) => {
+                setOpened(undefined);
+                if (type === 'set' && date) change({ dob: String(date.getTime()) });
+              }}
+            />
+          ) : null}
+        </LabeledField>
+        {needsSsn ? (
+          <LabeledField
+            label={strings('deposit.basic_info.ssn')}
+            error={errors.ssn}
+            labelEndAccessory={
+              <ButtonIcon
+                iconName="Info"
+                size={ButtonIconSize.Sm}
+                testID={ids.SSN_INFO_BUTTON}
+                accessibilityLabel={strings('deposit.basic_info.ssn_why')}
+                onPress={() => setOpened('ssn')}
+              />
+            }
+          >
+            {drawField('ssn', strings('deposit.basic_info.ssn'), ids.SSN_INPUT, {
+              secureTextEntry: true,
+              inputMode: 'numeric',
+              autoComplete: 'off',
+              maxLength: 11,
+            })}
+          </LabeledField>
+        ) : null}
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+          {strings('deposit.basic_info.privacy')}
+        </Text>
+        <View style={tw('flex-row')}>
+          <TextButton testID={ids.LOGOUT_BUTTON} onPress={signOut}>
+            {strings('fiat_on_ramp.sign_out')}
+          </TextButton>
+        </View>
+      </StepScreen>
+      {opened === 'phoneCountry' ? (
+        <ChoiceSheet
+          title={strings('deposit.basic_info.choose_phone_country')}
+          choices={countries
+            .filter((country) => getPhonePrefixDigits(country))
+            .map((country) => ({
+              key: country.isoCode ?? country.id ?? '',
+              label: `${country.flag ?? ''} ${country.name ?? ''}`,
+              detail: country.phone?.prefix,
+              isSelected: country.isoCode === phoneCountry?.isoCode,
+              choose: () => changePhone(localNumber, country),
+            }))}
+          onClose={() => setOpened(undefined)}
+        />
+      ) : null}
+      {opened === 'ssn' ? <SsnInfoModal onClose={() => setOpened(undefined)} /> : null}
+    </View>
+  );
+}
+
+/** Other countries write their numbers in groups of their own. */
+const templateOf = (country: RampsCountry | undefined): string =>
+  getPhonePrefixDigits(country) === '1' ? DEFAULT_PHONE_TEMPLATE : '';
+
+/** The provider names the account that has the number, half hidden. */
+function describeFailure(failure: unknown): string | undefined {
+  const message = getTransakApiMessage(failure) || undefined;
+  const email = /[\w*]{1,64}@[\w*]{1,64}(\.[\w*]{1,64}){0,5}/.exec(message ?? '')?.[0];
+  return isTransakPhoneRegisteredError(failure) && email
+    ? strings('deposit.basic_info.phone_already_registered', { email })
+    : message;
+}

@@ -1,0 +1,190 @@
+import {
+  type BottomSheetRef,
+  Button,
+  ButtonRow,
+  Input,
+  type InputProps,
+  Text,
+  TextColor,
+  useTailwind,
+} from '@nembra/design-system';
+import { getTransakApiMessage, type RampsCountryState } from '@nembra/ramps-controller';
+import { useRef, useState } from 'react';
+import { View } from 'react-native';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
+import { FieldButton } from '~/component-library/components/Form/FieldButton';
+import { LabeledField } from '~/component-library/components/Form/LabeledField';
+import { EngineHolder } from '~/core/Engine/holder';
+import { strings } from '~/locales/i18n';
+import { RouteNames } from '~/navigation/routes';
+import { useParams } from '~/util/navigation/navUtils';
+import { useRampsUserRegion } from '../hooks/useRampsUserRegion';
+import { ChoiceSheet } from './ChoiceSheet';
+import { StepScreen } from './StepScreen';
+import { isHttpUnauthorized } from './signIn';
+import { ENTER_ADDRESS_TEST_IDS as ids } from './testIds';
+import type { QuotedNativePurchase } from './types';
+import { useNativeStep } from './useNativeStep';
+import { type AddressForm, type FormErrors, validateAddress } from './validateForms';
+
+const { RAMP } = RouteNames;
+
+/** Asks where the buyer lives. It goes to the provider alone. */
+export function EnterAddress() {
+  const tw = useTailwind();
+  const { purchase } = useParams<QuotedNativePurchase>();
+  const { navigation, isBusy, error, run, resume } = useNativeStep(purchase.headlessSessionId);
+  const { userRegion } = useRampsUserRegion();
+  const { country, state: homeState } = userRegion ?? {};
+  const states = country?.states ?? [];
+  const [form, setForm] = useState<AddressForm>({
+    addressLine1: '',
+    addressLine2: '',
+    city: '',
+    state: homeState?.name ?? '',
+    postCode: '',
+  });
+  const [errors, setErrors] = useState<FormErrors<AddressForm>>({});
+  const [isChoosing, setIsChoosing] = useState(false);
+  const [unserved, setUnserved] = useState<RampsCountryState>();
+
+  const change = (name: keyof AddressForm, text: string) => {
+    setForm((before) => ({ ...before, [name]: text }));
+    setErrors((before) => ({ ...before, [name]: undefined }));
+  };
+  const submit = () => {
+    const found = validateAddress(form);
+    setErrors(found);
+    if (Object.keys(found).length > 0) return;
+    void run(
+      async () => {
+        try {
+          const countryCode = country?.isoCode?.toUpperCase() ?? '';
+          await EngineHolder.context.RampsController.transakPatchUser({ addressDetails: { ...form, countryCode } });
+        } catch (failure) {
+          if (!isHttpUnauthorized(failure)) throw failure;
+          navigation.advance(RAMP.ENTER_EMAIL, purchase);
+          return;
+        }
+        await resume(purchase);
+      },
+      (failure) => getTransakApiMessage(failure) || undefined,
+    );
+  };
+
+  const drawField = (name: keyof AddressForm, label: string, testID: string, props?: InputProps) => (
+    <LabeledField label={label} error={errors[name]}>
+      <Input
+        testID={testID}
+        accessibilityLabel={label}
+        value={form[name]}
+        onChangeText={(text) => change(name, text)}
+        isError={errors[name] !== undefined}
+        autoCorrect={false}
+        {...props}
+      />
+    </LabeledField>
+  );
+
+  const stateLabel = strings('deposit.enter_address.state');
+  return (
+    <View style={tw('flex-1')}>
+      <StepScreen
+        step={4}
+        onBack={navigation.goBack}
+        title={strings('deposit.enter_address.title')}
+        description={strings('deposit.enter_address.description')}
+        error={error}
+        action={{
+          label: strings('deposit.basic_info.continue'),
+          isLoading: isBusy,
+          onPress: submit,
+          testID: ids.CONTINUE_BUTTON,
+        }}
+      >
+        {drawField('addressLine1', strings('deposit.enter_address.address_line_1'), ids.ADDRESS_LINE_1_INPUT, {
+          autoComplete: 'address-line1',
+        })}
+        {drawField('addressLine2', strings('deposit.enter_address.address_line_2'), ids.ADDRESS_LINE_2_INPUT, {
+          autoComplete: 'address-line2',
+        })}
+        {drawField('city', strings('deposit.enter_address.city'), ids.CITY_INPUT)}
+        {states.length > 0 ? (
+          <LabeledField label={stateLabel} error={errors.state}>
+            <FieldButton
+              testID={ids.STATE_INPUT}
+              label={stateLabel}
+              value={form.state || undefined}
+              placeholder={strings('deposit.enter_address.choose_state')}
+              onPress={() => setIsChoosing(true)}
+            />
+          </LabeledField>
+        ) : (
+          drawField('state', stateLabel, ids.STATE_INPUT)
+        )}
+        {drawField('postCode', strings('deposit.enter_address.postal_code'), ids.POSTAL_CODE_INPUT, {
+          autoComplete: 'postal-code',
+        })}
+        <LabeledField label={strings('deposit.enter_address.country')}>
+          <FieldButton
+            isDisabled
+            testID={ids.COUNTRY_INPUT}
+            label={strings('deposit.enter_address.country')}
+            value={`${country?.flag ?? ''} ${country?.name ?? ''}`}
+          />
+        </LabeledField>
+      </StepScreen>
+      {isChoosing ? (
+        <ChoiceSheet
+          title={strings('deposit.enter_address.choose_state')}
+          choices={states.map((state) => ({
+            key: state.stateId ?? state.id ?? '',
+            label: state.name ?? '',
+            isSelected: state.name === form.state,
+            choose: () => (state.supported?.buy === false ? setUnserved(state) : change('state', state.name ?? '')),
+          }))}
+          onClose={() => setIsChoosing(false)}
+        />
+      ) : null}
+      {unserved ? (
+        <UnsupportedStateModal
+          state={unserved}
+          onClose={() => setUnserved(undefined)}
+          onChooseAnother={() => setIsChoosing(true)}
+          onLeave={navigation.dismissFlow}
+        />
+      ) : null}
+    </View>
+  );
+}
+
+type UnsupportedStateModalProps = {
+  state: RampsCountryState;
+  onClose(): void;
+  onChooseAnother(): void;
+  onLeave(): void;
+};
+
+/** The provider does not sell to people who live there. */
+function UnsupportedStateModal({ state, onClose, onChooseAnother, onLeave }: UnsupportedStateModalProps) {
+  const sheet = useRef<BottomSheetRef>(null);
+  return (
+    <TitledSheet
+      ref={sheet}
+      title={strings('deposit.unsupported_state.title', { state: state.name ?? '' })}
+      onClose={onClose}
+      footer={
+        <ButtonRow>
+          <Button isFullWidth variant="secondary" onPress={() => sheet.current?.onCloseBottomSheet(onLeave)}>
+            {strings('deposit.unsupported_state.leave')}
+          </Button>
+          <Button isFullWidth onPress={() => sheet.current?.onCloseBottomSheet(onChooseAnother)}>
+            {strings('deposit.unsupported_state.choose_another')}
+          </Button>
+        </ButtonRow>
+      }
+    >
+      <Text color={TextColor.TextAlternative}>{strings('deposit.unsupported_state.description')}</Text>
+    </TitledSheet>
+  );
+}

@@ -1,0 +1,67 @@
+import type { RampsQuote, TransakBuyQuote } from '@nembra/ramps-controller';
+import { EngineHolder } from '~/core/Engine/holder';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { RouteNames } from '~/navigation/routes';
+import { getHasAgreedTransakNativePolicy } from '~/selectors/fiatOrders';
+import type { QuotedPurchase } from '../continueWithQuote';
+import type { RampNavigation } from '../flowNavigation';
+import { placeNativeOrder } from './placeNativeOrder';
+import { routeNativeProviderBuy } from './routeNativeProviderBuy';
+import { checkExistingToken, isHttpUnauthorized } from './signIn';
+import type { NativePurchase } from './types';
+
+const { RAMP } = RouteNames;
+
+/** Buys from the provider whose checkout the wallet draws itself. */
+export async function continueWithNativeProvider(
+  quote: RampsQuote,
+  { amount, assetId, chainId, currency, paymentMethodId, walletAddress, headlessSessionId }: QuotedPurchase,
+  navigation: RampNavigation,
+): Promise<void> {
+  const purchase: NativePurchase = {
+    amount: String(amount),
+    currency,
+    assetId,
+    chainId: chainId ?? assetId.split('/')[0] ?? '',
+    paymentMethodId: paymentMethodId ?? quote.quote.paymentMethod,
+    walletAddress,
+    headlessSessionId,
+  };
+  await routeNativeProviderBuy(quote, purchase, {
+    currency,
+    hasAgreedToPolicy: getHasAgreedTransakNativePolicy(ReduxService.store.getState()),
+    checkExistingToken,
+    getBuyQuote: () => getNativeQuote(purchase),
+    routeAfterAuthentication: (nativeQuote) => routeAfterAuthentication(purchase, nativeQuote, navigation),
+    openEnterEmail: () => navigation.navigate(RAMP.ENTER_EMAIL, purchase),
+    openVerifyIdentity: () => navigation.navigate(RAMP.VERIFY_IDENTITY, purchase),
+  });
+}
+
+export const getNativeQuote = ({ currency, assetId, chainId, paymentMethodId, amount }: NativePurchase) =>
+  EngineHolder.context.RampsController.transakGetBuyQuote(currency, assetId, chainId, paymentMethodId, amount);
+
+/** Takes up a purchase after a step. An earlier quote may have expired meanwhile. */
+export async function resumeNativePurchase(purchase: NativePurchase, navigation: RampNavigation): Promise<void> {
+  await routeAfterAuthentication(purchase, await getNativeQuote(purchase), navigation);
+}
+
+/** Leads to what the provider still has to know of the user, or else to the order. */
+export async function routeAfterAuthentication(
+  purchase: NativePurchase,
+  quote: TransakBuyQuote,
+  navigation: RampNavigation,
+): Promise<void> {
+  const { RampsController } = EngineHolder.context;
+  try {
+    const { status, kycType, isAllowedToPlaceOrder } = await RampsController.transakGetKycRequirement(quote.quoteId);
+    const next = { purchase, quoteId: quote.quoteId };
+    if (isAllowedToPlaceOrder) await placeNativeOrder(purchase, quote, kycType, navigation);
+    else if (status === 'NOT_SUBMITTED') navigation.advance(RAMP.BASIC_INFO, next);
+    else if (status === 'ADDITIONAL_FORMS_REQUIRED') navigation.advance(RAMP.ADDITIONAL_VERIFICATION, next);
+    else navigation.advance(RAMP.KYC_PROCESSING, next);
+  } catch (error) {
+    if (!isHttpUnauthorized(error)) throw error;
+    navigation.advance(RAMP.ENTER_EMAIL, purchase);
+  }
+}

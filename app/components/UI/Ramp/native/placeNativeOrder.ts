@@ -1,0 +1,132 @@
+import {
+  isTerminalOrderStatus,
+  type RampsOrder,
+  RampsOrderStatus,
+  type TransakBuyQuote,
+} from '@nembra/ramps-controller';
+import { EngineHolder } from '~/core/Engine/holder';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { strings } from '~/locales/i18n';
+import { RouteNames } from '~/navigation/routes';
+import { selectRampsTransakWidgetUrlProxyEnabled } from '~/selectors/featureFlagController/deposit';
+import { showAlert } from '~/util/alert';
+import { AppLogger } from '~/util/logger';
+import { endOpenRampsBuyCufChildrenByName, getCheckoutContext, RAMPS_BUY_CUF_TAG } from '~/util/ramps';
+import { TraceName } from '~/util/trace';
+import type { RampNavigation } from '../flowNavigation';
+import { tellHeadlessOrder } from '../headless/checkout';
+import { closeSession, getSession } from '../headless/sessions';
+import { checkUserLimits } from './checkUserLimits';
+import type { NativePurchase } from './types';
+
+const { RAMP } = RouteNames;
+const NATIVE_PROVIDER = { providerCode: 'transak-native', providerName: 'Transak' };
+
+/** For who is known to the provider: bank details for a transfer, the provider's page for a card. */
+export async function placeNativeOrder(
+  purchase: NativePurchase,
+  quote: TransakBuyQuote,
+  kycType: string,
+  navigation: RampNavigation,
+): Promise<void> {
+  const { RampsController } = EngineHolder.context;
+  const { currency, paymentMethodId, headlessSessionId, walletAddress } = purchase;
+  await checkUserLimits(quote, kycType, {
+    currency: currency.toUpperCase(),
+    paymentMethodId,
+    headlessSessionId,
+    getUserLimits: (...given) => RampsController.transakGetUserLimits(...given),
+    onError: (error) => AppLogger.error(error, 'The limits of a purchase could not be read'),
+  });
+  if (!isBankTransfer(paymentMethodId)) {
+    navigation.advance(RAMP.CHECKOUT, await describeCheckout(purchase, quote));
+    return;
+  }
+
+  const unfinished = findUnfinishedOrder();
+  const answer = unfinished ? await askAboutUnfinished(unfinished, headlessSessionId !== undefined) : 'new';
+  if (answer === 'stay') {
+    if (!headlessSessionId) return;
+    closeSession(headlessSessionId, { reason: 'user_dismissed' });
+    navigation.dismissFlow();
+    return;
+  }
+  if (unfinished && answer === 'open') {
+    navigation.advance(RAMP.BANK_DETAILS, { orderId: unfinished.providerOrderId });
+    return;
+  }
+  const order = await RampsController.transakCreateOrder(quote.quoteId, walletAddress, paymentMethodId);
+  const session = getSession(headlessSessionId);
+  if (headlessSessionId && session) {
+    tellHeadlessOrder({
+      sessionId: headlessSessionId,
+      session,
+      order,
+      rampSurface: session.params.rampSurface,
+      regionCode: RampsController.state.userRegion?.regionCode,
+      dispatch: (action) => ReduxService.store.dispatch(action),
+    });
+  }
+  endOpenRampsBuyCufChildrenByName(TraceName.RampBuyNativeToOrderCreated, { [RAMPS_BUY_CUF_TAG.SUCCESS]: true });
+  navigation.advance(RAMP.BANK_DETAILS, { orderId: order.providerOrderId, headlessSessionId });
+}
+
+export const isBankTransfer = (paymentMethodId: string): boolean => /bank[-_]transfer/i.test(paymentMethodId);
+
+async function describeCheckout(purchase: NativePurchase, quote: TransakBuyQuote) {
+  const { RampsController } = EngineHolder.context;
+  const { walletAddress, headlessSessionId, currency } = purchase;
+  const isMadeByApi = selectRampsTransakWidgetUrlProxyEnabled(ReduxService.store.getState());
+  const url = isMadeByApi
+    ? await RampsController.transakCreateWidgetUrl(quote, walletAddress)
+    : RampsController.transakGeneratePaymentWidgetUrl(await RampsController.transakRequestOtt(), quote, walletAddress);
+  const session = getSession(headlessSessionId);
+  return {
+    ...NATIVE_PROVIDER,
+    url,
+    walletAddress,
+    network: getCheckoutContext(purchase, walletAddress, null).network,
+    currency,
+    cryptocurrency: quote.cryptoCurrency,
+    region: RampsController.state.userRegion?.regionCode,
+    headlessSessionId,
+    ...(session && { rampType: 'HEADLESS', rampSurface: session.params.rampSurface }),
+  };
+}
+
+/** A transfer that the provider waits for, or that is on its way. */
+const findUnfinishedOrder = (): RampsOrder | undefined =>
+  EngineHolder.context.RampsController.state.orders.find(
+    ({ provider, status, paymentMethod }) =>
+      provider?.id.endsWith(NATIVE_PROVIDER.providerCode) &&
+      status !== RampsOrderStatus.Precreated &&
+      !isTerminalOrderStatus(status) &&
+      isBankTransfer(paymentMethod?.id ?? ''),
+  );
+
+/** The provider keeps one such order for each user: a new one cancels it, and its money would find no order. */
+function askAboutUnfinished(order: RampsOrder, isHeadless: boolean): Promise<'open' | 'new' | 'stay'> {
+  const isPaid = order.isPaymentSent || order.status === RampsOrderStatus.Pending;
+  const texts = isPaid ? 'paid_order' : 'unpaid_order';
+  return new Promise((resolve) =>
+    showAlert({
+      title: strings(`deposit.${texts}.title`),
+      message: strings(`deposit.${texts}.description`),
+      cancelable: false,
+      buttons: [
+        { text: strings('deposit.unpaid_order.not_now'), style: 'cancel', onPress: () => resolve('stay') },
+        ...(isPaid
+          ? []
+          : [
+              {
+                text: strings('deposit.unpaid_order.start_new'),
+                style: 'destructive' as const,
+                onPress: () => resolve('new'),
+              },
+            ]),
+        // Another purchase would take it for its own.
+        ...(isHeadless ? [] : [{ text: strings('deposit.unpaid_order.open'), onPress: () => resolve('open') }]),
+      ],
+    }),
+  );
+}

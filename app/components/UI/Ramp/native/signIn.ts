@@ -1,0 +1,32 @@
+import { isObject } from '@nembra/primitives';
+import { EngineHolder } from '~/core/Engine/holder';
+import { getProviderToken, storeProviderToken } from '~/core/ProviderTokenVault';
+import { AppLogger } from '~/util/logger';
+
+/** Whether the provider no longer knows the user, or has never. */
+export const isHttpUnauthorized = (error: unknown): boolean =>
+  isObject(error) && (error.httpStatus === 401 || error.status === 401);
+
+/** Whether the user is signed in with the native provider, from an earlier purchase too. */
+export async function checkExistingToken(): Promise<boolean> {
+  const stored = await getProviderToken();
+  if (stored.success) EngineHolder.context.RampsController.transakSetAccessToken(stored.token);
+  return stored.success;
+}
+
+/** With the code that was mailed. */
+export async function signInToNativeProvider(email: string, code: string, stateToken: string): Promise<void> {
+  const token = await EngineHolder.context.RampsController.transakVerifyUserOtp(email, code, stateToken);
+  const kept = await storeProviderToken(token);
+  // The purchase goes on; the next one asks again.
+  if (!kept.success) AppLogger.error(new Error(kept.error), 'The sign-in with the native provider is not kept');
+}
+
+export async function signOutOfNativeProvider(): Promise<void> {
+  try {
+    await EngineHolder.context.RampsController.transakLogout();
+  } catch (error) {
+    // The token is gone from the phone, whatever the provider answers.
+    AppLogger.error(error, 'The native provider did not take the sign-out');
+  }
+}

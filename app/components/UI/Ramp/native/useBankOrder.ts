@@ -1,0 +1,54 @@
+import type { TransakPaymentDetails } from '@nembra/ramps-controller';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { EngineHolder } from '~/core/Engine/holder';
+import { strings } from '~/locales/i18n';
+import { selectRampsOrders } from '~/selectors/rampsController';
+import type { RootState } from '~/store/types';
+import { reportRampsError } from '../reportRampsError';
+import { checkExistingToken, isHttpUnauthorized } from './signIn';
+
+/** An order, and where its money has to go. The bank details are read each time, and kept nowhere. */
+export function useBankOrder(orderId: string, onSignedOut: () => void) {
+  const order = useSelector((state: RootState) =>
+    selectRampsOrders(state).find(({ providerOrderId }) => providerOrderId === orderId),
+  );
+  const [details, setDetails] = useState<TransakPaymentDetails>();
+  const [error, setError] = useState<string>();
+  const [attempt, setAttempt] = useState(0);
+
+  const read = useEffectEvent(async (isShown: () => boolean) => {
+    const { RampsController } = EngineHolder.context;
+    try {
+      if (!RampsController.state.nativeProviders.transak.isAuthenticated && !(await checkExistingToken())) {
+        if (isShown()) onSignedOut();
+        return;
+      }
+      const { paymentDetails } = await RampsController.transakGetOrder(orderId, order?.walletAddress ?? '');
+      // Without them the sign-in may be the reason: this tells.
+      if (!paymentDetails?.length) await RampsController.transakGetUserDetails();
+      if (!isShown()) return;
+      setDetails(paymentDetails?.[0]);
+      if (!paymentDetails?.length) setError(strings('deposit.bank_details.missing'));
+    } catch (failure) {
+      if (!isShown()) return;
+      if (isHttpUnauthorized(failure)) return onSignedOut();
+      const context = { message: 'BankDetails: the order could not be read' };
+      setError(reportRampsError(failure, context, strings('deposit.bank_details.missing')));
+    }
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt reads again
+  useEffect(() => {
+    let isShown = true;
+    void read(() => isShown);
+    return () => {
+      isShown = false;
+    };
+  }, [orderId, attempt]);
+
+  const readAgain = () => {
+    setError(undefined);
+    setAttempt(attempt + 1);
+  };
+  return { order, details, error, readAgain };
+}

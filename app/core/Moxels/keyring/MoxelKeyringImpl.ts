@@ -1,0 +1,91 @@
+import type { MoxelKeyringCallbacks } from '@nembra/moxel-keyring';
+import { cleanLabel, type InternalAccount, providerErrors } from '@nembra/primitives';
+import { isMoxelPreinstalled } from '~/constants/preinstalledMoxels';
+import { strings } from '~/locales/i18n';
+import { showAlert } from '~/util/alert';
+import { AppLogger } from '~/util/logger';
+import { openInBrowser } from '~/util/navigation/openInBrowser';
+import { getMoxelName } from '../getMoxelName';
+import type { MoxelKeyringBuilderMessenger } from './messenger';
+import { showAccountNameSuggestionDialog } from './showAccountNameSuggestionDialog';
+
+/** Answers for the wallet what the keyring of a Moxel asks of it. */
+export class MoxelKeyringImpl implements MoxelKeyringCallbacks {
+  readonly #messenger: MoxelKeyringBuilderMessenger;
+
+  constructor(messenger: MoxelKeyringBuilderMessenger) {
+    this.#messenger = messenger;
+  }
+
+  /** Nobody adds an account to the wallet unseen, but the Moxels that ship with it. */
+  async addAccount({
+    moxelId,
+    decide,
+    created,
+    accountNameSuggestion,
+    options: { displayConfirmation = true, displayAccountNameSuggestion = true },
+  }: Parameters<MoxelKeyringCallbacks['addAccount']>[0]): Promise<void> {
+    const isSilent = isMoxelPreinstalled(moxelId) && !displayConfirmation && !displayAccountNameSuggestion;
+    if (isSilent) {
+      decide(true);
+      await created;
+      return;
+    }
+    const suggested = getUniqueAccountName(
+      this.#messenger.call('AccountsController:listMultichainAccounts'),
+      cleanLabel(accountNameSuggestion) ||
+        getMoxelName(moxelId, this.#messenger.call('MoxelController:getMoxel', moxelId)),
+    );
+    const { success, name } = await showAccountNameSuggestionDialog(moxelId, this.#messenger, suggested);
+    decide(success);
+    if (!success) throw providerErrors.userRejectedRequest();
+    const accountId = await created;
+    try {
+      const accounts = this.#messenger.call('AccountsController:listMultichainAccounts');
+      this.#messenger.call(
+        'AccountsController:setAccountName',
+        accountId,
+        getUniqueAccountName(accounts, name ?? suggested),
+      );
+      this.#messenger.call('AccountsController:setSelectedAccount', accountId);
+    } catch (error) {
+      // The account is there and in the vault. It can be named and chosen like any other.
+      AppLogger.error(error, "A Moxel's new account could not be named");
+    }
+  }
+
+  async removeAccount({ address, decide }: Parameters<MoxelKeyringCallbacks['removeAccount']>[0]): Promise<void> {
+    await this.#messenger.call('KeyringController:removeAccount', address);
+    await decide(true);
+  }
+
+  async saveState(): Promise<void> {
+    await this.#messenger.call('KeyringController:persistAllKeyrings');
+  }
+
+  /** Says where the Moxel goes on with a request, and opens that page if the user likes. */
+  async redirectUser({ moxelId, url, message }: Parameters<MoxelKeyringCallbacks['redirectUser']>[0]): Promise<void> {
+    const isDangerous = url !== '' && this.#messenger.call('PhishingController:testOrigin', url);
+    if (isDangerous) throw new Error('The page to which the Moxel leads is known for phishing');
+    const name = getMoxelName(moxelId, this.#messenger.call('MoxelController:getMoxel', moxelId));
+    const lines = [cleanLabel(message), url && new URL(url).origin].filter(Boolean);
+    const close = { text: strings('controls.close'), style: 'cancel' as const };
+    const open = { text: strings('moxels.open_page'), onPress: () => openInBrowser(url) };
+    showAlert({
+      title: strings('moxels.goes_on_elsewhere', { name }),
+      message: lines.join('\n\n'),
+      buttons: url ? [close, open] : [close],
+    });
+  }
+
+  async assertAccountCanBeUsed(): Promise<void> {}
+}
+
+/** The name, or with the first number from 2 on that makes it one which no account has. */
+export function getUniqueAccountName(accounts: Pick<InternalAccount, 'metadata'>[], name: string): string {
+  const taken = new Set(accounts.map(({ metadata }) => metadata.name));
+  if (!taken.has(name)) return name;
+  let number = 2;
+  while (taken.has(`${name} ${number}`)) number += 1;
+  return `${name} ${number}`;
+}

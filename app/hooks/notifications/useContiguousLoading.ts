@@ -1,0 +1,18 @@
+import { useEffect, useState } from 'react';
+
+const PAUSE_MS = 100;
+
+/** One loading flag for two steps in a row: a short pause between them does not show. */
+export function useContiguousLoading(first: boolean | undefined, second: boolean | undefined): boolean {
+  const isLoading = Boolean(first || second);
+  const [isShown, setShown] = useState(false);
+  useEffect(() => {
+    if (isLoading) {
+      setShown(true);
+      return;
+    }
+    const timer = setTimeout(() => setShown(false), PAUSE_MS);
+    return () => clearTimeout(timer);
+  }, [isLoading]);
+  return isShown;
+}

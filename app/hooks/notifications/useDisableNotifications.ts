@@ -1,0 +1,33 @@
+import { useState } from 'react';
+import { useSelector } from 'react-redux';
+import { assertIsFeatureEnabled, disableNotifications as disable } from '~/actions/notificationServices';
+import {
+  selectIsNembraNotificationsEnabled,
+  selectIsUpdatingNembraNotifications,
+} from '~/selectors/notificationServices';
+import { AppLogger } from '~/util/logger';
+import { setUserHasTurnedOffNotificationsOnce } from '~/util/notifications';
+import { usePushNotificationsToggle } from './usePushNotificationsToggle';
+
+/** Switches notifications off. `data` tells whether they are on; for a spinner join the flags by `useContiguousLoading`. */
+export function useDisableNotifications() {
+  const data = useSelector(selectIsNembraNotificationsEnabled);
+  const isUpdating = useSelector(selectIsUpdatingNembraNotifications);
+  const { togglePushNotification, loading: isPushChanging } = usePushNotificationsToggle();
+  const [error, setError] = useState<string>();
+
+  async function disableNotifications(): Promise<void> {
+    assertIsFeatureEnabled();
+    setError(undefined);
+    await togglePushNotification(false);
+    try {
+      await disable();
+    } catch (failure) {
+      AppLogger.error(failure, 'Failed to disable push notifications');
+      setError('Failed to disable push notifications');
+    }
+    await setUserHasTurnedOffNotificationsOnce();
+  }
+
+  return { disableNotifications, loading: isUpdating && isPushChanging, error, data };
+}

@@ -1,0 +1,69 @@
+import { buildSettings } from '~/platform/build-settings';
+import { simulatedPhone } from '~/platform/simulated-phone';
+import { PushSocket } from './PushSocket.web';
+import { showPush } from './showPush.web';
+import type { PermissionState, PhoneChannel, PhoneNotifications } from './types';
+
+export type * from './types';
+
+const channels = new Map<string, PhoneChannel>();
+const listeners = new Set<(data: unknown) => boolean>();
+
+const socket = new PushSocket({
+  url: buildSettings.pushUrl,
+  onPush(data) {
+    const { appPhase, notificationPermission } = simulatedPhone.settings;
+    const answers = appPhase === 'active' ? [...listeners].map((listener) => listener(data)) : [];
+    if (notificationPermission === 'authorized' && answers.every(Boolean)) showPush(data);
+  },
+});
+
+/** A browser gets its pushes from the local world by a socket, and shows them above the page. */
+export const phoneNotifications: PhoneNotifications = {
+  readPermission: async () => readPermission(),
+  async requestPermission() {
+    if (readPermission().canAsk) {
+      const { allowsNotifications } = simulatedPhone.settings;
+      simulatedPhone.set({ notificationPermission: allowsNotifications ? 'authorized' : 'denied' });
+    }
+    return readPermission();
+  },
+  async listChannels() {
+    const { blockedChannels } = simulatedPhone.settings;
+    return [...channels.values()].map(({ id }) => ({ id, blocked: blockedChannels.includes(id) }));
+  },
+  createChannel: async ({ id }) => void channels.set(id, { id }),
+  openSettings: async () => simulatedPhone.set({ appPhase: 'background' }),
+  setBadgeCount: async (badgeCount) => simulatedPhone.set({ badgeCount }),
+
+  async getPushToken() {
+    const { isOnline, pushToken } = simulatedPhone.settings;
+    if (!isOnline) throw new Error('The push service cannot be reached');
+    if (!pushToken) simulatedPhone.set({ pushToken: crypto.randomUUID() });
+    socket.follow();
+    return simulatedPhone.settings.pushToken;
+  },
+  async deletePushToken() {
+    if (!simulatedPhone.settings.isOnline) throw new Error('The push service cannot be reached');
+    simulatedPhone.set({ pushToken: '' });
+  },
+  onPushTokenChange(listener) {
+    let last = simulatedPhone.settings.pushToken;
+    return simulatedPhone.onChange(() => {
+      const { pushToken } = simulatedPhone.settings;
+      if (pushToken && last && pushToken !== last) listener(pushToken);
+      last = pushToken;
+    });
+  },
+  onPush(listener) {
+    listeners.add(listener);
+    socket.follow();
+    return () => listeners.delete(listener);
+  },
+  onPress: (listener) => simulatedPhone.onPushPress(({ data }) => listener(data)),
+};
+
+function readPermission(): PermissionState {
+  const { notificationPermission: status } = simulatedPhone.settings;
+  return { status, canAsk: status === 'not-determined' };
+}

@@ -1,0 +1,52 @@
+import {
+  defaultState,
+  getDefaultPushControllerState,
+  type ProcessedNotification,
+} from '@nembra/notification-services-controller';
+import { createSelector } from 'reselect';
+import type { RootState } from '~/store/types';
+import { selectRemoteFeatureFlags, validatedVersionGatedFeatureFlag } from '~/util/remoteFeatureFlag';
+
+export const PRE_PUSH_PROMPT_FLAG_KEY = 'prePushPromptEnabled';
+
+const pushOff = getDefaultPushControllerState();
+
+const selectServices = (state: RootState) =>
+  state.engine.backgroundState.NotificationServicesController ?? defaultState;
+const selectPush = (state: RootState) => state.engine.backgroundState.NotificationServicesPushController ?? pushOff;
+
+export const selectIsNembraNotificationsEnabled = (state: RootState) =>
+  selectServices(state).isNotificationServicesEnabled;
+export const selectIsUpdatingNembraNotifications = (state: RootState) =>
+  selectServices(state).isUpdatingNembraNotifications;
+export const selectIsFetchingNembraNotifications = (state: RootState) =>
+  selectServices(state).isFetchingNembraNotifications;
+/** The addresses whose switch is being changed. */
+export const selectUpdatingNotificationAccounts = (state: RootState) =>
+  selectServices(state).isUpdatingNembraNotificationsAccount;
+export const selectIsFeatureAnnouncementsEnabled = (state: RootState) =>
+  selectServices(state).isFeatureAnnouncementsEnabled;
+export const selectIsNembraNotificationsFeatureSeen = (state: RootState) =>
+  selectServices(state).isNembraNotificationsFeatureSeen;
+
+/** The newest first. */
+export const getNotificationsList = (state: RootState): ProcessedNotification[] =>
+  selectServices(state).nembraNotificationsList;
+export const selectUnreadNotificationsCount = createSelector(
+  [getNotificationsList],
+  (list) => list.filter(({ isRead }) => !isRead).length,
+);
+
+export const selectIsNembraPushNotificationsEnabled = (state: RootState) => selectPush(state).isPushEnabled;
+export const selectIsUpdatingPushNotifications = (state: RootState) => selectPush(state).isUpdatingFCMToken;
+
+export const selectPrePushPromptEnabled = (state: RootState): boolean =>
+  validatedVersionGatedFeatureFlag(selectRemoteFeatureFlags(state)[PRE_PUSH_PROMPT_FLAG_KEY]) ?? false;
+/** Null, for somebody who has not been asked yet, is no consent. */
+export const selectDataCollectionForMarketingEnabled = (state: RootState): boolean =>
+  state.security.dataCollectionForMarketing === true;
+
+/** The phone has put its own question about pushes. */
+export const selectPushNotificationOsPromptRequested = (state: RootState): boolean =>
+  state.pushPermission.isOsPromptRequested;
+export const selectIsPushPrePromptAnswered = (state: RootState): boolean => state.pushPermission.isPrePromptAnswered;

@@ -1,0 +1,31 @@
+import {
+  createMockNotificationERC20Received,
+  createMockNotificationEthReceived,
+  createMockPlatformNotification,
+} from '@nembra/notification-services-controller';
+
+/** What a service that has gone wrong, or is not ours any more, might put into a list. */
+export function oddRecords(): unknown[] {
+  const coin = createMockNotificationEthReceived();
+  const token = createMockNotificationERC20Received();
+  const platform = createMockPlatformNotification();
+  const saying = (id: string, template: object) => ({
+    ...platform,
+    id,
+    template: { ...platform.template, ...template },
+  });
+  const linking = (id: string, link: string) => saying(id, { title: id, cta: { content: 'Open', link } });
+  return [
+    null,
+    'a record',
+    { ...coin, id: 'unknown-kind', type: 'moon_landing' },
+    { ...coin, id: 'no-payload', payload: undefined },
+    { ...coin, id: 'no-date', created_at: 'yesterday' },
+    { ...token, id: 'no-amount', payload: { ...token.payload, data: { ...token.payload.data, token: {} } } },
+    saying('huge', { title: 'x'.repeat(100_000), body: '\u202e'.repeat(500) + 'y'.repeat(100_000) }),
+    linking('script', 'javascript:alert(1)'),
+    linking('look-alike', 'https://evil.example/?https://link.vornel.example/home'),
+    linking('sub-domain', 'https://link.vornel.example.evil.example/home'),
+    linking('plain-http', 'http://news.vornel.example/'),
+  ];
+}

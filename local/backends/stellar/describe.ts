@@ -1,0 +1,70 @@
+import type { Asset, Operation } from '@stellar/stellar-base';
+import { BASE_FEE } from './StellarBooks';
+import type { ClosedTransaction } from './StellarNode';
+
+export function describeTransaction({ hash, transaction, envelope, ledger, closedAt, failure }: ClosedTransaction) {
+  const { memo } = transaction;
+  return {
+    id: hash,
+    hash,
+    ledger,
+    successful: !failure,
+    created_at: new Date(closedAt).toISOString(),
+    source_account: transaction.source,
+    source_account_sequence: transaction.sequence,
+    fee_account: transaction.source,
+    fee_charged: String(BASE_FEE * BigInt(transaction.operations.length)),
+    max_fee: transaction.fee,
+    operation_count: transaction.operations.length,
+    envelope_xdr: envelope,
+    memo_type: memo.type,
+    ...(memo.value !== null && { memo: memo.value.toString() }),
+  };
+}
+
+/** Each operation as a record of the history, the oldest first. */
+export function describeOperations(closed: ClosedTransaction) {
+  const { transaction, ledger, failure, hash, closedAt } = closed;
+  return transaction.operations.map((operation, index) => {
+    const source = operation.source ?? transaction.source;
+    const id = String((BigInt(ledger) << 32n) + BigInt(index + 1));
+    return {
+      id,
+      paging_token: id,
+      transaction_successful: !failure,
+      source_account: source,
+      created_at: new Date(closedAt).toISOString(),
+      transaction_hash: hash,
+      transaction: describeTransaction(closed),
+      ...describe(operation, source),
+    };
+  });
+}
+
+type Details = { type: string } & Record<string, string | undefined>;
+
+function describe(operation: Operation, source: string): Details {
+  switch (operation.type) {
+    case 'createAccount': {
+      const { destination: account, startingBalance: starting_balance } = operation;
+      return { type: 'create_account', starting_balance, funder: source, account };
+    }
+    case 'payment': {
+      const { destination: to, amount, asset } = operation;
+      return { type: 'payment', ...describeAsset(asset), from: source, to, amount };
+    }
+    case 'changeTrust': {
+      const { limit } = operation;
+      const line = operation.line as Asset;
+      const parties = { trustee: line.getIssuer(), trustor: source };
+      return { type: 'change_trust', ...describeAsset(line), limit, ...parties };
+    }
+    default:
+      return { type: operation.type };
+  }
+}
+
+const describeAsset = (asset: Asset) =>
+  asset.isNative()
+    ? { asset_type: 'native' }
+    : { asset_type: asset.getAssetType(), asset_code: asset.getCode(), asset_issuer: asset.getIssuer() };

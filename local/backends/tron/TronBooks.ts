@@ -1,0 +1,234 @@
+import { decodeFunctionData, encodeErrorResult, encodeFunctionResult, erc20Abi, type Hex } from 'viem';
+import type { TronTransaction } from './readTransaction';
+
+const DAY_MS = 86_400_000;
+export const SUN = 1_000_000n;
+export const FREE_BANDWIDTH = 600;
+/** What a staked coin gives a day. */
+export const PER_STAKED_COIN = { energy: 10, bandwidth: 1 };
+export const PRICES = { byte: 1000n, energy: 100n, openAccount: SUN, openAccountBandwidth: SUN / 10n };
+const ENERGY = { firstReceipt: 130_285, transfer: 64_285, approve: 99_764, read: 541, revert: 4_000 };
+
+type Usage = { used: number; at: number };
+type Account = {
+  balance: bigint;
+  createdAt: number;
+  staked: { energy: bigint; bandwidth: bigint };
+  usage: { free: Usage; energy: Usage; bandwidth: Usage };
+};
+export type TronToken = {
+  name: string;
+  symbol: string;
+  decimals: number;
+  balances: Map<string, bigint>;
+  allowances: Map<string, bigint>;
+};
+export type Outcome = {
+  /** "SUCCESS", or why a contract failed. The fee is paid all the same. */
+  result: 'SUCCESS' | 'REVERT' | 'OUT_OF_ENERGY';
+  netUsage: number;
+  netFee: bigint;
+  energyUsage: number;
+  energyFee: bigint;
+  fee: bigint;
+  transfer?: { token: string; from: string; to: string; value: bigint };
+};
+
+/** What the node says of a transaction that it does not take. */
+export class TronRefusal extends Error {
+  constructor(
+    readonly code: string,
+    message: string,
+  ) {
+    super(message);
+  }
+}
+
+/** Who has what on Tron, and what moving it costs. Addresses are in hex. */
+export class TronBooks {
+  readonly accounts = new Map<string, Account>();
+  readonly tokens = new Map<string, TronToken>();
+
+  copy(): TronBooks {
+    const copy = new TronBooks();
+    for (const [address, account] of this.accounts) copy.accounts.set(address, structuredClone(account));
+    for (const [address, token] of this.tokens) copy.tokens.set(address, structuredClone(token));
+    return copy;
+  }
+
+  open(address: string, now: number): Account {
+    const known = this.accounts.get(address);
+    if (known) return known;
+    const unused = () => ({ used: 0, at: now });
+    const opened = {
+      balance: 0n,
+      createdAt: now,
+      staked: { energy: 0n, bandwidth: 0n },
+      usage: { free: unused(), energy: unused(), bandwidth: unused() },
+    };
+    this.accounts.set(address, opened);
+    return opened;
+  }
+
+  /** What is left of each resource today, and the whole of it. */
+  resourcesOf(account: Account, now: number) {
+    const limits = {
+      free: FREE_BANDWIDTH,
+      energy: Number(account.staked.energy / SUN) * PER_STAKED_COIN.energy,
+      bandwidth: Number(account.staked.bandwidth / SUN) * PER_STAKED_COIN.bandwidth,
+    };
+    const describe = (kind: keyof typeof limits) => {
+      const used = Math.min(usedNow(account.usage[kind], now), limits[kind]);
+      return { limit: limits[kind], used, left: limits[kind] - used };
+    };
+    return { free: describe('free'), energy: describe('energy'), bandwidth: describe('bandwidth') };
+  }
+
+  /** Carries a transaction out, or refuses it with nothing changed. */
+  execute(transaction: TronTransaction, now: number): Outcome {
+    const { type, value, rawData } = transaction;
+    const owner = String(value.owner_address).toLowerCase();
+    const account = this.accounts.get(owner);
+    if (!account) throw new TronRefusal('CONTRACT_VALIDATE_ERROR', `Contract validate error : account does not exist`);
+    const sent = BigInt((type === 'TransferContract' ? value.amount : value.call_value) ?? 0);
+    const to = String(value.to_address ?? '').toLowerCase();
+    const opensAccount = type === 'TransferContract' && !this.accounts.has(to);
+    const bandwidth = this.#priceBandwidth(account, { bytes: transaction.bytes, opensAccount, now });
+    if (account.balance < bandwidth.fee)
+      throw new TronRefusal('BANDWITH_ERROR', 'Account resource insufficient error.');
+
+    const spent = { netUsage: bandwidth.usage, netFee: bandwidth.fee, energyUsage: 0, energyFee: 0n };
+    if (type === 'TransferContract') {
+      const openingFee = opensAccount ? PRICES.openAccount : 0n;
+      const refuse = (reason: string) => {
+        throw new TronRefusal('CONTRACT_VALIDATE_ERROR', `Contract validate error : ${reason}`);
+      };
+      if (to === owner) refuse('Cannot transfer TRX to yourself.');
+      if (sent <= 0n) refuse('Amount must be greater than 0.');
+      if (account.balance < bandwidth.fee + sent + openingFee) {
+        refuse('Validate TransferContract error, balance is not sufficient.');
+      }
+      bandwidth.use();
+      account.balance -= bandwidth.fee + sent + openingFee;
+      this.open(to, now).balance += sent;
+      return { result: 'SUCCESS', ...spent, fee: bandwidth.fee + openingFee };
+    }
+
+    const contract = String(value.contract_address).toLowerCase();
+    if (!this.tokens.has(contract))
+      throw new TronRefusal('CONTRACT_VALIDATE_ERROR', 'No contract or not a smart contract');
+    if (sent > 0n) throw new TronRefusal('CONTRACT_VALIDATE_ERROR', 'This contract takes no coins');
+    bandwidth.use();
+    account.balance -= bandwidth.fee;
+    const draft = this.copy();
+    const called = draft.call({ from: owner, contract, data: String(value.data) });
+    const { left } = this.resourcesOf(account, now).energy;
+    // The limit holds for all energy, also for what costs no coins.
+    const limit = Math.min(
+      left + Number(account.balance / PRICES.energy),
+      Math.floor((rawData.fee_limit ?? 0) / Number(PRICES.energy)),
+    );
+    const isPaid = called.energy <= limit;
+    const energy = isPaid ? called.energy : limit;
+    const usage = Math.min(left, energy);
+    const energyFee = BigInt(energy - usage) * PRICES.energy;
+    use(account.usage.energy, usage, now);
+    account.balance -= energyFee;
+    const isDone = isPaid && !called.isReverted;
+    if (isDone) this.tokens.set(contract, draft.tokens.get(contract)!);
+    return {
+      result: isDone ? 'SUCCESS' : isPaid ? 'REVERT' : 'OUT_OF_ENERGY',
+      ...spent,
+      energyUsage: usage,
+      energyFee,
+      fee: bandwidth.fee + energyFee,
+      transfer: isDone ? called.transfer : undefined,
+    };
+  }
+
+  /** Runs a token's code on these books. */
+  call({ from, contract, data }: { from: string; contract: string; data: string }): Called {
+    const token = this.tokens.get(contract);
+    const reverted = (reason: string): Called => ({
+      energy: ENERGY.revert,
+      isReverted: true,
+      result: encodeErrorResult({ abi: ERROR_ABI, errorName: 'Error', args: [reason] }).slice(2),
+    });
+    if (!token) return reverted('no contract');
+    const answer = (functionName: 'balanceOf' | 'transfer', result: never, energy = ENERGY.read): Called => ({
+      energy,
+      result: encodeFunctionResult({ abi: erc20Abi, functionName, result }).slice(2),
+    });
+    const toKey = (address: string) => `41${address.slice(2).toLowerCase()}`;
+    let read: ReturnType<typeof decodeCall>;
+    try {
+      read = decodeCall(`0x${data.toLowerCase()}`);
+    } catch {
+      return reverted('unknown method');
+    }
+    const move = (owner: string, to: string, value: bigint): Called => {
+      const balance = token.balances.get(owner) ?? 0n;
+      if (balance < value) return reverted('SafeMath: subtraction overflow');
+      const received = token.balances.get(to) ?? 0n;
+      token.balances.set(owner, balance - value);
+      token.balances.set(to, (token.balances.get(to) ?? 0n) + value);
+      const energy = received > 0n ? ENERGY.transfer : ENERGY.firstReceipt;
+      return { ...answer('transfer', true as never, energy), transfer: { token: contract, from: owner, to, value } };
+    };
+    switch (read.functionName) {
+      case 'name':
+      case 'symbol':
+        return {
+          energy: ENERGY.read,
+          result: encodeFunctionResult({
+            abi: erc20Abi,
+            functionName: 'symbol',
+            result: token[read.functionName],
+          }).slice(2),
+        };
+      case 'decimals':
+        return answer('balanceOf', BigInt(token.decimals) as never);
+      case 'balanceOf':
+        return answer('balanceOf', (token.balances.get(toKey(read.args[0])) ?? 0n) as never);
+      case 'allowance':
+        return answer('balanceOf', (token.allowances.get(read.args.map(toKey).join()) ?? 0n) as never);
+      case 'transfer':
+        return move(from, toKey(read.args[0]), read.args[1]);
+      case 'approve':
+        token.allowances.set(`${from},${toKey(read.args[0])}`, read.args[1]);
+        return answer('transfer', true as never, ENERGY.approve);
+      default:
+        return reverted('unknown method');
+    }
+  }
+
+  /** The first of staked bandwidth, the day's free one and coins that covers it all. */
+  #priceBandwidth(
+    account: Account,
+    { bytes, opensAccount, now }: { bytes: number; opensAccount: boolean; now: number },
+  ) {
+    const { free, bandwidth } = this.resourcesOf(account, now);
+    const from = (kind: 'free' | 'bandwidth') => ({
+      usage: bytes,
+      fee: 0n,
+      use: () => use(account.usage[kind], bytes, now),
+    });
+    if (bandwidth.left >= bytes) return from('bandwidth');
+    if (opensAccount) return { usage: 0, fee: PRICES.openAccountBandwidth, use: () => undefined };
+    if (free.left >= bytes) return from('free');
+    return { usage: 0, fee: BigInt(bytes) * PRICES.byte, use: () => undefined };
+  }
+}
+
+type Called = { energy: number; result: string; isReverted?: boolean; transfer?: Outcome['transfer'] };
+
+const ERROR_ABI = [{ type: 'error', name: 'Error', inputs: [{ name: 'reason', type: 'string' }] }] as const;
+const decodeCall = (data: Hex) => decodeFunctionData({ abi: erc20Abi, data });
+
+/** What was used comes back evenly within a day. */
+const usedNow = ({ used, at }: Usage, now: number) => Math.max(0, Math.ceil(used * (1 - (now - at) / DAY_MS)));
+
+function use(usage: Usage, amount: number, now: number): void {
+  usage.used = usedNow(usage, now) + amount;
+  usage.at = now;
+}

@@ -1,0 +1,90 @@
+import { createHash } from 'node:crypto';
+import { readTransaction, type TronTransaction } from './readTransaction';
+import { type Outcome, TronBooks, TronRefusal } from './TronBooks';
+
+export const BLOCK_MS = 3000;
+const LONGEST_LIFE_MS = 86_400_000;
+const FIRST_BLOCK = 78_000_000;
+
+export type TronBlock = { number: number; id: string; timestamp: number };
+export type MinedTransaction = TronTransaction & { block: TronBlock; outcome: Outcome };
+
+/** Takes transactions and puts them into blocks. */
+export class TronNode {
+  readonly books = new TronBooks();
+  readonly mined: MinedTransaction[] = [];
+  readonly #pending: TronTransaction[] = [];
+  readonly #blocks = new Map<string, TronBlock>();
+  #head: TronBlock;
+
+  constructor(readonly now: () => number) {
+    this.#head = this.#addBlock(FIRST_BLOCK);
+  }
+
+  get head(): TronBlock {
+    return this.#head;
+  }
+
+  /** Fails with a `TronRefusal`. */
+  take(hex: string): TronTransaction {
+    const transaction = readOrRefuse(hex);
+    const { id, rawData, value, signers } = transaction;
+    const owner = String(value.owner_address).toLowerCase();
+    if (signers.length !== 1 || signers[0] !== owner) {
+      throw new TronRefusal('SIGERROR', 'Validate signature error: the signer is not the owner');
+    }
+    const block = this.#blocks.get(rawData.ref_block_bytes.toLowerCase());
+    if (block?.id.slice(16, 32) !== rawData.ref_block_hash.toLowerCase()) {
+      throw new TronRefusal('TAPOS_ERROR', 'Tapos check error.');
+    }
+    const life = rawData.expiration - this.#head.timestamp;
+    if (life <= 0 || life > LONGEST_LIFE_MS) {
+      throw new TronRefusal('TRANSACTION_EXPIRATION_ERROR', 'Transaction expired');
+    }
+    if ([...this.#pending, ...this.mined].some((known) => known.id === id)) {
+      throw new TronRefusal('DUP_TRANSACTION_ERROR', 'Dup transaction.');
+    }
+    const books = this.books.copy();
+    for (const earlier of this.#pending) books.execute(earlier, this.now());
+    books.execute(transaction, this.now());
+    this.#pending.push(transaction);
+    return transaction;
+  }
+
+  /** A block comes every three seconds, and at once when something waits for it. */
+  advance(): void {
+    if (this.#pending.length === 0 && this.now() - this.#head.timestamp < BLOCK_MS) return;
+    const block = this.#addBlock(this.#head.number + 1);
+    for (const transaction of this.#pending.splice(0)) {
+      if (transaction.rawData.expiration <= block.timestamp) continue;
+      try {
+        this.mined.push({ ...transaction, block, outcome: this.books.execute(transaction, block.timestamp) });
+      } catch (error) {
+        // What no longer fits never gets into a block.
+        if (!(error instanceof TronRefusal)) throw error;
+      }
+    }
+    this.#head = block;
+  }
+
+  #addBlock(number: number): TronBlock {
+    const timestamp = this.now();
+    const place = number.toString(16).padStart(16, '0');
+    const block = {
+      number,
+      timestamp,
+      id: place + createHash('sha256').update(`${place}${timestamp}`).digest('hex').slice(16),
+    };
+    // Transactions name a block by the end of its number, which comes again.
+    this.#blocks.set(place.slice(-4), block);
+    return block;
+  }
+}
+
+function readOrRefuse(hex: string): TronTransaction {
+  try {
+    return readTransaction(hex);
+  } catch (error) {
+    throw new TronRefusal('OTHER_ERROR', error instanceof Error ? error.message : 'Unreadable');
+  }
+}

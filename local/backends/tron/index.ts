@@ -1,0 +1,293 @@
+import { utils } from 'tronweb';
+import * as v from 'valibot';
+import { parseUnits } from 'viem/utils';
+import { foreignAssets } from '../../chain/foreignAssets';
+import { RequestError } from '../../http';
+import { testWallets } from '../../wallets';
+import { type Answer, type Backend, command, type Surroundings } from '../backend';
+import { readInput } from '../readInput';
+import { endpoints } from '../route';
+import type { TronTransaction } from './readTransaction';
+import { PER_STAKED_COIN, PRICES, TronRefusal } from './TronBooks';
+import { type MinedTransaction, type TronBlock, TronNode } from './TronNode';
+
+/** What an account gets when it is funded. */
+const FIRST_MONEY = { coins: '2000', dollars: '500' };
+const TOTAL_WEIGHT = 1_000_000;
+const { trx, tronDollar } = foreignAssets;
+
+/** A full node's calls below /wallet, and the history of accounts below /v1. */
+export function createTron(world: Surroundings) {
+  const node = new TronNode(world.now);
+  const { books } = node;
+  const dollar = toHex(tronDollar.address);
+  const { name, symbol, decimals } = tronDollar;
+  books.tokens.set(dollar, { name, symbol, decimals, balances: new Map(), allowances: new Map() });
+  const fund = ({ address, coins, dollars }: { address: string; coins: string; dollars: string }) => {
+    const owner = toHex(address);
+    const { balances } = books.tokens.get(dollar)!;
+    // Tokens alone don't open an account.
+    if (Number(coins) > 0) books.open(owner, world.now()).balance += parseUnits(coins, trx.decimals);
+    balances.set(owner, (balances.get(owner) ?? 0n) + parseUnits(dollars, decimals));
+    return `${coins} ${trx.symbol} and ${dollars} ${symbol} on Tron`;
+  };
+  fund({ address: testWallets.funded.tron, ...FIRST_MONEY });
+  world.every(250, () => {
+    if (world.scenarioOf('tron') !== 'held') node.advance();
+  });
+
+  const describeAccount = (body: unknown): object => {
+    const { address } = readAddressed(body);
+    const account = books.accounts.get(address);
+    if (!account) return {};
+    const { staked } = account;
+    return {
+      address,
+      // What is nothing is left out.
+      ...(account.balance > 0n && { balance: Number(account.balance) }),
+      create_time: account.createdAt,
+      frozenV2: [
+        staked.bandwidth > 0n ? { amount: Number(staked.bandwidth) } : {},
+        { type: 'ENERGY', ...(staked.energy > 0n && { amount: Number(staked.energy) }) },
+        { type: 'TRON_POWER' },
+      ],
+    };
+  };
+
+  const normal = endpoints({
+    'POST /wallet/getblock': () => ({ body: describeBlock(node.head) }),
+    'POST /wallet/getnowblock': () => ({ body: { ...describeBlock(node.head), transactions: [] } }),
+    'POST /wallet/getchainparameters': () => ({
+      body: {
+        chainParameter: [
+          { key: 'getTransactionFee', value: Number(PRICES.byte) },
+          { key: 'getEnergyFee', value: Number(PRICES.energy) },
+          { key: 'getCreateAccountFee', value: Number(PRICES.openAccountBandwidth) },
+          { key: 'getCreateNewAccountFeeInSystemContract', value: Number(PRICES.openAccount) },
+        ],
+      },
+    }),
+    'POST /wallet/getaccount': ({ body }) => ({ body: describeAccount(body) }),
+    'POST /wallet/getaccountresource': ({ body }) => {
+      const account = books.accounts.get(readAddressed(body).address);
+      if (!account) return { body: {} };
+      const { free, energy, bandwidth } = books.resourcesOf(account, world.now());
+      const given = {
+        freeNetUsed: free.used,
+        freeNetLimit: free.limit,
+        NetUsed: bandwidth.used,
+        NetLimit: bandwidth.limit,
+        EnergyUsed: energy.used,
+        EnergyLimit: energy.limit,
+        TotalNetLimit: TOTAL_WEIGHT * PER_STAKED_COIN.bandwidth,
+        TotalNetWeight: TOTAL_WEIGHT,
+        TotalEnergyLimit: TOTAL_WEIGHT * PER_STAKED_COIN.energy,
+        TotalEnergyWeight: TOTAL_WEIGHT,
+      };
+      return { body: Object.fromEntries(Object.entries(given).filter(([, figure]) => figure > 0)) };
+    },
+    'POST /wallet/triggerconstantcontract': ({ body }) => ({ body: callToken(node, body) }),
+    'POST /wallet/broadcasthex': ({ body }) => {
+      const { transaction } = readInput(v.object({ transaction: HexSchema }), body);
+      try {
+        const taken = node.take(transaction);
+        const repeated = JSON.stringify(describeSigned(taken));
+        return { body: { result: true, code: 'SUCCESS', txid: taken.id, message: '', transaction: repeated } };
+      } catch (error) {
+        if (!(error instanceof TronRefusal)) throw error;
+        return { body: { result: false, code: error.code, message: error.message, txid: '' } };
+      }
+    },
+    'POST /wallet/gettransactioninfobyid': ({ body }) => {
+      const { value } = readInput(v.object({ value: HexSchema }), body);
+      const found = node.mined.find(({ id }) => id === value.toLowerCase());
+      return { body: found ? describeReceipt(found) : {} };
+    },
+    'GET /v1/accounts/:address': ({ values: [address = ''] }) => {
+      const owner = toHex(address);
+      const account = books.accounts.get(owner);
+      const held = [...books.tokens].filter(([, { balances }]) => balances.get(owner));
+      const trc20 = held.map(([token, { balances }]) => ({ [toBase58(token)]: String(balances.get(owner)) }));
+      return toPage(account ? [{ ...describeAccount({ address }), trc20 }] : []);
+    },
+    'GET /v1/accounts/:address/transactions': ({ values: [address = ''], query }) => {
+      const owner = toHex(address);
+      const own = node.mined.filter(({ value }) => value.owner_address === owner || value.to_address === owner);
+      return toPage(newest(own, query).map(describeMined));
+    },
+    'GET /v1/accounts/:address/transactions/trc20': ({ values: [address = ''], query }) => {
+      const owner = toHex(address);
+      const own = node.mined.filter(({ outcome: { transfer } }) => transfer?.from === owner || transfer?.to === owner);
+      return toPage(newest(own, query).map((mined) => describeTransfer(node, mined)));
+    },
+  });
+
+  return {
+    scenarios: {
+      normal,
+      /** What is sent waits for a block that doesn't come. */
+      held: normal,
+      /** Nobody has ever used the chain. */
+      empty: (request) => {
+        if (request.path.startsWith('/v1/')) return toPage([]);
+        return /getaccount|getaccountresource/.test(request.path) ? { body: {} } : normal(request);
+      },
+      wrong: () => ({ body: { balance: 'a lot', data: 'none', chainParameter: 7 } }),
+    },
+    commands: {
+      fund: command({
+        input: v.object({ address: AddressSchema, coins: v.optional(v.string()), dollars: v.optional(v.string()) }),
+        run: (wish) => fund({ ...FIRST_MONEY, ...wish }),
+        button: { label: 'Pay an account on Tron', example: { address: 'T…', ...FIRST_MONEY } },
+      }),
+      /** Binds coins that the account has, for what they give a day. */
+      stake: command({
+        input: v.object({ address: AddressSchema, coins: v.string(), resource: v.picklist(['energy', 'bandwidth']) }),
+        run({ address, coins, resource }) {
+          const account = books.accounts.get(toHex(address));
+          const amount = parseUnits(coins, trx.decimals);
+          if (!account || account.balance < amount) throw new RequestError(400, 'The account has less than that');
+          account.balance -= amount;
+          account.staked[resource] += amount;
+        },
+      }),
+    },
+    /** The exact figures behind the answers. */
+    balancesOf(address: string) {
+      const owner = toHex(address);
+      return {
+        coins: books.accounts.get(owner)?.balance ?? 0n,
+        dollars: books.tokens.get(dollar)!.balances.get(owner) ?? 0n,
+      };
+    },
+  } satisfies Backend;
+}
+
+const HexSchema = v.pipe(v.string(), v.regex(/^([\da-f]{2})*$/i));
+const AddressSchema = v.pipe(
+  v.string(),
+  v.check((text) => utils.crypto.isAddressValid(text), 'No address of Tron'),
+);
+
+const toBase58 = (hex: string) => utils.address.fromHex(hex);
+function toHex(address: string): string {
+  if (/^41[\da-f]{40}$/i.test(address)) return address.toLowerCase();
+  if (!utils.crypto.isAddressValid(address)) throw new RequestError(400, `${address} is no address of Tron`);
+  return utils.address.toHex(address).toLowerCase();
+}
+
+const readAddressed = (body: unknown) => ({
+  address: toHex(readInput(v.object({ address: v.string() }), body).address),
+});
+
+const newest = (
+  mined: MinedTransaction[],
+  { limit = '20', max_timestamp: latest = 'Infinity' }: Record<string, string>,
+) =>
+  mined
+    .filter(({ block }) => block.timestamp <= Number(latest))
+    .toReversed()
+    .slice(0, Math.min(Number(limit), 200));
+const toPage = (data: object[]): Answer => ({
+  body: { data, success: true, meta: { at: Date.now(), page_size: data.length } },
+});
+
+const describeBlock = ({ id, number, timestamp }: TronBlock) => ({
+  blockID: id,
+  block_header: { raw_data: { number, timestamp, version: 31 } },
+});
+
+function describeReceipt({ id, block, outcome }: MinedTransaction) {
+  const { fee, netFee, netUsage, energyFee, energyUsage, result } = outcome;
+  return {
+    id,
+    fee: Number(fee),
+    blockNumber: block.number,
+    blockTimeStamp: block.timestamp,
+    contractResult: [''],
+    receipt: {
+      net_fee: Number(netFee),
+      net_usage: netUsage,
+      energy_fee: Number(energyFee),
+      energy_usage: energyUsage,
+      ...(result !== 'SUCCESS' && { result }),
+    },
+    ...(result !== 'SUCCESS' && { result: 'FAILED' }),
+  };
+}
+
+const describeSigned = ({ id, rawData, rawDataHex, signatures }: TronTransaction) => ({
+  txID: id,
+  signature: signatures,
+  raw_data: rawData,
+  raw_data_hex: rawDataHex,
+});
+
+function describeMined({ block, outcome, ...transaction }: MinedTransaction) {
+  return {
+    ...describeSigned(transaction),
+    ret: [{ contractRet: outcome.result, fee: Number(outcome.fee) }],
+    blockNumber: block.number,
+    block_timestamp: block.timestamp,
+    net_usage: outcome.netUsage,
+    net_fee: Number(outcome.netFee),
+    energy_usage: outcome.energyUsage,
+    energy_fee: Number(outcome.energyFee),
+    internal_transactions: [],
+  };
+}
+
+function describeTransfer({ books }: TronNode, { id, block, outcome }: MinedTransaction) {
+  const { token, from, to, value } = outcome.transfer!;
+  const { name, symbol, decimals } = books.tokens.get(token)!;
+  return {
+    transaction_id: id,
+    token_info: { name, symbol, decimals, address: toBase58(token) },
+    block_timestamp: block.timestamp,
+    from: toBase58(from),
+    to: toBase58(to),
+    type: 'Transfer',
+    value: String(value),
+  };
+}
+
+const TRANSFER_EVENT = utils.ethersUtils.id('Transfer(address,address,uint256)').slice(2);
+
+const CallSchema = v.object({
+  owner_address: v.string(),
+  contract_address: v.string(),
+  function_selector: v.optional(v.string()),
+  parameter: v.optional(HexSchema, ''),
+  data: v.optional(HexSchema),
+});
+
+/** Nothing that the call changes is kept. */
+function callToken({ books }: TronNode, body: unknown) {
+  const {
+    owner_address: from,
+    contract_address: contract,
+    function_selector: method,
+    parameter,
+    data,
+  } = readInput(CallSchema, body);
+  const selector = method ? utils.ethersUtils.id(method).slice(2, 10) : '';
+  const call = { from: toHex(from), contract: toHex(contract), data: data ?? `${selector}${parameter}` };
+  const { energy, result, isReverted, transfer } = books.copy().call(call);
+  const toTopic = (address: string) => address.slice(2).padStart(64, '0');
+  return {
+    // A contract that gives up is still a call that was made.
+    result: { result: true, ...(isReverted && { message: Buffer.from('REVERT opcode executed').toString('hex') }) },
+    energy_used: energy,
+    constant_result: [result],
+    ...(transfer && {
+      logs: [
+        {
+          address: transfer.token.slice(2),
+          topics: [TRANSFER_EVENT, toTopic(transfer.from), toTopic(transfer.to)],
+          data: transfer.value.toString(16).padStart(64, '0'),
+        },
+      ],
+    }),
+    transaction: { ret: [isReverted ? { ret: 'FAILED' } : {}] },
+  };
+}

@@ -1,0 +1,74 @@
+import { utils } from 'tronweb';
+
+/** Addresses are in hex, with the leading 41. */
+export type TronTransaction = {
+  id: string;
+  rawDataHex: string;
+  rawData: RawData;
+  type: string;
+  value: Record<string, string | number>;
+  signatures: string[];
+  /** Who signed, as far as the signatures tell. */
+  signers: string[];
+  /** What the network charges for. */
+  bytes: number;
+};
+
+type RawData = {
+  contract: { type: string; parameter: { value: Record<string, string | number>; type_url: string } }[];
+  ref_block_bytes: string;
+  ref_block_hash: string;
+  expiration: number;
+  timestamp: number;
+  fee_limit?: number;
+  data?: string;
+};
+
+type Message = { getRawData(): { serializeBinary(): Uint8Array }; getSignatureList_asU8(): Uint8Array[] };
+
+/** Room for the result, which the network counts with every transaction. */
+const RESULT_BYTES = 64;
+const CONTRACT_TYPES: Readonly<Record<number, string>> = { 1: 'TransferContract', 31: 'TriggerSmartContract' };
+
+/** Reads the bytes of a signed transaction. Fails for what is none, or is of a kind that this chain doesn't know. */
+export function readTransaction(hex: string): TronTransaction {
+  const { Transaction } = (globalThis as unknown as { TronWebProto: TronProto }).TronWebProto;
+  const message = Transaction.deserializeBinary(Buffer.from(hex, 'hex'));
+  const raw = message.getRawData().serializeBinary();
+  const rawDataHex = Buffer.from(raw).toString('hex');
+  const [contract, ...others] = Transaction.raw.deserializeBinary(raw).getContractList();
+  const type = CONTRACT_TYPES[contract?.getType() ?? -1];
+  if (!type || others.length > 0) throw new Error('The local chain does not know this contract');
+  const read = utils.deserializeTx.deserializeTransaction(type, rawDataHex);
+  // The node writes hex in small letters.
+  const rawData: RawData = JSON.parse(JSON.stringify(read), (_key, value) =>
+    typeof value === 'string' && /^[\dA-F]+$/.test(value) ? value.toLowerCase() : value,
+  );
+  const id = Buffer.from(utils.crypto.SHA256([...raw])).toString('hex');
+  const signatures = message.getSignatureList_asU8().map((signature) => Buffer.from(signature).toString('hex'));
+  return {
+    id,
+    rawDataHex,
+    rawData,
+    type,
+    value: rawData.contract[0]!.parameter.value,
+    signatures,
+    signers: signatures.map((signature) => recover(id, signature)),
+    bytes: hex.length / 2 + RESULT_BYTES,
+  };
+}
+
+type TronProto = {
+  Transaction: {
+    deserializeBinary(bytes: Uint8Array): Message;
+    raw: { deserializeBinary(bytes: Uint8Array): { getContractList(): { getType(): number }[] } };
+  };
+};
+
+function recover(id: string, signature: string): string {
+  try {
+    return utils.crypto.ecRecover(id, signature).toLowerCase();
+  } catch {
+    return '';
+  }
+}

@@ -1,0 +1,12 @@
+/** An account as a Moxel tells of it, in the current form. */
+export { normalizeAccountAddress, transformAccount } from './accounts';
+export {
+  type AccountBalances,
+  KeyringClient,
+  KeyringInternalMoxelClient,
+  type KeyringTransport,
+} from './KeyringClient';
+export { EMPTY_CAPABILITIES, MoxelKeyring, type MoxelKeyringState } from './MoxelKeyring';
+export { MoxelKeyringV1, MoxelManageAccountsMethod } from './MoxelKeyringV1';
+export { isMoxelKeyringV1Adapter, MoxelKeyringV1Adapter } from './MoxelKeyringV1Adapter';
+export type { InternalOptions, MoxelKeyringCallbacks, MoxelKeyringMessenger } from './types';

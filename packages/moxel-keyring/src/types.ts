@@ -1,0 +1,49 @@
+import type { Messenger } from '@nembra/controller-host';
+import type { MoxelControllerActions } from '@nembra/moxel-utils';
+import type { KeyringAccount } from '@nembra/primitives';
+
+/** What the wallet has to remember of an account that it has asked for, or that a Moxel offers. */
+export type InternalOptions = {
+  /** Whether the user is asked before the account is added. */
+  displayConfirmation?: boolean;
+  /** Whether the user may choose its name. */
+  displayAccountNameSuggestion?: boolean;
+};
+
+/** What the keyrings ask of their owner. */
+export type MoxelKeyringCallbacks = {
+  /**
+   * Calls `decide` with the owner's decision. Only after an acceptance does `created` settle: with the account's id once it
+   * is in the vault.
+   */
+  addAccount(offer: {
+    address: string;
+    moxelId: string;
+    decide: (isAccepted: boolean) => void;
+    created: Promise<string>;
+    accountNameSuggestion: string;
+    options: InternalOptions;
+  }): Promise<void>;
+  removeAccount(request: {
+    address: string;
+    moxelId: string;
+    /** Resolves when the change is in the vault. */
+    decide: (isAccepted: boolean) => Promise<void>;
+  }): Promise<void>;
+  /** Resolves when the keyrings are in the vault. */
+  saveState(): Promise<void>;
+  /** Either text may be empty. */
+  redirectUser(redirect: { moxelId: string; url: string; message: string }): Promise<void>;
+  /** Fails with the reason why not. */
+  assertAccountCanBeUsed(account: KeyringAccount): Promise<void>;
+};
+
+export type MoxelKeyringMessenger = Messenger<
+  'MoxelKeyring',
+  Extract<
+    MoxelControllerActions,
+    {
+      type: 'MoxelController:handleRequest' | 'MoxelController:getMoxel' | 'MoxelController:isMinimumPlatformVersion';
+    }
+  >
+>;

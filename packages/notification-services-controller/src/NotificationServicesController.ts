@@ -1,0 +1,617 @@
+import type { NotificationPreferences } from '@nembra/authenticated-user-storage';
+import { BaseController, createProjectLogger } from '@nembra/controller-host';
+import type { KeyringControllerState } from '@nembra/keyring-controller';
+import { safeToChecksumAddress } from '@nembra/primitives';
+import { buildFreshPreferences, isWantedInApp } from './preferences';
+import { processAndFilterNotifications, safeProcessNotification, sortNotifications } from './records/processing';
+import { type ProcessedNotification, type RawNotification, TRIGGER_TYPES, type TriggerType } from './records/types';
+import {
+  fetchApiNotifications,
+  fetchFeatureAnnouncements,
+  getNotificationsApiConfigCached,
+  markNotificationsAsRead,
+  type ServiceEnvironment,
+} from './services/requests';
+import type {
+  EnableOptions,
+  MarkableNotification,
+  NotificationServicesControllerMessenger,
+  NotificationServicesControllerMethods,
+  NotificationServicesControllerState,
+  NotificationServicesEnvironment,
+} from './types';
+
+const log = createProjectLogger('notification-services-controller');
+
+export const ACCOUNTS_UPDATE_DEBOUNCE_TIME_MS = 1000;
+
+/** Those that nobody else keeps. */
+const LOCALLY_PERSISTED_TYPES: readonly TriggerType[] = [TRIGGER_TYPES.MOXEL];
+/** A Moxel may raise them without end. */
+const MOST_LOCAL_NOTIFICATIONS = 100;
+const MOST_READ_IDS = 1000;
+
+export const defaultState: NotificationServicesControllerState = {
+  isCheckingAccountsPresence: false,
+  isFeatureAnnouncementsEnabled: false,
+  isFetchingNembraNotifications: false,
+  isNembraNotificationsFeatureSeen: false,
+  isNotificationServicesEnabled: false,
+  isUpdatingNembraNotifications: false,
+  isUpdatingNembraNotificationsAccount: [],
+  nembraNotificationsList: [],
+  nembraNotificationsReadList: [],
+  subscriptionAccountsSeen: [],
+  isPushSwitchedOff: false,
+};
+
+const kept = { persist: true, includeInStateLogs: true, includeInDebugSnapshot: true, usedInUi: true };
+const passing = { ...kept, persist: false };
+// They tell who pays whom.
+const personal = { ...kept, includeInStateLogs: false, includeInDebugSnapshot: false };
+const metadata = {
+  isCheckingAccountsPresence: passing,
+  isFeatureAnnouncementsEnabled: kept,
+  isFetchingNembraNotifications: passing,
+  isNembraNotificationsFeatureSeen: kept,
+  isNotificationServicesEnabled: kept,
+  isUpdatingNembraNotifications: passing,
+  isUpdatingNembraNotificationsAccount: { ...personal, persist: false },
+  nembraNotificationsList: personal,
+  nembraNotificationsReadList: personal,
+  subscriptionAccountsSeen: personal,
+  isPushSwitchedOff: kept,
+};
+
+type LoadingFlag = 'isCheckingAccountsPresence' | 'isFetchingNembraNotifications' | 'isUpdatingNembraNotifications';
+type AccountEntry = { address: string; enabled: boolean };
+
+/** Keeps the list of notifications and its switches, and has those accounts notify that the user has chosen. */
+export class NotificationServicesController
+  extends BaseController<
+    'NotificationServicesController',
+    NotificationServicesControllerState,
+    NotificationServicesControllerMessenger
+  >
+  implements NotificationServicesControllerMethods
+{
+  readonly #env: NotificationServicesEnvironment;
+  /** How many operations hold each flag up: the first to end must not take it down for the others. */
+  readonly #busy: Record<LoadingFlag, number> = {
+    isCheckingAccountsPresence: 0,
+    isFetchingNembraNotifications: 0,
+    isUpdatingNembraNotifications: 0,
+  };
+  #isUnlocked = false;
+  #isSetup = false;
+  #accountsTimer: ReturnType<typeof setTimeout> | undefined;
+  #refresh: Promise<void> | undefined;
+  #isRefreshQueued = false;
+
+  constructor({
+    messenger,
+    state,
+    env,
+  }: {
+    messenger: NotificationServicesControllerMessenger;
+    state?: Partial<NotificationServicesControllerState>;
+    env: NotificationServicesEnvironment;
+  }) {
+    super({ name: 'NotificationServicesController', metadata, messenger, state: { ...defaultState, ...state } });
+    this.#env = env;
+    messenger.registerMethodActionHandlers(this, [
+      'enablePushNotifications',
+      'disablePushNotifications',
+      'renewPushRegistration',
+      'checkAccountsPresence',
+      'setFeatureAnnouncementsEnabled',
+      'createOnChainTriggers',
+      'enableNembraNotifications',
+      'disableNotificationServices',
+      'enableAccounts',
+      'disableAccounts',
+      'deleteNotificationById',
+      'markNembraNotificationsAsRead',
+      'updateNembraNotificationsList',
+      'fetchAndUpdateNembraNotifications',
+    ]);
+  }
+
+  /** Begins to follow the keyring and the pushes. Called once, when both are there. */
+  init(): void {
+    this.#isUnlocked = this.messenger.call('KeyringController:getState').isUnlocked;
+    this.messenger.subscribe('KeyringController:unlock', () => {
+      this.#isUnlocked = true;
+      this.#prepare();
+    });
+    this.messenger.subscribe('KeyringController:lock', () => {
+      this.#isUnlocked = false;
+    });
+    this.#prepare();
+    let previousCount = countAccounts(this.messenger.call('KeyringController:getState'));
+    this.messenger.subscribe(
+      'KeyringController:stateChange',
+      (count: number) => {
+        clearTimeout(this.#accountsTimer);
+        this.#accountsTimer = setTimeout(() => {
+          const hasChanged = count !== previousCount;
+          previousCount = count;
+          if (hasChanged) void this.#followAccounts();
+        }, ACCOUNTS_UPDATE_DEBOUNCE_TIME_MS);
+      },
+      countAccounts,
+    );
+    this.messenger.subscribe('NotificationServicesPushController:onNewNotifications', () => this.#refreshSoon());
+  }
+
+  override destroy(): void {
+    clearTimeout(this.#accountsTimer);
+    super.destroy();
+  }
+
+  /** Forgets the old wallet. Its phone no longer stands in the back end's books, as far as that can be reached. */
+  async clearState(): Promise<void> {
+    clearTimeout(this.#accountsTimer);
+    this.#isSetup = false;
+    this.update(() => ({ ...defaultState }));
+    this.messenger.publish('NotificationServicesController:notificationsListUpdated', []);
+    await this.messenger.call('NotificationServicesPushController:disablePushNotifications');
+  }
+
+  async enablePushNotifications(): Promise<void> {
+    this.#setPushSwitchedOff(false);
+    try {
+      await this.#registerPush();
+    } catch (error) {
+      log('Push was not registered', error);
+    }
+  }
+
+  async disablePushNotifications(): Promise<void> {
+    this.#setPushSwitchedOff(true);
+    this.#isSetup = false;
+    // The push controller remembers the removal and repeats it.
+    await this.messenger.call('NotificationServicesPushController:disablePushNotifications').catch(ignore);
+  }
+
+  async renewPushRegistration(): Promise<void> {
+    this.#isSetup = false;
+    await this.#setUpPush();
+  }
+
+  async checkAccountsPresence(addresses: string[]): Promise<Record<string, boolean>> {
+    return this.#whileBusy('isCheckingAccountsPresence', async () => {
+      try {
+        const enabled = new Set(listEnabledAddresses(await this.#readPreferences()).map(toLower));
+        return Object.fromEntries(addresses.map((address) => [address, enabled.has(toLower(address))]));
+      } catch (error) {
+        log('Failed to check accounts presence', error);
+        throw error;
+      }
+    });
+  }
+
+  setFeatureAnnouncementsEnabled(enabled: boolean): void {
+    try {
+      this.update((state) => {
+        state.isFeatureAnnouncementsEnabled = enabled;
+      });
+    } catch (error) {
+      log('Unable to toggle feature announcements', error);
+      throw new Error('Unable to toggle feature announcements');
+    }
+  }
+
+  async createOnChainTriggers(options: EnableOptions = {}): Promise<void> {
+    const { registerPushNotifications = true } = options;
+    await this.#whileBusy('isUpdatingNembraNotifications', async () => {
+      try {
+        const token = await this.#getBearerToken();
+        const { accounts } = this.#listAccounts();
+        const preferences = await this.#createPreferences(token, accounts, options);
+        const wasEnabled = this.state.isNotificationServicesEnabled;
+        if (registerPushNotifications || !wasEnabled) this.#setPushSwitchedOff(!registerPushNotifications);
+        if (registerPushNotifications) {
+          this.messenger
+            .call('NotificationServicesPushController:enablePushNotifications', listEnabledAddresses(preferences))
+            .then(() => {
+              this.#isSetup = true;
+            }, ignore);
+        }
+        if (wasEnabled) return;
+        this.update((state) => {
+          state.isNotificationServicesEnabled = true;
+          state.isFeatureAnnouncementsEnabled = true;
+          state.isNembraNotificationsFeatureSeen = true;
+        });
+      } catch (error) {
+        log('Failed to create On Chain triggers', error);
+        throw new Error('Failed to create On Chain triggers');
+      }
+    });
+  }
+
+  async enableNembraNotifications(options: EnableOptions = {}): Promise<void> {
+    await this.#whileBusy('isUpdatingNembraNotifications', async () => {
+      try {
+        if (!this.messenger.call('AuthenticationController:isSignedIn')) {
+          await this.messenger.call('AuthenticationController:performSignIn');
+        }
+        await this.createOnChainTriggers(options);
+      } catch (error) {
+        log('Unable to enable notifications', error);
+        throw new Error('Unable to enable notifications');
+      }
+    });
+  }
+
+  async disableNotificationServices(): Promise<void> {
+    await this.#whileBusy('isUpdatingNembraNotifications', async () => {
+      this.#isSetup = false;
+      // The switch goes off at once; the push controller repeats the removal until it has held.
+      const removal = this.messenger.call('NotificationServicesPushController:disablePushNotifications').catch(ignore);
+      this.update((state) => {
+        state.isNotificationServicesEnabled = false;
+        state.isFeatureAnnouncementsEnabled = false;
+        state.nembraNotificationsList = state.nembraNotificationsList.filter(isLocal);
+      });
+      await removal;
+    });
+  }
+
+  async enableAccounts(addresses: string[]): Promise<void> {
+    await this.#whileUpdatingAccounts(addresses, async () => {
+      try {
+        await this.#switchAccounts(addresses, true);
+        await this.messenger.call('NotificationServicesPushController:addPushNotificationLinks', addresses);
+      } catch (error) {
+        log('Failed to update OnChain triggers', error);
+        throw new Error('Failed to update OnChain triggers');
+      }
+    });
+  }
+
+  async disableAccounts(addresses: string[]): Promise<void> {
+    await this.#whileUpdatingAccounts(addresses, async () => {
+      try {
+        await this.#switchAccounts(addresses, false);
+        await this.messenger.call('NotificationServicesPushController:deletePushNotificationLinks', addresses);
+      } catch {
+        throw new Error('Failed to delete OnChain triggers');
+      }
+    });
+  }
+
+  async deleteNotificationById(id: string): Promise<void> {
+    const found = this.state.nembraNotificationsList.find((notification) => notification.id === id);
+    if (!found) throw new Error('The notification to be deleted does not exist.');
+    if (!isLocal(found)) {
+      throw new Error(
+        `The notification type of "${found.type}" is not locally persisted, only the following types can use this function: ${LOCALLY_PERSISTED_TYPES.join(', ')}.`,
+      );
+    }
+    this.update((state) => {
+      state.nembraNotificationsList = state.nembraNotificationsList.filter((notification) => notification.id !== id);
+    });
+  }
+
+  async markNembraNotificationsAsRead(notifications: MarkableNotification[]): Promise<void> {
+    const unread = notifications.filter(({ isRead }) => !isRead);
+    const idsOf = (isWanted: (type: TriggerType) => boolean) =>
+      unread.filter(({ type }) => isWanted(type)).map(({ id }) => id);
+    const isKeptHere = (type: TriggerType) => type === TRIGGER_TYPES.FEATURES_ANNOUNCEMENT || isLocal({ type });
+    const localIds = idsOf(isKeptHere);
+    const apiIds = idsOf((type) => !isKeptHere(type));
+    const marked = new Set(localIds);
+    try {
+      const token = apiIds.length > 0 && (await this.messenger.call('AuthenticationController:getBearerToken'));
+      if (token) {
+        try {
+          await markNotificationsAsRead(token, apiIds, this.#notificationsApi);
+          for (const id of apiIds) marked.add(id);
+        } catch (error) {
+          log('Unable to mark onchain notifications as read', error);
+        }
+      }
+    } catch (error) {
+      log('Something failed when marking notifications as read', error);
+    }
+    this.update((state) => {
+      const readIds = [...new Set([...state.nembraNotificationsReadList, ...localIds])];
+      state.nembraNotificationsReadList = readIds.slice(-MOST_READ_IDS);
+      for (const notification of state.nembraNotificationsList) {
+        if (!marked.has(notification.id)) continue;
+        notification.isRead = true;
+        if (notification.type === TRIGGER_TYPES.MOXEL) notification.readDate = new Date().toISOString();
+      }
+    });
+    this.messenger.publish(
+      'NotificationServicesController:markNotificationsAsRead',
+      this.state.nembraNotificationsList,
+    );
+  }
+
+  async updateNembraNotificationsList(raw: RawNotification): Promise<void> {
+    const has = (id: string | undefined) => this.state.nembraNotificationsList.some((listed) => listed.id === id);
+    if (has(raw.id)) return;
+    const processed = safeProcessNotification(raw);
+    if (!processed || has(processed.id)) return;
+    this.update((state) => {
+      const list = [processed, ...state.nembraNotificationsList];
+      const surplus = new Set(list.filter(isLocal).slice(MOST_LOCAL_NOTIFICATIONS));
+      state.nembraNotificationsList = list.filter((notification) => !surplus.has(notification));
+    });
+    this.messenger.publish(
+      'NotificationServicesController:notificationsListUpdated',
+      this.state.nembraNotificationsList,
+    );
+  }
+
+  async fetchAndUpdateNembraNotifications(): Promise<void> {
+    if (!this.state.isNotificationServicesEnabled) return;
+    await this.#whileBusy('isFetchingNembraNotifications', async () => {
+      const [api, announcements] = await Promise.allSettled([this.#fetchApiRecords(), this.#fetchAnnouncements()]);
+      // Switched off meanwhile: what comes now is not wanted.
+      if (!this.state.isNotificationServicesEnabled) return;
+      this.#replaceEntries([
+        { isOwn: ({ type }) => type !== TRIGGER_TYPES.FEATURES_ANNOUNCEMENT && !isLocal({ type }), outcome: api },
+        { isOwn: ({ type }) => type === TRIGGER_TYPES.FEATURES_ANNOUNCEMENT, outcome: announcements },
+      ]);
+      const failure = [api, announcements].find((outcome) => outcome.status === 'rejected');
+      if (failure) throw failure.reason;
+    });
+  }
+
+  /** A source that has failed keeps its old entries, and those of Moxels stay in any case. */
+  #replaceEntries(
+    sources: {
+      isOwn(listed: { type: TriggerType }): boolean;
+      outcome: PromiseSettledResult<RawNotification[]>;
+    }[],
+  ): void {
+    const { nembraNotificationsList: old, nembraNotificationsReadList: readIds } = this.state;
+    // The answer may have left before the service heard that one was read.
+    const readBefore = new Set(old.filter(({ isRead }) => isRead).map(({ id }) => id));
+    const fromSources = sources.flatMap(({ isOwn, outcome }) => {
+      if (outcome.status === 'rejected') return old.filter(isOwn);
+      const processed = processAndFilterNotifications(outcome.value, readIds);
+      return processed.map((one) => (readBefore.has(one.id) ? { ...one, isRead: true } : one));
+    });
+    const byId = new Map<string, ProcessedNotification>();
+    for (const one of [...old.filter(isLocal), ...fromSources]) if (!byId.has(one.id)) byId.set(one.id, one);
+    this.update((state) => {
+      state.nembraNotificationsList = sortNotifications([...byId.values()]);
+    });
+  }
+
+  async #fetchApiRecords(): Promise<RawNotification[]> {
+    const token = await this.#getBearerToken();
+    const [records, preferences] = await Promise.all([
+      fetchApiNotifications(token, this.#notificationsApi),
+      this.#readPreferences(),
+    ]);
+    return records.filter((record) => isWantedInApp(record, preferences));
+  }
+
+  async #fetchAnnouncements(): Promise<RawNotification[]> {
+    const { accessToken, spaceId } = this.#env.featureAnnouncements;
+    if (!this.state.isFeatureAnnouncementsEnabled || !accessToken || !spaceId) return [];
+    const { contentUrl: url, fetchFunction, featureAnnouncements, locale } = this.#env;
+    return fetchFeatureAnnouncements({ ...featureAnnouncements, locale: locale() }, { url, fetchFunction });
+  }
+
+  get #notificationsApi(): ServiceEnvironment {
+    return { url: this.#env.notificationsUrl, fetchFunction: this.#env.fetchFunction };
+  }
+
+  /** One at a time; however many pushes come meanwhile, the list is fetched once more. */
+  #refreshSoon(): void {
+    if (this.#refresh) {
+      this.#isRefreshQueued = true;
+      return;
+    }
+    this.#refresh = this.fetchAndUpdateNembraNotifications()
+      .catch((error) => log('The list could not be refreshed', error))
+      .then(() => {
+        this.#refresh = undefined;
+        if (!this.#isRefreshQueued) return;
+        this.#isRefreshQueued = false;
+        this.#refreshSoon();
+      });
+  }
+
+  /** At the start and after each unlock. */
+  #prepare(): void {
+    if (this.#isUnlocked) void this.#followAccounts();
+    void this.#setUpPush();
+  }
+
+  async #setUpPush(): Promise<void> {
+    const { isNotificationServicesEnabled, isPushSwitchedOff } = this.state;
+    if (!isNotificationServicesEnabled || isPushSwitchedOff) {
+      // Does nothing unless a removal has not held yet.
+      await this.messenger.call('NotificationServicesPushController:disablePushNotifications').catch(ignore);
+      return;
+    }
+    if (this.#isSetup) return;
+    try {
+      if (!this.#isUnlocked) throw new Error('Keyring is locked');
+      await this.#registerPush();
+    } catch {
+      await this.messenger.call('NotificationServicesPushController:subscribeToPushNotifications').catch(ignore);
+    }
+  }
+
+  async #registerPush(): Promise<void> {
+    const addresses = listEnabledAddresses(await this.#readPreferences());
+    const { isNotificationServicesEnabled, isPushSwitchedOff } = this.state;
+    if (!isNotificationServicesEnabled || isPushSwitchedOff) return;
+    await this.messenger.call('NotificationServicesPushController:enablePushNotifications', addresses);
+    this.#isSetup = true;
+  }
+
+  /** Accounts that could not be dealt with count as not seen, and have another turn at the next unlock. */
+  async #followAccounts(): Promise<void> {
+    if (!this.state.isNotificationServicesEnabled) return;
+    const { accountsAdded, accountsRemoved } = this.#listAccounts();
+    await Promise.all([
+      accountsAdded.length > 0 &&
+        this.enableAccounts(accountsAdded).catch(() =>
+          this.#changeSeen((seen) => seen.filter((address) => !accountsAdded.includes(address))),
+        ),
+      accountsRemoved.length > 0 &&
+        this.disableAccounts(accountsRemoved).catch(() =>
+          this.#changeSeen((seen) => [...new Set([...seen, ...accountsRemoved])]),
+        ),
+    ]);
+  }
+
+  #listAccounts(): { accountsAdded: string[]; accountsRemoved: string[]; accounts: string[] } {
+    const { keyrings } = this.messenger.call('KeyringController:getState');
+    const listed = keyrings.flatMap((keyring) => keyring.accounts.flatMap((one) => safeToChecksumAddress(one) ?? []));
+    const accounts = [...new Set<string>(listed)];
+    // A locked wallet has none, and must not seem to have lost them.
+    if (accounts.length === 0) return { accountsAdded: [], accountsRemoved: [], accounts: [] };
+    const seen = this.state.subscriptionAccountsSeen;
+    this.#changeSeen(() => accounts);
+    return {
+      accountsAdded: accounts.filter((address) => !seen.includes(address)),
+      accountsRemoved: seen.filter((address) => !accounts.includes(address)),
+      accounts,
+    };
+  }
+
+  #changeSeen(change: (seen: string[]) => string[]): void {
+    this.update((state) => {
+      state.subscriptionAccountsSeen = change(state.subscriptionAccountsSeen);
+    });
+  }
+
+  /** Gives the user's document, which is made only when there is none. Accounts that it has never heard of join it. */
+  async #createPreferences(
+    token: string,
+    accounts: string[],
+    { hasMarketingConsent = false, productAnnouncementEnabled = false }: EnableOptions,
+  ): Promise<NotificationPreferences> {
+    let result: NotificationPreferences | undefined;
+    await this.#changePreferences(async (existing) => {
+      if (!existing) {
+        const entries = await this.#buildWalletActivityAccountsFromTriggerConfig(token, accounts);
+        result = buildFreshPreferences(entries, hasMarketingConsent, productAnnouncementEnabled);
+        return result;
+      }
+      const known = new Set(existing.walletActivity.accounts.map(({ address }) => toLower(address)));
+      const unknown = accounts.filter((address) => !known.has(toLower(address)));
+      result = mergeAccounts(existing, unknown.map(toEnabled));
+      return unknown.length > 0 ? result : undefined;
+    });
+    if (!result) throw new Error('The preferences were not read');
+    return result;
+  }
+
+  async #buildWalletActivityAccountsFromTriggerConfig(token: string, accounts: string[]): Promise<AccountEntry[]> {
+    const switches = await getNotificationsApiConfigCached(token, accounts, this.#notificationsApi);
+    const enabled = new Set(switches.filter((entry) => entry.enabled).map(({ address }) => toLower(address)));
+    const isEnabled = (address: string) => enabled.has(toLower(address));
+    if (!accounts.some(isEnabled)) return accounts.map(toEnabled);
+    return accounts.map((address) => ({ address, enabled: isEnabled(address) }));
+  }
+
+  async #switchAccounts(addresses: string[], enabled: boolean): Promise<void> {
+    await this.#getBearerToken();
+    if (addresses.length === 0) return;
+    let wasRead = false;
+    try {
+      await this.#changePreferences((preferences) => {
+        wasRead = true;
+        if (preferences)
+          return mergeAccounts(
+            preferences,
+            addresses.map((address) => ({ address, enabled })),
+          );
+        log('Preferences blob not yet initialized; run `createOnChainTriggers` first.');
+        return undefined;
+      });
+    } catch (error) {
+      if (!wasRead) log('Failed to get notification preferences. Re-initializing them instead.', error);
+      throw error;
+    }
+  }
+
+  #changePreferences(
+    change: (
+      preferences: NotificationPreferences | null,
+    ) => NotificationPreferences | undefined | Promise<NotificationPreferences | undefined>,
+  ): Promise<void> {
+    const { platform } = this.#env.featureAnnouncements;
+    return this.messenger.call('AuthenticatedUserStorageService:changeNotificationPreferences', change, platform);
+  }
+
+  #readPreferences(): Promise<NotificationPreferences | null> {
+    return this.messenger.call('AuthenticatedUserStorageService:getNotificationPreferences');
+  }
+
+  async #getBearerToken(): Promise<string> {
+    const token = await this.messenger.call('AuthenticationController:getBearerToken');
+    if (!token) throw new Error('Unable to get a bearer token');
+    return token;
+  }
+
+  #setPushSwitchedOff(isSwitchedOff: boolean): void {
+    this.update((state) => {
+      state.isPushSwitchedOff = isSwitchedOff;
+    });
+  }
+
+  async #whileBusy<Result>(flag: LoadingFlag, work: () => Promise<Result>): Promise<Result> {
+    const change = (by: number) => {
+      this.#busy[flag] += by;
+      this.update((state) => {
+        state[flag] = this.#busy[flag] > 0;
+      });
+    };
+    change(1);
+    try {
+      return await work();
+    } finally {
+      change(-1);
+    }
+  }
+
+  async #whileUpdatingAccounts(addresses: string[], work: () => Promise<void>): Promise<void> {
+    this.update((state) => {
+      state.isUpdatingNembraNotificationsAccount.push(...addresses);
+    });
+    try {
+      await work();
+    } finally {
+      this.update((state) => {
+        // Another change of the same account may still be under way.
+        for (const address of addresses) {
+          const index = state.isUpdatingNembraNotificationsAccount.indexOf(address);
+          if (index >= 0) state.isUpdatingNembraNotificationsAccount.splice(index, 1);
+        }
+      });
+    }
+  }
+}
+
+const ignore = () => undefined;
+const toLower = (address: string) => address.toLowerCase();
+const toEnabled = (address: string): AccountEntry => ({ address, enabled: true });
+const isLocal = ({ type }: { type: TriggerType }) => LOCALLY_PERSISTED_TYPES.includes(type);
+
+const countAccounts = ({ keyrings }: KeyringControllerState) =>
+  keyrings.reduce((count, { accounts }) => count + accounts.length, 0);
+
+const listEnabledAddresses = (preferences: NotificationPreferences | null) =>
+  (preferences?.walletActivity.accounts ?? []).filter(({ enabled }) => enabled).map(({ address }) => address);
+
+/** Known addresses keep their place; new ones come last. */
+function mergeAccounts(preferences: NotificationPreferences, changes: AccountEntry[]): NotificationPreferences {
+  const { walletActivity } = preferences;
+  const lower = (entry: AccountEntry) => ({ ...entry, address: toLower(entry.address) });
+  const entries = [...walletActivity.accounts, ...changes].map(lower);
+  const accounts = [...new Map(entries.map((entry) => [entry.address, entry])).values()];
+  return { ...preferences, walletActivity: { ...walletActivity, accounts } };
+}

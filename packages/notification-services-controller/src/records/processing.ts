@@ -1,0 +1,106 @@
+import {
+  type FeatureAnnouncement,
+  type MoxelNotification,
+  type PlatformNotification,
+  type ProcessedNotification,
+  type RawFeatureAnnouncement,
+  type RawMoxelNotification,
+  type RawNotification,
+  type RawPlatformNotification,
+  type RawWalletActivityNotification,
+  TRIGGER_TYPES,
+  type TriggerType,
+  type WalletActivityNotification,
+} from './types';
+
+const LOCAL_TYPES: readonly TriggerType[] = [TRIGGER_TYPES.FEATURES_ANNOUNCEMENT, TRIGGER_TYPES.MOXEL];
+
+/** What the notification service tells of: wallet activity, and what the product itself has to say. */
+export const NOTIFICATION_API_TRIGGER_TYPES_SET: ReadonlySet<string> = new Set(
+  Object.values(TRIGGER_TYPES).filter((type) => !LOCAL_TYPES.includes(type)),
+);
+
+/** Throws for a kind that this version does not know. `readIds` are those that were read on this phone. */
+export function processNotification(raw: RawNotification, readIds: readonly string[] = []): ProcessedNotification {
+  if (raw.type === TRIGGER_TYPES.FEATURES_ANNOUNCEMENT) {
+    const processed = processFeatureAnnouncement(raw);
+    return { ...processed, isRead: isFeatureAnnouncementRead(processed, readIds) };
+  }
+  if (raw.type === TRIGGER_TYPES.MOXEL) return processMoxelNotification(raw);
+  if (NOTIFICATION_API_TRIGGER_TYPES_SET.has(raw.type)) return processAPINotifications(raw);
+  throw new Error(`No processor found for notification kind ${(raw as { type: unknown }).type}`);
+}
+
+/** Gives nothing for a record that cannot be processed. */
+export function safeProcessNotification(
+  raw: RawNotification,
+  readIds: readonly string[] = [],
+): ProcessedNotification | undefined {
+  try {
+    return processNotification(raw, readIds);
+  } catch {
+    return undefined;
+  }
+}
+
+/** One odd record costs only itself. */
+export function processAndFilterNotifications(
+  raws: readonly RawNotification[],
+  readIds: readonly string[] = [],
+): ProcessedNotification[] {
+  return raws.flatMap((raw) => safeProcessNotification(raw, readIds) ?? []);
+}
+
+/** A new record each time, with an id of its own. */
+export function processMoxelNotification(raw: RawMoxelNotification): MoxelNotification {
+  return {
+    id: crypto.randomUUID(),
+    notification_subtype: getNotificationSubtype(raw),
+    readDate: raw.readDate,
+    createdAt: new Date().toISOString(),
+    isRead: false,
+    type: raw.type,
+    data: raw.data,
+  };
+}
+
+export function processFeatureAnnouncement({ id, type, createdAt, data }: RawFeatureAnnouncement): FeatureAnnouncement {
+  return { id, type, createdAt: toIsoDate(createdAt), isRead: false, data };
+}
+
+export function isFeatureAnnouncementRead({ id }: { id: string }, readIds: readonly string[]): boolean {
+  return readIds.includes(id);
+}
+
+export function processAPINotifications(
+  raw: RawWalletActivityNotification | RawPlatformNotification,
+): WalletActivityNotification | PlatformNotification {
+  const { unread, created_at: createdAt, ...fields } = raw;
+  return { ...fields, isRead: !unread, createdAt: toIsoDate(createdAt) } as
+    | WalletActivityNotification
+    | PlatformNotification;
+}
+
+/** For reports. Those of the notification service bring theirs; of the others the kind says it all. */
+export function getNotificationSubtype(notification: RawNotification | ProcessedNotification): string {
+  const { type } = notification;
+  if (type === TRIGGER_TYPES.MOXEL || !('notification_subtype' in notification)) return type;
+  return notification.notification_subtype;
+}
+
+/** What happened on a chain, to an account of the user. */
+export function isOnChainNotification(
+  notification: RawNotification | ProcessedNotification,
+): notification is RawWalletActivityNotification | WalletActivityNotification {
+  return notification.type !== TRIGGER_TYPES.PLATFORM && NOTIFICATION_API_TRIGGER_TYPES_SET.has(notification.type);
+}
+
+/** The newest first. */
+export function sortNotifications<Listed extends { createdAt: string }>(notifications: readonly Listed[]): Listed[] {
+  return [...notifications].sort((one, other) => Date.parse(other.createdAt) - Date.parse(one.createdAt));
+}
+
+/** Throws for a text that is no date. */
+function toIsoDate(text: string): string {
+  return new Date(text).toISOString();
+}
