@@ -1,4 +1,3 @@
-import { ApprovalType } from '@nembra/approval-controller';
 import {
   Category,
   ConnectionStatus,
@@ -6,6 +5,7 @@ import {
   type HardwareWalletError,
   HardwareWalletType,
 } from '@nembra/hardware-wallet-sdk';
+import { ApprovalType } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
 import type { HardwareWalletConnectionState } from '~/core/HardwareWallets';
 
