@@ -1,5 +1,6 @@
 import { useSwapButton } from '~/components/UI/Bridge';
 import { useQuickBuyButton } from '~/components/UI/QuickBuy';
+import { useCashBuyItem } from '~/components/UI/Ramp';
 import { TokenPageStar } from '~/components/UI/Watchlist';
 import { type Hubs, OWN } from '~/util/tables';
 
@@ -24,6 +25,7 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
     receive: OWN,
   },
   menuItems: {
+    cashBuy: () => useCashBuyItem,
     viewExplorer: OWN,
     removeToken: OWN,
   },

@@ -1,4 +1,5 @@
 import { type Destination, selectIsOffered } from '~/components/UI/DestinationRow';
+import { goToBuy } from '~/components/UI/Ramp';
 import { useVornWalletRegistrationContext } from '~/components/UI/VornRegistration';
 import { HelpLinks } from '~/constants/urls';
 import { RouteNames } from '~/navigation/routes';
@@ -7,12 +8,20 @@ import { SETTINGS_ROWS } from '~/screens/Settings';
 import { createWebviewNavDetails } from '~/screens/WebPage';
 import { selectContacts } from '~/selectors/addressBookController';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
+import { RAMPS_BUY_CUF_SURFACE } from '~/util/ramps';
 import { isVornDistribution } from '~/util/vorn';
 import { AccountsMenuSelectorsIDs as IDs } from './testIds';
 
 /** The menu from top to bottom: a room joins with one entry. A hairline parts the groups that have any. */
 export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destination[]> = {
   wallet: [
+    {
+      label: 'fiat_on_ramp.buy_crypto',
+      iconName: 'Add',
+      target: [RouteNames.RAMP.TOKEN_SELECTION],
+      open: () => void goToBuy(undefined, { surface: RAMPS_BUY_CUF_SURFACE.ACCOUNTS_MENU }),
+      testID: IDs.BUY_BUTTON,
+    },
     {
       label: 'protect_your_wallet.menu_entry',
       iconName: 'SecurityKey',

@@ -1,6 +1,7 @@
 export { getRampsButtonClickData, trackRampsButtonClick } from './buttonClick';
 export { buyFromHome } from './buyFromHome';
 export { createCheckoutNavDetails } from './checkout/Checkout';
+export { buyLink, rampReturnLink, sellLink } from './deepLinks';
 export { ErrorView, type ErrorViewProps } from './errors/ErrorView';
 export { goToBuy, goToSell } from './goToBuy';
 export {
@@ -18,6 +19,7 @@ export { useRampsOrders } from './hooks/useRampsOrders';
 export { useRampsPaymentMethods } from './hooks/useRampsPaymentMethods';
 export { useRampsProviders } from './hooks/useRampsProviders';
 export { useRampsUserRegion } from './hooks/useRampsUserRegion';
+export { getTokenBuyabilityKey, useTokensBuyability } from './hooks/useTokensBuyability';
 export {
   createBuyNavigationDetails,
   createRampNavigationDetails,
@@ -34,3 +36,4 @@ export {
 } from './preferredProvider';
 export { RAMPS_QUOTES_STALE_TIME_MS, rampsQueries } from './queries/rampsQueries';
 export { RampsBootstrap } from './RampsBootstrap';
+export { useCashBuyItem, useHandleOnBuy } from './tokenPage';
