@@ -1,7 +1,9 @@
+import { navigateToSupportConsent } from '~/components/UI/Consent';
 import { type Destination, selectIsOffered } from '~/components/UI/DestinationRow';
 import { goToBuy } from '~/components/UI/Ramp';
 import { useVornWalletRegistrationContext } from '~/components/UI/VornRegistration';
 import { HelpLinks } from '~/constants/urls';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { buildSettings } from '~/platform/build-settings';
 import { SETTINGS_ROWS } from '~/screens/Settings';
@@ -102,7 +104,14 @@ export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destinati
       label: 'app_settings.contact_support',
       iconName: 'Help',
       target: createWebviewNavDetails({ url: HelpLinks.SUPPORT }),
+      open: openSupport,
       testID: IDs.SUPPORT,
     },
   ],
 };
+
+function openSupport(): void {
+  const { navigation } = NavigationHolder;
+  const show = (url: string) => navigation?.navigate(...createWebviewNavDetails({ url }));
+  if (navigation) navigateToSupportConsent(navigation, show, HelpLinks.SUPPORT);
+}
