@@ -2,7 +2,7 @@ import { openSwaps } from '~/components/UI/Bridge';
 import { DeFiPositionsSection, useDeFiSlice } from '~/components/UI/DeFiPositions';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { NftsSection } from '~/components/UI/Nfts';
-import { buyFromHome } from '~/components/UI/Ramp';
+import { buyFromHome, goToSell } from '~/components/UI/Ramp';
 import { TokensSection } from '~/components/UI/Tokens';
 import { VornRegistrationNotice } from '~/components/UI/VornRegistration';
 import { WatchlistSection } from '~/components/UI/Watchlist';
@@ -25,6 +25,7 @@ export const HOME_TABLES: Hubs['home'] = {
   },
   actions: {
     buy: () => buyFromHome,
+    sell: () => ({ open: () => void goToSell() }),
     send: () => ({ open: (navigate) => handleSendPageNavigation(navigate, { location: InitSendLocation.HomePage }) }),
     receive: () => ({ open: openReceive, worksOffline: true }),
     swap: () => ({

@@ -45,6 +45,7 @@ import {
 } from './controllers/moxel-services';
 import { multichainAccountService } from './controllers/multichain-account-service';
 import { multichainNetworkController } from './controllers/multichain-network-controller';
+import { multichainTransactionsController } from './controllers/multichain-transactions-controller';
 import { networkConnectionBannerController } from './controllers/network-connection-banner-controller';
 import { networkEnablementController } from './controllers/network-enablement-controller';
 import { nftController, nftDetectionController } from './controllers/nft-controller';
@@ -149,6 +150,7 @@ export const MESSENGER_CLIENTS = {
   MultichainAssetsController: multichainAssetsController,
   MultichainAssetsRatesController: multichainAssetsRatesController,
   MultichainBalancesController: multichainBalancesController,
+  MultichainTransactionsController: multichainTransactionsController,
   BridgeController: bridgeController,
   BridgeStatusController: bridgeStatusController,
   PerpsController: perpsController,

@@ -10,6 +10,7 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ DeFiPositionsController }) => DeFiPositionsController.resetState(),
   ({ DeFiPositionsControllerV2 }) => DeFiPositionsControllerV2.resetState(),
   ({ MultichainNetworkController }) => MultichainNetworkController.clearTransactionActivity(),
+  ({ MultichainTransactionsController }) => MultichainTransactionsController.clearState(),
   ({ TransactionController }) => TransactionController.clearState(),
   ({ BridgeController }) => BridgeController.resetState(),
   ({ BridgeStatusController }) => BridgeStatusController.resetState(),

@@ -3,6 +3,7 @@ import { select, take } from 'redux-saga/effects';
 import { TOGGLE_BASIC_FUNCTIONALITY } from '~/actions/settings';
 import { EngineHolder } from '~/core/Engine/holder';
 import type { EngineContext } from '~/core/Engine/types';
+import { bringMoxelAccountsUpToDate } from '~/core/MoxelAccounts';
 import { INIT_BG_STATE_KEY } from '~/reducers/engine';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { AppLogger } from '~/util/logger';
@@ -12,7 +13,10 @@ type Follower = (context: EngineContext, isEnabled: boolean) => unknown;
 /** One line for each client that asks outside services by itself, and starts as if it might. */
 const FOLLOWERS: Follower[] = [
   ({ AssetsController }) => AssetsController.restartTracking(),
-  ({ MultichainAccountService }, isEnabled) => MultichainAccountService.setBasicFunctionality(isEnabled),
+  async ({ MultichainAccountService }, isEnabled) => {
+    await MultichainAccountService.setBasicFunctionality(isEnabled);
+    if (isEnabled) await bringMoxelAccountsUpToDate();
+  },
 ];
 
 /** Tells them when the user switches basic functionality, and tells each new Engine when it is off. */

@@ -10,7 +10,7 @@ import {
   watchMarketingAttributionOnConsentChange,
 } from './marketingAttribution';
 import { type WalletServices, walletServices } from './services';
-import { handleMoxelsRegistry, initializeSDKServicesSaga } from './startAfterLogin';
+import { bringAccountsUpToDateSaga, handleMoxelsRegistry, initializeSDKServicesSaga } from './startAfterLogin';
 import { startAppServices } from './startAppServices';
 
 export type { WalletServices } from './services';
@@ -28,6 +28,7 @@ const TASKS: ((services: WalletServices) => Generator)[] = [
   watchMarketingAttributionOnConsentChange,
   watchMarketingAttributionOnClearOnboarding,
   handleMoxelsRegistry,
+  bringAccountsUpToDateSaga,
 ];
 
 /** The wallet's long-lived background logic. */

@@ -199,7 +199,10 @@ describe('links', () => {
       startSDKServicesInitialization: () => Promise.reject(new Error('no line')),
       waitForSDKServicesInitialization: () => Promise.reject(new Error('no line')),
     },
-    moxels: { updateRegistry: () => Promise.reject(new Error('no line')) },
+    moxels: {
+      updateRegistry: () => Promise.reject(new Error('no line')),
+      bringAccountsUpToDate: async () => {},
+    },
   });
 
   beforeEach(() => parse.mockClear());

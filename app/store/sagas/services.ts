@@ -1,6 +1,7 @@
 import { Authentication } from '~/core/Authentication';
 import { SharedDeeplinkManager } from '~/core/DeeplinkManager';
 import { EngineHolder } from '~/core/Engine/holder';
+import { bringMoxelAccountsUpToDate } from '~/core/MoxelAccounts';
 import { RemoteConnections } from '~/core/RemoteConnections';
 
 /** What the sagas start and ask. A service without a line is still to come: what needs it waits, or is left out. */
@@ -20,12 +21,19 @@ export type WalletServices = {
     /** Settles with the start. */
     waitForSDKServicesInitialization(): Promise<void>;
   };
-  moxels?: { updateRegistry(): Promise<void> };
+  moxels?: {
+    updateRegistry(): Promise<void>;
+    /** Never fails. */
+    bringAccountsUpToDate(): Promise<void>;
+  };
 };
 
 export const walletServices: WalletServices = {
   authentication: Authentication,
   deeplinks: SharedDeeplinkManager,
   sdk: RemoteConnections,
-  moxels: { updateRegistry: () => EngineHolder.context.MoxelController.updateRegistry() },
+  moxels: {
+    updateRegistry: () => EngineHolder.context.MoxelController.updateRegistry(),
+    bringAccountsUpToDate: () => bringMoxelAccountsUpToDate(),
+  },
 };

@@ -1,5 +1,5 @@
 import type { Action } from '@reduxjs/toolkit';
-import { call, take } from 'redux-saga/effects';
+import { call, delay, take, takeLatest } from 'redux-saga/effects';
 import { SET_COMPLETED_ONBOARDING } from '~/actions/onboarding';
 import { UserActionType } from '~/actions/user';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -26,4 +26,15 @@ export function* handleMoxelsRegistry({ moxels }: WalletServices) {
       // The registry that is there goes on serving; the next login tries again.
     }
   }
+}
+
+/** The Moxels that keep accounts start once the home has been drawn: nobody waits for them to see their money. */
+const HOME_IS_DRAWN_MS = 1_500;
+
+export function* bringAccountsUpToDateSaga({ moxels }: WalletServices) {
+  yield takeLatest([UserActionType.LOGIN, SET_COMPLETED_ONBOARDING], function* (action: Action) {
+    const isCompleted: boolean = yield call(readCompletedOnboarding, action);
+    yield delay(HOME_IS_DRAWN_MS);
+    if (isCompleted && EngineHolder.isUnlocked) yield moxels?.bringAccountsUpToDate();
+  });
 }

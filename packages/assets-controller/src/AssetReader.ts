@@ -1,4 +1,4 @@
-import { type CaipAssetType, entriesOf, getChainIdOfAsset, keysOf } from '@nembra/primitives';
+import { type CaipAssetType, type CaipChainId, entriesOf, getChainIdOfAsset, keysOf } from '@nembra/primitives';
 import { AssetsDataSourceError } from './AssetsDataSourceError';
 import { distinct } from './collections';
 import { isListedToken } from './isListedToken';
@@ -64,7 +64,7 @@ export class AssetReader {
 
   /** Takes what a source delivers by itself. */
   async receive(delivered: DataResponse, sourceName: string, request?: DataRequest): Promise<void> {
-    const { accountsApi, graduation, rpc, rpcFallback, prices } = this.#sources;
+    const { accountsApi, graduation, rpc, moxels, rpcFallback, prices } = this.#sources;
     const response = normalizeResponse(delivered);
     if (sourceName === prices.getName()) return this.#apply(response);
     if (sourceName === PUSH_SOURCE_NAME) {
@@ -80,15 +80,18 @@ export class AssetReader {
       await this.#readUnlistedCustomAssets({ ...request, chainIds: unpolled }, response);
     }
     if (request?.customAssetsOnly) return this.#completeCustomRead(response, request);
-    const isFullRead = [accountsApi, rpc].some((source) => source.getName() === sourceName);
+    const isFullRead = [accountsApi, rpc, moxels].some((source) => source.getName() === sourceName);
     await this.#complete(response, { read: isFullRead ? request : undefined });
   }
 
   async #readBalances(request: DataRequest): Promise<void> {
     const sources = this.#sources.listBalanceSources();
-    // Accounts of other kinds than EVM have no source yet, which is no failure.
+    // A chain of another kind is served by a Moxel, which may not have started yet. That is no failure.
+    const { moxels } = this.#sources;
+    const isServed = (chainId: CaipChainId) =>
+      chainId.startsWith('eip155:') || (sources.includes(moxels) && moxels.getActiveChainsSync().includes(chainId));
     const chainIds = request.chainIds.filter(
-      (chainId) => chainId.startsWith('eip155:') && getAccountsOnChain(request, chainId).length > 0,
+      (chainId) => isServed(chainId) && getAccountsOnChain(request, chainId).length > 0,
     );
     // The service answers its chains in one; every node goes by itself, so that a dead one keeps no other waiting.
     const { accountsApi } = this.#sources;
@@ -179,8 +182,11 @@ export class AssetReader {
     if (keysOf(assetsInfo).length > 0) this.#apply({ assetsInfo });
   }
 
-  #describeMissing(assetIds: CaipAssetType[]) {
-    return this.#sources.directory.describe(assetIds.filter((assetId) => !this.#getState().assetsInfo[assetId]));
+  async #describeMissing(assetIds: CaipAssetType[]) {
+    const { directory, moxels } = this.#sources;
+    const missing = assetIds.filter((assetId) => !this.#getState().assetsInfo[assetId]);
+    const known = await directory.describe(missing);
+    return { ...(await moxels.describe(missing.filter((assetId) => !known[assetId]))), ...known };
   }
 
   async #fetchPrices(request: DataRequest): Promise<DataResponse> {

@@ -192,7 +192,9 @@ export class AssetTracker {
   async #fetchOtherAccounts(): Promise<void> {
     if (!this.#period || !this.#options.queryMultipleAccounts()) return;
     const selectedIds = toIds(this.selectedAccounts);
-    const others = this.#messenger.call('AccountsController:listAccounts').filter(({ id }) => !selectedIds.has(id));
+    const others = this.#messenger
+      .call('AccountsController:listMultichainAccounts')
+      .filter(({ id }) => !selectedIds.has(id));
     await this.#fetch(others, {}, 'Failed to fetch the assets of the other accounts');
   }
 

@@ -82,6 +82,7 @@ export class AssetsController extends BaseController<
       ...options,
       getAssetsState: getState,
       onActiveChainsUpdated: (sourceName, chains) => this.#tracker.handleActiveChainsUpdate(sourceName, chains),
+      onAssetsUpdate: (response, sourceName) => this.handleAssetsUpdate(response, sourceName),
     });
     this.#sources = sources;
     this.#reader = new AssetReader({ sources, getState, apply: (response, read) => this.#apply(response, read) });
@@ -313,8 +314,8 @@ export class AssetsController extends BaseController<
 
   override destroy(): void {
     this.#tracker.stop();
-    const { accountsApi, rpc, staked, prices } = this.#sources;
-    for (const source of [accountsApi, rpc, staked, prices]) source?.destroy();
+    const { accountsApi, rpc, moxels, staked, prices } = this.#sources;
+    for (const source of [accountsApi, rpc, moxels, staked, prices]) source?.destroy();
     super.destroy();
   }
 

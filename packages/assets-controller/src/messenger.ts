@@ -10,11 +10,13 @@ import type {
   Messenger,
 } from '@nembra/controller-host';
 import type { KeyringControllerActions, KeyringControllerEvents } from '@nembra/keyring-controller';
+import type { MoxelControllerActions, MoxelControllerEvents } from '@nembra/moxel-utils';
 import type { NetworkControllerActions, NetworkControllerEvents } from '@nembra/network-controller';
 import type {
   NetworkEnablementControllerActions,
   NetworkEnablementControllerEvents,
 } from '@nembra/network-enablement-controller';
+import type { PermissionControllerActions, PermissionControllerEvents } from '@nembra/permission-controller';
 import type { CaipAssetType } from '@nembra/primitives';
 import type {
   RemoteFeatureFlagControllerActions,
@@ -52,8 +54,10 @@ export type AssetsControllerMessenger = Messenger<
   | AccountTreeControllerActions
   | ClientControllerActions
   | KeyringControllerActions
+  | MoxelControllerActions
   | NetworkControllerActions
   | NetworkEnablementControllerActions
+  | PermissionControllerActions
   | RemoteFeatureFlagControllerActions,
   | AssetsControllerEvents
   | AccountsControllerEvents
@@ -62,8 +66,10 @@ export type AssetsControllerMessenger = Messenger<
   | ClientControllerEvents
   | ConnectivityControllerEvents
   | KeyringControllerEvents
+  | MoxelControllerEvents
   | NetworkControllerEvents
   | NetworkEnablementControllerEvents
+  | PermissionControllerEvents
   | RemoteFeatureFlagControllerEvents
   | TransactionControllerEvents
 >;

@@ -57,7 +57,12 @@ export {
   PaginationStruct,
   ResolvedAccountAddressStruct,
 } from './requests';
-export { type KeyringTransaction, KeyringTransactionPageStruct, KeyringTransactionStruct } from './transactions';
+export {
+  type KeyringTransaction,
+  KeyringTransactionPageStruct,
+  KeyringTransactionStruct,
+  readKeyringTransactions,
+} from './transactions';
 export {
   EthAddressStruct,
   EthBaseTransactionStruct,

@@ -34,3 +34,8 @@ export const KeyringTransactionPageStruct = v.object({
   data: usableEntries(KeyringTransactionStruct),
   next: v.fallback(v.nullable(v.string()), null),
 });
+
+/** What a Moxel tells of transactions, without those that cannot be read. */
+export function readKeyringTransactions(told: unknown): KeyringTransaction[] {
+  return v.parse(v.fallback(usableEntries(KeyringTransactionStruct), []), told);
+}

@@ -3,7 +3,7 @@ import type { AccountId } from '@nembra/accounts-controller';
 import { type TraceFunction, traceFallback } from '@nembra/controller-host';
 import { type HdKeyring, KeyringTypes, type MnemonicBytes } from '@nembra/keyring-controller';
 import { type InternalAccount, isBip44Account, toErrorMessage } from '@nembra/primitives';
-import { reportError } from './errors';
+import { NotReadyError, reportError } from './errors';
 import { isPerfEnabled, withLocalPerfTrace } from './localPerfTrace';
 import { projectLogger as log } from './logger';
 import type { MultichainAccountGroup } from './MultichainAccountGroup';
@@ -120,6 +120,7 @@ export class MultichainAccountService implements MultichainAccountServiceMethods
         try {
           await provider.resyncAccounts(accounts);
         } catch (error) {
+          if (error instanceof NotReadyError) return;
           const name = provider.getName();
           reportError(this.#messenger, `Unable to re-sync provider "${name}"`, error, { provider: name });
         }

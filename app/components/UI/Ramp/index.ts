@@ -1,6 +1,7 @@
 export { getRampsButtonClickData, trackRampsButtonClick } from './buttonClick';
 export { buyFromHome } from './buyFromHome';
 export { createCheckoutNavDetails } from './checkout/Checkout';
+export { keepAsking } from './checkout/keepAsking';
 export { buyLink, rampReturnLink, sellLink } from './deepLinks';
 export { ErrorView, type ErrorViewProps } from './errors/ErrorView';
 export { goToBuy, goToSell } from './goToBuy';
@@ -26,6 +27,7 @@ export {
   createSellNavigationDetails,
   handleRedirection,
 } from './navigation';
+export { openProviderPage } from './openProviderPage';
 export { PaymentMethodIcon } from './PaymentMethodIcon';
 export { parseUserFacingError } from './parseUserFacingError';
 export {
@@ -34,6 +36,8 @@ export {
   completedOrdersFromRampsOrders,
   determinePreferredProvider,
 } from './preferredProvider';
+export { getProviderSupportUrl } from './providerLinks';
 export { RAMPS_QUOTES_STALE_TIME_MS, rampsQueries } from './queries/rampsQueries';
 export { RampsBootstrap } from './RampsBootstrap';
+export { reportRampsError } from './reportRampsError';
 export { useCashBuyItem, useHandleOnBuy } from './tokenPage';

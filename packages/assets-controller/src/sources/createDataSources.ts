@@ -7,6 +7,7 @@ import type { AbstractDataSource, OnActiveChainsUpdated } from './AbstractDataSo
 import { AccountsApiDataSource } from './AccountsApiDataSource';
 import { ChainNodes } from './ChainNodes';
 import { CustomAssetGraduationMiddleware } from './CustomAssetGraduationMiddleware';
+import { MoxelDataSource, type MoxelDataSourceOptions } from './MoxelDataSource';
 import { type GetOwnPriceUsd, PriceDataSource } from './PriceDataSource';
 import { RpcDataSource } from './RpcDataSource';
 import { RpcFallbackMiddleware } from './RpcFallbackMiddleware';
@@ -32,6 +33,7 @@ export function createDataSources(
   options: DataSourcesOptions & {
     getAssetsState(): AssetsControllerState;
     onActiveChainsUpdated: OnActiveChainsUpdated;
+    onAssetsUpdate: MoxelDataSourceOptions['onAssetsUpdate'];
   },
 ) {
   const { apiClient, allowExternalServices } = options;
@@ -51,6 +53,7 @@ export function createDataSources(
     directory,
     tokenDetectionEnabled,
   });
+  const moxels = new MoxelDataSource(options);
   return {
     nodes,
     nativeAssets,
@@ -59,11 +62,12 @@ export function createDataSources(
     directory,
     accountsApi,
     rpc,
+    moxels,
     rpcFallback: new RpcFallbackMiddleware(rpc),
     staked: options.stakedBalanceSource,
     prices: new PriceDataSource(options),
     allowExternalServices,
     /** Those that may be asked now. A chain is answered by the first that can. */
-    listBalanceSources: (): AbstractDataSource[] => (allowExternalServices() ? [accountsApi, rpc] : [rpc]),
+    listBalanceSources: (): AbstractDataSource[] => (allowExternalServices() ? [accountsApi, rpc, moxels] : [rpc]),
   };
 }

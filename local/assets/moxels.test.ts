@@ -1,0 +1,78 @@
+import type { MoxelRpcRequest } from '@nembra/moxel-utils';
+import { type CaipAssetType, type Json, SolScope } from '@nembra/primitives';
+import { sampleSolanaAccount } from '@nembra/test-kit';
+import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
+import { type LocalWorld, startLocalWorld } from '..';
+import { startAssets } from './startAssets';
+
+const SOLANA = SolScope.Mainnet;
+const SOL = `${SOLANA}/slip44:501` as const;
+const PEBBLE = `${SOLANA}/token:EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGGkZwyTDt1v` as const;
+const account = { ...sampleSolanaAccount, metadata: { ...sampleSolanaAccount.metadata, moxel: { id: 'npm:solana' } } };
+
+let world: LocalWorld;
+let running: ReturnType<typeof startAssets> | undefined;
+beforeAll(async () => {
+  world = await startLocalWorld({ blocks: 'instant' });
+});
+afterEach(() => running?.stop());
+afterAll(() => world.stop());
+
+const soon = <Value>(read: () => Value) => expect.poll(read, { timeout: 15_000, interval: 10 });
+
+function start() {
+  let balances: Record<CaipAssetType, Json> | undefined = {
+    [SOL]: { amount: '2.5', unit: 'SOL' },
+    [PEBBLE]: { amount: '70', unit: 'PBL' },
+  };
+  const wallet = startAssets({ worldUrl: world.url, accounts: [account] });
+  running = wallet;
+  const permission = (name: string, value: Json = []) => ({ [name]: { caveats: [{ type: 'chainIds', value }] } });
+  wallet.root.answer({
+    'MoxelController:getRunnableMoxels': () => [{ id: 'npm:idle' }, { id: 'npm:solana' }, { id: 'npm:late' }],
+    'PermissionController:getPermissions': (id: string) => ({
+      ...permission('endowment:assets', [SOLANA]),
+      // One that keeps no accounts has nothing to say of a chain's balances.
+      ...(id !== 'npm:idle' && permission('endowment:keyring')),
+    }),
+    'MoxelController:handleRequest': async ({ moxelId, handler, request }: MoxelRpcRequest) => {
+      if (moxelId !== 'npm:solana' || !balances) throw new Error('The Moxel is down');
+      if (handler === 'onKeyringRequest') return balances;
+      const { assets } = request.params as { assets: string[] };
+      const told = { fungible: true, name: 'Pebble', symbol: 'PBL', units: [{ decimals: 6 }] };
+      return { assets: Object.fromEntries(assets.map((id) => [id, told])) };
+    },
+  });
+  wallet.root.publishAs('NetworkEnablementController:stateChange', {
+    enabledNetworkMap: { eip155: { '0x1': true }, solana: { [SOLANA]: true } },
+  });
+  wallet.setUnlocked(true);
+  return {
+    ...wallet,
+    fall: () => {
+      balances = undefined;
+    },
+  };
+}
+
+it('reads what an account holds from its Moxel, and keeps it as old when the Moxel is down', async () => {
+  const { amountOf, statusOf, assets, fall } = start();
+  await soon(() => amountOf(PEBBLE)).toBe('70');
+  expect(amountOf(SOL)).toBe('2.5');
+  expect(assets.state.assetsInfo[PEBBLE]).toMatchObject({ type: 'spl', symbol: 'PBL', decimals: 6 });
+  await soon(() => statusOf(SOLANA)).toBe('fresh');
+  fall();
+  await soon(() => statusOf(SOLANA)).toBe('stale');
+  expect(amountOf(SOL)).toBe('2.5');
+});
+
+it('takes what a Moxel tells by itself, but for chains that none serves', async () => {
+  const { root, amountOf, fall } = start();
+  await soon(() => amountOf(SOL)).toBe('2.5');
+  fall();
+  const ETHER = 'eip155:1/slip44:60';
+  const told = { [SOL]: { amount: '3', unit: 'SOL' }, [ETHER]: { amount: '9', unit: 'ETH' }, odd: { amount: '1' } };
+  root.publishAs('AccountsController:accountBalancesUpdated', { balances: { [account.id]: told } });
+  await soon(() => amountOf(SOL)).toBe('3');
+  expect(amountOf(ETHER)).toBeUndefined();
+});

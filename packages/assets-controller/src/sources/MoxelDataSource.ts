@@ -1,0 +1,191 @@
+import type { AccountBalancesUpdate } from '@nembra/accounts-controller';
+import { KeyringInternalMoxelClient } from '@nembra/moxel-keyring';
+import { getChainIdsCaveat, HandlerType, MoxelEndowments } from '@nembra/moxel-utils';
+import {
+  type CaipAssetType,
+  type CaipChainId,
+  cleanLabel,
+  entriesOf,
+  getChainIdOfAsset,
+  isCaipAssetType,
+  ORIGIN_NEMBRA,
+} from '@nembra/primitives';
+import { distinct } from '../collections';
+import { log } from '../log';
+import type { AssetsControllerMessenger } from '../messenger';
+import { getAssetType } from '../NativeAssets';
+import { getAccountsOnChain } from '../requests';
+import { mergeDataResponses } from '../responses';
+import type { AssetInfo, DataRequest, DataResponse } from '../types';
+import { fetchWithTimeout } from '../waiting';
+import { AbstractDataSource, describeFailure, type OnActiveChainsUpdated } from './AbstractDataSource';
+
+export const KEYRING_PERMISSION = MoxelEndowments.Keyring;
+export const ASSETS_PERMISSION = MoxelEndowments.Assets;
+
+/** Until then the home is drawn from what is remembered, and no Moxel's start is in its way. */
+const START_AFTER_UNLOCK_MS = 1_500;
+const MOXEL_TIMEOUT_MS = 20_000;
+
+export type MoxelDataSourceOptions = {
+  messenger: AssetsControllerMessenger;
+  onActiveChainsUpdated: OnActiveChainsUpdated;
+  /** Takes what a Moxel tells by itself. */
+  onAssetsUpdate(response: DataResponse, sourceName: string): Promise<void>;
+};
+
+/** Reads the balances of accounts that Moxels keep, and hears of them when they change. */
+export class MoxelDataSource extends AbstractDataSource {
+  readonly #messenger: AssetsControllerMessenger;
+  readonly #onAssetsUpdate: MoxelDataSourceOptions['onAssetsUpdate'];
+  readonly #clients = new Map<string, KeyringInternalMoxelClient>();
+  /** The one Moxel that serves each chain. */
+  #chainToMoxel: Record<CaipChainId, string> = {};
+  #start: ReturnType<typeof setTimeout> | undefined;
+  #isStarted = false;
+
+  constructor({ messenger, onActiveChainsUpdated, onAssetsUpdate }: MoxelDataSourceOptions) {
+    super({ name: 'MoxelDataSource', pollInterval: 30_000, onActiveChainsUpdated });
+    this.#messenger = messenger;
+    this.#onAssetsUpdate = onAssetsUpdate;
+    messenger.subscribe('AccountsController:accountBalancesUpdated', (update) => this.#handleBalances(update));
+    messenger.subscribe('KeyringController:unlock', () => {
+      clearTimeout(this.#start);
+      this.#start = setTimeout(() => {
+        this.#isStarted = true;
+        this.#discover();
+      }, START_AFTER_UNLOCK_MS);
+    });
+    messenger.subscribe('KeyringController:lock', () => this.#stop());
+    messenger.subscribe('MoxelController:moxelInstalled', () => this.#discover());
+    messenger.subscribe('PermissionController:stateChange', () => this.#discover());
+  }
+
+  async fetch(request: DataRequest): Promise<DataResponse> {
+    const responses = await Promise.all(request.chainIds.map((chainId) => this.#fetchChain(request, chainId)));
+    return mergeDataResponses({}, ...responses);
+  }
+
+  /** What the Moxels say of assets. One of which nothing can be learnt is left out. */
+  async describe(assetIds: readonly CaipAssetType[]): Promise<Record<CaipAssetType, AssetInfo>> {
+    const infos: Record<CaipAssetType, AssetInfo> = {};
+    const moxelIds = distinct(assetIds.flatMap((assetId) => this.#chainToMoxel[getChainIdOfAsset(assetId)] ?? []));
+    await Promise.all(
+      moxelIds.map(async (moxelId) => {
+        const assets = assetIds.filter((assetId) => this.#chainToMoxel[getChainIdOfAsset(assetId)] === moxelId);
+        const handler = HandlerType.OnAssetsLookup;
+        try {
+          const request = { method: handler, params: { assets } };
+          const answer = await fetchWithTimeout(
+            this.#messenger.call('MoxelController:handleRequest', { moxelId, origin: ORIGIN_NEMBRA, handler, request }),
+            MOXEL_TIMEOUT_MS,
+          );
+          // Its form has been checked on its way here.
+          const told = (answer as { assets: Record<CaipAssetType, ToldAsset> }).assets;
+          for (const assetId of assets) {
+            const info = toAssetInfo(assetId, told[assetId]);
+            if (info) infos[assetId] = info;
+          }
+        } catch (error) {
+          log('A Moxel could not describe its assets', { moxelId, error });
+        }
+      }),
+    );
+    return infos;
+  }
+
+  override destroy(): void {
+    this.#stop();
+    super.destroy();
+  }
+
+  async #fetchChain(request: DataRequest, chainId: CaipChainId): Promise<DataResponse> {
+    const response: DataResponse = {};
+    try {
+      const moxelId = this.#chainToMoxel[chainId];
+      if (!moxelId) throw new Error('No Moxel serves the chain');
+      const accounts = getAccountsOnChain(request, chainId);
+      const own = accounts.filter(({ metadata }) => metadata.moxel?.id === moxelId);
+      await Promise.all(
+        own.map(async ({ id }) => {
+          const told = await fetchWithTimeout(this.#getClient(moxelId).getAccountBalances(id), MOXEL_TIMEOUT_MS);
+          const balances = entriesOf(told).filter(([assetId]) => getChainIdOfAsset(assetId) === chainId);
+          mergeDataResponses(response, {
+            assetsBalance: {
+              [id]: Object.fromEntries(balances.map(([key, value]) => [key, { amount: value!.amount }])),
+            },
+            completeChains: { [id]: [chainId] },
+          });
+        }),
+      );
+    } catch (error) {
+      response.errors = { [chainId]: describeFailure(error) };
+    }
+    return response;
+  }
+
+  #getClient(moxelId: string): KeyringInternalMoxelClient {
+    const client =
+      this.#clients.get(moxelId) ?? new KeyringInternalMoxelClient({ messenger: this.#messenger, moxelId });
+    this.#clients.set(moxelId, client);
+    return client;
+  }
+
+  /** Learns which chains the Moxels with accounts serve. The first that names a chain has it. */
+  #discover(): void {
+    if (!this.#isStarted) return;
+    const chainToMoxel: Record<CaipChainId, string> = {};
+    try {
+      for (const { id } of this.#messenger.call('MoxelController:getRunnableMoxels')) {
+        const permissions = this.#messenger.call('PermissionController:getPermissions', id);
+        if (!permissions?.[KEYRING_PERMISSION]) continue;
+        for (const chainId of getChainIdsCaveat(permissions[ASSETS_PERMISSION]) ?? []) {
+          chainToMoxel[chainId as CaipChainId] ??= id;
+        }
+      }
+      this.#chainToMoxel = chainToMoxel;
+    } catch (error) {
+      log('Keyring moxel discovery failed', { error });
+      this.#chainToMoxel = {};
+    }
+    this.updateActiveChains(Object.keys(this.#chainToMoxel) as CaipChainId[]);
+  }
+
+  #stop(): void {
+    clearTimeout(this.#start);
+    this.#isStarted = false;
+    this.updateActiveChains([]);
+  }
+
+  #handleBalances({ balances }: AccountBalancesUpdate): void {
+    const assetsBalance: NonNullable<DataResponse['assetsBalance']> = {};
+    for (const [accountId, told] of Object.entries(balances)) {
+      for (const [assetId, { amount }] of Object.entries(told)) {
+        if (!isCaipAssetType(assetId)) {
+          log('Skipping moxel balance for malformed asset ID', { assetId });
+          continue;
+        }
+        if (!this.#chainToMoxel[getChainIdOfAsset(assetId)]) continue;
+        assetsBalance[accountId] = { ...assetsBalance[accountId], [assetId]: { amount } };
+      }
+    }
+    if (Object.keys(assetsBalance).length === 0) return;
+    this.#onAssetsUpdate({ assetsBalance, updateMode: 'merge' }, this.getName()).catch(() => undefined);
+  }
+}
+
+type ToldAsset = { name?: string; symbol?: string; iconUrl?: string; units: { symbol?: string; decimals: number }[] };
+
+function toAssetInfo(assetId: CaipAssetType, told: ToldAsset | undefined): AssetInfo | undefined {
+  const [unit] = told?.units ?? [];
+  const symbol = cleanLabel(told?.symbol ?? unit?.symbol ?? '');
+  if (!told || !unit || !symbol) return undefined;
+  const { iconUrl } = told;
+  return {
+    type: getAssetType(assetId),
+    symbol,
+    name: cleanLabel(told.name ?? '') || symbol,
+    decimals: unit.decimals,
+    ...(iconUrl && { image: iconUrl }),
+  };
+}

@@ -1,0 +1,132 @@
+import type { AccountTransactionsUpdate } from '@nembra/accounts-controller';
+import { BaseController } from '@nembra/controller-host';
+import { type KeyringTransaction, readKeyringTransactions, TransactionStatus } from '@nembra/keyring-records';
+import { KeyringInternalMoxelClient } from '@nembra/moxel-keyring';
+import type { CaipChainId } from '@nembra/primitives';
+import type {
+  MultichainTransactionsControllerMessenger,
+  MultichainTransactionsControllerMethods,
+  MultichainTransactionsControllerState,
+} from './types';
+
+const PAGE_SIZE = 10;
+/** Of one account on one chain. Older ones are found at the chain's explorer. */
+const MOST_KEPT = 200;
+
+const metadata = {
+  nonEvmTransactions: { persist: true, includeInStateLogs: true, includeInDebugSnapshot: false, usedInUi: true },
+};
+
+export const getDefaultMultichainTransactionsControllerState = (): MultichainTransactionsControllerState => ({
+  nonEvmTransactions: {},
+});
+
+/** Keeps the recent transactions of the accounts that Moxels keep. */
+export class MultichainTransactionsController
+  extends BaseController<
+    'MultichainTransactionsController',
+    MultichainTransactionsControllerState,
+    MultichainTransactionsControllerMessenger
+  >
+  implements MultichainTransactionsControllerMethods
+{
+  constructor({
+    messenger,
+    state,
+  }: {
+    messenger: MultichainTransactionsControllerMessenger;
+    state?: Partial<MultichainTransactionsControllerState>;
+  }) {
+    super({
+      name: 'MultichainTransactionsController',
+      metadata,
+      messenger,
+      state: { ...getDefaultMultichainTransactionsControllerState(), ...state },
+    });
+    messenger.registerMethodActionHandlers(this, ['updateTransactionsForAccount']);
+    messenger.subscribe('AccountsController:accountAdded', ({ id }) => this.updateTransactionsForAccount(id));
+    messenger.subscribe('AccountsController:accountRemoved', (accountId) => this.#forgetAccount(accountId));
+    messenger.subscribe('AccountsController:accountTransactionsUpdated', (event) =>
+      this.#handleOnAccountTransactionsUpdated(event),
+    );
+  }
+
+  async updateTransactionsForAccount(accountId: string): Promise<void> {
+    if (!this.messenger.call('KeyringController:getState').isUnlocked) return;
+    const moxelId = this.#findMoxelId(accountId);
+    if (!moxelId) return;
+    try {
+      const client = new KeyringInternalMoxelClient({ messenger: this.messenger, moxelId });
+      const { data, next } = await client.listAccountTransactions(accountId, { limit: PAGE_SIZE });
+      // The account may have gone meanwhile, and would leave its history behind.
+      if (this.#findMoxelId(accountId)) this.#merge({ [accountId]: data }, next);
+    } catch {
+      // A chain that cannot be asked has no news. What is known stays.
+    }
+  }
+
+  /** For a wallet that is erased. */
+  clearState(): void {
+    this.update(getDefaultMultichainTransactionsControllerState);
+  }
+
+  #handleOnAccountTransactionsUpdated({ transactions }: AccountTransactionsUpdate): void {
+    if (!transactions) return;
+    const told = Object.fromEntries(
+      Object.entries(transactions)
+        .filter(([accountId]) => this.#findMoxelId(accountId))
+        .map(([accountId, list]) => [accountId, readKeyringTransactions(list)]),
+    );
+    this.#merge(told, null);
+    for (const transaction of Object.values(told).flat()) this.#publishTransactionUpdateEvent(transaction);
+  }
+
+  #merge(told: Record<string, KeyringTransaction[]>, next: string | null): void {
+    const lastUpdated = Date.now();
+    this.update(({ nonEvmTransactions }) => {
+      for (const [accountId, transactions] of Object.entries(told)) {
+        for (const [chainId, news] of groupByChain(transactions)) {
+          nonEvmTransactions[accountId] ??= {};
+          const known = nonEvmTransactions[accountId][chainId]?.transactions ?? [];
+          nonEvmTransactions[accountId][chainId] = { transactions: mergeById(known, news), next, lastUpdated };
+        }
+      }
+    });
+  }
+
+  #publishTransactionUpdateEvent(transaction: KeyringTransaction): void {
+    if (transaction.status === TransactionStatus.Confirmed) {
+      this.messenger.publish('MultichainTransactionsController:transactionConfirmed', transaction);
+    } else if (transaction.status === TransactionStatus.Submitted) {
+      this.messenger.publish('MultichainTransactionsController:transactionSubmitted', transaction);
+    }
+  }
+
+  #findMoxelId(accountId: string): string | undefined {
+    const accounts = this.messenger.call('AccountsController:listMultichainAccounts');
+    return accounts.find(({ id }) => id === accountId)?.metadata.moxel?.id;
+  }
+
+  #forgetAccount(accountId: string): void {
+    this.update(({ nonEvmTransactions }) => {
+      delete nonEvmTransactions[accountId];
+    });
+  }
+}
+
+function groupByChain(transactions: KeyringTransaction[]): Map<CaipChainId, KeyringTransaction[]> {
+  const groups = new Map<CaipChainId, KeyringTransaction[]>();
+  for (const transaction of transactions) {
+    groups.set(transaction.chain, [...(groups.get(transaction.chain) ?? []), transaction]);
+  }
+  return groups;
+}
+
+/** The newest first, and at the end those that are in no block yet. */
+function mergeById(known: KeyringTransaction[], news: KeyringTransaction[]): KeyringTransaction[] {
+  const byId = new Map([...known, ...news].map((transaction) => [transaction.id, transaction]));
+  const timeOf = ({ timestamp }: KeyringTransaction) => timestamp ?? 0;
+  return [...byId.values()]
+    .sort((left, right) => timeOf(right) - timeOf(left))
+    .filter((transaction, place) => place < MOST_KEPT || timeOf(transaction) === 0);
+}
