@@ -12,10 +12,13 @@ export const selectAllNfts = (state: RootState): ByAccountAndChain<Nft> =>
 const selectAllNftContracts = (state: RootState): ByAccountAndChain<NftContract> =>
   state.engine.backgroundState.NftController?.allNftContracts ?? NONE;
 
-/** Those of the selected account on one chain. */
-export function selectAllCollectiblesByChain(state: RootState, chainId: Hex): Nft[] {
-  const address = selectSelectedInternalAccountAddress(state)?.toLowerCase();
-  return (address && selectAllNfts(state)[address]?.[chainId]) || NO_NFTS;
+/** Those of one account on one chain; without an address, of the selected one. */
+export function selectAllCollectiblesByChain(
+  state: RootState,
+  chainId: Hex,
+  owner = selectSelectedInternalAccountAddress(state),
+): Nft[] {
+  return (owner && selectAllNfts(state)[owner.toLowerCase()]?.[chainId]) || NO_NFTS;
 }
 
 /** Their lists by chain. Without chains or accounts there are none. */
@@ -31,8 +34,12 @@ export const makeSelectMultichainCollectiblesByEnabledNetworks = (
   });
 
 /** As the wallet has it: of an NFT that it does not list there is none. */
-export function selectNft(state: RootState, { address, tokenId, chainId }: NftIdentity): Nft | undefined {
-  return selectAllCollectiblesByChain(state, chainId).find(
+export function selectNft(
+  state: RootState,
+  { address, tokenId, chainId }: NftIdentity,
+  owner?: string,
+): Nft | undefined {
+  return selectAllCollectiblesByChain(state, chainId, owner).find(
     (nft) => nft.tokenId === tokenId && isSameAddress(nft.address, address),
   );
 }

@@ -5,6 +5,7 @@ import { measureHome } from '../bench/home';
 import { measureKeys } from '../bench/keys';
 import type { Measure } from '../bench/measure';
 import { measureMoxels } from '../bench/moxels';
+import { measureNfts } from '../bench/nfts';
 import { measureSelector } from '../bench/selector';
 import { measureStartup } from '../bench/startup';
 import { measureSync } from '../bench/sync';
@@ -16,6 +17,7 @@ const MEASURES: Record<string, () => Promise<Measure[]>> = {
   startup: measureStartup,
   keys: measureKeys,
   activity: measureActivity,
+  nfts: measureNfts,
   home: measureHome,
   sync: measureSync,
   dapps: measureDapps,

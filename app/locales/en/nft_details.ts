@@ -16,6 +16,7 @@ export const nftDetailsTexts = {
   token_id: 'Token ID',
   traits: 'Traits',
   video: 'Video',
+  website: 'Website',
   view_on_market: 'View on OpenSea',
   show_media_title: 'Show NFT media?',
   show_media_desc:

@@ -50,7 +50,7 @@ export function createNfts(world: Surroundings) {
     'GET /media/:name'({ values: [name = ''] }) {
       if (!Object.hasOwn(pieceMedia, name)) return notFound;
       const type = TYPES[name.split('.').at(-1) as keyof typeof TYPES];
-      return { headers: { 'content-type': type }, body: pieceMedia[name as keyof typeof pieceMedia] };
+      return { headers: type ? { 'content-type': type } : {}, body: pieceMedia[name as keyof typeof pieceMedia] };
     },
   });
   return {

@@ -12,6 +12,8 @@ export const pieceMedia = {
   'tide.svg': drawHorizon(['#16224a', '#f3ecd6', '#34498d', '#4d70bd', '#87a5de', '#cddcf4'], 128),
   'orbit.svg': drawOrbits(['#15151f', '#8f93b8', '#f3b765', '#b7c1f0']),
   'orbit.webm': readMedia('orbit.webm'),
+  /** The same, as some keep theirs: nothing tells that it is a film. */
+  orbit: readMedia('orbit.webm'),
   'patch.svg': drawQuilt(['#d9553c', '#f4ecda', '#eab54d', '#1f3d5c']),
   'pass.svg': drawArches(['#0f4f48', '#1d8478', '#6fc0b0', '#f7f2e8', '#f2b868']),
 } satisfies Record<string, Content>;

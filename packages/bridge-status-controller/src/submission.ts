@@ -4,6 +4,7 @@ import {
   checkQuoteTransactions,
   checkRelayerFee,
   getAccountHardwareType,
+  getSentAmountInMinimalUnit,
   getTradeText,
   type QuoteResponse,
 } from '@nembra/bridge-controller';
@@ -326,7 +327,15 @@ async function sendThroughMoxel(
   key: string,
 ): Promise<SubmittedTrade> {
   const scope = formatChainIdToCaip(quoteResponse.quote.srcChainId);
-  const send = async (transaction: string) => {
+  const { quote } = quoteResponse;
+  // The service wrote the transaction; the Moxel reads it and holds it against this.
+  const options = {
+    agreed: { [quote.srcAsset.assetId]: `${getSentAmountInMinimalUnit(quote)}` },
+    ...(scope === formatChainIdToCaip(quote.destChainId) && {
+      expected: { [quote.destAsset.assetId]: quote.minDestTokenAmount },
+    }),
+  };
+  const send = async (transaction: string, isTrade = true) => {
     const answer = await context.messenger.call('MoxelController:handleRequest', {
       moxelId,
       origin: ORIGIN_NEMBRA,
@@ -335,14 +344,19 @@ async function sendThroughMoxel(
         id: crypto.randomUUID(),
         jsonrpc: '2.0',
         method: 'signAndSendTransaction',
-        params: { transaction, accountId: account.id, scope },
+        params: {
+          transaction,
+          accountId: account.id,
+          scope,
+          options: isTrade ? options : { agreed: options.agreed },
+        },
       },
     });
     const sent = v.parse(SentSchema, answer);
     if (typeof sent === 'string') return sent;
     return ('transactionId' in sent ? sent.transactionId : sent.signature) as string;
   };
-  if (quoteResponse.approval) await send(getTradeText(quoteResponse.approval));
+  if (quoteResponse.approval) await send(getTradeText(quoteResponse.approval), false);
   const hash = await send(getTradeText(quoteResponse.trade));
   const status = { status: 'PENDING', srcChain: { chainId: quoteResponse.quote.srcChainId, txHash: hash } } as const;
   context.changeItem(key, { txMetaId: hash, originalTransactionId: hash, status }, hash);

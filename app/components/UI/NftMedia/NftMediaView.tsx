@@ -49,34 +49,42 @@ export function NftMediaView(props: NftMediaViewProps) {
   const { collectible, tiny, small, big, cover, captioned, isFullRatio, onPressColectible, style } = props;
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
-  const { pictureUrl, videoUrl, blockedBy } = useNftMedia(collectible, { small: small || tiny || captioned });
-  const [failed, setFailed] = useState<readonly (string | undefined)[]>([]);
+  const { pictureUrl, videoUrl, unnamedUrl, blockedBy } = useNftMedia(collectible, {
+    small: small || tiny || captioned,
+  });
+  const [failed, setFailed] = useState<readonly string[]>([]);
   const label = getNftName(collectible);
   const side = tiny ? SIDES.tiny : small ? SIDES.small : big ? SIDES.big : undefined;
   const size: ViewStyle = side ? { width: side, height: side } : { width: '100%', aspectRatio: 1 };
   const color = collectible.backgroundColor;
 
-  const failPicture = useCallback(() => setFailed((urls) => [...urls, pictureUrl]), [pictureUrl]);
+  const failPicture = useCallback(() => setFailed((all) => [...all, `picture ${pictureUrl}`]), [pictureUrl]);
   const askToShow = () => {
     const { SHOW_IPFS, SHOW_NFT_DISPLAY_MEDIA } = RouteNames.SHEET;
     navigate(RouteNames.MODAL.ROOT_MODAL_FLOW, { screen: blockedBy === 'ipfs' ? SHOW_IPFS : SHOW_NFT_DISPLAY_MEDIA });
   };
   const press = cover && blockedBy ? askToShow : onPressColectible;
 
-  const isPlaying = cover && videoUrl && !failed.includes(videoUrl);
-  const hasPicture = pictureUrl && !failed.includes(pictureUrl);
+  const hasPicture = pictureUrl && !failed.includes(`picture ${pictureUrl}`);
+  const films = cover ? [videoUrl, hasPicture ? undefined : unnamedUrl] : [];
+  const filmUrl = films.find((url) => url && !failed.includes(`film ${url}`));
   const frame = [
     tw('overflow-hidden border border-muted bg-section'),
     { borderRadius: 12 },
     size,
-    color !== undefined && (isPlaying || hasPicture) && { backgroundColor: `#${color}` },
+    color !== undefined && (filmUrl || hasPicture) && { backgroundColor: `#${color}` },
     style,
   ];
 
-  if (isPlaying) {
+  if (filmUrl) {
     return (
       <View style={frame}>
-        <VideoPlayer url={videoUrl} label={label} onError={() => setFailed((urls) => [...urls, videoUrl])} />
+        <VideoPlayer
+          key={filmUrl}
+          url={filmUrl}
+          label={label}
+          onError={() => setFailed((all) => [...all, `film ${filmUrl}`])}
+        />
       </View>
     );
   }

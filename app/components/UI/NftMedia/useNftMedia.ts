@@ -7,12 +7,15 @@ export type NftMedia = {
   /** Both may be asked for. */
   pictureUrl?: string;
   videoUrl?: string;
+  /** Its address does not tell what it is: maybe a film, where it cannot be drawn. */
+  unnamedUrl?: string;
   /** Which of the user's settings keeps it from being shown. */
   blockedBy?: 'media' | 'ipfs';
 };
 
 export type ShownNft = Pick<Nft, 'address' | 'tokenId' | 'chainId'> & Partial<Nft>;
 
+const UNNAMED = /^(?!data:)[^?#]*\/[^/.?#]*(?:[?#]|$)/i;
 const VIDEO = /^data:video\/|\.(mp4|m4v|mov|webm|ogv)(?:[?#]|$)/i;
 
 /** Where the media of an NFT can be had, as far as the user lets anybody be asked for it. */
@@ -27,6 +30,10 @@ export function useNftMedia(nft: ShownNft, { small = false } = {}): NftMedia {
   return {
     pictureUrl: picture === video ? undefined : toUrl(picture, gatewayUrl),
     videoUrl: toUrl(video, gatewayUrl),
+    unnamedUrl: toUrl(
+      [nft.animation, picture].find((uri) => uri && UNNAMED.test(uri)),
+      gatewayUrl,
+    ),
   };
 }
 

@@ -1,5 +1,6 @@
 import { collections } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
 import { afterEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { setNftAutoDetectionModalOpen } from '~/actions/security';
@@ -74,4 +75,15 @@ it('says plainly why an NFT cannot be added', async () => {
   await page.getByTestId(ids.ADD_TOKEN_ID).fill('555');
   await press(ids.ADD_BUTTON);
   await expect.element(page.getByTestId(ids.ADD_FAILURE), SOON).toHaveTextContent("doesn't own");
+});
+
+it('plays a film whose address does not tell that it is one', async () => {
+  await openGrid();
+  const { NftController } = Engine.context;
+  const film = `${worldUrl}/nfts/media/orbit`;
+  const found = { address: collections.skies.address, tokenId: '77', chainId: '0x1', standard: 'ERC721' } as const;
+  await NftController.addNfts([{ ...found, metadata: { name: 'Film', image: film } }], testWallets.funded.addresses[0]);
+  open(RouteNames.WALLET.NFTS_FULL_VIEW);
+  await press(ids.GRID_ITEM('77'));
+  await expect.element(page.getByTestId(ids.DETAILS).getByTestId(NftMediaTestIds.VIDEO), SOON).toBeVisible();
 });

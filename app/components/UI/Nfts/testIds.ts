@@ -1,4 +1,4 @@
-import { WalletViewSelectorsIDs } from '~/components/UI/Tokens';
+import { WalletViewSelectorsIDs } from '~/components/UI/Tokens/testIds';
 
 export const RefreshTestId = 'refreshControl';
 export const SpinnerTestId = 'collectible-contracts-spinner';

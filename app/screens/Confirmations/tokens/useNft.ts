@@ -5,12 +5,12 @@ import { selectNft } from '~/selectors/nftController';
 import type { RootState } from '~/store/types';
 import { useConfirmationRequest } from '../request/useConfirmationRequest';
 
-/** What the wallet knows of an NFT on the network of the confirmation: only of those that the account owns. */
+/** What the wallet knows of an NFT on the network of the confirmation: only of those of the account that is asked. */
 export function useNft(address: Hex | undefined, tokenId: bigint | undefined): Nft | undefined {
-  const { chainId } = useConfirmationRequest();
+  const { chainId, from } = useConfirmationRequest();
   return useSelector((state: RootState) =>
     address && chainId && tokenId !== undefined
-      ? selectNft(state, { address, chainId, tokenId: tokenId.toString() })
+      ? selectNft(state, { address, chainId, tokenId: tokenId.toString() }, from)
       : undefined,
   );
 }

@@ -1,4 +1,5 @@
-import { AvatarToken, ImageOrSvg } from '@nembra/design-system';
+import { AvatarToken, ImageOrSvg, uriOf } from '@nembra/design-system';
+import { isIPFSUri } from '@nembra/primitives';
 import { memo, useState } from 'react';
 import { View } from 'react-native';
 import { DEFAULT_AVATAR_SIZE, DRAWNSIZE_BY_AVATARSIZE } from '../Avatar/constants';
@@ -12,13 +13,15 @@ const MIDDLE = { position: 'absolute', inset: 0, alignItems: 'center', justifyCo
 /** A token's picture, or the first letter of its name. */
 export const AssetTokenAvatar = memo(function AssetTokenAvatar({
   name = '',
-  imageSource,
+  imageSource: given,
   size = DEFAULT_AVATAR_SIZE,
   isHaloEnabled,
+  isIpfsGatewayCheckBypassed = false,
   includesBorder,
   style,
   testID,
 }: AssetTokenAvatarProps) {
+  const imageSource = isIpfsGatewayCheckBypassed || !isIPFSUri(uriOf(given)) ? given : undefined;
   const [failed, setFailed] = useState<typeof imageSource>();
   const common = { name, src: imageSource, pictureTestID: AVATARTOKEN_IMAGE_TESTID };
   if (isHaloEnabled && imageSource && failed !== imageSource) {

@@ -29,6 +29,8 @@ export type AssetTokenAvatarProps = CommonProps & {
   imageSource?: ImageSourcePropType;
   /** Shows the picture small, in a circle of its own colours. */
   isHaloEnabled?: boolean;
+  /** For whoever has looked at the user's setting. Else no gateway is asked for a picture on IPFS. */
+  isIpfsGatewayCheckBypassed?: boolean;
 };
 
 export type AvatarProps =

@@ -2,12 +2,14 @@ import { type ActivityItem, getHumanReadableTokenAmount, getMainToken } from '@n
 import { BannerAlert, Box, Figure, Text, TextColor, TextVariant } from '@nembra/design-system';
 import { toFormattedAddress } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
+import { NftMediaView } from '~/components/UI/NftMedia';
 import { locale, strings } from '~/locales/i18n';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { formatAmountMaxPrecision } from '~/util/amounts';
 import { getNetworkImageSource } from '~/util/networks';
 import { ActivityListItemRowIcon } from '../row/ActivityListItemRowIcon';
 import { useActivityListItemRowContent } from '../row/useActivityListItemRowContent';
+import { useItemNft } from '../source/useItemNft';
 import { ActivityDetailsSelectorsIDs } from '../testIds';
 
 /** The amount of an item with all its digits, and below it what it is worth and whom it concerns. */
@@ -15,11 +17,13 @@ export function ActivityDetailsAmountHeader({ item }: { item: ActivityItem }) {
   const { title, subtitle, fiatAmount, sign, hasArrived, unverifiedAddress } = useActivityListItemRowContent(item);
   const isHidden = useSelector(selectPrivacyMode);
   const token = getMainToken(item);
+  const nft = useItemNft(item);
   const amount = getHumanReadableTokenAmount(token);
   // "$5 to Maya" is a sentence; "$5, ETH to USDC" are two facts.
   const line = [fiatAmount, subtitle].filter(Boolean).join(item.data.destinationToken ? ', ' : ' ');
   return (
     <Box twClassName="gap-2 pb-3" testID={ActivityDetailsSelectorsIDs.AMOUNT_HEADER}>
+      {nft ? <NftMediaView collectible={nft} small /> : null}
       {amount === undefined ? (
         <Text variant={TextVariant.HeadingLg}>
           {token ? (token.symbol ?? strings('activity_details.unknown_token')) : title}

@@ -6,6 +6,7 @@ import { strings } from '~/locales/i18n';
 import { getNetworkImageSource } from '~/util/networks';
 import { formatWait } from '../formatDates';
 import { PendingActions } from '../replace/PendingActions';
+import { useItemNft } from '../source/useItemNft';
 import { useNow } from '../source/useNow';
 import type { ActivityRowProps } from '../tables';
 import {
@@ -39,6 +40,7 @@ export const ActivityListItemRow = memo(function ActivityListItemRow({
     ...useActivityListItemRowContent(item),
     ...content,
   };
+  const nft = useItemNft(item);
   const isPending = item.status === 'pending';
   const isFailed = item.status === 'failed';
   const isVoid = isFailed || item.status === 'cancelled';
@@ -53,6 +55,7 @@ export const ActivityListItemRow = memo(function ActivityListItemRow({
         avatar={
           <ActivityListItemRowIcon
             tokens={avatarTokens}
+            nft={nft}
             isFailed={isVoid}
             networkImageSource={getNetworkImageSource({ chainId: item.chainId })}
             testIdSuffix={index}

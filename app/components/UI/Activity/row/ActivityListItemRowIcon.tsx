@@ -8,6 +8,7 @@ import {
   type IconName,
   useTailwind,
 } from '@nembra/design-system';
+import type { Nft } from '@nembra/nft-controller';
 import {
   type CaipAssetType,
   getChainIdOfAsset,
@@ -18,6 +19,7 @@ import {
 import { memo, useEffect } from 'react';
 import { Image, type ImageSourcePropType, View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { NftMediaView } from '~/components/UI/NftMedia';
 import { TokenAvatar } from '~/components/UI/Tokens';
 import { selectAssetsInfo } from '~/selectors/assets/assetsState';
 import type { RootState } from '~/store/types';
@@ -25,6 +27,8 @@ import { activityListRowAvatarSingleTestId, activityListRowAvatarStackTestId } f
 
 type ActivityListItemRowIconProps = {
   tokens: readonly ActivityTokenAmount[];
+  /** Takes the place of the tokens. */
+  nft?: Nft;
   fallbackIconName?: IconName;
   isFailed?: boolean;
   networkImageSource?: ImageSourcePropType;
@@ -34,6 +38,7 @@ type ActivityListItemRowIconProps = {
 /** The tokens of an item, with the badge of its network. */
 export const ActivityListItemRowIcon = memo(function ActivityListItemRowIcon({
   tokens: [first, second],
+  nft,
   fallbackIconName = 'Contract',
   isFailed = false,
   networkImageSource,
@@ -48,8 +53,12 @@ export const ActivityListItemRowIcon = memo(function ActivityListItemRowIcon({
 
   const single = activityListRowAvatarSingleTestId(testIdSuffix);
   const avatar = (
-    <View style={tw('h-10 w-10', isFailed && first && 'opacity-50')}>
-      {first && second ? (
+    <View style={tw('h-10 w-10', isFailed && (nft || first) && 'opacity-50')}>
+      {nft ? (
+        <View testID={single}>
+          <NftMediaView collectible={nft} tiny style={tw('h-10 w-10')} />
+        </View>
+      ) : first && second ? (
         <View style={tw('h-10 w-10')} testID={activityListRowAvatarStackTestId(testIdSuffix)}>
           <Token token={first} size="sm" />
           <View style={tw('absolute -right-0.5 top-2 rounded-full bg-default p-0.5')}>

@@ -32,6 +32,8 @@ import type { RootState } from '~/store/types';
 import { renderShortAddress, toChecksumAddress } from '~/util/address';
 import { getIntlDateTimeFormatter, getIntlNumberFormatter } from '~/util/intl';
 import { useParams } from '~/util/navigation/navUtils';
+import { openInBrowser } from '~/util/navigation/openInBrowser';
+import { getHostFromUrl } from '~/util/urls';
 import { NftTestIds as ids } from '../testIds';
 import { NftOptions } from './NftOptions';
 import { getCurrentHighestBidValue, getValueInFormattedCurrency } from './values';
@@ -151,6 +153,8 @@ function Facts({ nft }: { nft: Nft }) {
     getValueInFormattedCurrency(price, { currency, conversionRate });
   const soldAt = lastSale?.timestamp;
   const saleValue = lastSale && inCurrency(lastSale);
+  const { externalLink } = nft;
+  const host = getHostFromUrl(externalLink);
   const isIdCut = shortenTokenId(tokenId) !== tokenId;
   const showTokenId = () =>
     navigate(RouteNames.MODAL.ROOT_MODAL_FLOW, { screen: RouteNames.SHEET.SHOW_TOKEN_ID, params: { tokenId } });
@@ -194,6 +198,12 @@ function Facts({ nft }: { nft: Nft }) {
           />
         }
       />
+      {host ? (
+        <KeyValueRow
+          keyLabel={strings('nft_details.website')}
+          value={<TextButton onPress={() => openInBrowser(externalLink)}>{host}</TextButton>}
+        />
+      ) : null}
       {facts.map(({ label, value }) =>
         value ? <KeyValueRow key={label} keyLabel={strings(`nft_details.${label}`)} value={value} /> : null,
       )}

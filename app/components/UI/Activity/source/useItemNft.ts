@@ -1,0 +1,34 @@
+import type { ActivityItem } from '@nembra/activity-formatting';
+import type { Nft, NftIdentity } from '@nembra/nft-controller';
+import { areAddressesEqual, getHexEvmChainId, type Hex } from '@nembra/primitives';
+import { parseStandardTokenTransactionData } from '@nembra/transaction-controller';
+import { useMemo } from 'react';
+import { useSelector } from 'react-redux';
+import { selectNft } from '~/selectors/nftController';
+import type { RootState } from '~/store/types';
+import { getTokenTransferData } from '~/util/transactions';
+
+/** The NFT that an item is about, as the wallet lists it; nothing for spam and for what its owner has removed. */
+export function useItemNft(item: ActivityItem): Nft | undefined {
+  const identity = useMemo(() => readNftIdentity(item), [item]);
+  return useSelector((state: RootState) => identity && selectNft(state, identity));
+}
+
+export function readNftIdentity({ chainId: caipChainId, data, raw }: ActivityItem): NftIdentity | undefined {
+  const chainId = getHexEvmChainId(caipChainId);
+  if (!chainId) return undefined;
+  if (raw?.type === 'apiEvmTransaction') {
+    const moved = raw.data.valueTransfers.find(
+      ({ from, to, tokenId }) => tokenId && areAddressesEqual(from, data.from) && areAddressesEqual(to, data.to),
+    );
+    const { contractAddress, tokenId } = moved ?? {};
+    return contractAddress && tokenId ? { chainId, address: contractAddress as Hex, tokenId } : undefined;
+  }
+  const transfer = raw && getTokenTransferData(raw.data.initialTransaction);
+  const { _tokenId, _id, _value } = (parseStandardTokenTransactionData(transfer?.data)?.args ?? {}) as Ids;
+  // In a `transferFrom` only the contract tells an id from an amount, and no token is among the NFTs.
+  const tokenId = _tokenId ?? _id ?? _value;
+  return transfer && tokenId !== undefined ? { chainId, address: transfer.to, tokenId: tokenId.toString() } : undefined;
+}
+
+type Ids = Partial<Record<'_tokenId' | '_id' | '_value', bigint>>;
