@@ -1,3 +1,4 @@
+import { ActivationNotice, InactiveMark, useDeactivateItem } from '~/components/UI/AssetActivation';
 import { useSwapButton } from '~/components/UI/Bridge';
 import { useQuickBuyButton } from '~/components/UI/QuickBuy';
 import { useCashBuyItem } from '~/components/UI/Ramp';
@@ -7,6 +8,7 @@ import { type Hubs, OWN } from '~/util/tables';
 export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
   headerButtons: {
     scamWarning: OWN,
+    inactive: () => InactiveMark,
     stock: OWN,
     share: OWN,
     star: () => TokenPageStar,
@@ -14,6 +16,7 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
   sections: {
     price: OWN,
     balance: OWN,
+    activation: () => ActivationNotice,
     notices: OWN,
     details: OWN,
     security: OWN,
@@ -28,5 +31,6 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
     cashBuy: () => useCashBuyItem,
     viewExplorer: OWN,
     removeToken: OWN,
+    'stellar-deactivate-trustline': () => useDeactivateItem,
   },
 };
