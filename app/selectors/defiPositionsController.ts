@@ -5,6 +5,7 @@ import { selectEnabledNetworksByNamespace } from '~/selectors/networkEnablementC
 import type { RootState } from '~/store/types';
 import { getMaybeHexChainId } from '~/util/assets';
 import { selectSelectedAccountGroupInternalAccounts } from './accountTreeController';
+import { selectCurrentCurrency } from './currencyRateController';
 
 const NO_POSITIONS: Record<string, DeFiPosition[]> = Object.freeze({});
 
@@ -36,11 +37,15 @@ export const selectSelectedDeFiPositionsV2 = createSelector(
     selectSelectedAccountGroupInternalAccounts,
     selectDeFiPositionsV2State,
     (state: RootState) => state.engine.backgroundState.DeFiPositionsControllerV2?.statusByAccount,
+    (state: RootState) => state.engine.backgroundState.DeFiPositionsControllerV2?.currencyByAccount,
+    selectCurrentCurrency,
     selectEnabledNetworksByNamespace,
   ],
-  (accounts, all, statuses = {}, enabled): SelectedDeFiPositions => {
-    const known = accounts.flatMap(({ id }) => statuses[id] ?? []);
+  (group, all, statuses = {}, currencies = {}, currency, enabled): SelectedDeFiPositions => {
+    const known = group.flatMap(({ id }) => statuses[id] ?? []);
     const status = known.find((one) => one === 'unavailable') ?? known[0] ?? 'unknown';
+    // Values in yen are none in dollars: after a change of currency nothing is known until the service has answered.
+    const accounts = group.filter(({ id }) => currencies[id]?.toLowerCase() === currency.toLowerCase());
     const positions = accounts.flatMap(({ id }) => all[id] ?? []);
     const isKnown = accounts.some(({ id }) => all[id] !== undefined);
     return { status, isKnown, positions: filterDeFiPositionsByEnabledNetworks(positions, enabled) };

@@ -1,3 +1,4 @@
+import { ActivationNotice, InactiveMark, useDeactivateItem } from '~/components/UI/AssetActivation';
 import { useSwapButton } from '~/components/UI/Bridge';
 import { useQuickBuyButton } from '~/components/UI/QuickBuy';
 import { TokenPageStar } from '~/components/UI/Watchlist';
@@ -6,6 +7,7 @@ import { type Hubs, OWN } from '~/util/tables';
 export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
   headerButtons: {
     scamWarning: OWN,
+    inactive: () => InactiveMark,
     stock: OWN,
     share: OWN,
     star: () => TokenPageStar,
@@ -13,6 +15,7 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
   sections: {
     price: OWN,
     balance: OWN,
+    activation: () => ActivationNotice,
     notices: OWN,
     details: OWN,
     security: OWN,
@@ -26,5 +29,6 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
   menuItems: {
     viewExplorer: OWN,
     removeToken: OWN,
+    'stellar-deactivate-trustline': () => useDeactivateItem,
   },
 };

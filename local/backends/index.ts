@@ -35,6 +35,7 @@ export const backends = {
   'perps-data-lake': async () => (await import('./perps-data-lake')).createPerpsDataLake,
   'perps-terminal': async () => (await import('./perps-terminal')).createPerpsTerminal,
   phishing: async () => (await import('./phishing')).createPhishing,
+  'price-alerts': async () => (await import('./price-alerts')).createPriceAlerts,
   prices: async () => (await import('./prices')).createPrices,
   push: async () => (await import('./push')).createPush,
   'qr-device': async () => (await import('./qr-device')).createQrDevice,

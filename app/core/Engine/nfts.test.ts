@@ -125,12 +125,48 @@ describe('what strangers write', () => {
     await mint({ id: 900n, uri: `data:application/json,${encodeURIComponent(JSON.stringify(document))}` });
     await mint({ id: 901n, uri: 'data:application/json,{' });
     await mint({ id: 902n, uri: `${world.url}/nfts/media/dune.png` });
+    await mint({ id: 904n, uri: 'data:application/json,{"background_color":{"toString":1}}' });
     await search();
     const [hostile, broken, picture] = ['900', '901', '902'].map((id) => list().find(({ tokenId }) => tokenId === id));
     expect(hostile?.name?.length).toBeLessThanOrEqual(101);
     for (const key of ['image', 'animation', 'externalLink', 'attributes']) expect(hostile).not.toHaveProperty(key);
     for (const nft of [broken, picture]) expect(nft).toMatchObject({ isCurrentlyOwned: true });
   }, 30_000);
+
+  it('leads to no known trap, also when that was not looked up at first', async () => {
+    const uri = (id: number) =>
+      `data:application/json,${JSON.stringify({ name: `Claim ${id}`, external_url: `https://malicious.example/${id}` })}`;
+    const readLinks = () =>
+      list().flatMap(({ name, externalLink }) => (name?.startsWith('Claim') ? [externalLink] : []));
+    await mint({ id: 910n, uri: uri(910) });
+    await add('910');
+    expect(readLinks()).toEqual([undefined]);
+    preferences().setDisplayNftMedia(false);
+    await mint({ id: 911n, uri: uri(911) });
+    await add('911');
+    expect(readLinks()).toEqual([undefined, 'https://malicious.example/911']);
+    preferences().setDisplayNftMedia(true);
+    await vi.waitFor(() => expect(readLinks()).toEqual([undefined, undefined]));
+  }, 30_000);
+
+  it('fills neither the disk nor the time of a collector', async () => {
+    const collector = testWallets.manyAccounts.addresses[7];
+    const image = `data:image/png;base64,${'A'.repeat(390_000)}`;
+    const found = Array.from({ length: 2_000 }, (_, id) => ({
+      address: collections.horizons.address,
+      tokenId: `${id}`,
+      chainId: '0x1' as const,
+      standard: 'ERC721' as const,
+      metadata: { name: `Gift ${id}`, ...(id < 100 && { image }) },
+    }));
+    const start = performance.now();
+    for (let first = 0; first < found.length; first += 50)
+      await nfts().addNfts(found.slice(first, first + 50), collector);
+    const kept = nfts().state.allNfts[collector.toLowerCase()]?.['0x1'] ?? [];
+    expect(kept.filter(({ name }) => name)).toHaveLength(2_000);
+    expect(JSON.stringify(kept).length).toBeLessThan(10_000_000);
+    expect(performance.now() - start).toBeLessThan(10_000);
+  }, 60_000);
 
   it('is asked for only while its owner allows it', async () => {
     preferences().setIsIpfsGatewayEnabled(false);
@@ -166,6 +202,20 @@ describe('positions in protocols', () => {
     EngineService.flushState();
     const { status, positions: shown } = selectSelectedDeFiPositionsV2(ReduxService.store.getState());
     expect({ status, shown }).toEqual({ status: 'current', shown: read() });
+  }, 30_000);
+
+  it("are not shown in the user's new currency before they are valued in it", async () => {
+    const { ReduxService } = await import('~/core/redux/ReduxService');
+    const { EngineService } = await import('~/core/EngineService');
+    const { selectSelectedDeFiPositionsV2 } = await import('~/selectors/defiPositionsController');
+    const readShown = () => {
+      EngineService.flushState();
+      return selectSelectedDeFiPositionsV2(ReduxService.store.getState());
+    };
+    await wallet.Engine.context.AssetsController.setSelectedCurrency('jpy');
+    expect(readShown()).toMatchObject({ isKnown: false, positions: [] });
+    await positions().fetchDeFiPositions();
+    expect(readShown()).toMatchObject({ isKnown: true, status: 'current', positions: read() });
   }, 30_000);
 
   it('stay, and are called unavailable, when the service fails', async () => {

@@ -6,7 +6,16 @@ import { createAccounts, getAccount, toKeyringAccount, withKey } from './account
 import { ask, getServices } from './ask';
 import { convertAssets, describeMarkets, fetchHistory, getAsset, lookUpAssets, toAmount, toText } from './assets';
 import { confirmMessage, confirmPlan } from './dialogs';
-import { FOLLOW, followPayments, getPending, listTransactions, readBalances, sendPlan, signPlan } from './payments';
+import {
+  FOLLOW,
+  followPayments,
+  getPending,
+  isEmpty,
+  listTransactions,
+  readBalances,
+  sendPlan,
+  signPlan,
+} from './payments';
 import { changeState, readState } from './store';
 import { say, setLanguage } from './texts';
 import { type Asset, type Chain, type ChainAccount, type CoreTools, type Plan, Refusal, type Services } from './types';
@@ -71,10 +80,11 @@ function createHandlers(chain: Chain): Record<(typeof HANDLERS)[number], Request
         ? Object.fromEntries(Object.entries(balances).filter(([asset]) => assets.includes(asset)))
         : balances;
     },
-    [KeyringRpcMethod.ListAccountAssets]: async ({ id }: { id: string }) =>
-      Object.entries(await readBalances(chain, await getAccount(chain, id))).flatMap(([asset, { amount }]) =>
-        amount === '0' && asset !== chain.coin.id ? [] : asset,
-      ),
+    [KeyringRpcMethod.ListAccountAssets]: async ({ id }: { id: string }) => {
+      const balances = await readBalances(chain, await getAccount(chain, id));
+      const held = (await readState()).held[id];
+      return Object.keys(balances).filter((asset) => asset === chain.coin.id || !isEmpty(chain, held?.[asset]));
+    },
     [KeyringRpcMethod.ListAccountTransactions]: async ({
       id,
       pagination,
@@ -265,15 +275,19 @@ async function sendTrade(chain: Chain, { transaction, accountId, options }: Trad
 
 function checkAgreed(
   { coin, tradeMargin = 0n }: Chain,
-  { sends, receives = [] }: Plan,
+  { sends, allows = [], receives = [] }: Plan,
   agreed: Record<string, string>,
   expected: Record<string, string>,
 ): void {
   const total = (movements: Plan['sends'], id: string) =>
     movements.reduce((sum, { asset, amount }) => (asset.id === id ? sum + amount : sum), 0n);
   const marginOf = (id: string) => (id === coin.id ? tradeMargin : 0n);
-  const isTooMuch = sends.some(({ asset: { id } }) => total(sends, id) > BigInt(agreed[id] ?? 0) + marginOf(id));
-  const isTooLittle = Object.entries(expected).some(([id, least]) => total(receives, id) + marginOf(id) < BigInt(least));
+  // What somebody else may take later is as good as gone.
+  const given = [...sends, ...allows];
+  const isTooMuch = given.some(({ asset: { id } }) => total(given, id) > BigInt(agreed[id] ?? 0) + marginOf(id));
+  const isTooLittle = Object.entries(expected).some(
+    ([id, least]) => total(receives, id) + marginOf(id) < BigInt(least),
+  );
   if (isTooMuch || isTooLittle) throw new Refusal('invalid', say('tooMuch'));
 }
 

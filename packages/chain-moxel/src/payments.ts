@@ -96,12 +96,13 @@ export async function readBalances(chain: Chain, account: ChainAccount) {
   const gone = Object.keys(before ?? {}).map((id): [string, bigint] => [id, 0n]);
   const balances = new Map([...gone, ...found] as [CaipAssetType, bigint][]);
   const assets = await findAssets(chain, [...balances.keys()]);
-  const now = Object.fromEntries([...balances].map(([id, amount]) => [id, `${amount}`]));
+  const lasting = [...balances].filter(([id]) => !chain.isPassing?.(id));
+  const now = Object.fromEntries(lasting.map(([id, amount]) => [id, found.has(id) ? `${amount}` : GONE]));
   if (JSON.stringify(before) !== JSON.stringify(now)) {
     await changeState((state) => {
       state.held[account.id] = now;
     });
-    if (before) void tellChange(chain, account, listHeld(before), listHeld(now));
+    if (before) void tellChange(chain, account, listHeld(chain, before), listHeld(chain, now));
   }
   return Object.fromEntries(
     assets.map((asset) => {
@@ -111,8 +112,12 @@ export async function readBalances(chain: Chain, account: ChainAccount) {
   );
 }
 
-const listHeld = (held: Record<string, string>) =>
-  Object.entries(held).flatMap(([id, amount]) => (amount === '0' ? [] : id));
+/** In the place of an amount. */
+const GONE = '';
+export const isEmpty = (chain: Chain, amount: string | undefined): boolean =>
+  amount === GONE || (amount === '0' && !chain.keepsEmpty);
+const listHeld = (chain: Chain, held: Record<string, string>) =>
+  Object.keys(held).filter((id) => !isEmpty(chain, held[id]));
 
 /** The chain's history, with what it has not got yet before it. */
 export async function listTransactions(
@@ -209,7 +214,7 @@ function toRecord(chain: Chain, account: ChainAccount, plan: Plan, id: string): 
     account: account.id,
     status: 'submitted',
     timestamp: Math.floor(Date.now() / 1000),
-    type: isSwap ? 'swap' : sends.length > 0 ? 'send' : 'unknown',
+    type: plan.type ?? (isSwap ? 'swap' : sends.length > 0 ? 'send' : 'unknown'),
     from: sends.map(own),
     to: isSwap ? receives.map(own) : sends.map(side('')),
     fees: [{ type: 'base', asset: toAmount(chain.coin, fee) }],

@@ -45,6 +45,10 @@ export type Plan = {
   details?: { label: string; value: string }[];
   /** What in it could not be read, in words for people. A trade with such a part is refused, a site's is shown with it. */
   unread?: string[];
+  /** What somebody else may take later because of it. */
+  allows?: Movement[];
+  /** What the history calls it, where that does not follow from what moves. */
+  type?: KeyringTransaction['type'];
   /** Outputs, sequence numbers and the like of which no other transaction may make use. */
   uses?: string[];
   /** Until when the chain may take it, as the chain counts. */
@@ -99,6 +103,10 @@ export type Chain = {
 
   /** Whether anything ever happened there. */
   isUsed(address: string): Promise<boolean>;
+  /** An account holds what it has been opened for, also with nothing of it. */
+  keepsEmpty?: boolean;
+  /** Whether an asset comes back by itself, so that its change is no news. */
+  isPassing?(id: string): boolean;
   /** All that the address holds, the coin always among it. */
   fetchBalances(address: string): Promise<Map<CaipAssetType, bigint>>;
   /** Of tokens; one that is not known is left out. */

@@ -15,6 +15,7 @@ const remembered = { ...shown, persist: true };
 
 export const getDefaultDeFiPositionsControllerV2State = (): DeFiPositionsControllerV2State => ({
   allDeFiPositionsV2: {},
+  currencyByAccount: {},
   statusByAccount: {},
 });
 
@@ -38,7 +39,7 @@ export class DeFiPositionsControllerV2 extends BaseController<
   constructor({ messenger, state, ...options }: DeFiPositionsControllerV2Options) {
     super({
       name: 'DeFiPositionsControllerV2',
-      metadata: { allDeFiPositionsV2: remembered, statusByAccount: shown },
+      metadata: { allDeFiPositionsV2: remembered, currencyByAccount: remembered, statusByAccount: shown },
       messenger,
       state: { ...getDefaultDeFiPositionsControllerV2State(), ...state },
     });
@@ -71,6 +72,8 @@ export class DeFiPositionsControllerV2 extends BaseController<
   ): Promise<void> {
     const { maxAttempts, pollInterval } = getProcessingPollConfig(this.messenger);
     const ids = Object.values(internalAccountIdByCaip);
+    const store = (status: DeFiPositionsStatus | undefined, getPositions: (id: string) => DeFiPosition[]) =>
+      this.#store(ids, status, { getPositions, vsCurrency: query.vsCurrency });
     const isLeft = () => signal.aborted || !this.#options.isEnabled();
     try {
       for (let attempt = 1; attempt <= maxAttempts; attempt++) {
@@ -81,11 +84,11 @@ export class DeFiPositionsControllerV2 extends BaseController<
         const positionsOf = (id: string) =>
           positions.filter(({ accountId }) => internalAccountIdByCaip[accountId] === id);
         if (!isProcessing) {
-          this.#store(ids, 'current', positionsOf);
+          store('current', positionsOf);
           return;
         }
         // What is known already is shown while the rest is worked out.
-        if (positions.length > 0) this.#store(ids, undefined, positionsOf);
+        if (positions.length > 0) store(undefined, positionsOf);
       }
       this.#store(ids, 'unavailable');
     } catch {
@@ -96,11 +99,14 @@ export class DeFiPositionsControllerV2 extends BaseController<
   #store(
     ids: readonly string[],
     status: DeFiPositionsStatus | undefined,
-    getPositions?: (id: string) => DeFiPosition[],
+    answer?: { getPositions(id: string): DeFiPosition[]; vsCurrency: string },
   ): void {
     this.update((state) => {
       for (const id of ids) {
-        if (getPositions) state.allDeFiPositionsV2[id] = getPositions(id);
+        if (answer) {
+          state.allDeFiPositionsV2[id] = answer.getPositions(id);
+          state.currencyByAccount[id] = answer.vsCurrency;
+        }
         if (status) state.statusByAccount[id] = status;
       }
     });

@@ -31,6 +31,8 @@ export type DeFiPositionsControllerState = {
 /** By account id. */
 export type DeFiPositionsControllerV2State = {
   allDeFiPositionsV2: Record<string, DeFiPosition[]>;
+  /** In which currency those positions are valued. */
+  currencyByAccount: Record<string, string>;
   /** By account id, for those that were asked for. */
   statusByAccount: Record<string, DeFiPositionsStatus>;
 };

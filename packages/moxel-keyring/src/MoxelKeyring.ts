@@ -59,6 +59,7 @@ export class MoxelKeyring implements KeyringV2 {
     this.#options = {
       ...options,
       callbacks: {
+        // An object with methods of its class cannot be spread.
         addAccount: (request) => callbacks.addAccount(request),
         redirectUser: (redirect) => callbacks.redirectUser(redirect),
         assertAccountCanBeUsed: (account) => callbacks.assertAccountCanBeUsed(account),

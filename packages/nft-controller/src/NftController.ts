@@ -19,8 +19,11 @@ const metadata = { allNfts: kept, allNftContracts: kept, ignoredNfts: kept };
 /** Their descriptions are asked for together, from as many hosts. */
 const AT_ONCE = 5;
 const LONGEST_POINTER = 2_000;
+/** In signs, of all pieces together. */
+const MOST_INLINE_MEDIA = 8_000_000;
+const MEDIA = ['image', 'imagePreview', 'imageOriginal', 'animation'] as const;
 /** Where a piece can lead its owner or their phone. */
-const LINKS = ['externalLink', 'image', 'imagePreview', 'imageOriginal', 'animation'] as const;
+const LINKS = ['externalLink', ...MEDIA] as const;
 
 export const getDefaultNftControllerState = (): NftControllerState => ({
   allNfts: {},
@@ -150,7 +153,12 @@ export class NftController extends BaseController<'NftController', NftController
   }
 
   async #describeAll(found: readonly FoundNft[]): Promise<Nft[]> {
-    const nfts = await mapInGroups(found, (nft) => this.#describe(nft));
+    return this.#dropTraps(await mapInGroups(found, (nft) => this.#describe(nft)));
+  }
+
+  /** Without the links that lead to known traps. While nothing may be asked for, nothing is shown either. */
+  async #dropTraps(nfts: Nft[]): Promise<Nft[]> {
+    if (!this.#access.isMediaAllowed) return nfts;
     const links = nfts.flatMap((nft) => LINKS.flatMap((key) => (isWebLink(nft[key]) ? [nft[key]] : [])));
     if (links.length === 0) return nfts;
     const verdicts = await this.messenger.call('PhishingController:bulkScanUrls', [...new Set(links)]);
@@ -182,17 +190,32 @@ export class NftController extends BaseController<'NftController', NftController
     const owner = userAddress.toLowerCase();
     const fresh = isByHand ? nfts : nfts.filter((nft) => !this.#isIgnored(nft, owner));
     if (fresh.length === 0) return;
+    const known = this.state.allNfts[owner] ?? {};
+    const byChain = groupByChain(this.#fitInlineMedia(fresh));
+    const merged = Array.from(byChain, ([chainId, list]) => [chainId, merge(known[chainId] ?? [], list)] as const);
     this.update((state) => {
-      for (const nft of fresh) {
-        const list = openList(state.allNfts, owner, nft.chainId);
-        const place = list.findIndex((one) => isSameNft(one, nft));
-        // What could not be read this time is kept from the last.
-        if (place === -1) list.push(nft);
-        else list[place] = { ...list[place], ...nft };
-      }
+      state.allNfts[owner] = { ...known, ...Object.fromEntries(merged) };
       state.ignoredNfts = state.ignoredNfts.filter(
         (ignored) => ignored.owner !== owner || !fresh.some((nft) => isSameNft(ignored, nft)),
       );
+    });
+  }
+
+  /** Anybody can send pieces that carry their whole picture, and all are read from the disk at every start. */
+  #fitInlineMedia(nfts: readonly Nft[]): Nft[] {
+    const fresh = new Set(nfts.map(toKey));
+    const listed = Object.values(this.state.allNfts).flatMap((chains) => Object.values(chains).flat());
+    const others = listed.filter((nft) => !fresh.has(toKey(nft)));
+    let room = MOST_INLINE_MEDIA - others.reduce((sum, nft) => sum + measureInlineMedia(nft), 0);
+    return nfts.map((nft) => {
+      const size = measureInlineMedia(nft);
+      if (size > room)
+        return {
+          ...nft,
+          ...Object.fromEntries(MEDIA.filter((key) => isInline(nft[key])).map((key) => [key, undefined])),
+        };
+      room -= size;
+      return nft;
     });
   }
 
@@ -252,13 +275,12 @@ export class NftController extends BaseController<'NftController', NftController
     await this.#seeNewestBlock(networkClientId);
     const method = 'AssetsContractController:getNftHoldings';
     const amounts = await this.messenger.call(method, owner, nfts, networkClientId);
+    const told = new Map(nfts.map((nft, index) => [toKey(nft), amounts[index]]));
+    const present = this.state.allNfts[owner]?.[chainId] ?? [];
+    const updated = present.map((nft) => withAmount(nft, told.get(toKey(nft))));
+    if (updated.every((nft, index) => nft === present[index])) return;
     this.update((state) => {
-      for (const nft of state.allNfts[owner]?.[chainId] ?? []) {
-        const amount = amounts[nfts.findIndex((asked) => isSameNft(asked, nft))];
-        if (amount === undefined) continue;
-        nft.isCurrentlyOwned = amount > 0n;
-        if (nft.standard === 'ERC1155') nft.balance = amount.toString();
-      }
+      state.allNfts[owner] = { ...this.state.allNfts[owner], [chainId]: updated };
     });
   }
 
@@ -266,21 +288,26 @@ export class NftController extends BaseController<'NftController', NftController
   async #describeMissing(): Promise<void> {
     const run = this.#run;
     const owner = this.#getSelectedAddress().toLowerCase();
-    const bare = Object.values(this.state.allNfts[owner] ?? {})
-      .flat()
-      .filter(({ name, image }) => !name && !image);
-    const nfts = await this.#describeAll(
-      bare.map(({ address, tokenId, chainId, standard, balance }) => ({
-        ...{ address, tokenId, chainId, standard },
-        ...(balance && { balance }),
-      })),
+    const listNfts = () => Object.values(this.state.allNfts[owner] ?? {}).flat();
+    const isBare = ({ name, image }: Nft) => !name && !image;
+    const described = await this.#describeAll(
+      listNfts()
+        .filter(isBare)
+        .map(({ address, tokenId, chainId, standard, balance }) => ({
+          ...{ address, tokenId, chainId, standard },
+          ...(balance && { balance }),
+        })),
     );
+    // Nobody was asked about their links before.
+    const others = listNfts().filter((nft) => !isBare(nft));
+    const judged = (await this.#dropTraps(others)).filter((nft, index) => nft !== others[index]);
     if (run !== this.#run) return;
-    const isListed = (nft: Nft) => this.state.allNfts[owner]?.[nft.chainId]?.some((one) => isSameNft(one, nft));
+    const listed = new Set(listNfts().map(toKey));
     // Whether it is still owned was not asked.
+    const changed = [...described, ...judged].map(({ isCurrentlyOwned, ...nft }) => nft);
     this.#store(
       owner,
-      nfts.filter(isListed).map(({ isCurrentlyOwned, ...nft }) => nft),
+      changed.filter((nft) => listed.has(toKey(nft))),
     );
   }
 
@@ -328,6 +355,35 @@ function openList<Item>(lists: ByAccountAndChain<Item>, owner: string, chainId: 
   lists[owner] = chains;
   // In a draft, what was put in comes back as one that can be changed.
   return lists[owner][chainId]!;
+}
+
+const toKey = ({ address, tokenId, chainId }: NftIdentity): string => `${chainId}/${address.toLowerCase()}/${tokenId}`;
+
+const isInline = (uri: string | undefined): uri is string => uri?.startsWith('data:') === true;
+
+const measureInlineMedia = (nft: Nft): number =>
+  MEDIA.reduce((sum, key) => sum + (isInline(nft[key]) ? nft[key].length : 0), 0);
+
+function groupByChain(nfts: readonly Nft[]): Map<Hex, Nft[]> {
+  const groups = new Map<Hex, Nft[]>();
+  for (const nft of nfts) groups.set(nft.chainId, [...(groups.get(nft.chainId) ?? []), nft]);
+  return groups;
+}
+
+/** What could not be read this time is kept from the last. */
+function merge(known: readonly Nft[], fresh: readonly Nft[]): Nft[] {
+  const nfts = new Map(known.map((nft) => [toKey(nft), nft]));
+  for (const nft of fresh) nfts.set(toKey(nft), { ...nfts.get(toKey(nft)), ...nft });
+  return [...nfts.values()];
+}
+
+/** The same object as long as nothing has changed, so that its place in the grid is not drawn again. */
+function withAmount(nft: Nft, amount: bigint | undefined): Nft {
+  if (amount === undefined) return nft;
+  const isCurrentlyOwned = amount > 0n;
+  const balance = nft.standard === 'ERC1155' ? amount.toString() : nft.balance;
+  if (nft.isCurrentlyOwned === isCurrentlyOwned && nft.balance === balance) return nft;
+  return { ...nft, isCurrentlyOwned, ...(balance !== undefined && { balance }) };
 }
 
 const isWebLink = (link: string | undefined): link is string => link !== undefined && /^https?:/i.test(link);

@@ -23,6 +23,7 @@ export async function readMetadata(
   access: MetadataAccess,
 ): Promise<NftMetadata | undefined> {
   // The standard for pieces in many copies has the id as 64 hex digits.
+  if (tokenURI.length > LONGEST_DOCUMENT) return undefined;
   const uri = tokenURI.trim().replaceAll('{id}', BigInt(tokenId).toString(16).padStart(64, '0'));
   const text = uri.startsWith('data:') ? readDataUri(uri) : await download(uri, access);
   return text === undefined ? undefined : parseMetadata(text);
@@ -83,7 +84,7 @@ function parseMetadata(text: string): NftMetadata | undefined {
 /** From a document in the usual form. A field that is of no use is absent. */
 export function toMetadata(document: Record<string, unknown>): NftMetadata {
   const { name, description, image, image_url, image_data, animation_url, background_color, external_url } = document;
-  const color = /^#?([\da-f]{6})$/i.exec(String(background_color ?? ''))?.[1];
+  const color = typeof background_color === 'string' ? /^#?([\da-f]{6})$/i.exec(background_color)?.[1] : undefined;
   const attributes = readTraits(document.attributes);
   const fields: NftMetadata = {
     name: readLabel(name),

@@ -5,6 +5,10 @@ import * as messageSigning from './built/message-signing.manifest';
 import { sourceCode as messageSigningSource } from './built/message-signing.source';
 import * as solana from './built/solana-wallet.manifest';
 import { sourceCode as solanaSource } from './built/solana-wallet.source';
+import * as stellar from './built/stellar-wallet.manifest';
+import { sourceCode as stellarSource } from './built/stellar-wallet.source';
+import * as tron from './built/tron-wallet.manifest';
+import { sourceCode as tronSource } from './built/tron-wallet.source';
 
 /** They are the wallet itself to its users, who never see where one begins. */
 const ownMoxel = (
@@ -24,4 +28,6 @@ export const preinstalledMoxels: readonly PreinstalledMoxel[] = Object.freeze([
   ownMoxel(messageSigning, () => messageSigningSource),
   ownMoxel(solana, () => solanaSource),
   ownMoxel(bitcoin, () => bitcoinSource),
+  ownMoxel(tron, () => tronSource),
+  ownMoxel(stellar, () => stellarSource),
 ]);

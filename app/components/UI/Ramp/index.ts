@@ -1,6 +1,7 @@
 export { getRampsButtonClickData, trackRampsButtonClick } from './buttonClick';
 export { buyFromHome } from './buyFromHome';
 export { createCheckoutNavDetails } from './checkout/Checkout';
+export { keepAsking } from './checkout/keepAsking';
 export { ErrorView, type ErrorViewProps } from './errors/ErrorView';
 export { goToBuy, goToSell } from './goToBuy';
 export {
@@ -24,6 +25,7 @@ export {
   createSellNavigationDetails,
   handleRedirection,
 } from './navigation';
+export { openProviderPage } from './openProviderPage';
 export { PaymentMethodIcon } from './PaymentMethodIcon';
 export { parseUserFacingError } from './parseUserFacingError';
 export {
@@ -32,5 +34,7 @@ export {
   completedOrdersFromRampsOrders,
   determinePreferredProvider,
 } from './preferredProvider';
+export { getProviderSupportUrl } from './providerLinks';
 export { RAMPS_QUOTES_STALE_TIME_MS, rampsQueries } from './queries/rampsQueries';
 export { RampsBootstrap } from './RampsBootstrap';
+export { reportRampsError } from './reportRampsError';

@@ -15,10 +15,15 @@ export function ActivityDetailsBlockExplorerButton({
   chainId,
   hash,
   isQuiet,
+  location = 'activity_details',
+  onOpen,
 }: {
   chainId: string;
   hash: string | undefined;
   isQuiet?: boolean;
+  /** The screen on which it stands, for analytics. */
+  location?: string;
+  onOpen?(url: string): void;
 }) {
   const { navigate } = useNavigation<NavigationReference>();
   const { trackEvent, createEventBuilder } = useAnalytics();
@@ -34,11 +39,12 @@ export function ActivityDetailsBlockExplorerButton({
       testID={ActivityDetailsSelectorsIDs.BLOCK_EXPLORER_BUTTON}
       onPress={() => {
         trackBlockExplorerLinkClicked(trackEvent, createEventBuilder, {
-          location: 'activity_details',
+          location,
           text,
           url: page.url,
         });
         navigate(...createWebviewNavDetails(page));
+        onOpen?.(page.url);
       }}
     >
       {text}

@@ -24,6 +24,9 @@ import { NftTestIds } from '../testIds';
 
 export type NftGridItemProps = { item: Nft; onLongPress?: (nft: Nft) => void };
 
+/** A contract may claim a number of 78 digits, which would cover the picture. */
+const shortenCount = (balance = '') => (balance.length > 4 ? '9999+' : balance);
+
 /** One NFT of the grid: its picture, and below it what it and its collection are called. */
 export const NftGridItem = memo(function NftGridItem({ item, onLongPress }: NftGridItemProps) {
   const tw = useTailwind();
@@ -48,7 +51,7 @@ export const NftGridItem = memo(function NftGridItem({ item, onLongPress }: NftG
         {isSeveral ? (
           <View style={badge}>
             <Text variant={TextVariant.BodySm} fontWeight={FontWeight.Medium} numberOfLines={1}>
-              {`×${item.balance}`}
+              {`×${shortenCount(item.balance)}`}
             </Text>
           </View>
         ) : videoUrl ? (
