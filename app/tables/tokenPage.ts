@@ -1,6 +1,7 @@
 import { ActivationNotice, InactiveMark, useDeactivateItem } from '~/components/UI/AssetActivation';
 import { useSwapButton } from '~/components/UI/Bridge';
 import { useQuickBuyButton } from '~/components/UI/QuickBuy';
+import { useCashBuyItem } from '~/components/UI/Ramp';
 import { TokenPageStar } from '~/components/UI/Watchlist';
 import { type Hubs, OWN } from '~/util/tables';
 
@@ -27,6 +28,7 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
     receive: OWN,
   },
   menuItems: {
+    cashBuy: () => useCashBuyItem,
     viewExplorer: OWN,
     removeToken: OWN,
     'stellar-deactivate-trustline': () => useDeactivateItem,
