@@ -5,6 +5,9 @@ import {
 } from '@nembra/notification-services-controller';
 import { createSelector } from 'reselect';
 import type { RootState } from '~/store/types';
+import { selectRemoteFeatureFlags, validatedVersionGatedFeatureFlag } from '~/util/remoteFeatureFlag';
+
+export const PRE_PUSH_PROMPT_FLAG_KEY = 'prePushPromptEnabled';
 
 const pushOff = getDefaultPushControllerState();
 
@@ -36,3 +39,14 @@ export const selectUnreadNotificationsCount = createSelector(
 
 export const selectIsNembraPushNotificationsEnabled = (state: RootState) => selectPush(state).isPushEnabled;
 export const selectIsUpdatingPushNotifications = (state: RootState) => selectPush(state).isUpdatingFCMToken;
+
+export const selectPrePushPromptEnabled = (state: RootState): boolean =>
+  validatedVersionGatedFeatureFlag(selectRemoteFeatureFlags(state)[PRE_PUSH_PROMPT_FLAG_KEY]) ?? false;
+/** Null, for somebody who has not been asked yet, is no consent. */
+export const selectDataCollectionForMarketingEnabled = (state: RootState): boolean =>
+  state.security.dataCollectionForMarketing === true;
+
+/** The phone has put its own question about pushes. */
+export const selectPushNotificationOsPromptRequested = (state: RootState): boolean =>
+  state.pushPermission.isOsPromptRequested;
+export const selectIsPushPrePromptAnswered = (state: RootState): boolean => state.pushPermission.isPrePromptAnswered;

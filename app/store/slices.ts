@@ -19,9 +19,11 @@ import { navigationReducer } from '~/reducers/navigation';
 import { networkOnboardReducer } from '~/reducers/networkOnboarded';
 import { nodaraAvailabilityReducer } from '~/reducers/nodaraAvailability';
 import { notificationReducer } from '~/reducers/notification';
+import { notificationsAccountsProviderReducer } from '~/reducers/notificationsAccountsProvider';
 import { onboardingReducer } from '~/reducers/onboarding';
 import { originThrottlingReducer } from '~/reducers/originThrottling';
 import { privacyReducer } from '~/reducers/privacy';
+import { pushPermissionReducer } from '~/reducers/pushPermission';
 import { qrKeyringScannerReducer } from '~/reducers/qrKeyringScanner';
 import { sdkReducer } from '~/reducers/sdk';
 import { securityReducer } from '~/reducers/security';
@@ -62,9 +64,11 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   networkOnboarded: { reducer: networkOnboardReducer, persist: { except: ['networkState', 'switchedNetwork'] } },
   nodaraAvailability: { reducer: nodaraAvailabilityReducer },
   notification: { reducer: notificationReducer },
+  notificationsAccountsProvider: { reducer: notificationsAccountsProviderReducer },
   onboarding: { reducer: onboardingReducer, persist: true },
   originThrottling: { reducer: originThrottlingReducer },
   privacy: { reducer: privacyReducer, persist: true },
+  pushPermission: { reducer: pushPermissionReducer, persist: true },
   qrKeyringScanner: { reducer: qrKeyringScannerReducer },
   sdk: { reducer: sdkReducer, persist: true },
   security: { reducer: securityReducer, persist: true },

@@ -3,10 +3,12 @@ import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { marketingConsentSheet, pna25Sheet, useCanonicalProfileIdTrait } from '~/components/UI/Consent';
 import { multiRpcSheet } from '~/components/UI/Networks';
 import { Notification } from '~/components/UI/Notification';
+import { PushNotificationPermissionFallback } from '~/components/UI/PushNotifications';
 import { QuickBuyToasts } from '~/components/UI/QuickBuy';
 import { RampsBootstrap } from '~/components/UI/Ramp';
 import { useVornWalletDiscovery } from '~/components/UI/VornProgramme';
 import { VornWalletRegistrationProvider } from '~/components/UI/VornRegistration';
+import { useNotificationHandler } from '~/hooks/notifications/useNotificationHandler';
 import { ProtectWalletModal } from '~/screens/Onboarding';
 import { useMinimumVersions } from '~/screens/UpdateNeeded';
 import { type Hubs, OWN } from '~/util/tables';
@@ -25,6 +27,7 @@ export const MAIN_TABLES: Hubs['main'] = {
     minimumVersions: () => useMinimumVersions,
     profile: () => useProfileWatch,
     profileTrait: () => useCanonicalProfileIdTrait,
+    notifications: () => useNotificationHandler,
   },
   overlays: {
     protectWallet: () => ProtectWalletModal,
@@ -32,6 +35,7 @@ export const MAIN_TABLES: Hubs['main'] = {
     notification: () => Notification,
     quickBuyToasts: () => QuickBuyToasts,
     ramps: () => RampsBootstrap,
+    pushPermission: () => PushNotificationPermissionFallback,
   },
   homeSheets: {
     multiRpc: () => multiRpcSheet,

@@ -11,9 +11,11 @@ export async function filesOfWallet(wallet: TestWallet): Promise<Record<string, 
   // What the home would ask has been answered.
   const security = { dataCollectionForMarketing: false };
   const legalNotices = { isPna25Acknowledged: true };
+  const pushPermission = { isOsPromptRequested: false, isPrePromptAnswered: true };
+  const slices = { user, onboarding: { completedOnboarding: true }, security, legalNotices, pushPermission };
   return {
     'persist-KeyringController': JSON.stringify({ vault }),
-    'persist-root': JSON.stringify({ user, onboarding: { completedOnboarding: true }, security, legalNotices }),
+    'persist-root': JSON.stringify(slices),
     VAULT_BACKUP: vault,
   };
 }

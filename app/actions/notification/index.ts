@@ -9,6 +9,10 @@ export const showSimpleNotification = (notification: Omit<SimpleNotification, 't
 export const showTransactionNotification = (notification: Omit<TransactionNotification, 'id' | 'type' | 'isVisible'>) =>
   show({ ...notification, id: notification.transaction.id, type: 'transaction', isVisible: true });
 
+/** Whether the phone's owner lets the wallet notify. */
+export const toggleDeviceNotifications = (deviceNotificationEnabled: boolean) =>
+  ({ type: 'TOGGLE_DEVICE_NOTIFICATIONS', deviceNotificationEnabled }) as const;
+
 export const hideCurrentNotification = () => ({ type: 'HIDE_CURRENT_NOTIFICATION' }) as const;
 export const removeNotificationById = (id: string) => ({ type: 'REMOVE_NOTIFICATION_BY_ID', id }) as const;
 export const removeNotVisibleNotifications = () => ({ type: 'REMOVE_NOT_VISIBLE_NOTIFICATIONS' }) as const;

@@ -62,3 +62,51 @@ it('tells a locked wallet of a payment by one push, and shows it with the facts 
   await services().fetchAndUpdateNembraNotifications();
   expect(list().find(({ id }) => id === received?.id)?.isRead).toBe(true);
 });
+
+it('fires an alert once when its price is crossed, a recurring one again, and one that is off never', async () => {
+  const alerts = await import('~/core/PriceAlerts');
+  const asset = 'eip155:1/slip44:60';
+  const setPrice = async (dollars: number) => {
+    await place.control.run('prices', 'setPrice', { symbol: 'ETH', dollars });
+    await place.control.run('price-alerts', 'look', {});
+  };
+  await setPrice(2000);
+  const create = async (threshold: number, recurring: boolean) => {
+    const response = await alerts.createTargetAlert({ asset, threshold, currency: 'usd', recurring });
+    alerts.assertOkResponse(response);
+    return alerts.readPriceAlert(await response.json());
+  };
+  const once = await create(2100, false);
+  await create(2200, true);
+  const off = await create(2300, true);
+  alerts.assertOkResponse(await alerts.updateAlertByType(off, { active: false }));
+  phone.set({ shownPushes: [] });
+  await setPrice(2500);
+  await setPrice(2000);
+  await vi.waitFor(() => expect(phone.settings.shownPushes).toHaveLength(3));
+  expect(phone.settings.shownPushes.map(({ title }) => title).sort()).toEqual([
+    'ETH reached 2100 USD',
+    'ETH reached 2200 USD',
+    'ETH reached 2200 USD',
+  ]);
+  const listed = alerts.readPriceAlerts(await (await alerts.fetchAlerts(asset)).json());
+  expect(listed.find(({ id }) => id === once.id)?.active).toBe(false);
+});
+
+it('reaches the phone no more once it is switched off, or the services are', async () => {
+  const { toggleBasicFunctionality } = await import('~/actions/settings');
+  const { ReduxService } = await import('~/core/redux/ReduxService');
+  const push = wallet.Engine.context.NotificationServicesPushController;
+  phone.set({ shownPushes: [] });
+  ReduxService.store.dispatch(toggleBasicFunctionality(false));
+  await vi.waitFor(() => expect(push.state.isPushEnabled).toBe(false));
+  await pay('0.1');
+  ReduxService.store.dispatch(toggleBasicFunctionality(true));
+  await vi.waitFor(() => expect(push.state.isPushEnabled).toBe(true));
+  await services().disableNotificationServices();
+  expect(await readRegistrations()).toEqual([]);
+  await pay('0.2');
+  await services().fetchAndUpdateNembraNotifications();
+  expect(list()).toEqual([]);
+  expect(phone.settings.shownPushes).toEqual([]);
+});

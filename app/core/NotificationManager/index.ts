@@ -1,5 +1,18 @@
+export {
+  type BrazeClient,
+  type BrazeSubscription,
+  getBrazeInitialPush,
+  setBrazeClient,
+  subscribeToBrazePushOpens,
+} from './braze';
 export { handleShowNotification } from './handleShowNotification';
 export { NotificationManager } from './NotificationManager';
+export {
+  extractPushNotificationData,
+  extractPushNotificationDeeplink,
+  type PushData,
+  toFcmDataStringRecord,
+} from './pushMessages';
 export {
   clearNotificationSkipPredicates,
   getNotificationSkipPredicates,

@@ -1,3 +1,4 @@
+import type { ProcessedNotification } from '@nembra/notification-services-controller';
 import type { AreaRoutes } from './AreaRoutes';
 
 const names = {
@@ -11,6 +12,11 @@ const names = {
     NOTIFICATIONS: 'SettingsNotifications',
     NOTIFICATION_SETTINGS_SECTION: 'SettingsNotificationSettingsSection',
   },
+  SHEET: { PUSH_NOTIFICATION_NUDGE: 'SheetPushNotificationNudge' },
 } as const;
 
-export const notificationsRouteNames: AreaRoutes<typeof names> = { names };
+type Params = {
+  [names.NOTIFICATIONS.DETAILS]: { notification: ProcessedNotification };
+};
+
+export const notificationsRouteNames: AreaRoutes<typeof names, Params> = { names };

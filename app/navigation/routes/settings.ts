@@ -42,6 +42,8 @@ type Params = {
   [names.SETTINGS.REVEAL_PRIVATE_CREDENTIAL]: { keyringId?: string; shouldUpdateNav?: boolean } | undefined;
   [names.SETTINGS.CONTACT_FORM]: ContactFormParams;
   [names.SHEET.CONFIRM_TURN_ON_BACKUP_AND_SYNC]: ConfirmTurnOnBackupAndSyncParams;
+  /** The screen whose switch needs the services. */
+  [names.SHEET.BASIC_FUNCTIONALITY]: { caller?: string } | undefined;
   AdvancedSettings: { scrollToBottom?: boolean } | undefined;
 };
 

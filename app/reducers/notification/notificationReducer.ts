@@ -6,6 +6,7 @@ type Action = ActionsOf<typeof import('~/actions/notification')>;
 export const notificationReducer = createSliceReducer<NotificationState, Action>(
   { notifications: [] },
   {
+    TOGGLE_DEVICE_NOTIFICATIONS: ({ deviceNotificationEnabled }) => ({ deviceNotificationEnabled }),
     SHOW_NOTIFICATION: ({ notification }, { notifications }) => ({
       notifications: notifications.some(({ id }) => id === notification.id)
         ? notifications.map((queued) => (queued.id === notification.id ? notification : queued))

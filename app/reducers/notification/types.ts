@@ -37,4 +37,6 @@ export type InAppNotification = SimpleNotification | TransactionNotification;
 export type NotificationState = {
   /** The first is on the screen, the others wait. */
   notifications: InAppNotification[];
+  /** As the phone has said last. */
+  deviceNotificationEnabled?: boolean;
 };

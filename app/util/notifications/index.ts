@@ -6,8 +6,6 @@ export { isNotificationsFeatureEnabled } from './isNotificationsFeatureEnabled';
 export {
   hasNotificationSubscriptionExpired,
   hasUserTurnedOffNotificationsOnce,
-  isPushPrePromptAnswered,
-  markPushPrePromptAnswered,
   setUserHasTurnedOffNotificationsOnce,
   updateNotificationSubscriptionExpiration,
 } from './marks';

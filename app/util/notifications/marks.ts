@@ -8,7 +8,6 @@ type Marks = {
   /** Until then the back end need not be asked anew. */
   subscriptionExpiresAt?: number;
   hasTurnedOffOnce?: boolean;
-  hasAnsweredPrePrompt?: boolean;
 };
 
 const readMarks = () => qxStorage.getLocal(NOTIFICATIONS_SETTINGS) as Marks;
@@ -30,6 +29,3 @@ export async function setUserHasTurnedOffNotificationsOnce(): Promise<void> {
 }
 
 export const hasUserTurnedOffNotificationsOnce = (): boolean => readMarks().hasTurnedOffOnce === true;
-
-export const markPushPrePromptAnswered = (): void => mark({ hasAnsweredPrePrompt: true });
-export const isPushPrePromptAnswered = (): boolean => readMarks().hasAnsweredPrePrompt === true;

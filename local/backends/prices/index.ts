@@ -1,6 +1,7 @@
 import { API_PATHS } from '@nembra/api-platform-client';
 import * as v from 'valibot';
 import { dollarPrices } from '../../chain/dollarPrices';
+import { findSymbol } from '../../chain/findSymbol';
 import { type Answer, type Backend, type BackendRequest, command, notFound, type Surroundings } from '../backend';
 import { readList, route } from '../route';
 import {
@@ -72,6 +73,7 @@ export function createPrices(world: Surroundings) {
     },
     /** What one whole unit costs now, for the stand-ins that quote. */
     dollarsOf: (assetId: string) => marketOf(assetId)?.price,
+    symbolOf: findSymbol,
   } satisfies Backend;
 }
 

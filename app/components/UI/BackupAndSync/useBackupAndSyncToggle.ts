@@ -5,6 +5,7 @@ import { KestlyticsEvents } from '~/core/Analytics';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectIsBackupAndSyncEnabled } from '~/selectors/identity';
+import { selectIsNembraNotificationsEnabled } from '~/selectors/notificationServices';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { useAnalytics } from '~/util/analytics';
 import { whenIdle } from '~/util/whenIdle';
@@ -21,6 +22,7 @@ export function useBackupAndSyncToggle({ trackBackupAndSyncToggleEventOverride }
   const { trackEvent, createEventBuilder } = useAnalytics();
   const { error, setIsBackupAndSyncFeatureEnabled } = useBackupAndSync();
   const hasServices = useSelector(selectBasicFunctionalityEnabled);
+  const wasNotifying = useSelector(selectIsNembraNotificationsEnabled);
   const isOn = useSelector(selectIsBackupAndSyncEnabled) && hasServices;
 
   function track(newValue: boolean): void {
@@ -33,8 +35,7 @@ export function useBackupAndSyncToggle({ trackBackupAndSyncToggleEventOverride }
       settings_type: 'main',
       old_value: !newValue,
       new_value: newValue,
-      // The wallet has none.
-      was_notifications_on: false,
+      was_notifications_on: wasNotifying,
     };
     trackEvent(createEventBuilder(KestlyticsEvents.SETTINGS_UPDATED).addProperties(change).build());
   }

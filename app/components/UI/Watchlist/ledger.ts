@@ -1,6 +1,7 @@
 import type { AssetsWatchlist } from '@nembra/authenticated-user-storage';
 import { reactQueryService } from '~/core/ReactQueryService';
 import { createAsyncBatcher } from './createAsyncBatcher';
+import { syncPriceAlertsWatchlistMirror } from './mirror';
 import { applyOperation, type WatchlistOperation } from './operations';
 import { changeTokenWatchList, readFromTokenWatchList, tokenWatchlistQueryKeys } from './storage';
 
@@ -13,8 +14,13 @@ let writes = 0;
 
 const batcher = createAsyncBatcher(async (operations: WatchlistOperation[]) => {
   try {
-    stored = await changeTokenWatchList((list) => operations.reduce(applyOperation, list));
+    let previous: readonly string[] = [];
+    stored = await changeTokenWatchList((list) => {
+      previous = list.assets;
+      return operations.reduce(applyOperation, list);
+    });
     writes += 1;
+    void syncPriceAlertsWatchlistMirror(previous, stored.assets);
   } finally {
     pending = pending.filter((operation) => !operations.includes(operation));
     // Of a change that failed nothing stays.

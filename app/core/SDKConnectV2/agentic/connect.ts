@@ -7,6 +7,7 @@ import { Connection } from '../Connection';
 import type { HostApplicationAdapter } from '../HostApplicationAdapter';
 import { whenEngineReady, whenOnboardingComplete } from '../readiness';
 import { AgenticCliDashboardWebviewService } from './AgenticCliDashboardWebviewService';
+import { maybePromptPushPermissionAfterCliLogin } from './pushNudge';
 import type { AgenticCliConnectionRequest } from './request';
 import { getCliDashboardTokenUrl, getDashboardWebviewUrl, isOfOrigin } from './urls';
 
@@ -48,7 +49,9 @@ export async function handleAgenticCliConnectDeeplink(
     await connection.connect(sessionRequest);
     const dashboardToken = await getDashboardToken();
     const cliToken = await AgenticCliDashboardWebviewService.requestToken({ dashboardUrl, dashboardToken });
-    if (cliToken) await sendAuthTokenToClient(connection, 'agentic-cli', cliToken);
+    if (!cliToken) return;
+    await sendAuthTokenToClient(connection, 'agentic-cli', cliToken);
+    void maybePromptPushPermissionAfterCliLogin();
   } finally {
     await connection.disconnect();
   }

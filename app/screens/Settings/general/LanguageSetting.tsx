@@ -1,10 +1,13 @@
 import { toast } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useRef } from 'react';
+import { useSelector } from 'react-redux';
+import { enablePushNotifications } from '~/actions/notificationServices';
 import { chooseLocale, locale, strings } from '~/locales/i18n';
 import { LANGUAGE_CODES, type LanguageCode, toLanguageCode } from '~/locales/languages';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { resetToWalletHome } from '~/screens/Accounts';
+import { selectIsNembraPushNotificationsEnabled } from '~/selectors/notificationServices';
 import { AppLogger } from '~/util/logger';
 import { ChoiceSetting } from '../controls/ChoiceSetting';
 import { GeneralSettingsSelectorsIDs as ids } from '../testIds';
@@ -32,6 +35,7 @@ const HOME_DELAY_MS = 100;
 
 export function LanguageSetting() {
   const navigation = useNavigation<NavigationReference & { isFocused(): boolean }>();
+  const isPushEnabled = useSelector(selectIsNembraPushNotificationsEnabled);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
 
   // Screens that are open keep their old words, so the home is built anew. Never over a lock that came meanwhile.
@@ -40,6 +44,9 @@ export function LanguageSetting() {
   async function selectLanguage(language: string): Promise<void> {
     try {
       await chooseLocale(language);
+      // What the back end pushes is to come in the new language.
+      if (isPushEnabled)
+        enablePushNotifications().catch((error) => AppLogger.log('Push was not registered anew', error));
       clearTimeout(timer.current);
       timer.current = setTimeout(goHome, HOME_DELAY_MS);
     } catch (error) {

@@ -6,6 +6,8 @@ import {
   FontWeight,
   Text,
   TextColor,
+  ToastSeverity,
+  toast,
   useControlWords,
   useTailwind,
 } from '@nembra/design-system';
@@ -16,10 +18,15 @@ import { useDispatch, useSelector } from 'react-redux';
 import { toggleBasicFunctionality } from '~/actions/settings';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { KestlyticsEvents } from '~/core/Analytics';
+import { useEnableNotifications } from '~/hooks/notifications/useEnableNotifications';
 import { strings } from '~/locales/i18n';
+import { RouteNames } from '~/navigation/routes';
 import { selectIsBackupAndSyncEnabled } from '~/selectors/identity';
+import { selectIsNembraNotificationsEnabled } from '~/selectors/notificationServices';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { useAnalytics } from '~/util/analytics';
+import { AppLogger } from '~/util/logger';
+import { useParams } from '~/util/navigation/navUtils';
 import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
 
 const FEATURES = ['prices', 'history', 'checks'] as const;
@@ -29,10 +36,13 @@ export function BasicFunctionalitySheet() {
   const tw = useTailwind();
   const words = useControlWords();
   const { goBack } = useNavigation();
+  const params = useParams<{ caller?: string }>();
+  const { enableNotifications } = useEnableNotifications();
   const dispatch = useDispatch();
   const { trackEvent, createEventBuilder } = useAnalytics();
   const sheet = useRef<BottomSheetRef>(null);
   const isEnabled = useSelector(selectBasicFunctionalityEnabled);
+  const isNotifying = useSelector(selectIsNembraNotificationsEnabled);
   const isSyncing = useSelector(selectIsBackupAndSyncEnabled);
   const wish = isEnabled ? 'off' : 'on';
 
@@ -45,11 +55,19 @@ export function BasicFunctionalitySheet() {
       settings_type: 'basic_functionality',
       old_value: isEnabled,
       new_value: !isEnabled,
-      // The wallet has none.
-      was_notifications_on: false,
+      was_notifications_on: isEnabled && isNotifying,
       was_profile_syncing_on: isEnabled && isSyncing,
     };
     trackEvent(createEventBuilder(SETTINGS_UPDATED).addProperties(change).build());
+    // Whoever comes from there has pressed the switch of the notifications, which need the services.
+    if (params?.caller === RouteNames.SETTINGS.NOTIFICATIONS && !isEnabled) switchNotificationsOn();
+  }
+
+  function switchNotificationsOn(): void {
+    enableNotifications().catch((error) => {
+      AppLogger.error(error, 'Notifications were not switched on');
+      toast({ title: strings('notifications.enable_failed'), severity: ToastSeverity.Danger });
+    });
   }
 
   return (

@@ -1,6 +1,7 @@
 import { deriveMoxelEntropy } from '@nembra/keyring-controller';
 import { ContentType, HandlerType } from '@nembra/moxel-utils';
 import {
+  cleanLabel,
   DIALOG_APPROVAL_TYPES,
   type Hex,
   isClearedRequest,
@@ -28,9 +29,11 @@ export type RestrictedCall = {
 };
 
 /** One Moxel may have so many dialogs in a minute: whoever closes one must get to the settings before the next. */
-const MOST_DIALOGS = 10;
-const DIALOG_SPAN_MS = 60_000;
+const MOST_CALLS = 10;
+const SPAN_MS = 60_000;
 const dialogTimes = new Map<string, number[]>();
+const notificationTimes = new Map<string, number[]>();
+const LONGEST_MESSAGE = 500;
 const LARGEST_STATE = 10_000_000;
 
 export const restrictedMethods: Readonly<Record<RestrictedMethodName, (call: RestrictedCall) => unknown>> = {
@@ -68,12 +71,30 @@ export const restrictedMethods: Readonly<Record<RestrictedMethodName, (call: Res
   async moxel_dialog({ origin, params, messenger }) {
     const dialog = validateParams(schemas.moxel_dialog, params);
     await waitForUnlock(messenger);
-    noteDialog(origin);
+    countCall(dialogTimes, origin, 'shown too many dialogs');
     return showDialog(origin, dialog, messenger);
   },
-  moxel_notify({ params }) {
-    validateParams(schemas.moxel_notify, params);
-    throw rpcErrors.resourceUnavailable('This wallet shows no notifications yet.');
+  async moxel_notify({ origin, params, messenger }) {
+    const { message, detailedView } = validateParams(schemas.moxel_notify, params);
+    const text = cleanLabel(message, LONGEST_MESSAGE);
+    if (!text) throw rpcErrors.invalidParams('Invalid params: message: nothing of it can be seen.');
+    countCall(notificationTimes, origin, 'sent too many notifications');
+    const view = detailedView && {
+      title: cleanLabel(detailedView.title),
+      interfaceId: await messenger.call(
+        'MoxelInterfaceController:createInterface',
+        origin,
+        detailedView.content,
+        undefined,
+        ContentType.Notification,
+      ),
+    };
+    await messenger.call('NotificationServicesController:updateNembraNotificationsList', {
+      type: 'moxel',
+      readDate: null,
+      data: { message: text, origin, ...(view && { detailedView: view }) },
+    });
+    return null;
   },
   async moxel_manageState({ origin, params, messenger }): Promise<Json> {
     const request = validateParams(schemas.moxel_manageState, params);
@@ -108,11 +129,11 @@ export const restrictedMethods: Readonly<Record<RestrictedMethodName, (call: Res
   },
 };
 
-function noteDialog(moxelId: string): void {
+function countCall(calls: Map<string, number[]>, moxelId: string, excess: string): void {
   const now = Date.now();
-  const times = (dialogTimes.get(moxelId) ?? []).filter((time) => Math.abs(now - time) < DIALOG_SPAN_MS);
-  if (times.length >= MOST_DIALOGS) throw rpcErrors.limitExceeded('The Moxel has shown too many dialogs.');
-  dialogTimes.set(moxelId, [...times, now]);
+  const times = (calls.get(moxelId) ?? []).filter((time) => Math.abs(now - time) < SPAN_MS);
+  if (times.length >= MOST_CALLS) throw rpcErrors.limitExceeded(`The Moxel has ${excess}.`);
+  calls.set(moxelId, [...times, now]);
 }
 
 type Dialog = v.InferOutput<typeof schemas.moxel_dialog>;

@@ -9,6 +9,7 @@ import type {
   MultichainRoutingServiceActions,
 } from '@nembra/moxel-utils';
 import type { NetworkControllerActions } from '@nembra/network-controller';
+import type { NotificationServicesControllerActions } from '@nembra/notification-services-controller';
 
 export type RestrictedMethodName =
   | 'moxel_getBip32Entropy'
@@ -32,6 +33,7 @@ export type MoxelPermissionsMessenger = Messenger<
   | MoxelControllerActions
   | MoxelInterfaceControllerActions
   | MultichainRoutingServiceActions
-  | NetworkControllerActions,
+  | NetworkControllerActions
+  | NotificationServicesControllerActions,
   KeyringControllerEvents
 >;

@@ -78,7 +78,10 @@ export class NotificationServicesPushController
     await this.#turns.run(async () => {
       try {
         const token = await this.#configuration.line.getToken();
-        await this.#send('POST', { registration_token: this.#describe(token), addresses });
+        const { tokenToRemove } = this.state;
+        // An old registration whose removal has not held is worthless, and goes now.
+        const replaces = tokenToRemove && tokenToRemove !== token ? tokenToRemove : undefined;
+        await this.#send('POST', { registration_token: this.#describe(token), replaces, addresses });
         if (this.#isWanted) this.updatePushState({ type: 'enable', fcmToken: token });
         else this.#rememberRemoval(token);
       } finally {

@@ -60,6 +60,7 @@ export function getPermissionControllerInitMessenger(parent: RootMessenger): Mox
       'MoxelInterfaceController:getInterface',
       'MoxelInterfaceController:setInterfaceDisplayed',
       'MoxelAccountService:handleKeyringMoxelMessage',
+      'NotificationServicesController:updateNembraNotificationsList',
     ],
     events: ['KeyringController:unlock'],
   });

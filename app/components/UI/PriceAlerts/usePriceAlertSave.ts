@@ -1,0 +1,86 @@
+import { ToastSeverity, toast } from '@nembra/design-system';
+import { useRef, useState } from 'react';
+import {
+  type ApiResponse,
+  assertOkResponse,
+  createPercentAlert,
+  createTargetAlert,
+  type NewPercentAlert,
+  type NewTargetAlert,
+  type PriceAlert,
+  type PriceAlertPatch,
+  readPriceAlert,
+  updateAlertByType,
+} from '~/core/PriceAlerts';
+import { strings } from '~/locales/i18n';
+import { AppLogger } from '~/util/logger';
+import { PriceAlertAnalytics, trackPriceAlert } from './analytics';
+import { changeCachedAlerts } from './usePriceAlerts';
+
+type Saving = {
+  submit(): Promise<ApiResponse>;
+  editingAlert?: PriceAlert;
+  patch: PriceAlertPatch;
+  analyticsProperties: Record<string, string | number | boolean>;
+};
+
+/** Saves what was entered. Each way gives whether it is stored; where not, the user has been told and the entry stays. */
+export function usePriceAlertSave({ assetId, symbol }: { assetId: string; symbol: string }) {
+  const [isSaving, setSaving] = useState(false);
+  const isBusy = useRef(false);
+
+  async function save({ submit, editingAlert, patch, analyticsProperties }: Saving): Promise<boolean> {
+    if (isBusy.current) return false;
+    isBusy.current = true;
+    setSaving(true);
+    try {
+      const response = await (editingAlert ? updateAlertByType(editingAlert, patch) : submit());
+      assertOkResponse(response);
+      const saved = editingAlert
+        ? ({ ...editingAlert, ...patch } as PriceAlert)
+        : readPriceAlert(await response.json());
+      changeCachedAlerts(assetId, (alerts) =>
+        editingAlert ? alerts.map((one) => (one.id === saved.id ? saved : one)) : [...alerts, saved],
+      );
+      const { CREATED, UPDATED } = PriceAlertAnalytics.INTERACTION_TYPE;
+      trackPriceAlert(editingAlert ? UPDATED : CREATED, { assetId, symbol }, analyticsProperties);
+      return true;
+    } catch (error) {
+      AppLogger.log('A price alert could not be saved', error);
+      toast({ title: strings('price_alerts.save_error'), severity: ToastSeverity.Danger });
+      return false;
+    } finally {
+      isBusy.current = false;
+      setSaving(false);
+    }
+  }
+
+  const savePercentAlert = (alert: Omit<NewPercentAlert, 'asset'>, editingAlert?: PriceAlert): Promise<boolean> =>
+    save({
+      submit: () => createPercentAlert({ asset: assetId, ...alert }),
+      editingAlert,
+      patch: alert,
+      analyticsProperties: {
+        alert_type: PriceAlertAnalytics.TYPE.PERCENT,
+        alert_period: alert.period,
+        alert_direction: alert.direction,
+        alert_value: alert.threshold,
+        alert_recurring: alert.recurring,
+      },
+    });
+
+  const saveTargetAlert = (alert: Omit<NewTargetAlert, 'asset'>, editingAlert?: PriceAlert): Promise<boolean> =>
+    save({
+      submit: () => createTargetAlert({ asset: assetId, ...alert }),
+      editingAlert,
+      patch: alert,
+      analyticsProperties: {
+        alert_type: PriceAlertAnalytics.TYPE.PRICE,
+        alert_currency: alert.currency,
+        alert_value: alert.threshold,
+        alert_recurring: alert.recurring,
+      },
+    });
+
+  return { savePercentAlert, saveTargetAlert, isSaving };
+}

@@ -1,0 +1,20 @@
+import { useNavigation } from '@react-navigation/native';
+import { useEffect, useEffectEvent } from 'react';
+import { subscribeCliLoginPushNudge } from '~/core/SDKConnectV2';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+
+/** Calls back when a command line has logged in and its approvals would reach nobody. */
+export function useCliLoginPushNudge(onNudge: () => void): void {
+  const tell = useEffectEvent(onNudge);
+  useEffect(() => subscribeCliLoginPushNudge(() => tell()), []);
+}
+
+/** Opens the sheet that offers to switch on what is missing. */
+export function CliLoginPushNudgeListener() {
+  const { navigate } = useNavigation<NavigationReference>();
+  useCliLoginPushNudge(() =>
+    navigate(RouteNames.MODAL.ROOT_MODAL_FLOW, { screen: RouteNames.SHEET.PUSH_NOTIFICATION_NUDGE }),
+  );
+  return null;
+}

@@ -1,0 +1,2 @@
+export { CliLoginPushNudgeListener, useCliLoginPushNudge } from './CliLoginPushNudgeListener';
+export { PushNotificationPermissionFallback } from './PushNotificationPermissionFallback';

@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest';
+import { extractPushNotificationData, extractPushNotificationDeeplink, toFcmDataStringRecord } from './pushMessages';
+
+it('carries texts only', () => {
+  expect(toFcmDataStringRecord({ a: 'text', b: 2, c: null, d: { e: 1 } })).toEqual({ a: 'text', b: '2', d: '{"e":1}' });
+  expect(toFcmDataStringRecord({ a: null })).toBeUndefined();
+});
+
+it.each([
+  { message: { dataStr: '{"deeplink":"vornel://home"}', deeplink: '' }, link: 'vornel://home' },
+  { message: { deeplink: 'vornel://home', count: 7 }, link: 'vornel://home' },
+  { message: { dataStr: 'no json' }, link: undefined },
+  { message: { dataStr: '["vornel://home"]' }, link: undefined },
+  { message: { count: 7, dataStr: '{"deeplink":"vornel://home"}' }, link: undefined },
+  { message: 'vornel://home', link: undefined },
+])('finds the link of $message', ({ message, link }) => {
+  expect(extractPushNotificationDeeplink(message)).toBe(link);
+});
+
+it('keeps the outer record where the inner one is none', () => {
+  const message = { dataStr: '["a list"]' };
+  expect(extractPushNotificationData(message)).toBe(message);
+});

@@ -1,0 +1,32 @@
+import { isObject, tryParseJson } from '@nembra/primitives';
+
+/** What a push brings: only texts and records, as the push service carries nothing else. */
+export type PushData = Record<string, string | object>;
+
+/** Turns a payload into the texts that a push can carry; nothing when none is left. */
+export function toFcmDataStringRecord(payload: object | null | undefined): Record<string, string> | undefined {
+  const entries = Object.entries(payload ?? {}).flatMap(([name, value]) => {
+    if (value === null || value === undefined) return [];
+    return [[name, typeof value === 'string' ? value : JSON.stringify(value)]];
+  });
+  return entries.length > 0 ? Object.fromEntries(entries) : undefined;
+}
+
+export function extractPushNotificationData(message: unknown): PushData | undefined {
+  if (!isPushData(message)) return undefined;
+  const inner = typeof message.dataStr === 'string' ? tryParseJson(message.dataStr) : undefined;
+  return isPushData(inner) ? inner : message;
+}
+
+/** The link that a press on the push opens. */
+export function extractPushNotificationDeeplink(message: unknown): string | undefined {
+  if (isRecord(message) && typeof message.deeplink === 'string' && message.deeplink) return message.deeplink;
+  const deeplink = extractPushNotificationData(message)?.deeplink;
+  return typeof deeplink === 'string' ? deeplink : undefined;
+}
+
+const isRecord = (value: unknown): value is Record<string, unknown> => isObject(value) && !Array.isArray(value);
+
+function isPushData(value: unknown): value is PushData {
+  return isRecord(value) && Object.values(value).every((entry) => typeof entry === 'string' || isObject(entry));
+}

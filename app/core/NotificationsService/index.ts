@@ -1,0 +1,16 @@
+export { NotificationsService } from './NotificationsService';
+export {
+  getPushPermissionStatus,
+  isPushPermissionGranted,
+  isPushPermissionPromptable,
+  type PushPermissionStatus,
+  requestPushPermissions,
+} from './pushPermission';
+export {
+  type NativePushPermissionStatus,
+  type PushNotificationStatus,
+  resolveNativePushPermissionEnabled,
+  resolveNativePushPermissionStatus,
+  resolvePushNotificationStatus,
+} from './statusResolvers';
+export { syncPushNotificationOsPermission } from './syncPushNotificationOsPermission';

@@ -1,0 +1,45 @@
+import { pushOsPromptRequested } from '~/actions/pushPermission';
+import { STORAGE_IDS } from '~/constants/notifications';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { phoneNotifications } from '~/platform/notifications';
+import { qxStorage } from '~/util/notifications';
+import { createNotificationChannels } from './channels';
+
+const { PUSH_NOTIFICATIONS_PROMPT_COUNT, PUSH_NOTIFICATIONS_PROMPT_TIME } = STORAGE_IDS;
+const { REQUEST_PERMISSION_ASKED, REQUEST_PERMISSION_GRANTED } = STORAGE_IDS;
+
+export type PushPermissionStatus = 'granted' | 'denied' | 'undetermined';
+
+export async function getPushPermissionStatus(): Promise<PushPermissionStatus> {
+  const { status } = await phoneNotifications.readPermission();
+  if (status === 'authorized' || status === 'provisional') return 'granted';
+  return status === 'denied' ? 'denied' : 'undetermined';
+}
+
+export async function isPushPermissionGranted(): Promise<boolean> {
+  return (await getPushPermissionStatus()) === 'granted';
+}
+
+/** Whether the phone would still ask its owner. Once refused, only its own settings help. */
+export async function isPushPermissionPromptable(): Promise<boolean> {
+  return (await phoneNotifications.readPermission()).canAsk;
+}
+
+/** Has the phone ask its owner, where it still may. */
+export async function requestPushPermissions(): Promise<boolean> {
+  // Android asks only for an app that has a channel.
+  await createNotificationChannels();
+  if (await isPushPermissionPromptable()) {
+    ReduxService.store.dispatch(pushOsPromptRequested());
+    qxStorage.saveLocal(REQUEST_PERMISSION_ASKED, true);
+    qxStorage.saveLocal(
+      PUSH_NOTIFICATIONS_PROMPT_COUNT,
+      Number(qxStorage.getLocal(PUSH_NOTIFICATIONS_PROMPT_COUNT) ?? 0) + 1,
+    );
+    qxStorage.saveLocal(PUSH_NOTIFICATIONS_PROMPT_TIME, String(Date.now()));
+    await phoneNotifications.requestPermission();
+  }
+  const isGranted = await isPushPermissionGranted();
+  qxStorage.saveLocal(REQUEST_PERMISSION_GRANTED, isGranted);
+  return isGranted;
+}

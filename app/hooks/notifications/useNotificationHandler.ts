@@ -1,0 +1,135 @@
+import { withTimeLimit } from '@nembra/controller-host';
+import { isOnChainNotification, toPushAnalyticsPayload } from '@nembra/notification-services-controller';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { fetchNotifications, markNotificationsAsRead } from '~/actions/notificationServices';
+import { BuildConstants } from '~/constants/BuildConstants';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { AppStateEventProcessor } from '~/core/AppStateEventProcessor';
+import { EngineHolder } from '~/core/Engine/holder';
+import {
+  extractPushNotificationDeeplink,
+  getBrazeInitialPush,
+  subscribeToBrazePushOpens,
+} from '~/core/NotificationManager';
+import { syncPushNotificationOsPermission } from '~/core/NotificationsService';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { appState } from '~/platform/app-state';
+import { phoneNotifications } from '~/platform/notifications';
+import { selectIsUnlocked } from '~/selectors/keyringController';
+import { selectCurrentRoute } from '~/selectors/navigation';
+import {
+  selectIsNembraNotificationsEnabled,
+  selectIsNembraPushNotificationsEnabled,
+} from '~/selectors/notificationServices';
+import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
+import { AppLogger } from '~/util/logger';
+import { isCovered } from '~/util/navigation/isCovered';
+import { hasNotificationSubscriptionExpired, updateNotificationSubscriptionExpiration } from '~/util/notifications';
+
+/** The list must not hold up the first press on the home. */
+const REFRESH_DELAY_MS = 3000;
+const PATIENCE_MS = 5000;
+
+/** Keeps the phone's notifications and the wallet's in step, and leads each press to where it belongs. */
+export function useNotificationHandler(): void {
+  useStartupNotificationsEffect();
+  useNotificationOsPermissionEffect();
+}
+
+function useStartupNotificationsEffect(): void {
+  const isEnabled = useSelector(selectIsNembraNotificationsEnabled);
+  const isUnlocked = useSelector(selectIsUnlocked);
+  const route = useSelector(selectCurrentRoute);
+  const [pressedId, setPressedId] = useState<string>();
+
+  useEffect(() => {
+    const open = (link: string | null) => link && openLink(link);
+    void getBrazeInitialPush().then(({ deeplink }) => open(deeplink));
+    const subscription = subscribeToBrazePushOpens(open);
+    return () => subscription?.remove();
+  }, []);
+
+  useEffect(() => {
+    // Without notifications the phone's library is never loaded.
+    if (!isEnabled) return;
+    return phoneNotifications.onPress((data) => {
+      const payload = toPushAnalyticsPayload(data);
+      if (payload) reportPress(payload);
+      const link = extractPushNotificationDeeplink(data);
+      if (link) openLink(link);
+      else setPressedId(payload?.notification_id ?? '');
+    });
+  }, [isEnabled]);
+
+  useEffect(() => {
+    if (!isEnabled || !isUnlocked) return;
+    const timer = setTimeout(() => {
+      refresh().catch((error) => AppLogger.log('The notifications could not be refreshed', error));
+    }, REFRESH_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, [isEnabled, isUnlocked]);
+
+  const openWhenFree = useEffectEvent(() => {
+    if (pressedId === undefined || !isUnlocked || isCovered()) return;
+    setPressedId(undefined);
+    openNotification(pressedId).catch((error) => AppLogger.error(error, 'A notification could not be opened'));
+  });
+  // The lock screen and a login leave with a change of the route.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these are the occasions to look again.
+  useEffect(openWhenFree, [pressedId, isUnlocked, route]);
+}
+
+function useNotificationOsPermissionEffect(): void {
+  const isPushEnabled = useSelector(selectIsNembraPushNotificationsEnabled);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of the wallet's own switch is held against the phone's.
+  useEffect(() => {
+    void syncPushNotificationOsPermission();
+  }, [isPushEnabled]);
+
+  useEffect(() => {
+    let last = appState.current();
+    return appState.subscribe((phase) => {
+      if (phase === 'active' && last !== 'active') void syncPushNotificationOsPermission();
+      last = phase;
+    });
+  }, []);
+}
+
+/** Like a link from anywhere else it waits for the unlock, and is shown before it is opened. */
+const openLink = (link: string) =>
+  AppStateEventProcessor.setCurrentDeeplink(link, BuildConstants.DEEPLINKS.ORIGIN_PUSH_NOTIFICATION);
+
+async function refresh(): Promise<void> {
+  if (hasNotificationSubscriptionExpired()) {
+    await EngineHolder.context.NotificationServicesController.renewPushRegistration();
+    await updateNotificationSubscriptionExpiration();
+  }
+  await fetchNotifications();
+}
+
+/** Opens what the push has told of, or the list where that is unknown. */
+async function openNotification(id: string): Promise<void> {
+  const find = () =>
+    EngineHolder.context.NotificationServicesController.state.nembraNotificationsList.find((one) => one.id === id);
+  if (id && !find()) await withTimeLimit(fetchNotifications().catch(ignore), PATIENCE_MS, ignore);
+  const notification = find();
+  const { navigation } = NavigationHolder;
+  // Locked while the list was on its way: nothing opens behind the lock.
+  if (!navigation || !EngineHolder.isUnlocked || isCovered()) return;
+  if (notification) markNotificationsAsRead([notification]).catch(ignore);
+  if (notification && isOnChainNotification(notification)) {
+    navigation.navigate(RouteNames.NOTIFICATIONS.DETAILS, { notification });
+  } else navigation.navigate(RouteNames.NOTIFICATIONS.VIEW);
+}
+
+const ignore = () => undefined;
+
+/** Where its link leads is nobody's business. */
+function reportPress({ deeplink: _, ...properties }: NonNullable<ReturnType<typeof toPushAnalyticsPayload>>): void {
+  const { NOTIFICATION_CLICKED } = KestlyticsEvents;
+  analytics.trackEvent(
+    AnalyticsEventBuilder.createEventBuilder(NOTIFICATION_CLICKED).addProperties(properties).build(),
+  );
+}

@@ -1,0 +1,44 @@
+import { useStore } from 'react-redux';
+import {
+  assertIsFeatureEnabled,
+  enableNotifications,
+  hasNotificationPreferences,
+  setMarketingNotificationPreferencesEnabled,
+} from '~/actions/notificationServices';
+import { requestPushPermissions } from '~/core/NotificationsService';
+import type { RootState } from '~/store/types';
+import { AppLogger } from '~/util/logger';
+import { updateNotificationSubscriptionExpiration } from '~/util/notifications';
+
+/** What the pre-prompt does with a yes. Neither function ever fails. */
+export function usePushPermissionNotificationSetup() {
+  const store = useStore<RootState>();
+
+  async function requestPushPermission(): Promise<boolean> {
+    try {
+      assertIsFeatureEnabled();
+      return await requestPushPermissions();
+    } catch (error) {
+      AppLogger.error(error, 'Failed to request push permission from pre-prompt');
+      return false;
+    }
+  }
+
+  async function enableNotificationsInBackground(registerPushNotifications: boolean): Promise<void> {
+    // The sheet says that marketing comes along. Whoever has refused it stays without.
+    const hasMarketingConsent = store.getState().security.dataCollectionForMarketing !== false;
+    try {
+      if (await hasNotificationPreferences()) {
+        await enableNotifications({ registerPushNotifications });
+        if (hasMarketingConsent) await setMarketingNotificationPreferencesEnabled(true);
+      } else {
+        await enableNotifications({ hasMarketingConsent, productAnnouncementEnabled: true, registerPushNotifications });
+      }
+      await updateNotificationSubscriptionExpiration();
+    } catch (error) {
+      AppLogger.error(error, 'Failed to enable notifications from push pre-prompt');
+    }
+  }
+
+  return { enableNotificationsInBackground, requestPushPermission };
+}

@@ -1,0 +1,175 @@
+import type {
+  AuthenticatedUserStorageServiceActions,
+  NotificationPreferences,
+} from '@nembra/authenticated-user-storage';
+import type { KeyringControllerActions, KeyringControllerEvents } from '@nembra/keyring-controller';
+import type { AuthenticationControllerActions } from '@nembra/profile-sync-controller';
+import { stopClock, TestRootMessenger } from '@nembra/test-kit';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { ACCOUNTS_UPDATE_DEBOUNCE_TIME_MS, NotificationServicesController } from './NotificationServicesController';
+import type { NotificationServicesPushControllerActions, NotificationServicesPushControllerEvents } from './push/types';
+import { createMockMoxelNotification, createMockNotificationEthReceived } from './records/samples';
+import type {
+  NotificationServicesControllerActions,
+  NotificationServicesControllerEvents,
+  NotificationServicesControllerMessenger,
+} from './types';
+
+const [FIRST, SECOND] = ['0x70997970C51812dc3A010C7d01b50e0d17dc79C8', '0x3C44CdDdB6a900fa2b585dd299e03d12FA4293BC'];
+
+let preferences: NotificationPreferences | null;
+let isStorageDown: boolean;
+let accounts: string[];
+let answers: Record<string, unknown>;
+let asked: string[];
+let controller: NotificationServicesController;
+let root: TestRootMessenger<
+  | AuthenticatedUserStorageServiceActions
+  | AuthenticationControllerActions
+  | KeyringControllerActions
+  | NotificationServicesControllerActions
+  | NotificationServicesPushControllerActions,
+  KeyringControllerEvents | NotificationServicesControllerEvents | NotificationServicesPushControllerEvents
+>;
+
+const keyrings = () => ({
+  isUnlocked: true,
+  keyrings: [{ type: 'HD Key Tree', accounts, metadata: { id: 'one', name: '' } }],
+});
+const enabledAccounts = () =>
+  preferences?.walletActivity.accounts.filter(({ enabled }) => enabled).map(({ address }) => address);
+const settle = () => vi.advanceTimersByTimeAsync(ACCOUNTS_UPDATE_DEBOUNCE_TIME_MS);
+
+stopClock();
+beforeEach(() => {
+  preferences = null;
+  isStorageDown = false;
+  accounts = [FIRST];
+  asked = [];
+  answers = { '/api/v1/notifications': [createMockNotificationEthReceived()], '/api/v1/switches': [] };
+  root = new TestRootMessenger();
+  const needStorage = () => {
+    if (isStorageDown) throw new Error('The service does not answer');
+  };
+  root.answer({
+    'KeyringController:getState': keyrings as never,
+    'AuthenticationController:isSignedIn': () => true,
+    'AuthenticationController:getBearerToken': async () => 'bearer',
+    'AuthenticatedUserStorageService:getNotificationPreferences': async () => {
+      needStorage();
+      return preferences;
+    },
+    'AuthenticatedUserStorageService:changeNotificationPreferences': async (change) => {
+      needStorage();
+      preferences = (await change(preferences)) ?? preferences;
+    },
+    'NotificationServicesPushController:enablePushNotifications': async () => undefined,
+    'NotificationServicesPushController:disablePushNotifications': async () => undefined,
+    'NotificationServicesPushController:subscribeToPushNotifications': async () => undefined,
+    'NotificationServicesPushController:addPushNotificationLinks': async () => undefined,
+    'NotificationServicesPushController:deletePushNotificationLinks': async () => undefined,
+  });
+  controller = new NotificationServicesController({
+    messenger: root.createChild('NotificationServicesController', {
+      actions: [
+        'KeyringController:getState',
+        'AuthenticationController:isSignedIn',
+        'AuthenticationController:getBearerToken',
+        'AuthenticatedUserStorageService:getNotificationPreferences',
+        'AuthenticatedUserStorageService:changeNotificationPreferences',
+        'NotificationServicesPushController:enablePushNotifications',
+        'NotificationServicesPushController:disablePushNotifications',
+        'NotificationServicesPushController:subscribeToPushNotifications',
+        'NotificationServicesPushController:addPushNotificationLinks',
+        'NotificationServicesPushController:deletePushNotificationLinks',
+      ],
+      events: [
+        'KeyringController:stateChange',
+        'KeyringController:lock',
+        'KeyringController:unlock',
+        'NotificationServicesPushController:onNewNotifications',
+      ],
+    }) as NotificationServicesControllerMessenger,
+    env: {
+      featureAnnouncements: { platform: 'mobile', accessToken: '', spaceId: '', platformVersion: '1.0.0' },
+      locale: () => 'en',
+      notificationsUrl: 'https://notifications.example',
+      contentUrl: '',
+      async fetchFunction(url) {
+        const { pathname } = new URL(url);
+        asked.push(pathname);
+        if (!(pathname in answers)) return new Response('{}', { status: 500 });
+        return new Response(JSON.stringify(answers[pathname]));
+      },
+    },
+  });
+  controller.init();
+});
+
+it.each([
+  { told: [], enabled: [FIRST, SECOND] },
+  { told: [SECOND], enabled: [SECOND] },
+])(
+  'starts with the accounts of which the back end tells already ($told.length), or else with all',
+  async ({ told, enabled }) => {
+    accounts = [FIRST, SECOND];
+    answers['/api/v1/switches'] = told.map((address) => ({ address, enabled: true }));
+    await controller.enableNembraNotifications();
+    expect(enabledAccounts()).toEqual(enabled.map((address) => address.toLowerCase()));
+    expect(await controller.checkAccountsPresence([FIRST])).toEqual({ [FIRST]: enabled.includes(FIRST) });
+  },
+);
+
+it('leaves what the user has chosen alone: when it is there, and when it cannot be read', async () => {
+  await controller.enableNembraNotifications();
+  await controller.disableAccounts([FIRST]);
+  const chosen = preferences;
+  await controller.disableNotificationServices();
+  isStorageDown = true;
+  await expect(controller.enableNembraNotifications()).rejects.toThrow('Unable to enable notifications');
+  isStorageDown = false;
+  await controller.enableNembraNotifications();
+  expect(preferences).toBe(chosen);
+  expect(controller.state.isNotificationServicesEnabled).toBe(true);
+});
+
+it('has a later account notify, if need be after the next unlock, and a removed one no more', async () => {
+  await controller.enableNembraNotifications();
+  accounts = [FIRST, SECOND];
+  isStorageDown = true;
+  root.publishAs('KeyringController:stateChange', keyrings() as never, []);
+  await settle();
+  expect(enabledAccounts()).toEqual([FIRST.toLowerCase()]);
+  isStorageDown = false;
+  root.publishAs('KeyringController:unlock');
+  await settle();
+  expect(enabledAccounts()).toEqual([FIRST, SECOND].map((address) => address.toLowerCase()));
+  accounts = [SECOND];
+  root.publishAs('KeyringController:stateChange', keyrings() as never, []);
+  await settle();
+  expect(enabledAccounts()).toEqual([SECOND.toLowerCase()]);
+});
+
+it('keeps its list while the service is down, and marks read only what the service has taken', async () => {
+  await controller.enableNembraNotifications();
+  await controller.updateNembraNotificationsList(createMockMoxelNotification());
+  await controller.fetchAndUpdateNembraNotifications();
+  const list = controller.state.nembraNotificationsList;
+  expect(list.map(({ type }) => type).sort()).toEqual(['eth_received', 'moxel']);
+  answers = {};
+  await expect(controller.fetchAndUpdateNembraNotifications()).rejects.toThrow('status 500');
+  expect(controller.state.nembraNotificationsList).toEqual(list);
+  await controller.markNembraNotificationsAsRead(list);
+  const readTypes = controller.state.nembraNotificationsList.filter(({ isRead }) => isRead).map(({ type }) => type);
+  expect(readTypes).toEqual(['moxel']);
+  await controller.disableNotificationServices();
+  expect(controller.state.nembraNotificationsList.map(({ type }) => type)).toEqual(['moxel']);
+});
+
+it('fetches once more, however many pushes have come meanwhile', async () => {
+  await controller.enableNembraNotifications();
+  asked = [];
+  for (let count = 0; count < 4; count++) root.publishAs('NotificationServicesPushController:onNewNotifications');
+  await settle();
+  expect(asked).toEqual(['/api/v1/notifications', '/api/v1/notifications']);
+});

@@ -1,0 +1,27 @@
+import { expect, it } from 'vitest';
+import { processAndFilterNotifications } from '../records/processing';
+import { createMockApiNotifications, createMockNotificationEthReceived } from '../records/samples';
+import { readApiNotifications } from './schemas';
+
+it('reads a record of every kind, and keeps what the screens show', () => {
+  const samples = createMockApiNotifications();
+  const processed = processAndFilterNotifications(readApiNotifications(samples));
+  expect(processed.map(({ type }) => type)).toEqual(samples.map(({ type }) => type));
+  expect(processed).toMatchObject(samples.map(({ created_at, unread, ...fields }) => fields));
+});
+
+it('drops an odd record alone, and cuts what is too long', () => {
+  const good = createMockNotificationEthReceived();
+  const { payload } = good;
+  const odd = [
+    null,
+    { ...good, type: 'moon_landing' },
+    { ...good, created_at: 'yesterday' },
+    { ...good, payload: { ...payload, tx_hash: 'javascript:alert(1)' } },
+    { ...good, payload: { ...payload, data: { ...payload.data, amount: { eth: '-1' } } } },
+  ];
+  const named = { ...good, payload: { ...payload, network: { ...payload.network, name: 'x'.repeat(1e6) } } };
+  const [read, ...others] = readApiNotifications([...odd, named]);
+  expect(others).toEqual([]);
+  expect(JSON.stringify(read).length).toBeLessThan(2000);
+});
