@@ -7,7 +7,7 @@ import { buildMoxel } from 'local-world';
  * the folder `moxels`, and of a library in it. Give it a higher version then, or wallets that have it keep the old one.
  */
 const FOLDER = new URL('../packages/preinstalled-moxels/src/built/', import.meta.url);
-const SHIPPED = ['message-signing'];
+const SHIPPED = ['message-signing', 'solana-wallet', 'bitcoin-wallet', 'tron-wallet', 'stellar-wallet'];
 
 export async function describePreinstalledMoxels(): Promise<{ file: string; text: string }[]> {
   const built = await Promise.all(

@@ -9,6 +9,8 @@ import { HARDWARE_WALLET_SCREENS } from '~/components/UI/HardwareWallet/routes';
 import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
 import { NFT_SCREENS } from '~/components/UI/Nfts/routes';
 import { RAMP_SCREENS } from '~/components/UI/Ramp/routes';
+import { RAMP_AGGREGATOR_SCREENS } from '~/components/UI/RampAggregator/routes';
+import { RAMP_ORDER_SCREENS } from '~/components/UI/RampOrders/routes';
 import { SDK_SCREENS } from '~/components/UI/SDK/routes';
 import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
 import { TOKEN_LIST_SCREENS } from '~/components/UI/Tokens/routes';
@@ -53,6 +55,8 @@ export const MainScreens = createStack({
   ...ADD_ASSET_SCREENS,
   ...BRIDGE_NAVIGATORS,
   ...BROWSER_SCREENS,
+  ...RAMP_AGGREGATOR_SCREENS,
+  ...RAMP_ORDER_SCREENS,
   ...RAMP_SCREENS,
 });
 

@@ -4,6 +4,8 @@ import { CONSENT_SHEETS } from '~/components/UI/Consent/routes';
 import { NFT_SHEETS } from '~/components/UI/Nfts/routes';
 import { QUICK_BUY_SHEETS } from '~/components/UI/QuickBuy/routes';
 import { RAMP_SHEETS } from '~/components/UI/Ramp/routes';
+import { RAMP_AGGREGATOR_SHEETS } from '~/components/UI/RampAggregator/routes';
+import { RAMP_ORDER_SHEETS } from '~/components/UI/RampOrders/routes';
 import { SeedphraseModal } from '~/components/UI/RecoveryPhrase';
 import { SDK_SHEETS } from '~/components/UI/SDK/routes';
 import { TOKEN_DETAILS_SHEETS } from '~/components/UI/TokenDetails/routes';
@@ -33,6 +35,8 @@ export const RootModalFlow = createStack(
     ...NFT_SHEETS,
     ...QUICK_BUY_SHEETS,
     ...RAMP_SHEETS,
+    ...RAMP_AGGREGATOR_SHEETS,
+    ...RAMP_ORDER_SHEETS,
     ...SDK_SHEETS,
     ...TOKEN_DETAILS_SHEETS,
     ...VORN_ANNOUNCEMENT_SHEETS,

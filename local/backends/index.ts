@@ -7,6 +7,7 @@ export const backends = {
   'authenticated-user-storage': async () =>
     (await import('./authenticated-user-storage')).createAuthenticatedUserStorage,
   authentication: async () => (await import('./authentication')).createAuthentication,
+  bitcoin: async () => (await import('./bitcoin')).createBitcoin,
   bridge: async () => (await import('./bridge')).createBridge,
   'chain-list': async () => (await import('./chain-list')).createChainList,
   checkout: async () => (await import('./checkout')).createCheckout,
@@ -44,6 +45,7 @@ export const backends = {
   'signature-decoding': async () => (await import('./signature-decoding')).createSignatureDecoding,
   simulation: async () => (await import('./simulation')).createSimulation,
   sites: async () => (await import('./sites')).createSites,
+  solana: async () => (await import('./solana')).createSolana,
   'smart-transactions': async () => (await import('./smart-transactions')).createSmartTransactions,
   stellar: async () => (await import('./stellar')).createStellar,
   swaps: async () => (await import('./swaps')).createSwaps,

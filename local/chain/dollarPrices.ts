@@ -6,6 +6,8 @@ export const dollarPrices = {
   SEI: 0.2,
   MON: 0.04,
   AVAX: 20,
+  BTC: 60_000,
+  SOL: 150,
   TRX: 0.3,
   XLM: 0.35,
   LUSD: 1,

@@ -1,10 +1,20 @@
-import { NATIVE_ASSETS, type NativeAsset, TrxScope, XlmScope } from '@nembra/primitives';
+import { BtcScope, NATIVE_ASSETS, type NativeAsset, SolScope, TrxScope, XlmScope } from '@nembra/primitives';
 
+const CIRCLE_ON_SOLANA = 'EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGkZwyTDt1v';
 const TETHER_ON_TRON = 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t';
 const CIRCLE_ON_STELLAR = 'GA5ZSEJYB37JRC5AVCIA5MOP4RHTM335X2KGX3IHOJAPP5RE34K4KZVN';
 
 /** The coins and tokens of the chains that are not Ethereum's. */
 export const foreignAssets = {
+  btc: NATIVE_ASSETS[BtcScope.Mainnet]!,
+  sol: NATIVE_ASSETS[SolScope.Mainnet]!,
+  solanaDollar: {
+    assetId: `${SolScope.Mainnet}/token:${CIRCLE_ON_SOLANA}`,
+    address: CIRCLE_ON_SOLANA,
+    symbol: 'USDC',
+    name: 'USD Coin',
+    decimals: 6,
+  },
   trx: NATIVE_ASSETS[TrxScope.Mainnet]!,
   tronDollar: {
     assetId: `${TrxScope.Mainnet}/trc20:${TETHER_ON_TRON}`,

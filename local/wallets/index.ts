@@ -8,14 +8,18 @@ export const testWallets = {
     recoveryPhrase: 'letter advice cage absurd amount doctor acoustic avoid letter advice cage above',
     password: 'new-wallet-password',
     addresses: ['0x3061750d3dF69ef7B8d4407CB7f3F879Fd9d2398'],
+    solana: 'DeFBNaVhnpKkv1mG6vhCwQe3QzrGwMe1V5ust48PMQ9i',
+    bitcoin: 'bc1q4f2e4sm7w094l7t6w6vtgynjw7q3987lgx9ssj',
     tron: 'TBke9PQ4W98MV6SN6Xs8mMedDTwfXge3jh',
     stellar: 'GBBWHEZC4L5ATI7RHDC7QEY5MMY7Z7BJUNA5VEI67GLGZQLBR3HJPKQI',
   },
-  /** One account with coins on every chain, and tokens on Ethereum, Tron and Stellar. */
+  /** One account with coins on every chain, and tokens on Ethereum, Solana, Tron and Stellar. */
   funded: {
     recoveryPhrase: 'legal winner thank year wave sausage worth useful legal winner thank yellow',
     password: 'funded-wallet-password',
     addresses: ['0x58A57ed9d8d624cBD12e2C467D34787555bB1b25'],
+    solana: 'BLeUXTx9thHGT7VJUtF9vHEmfMDgW1nnKZ9UVer2CoLX',
+    bitcoin: 'bc1qgkju4yvvtuz0s8vqn837q396jezu2h8ex7gk98',
     tron: 'TUJ2YbSDGtCqzRz7quPQidRCMC98jDAPXc',
     stellar: 'GAFOIIMIXWLSN66RYL32JHCI7AMKWZ3TYYSZTOXSTLPHJWPMZDERMXUO',
   },
@@ -51,6 +55,8 @@ export const testWallets = {
     recoveryPhrase: 'abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon about',
     password: 'blocked-wallet-password',
     addresses: ['0x9858EfFD232B4033E47d90003D41EC34EcaEda94'],
+    solana: 'HAgk14JpMQLgt6rVgv7cBQFJWFto5Dqxi472uT3DKpqk',
+    bitcoin: 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu',
     tron: 'TUEZSdKsoDHQMeZwihtdoBiN46zxhGWYdH',
     stellar: 'GB3JDWCQJCWMJ3IILWIGDTQJJC5567PGVEVXSCVPEQOTDN64VJBDQBYX',
   },
@@ -62,6 +68,8 @@ export type TestWallet = {
   password: string;
   addresses: readonly `0x${string}`[];
   /** Its first address there. */
+  solana?: string;
+  bitcoin?: string;
   tron?: string;
   stellar?: string;
 };

@@ -11,5 +11,6 @@ const NODE_URLS: Readonly<Record<string, string>> = {
 /** Where the services of one of the wallet's own Moxels are. Nothing for any other. */
 export function getMoxelServices(moxelId: string, currency: string): MoxelServices | undefined {
   if (!Object.hasOwn(NODE_URLS, moxelId)) return undefined;
-  return { nodeUrl: NODE_URLS[moxelId]!, pricesUrl: buildSettings.pricesUrl, currency };
+  const { pricesUrl, tokensUrl } = buildSettings;
+  return { nodeUrl: NODE_URLS[moxelId]!, pricesUrl, tokensUrl, currency };
 }

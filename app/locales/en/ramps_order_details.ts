@@ -1,1 +1,77 @@
-export const rampsOrderDetailsTexts = {} as const;
+export const rampsOrderDetailsTexts = {
+  title: {
+    buy: { under_way: 'Buying', done: 'Bought' },
+    sell: { under_way: 'Selling', done: 'Sold' },
+  },
+  summary: {
+    buy: '{{amount}} via {{method}}, {{time}}',
+    sell: 'For {{amount}} via {{method}}, {{time}}',
+  },
+  stage: {
+    buy: { ordered: 'Waiting for your payment', processing: 'On its way', done: 'Arrived' },
+    sell: { ordered: 'Waiting for your crypto', processing: 'Your money is on its way', done: 'Paid out' },
+  },
+  stations: {
+    buy: { first: 'Ordered', second: 'Processing', third: 'Arrived' },
+    sell: { first: 'Ordered', second: 'Processing', third: 'Paid out' },
+  },
+  progress: 'Progress of the order',
+  failed: {
+    title: 'Order failed',
+    buy: 'The provider could not complete this purchase. Ask its support about your payment.',
+    sell: 'The provider could not complete this sale. Ask its support about your crypto.',
+  },
+  cancelled: {
+    title: 'Order cancelled',
+    buy: 'Nothing was bought. If you have paid already, ask the provider’s support.',
+    sell: 'Nothing was sold. If you have sent crypto already, ask the provider’s support.',
+  },
+  expired: {
+    title: 'Order expired',
+    buy: 'It was not paid in time.',
+    sell: 'The crypto did not arrive in time. If you have sent it, ask the provider’s support.',
+  },
+  processing_info: {
+    title: 'What happens now',
+    buy: 'The provider checks your payment and then sends the crypto. A card takes minutes, a bank transfer up to a few days. You need not wait here: we tell you when it has arrived.',
+    sell: 'Once your crypto has arrived, the provider pays you out. A bank may take a few days for that. You need not wait here: we tell you when it is done.',
+    got_it: 'Got it',
+  },
+  price: '{{symbol}} at {{price}}',
+  fees: 'Fees',
+  total: { buy: 'Total', sell: 'You receive' },
+  provider: 'Provider',
+  order_id: 'Order ID',
+  copy_order_id: 'Copy the order ID',
+  contact_support: 'Contact {{provider}} support',
+  send_crypto: 'Send {{symbol}}',
+  not_found: 'This order is not in this wallet.',
+  error_message: 'The order could not be read. If you have paid, it is safe: it will appear among your orders.',
+  back: 'Go back',
+  list: {
+    title: 'Orders',
+    empty: 'What you buy or sell for money is listed here.',
+    buy: 'Buy crypto',
+    bought: 'Bought {{symbol}}',
+    sold: 'Sold {{symbol}}',
+  },
+  send: {
+    title: 'Send to complete your sale',
+    to_provider: 'to {{provider}}, who buys it',
+    you_receive: 'You receive',
+    payout: '{{amount}} via {{method}}',
+    confirm: 'Send {{amount}}',
+    sent: 'Sent',
+    obstacles: {
+      already_sent: 'This was sent already. Nothing more leaves your wallet.',
+      changed: 'The provider has changed this order. Look at it again before you send.',
+      failed: 'It could not be sent. Please try again.',
+      no_network: 'Your wallet does not have the network of this order. Add it first.',
+      not_waiting: 'The provider no longer waits for this. Nothing was sent.',
+      unclear: 'An earlier attempt may still arrive, and this cannot be checked now. Please try again later.',
+      unreachable: 'The provider cannot be reached. Nothing was sent. Please try again.',
+      unusable:
+        'This order lacks something that is needed to send safely. Nothing was sent. Ask the provider’s support.',
+    },
+  },
+} as const;

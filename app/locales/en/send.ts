@@ -44,6 +44,8 @@ export const sendTexts = {
     look_alike: 'This text is not what it seems: {{details}}. Get the address from its owner again.',
     other_chain: 'This is an address of another kind of network. Enter one that begins with 0x.',
   },
+  memo: 'Memo',
+  memo_note: 'Exchanges ask for a memo to find your payment. Leave it empty for a person.',
   review: 'Review',
   failed_title: "The payment couldn't be prepared",
   failed_description: 'Nothing was sent. {{network}} may not be answering: check your connection and try again.',

@@ -18,6 +18,7 @@ import { notificationsRouteNames } from './notifications';
 import { onboardingRouteNames } from './onboarding';
 import { perpsRouteNames } from './perps';
 import { predictRouteNames } from './predict';
+import { rampOrdersRouteNames } from './rampOrders';
 import { rampsRouteNames } from './ramps';
 import { remoteDappsRouteNames } from './remoteDapps';
 import { rewardsRouteNames } from './rewards';
@@ -51,6 +52,7 @@ const AREAS = [
   onboardingRouteNames,
   perpsRouteNames,
   predictRouteNames,
+  rampOrdersRouteNames,
   rampsRouteNames,
   remoteDappsRouteNames,
   rewardsRouteNames,

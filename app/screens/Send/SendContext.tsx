@@ -1,8 +1,11 @@
-import { formatChainIdToCaip, type Hex, type InternalAccount, isHex } from '@nembra/primitives';
+import { formatChainIdToCaip, type Hex, type InternalAccount, isHex, isNonEvmChainId } from '@nembra/primitives';
 import { useRoute } from '@react-navigation/native';
 import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
 import { useSelector } from 'react-redux';
-import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
+import {
+  selectSelectedAccountGroupEvmInternalAccount,
+  selectSelectedInternalAccountByScope,
+} from '~/selectors/accountTreeController';
 import { ChainType, type PredefinedRecipient, type SendAsset, type SendParams } from './types';
 
 export type SendAmount = {
@@ -33,9 +36,12 @@ const SendContext = createContext<SendContextValue | undefined>(undefined);
 export function SendContextProvider({ children }: { children: ReactNode }) {
   const { params } = (useRoute().params ?? {}) as { params?: SendParams };
   const { asset: opened, predefinedRecipient, amount: requestedAmount } = params ?? {};
-  const fromAccount = useSelector(selectSelectedAccountGroupEvmInternalAccount);
+  const evmAccount = useSelector(selectSelectedAccountGroupEvmInternalAccount);
+  const findAccount = useSelector(selectSelectedInternalAccountByScope);
   const [draft, setDraft] = useState<Draft>({ opened, asset: opened });
   if (draft.opened !== opened) setDraft({ opened, asset: opened });
+  const scope = draft.asset?.chainId;
+  const fromAccount = scope && isNonEvmChainId(scope) ? findAccount(scope) : evmAccount;
 
   const value = useMemo(
     (): SendContextValue => ({

@@ -1,3 +1,4 @@
+export { useUsualFees } from './amount/useGasFeeEstimatesForSend';
 export { useIsNetworkGasSponsored } from './amount/useIsNetworkGasSponsored';
 export { derivePredefinedRecipientParams } from './derivePredefinedRecipientParams';
 export { handleSendPageNavigation, useSendNavigation } from './handleSendPageNavigation';

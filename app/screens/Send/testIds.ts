@@ -23,6 +23,8 @@ export const SendRecipientSelectorsIDs = {
   PASTE_BUTTON: 'send-recipient-paste',
   SCAN_BUTTON: 'send-recipient-scan',
   ERROR: 'send-recipient-error',
+  REFUSAL: 'send-recipient-refusal',
+  MEMO_INPUT: 'send-recipient-memo',
   WARNING: 'send-recipient-warning',
   ROW: 'send-recipient-row',
   REVIEW_BUTTON: 'send-recipient-review',

@@ -55,7 +55,7 @@ export function createBridge(world: Surroundings) {
       'GET /getQuoteStream': ({ query }) => eventStream(stream(query, play)),
       'POST /obtainGaslessBatch': async ({ body }) => ({ body: await sellBatch(world, body) }),
       'GET /getTxStatus': async ({ query: { srcChainId, srcTxHash = '' } }) => {
-        if (!isHash(srcTxHash)) return notAHash;
+        if (!isHash(srcTxHash) && !isSolanaSignature(srcTxHash)) return notAHash;
         return { body: await transfers.describe({ chainId: Number(srcChainId), txHash: srcTxHash }) };
       },
       'POST /submitOrder': async ({ body }) => ({ body: await orders.submit(body) }),
@@ -87,6 +87,7 @@ export function createBridge(world: Surroundings) {
   } satisfies Backend;
 }
 
+const isSolanaSignature = (text: string) => /^[1-9A-HJ-NP-Za-km-z]{80,90}$/.test(text);
 const notAHash: Answer = { status: 400, body: { error: 'srcTxHash is not a hash' } };
 
 async function collect<Item>(items: AsyncIterable<Item>): Promise<Item[]> {

@@ -52,7 +52,8 @@ export function createStellar(world: Surroundings) {
       const all = node.closed.flatMap(describeOperations).filter((operation) => concerns(operation, id));
       const shown = query.include_failed === 'true' ? all : all.filter((record) => record.transaction_successful);
       const ordered = query.order === 'desc' ? shown.toReversed() : shown;
-      const records = ordered.slice(0, Math.min(Number(query.limit ?? 10), 200));
+      const start = ordered.findIndex((record) => record.paging_token === query.cursor) + 1;
+      const records = ordered.slice(start, start + Math.min(Number(query.limit ?? 10), 200));
       if (query.join === 'transactions') return toPage(records);
       return toPage(records.map(({ transaction, ...record }) => record));
     },

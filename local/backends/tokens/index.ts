@@ -1,6 +1,8 @@
 import { API_PATHS } from '@nembra/api-platform-client';
+import type { NativeAsset } from '@nembra/primitives';
 import { readChainIndex } from '../../chain/ChainIndex';
 import { findSymbol } from '../../chain/findSymbol';
+import { foreignAssets } from '../../chain/foreignAssets';
 import { judgedTokens } from '../../chain/judgedTokens';
 import { mainNetworks } from '../../chain/networks';
 import { type Backend, notFound, type Surroundings } from '../backend';
@@ -59,7 +61,9 @@ function answerFrom(list: (chainId: number) => Promise<ListedToken[]>) {
       const coins = mainNetworks.map(({ chainId, coinType, symbol }) => {
         return { assetId: `eip155:${chainId}/slip44:${coinType}`, symbol, name: COIN_NAMES[symbol], decimals: 18 };
       });
-      const assets = [...known, ...coins.filter(({ assetId }) => assetIds.includes(assetId))];
+      const elsewhere = Object.values<NativeAsset>(foreignAssets);
+      const others = [...coins, ...elsewhere].filter(({ assetId }) => assetIds.includes(assetId.toLowerCase()));
+      const assets = [...known, ...others];
       const hasVerdicts = query.includeTokenSecurityData === 'true';
       return {
         body: hasVerdicts ? assets.map((asset) => ({ ...asset, securityData: findVerdict(asset.assetId) })) : assets,

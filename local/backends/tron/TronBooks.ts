@@ -123,12 +123,15 @@ export class TronBooks {
     const draft = this.copy();
     const called = draft.call({ from: owner, contract, data: String(value.data) });
     const { left } = this.resourcesOf(account, now).energy;
-    const usage = Math.min(left, called.energy);
-    const limit = BigInt(rawData.fee_limit ?? 0);
-    const wanted = BigInt(called.energy - usage) * PRICES.energy;
-    const affordable = limit < account.balance ? limit : account.balance;
-    const isPaid = wanted <= affordable;
-    const energyFee = isPaid ? wanted : affordable;
+    // The limit holds for all energy, also for what costs no coins.
+    const limit = Math.min(
+      left + Number(account.balance / PRICES.energy),
+      Math.floor((rawData.fee_limit ?? 0) / Number(PRICES.energy)),
+    );
+    const isPaid = called.energy <= limit;
+    const energy = isPaid ? called.energy : limit;
+    const usage = Math.min(left, energy);
+    const energyFee = BigInt(energy - usage) * PRICES.energy;
     use(account.usage.energy, usage, now);
     account.balance -= energyFee;
     const isDone = isPaid && !called.isReverted;

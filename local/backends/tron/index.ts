@@ -113,12 +113,12 @@ export function createTron(world: Surroundings) {
     'GET /v1/accounts/:address/transactions': ({ values: [address = ''], query }) => {
       const owner = toHex(address);
       const own = node.mined.filter(({ value }) => value.owner_address === owner || value.to_address === owner);
-      return toPage(newest(own, query.limit).map(describeMined));
+      return toPage(newest(own, query).map(describeMined));
     },
     'GET /v1/accounts/:address/transactions/trc20': ({ values: [address = ''], query }) => {
       const owner = toHex(address);
       const own = node.mined.filter(({ outcome: { transfer } }) => transfer?.from === owner || transfer?.to === owner);
-      return toPage(newest(own, query.limit).map((mined) => describeTransfer(node, mined)));
+      return toPage(newest(own, query).map((mined) => describeTransfer(node, mined)));
     },
   });
 
@@ -180,7 +180,14 @@ const readAddressed = (body: unknown) => ({
   address: toHex(readInput(v.object({ address: v.string() }), body).address),
 });
 
-const newest = (mined: MinedTransaction[], limit = '20') => mined.toReversed().slice(0, Math.min(Number(limit), 200));
+const newest = (
+  mined: MinedTransaction[],
+  { limit = '20', max_timestamp: latest = 'Infinity' }: Record<string, string>,
+) =>
+  mined
+    .filter(({ block }) => block.timestamp <= Number(latest))
+    .toReversed()
+    .slice(0, Math.min(Number(limit), 200));
 const toPage = (data: object[]): Answer => ({
   body: { data, success: true, meta: { at: Date.now(), page_size: data.length } },
 });
@@ -244,6 +251,8 @@ function describeTransfer({ books }: TronNode, { id, block, outcome }: MinedTran
   };
 }
 
+const TRANSFER_EVENT = utils.ethersUtils.id('Transfer(address,address,uint256)').slice(2);
+
 const CallSchema = v.object({
   owner_address: v.string(),
   contract_address: v.string(),
@@ -263,12 +272,22 @@ function callToken({ books }: TronNode, body: unknown) {
   } = readInput(CallSchema, body);
   const selector = method ? utils.ethersUtils.id(method).slice(2, 10) : '';
   const call = { from: toHex(from), contract: toHex(contract), data: data ?? `${selector}${parameter}` };
-  const { energy, result, isReverted } = books.copy().call(call);
+  const { energy, result, isReverted, transfer } = books.copy().call(call);
+  const toTopic = (address: string) => address.slice(2).padStart(64, '0');
   return {
     // A contract that gives up is still a call that was made.
     result: { result: true, ...(isReverted && { message: Buffer.from('REVERT opcode executed').toString('hex') }) },
     energy_used: energy,
     constant_result: [result],
+    ...(transfer && {
+      logs: [
+        {
+          address: transfer.token.slice(2),
+          topics: [TRANSFER_EVENT, toTopic(transfer.from), toTopic(transfer.to)],
+          data: transfer.value.toString(16).padStart(64, '0'),
+        },
+      ],
+    }),
     transaction: { ret: [isReverted ? { ret: 'FAILED' } : {}] },
   };
 }

@@ -39,7 +39,11 @@ export function readTransaction(hex: string): TronTransaction {
   const [contract, ...others] = Transaction.raw.deserializeBinary(raw).getContractList();
   const type = CONTRACT_TYPES[contract?.getType() ?? -1];
   if (!type || others.length > 0) throw new Error('The local chain does not know this contract');
-  const rawData = utils.deserializeTx.deserializeTransaction(type, rawDataHex) as RawData;
+  const read = utils.deserializeTx.deserializeTransaction(type, rawDataHex);
+  // The node writes hex in small letters.
+  const rawData: RawData = JSON.parse(JSON.stringify(read), (_key, value) =>
+    typeof value === 'string' && /^[\dA-F]+$/.test(value) ? value.toLowerCase() : value,
+  );
   const id = Buffer.from(utils.crypto.SHA256([...raw])).toString('hex');
   const signatures = message.getSignatureList_asU8().map((signature) => Buffer.from(signature).toString('hex'));
   return {

@@ -135,7 +135,12 @@ it("sends a trade from Solana through the account's Moxel, and follows it by its
       moxelId: 'solana-moxel',
       request: expect.objectContaining({
         method: 'signAndSendTransaction',
-        params: { transaction: 'AAAA', accountId: account.id, scope: SolScope.Mainnet },
+        params: {
+          transaction: 'AAAA',
+          accountId: account.id,
+          scope: SolScope.Mainnet,
+          options: { agreed: { [coin.assetId]: quoteResponse.quote.srcTokenAmount } },
+        },
       }),
     }),
   );

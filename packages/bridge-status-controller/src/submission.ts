@@ -4,6 +4,7 @@ import {
   checkQuoteTransactions,
   checkRelayerFee,
   getAccountHardwareType,
+  getSentAmountInMinimalUnit,
   getTradeText,
   type QuoteResponse,
 } from '@nembra/bridge-controller';
@@ -68,8 +69,10 @@ export type SubmissionContext = {
   changeItem(key: string, change: Partial<BridgeHistoryItem>, newKey?: string): string;
   /** Resolves when the history is on disk. */
   flush(): Promise<void>;
-  /** The wallet is being closed: nothing more may leave. */
-  isEnded(): boolean;
+  /** Fails once nothing more may leave: the wallet is being closed, or the person has taken the trade back. */
+  checkOpen(): void;
+  /** Gives the work's end, unless the person takes the trade back before. */
+  untilCancelled<Result>(work: Promise<Result>): Promise<Result>;
   /** Measures the approvals of the trade whose item stands under a key. */
   traceApproval(key: string, quoteResponse: QuoteResponse, approve: () => Promise<void>): Promise<void>;
 };
@@ -185,7 +188,7 @@ export function carryOut(
 type Sequence = { tradeData: TradeData[] };
 
 async function sendOne(
-  { isEnded, messenger }: SubmissionContext,
+  { checkOpen, messenger }: SubmissionContext,
   { tx, txFee, type, assetsFiatValues }: TradeData,
   actionId: string,
   onAdded: (record: TransactionMeta) => void,
@@ -193,7 +196,7 @@ async function sendOne(
   const chainId = formatChainIdToHex(tx.chainId);
   const networkClientId = getNetworkClientIdByChainId(messenger, chainId);
   const params = await toTransactionParams(messenger, tx, networkClientId, chainId, txFee);
-  if (isEnded()) throw new Error('The wallet was closed');
+  checkOpen();
   const { transactionMeta, result } = await messenger.call('TransactionController:addTransaction', params, {
     actionId,
     assetsFiatValues,
@@ -219,7 +222,7 @@ async function approveAll(context: SubmissionContext, { tradeData }: Sequence, k
       const { id } = await sendOne(context, approval, crypto.randomUUID(), (record) =>
         context.changeItem(key, { approvalTxId: record.id }),
       );
-      await waitForTxConfirmation(context.messenger, id);
+      await context.untilCancelled(waitForTxConfirmation(context.messenger, id));
     }
   });
 }
@@ -279,7 +282,7 @@ async function postOrder(
   const { quote } = quoteResponse;
   await approveAll(context, plan, actionId);
   const { address } = account;
-  if (context.isEnded()) throw new Error('The wallet was closed');
+  context.checkOpen();
   const signature = await signTypedMessage({ messenger, accountAddress: address, typedData: order.typedData });
   const networkClientId = getNetworkClientIdByChainId(messenger, quote.srcChainId);
   const added = await addSyntheticTransaction(
@@ -326,7 +329,15 @@ async function sendThroughMoxel(
   key: string,
 ): Promise<SubmittedTrade> {
   const scope = formatChainIdToCaip(quoteResponse.quote.srcChainId);
-  const send = async (transaction: string) => {
+  const { quote } = quoteResponse;
+  // The service wrote the transaction; the Moxel reads it and holds it against this.
+  const options = {
+    agreed: { [quote.srcAsset.assetId]: `${getSentAmountInMinimalUnit(quote)}` },
+    ...(scope === formatChainIdToCaip(quote.destChainId) && {
+      expected: { [quote.destAsset.assetId]: quote.minDestTokenAmount },
+    }),
+  };
+  const send = async (transaction: string, isTrade = true) => {
     const answer = await context.messenger.call('MoxelController:handleRequest', {
       moxelId,
       origin: ORIGIN_NEMBRA,
@@ -335,14 +346,19 @@ async function sendThroughMoxel(
         id: crypto.randomUUID(),
         jsonrpc: '2.0',
         method: 'signAndSendTransaction',
-        params: { transaction, accountId: account.id, scope },
+        params: {
+          transaction,
+          accountId: account.id,
+          scope,
+          options: isTrade ? options : { agreed: options.agreed },
+        },
       },
     });
     const sent = v.parse(SentSchema, answer);
     if (typeof sent === 'string') return sent;
     return ('transactionId' in sent ? sent.transactionId : sent.signature) as string;
   };
-  if (quoteResponse.approval) await send(getTradeText(quoteResponse.approval));
+  if (quoteResponse.approval) await send(getTradeText(quoteResponse.approval), false);
   const hash = await send(getTradeText(quoteResponse.trade));
   const status = { status: 'PENDING', srcChain: { chainId: quoteResponse.quote.srcChainId, txHash: hash } } as const;
   context.changeItem(key, { txMetaId: hash, originalTransactionId: hash, status }, hash);

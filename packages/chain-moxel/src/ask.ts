@@ -22,7 +22,10 @@ export class ServiceError extends Error {
 }
 
 /** The JSON that a service answers, or its text. Fails when it takes too long. */
-export async function request<Result>(url: string, init?: { method?: string; body?: string; json?: unknown }) {
+export async function request<Result>(
+  url: string,
+  init?: { method?: string; body?: string | URLSearchParams; json?: unknown },
+) {
   const { json, ...rest } = init ?? {};
   const options = json === undefined ? rest : { method: 'POST', ...rest, body: JSON.stringify(json) };
   const headers: Record<string, string> = json === undefined ? {} : { 'content-type': 'application/json' };

@@ -1,4 +1,4 @@
-import { type CaipAssetType, fromTokenMinimalUnit } from '@nembra/primitives';
+import { type CaipAssetType, cleanLabel, fromTokenMinimalUnit } from '@nembra/primitives';
 import { getServices, request } from './ask';
 import { say } from './texts';
 import { type Asset, type Chain, Refusal } from './types';
@@ -17,6 +17,22 @@ export async function getAsset(chain: Chain, id: CaipAssetType = chain.coin.id):
   const [asset] = await findAssets(chain, [id]);
   if (!asset) throw new Refusal('invalid', say('unknownAsset', { chain: chain.name }));
   return asset;
+}
+
+type Named = { assetId: string; symbol?: string; name?: string };
+
+/** What the token service calls them, by asset id. A chain without names of its own takes them from there. */
+export async function fetchTokenNames(ids: readonly string[]): Promise<Map<string, { symbol: string; name: string }>> {
+  const { tokensUrl } = await getServices();
+  const query = new URLSearchParams({ assetIds: ids.join(',') });
+  const found = await request<Named[]>(`${tokensUrl}/v3/assets?${query}`);
+  const byId = new Map(found.map((one) => [one.assetId.toLowerCase(), one]));
+  return new Map(
+    ids.flatMap((id) => {
+      const { symbol = '', name = symbol } = byId.get(id.toLowerCase()) ?? {};
+      return symbol ? [[id, { symbol: cleanLabel(symbol), name: cleanLabel(name) }]] : [];
+    }),
+  );
 }
 
 export const toText = ({ decimals }: Asset, amount: bigint) => fromTokenMinimalUnit(amount, decimals);

@@ -6,7 +6,16 @@ import { createAccounts, getAccount, toKeyringAccount, withKey } from './account
 import { ask, getServices } from './ask';
 import { convertAssets, describeMarkets, fetchHistory, getAsset, lookUpAssets, toAmount, toText } from './assets';
 import { confirmMessage, confirmPlan } from './dialogs';
-import { FOLLOW, followPayments, getPending, listTransactions, readBalances, sendPlan, signPlan } from './payments';
+import {
+  FOLLOW,
+  followPayments,
+  getPending,
+  isEmpty,
+  listTransactions,
+  readBalances,
+  sendPlan,
+  signPlan,
+} from './payments';
 import { changeState, readState } from './store';
 import { say, setLanguage } from './texts';
 import { type Asset, type Chain, type ChainAccount, type CoreTools, type Plan, Refusal, type Services } from './types';
@@ -71,8 +80,11 @@ function createHandlers(chain: Chain): Record<(typeof HANDLERS)[number], Request
         ? Object.fromEntries(Object.entries(balances).filter(([asset]) => assets.includes(asset)))
         : balances;
     },
-    [KeyringRpcMethod.ListAccountAssets]: async ({ id }: { id: string }) =>
-      Object.keys(await readBalances(chain, await getAccount(chain, id))),
+    [KeyringRpcMethod.ListAccountAssets]: async ({ id }: { id: string }) => {
+      const balances = await readBalances(chain, await getAccount(chain, id));
+      const held = (await readState()).held[id];
+      return Object.keys(balances).filter((asset) => asset === chain.coin.id || !isEmpty(chain, held?.[asset]));
+    },
     [KeyringRpcMethod.ListAccountTransactions]: async ({
       id,
       pagination,
@@ -239,17 +251,20 @@ async function confirmSend(chain: Chain, params: ConfirmSendParams): Promise<Con
 }
 
 type TradeParams = { transaction: string; accountId: string; options?: TradeOptions };
-/** `agreed`: the most of each asset that the user has agreed to give, in the smallest unit. */
-type TradeOptions = { agreed?: Record<string, string> };
+/**
+ * What stood on the trade's screen, in the smallest unit of each asset: the most that is given, and the least that comes
+ * back at once.
+ */
+type TradeOptions = { agreed?: Record<string, string>; expected?: Record<string, string> };
 
 /** The screen of the trade was the question. What a service's bytes do is held against what stood there. */
 async function sendTrade(chain: Chain, { transaction, accountId, options }: TradeParams) {
   const account = await getAccount(chain, accountId);
   const plan = await chain.readTransaction(transaction, account);
-  const { agreed } = options ?? {};
+  const { agreed, expected = {} } = options ?? {};
   if (agreed) {
     if (plan.unread?.length) throw new Refusal('invalid', say('unreadable'));
-    checkAgreed(plan, agreed);
+    checkAgreed(chain, plan, agreed, expected);
   } else if (!(await confirmPlan(chain, { account, plan, title: say('sendTransaction') }))) {
     throw declined();
   }
@@ -258,12 +273,22 @@ async function sendTrade(chain: Chain, { transaction, accountId, options }: Trad
   return { transactionId: id };
 }
 
-function checkAgreed({ sends }: Plan, agreed: Record<string, string>): void {
-  const totals = new Map<string, bigint>();
-  for (const { asset, amount } of sends) totals.set(asset.id, (totals.get(asset.id) ?? 0n) + amount);
-  for (const [id, total] of totals) {
-    if (total > BigInt(agreed[id] ?? 0)) throw new Refusal('invalid', say('tooMuch'));
-  }
+function checkAgreed(
+  { coin, tradeMargin = 0n }: Chain,
+  { sends, allows = [], receives = [] }: Plan,
+  agreed: Record<string, string>,
+  expected: Record<string, string>,
+): void {
+  const total = (movements: Plan['sends'], id: string) =>
+    movements.reduce((sum, { asset, amount }) => (asset.id === id ? sum + amount : sum), 0n);
+  const marginOf = (id: string) => (id === coin.id ? tradeMargin : 0n);
+  // What somebody else may take later is as good as gone.
+  const given = [...sends, ...allows];
+  const isTooMuch = given.some(({ asset: { id } }) => total(given, id) > BigInt(agreed[id] ?? 0) + marginOf(id));
+  const isTooLittle = Object.entries(expected).some(
+    ([id, least]) => total(receives, id) + marginOf(id) < BigInt(least),
+  );
+  if (isTooMuch || isTooLittle) throw new Refusal('invalid', say('tooMuch'));
 }
 
 type SiteRequestParams = { account: string; origin: string; request: { method: string; params?: Json } };

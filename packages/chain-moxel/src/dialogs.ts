@@ -14,7 +14,7 @@ import {
 import { ask, getServices } from './ask';
 import { describe, fetchPrices, toText } from './assets';
 import { say } from './texts';
-import type { Asset, Chain, ChainAccount, Movement, Plan } from './types';
+import { type Asset, type Chain, type ChainAccount, type Movement, type Plan, Refusal } from './types';
 
 /** Who asks, when it is not the wallet itself. */
 type Asker = { origin?: string };
@@ -30,12 +30,11 @@ export async function confirmPlan(
     Value({ value: describe(asset, amount), extra: worthOf(asset, amount) });
   const isPayment = !origin && sends.length === 1 && receives.length === 0;
   const moving = (label: string) => (movement: Movement) => [
-    Row({ label, children: worth(movement.asset, movement.amount) }),
     movement.address ? address(chain, say('to'), movement.address) : null,
+    Row({ label, children: worth(movement.asset, movement.amount) }),
   ];
-  return ask<boolean>('moxel_dialog', {
-    type: 'confirmation',
-    content: Box({
+  return askUser(
+    Box({
       children: [
         ...header(title, origin),
         Section({
@@ -64,16 +63,15 @@ export async function confirmPlan(
           : null,
       ],
     }),
-  });
+  );
 }
 
 export function confirmMessage(
   chain: Chain,
   { account, text, origin }: { account: ChainAccount; text: string } & Asker,
 ): Promise<boolean> {
-  return ask<boolean>('moxel_dialog', {
-    type: 'confirmation',
-    content: Box({
+  return askUser(
+    Box({
       children: [
         ...header(say('signMessage'), origin),
         Section({
@@ -85,7 +83,16 @@ export function confirmMessage(
         Section({ children: [Text({ children: say('message'), color: 'alternative' }), Copyable({ value: text })] }),
       ],
     }),
-  });
+  );
+}
+
+/** A question that was taken away has no answer: the wallet was locked over it. */
+async function askUser(content: MoxelElement): Promise<boolean> {
+  try {
+    return await ask<boolean>('moxel_dialog', { type: 'confirmation', content });
+  } catch {
+    throw new Refusal('unavailable', say('locked'));
+  }
 }
 
 function header(title: string, origin: string | undefined): MoxelNode[] {
@@ -102,6 +109,8 @@ function address(chain: Chain, label: string, text: string, isOwn = false): Moxe
     : Row({ label, children: Text({ children: text, alignment: 'end' }) });
 }
 
+const LEAST_SHOWN = 0.01;
+
 /** In the user's currency. A price that is missing keeps nobody from paying. */
 async function findWorth(assets: Asset[]): Promise<(asset: Asset, amount: bigint) => string> {
   try {
@@ -110,7 +119,9 @@ async function findWorth(assets: Asset[]): Promise<(asset: Asset, amount: bigint
     const format = new Intl.NumberFormat('en', { style: 'currency', currency });
     return (asset, amount) => {
       const price = prices[asset.id]?.price;
-      return price === undefined ? '' : format.format(Number(toText(asset, amount)) * price);
+      if (price === undefined) return '';
+      const value = Number(toText(asset, amount)) * price;
+      return value > 0 && value < LEAST_SHOWN ? `< ${format.format(LEAST_SHOWN)}` : format.format(value);
     };
   } catch {
     return () => '';

@@ -1,7 +1,7 @@
 export { request, ServiceError } from './ask';
-export { describe, getAsset, toAmount, toText } from './assets';
+export { describe, fetchTokenNames, getAsset, toAmount, toText } from './assets';
 export { createWalletMoxel } from './createWalletMoxel';
-export { say } from './texts';
+export { defineTexts, say } from './texts';
 export type {
   Asset,
   Chain,

@@ -1,5 +1,6 @@
 import { Mutex } from '@nembra/controller-host';
 import { KeyringEvent, type KeyringTransaction } from '@nembra/keyring-records';
+import type { CaipAssetType } from '@nembra/primitives';
 import { withKey } from './accounts';
 import { ask } from './ask';
 import { findAssets, toAmount } from './assets';
@@ -85,17 +86,23 @@ export async function followPayments(chain: Chain): Promise<void> {
   if (left.length > 0) await scheduleFollowing(Math.max(...left.map(({ sentAt }) => sentAt)));
 }
 
-/** What the account holds now. What has changed since the wallet was last told brings its transactions along. */
+/**
+ * What the account holds now; what it held before and no longer does is there with nothing, so that the wallet does not go
+ * on showing it. A change since the wallet was last told brings its transactions along.
+ */
 export async function readBalances(chain: Chain, account: ChainAccount) {
-  const balances = await chain.fetchBalances(account.address);
-  const assets = await findAssets(chain, [...balances.keys()]);
-  const now = Object.fromEntries([...balances].map(([id, amount]) => [id, `${amount}`]));
+  const found = await chain.fetchBalances(account.address);
   const before = (await readState()).held[account.id];
+  const gone = Object.keys(before ?? {}).map((id): [string, bigint] => [id, 0n]);
+  const balances = new Map([...gone, ...found] as [CaipAssetType, bigint][]);
+  const assets = await findAssets(chain, [...balances.keys()]);
+  const lasting = [...balances].filter(([id]) => !chain.isPassing?.(id));
+  const now = Object.fromEntries(lasting.map(([id, amount]) => [id, found.has(id) ? `${amount}` : GONE]));
   if (JSON.stringify(before) !== JSON.stringify(now)) {
     await changeState((state) => {
       state.held[account.id] = now;
     });
-    if (before) void tellChange(chain, account, Object.keys(before), Object.keys(now));
+    if (before) void tellChange(chain, account, listHeld(chain, before), listHeld(chain, now));
   }
   return Object.fromEntries(
     assets.map((asset) => {
@@ -104,6 +111,13 @@ export async function readBalances(chain: Chain, account: ChainAccount) {
     }),
   );
 }
+
+/** In the place of an amount. */
+const GONE = '';
+export const isEmpty = (chain: Chain, amount: string | undefined): boolean =>
+  amount === GONE || (amount === '0' && !chain.keepsEmpty);
+const listHeld = (chain: Chain, held: Record<string, string>) =>
+  Object.keys(held).filter((id) => !isEmpty(chain, held[id]));
 
 /** The chain's history, with what it has not got yet before it. */
 export async function listTransactions(
@@ -200,7 +214,7 @@ function toRecord(chain: Chain, account: ChainAccount, plan: Plan, id: string): 
     account: account.id,
     status: 'submitted',
     timestamp: Math.floor(Date.now() / 1000),
-    type: isSwap ? 'swap' : sends.length > 0 ? 'send' : 'unknown',
+    type: plan.type ?? (isSwap ? 'swap' : sends.length > 0 ? 'send' : 'unknown'),
     from: sends.map(own),
     to: isSwap ? receives.map(own) : sends.map(side('')),
     fees: [{ type: 'base', asset: toAmount(chain.coin, fee) }],

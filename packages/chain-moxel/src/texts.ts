@@ -32,16 +32,23 @@ const en = {
   trustSite: 'Confirm only if you trust this site.',
 };
 
-export type TextName = keyof typeof en;
-/** By the language's code. A text that a language lacks is English. */
-const languages: Record<string, Partial<typeof en>> = { en };
-let current: Partial<typeof en> = en;
+let language = 'en';
 
 export function setLanguage(locale: string): void {
-  current = languages[locale.split(/[-_]/)[0]!] ?? en;
+  language = locale.split(/[-_]/)[0]!;
 }
 
-export function say(name: TextName, values: Record<string, string | number> = {}): string {
-  const text = current[name] ?? en[name];
-  return text.replace(/\{(\w+)\}/g, (whole, key: string) => (key in values ? `${values[key]}` : whole));
+type Say<Names extends string> = (name: Names, values?: Record<string, string | number>) => string;
+
+/** Gives the texts of a Moxel by their names, in the user's language. What a language lacks is English. */
+export function defineTexts<Names extends string>(
+  languages: { en: Record<Names, string> } & Record<string, Partial<Record<Names, string>>>,
+): Say<Names> {
+  return (name, values = {}) => {
+    const own = Object.hasOwn(languages, language) ? languages[language] : undefined;
+    const text = own?.[name] ?? languages.en[name];
+    return text.replace(/\{(\w+)\}/g, (whole, key: string) => (Object.hasOwn(values, key) ? `${values[key]}` : whole));
+  };
 }
+
+export const say = defineTexts({ en });

@@ -5,6 +5,7 @@ import type { CaipAssetType, CaipChainId, Json, KeyringAccountType } from '@nemb
 export type Services = {
   nodeUrl: string;
   pricesUrl: string;
+  tokensUrl: string;
   /** In which the user reads prices: "usd". */
   currency: string;
 };
@@ -32,6 +33,7 @@ export type Movement = { asset: Asset; amount: bigint; address?: string };
 export type Plan = {
   /** Exactly what is signed, as a text of the chain's own. */
   unsigned: string;
+  /** Also what somebody else is allowed to take. */
   sends: Movement[];
   receives?: Movement[];
   /** In the chain's coin. */
@@ -43,8 +45,14 @@ export type Plan = {
   details?: { label: string; value: string }[];
   /** What in it could not be read, in words for people. A trade with such a part is refused, a site's is shown with it. */
   unread?: string[];
+  /** What somebody else may take later because of it. */
+  allows?: Movement[];
+  /** What the history calls it, where that does not follow from what moves. */
+  type?: KeyringTransaction['type'];
   /** Outputs, sequence numbers and the like of which no other transaction may make use. */
   uses?: string[];
+  /** Until when the chain may take it, as the chain counts. */
+  validUntil?: number;
 };
 
 export type SignedTransaction = {
@@ -95,6 +103,10 @@ export type Chain = {
 
   /** Whether anything ever happened there. */
   isUsed(address: string): Promise<boolean>;
+  /** An account holds what it has been opened for, also with nothing of it. */
+  keepsEmpty?: boolean;
+  /** Whether an asset comes back by itself, so that its change is no news. */
+  isPassing?(id: string): boolean;
   /** All that the address holds, the coin always among it. */
   fetchBalances(address: string): Promise<Map<CaipAssetType, bigint>>;
   /** Of tokens; one that is not known is left out. */
@@ -108,6 +120,8 @@ export type Chain = {
   checkRecipient?(order: Pick<PaymentOrder, 'account' | 'asset' | 'to'>): Promise<void>;
   fetchSpendable(order: Pick<PaymentOrder, 'account' | 'asset' | 'pending'>): Promise<bigint>;
   planPayment(order: PaymentOrder): Promise<Plan>;
+  /** What a trade may take of the coin beside its amount: deposits and tips, too small to be a theft. */
+  tradeMargin?: bigint;
   /** Reads a transaction that a service or a site has built. */
   readTransaction(text: string, account: ChainAccount): Promise<Plan>;
   /** Makes the plan fresh just before it is signed. It may change for how long it is valid, and nothing else. */

@@ -59,7 +59,10 @@ export class MoxelKeyring implements KeyringV2 {
     this.#options = {
       ...options,
       callbacks: {
-        ...callbacks,
+        // An object with methods of its class cannot be spread.
+        addAccount: (request) => callbacks.addAccount(request),
+        redirectUser: (redirect) => callbacks.redirectUser(redirect),
+        assertAccountCanBeUsed: (account) => callbacks.assertAccountCanBeUsed(account),
         // Of a change that the wallet itself has asked for, the Moxel tells while the controller waits for it, and writes the
         // vault afterwards. To ask the controller for anything then would keep both waiting for each other.
         saveState: async () => (this.#changesUnderWay > 0 ? undefined : callbacks.saveState()),

@@ -25,7 +25,11 @@ it('announces a selection once it has succeeded, and only the last one', async (
   const controller = new MultichainNetworkController({
     messenger: root.createChild('MultichainNetworkController', {
       actions: ['NetworkController:setActiveNetwork'],
-      events: ['AccountsController:selectedAccountChange'],
+      events: [
+        'AccountsController:accountsAdded',
+        'AccountsController:accountsRemoved',
+        'AccountsController:selectedAccountChange',
+      ],
     }),
     state: { multichainNetworkConfigurationsByChainId: solana && { [SolScope.Mainnet]: solana } },
     networkService: { fetchNetworkActivity: async () => ({}) },
@@ -64,7 +68,11 @@ it('keeps where the accounts of the wallet have been active, as the latest look-
   const controller = new MultichainNetworkController({
     messenger: root.createChild('MultichainNetworkController', {
       actions: ['AccountsController:listMultichainAccounts'],
-      events: ['AccountsController:selectedAccountChange'],
+      events: [
+        'AccountsController:accountsAdded',
+        'AccountsController:accountsRemoved',
+        'AccountsController:selectedAccountChange',
+      ],
     }),
     networkService: {
       fetchNetworkActivity(addresses) {
@@ -99,4 +107,27 @@ it('keeps where the accounts of the wallet have been active, as the latest look-
   answers[3]?.({ [first.address]: on(1) });
   await late;
   expect(controller.state.networksWithTransactionActivity).toEqual({});
+});
+
+it('has the networks on which the wallet has accounts', () => {
+  const root: TestRootMessengerOf<MultichainNetworkControllerMessenger> = new TestRootMessenger();
+  let accounts = [sampleAccount, sampleSolanaAccount];
+  root.answer({ 'AccountsController:listMultichainAccounts': () => accounts });
+  const controller = new MultichainNetworkController({
+    messenger: root.createChild('MultichainNetworkController', {
+      actions: ['AccountsController:listMultichainAccounts'],
+      events: [
+        'AccountsController:accountsAdded',
+        'AccountsController:accountsRemoved',
+        'AccountsController:selectedAccountChange',
+      ],
+    }),
+    networkService: { fetchNetworkActivity: async () => ({}) },
+  });
+  const listNetworks = () => Object.keys(controller.state.multichainNetworkConfigurationsByChainId);
+  root.publishAs('AccountsController:accountsAdded', [sampleSolanaAccount]);
+  expect(listNetworks()).toEqual([SolScope.Mainnet]);
+  accounts = [sampleAccount];
+  root.publishAs('AccountsController:accountsRemoved', [sampleSolanaAccount.id]);
+  expect(listNetworks()).toEqual([]);
 });

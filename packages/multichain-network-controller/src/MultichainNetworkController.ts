@@ -9,6 +9,7 @@ import {
   SolScope,
 } from '@nembra/primitives';
 import type { MultichainNetworkService } from './MultichainNetworkService';
+import { AVAILABLE_MULTICHAIN_NETWORK_CONFIGURATIONS } from './multichainNetworks';
 import type {
   MultichainNetworkControllerMessenger,
   MultichainNetworkControllerMethods,
@@ -23,7 +24,7 @@ const metadata = {
   networksWithTransactionActivity: { ...flags, includeInStateLogs: false, includeInDebugSnapshot: false },
 };
 
-/** Networks join when the extensions that serve them are there. */
+/** Networks join with the first account that serves them. */
 export const getDefaultMultichainNetworkControllerState = (): MultichainNetworkControllerState => ({
   multichainNetworkConfigurationsByChainId: {},
   selectedMultichainNetworkChainId: SolScope.Mainnet,
@@ -63,6 +64,9 @@ export class MultichainNetworkController
     });
     this.#networkService = networkService;
     messenger.registerMethodActionHandlers(this, ['setActiveNetwork']);
+    // Before the selection: an account may be selected as soon as it is there.
+    messenger.subscribe('AccountsController:accountsAdded', () => this.#followAccounts());
+    messenger.subscribe('AccountsController:accountsRemoved', () => this.#followAccounts());
     messenger.subscribe('AccountsController:selectedAccountChange', (account) => this.#followAccount(account));
   }
 
@@ -112,6 +116,20 @@ export class MultichainNetworkController
   #listEvmAddresses(): string[] {
     const accounts = this.messenger.call('AccountsController:listMultichainAccounts');
     return accounts.filter(({ type }) => isEvmAccountType(type)).map(({ address }) => address.toLowerCase());
+  }
+
+  /** The wallet has the networks on which it has accounts. */
+  #followAccounts(): void {
+    const accounts = this.messenger.call('AccountsController:listMultichainAccounts');
+    const scopes = new Set(accounts.flatMap((account) => account.scopes));
+    const served = Object.entries(AVAILABLE_MULTICHAIN_NETWORK_CONFIGURATIONS).filter(
+      ([chainId, { isTestnet }]) => !isTestnet && scopes.has(chainId as CaipChainId),
+    );
+    const configurations = Object.fromEntries(served);
+    if (isEqualJson(this.state.multichainNetworkConfigurationsByChainId, configurations)) return;
+    this.update((state) => {
+      state.multichainNetworkConfigurationsByChainId = configurations;
+    });
   }
 
   #followAccount({ type, scopes }: InternalAccount): void {

@@ -34,6 +34,13 @@ export function isStellarAddress(text: string): boolean {
   return decoded[33] === (checksum & 0xff) && decoded[34] === checksum >> 8;
 }
 
+/** The address of a Stellar account, from its public key. */
+export function toStellarAddress(publicKey: Uint8Array): string {
+  const payload = Uint8Array.of(STELLAR_ACCOUNT, ...publicKey);
+  const checksum = crc16(payload);
+  return base32nopad.encode(Uint8Array.of(...payload, checksum & 0xff, checksum >> 8));
+}
+
 function isBtcSegwitAddress(text: string): boolean {
   // The first version has a checksum of its own; an address of one with the checksum of the other is a typing error.
   const codings = [

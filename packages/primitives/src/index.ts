@@ -103,7 +103,13 @@ export { type ConversionOptions, conversionUtil, type EtherDenomination, type Nu
 export { CURRENCY_SYMBOLS } from './currencySymbols';
 export { readDataUri } from './dataUri';
 export { addCurrencySymbol, formatSubscriptNotation, localizeLargeNumber, weiToFiat } from './fiat';
-export { isBtcMainnetAddress, isSolanaAddress, isStellarAddress, isTronAddress } from './foreignAddresses';
+export {
+  isBtcMainnetAddress,
+  isSolanaAddress,
+  isStellarAddress,
+  isTronAddress,
+  toStellarAddress,
+} from './foreignAddresses';
 export { GWEI_DECIMALS, LEAST_GAS } from './gas';
 export { type AllOf, gatherAreas } from './gatherAreas';
 export { type Hex, isHex, isSameHex, toHex } from './hex';

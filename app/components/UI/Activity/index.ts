@@ -14,9 +14,16 @@ export {
   trackActivityScreenViewed,
   useTrackFilterClicked,
 } from './analytics';
+export { ActivityDetailsBlockExplorerButton } from './details/ActivityDetailsBlockExplorerButton';
 export { ActivityDetailsStandardTemplate } from './details/ActivityDetailsStandardTemplate';
 export { ActivityDetailsTemplateFrame } from './details/ActivityDetailsTemplateFrame';
+export {
+  ActivityDetailsAccountValue,
+  ActivityDetailsNetworkValue,
+  useActivityNetworkName,
+} from './details/cells';
 export { ActivityTypeFilter } from './filters/typeFilter';
+export { formatDateAndTime } from './formatDates';
 export { ActivityList, type ActivityListProps } from './list/ActivityList';
 export { AssetActivityList } from './list/AssetActivityList';
 export { getActivityDetailsRoute, navigateToTransactionDetails } from './navigation';

@@ -1,6 +1,8 @@
 export { getRampsButtonClickData, trackRampsButtonClick } from './buttonClick';
 export { buyFromHome } from './buyFromHome';
 export { createCheckoutNavDetails } from './checkout/Checkout';
+export { keepAsking } from './checkout/keepAsking';
+export { buyLink, rampReturnLink, sellLink } from './deepLinks';
 export { ErrorView, type ErrorViewProps } from './errors/ErrorView';
 export { goToBuy, goToSell } from './goToBuy';
 export {
@@ -18,12 +20,14 @@ export { useRampsOrders } from './hooks/useRampsOrders';
 export { useRampsPaymentMethods } from './hooks/useRampsPaymentMethods';
 export { useRampsProviders } from './hooks/useRampsProviders';
 export { useRampsUserRegion } from './hooks/useRampsUserRegion';
+export { getTokenBuyabilityKey, useTokensBuyability } from './hooks/useTokensBuyability';
 export {
   createBuyNavigationDetails,
   createRampNavigationDetails,
   createSellNavigationDetails,
   handleRedirection,
 } from './navigation';
+export { openProviderPage } from './openProviderPage';
 export { PaymentMethodIcon } from './PaymentMethodIcon';
 export { parseUserFacingError } from './parseUserFacingError';
 export {
@@ -32,5 +36,8 @@ export {
   completedOrdersFromRampsOrders,
   determinePreferredProvider,
 } from './preferredProvider';
+export { getProviderSupportUrl } from './providerLinks';
 export { RAMPS_QUOTES_STALE_TIME_MS, rampsQueries } from './queries/rampsQueries';
 export { RampsBootstrap } from './RampsBootstrap';
+export { reportRampsError } from './reportRampsError';
+export { useCashBuyItem, useHandleOnBuy } from './tokenPage';

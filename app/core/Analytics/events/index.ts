@@ -15,6 +15,7 @@ import { onboardingEvents } from './onboarding';
 import { perpsEvents } from './perps';
 import { predictEvents } from './predict';
 import { productSafetyEvents } from './productSafety';
+import { rampOrdersEvents } from './rampOrders';
 import { rampsEvents } from './ramps';
 import { remoteDappsEvents } from './remoteDapps';
 import { rewardsEvents } from './rewards';
@@ -42,6 +43,7 @@ export const EVENT_NAME = gatherAreas([
   perpsEvents,
   predictEvents,
   productSafetyEvents,
+  rampOrdersEvents,
   rampsEvents,
   remoteDappsEvents,
   rewardsEvents,

@@ -23,6 +23,8 @@ import { RouteNames } from '~/navigation/routes';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import type { RootState } from '~/store/types';
 import { formatAmountMaxPrecision, formatFiat } from '~/util/amounts';
+import { useAmountFault } from '../moxel/useAmountFault';
+import { useMoxelFunds } from '../moxel/useMoxelFunds';
 import { SettledRecipientRow } from '../recipient/RecipientRow';
 import { ReviewFailure } from '../review/ReviewFailure';
 import { SendAlertModal } from '../review/SendAlertModal';
@@ -46,9 +48,10 @@ export function Amount() {
   const { goBack } = useNavigation();
   const { asset } = useSendContext();
   const { isEvmSendType } = useSendType();
+  const { fromAccount } = useSendContext();
   const decimals = asset && getAssetDecimals(asset);
 
-  if (!asset || !isEvmSendType || decimals === undefined) {
+  if (!asset || decimals === undefined || (!isEvmSendType && !fromAccount?.metadata.moxel)) {
     return (
       <Screen testID={ids.CONTAINER} onBack={goBack}>
         <PageTitle title={strings('send.unsendable_title')} description={strings('send.unsendable_description')} />
@@ -56,17 +59,32 @@ export function Amount() {
     );
   }
   // Digits that were typed for one asset mean something else for another.
-  return <AmountForm key={`${asset.chainId} ${asset.address} ${asset.tokenId}`} asset={asset} decimals={decimals} />;
+  const Form = isEvmSendType ? EvmAmountForm : MoxelAmountForm;
+  return <Form key={`${asset.chainId} ${asset.address} ${asset.tokenId}`} asset={asset} decimals={decimals} />;
 }
 
-function AmountForm({ asset, decimals }: { asset: SendAsset; decimals: number }) {
+type FormProps = { asset: SendAsset; decimals: number };
+
+function EvmAmountForm(props: FormProps) {
+  return <AmountForm {...props} funds={useSendFunds(props.asset, props.decimals)} />;
+}
+
+function MoxelAmountForm(props: FormProps) {
+  return <AmountForm {...props} isOfMoxel funds={useMoxelFunds(props.asset, props.decimals)} />;
+}
+
+function AmountForm({
+  asset,
+  decimals,
+  funds,
+  isOfMoxel = false,
+}: FormProps & { funds: ReturnType<typeof useSendFunds>; isOfMoxel?: boolean }) {
   const tw = useTailwind();
   const { goBack } = useNavigation();
   const { gotToSendScreen } = useSendScreenNavigation();
   const { predefinedRecipient, requestedAmount, updateAmount } = useSendContext();
   const network = useSendNetworkName();
   const currency = useSelector(selectCurrentCurrency);
-  const funds = useSendFunds(asset, decimals);
   const nft = useSelector((state: RootState) => findNft(state, asset));
   const { review, cancel, isChecking, hasFailed, alertModal } = useSendReview();
   const [entry, setEntry] = useState<Entry>(requestedAmount ? { text: requestedAmount, isFiat: false } : EMPTY_ENTRY);
@@ -77,6 +95,8 @@ function AmountForm({ asset, decimals }: { asset: SendAsset; decimals: number })
   const { units, value, text, error, warning } = readEntry(entry, funds, showsFiat);
   const symbol = asset.symbol ?? asset.name ?? '';
   const maxValueMode = !isCollectible(asset) && isEverything(entry);
+  // All of it is worked out anew when it is signed.
+  const fault = useAmountFault(value, isOfMoxel && units > 0n && !error && !maxValueMode);
   const to = predefinedRecipient?.chainType === ChainType.EVM && toChecksumAddress(predefinedRecipient.address);
   const toFiatText = (amount: string) => fiatRate && formatFiat(new BigNumber(amount).times(fiatRate), currency, 2);
   const other = showsFiat ? `${formatAmountMaxPrecision(locale, value)} ${symbol}` : toFiatText(value);
@@ -133,7 +153,7 @@ function AmountForm({ asset, decimals }: { asset: SendAsset; decimals: number })
             decimals={showsFiat ? FIAT_DECIMALS : decimals}
             onChange={(typed) => change({ text: typed.value, isFiat: showsFiat })}
             quickAmounts={percentAmounts(funds.balance ? (percent) => change({ percent }) : undefined)}
-            amountError={error && strings(`send.error.${error}`, { symbol })}
+            amountError={error ? strings(`send.error.${error}`, { symbol }) : fault}
             submitDisabled={units === 0n}
             isSubmitting={isChecking}
             onSubmit={submit}

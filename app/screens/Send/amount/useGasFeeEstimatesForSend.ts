@@ -1,4 +1,5 @@
 import { GasEstimateType, type GasFeeData } from '@nembra/gas-fee-controller';
+import type { Hex } from '@nembra/primitives';
 import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -7,10 +8,15 @@ import { AppLogger } from '~/util/logger';
 import { useSendContext } from '../SendContext';
 import { useSendNetworkClientId } from './useSendNetworkClientId';
 
+type UsualFees = { gasFeeEstimates?: GasFeeData['gasFeeEstimates']; priceGwei?: string };
+
 /** The fees of the send's network, and the most that a unit of gas costs at its usual speed. */
-export function useGasFeeEstimatesForSend(): { gasFeeEstimates?: GasFeeData['gasFeeEstimates']; priceGwei?: string } {
+export function useGasFeeEstimatesForSend(): UsualFees {
   const { chainId } = useSendContext();
-  const networkClientId = useSendNetworkClientId();
+  return useUsualFees(chainId, useSendNetworkClientId());
+}
+
+export function useUsualFees(chainId: Hex | undefined, networkClientId: string | undefined): UsualFees {
   useEffect(() => {
     if (!networkClientId) return;
     // By itself the wallet asks only once there is a transaction.

@@ -1,7 +1,9 @@
-import { isHex } from '@nembra/primitives';
+import { isTronSpecialAsset } from '@nembra/asset-views';
+import { type CaipChainId, isHex } from '@nembra/primitives';
 import { createSelector } from 'reselect';
 import { TokenStandard } from '~/constants/tokens';
 import { selectAssetsBySelectedAccountGroup, selectEnabledChainIds } from '~/selectors/assets/assetList';
+import { selectNonEvmNetworkConfigurationsByChainId } from '~/selectors/multichainNetworkController';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { selectShowFiatInTestnets } from '~/selectors/settings';
 import { isWalletAssetTestNetwork } from '~/util/assets';
@@ -21,18 +23,19 @@ export const selectSendTokens = createSelector(
     selectAssetsBySelectedAccountGroup,
     selectEnabledChainIds,
     selectEvmNetworkConfigurationsByChainId,
+    selectNonEvmNetworkConfigurationsByChainId,
     selectShowFiatInTestnets,
   ],
-  (chains, enabledChainIds, networks, showsTestFiat): SendToken[] =>
+  (chains, enabledChainIds, networks, otherNetworks, showsTestFiat): SendToken[] =>
     enabledChainIds
       .flatMap((chainId) => {
-        const network = isHex(chainId) ? networks[chainId] : undefined;
+        const network = isHex(chainId) ? networks[chainId] : otherNetworks[chainId as CaipChainId];
         if (!network) return [];
         const hasValue = showsTestFiat || !isWalletAssetTestNetwork(chainId);
         return (chains[chainId] ?? [])
-          .filter(({ rawBalance }) => BigInt(rawBalance) > 0n)
+          .filter(({ assetId, rawBalance }) => BigInt(rawBalance) > 0n && !isTronSpecialAsset(assetId))
           .map(({ assetId: address, balance, decimals, fiat, image, isNative, name, symbol }) => {
-            const standard = isNative ? undefined : TokenStandard.ERC20;
+            const standard = isNative || !isHex(chainId) ? undefined : TokenStandard.ERC20;
             const asset = { address, chainId, standard, decimals, isNative, name, symbol, image };
             return { asset, networkName: network.name, balance, fiat: hasValue ? fiat : undefined };
           });

@@ -5,17 +5,17 @@ import { useCallback, useState } from 'react';
 import { View } from 'react-native';
 import { GroupLabel } from '~/component-library/components/List/GroupLabel';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
-import { locale, strings } from '~/locales/i18n';
-import { formatAmountMaxPrecision } from '~/util/amounts';
+import { strings } from '~/locales/i18n';
 import { isEnsName } from '~/util/ens';
+import { MoxelRecipient } from '../moxel/MoxelRecipient';
 import type { SendRecipient } from '../review/findRecipientAlerts';
 import { ReviewFailure } from '../review/ReviewFailure';
 import { SendAlertModal } from '../review/SendAlertModal';
 import { useSendReview } from '../review/useSendReview';
-import { type SendAmount, useSendContext } from '../SendContext';
+import { useSendContext, useSendType } from '../SendContext';
 import { SendRecipientSelectorsIDs as ids } from '../testIds';
-import type { SendAsset } from '../types';
 import { useSendNetworkName } from '../useSendNetworkName';
+import { describeSent } from './describeSent';
 import { RecipientAddressInput } from './RecipientAddressInput';
 import { RecipientRow, SettledRecipientRow } from './RecipientRow';
 import { getRecipientWarning, RecipientWarning } from './RecipientWarning';
@@ -28,8 +28,13 @@ type Field = { typed: string; method: RecipientInputMethod; isFinished?: boolean
 
 const EMPTY_FIELD: Field = { typed: '', method: 'manual' };
 
-/** Asks who receives it. What is typed also searches the contacts and the user's own accounts. */
 export function Recipient() {
+  const { isNonEvmSendType } = useSendType();
+  return isNonEvmSendType ? <MoxelRecipient /> : <EvmRecipient />;
+}
+
+/** Asks who receives it. What is typed also searches the contacts and the user's own accounts. */
+function EvmRecipient() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
   const { asset, amount, fromAccount, predefinedRecipient } = useSendContext();
@@ -150,11 +155,4 @@ function matches({ address, title }: KnownRecipient, text: string): boolean {
 /** Whether more typing can still make an address or a name of it. */
 function mayGoOn(text: string): boolean {
   return /^[\w.-]{0,31}$|^0x[\da-f]{0,39}$/i.test(text) && !isEnsName(text);
-}
-
-function describeSent(asset: SendAsset | undefined, amount: SendAmount | undefined): string {
-  if (!amount) return asset?.name ?? strings('token.unknown');
-  const symbol = asset?.symbol ?? asset?.name ?? '';
-  if (amount.maxValueMode) return strings('send.all_of', { symbol });
-  return `${formatAmountMaxPrecision(locale, amount.value)} ${symbol}`;
 }

@@ -10,7 +10,8 @@ import { AccountTypeLabel } from './AccountTypeLabel';
 import { useAccountAvatarType } from './useAccountAvatarType';
 import type { KnownRecipient } from './useRecipientGroups';
 
-type RecipientRowProps = KnownRecipient & {
+type RecipientRowProps = Omit<KnownRecipient, 'address'> & {
+  address: string;
   /** Shows all of the address, where it is new to the user. */
   isWhole?: boolean;
   onPress?(): void;

@@ -1,4 +1,4 @@
-import { type Hex, toHex } from '@nembra/primitives';
+import { type Hex, isNonEvmChainId, toHex } from '@nembra/primitives';
 import { NATIVE_DECIMALS, TokenStandard } from '~/constants/tokens';
 import type { SendAsset } from '../types';
 import { toTokenMinimalUnit } from './amounts';
@@ -20,6 +20,7 @@ export function prepareEVMTransaction(
 
 /** Nothing when the token does not tell: a guess could move a trillion times too much. */
 export function getAssetDecimals(asset: SendAsset): number | undefined {
+  if (isNonEvmChainId(asset.chainId ?? '')) return asset.decimals;
   if (isNativeToken(asset)) return NATIVE_DECIMALS;
   return isCollectible(asset) ? 0 : asset.decimals;
 }

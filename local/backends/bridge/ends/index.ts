@@ -2,6 +2,7 @@ import type { BridgeAsset, QuoteResponseV1 } from '@nembra/bridge-controller';
 import type { Hex } from 'viem';
 import type { Surroundings } from '../../backend';
 import { createEvmEnd } from './createEvmEnd';
+import { createSolanaEnd } from './createSolanaEnd';
 
 /** All that the bridge does with chains of one kind. Amounts are in smallest units, chains as the bridge API counts them. */
 export type BridgeEnd = {
@@ -46,7 +47,7 @@ export type Deposit = {
 export type Payment = { id: Hex; chainId: number; token: string; recipient: string; amount: bigint };
 
 /** One for each kind of chain. */
-const KINDS: ((world: Surroundings) => BridgeEnd)[] = [createEvmEnd];
+const KINDS: ((world: Surroundings) => BridgeEnd)[] = [createEvmEnd, createSolanaEnd];
 
 export const listEnds = (world: Surroundings): BridgeEnd[] => KINDS.map((create) => world.use(create));
 

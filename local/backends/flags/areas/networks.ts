@@ -1,5 +1,6 @@
 export const networksFlags = {
   walletFrameworkRpcFailoverEnabled: true,
+  stellarAccounts: true,
 };
 
 export const networksFlagScenarios = {

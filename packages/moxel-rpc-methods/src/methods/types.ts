@@ -17,7 +17,7 @@ export type MoxelMethodActions =
 export type MethodMessenger = Pick<Messenger<string, MoxelMethodActions>, 'call'>;
 
 /** What the app's build names for a Moxel of its own. */
-export type MoxelServices = { nodeUrl: string; pricesUrl: string; currency: string };
+export type MoxelServices = { nodeUrl: string; pricesUrl: string; tokensUrl: string; currency: string };
 
 /** What the app knows and the controllers do not. */
 export type MoxelMethodHooks = {

@@ -5,14 +5,17 @@ import type { AccountProvider, CreateAccountsRequest } from '../types';
 /** A provider that the user can switch off. Then it adds nothing, and what it holds stays hidden. */
 export class AccountProviderWrapper implements AccountProvider {
   readonly #provider: AccountProvider;
+  readonly #isOffered: () => boolean;
   #isEnabled = true;
 
-  constructor(provider: AccountProvider) {
+  /** `isOffered`: whether the app has that chain at all just now. */
+  constructor(provider: AccountProvider, isOffered: () => boolean = () => true) {
     this.#provider = provider;
+    this.#isOffered = isOffered;
   }
 
   get isEnabled(): boolean {
-    return this.#isEnabled;
+    return this.#isEnabled && this.#isOffered();
   }
 
   setEnabled(isEnabled: boolean): void {
@@ -36,24 +39,24 @@ export class AccountProviderWrapper implements AccountProvider {
   }
 
   async createAccounts(request: CreateAccountsRequest): Promise<Bip44Account[]> {
-    return this.#isEnabled ? this.#provider.createAccounts(request) : [];
+    return this.isEnabled ? this.#provider.createAccounts(request) : [];
   }
 
   async findLastUsedGroupIndex(entropySource: string): Promise<number | undefined> {
-    return this.#isEnabled ? this.#provider.findLastUsedGroupIndex(entropySource) : undefined;
+    return this.isEnabled ? this.#provider.findLastUsedGroupIndex(entropySource) : undefined;
   }
 
   async ensureReady(): Promise<void> {
-    if (!this.#isEnabled) throw new Error('Switched off');
+    if (!this.isEnabled) throw new Error('Switched off');
     await this.#provider.ensureReady();
   }
 
   async resyncAccounts(accounts: Bip44Account[]): Promise<void> {
-    if (this.#isEnabled) await this.#provider.resyncAccounts(accounts);
+    if (this.isEnabled) await this.#provider.resyncAccounts(accounts);
   }
 
   getAccounts(): Bip44Account[] {
-    return this.#isEnabled ? this.#provider.getAccounts() : [];
+    return this.isEnabled ? this.#provider.getAccounts() : [];
   }
 
   /** Works while switched off too: a removed wallet leaves nothing behind. */

@@ -1,12 +1,16 @@
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
 import {
   type AccountProviderConfig,
+  AccountProviderWrapper,
   BTC_ACCOUNT_PROVIDER_NAME,
   MultichainAccountService,
   type MultichainAccountServiceMessenger,
   SOL_ACCOUNT_PROVIDER_NAME,
   TRX_ACCOUNT_PROVIDER_NAME,
+  XlmAccountProvider,
 } from '@nembra/multichain-account-service';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { selectIsStellarAccountsEnabled } from '~/selectors/featureFlagController';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
 const accountProviderConfig: AccountProviderConfig = {
@@ -50,9 +54,15 @@ export function getMultichainAccountServiceMessenger(parent: RootMessenger): Mul
 }
 
 export function multichainAccountServiceInit({ controllerMessenger }: InitRequest<MultichainAccountServiceMessenger>) {
+  const stellarProvider = new XlmAccountProvider(controllerMessenger, {
+    ...accountProviderConfig,
+    createAccounts: { timeoutMs: 10_000 },
+  });
+  const isStellarOffered = () => ReduxService.hasStore && selectIsStellarAccountsEnabled(ReduxService.store.getState());
   return {
     controller: new MultichainAccountService({
       messenger: controllerMessenger,
+      providers: [new AccountProviderWrapper(stellarProvider, isStellarOffered)],
       providerConfigs: {
         [SOL_ACCOUNT_PROVIDER_NAME]: accountProviderConfig,
         [BTC_ACCOUNT_PROVIDER_NAME]: accountProviderConfig,

@@ -27,7 +27,11 @@ export function getMultichainNetworkControllerMessenger(parent: RootMessenger): 
       'NetworkController:getState',
       'AccountsController:listMultichainAccounts',
     ],
-    events: ['AccountsController:selectedAccountChange'],
+    events: [
+      'AccountsController:accountsAdded',
+      'AccountsController:accountsRemoved',
+      'AccountsController:selectedAccountChange',
+    ],
   });
   return messenger;
 }

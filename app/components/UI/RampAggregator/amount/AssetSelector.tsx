@@ -1,0 +1,74 @@
+import { Input, ListItem, Screen, TabEmptyState, useTailwind } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { useMemo, useState } from 'react';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { RecycledList } from '~/component-library/components/List/RecycledList';
+import { OrderTokenAvatar } from '~/components/UI/RampOrders';
+import { strings } from '~/locales/i18n';
+import { selectNetworkConfigurationsByCaipChainId } from '~/selectors/networkController';
+import { getCaipChainIdFromCryptoCurrency } from '~/util/ramps';
+import { useRampSDK } from '../sdk/RampSDKProvider';
+import { getAssetId } from './getAssetId';
+
+/** Everything that the region's providers trade. */
+export function AssetSelector() {
+  const tw = useTailwind();
+  const { goBack } = useNavigation();
+  const { cryptoCurrencies, selectedAsset, setSelectedAsset } = useRampSDK();
+  const configurations = useSelector(selectNetworkConfigurationsByCaipChainId);
+  const [search, setSearch] = useState('');
+  const wanted = search.trim().toLowerCase();
+  const rows = useMemo(
+    () =>
+      cryptoCurrencies
+        .map((asset) => {
+          const chainId = getCaipChainIdFromCryptoCurrency(asset);
+          return { asset, network: (chainId && configurations[chainId]?.name) || asset.network.shortName };
+        })
+        .filter(({ asset: { address, name, symbol } }) =>
+          [symbol, name, address].some((text) => text?.toLowerCase().includes(wanted)),
+        ),
+    [cryptoCurrencies, configurations, wanted],
+  );
+  return (
+    <Screen
+      isScrollable={false}
+      hasGutter={false}
+      title={strings('fiat_on_ramp_aggregator.choose_token')}
+      onBack={goBack}
+    >
+      <View style={tw('px-6 pb-2')}>
+        <Input
+          value={search}
+          onChangeText={setSearch}
+          placeholder={strings('fiat_on_ramp_aggregator.search_tokens')}
+          accessibilityLabel={strings('fiat_on_ramp_aggregator.search_tokens')}
+        />
+      </View>
+      {rows.length === 0 ? (
+        <TabEmptyState twClassName="self-center px-6" description={strings('fiat_on_ramp_aggregator.no_tokens')} />
+      ) : (
+        <RecycledList
+          data={rows}
+          keyExtractor={({ asset }) => asset.id}
+          renderItem={({ item: { asset, network } }) => (
+            <View style={tw('px-6')}>
+              <ListItem
+                avatar={<OrderTokenAvatar symbol={asset.symbol} assetId={getAssetId(asset)} size="lg" />}
+                title={asset.name ?? asset.symbol}
+                description={network}
+                value={asset.symbol}
+                isSelected={asset.id === selectedAsset?.id}
+                onPress={() => {
+                  setSelectedAsset(asset);
+                  goBack();
+                }}
+              />
+            </View>
+          )}
+        />
+      )}
+    </Screen>
+  );
+}

@@ -1,0 +1,41 @@
+import {
+  GWEI_DECIMALS,
+  getHexEvmChainId,
+  type Hex,
+  LEAST_GAS,
+  toTokenMinimalUnit,
+  ZERO_ADDRESS,
+} from '@nembra/primitives';
+import { BigNumber } from 'bignumber.js';
+import { useMemo } from 'react';
+import { NATIVE_DECIMALS } from '~/constants/tokens';
+import { EngineHolder } from '~/core/Engine/holder';
+import { useLatestBalance } from '~/hooks/useLatestBalance';
+import { useUsualFees } from '~/screens/Send';
+import { useRampSDK } from '../sdk/RampSDKProvider';
+
+/** What there is to sell, and what the network will ask to send it. In smallest units; unknown until the chain has told. */
+export function useSaleFunds(): { balance?: bigint; feeWei: bigint; hasCoinsForFee: boolean; isCoin: boolean } {
+  const { isSell, selectedAsset, selectedChainId } = useRampSDK();
+  const chainId = (isSell && selectedChainId && getHexEvmChainId(selectedChainId)) || undefined;
+  const { address, decimals } = selectedAsset ?? {};
+  const token = useLatestBalance({ address, chainId, decimals });
+  const coins = useLatestBalance({ address: ZERO_ADDRESS, chainId, decimals: NATIVE_DECIMALS });
+  const networkClientId = useMemo(() => (chainId ? findNetworkClientId(chainId) : undefined), [chainId]);
+  const { priceGwei = 0 } = useUsualFees(chainId, networkClientId);
+  const feeWei = LEAST_GAS * toTokenMinimalUnit(new BigNumber(priceGwei).toFixed(GWEI_DECIMALS), GWEI_DECIMALS);
+  return {
+    balance: token?.atomicBalance,
+    feeWei,
+    hasCoinsForFee: coins === undefined || coins.atomicBalance > feeWei,
+    isCoin: address === ZERO_ADDRESS,
+  };
+}
+
+function findNetworkClientId(chainId: Hex): string | undefined {
+  try {
+    return EngineHolder.context.NetworkController.findNetworkClientIdByChainId(chainId);
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,2 @@
+export { createFundActionMenuNavDetails } from './modals/FundActionMenu';
+export { AggregatorAmountSelectorsIDs, QuoteSelectors } from './testIds';

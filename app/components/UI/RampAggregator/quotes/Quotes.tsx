@@ -1,0 +1,164 @@
+import {
+  BannerAlert,
+  BannerAlertSeverity,
+  Button,
+  QuoteCountdown,
+  Screen,
+  Text,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import type { CryptoCurrency, FiatCurrency, Quote } from '@nembra/on-ramp-sdk';
+import { useNavigation } from '@react-navigation/native';
+import { BigNumber } from 'bignumber.js';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { View } from 'react-native';
+import { ErrorView } from '~/components/UI/Ramp';
+import { type RampEventName, trackEvent } from '~/core/Ramps';
+import { locale, strings } from '~/locales/i18n';
+import { formatAmountMaxPrecision, formatFiat } from '~/util/amounts';
+import { useParams } from '~/util/navigation/navUtils';
+import { endTrace, TraceName } from '~/util/trace';
+import { POLLING_CYCLES, POLLING_INTERVAL } from '../config';
+import { describeTrade } from '../describeTrade';
+import { useRampSDK } from '../sdk/RampSDKProvider';
+import { QuoteSelectors } from '../testIds';
+import { LoadingQuotes } from './LoadingQuotes';
+import { QuoteRow } from './QuoteRow';
+import { useOpenProvider } from './useOpenProvider';
+import { useQuoteCycles } from './useQuoteCycles';
+import { useQuotesAndCustomActions } from './useQuotes';
+
+export type QuotesParams = { amount: number | string; asset: CryptoCurrency; fiatCurrency: FiatCurrency };
+
+/** What the providers offer. The recommended one stands alone until the user asks for the others. */
+export function Quotes() {
+  const tw = useTailwind();
+  const { goBack } = useNavigation();
+  const { amount, asset, fiatCurrency } = useParams<QuotesParams>();
+  const { isBuy, selectedPaymentMethodId } = useRampSDK();
+  const { customActions, error, isFetching, pastProviderIds, query, quotesByPriceWithoutError, recommendedQuote } =
+    useQuotesAndCustomActions(amount);
+  const { cyclesLeft, expiresAt, isOver, start } = useQuoteCycles(query);
+  const { isOpening, error: openingError, openProvider } = useOpenProvider();
+  const [isExpanded, setExpanded] = useState(false);
+  const [chosenId, setChosenId] = useState<string>();
+
+  const trade = describeTrade({ amount, asset, fiatCurrency, isBuy, paymentMethodId: selectedPaymentMethodId });
+  const track = (event: 'QUOTES_EXPANDED' | 'QUOTES_REQUESTED', properties: Parameters<typeof trackEvent>[1]) => {
+    const name: RampEventName = `${isBuy ? 'ONRAMP' : 'OFFRAMP'}_${event}`;
+    if (asset.network?.chainId) trackEvent(name, { ...trade, ...properties });
+  };
+  const fetchQuotes = () => {
+    start();
+    track('QUOTES_REQUESTED', { location: 'Quotes Screen' });
+  };
+  const fetchFirst = useEffectEvent(fetchQuotes);
+  useEffect(() => fetchFirst(), []);
+
+  const expand = () => {
+    setExpanded(true);
+    const names = quotesByPriceWithoutError.map(({ provider }) => provider.name);
+    track('QUOTES_EXPANDED', {
+      refresh_count: POLLING_CYCLES - cyclesLeft,
+      results_count: names.length,
+      provider_onramp_first: names[0],
+      provider_onramp_list: names.filter((name) => name !== undefined),
+      previously_used_count: quotesByPriceWithoutError.filter(({ provider }) => pastProviderIds.includes(provider.id))
+        .length,
+    });
+  };
+
+  const isAnswered =
+    !isFetching && (quotesByPriceWithoutError.length > 0 || error !== null || customActions !== undefined);
+  useEffect(() => {
+    if (isAnswered) endTrace({ name: TraceName.RampQuoteLoading });
+  }, [isAnswered]);
+
+  const keyOf = ({ provider, paymentMethod }: Quote) => `${provider.id} ${paymentMethod}`;
+  const others = quotesByPriceWithoutError.filter((quote) => quote !== recommendedQuote);
+  const shown = recommendedQuote ? [recommendedQuote, ...(isExpanded ? others : [])] : [];
+  const chosen = shown.find((quote) => keyOf(quote) === chosenId) ?? shown[0];
+  const sum = isBuy
+    ? formatFiat(new BigNumber(amount), fiatCurrency.symbol)
+    : `${formatAmountMaxPrecision(locale, String(amount))} ${asset.symbol}`;
+  const rowOf = (quote: Quote) => (
+    <QuoteRow
+      key={keyOf(quote)}
+      quote={quote}
+      isBuy={isBuy}
+      symbol={asset.symbol}
+      currency={fiatCurrency.symbol}
+      isRecommended={quote === recommendedQuote}
+      isUsedBefore={pastProviderIds.includes(quote.provider.id)}
+      isHighlighted={quote === chosen}
+      onPress={() => setChosenId(keyOf(quote))}
+    />
+  );
+  const isWithoutQuotes = isAnswered && !chosen;
+
+  return (
+    <Screen
+      title={strings(`fiat_on_ramp_aggregator.${isBuy ? 'buy' : 'sell'}_symbol`, { symbol: asset.symbol })}
+      onBack={goBack}
+      backButtonProps={{ testID: QuoteSelectors.CLOSE_BUTTON }}
+      testID={QuoteSelectors.QUOTES}
+      footer={
+        isOver ? (
+          <Button size="lg" isFullWidth onPress={fetchQuotes}>
+            {strings('fiat_on_ramp_aggregator.get_new_quotes')}
+          </Button>
+        ) : chosen ? (
+          <Button
+            size="lg"
+            isFullWidth
+            isLoading={isOpening}
+            isDisabled={isFetching}
+            onPress={() => void openProvider(chosen)}
+          >
+            {strings('fiat_on_ramp_aggregator.continue_with', { provider: chosen.provider.name ?? '' })}
+          </Button>
+        ) : undefined
+      }
+    >
+      <Text variant={TextVariant.HeadingLg}>
+        {strings(`fiat_on_ramp_aggregator.quotes_title.${isBuy ? 'buy' : 'sell'}`, { amount: sum })}
+      </Text>
+      <Text color={TextColor.TextAlternative} twClassName="pb-4 pt-2">
+        {strings('fiat_on_ramp_aggregator.quotes_description')}
+      </Text>
+      {openingError ? <BannerAlert severity={BannerAlertSeverity.Warning} description={openingError} /> : null}
+      {isWithoutQuotes ? (
+        <ErrorView
+          icon="info"
+          title={strings('fiat_on_ramp_aggregator.no_quotes.title')}
+          description={strings('fiat_on_ramp_aggregator.no_quotes.description')}
+          ctaOnPress={fetchQuotes}
+        />
+      ) : chosen ? (
+        <View style={tw('gap-4')}>
+          <View>{rowOf(shown[0] ?? chosen)}</View>
+          {isOver ? (
+            <Text color={TextColor.TextAlternative}>{strings('fiat_on_ramp_aggregator.quotes_expired')}</Text>
+          ) : (
+            <QuoteCountdown
+              expiresAt={expiresAt}
+              lifeMs={POLLING_INTERVAL}
+              describe={({ clock }) => strings('fiat_on_ramp_aggregator.new_quotes_in', { time: clock })}
+            />
+          )}
+          {isExpanded ? (
+            <View testID={QuoteSelectors.EXPANDED_QUOTES_SECTION}>{shown.slice(1).map(rowOf)}</View>
+          ) : others.length > 0 ? (
+            <Button variant="tertiary" isFullWidth onPress={expand}>
+              {strings('fiat_on_ramp_aggregator.explore_more_options')}
+            </Button>
+          ) : null}
+        </View>
+      ) : (
+        <LoadingQuotes />
+      )}
+    </Screen>
+  );
+}

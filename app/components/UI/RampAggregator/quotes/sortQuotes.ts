@@ -1,0 +1,35 @@
+import type { Quote, QuoteError, SortedQuotes } from '@nembra/on-ramp-sdk';
+
+/** The keys of the service's orders, without its code. */
+const BY = { reliability: '1', price: '2' } as const;
+
+export type QuoteOrders = {
+  quotesByPriceWithoutError: Quote[];
+  quotesByReliabilityWithoutError: Quote[];
+  recommendedQuote: Quote | undefined;
+};
+
+/**
+ * Brings quotes into the service's orders. A provider that the user has bought from before is recommended, else the most
+ * reliable one.
+ */
+export function sortQuotes(
+  quotes: readonly (Quote | QuoteError)[] = [],
+  sorted: SortedQuotes = [],
+  pastProviderIds: readonly string[] = [],
+): QuoteOrders {
+  const priced = quotes.filter((quote): quote is Quote => !quote.error);
+  const order = (sortBy: string) => {
+    const ids = sorted.find((one) => one.sortBy === sortBy)?.ids ?? [];
+    const rankOf = ({ provider }: Quote) => (ids.includes(provider.id) ? ids.indexOf(provider.id) : ids.length);
+    return [...priced].sort(
+      (one, other) => rankOf(one) - rankOf(other) || Number(other.amountOut) - Number(one.amountOut),
+    );
+  };
+  const byReliability = order(BY.reliability);
+  return {
+    quotesByPriceWithoutError: order(BY.price),
+    quotesByReliabilityWithoutError: byReliability,
+    recommendedQuote: byReliability.find(({ provider }) => pastProviderIds.includes(provider.id)) ?? byReliability[0],
+  };
+}

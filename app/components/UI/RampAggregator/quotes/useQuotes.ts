@@ -1,0 +1,60 @@
+import type { CustomAction } from '@nembra/on-ramp-sdk';
+import { useMemo } from 'react';
+import { useSelector } from 'react-redux';
+import { getOrdersProviders } from '~/selectors/fiatOrders';
+import { useRampSDK } from '../sdk/RampSDKProvider';
+import { useRampSdkMethod } from '../sdk/useRampSdkMethod';
+import { sortQuotes } from './sortQuotes';
+
+/** What all providers offer for an amount. */
+export function useQuotes(amount: number | string) {
+  const { isBuy, selectedAddress, selectedAsset, selectedFiatCurrencyId, selectedPaymentMethodId, selectedRegion } =
+    useRampSDK();
+  const paymentMethodIds = useMemo(
+    () => (selectedPaymentMethodId ? [selectedPaymentMethodId] : null),
+    [selectedPaymentMethodId],
+  );
+  const [{ data, isFetching, error }, query] = useRampSdkMethod(
+    { method: isBuy ? 'getQuotes' : 'getSellQuotes', onMount: false },
+    selectedRegion?.id,
+    paymentMethodIds,
+    selectedAsset?.id,
+    selectedFiatCurrencyId ?? undefined,
+    amount,
+    selectedAddress ?? undefined,
+  );
+  const { quotes, customActions, sorted } = data ?? {};
+  return useMemo(
+    () => ({ quotes, customActions, sorted, isFetching, error, query }),
+    [quotes, customActions, sorted, isFetching, error, query],
+  );
+}
+
+function useSortedQuotes(amount: number | string) {
+  const answer = useQuotes(amount);
+  const pastProviderIds = useSelector(getOrdersProviders);
+  return useMemo(
+    () => ({ ...answer, ...sortQuotes(answer.quotes, answer.sorted, pastProviderIds), pastProviderIds }),
+    [answer, pastProviderIds],
+  );
+}
+
+/** With the action of a provider that is offered in the place of a quote. */
+export function useQuotesAndCustomActions(amount: number | string) {
+  const sorted = useSortedQuotes(amount);
+  const { customActions, pastProviderIds, recommendedQuote } = sorted;
+  return {
+    ...sorted,
+    recommendedCustomAction: recommendCustomAction(customActions, recommendedQuote, pastProviderIds),
+  };
+}
+
+/** Who has bought from the recommended provider before is not led elsewhere. */
+export function recommendCustomAction(
+  customActions: readonly CustomAction[] | undefined,
+  recommendedQuote: { provider: { id: string } } | undefined,
+  pastProviderIds: readonly string[],
+): CustomAction | undefined {
+  const isKnown = recommendedQuote && pastProviderIds.includes(recommendedQuote.provider.id);
+  return isKnown ? undefined : customActions?.[0];
+}

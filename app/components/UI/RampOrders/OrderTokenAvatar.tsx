@@ -1,0 +1,25 @@
+import { AvatarToken, type AvatarTokenProps } from '@nembra/design-system';
+import { useSelector } from 'react-redux';
+import { vornTokenLogos } from '~/images/vorn';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import { getTrendingTokenImageUrl } from '~/util/assets';
+
+type OrderToken = { symbol: string; assetId?: string };
+
+/** The picture of what an order is about. */
+export function OrderTokenAvatar({ symbol, assetId, size }: OrderToken & Pick<AvatarTokenProps, 'size'>) {
+  const mayFetch = useSelector(selectBasicFunctionalityEnabled);
+  const source = getTokenImageSource({ symbol, assetId: mayFetch ? assetId : undefined });
+  return <AvatarToken name={symbol} src={source} size={size} />;
+}
+
+/** Of the programme's own tokens a picture of the app, of others that of the icon service. */
+export function getTokenImageSource({ symbol, assetId }: OrderToken): { uri: string } | undefined {
+  const uri = vornTokenLogos.get(symbol.trim().toUpperCase()) ?? getTokenIconUrl(assetId);
+  return uri ? { uri } : undefined;
+}
+
+export function getTokenIconUrl(assetId: string | undefined): string | undefined {
+  if (!assetId) return undefined;
+  return getTrendingTokenImageUrl(assetId.startsWith('eip155:') ? assetId.toLowerCase() : assetId);
+}

@@ -1,0 +1,20 @@
+import { useCallback } from 'react';
+import { useSelector } from 'react-redux';
+import { selectNetworkConfigurationsByCaipChainId } from '~/selectors/networkController';
+import { getCaipChainIdFromCryptoCurrency } from '~/util/ramps';
+
+type AggregatorOrder = { cryptoCurrency?: { network?: { shortName?: string; chainId?: string } } };
+
+/** Gives what the network of an order is called. */
+export function useAggregatorOrderNetworkName() {
+  const configurations = useSelector(selectNetworkConfigurationsByCaipChainId);
+  return useCallback(
+    ({ cryptoCurrency }: AggregatorOrder): string | undefined => {
+      const { shortName, chainId } = cryptoCurrency?.network ?? {};
+      if (shortName) return shortName;
+      const caipChainId = getCaipChainIdFromCryptoCurrency({ network: { chainId } });
+      return caipChainId ? configurations[caipChainId]?.name : undefined;
+    },
+    [configurations],
+  );
+}

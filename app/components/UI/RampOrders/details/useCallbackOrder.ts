@@ -1,0 +1,93 @@
+import { isTerminalOrderStatus } from '@nembra/ramps-controller';
+import { useNavigation } from '@react-navigation/native';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { keepAsking, parseUserFacingError } from '~/components/UI/Ramp';
+import { EngineHolder } from '~/core/Engine/holder';
+import {
+  emitOrderConfirmedAnalyticsFromCallback,
+  emitTerminalOrderAnalyticsFromCallback,
+  showV2OrderToast,
+} from '~/core/Ramps';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { AppLogger } from '~/util/logger';
+import { openInMain } from '~/util/navigation/openInMain';
+import {
+  endRampsBuyCufTrace,
+  isBailedOrderStatus,
+  RAMPS_BUY_CUF_BOUNDARY,
+  RAMPS_BUY_CUF_END_REASON,
+  RAMPS_BUY_CUF_TAG,
+  redactUrlForAnalytics,
+} from '~/util/ramps';
+
+const { RAMP } = RouteNames;
+const { BOUNDARY, REASON, SUCCESS } = RAMPS_BUY_CUF_TAG;
+
+export type CallbackParams = {
+  callbackUrl?: string;
+  providerCode?: string;
+  walletAddress?: string;
+  cryptocurrency?: string;
+};
+
+/** Makes an order of a provider's return, once. From then on the screen knows it by its id. */
+export function useCallbackOrder({ callbackUrl, providerCode, walletAddress, cryptocurrency = '' }: CallbackParams) {
+  const navigation = useNavigation<NavigationReference & { setParams(params: object): void }>();
+  const [error, setError] = useState<string>();
+  const taken = useRef<string>(undefined);
+
+  const take = useEffectEvent(async () => {
+    if (!callbackUrl || !providerCode || !walletAddress || taken.current === callbackUrl) return;
+    taken.current = callbackUrl;
+    setError(undefined);
+    const { RampsController } = EngineHolder.context;
+    try {
+      const order = await keepAsking(() =>
+        RampsController.getOrderFromCallback(providerCode, callbackUrl, walletAddress),
+      );
+      if (!order || isBailedOrderStatus(order.status)) {
+        endRampsBuyCufTrace({ [SUCCESS]: false, [REASON]: RAMPS_BUY_CUF_END_REASON.BAILED });
+        // Nothing was paid: back to the amount.
+        const amount = { screen: RAMP.TOKEN_SELECTION_ROOT, params: { screen: RAMP.AMOUNT_INPUT } };
+        openInMain(navigation, { screen: RAMP.TOKEN_SELECTION, params: amount });
+        return;
+      }
+      RampsController.addOrder(order);
+      if (isTerminalOrderStatus(order.status)) emitTerminalOrderAnalyticsFromCallback(order);
+      else emitOrderConfirmedAnalyticsFromCallback(order, { rampType: 'UNIFIED_BUY_2' });
+      endRampsBuyCufTrace({ [SUCCESS]: true, [BOUNDARY]: RAMPS_BUY_CUF_BOUNDARY.ORDER_DETAILS });
+      showV2OrderToast({
+        orderId: order.providerOrderId,
+        cryptocurrency: order.cryptoCurrency?.symbol ?? cryptocurrency,
+        cryptoAmount: order.cryptoAmount,
+        status: order.status,
+      });
+      navigation.setParams({
+        orderId: order.providerOrderId,
+        callbackUrl: undefined,
+        providerCode: undefined,
+        walletAddress: undefined,
+      });
+    } catch (failure) {
+      AppLogger.error(failure, {
+        message: 'RampsOrderDetails: error fetching order from callback URL',
+        callbackUrl: redactUrlForAnalytics(callbackUrl),
+      });
+      const text = failure instanceof Error ? failure.message : '';
+      setError(parseUserFacingError(text, strings('ramps_order_details.error_message')));
+    }
+  });
+  useEffect(() => {
+    if (callbackUrl) void take();
+  }, [callbackUrl]);
+
+  return {
+    error,
+    retry: () => {
+      taken.current = undefined;
+      void take();
+    },
+  };
+}

@@ -1,0 +1,100 @@
+import type { RampsOrder } from '@nembra/ramps-controller';
+import { BigNumber } from 'bignumber.js';
+import { getProviderSupportUrl } from '~/components/UI/Ramp';
+import type { FiatOrder } from '~/reducers/fiatOrders';
+import { extractOrderCode } from '~/util/ramps';
+
+/** What the screens tell of an order, whoever keeps it. */
+export type OrderFacts = {
+  id: string;
+  /** As its provider knows it. */
+  code: string;
+  isSale: boolean;
+  /** In capitals. Other words than those of the services read as under way. */
+  status: string;
+  /** What the provider says about that. */
+  statusText?: string;
+  pendingText?: string;
+  createdAt: number;
+  /** Nothing until it is known. */
+  cryptoAmount?: string;
+  cryptoSymbol: string;
+  assetId?: string;
+  /** Of a purchase what is paid, of a sale what is paid out. Nothing until it is known. */
+  fiatAmount?: BigNumber;
+  fees?: BigNumber;
+  /** Such as "USD". */
+  currency: string;
+  paymentMethod?: string;
+  provider?: string;
+  supportUrl?: string;
+  orderUrl?: string;
+  /** The user's. */
+  account: string;
+  /** As the provider writes it. */
+  chainId?: string;
+  txHash?: string;
+};
+
+type Details = Partial<
+  Pick<RampsOrder, 'paymentMethod' | 'provider' | 'statusDescription' | 'timeDescriptionPending' | 'txHash'>
+> & { providerOrderLink?: string };
+
+export function readFiatOrder(order: FiatOrder): OrderFacts {
+  const data = (order.data ?? {}) as Details & { status?: string };
+  return {
+    ...readDetails(data),
+    id: order.id,
+    code: order.id.slice(order.id.lastIndexOf('/') + 1),
+    isSale: isSale(order.orderType),
+    status: order.state,
+    createdAt: order.createdAt,
+    cryptoAmount: readAmount(order.cryptoAmount)?.toFixed(),
+    cryptoSymbol: order.cryptocurrency,
+    fiatAmount: readAmount(order.amount),
+    fees: readAmount(order.fee),
+    currency: order.currency,
+    account: order.account,
+    chainId: order.network,
+    txHash: order.sellTxHash ?? data.txHash,
+  };
+}
+
+export function readRampsOrder(order: RampsOrder): OrderFacts {
+  return {
+    ...readDetails(order),
+    id: order.providerOrderId,
+    code: extractOrderCode(order.providerOrderId),
+    isSale: isSale(order.orderType),
+    status: order.status.toUpperCase(),
+    createdAt: order.createdAt,
+    cryptoAmount: readAmount(order.cryptoAmount)?.toFixed(),
+    cryptoSymbol: order.cryptoCurrency?.symbol ?? '',
+    assetId: order.cryptoCurrency?.assetId,
+    fiatAmount: readAmount(order.fiatAmount),
+    fees: readAmount(order.totalFeesFiat),
+    currency: order.fiatCurrency?.symbol ?? '',
+    account: order.walletAddress,
+    chainId: order.network?.chainId,
+    txHash: order.txHash,
+  };
+}
+
+/** The two services write it in different ways. */
+export const isSale = (orderType: string | undefined): boolean => orderType?.toUpperCase() === 'SELL';
+
+function readDetails({ paymentMethod, provider, providerOrderLink, ...data }: Details) {
+  return {
+    statusText: data.statusDescription || undefined,
+    pendingText: data.timeDescriptionPending || undefined,
+    paymentMethod: paymentMethod?.name,
+    provider: provider?.name || undefined,
+    supportUrl: getProviderSupportUrl(provider),
+    orderUrl: providerOrderLink || undefined,
+  };
+}
+
+function readAmount(amount: number | string | undefined): BigNumber | undefined {
+  const value = new BigNumber(amount ?? Number.NaN);
+  return value.gt(0) ? value : undefined;
+}

@@ -1,0 +1,176 @@
+import type { KeyringAccount } from '@nembra/primitives';
+import { testWallets } from 'local-world';
+import { TronWeb, utils } from 'tronweb';
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { startWalletMoxels, type WalletMoxel } from '~/test/startWalletMoxels';
+
+const CHAINS = {
+  tron: {
+    coin: 'tron:728126428/slip44:195',
+    token: 'tron:728126428/trc20:TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t',
+  },
+  stellar: {
+    coin: 'stellar:pubnet/slip44:148',
+    token: 'stellar:pubnet/asset:USDC-GA5ZSEJYB37JRC5AVCIA5MOP4RHTM335X2KGX3IHOJAPP5RE34K4KZVN',
+  },
+} as const;
+type Name = keyof typeof CHAINS;
+type Wallet = WalletMoxel & { own: KeyringAccount; second: KeyringAccount };
+
+let running: Awaited<ReturnType<typeof startWalletMoxels>>;
+const chains = {} as Record<Name, Wallet>;
+beforeAll(async () => {
+  running = await startWalletMoxels();
+  for (const name of ['tron', 'stellar'] as const) {
+    const chain = running.open(`npm:@nembra/${name}-wallet-moxel`);
+    const [own, second] = await chain.createAccounts(0, 1);
+    chains[name] = { ...chain, own: own!, second: second! };
+  }
+}, 120_000);
+beforeEach(() => {
+  running.user.answer = true;
+  running.user.asked.length = 0;
+});
+afterAll(() => running?.stop());
+
+const pay = (name: Name, amount: string, more: object = {}) => {
+  const { client, own, second } = chains[name];
+  const params = { fromAccountId: own.id, toAddress: second.address, assetId: CHAINS[name].coin, amount, ...more };
+  return client<{ status: string; errors?: { code: string }[] }>('confirmSend', params);
+};
+const amountsOf = async (name: Name, who: 'own' | 'second') => {
+  const balances = await chains[name].balancesOf(chains[name][who]);
+  return [balances[CHAINS[name].coin]?.amount, balances[CHAINS[name].token]?.amount];
+};
+const expectAmounts = (name: Name, who: 'own' | 'second', amounts: (string | undefined)[]) =>
+  vi.waitFor(async () => expect(await amountsOf(name, who)).toEqual(amounts), 10_000);
+
+it('moves coins, tokens and then everything on Tron, exactly', async () => {
+  expect(chains.tron.own.address).toBe(testWallets.funded.tron);
+  expect(await pay('tron', '15.5')).toMatchObject({ status: 'submitted' });
+  expect(running.user.asked[0]).toContain('Opens the recipient');
+  // Opening the account costs a coin and a tenth.
+  await expectAmounts('tron', 'own', ['1983.4', '500']);
+  expect(await pay('tron', '12.34', { assetId: CHAINS.tron.token })).toMatchObject({ status: 'submitted' });
+  await expectAmounts('tron', 'own', ['1970.3715', '487.66']);
+  expect(await pay('tron', '', { isMax: true })).toMatchObject({ status: 'submitted' });
+  await expectAmounts('tron', 'own', ['0', '487.66']);
+  await expectAmounts('tron', 'second', ['1985.6025', '12.34']);
+  const history = await chains.tron.historyOf(chains.tron.own);
+  expect(
+    history.map(({ type, status, fees }) => [type, status, JSON.stringify(fees).match(/"amount":"(.*?)"/)?.[1]]),
+  ).toEqual([
+    ['send', 'confirmed', '0.269'],
+    ['send', 'confirmed', '13.0285'],
+    ['send', 'confirmed', '1.1'],
+  ]);
+  await running.control.run('tron', 'fund', { address: chains.tron.own.address, coins: '2000', dollars: '0' });
+});
+
+it('moves coins, tokens and then everything on Stellar, exactly', async () => {
+  const { client, own, second, historyOf } = chains.stellar;
+  const { token: assetId } = CHAINS.stellar;
+  expect(own.address).toBe(testWallets.funded.stellar);
+  expect(await pay('stellar', '0.5')).toMatchObject({ errors: [{ code: 'too-small' }] });
+  expect(await pay('stellar', '15')).toMatchObject({ status: 'submitted' });
+  await expectAmounts('stellar', 'second', ['15', undefined]);
+  expect(await pay('stellar', '12.34', { assetId })).toMatchObject({ errors: [{ code: 'recipient-cannot-receive' }] });
+  expect(await client('changeTrustOpt', { action: 'add', accountId: second.id, assetId })).toMatchObject({
+    status: 'submitted',
+  });
+  await expectAmounts('stellar', 'second', ['14.99999', '0']);
+  expect(await pay('stellar', '12.34', { assetId, memo: 'Invoice 7' })).toMatchObject({ status: 'submitted' });
+  expect(running.user.asked.at(-1)).toContain('Invoice 7');
+  await expectAmounts('stellar', 'own', ['1984.99998', '487.66']);
+  expect(await pay('stellar', '', { isMax: true })).toMatchObject({ status: 'submitted' });
+  // What the account and its token keep back.
+  await expectAmounts('stellar', 'own', ['1.5', '487.66']);
+  expect((await historyOf(second)).map(({ type }) => type)).toEqual(['receive', 'receive', 'token:approve', 'receive']);
+  await running.control.run('stellar', 'fund', { address: own.address, coins: '2000', dollars: '0' });
+});
+
+it.each<[Name, string, string, object]>([
+  ['tron', 'an address of another chain', 'invalid-address', { toAddress: testWallets.funded.stellar }],
+  ['tron', 'a typing error', 'invalid-address', { toAddress: 'TUEZSdKsoDHQMeZwihtdoBiN46zxhGWYdJ' }],
+  ['tron', 'its own address', 'invalid-address', { toAddress: testWallets.funded.tron }],
+  ['tron', 'too many decimals', 'too-many-decimals', { amount: '0.0000001' }],
+  ['tron', 'more than there is', 'insufficient-balance', { amount: '5000' }],
+  ['stellar', 'an address of another chain', 'invalid-address', { toAddress: testWallets.funded.tron }],
+  ['stellar', 'too many decimals', 'too-many-decimals', { amount: '0.00000001' }],
+  ['stellar', 'a memo that does not fit', 'invalid-memo', { memo: 'This is far longer than a memo can be' }],
+  ['stellar', 'what has to stay', 'insufficient-balance', { amount: '2001' }],
+])('refuses on %s, before anything is asked: %s', async (name, _what, code, wish) => {
+  expect(await pay(name, '1', wish)).toMatchObject({ status: 'refused', errors: [{ code }] });
+  expect(running.user.asked).toEqual([]);
+});
+
+it.each(['tron', 'stellar'] as const)('pays once on %s when answers are lost and blocks are late', async (name) => {
+  const { control } = running;
+  const [before] = await amountsOf(name, 'second');
+  const door = name === 'tron' ? '/wallet/broadcasthex' : '/transactions_async';
+  await control.setScenario(name, 'answer-lost', { only: door });
+  expect(await pay(name, '1')).toMatchObject({ status: 'submitted' });
+  await control.setScenario(name, 'held');
+  // The second doesn't take the place of the first.
+  expect(await pay(name, '2')).toMatchObject({ status: 'submitted' });
+  const pending = (await chains[name].historyOf(chains[name].own)).filter(({ status }) => status === 'submitted');
+  expect(pending.length).toBeGreaterThan(0);
+  await control.setScenario(name, 'normal');
+  const isPaid = async () => expect(Number((await amountsOf(name, 'second'))[0])).toBeCloseTo(Number(before) + 3, 6);
+  await vi.waitFor(isPaid, 15_000);
+  const left = async () =>
+    (await chains[name].historyOf(chains[name].own)).filter(({ status }) => status === 'submitted');
+  await vi.waitFor(async () => expect(await left()).toEqual([]), 15_000);
+  await isPaid();
+});
+
+it('signs for sites on Tron what it has shown, and no more', async () => {
+  const { own, second } = chains.tron;
+  const { bringMoxelAccountsUpToDate } = await import('~/core/MoxelAccounts');
+  const { handleRequestByAdapter } = await import('~/core/WalletConnect/adapters');
+  const { AccountsController, MultichainAccountService } = running.wallet.Engine.context;
+  await MultichainAccountService.init();
+  await bringMoxelAccountsUpToDate();
+  const addresses = AccountsController.listMultichainAccounts().map(({ address }) => address);
+  expect(addresses).toEqual(expect.arrayContaining([own.address, chains.stellar.own.address]));
+  const ask = (method: string, params: object, address = own.address) =>
+    handleRequestByAdapter({
+      origin: 'https://harbor.example',
+      connectedAddresses: [`tron:728126428:${own.address}`],
+      scope: 'tron:728126428',
+      requestId: 7,
+      method,
+      params: { address, ...params },
+    }) as Promise<{ signature: string }>;
+  const text = 'Hello, Tron ☀';
+  const { signature } = await ask('tron_signMessage', { message: text });
+  expect(utils.message.verifyMessage(text, signature)).toBe(own.address);
+  expect(running.user.asked.at(-1)).toContain(text);
+
+  const client = new TronWeb({ fullHost: `${process.env.EXPO_PUBLIC_LOCAL_WORLD}/tron` });
+  const payment = await client.transactionBuilder.sendTrx(second.address, 2_500_000, own.address);
+  const signed = await ask('tron_signTransaction', { transaction: { transaction: payment } });
+  expect(utils.crypto.ecRecover(payment.txID, signed.signature[0]!).toLowerCase()).toBe(
+    utils.address.toHex(own.address).toLowerCase(),
+  );
+  expect(running.user.asked.at(-1)).toMatch(/2\.5 TRX.*harbor\.example|harbor\.example.*2\.5 TRX/);
+  await expect(ask('tron_signTransaction', { transaction: payment }, second.address)).rejects.toThrow();
+
+  const takeover = await client.transactionBuilder.updateAccountPermissions(
+    own.address,
+    permission('owner', 0, second.address),
+    undefined,
+    [permission('active', 2, second.address)],
+  );
+  running.user.answer = false;
+  await expect(ask('tron_signTransaction', { transaction: takeover })).rejects.toThrow();
+  expect(running.user.asked.at(-1)).toContain('Whoever asks for this could take everything');
+});
+
+const permission = (name: string, type: number, address: string) => ({
+  type,
+  permission_name: name,
+  threshold: 1,
+  ...(type === 2 && { operations: '7fff1fc0033e0000000000000000000000000000000000000000000000000000' }),
+  keys: [{ address: utils.address.toHex(address), weight: 1 }],
+});

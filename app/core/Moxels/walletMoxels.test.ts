@@ -1,0 +1,293 @@
+import { AccountCreationType } from '@nembra/keyring-controller';
+import type { ConfirmSendAnswer, KeyringTransaction } from '@nembra/keyring-records';
+import { HandlerType } from '@nembra/moxel-utils';
+import {
+  BtcScope,
+  formatChainIdToDec,
+  type KeyringAccount,
+  ORIGIN_NEMBRA,
+  requestClearedError,
+  SolScope,
+  ZERO_ADDRESS,
+} from '@nembra/primitives';
+import { ed25519 } from '@noble/curves/ed25519';
+import { utf8ToBytes } from '@noble/hashes/utils';
+import { base58 } from '@scure/base';
+import { type controlWorld, type LocalWorld, testWallets } from 'local-world';
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { setCompletedOnboarding } from '~/actions/onboarding';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { startAppWorld } from '~/test/startAppWorld';
+import { type RunningWallet, startEngine } from '~/test/startEngine';
+
+const CHAINS = {
+  solana: {
+    moxelId: 'npm:@nembra/solana-wallet-moxel',
+    coin: `${SolScope.Mainnet}/slip44:501`,
+    token: `${SolScope.Mainnet}/token:EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGkZwyTDt1v`,
+    submission: 'sendTransaction',
+    other: testWallets.new.solana,
+  },
+  bitcoin: {
+    moxelId: 'npm:@nembra/bitcoin-wallet-moxel',
+    coin: `${BtcScope.Mainnet}/slip44:0`,
+    token: undefined,
+    submission: '020000',
+    other: testWallets.new.bitcoin,
+  },
+} as const;
+type Chain = keyof typeof CHAINS;
+const chains = Object.keys(CHAINS) as Chain[];
+
+let world: LocalWorld;
+let control: ReturnType<typeof controlWorld>;
+let wallet: RunningWallet;
+let entropySource: string;
+const accounts = {} as Record<Chain, KeyringAccount[]>;
+/** What the user is asked, and answers. */
+let answer: boolean | 'leave';
+const asked: string[] = [];
+/** How the wallet was told of each transaction. */
+const told: Record<string, string[]> = {};
+
+beforeAll(async () => {
+  ({ world, control } = await startAppWorld());
+  wallet = await startEngine();
+  ReduxService.store.dispatch(setCompletedOnboarding(true));
+  const { ApprovalController, KeyringController, MoxelInterfaceController } = wallet.Engine.context;
+  const messenger = wallet.Engine.controllerMessenger;
+  entropySource = KeyringController.state.keyrings[0]!.metadata.id;
+  messenger.subscribe('ApprovalController:stateChange', () => {
+    for (const { id, origin, type } of Object.values(ApprovalController.state.pendingApprovals)) {
+      if (!type.startsWith('moxel_dialog') || answer === 'leave') continue;
+      asked.push(JSON.stringify(MoxelInterfaceController.getInterface(origin, id).content));
+      void MoxelInterfaceController.resolveInterface(origin, id, answer);
+    }
+  });
+  messenger.subscribe('MoxelAccountService:accountTransactionsUpdated', ({ transactions }) => {
+    for (const { id, status } of Object.values(transactions).flat() as KeyringTransaction[]) {
+      told[id] ??= [];
+      const known = told[id];
+      if (known.at(-1) !== status) known.push(status);
+    }
+  });
+  for (const chain of chains) {
+    const { moxelId } = CHAINS[chain];
+    await messenger.call('MoxelAccountService:ensureReady', moxelId);
+    const filter = (keyring: object) => (keyring as { moxelId?: string }).moxelId === moxelId;
+    const type = AccountCreationType.Bip44DeriveIndexRange;
+    accounts[chain] = (await KeyringController.withKeyringV2({ filter }, ({ keyring }) =>
+      keyring.createAccounts({ type, entropySource, range: { from: 0, to: 1 } }),
+    )) as KeyringAccount[];
+  }
+}, 180_000);
+beforeEach(() => {
+  answer = true;
+  asked.length = 0;
+});
+afterAll(async () => {
+  await wallet?.Engine.destroyEngine();
+  await world?.stop();
+});
+
+const ask = <Result>(chain: Chain, handler: HandlerType, method: string, params: object = {}, origin = ORIGIN_NEMBRA) =>
+  wallet.Engine.context.MoxelController.handleRequest({
+    moxelId: CHAINS[chain].moxelId,
+    origin,
+    handler,
+    request: { method, params: params as never },
+  }) as Promise<Result>;
+const keyring = <Result>(chain: Chain, method: string, params?: object) =>
+  ask<Result>(chain, HandlerType.OnKeyringRequest, `keyring_${method}`, params);
+const client = <Result>(chain: Chain, method: string, params?: object) =>
+  ask<Result>(chain, HandlerType.OnClientRequest, method, params);
+const send = (chain: Chain, order: object, from = 0) =>
+  client<ConfirmSendAnswer>(chain, 'confirmSend', {
+    fromAccountId: accounts[chain][from]!.id,
+    toAddress: accounts[chain][1 - from]!.address,
+    assetId: CHAINS[chain].coin,
+    amount: '0',
+    ...order,
+  });
+const amountOf = async (chain: Chain, index: number, asset: string = CHAINS[chain].coin) => {
+  const { id } = accounts[chain][index]!;
+  const balances = await keyring<Record<string, { amount: string }>>(chain, 'getAccountBalances', { id });
+  return balances[asset]?.amount ?? '0';
+};
+const historyOf = async (chain: Chain, index = 0) => {
+  const { id } = accounts[chain][index]!;
+  const page = { id, pagination: { limit: 10 } };
+  return (await keyring<{ data: KeyringTransaction[] }>(chain, 'listAccountTransactions', page)).data;
+};
+const settle = (id: string) => vi.waitFor(() => expect(told[id]?.at(-1)).toBe('confirmed'), 30_000);
+/** In the smallest unit. */
+const units = (text: string) => BigInt(text.replace('.', '') || 0);
+
+it('derives the addresses that other wallets derive, and the same ids each time', async () => {
+  const { KeyringController } = wallet.Engine.context;
+  const { mnemonicPhraseToBytes } = await import('@nembra/keyring-controller');
+  const mnemonic = mnemonicPhraseToBytes(testWallets.blocked.recoveryPhrase);
+  const { id } = await KeyringController.addNewKeyring('HD Key Tree', { mnemonic, numberOfAccounts: 1 });
+  const options = { type: 'bip44:derive-index', entropySource: id, groupIndex: 0 };
+  for (const chain of chains) {
+    const [account] = await keyring<KeyringAccount[]>(chain, 'createAccounts', { options });
+    expect(account!.address).toBe(testWallets.blocked[chain]);
+    const unused = { options: { ...options, type: 'bip44:discover', groupIndex: 3 } };
+    expect(await keyring(chain, 'createAccounts', unused)).toEqual([]);
+    // With the state lost the wallet's accounts are still served.
+    const { MoxelController } = wallet.Engine.context;
+    await MoxelController.stopMoxel(CHAINS[chain].moxelId);
+    await MoxelController.clearMoxelState(CHAINS[chain].moxelId, false);
+    expect(await keyring(chain, 'getAccount', { id: account!.id })).toEqual(account);
+    expect(await keyring(chain, 'getAccount', { id: accounts[chain][1]!.id })).toEqual(accounts[chain][1]);
+  }
+}, 60_000);
+
+it.each(chains)(
+  'moves money on %s to the smallest unit, and follows it to its end',
+  async (chain) => {
+    const { coin, token } = CHAINS[chain];
+    const before = await amountOf(chain, 0);
+    const first = await send(chain, { amount: '0.1' });
+    expect(first).toEqual({ status: 'submitted', transactionId: expect.any(String) });
+    // The next one takes other coins, or those that the first has left.
+    const second = await send(chain, { amount: '0.2' });
+    const ids = [first, second].map((sent) => (sent as { transactionId: string }).transactionId);
+    for (const id of ids) {
+      await settle(id);
+      expect(told[id]![0]).toBe('submitted');
+    }
+    expect(asked[0]).toContain(accounts[chain][1]!.address);
+    expect(asked[0]).toMatch(/"0\.1 (SOL|BTC)"/);
+    expect(await amountOf(chain, 1)).toBe('0.3');
+    const history = (await historyOf(chain)).filter(({ id }) => ids.includes(id));
+    const fees = history.map(({ fees }) => Number(fees[0]!.asset.amount)).reduce((sum, fee) => sum + fee, 0);
+    expect(Number(await amountOf(chain, 0))).toBeCloseTo(Number(before) - 0.3 - fees, 9);
+
+    if (token) {
+      const sent = (await send(chain, { assetId: token, amount: '12.34' })) as { transactionId: string };
+      await settle(sent.transactionId);
+      expect([await amountOf(chain, 0, token), await amountOf(chain, 1, token)]).toEqual(['487.66', '12.34']);
+    }
+    const all = (await send(chain, { isMax: true }, 1)) as { transactionId: string };
+    await settle(all.transactionId);
+    expect(await amountOf(chain, 1)).toBe('0');
+    expect((await historyOf(chain, 1))[0]).toMatchObject({
+      type: 'send',
+      status: 'confirmed',
+      chain: coin.split('/')[0],
+    });
+  },
+  90_000,
+);
+
+it.each(chains)(
+  'pays once on %s when the answer of the node is lost, or the Moxel ends',
+  async (chain) => {
+    const { moxelId, submission } = CHAINS[chain];
+    const before = await amountOf(chain, 1);
+    await control.setScenario(chain, 'answer-lost', { only: submission });
+    const lost = (await send(chain, { amount: '0.01' })) as { transactionId: string };
+    await control.setScenario(chain, 'down', { only: submission });
+    const stuck = (await send(chain, { amount: '0.02' })) as { transactionId: string };
+    expect((await historyOf(chain))[0]).toMatchObject({ id: stuck.transactionId, status: 'submitted' });
+    await wallet.Engine.context.MoxelController.stopMoxel(moxelId);
+    await control.setScenario(chain, 'normal');
+    await settle(lost.transactionId);
+    await settle(stuck.transactionId);
+    expect(units(await amountOf(chain, 1)) - units(before)).not.toBe(0n);
+    expect(Number(await amountOf(chain, 1)) - Number(before)).toBeCloseTo(0.03, 9);
+  },
+  90_000,
+);
+
+it.each([
+  { chain: 'solana', order: { toAddress: testWallets.new.bitcoin, amount: '1' }, code: 'invalid-address' },
+  { chain: 'solana', order: { amount: '0.0000000001' }, code: 'too-many-decimals' },
+  { chain: 'solana', order: { amount: '1000' }, code: 'insufficient-balance' },
+  { chain: 'solana', order: { toAddress: testWallets.blocked.solana, amount: '0.0001' }, code: 'too-small' },
+  { chain: 'bitcoin', order: { toAddress: testWallets.new.solana, amount: '0.1' }, code: 'invalid-address' },
+  {
+    chain: 'bitcoin',
+    order: { toAddress: `${testWallets.new.bitcoin.slice(0, -1)}q`, amount: '0.1' },
+    code: 'invalid-address',
+  },
+  { chain: 'bitcoin', order: { amount: '0.00000100' }, code: 'too-small' },
+  { chain: 'bitcoin', order: { amount: '9' }, code: 'insufficient-balance' },
+] as const)('refuses on $chain before anything is signed: $code', async ({ chain, order, code }) => {
+  expect(await send(chain, order)).toEqual({ status: 'refused', errors: [{ code, message: expect.any(String) }] });
+  expect(asked).toEqual([]);
+});
+
+/** A transaction that pays one coin to a bridge, as the service has built it. */
+async function quoteTrade(): Promise<string> {
+  await control.setScenario('bridge', 'held');
+  const query = new URLSearchParams({
+    walletAddress: accounts.solana[0]!.address,
+    destWalletAddress: testWallets.funded.addresses[0],
+    srcChainId: `${formatChainIdToDec(SolScope.Mainnet)}`,
+    destChainId: '1',
+    srcTokenAddress: ZERO_ADDRESS,
+    destTokenAddress: ZERO_ADDRESS,
+    srcTokenAmount: '1000000000',
+  });
+  const [{ trade }] = await (await fetch(`${world.url}/bridge/getQuote?${query}`)).json();
+  return trade;
+}
+
+it("signs a service's trade only when it takes no more than was agreed", async () => {
+  const [own] = accounts.solana;
+  const { coin } = CHAINS.solana;
+  const transaction = await quoteTrade();
+  const params = { transaction, accountId: own!.id, scope: SolScope.Mainnet };
+  expect(await client('solana', 'computeFee', params)).toEqual([
+    { type: 'base', asset: { fungible: true, type: coin, unit: 'SOL', amount: '0.000005' } },
+  ]);
+  const before = await amountOf('solana', 0);
+  const sign = (agreed: object) =>
+    client<object>('solana', 'signAndSendTransaction', { ...params, options: { agreed } });
+  await expect(sign({ [coin]: '900000000' })).rejects.toThrow('Nothing was signed');
+  const { transactionId } = (await sign({ [coin]: '1000000000' })) as { transactionId: string };
+  await settle(transactionId);
+  expect(Number(await amountOf('solana', 0))).toBeCloseTo(Number(before) - 1.000005, 9);
+  expect(asked).toEqual([]);
+}, 60_000);
+
+it("shows a site's request from its very bytes, and signs no transaction as a message", async () => {
+  const [own] = accounts.solana;
+  const request = (method: string, params: object) =>
+    keyring<{ result: { signature: string } }>('solana', 'submitRequest', {
+      id: crypto.randomUUID(),
+      scope: SolScope.Mainnet,
+      account: own!.id,
+      origin: 'https://harbor.example',
+      request: { method, params },
+    });
+  const { result } = await request('signMessage', { message: btoa('Hello, harbor') });
+  expect(asked[0]).toContain('Hello, harbor');
+  expect(asked[0]).toContain('https://harbor.example');
+  const signature = base58.decode(result.signature);
+  expect(ed25519.verify(signature, utf8ToBytes('Hello, harbor'), base58.decode(own!.address))).toBe(true);
+  answer = false;
+  await expect(request('signMessage', { message: btoa('Again') })).rejects.toMatchObject({ code: 4001 });
+  await expect(request('signIn', { domain: 'bank.example' })).rejects.toThrow('another');
+  // The bytes of a payment, in the form of a text.
+  const message = Buffer.from(await quoteTrade(), 'base64')
+    .subarray(65)
+    .toString('base64');
+  await expect(request('signMessage', { message })).rejects.toThrow('not signed');
+  expect(asked).toHaveLength(2);
+}, 30_000);
+
+it('signs nothing once the wallet was locked over the question', async () => {
+  const { ApprovalController, KeyringController } = wallet.Engine.context;
+  answer = 'leave';
+  const history = (await historyOf('solana')).length;
+  const sending = send('solana', { amount: '0.5' });
+  await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1), 20_000);
+  await KeyringController.setLocked();
+  ApprovalController.clearRequests(requestClearedError());
+  await KeyringController.submitPassword(testWallets.funded.password);
+  expect(await sending).toMatchObject({ status: 'refused' });
+  expect(await historyOf('solana')).toHaveLength(history);
+}, 60_000);

@@ -1,0 +1,192 @@
+import { Button, HelpText, Input, Screen, useTailwind } from '@nembra/design-system';
+import { InputFaultCode } from '@nembra/keyring-records';
+import { type CaipAssetType, XlmScope } from '@nembra/primitives';
+import { type NavigationProp, type ParamListBase, useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
+import { useCallback, useMemo, useState } from 'react';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { GroupLabel } from '~/component-library/components/List/GroupLabel';
+import { PageTitle } from '~/component-library/components/Texts/PageTitle';
+import { strings } from '~/locales/i18n';
+import { navigateToActivityAfterConfirmation } from '~/screens/Confirmations';
+import { selectAccountGroupWithInternalAccounts } from '~/selectors/accountTreeController';
+import { AppLogger } from '~/util/logger';
+import { describeSent } from '../recipient/describeSent';
+import { RecipientAddressInput } from '../recipient/RecipientAddressInput';
+import { RecipientRow } from '../recipient/RecipientRow';
+import { useRecipientPageReset } from '../recipient/useRecipientPageReset';
+import { type RecipientInputMethod, useRecipientSelectionMetrics } from '../recipient/useRecipientSelectionMetrics';
+import { ReviewFailure } from '../review/ReviewFailure';
+import { useSendContext } from '../SendContext';
+import { SendRecipientSelectorsIDs as ids } from '../testIds';
+import { useSendNetworkName } from '../useSendNetworkName';
+import { askWalletMoxel, sendMultichainTransactionForReview } from './requests';
+
+type Field = { typed: string; method: RecipientInputMethod };
+type Status = { isReviewing?: boolean; hasFailed?: boolean; refusal?: string };
+
+const EMPTY_FIELD: Field = { typed: '', method: 'manual' };
+
+/** Asks who receives an asset of another kind of chain. The chain's Moxel judges the address, and shows the payment. */
+export function MoxelRecipient() {
+  const tw = useTailwind();
+  const navigation = useNavigation<NavigationProp<ParamListBase>>();
+  const { asset, amount, fromAccount, predefinedRecipient } = useSendContext();
+  const network = useSendNetworkName();
+  const { captureRecipientSelected } = useRecipientSelectionMetrics();
+  const [field, setField] = useState<Field>(
+    predefinedRecipient ? { typed: predefinedRecipient.address, method: 'qr_scan' } : EMPTY_FIELD,
+  );
+  const [memo, setMemo] = useState('');
+  const [{ isReviewing, hasFailed, refusal }, setStatus] = useState<Status>({});
+  useRecipientPageReset(useCallback(() => setField(EMPTY_FIELD), []));
+
+  const address = field.typed.trim();
+  const { isValid, fault, isChecking } = useAddressCheck(address);
+  const own = useOwnRecipients();
+  const hasMemo = asset?.chainId === XlmScope.Pubnet;
+
+  function change(typed: string, method: RecipientInputMethod): void {
+    setStatus({});
+    setField({ typed, method });
+  }
+
+  async function review(toAddress: string): Promise<void> {
+    if (!asset || !fromAccount || !amount || isReviewing) return;
+    setStatus({ isReviewing: true });
+    try {
+      const answer = await sendMultichainTransactionForReview(fromAccount, {
+        fromAccountId: fromAccount.id,
+        toAddress,
+        amount: amount.value,
+        assetId: asset.address as CaipAssetType,
+        ...(amount.maxValueMode && { isMax: true }),
+        ...(hasMemo && memo.trim() && { memo: memo.trim() }),
+      });
+      if (answer.status === 'submitted') return navigateToActivityAfterConfirmation(navigation);
+      setStatus(
+        answer.status === 'refused' ? { refusal: answer.errors[0]?.message, hasFailed: !answer.errors[0] } : {},
+      );
+    } catch (error) {
+      AppLogger.log('A payment could not be reviewed', error);
+      setStatus({ hasFailed: true });
+    }
+  }
+
+  function submit(): void {
+    if (!isValid) return;
+    void captureRecipientSelected(field.method);
+    void review(address);
+  }
+
+  return (
+    <Screen
+      testID={ids.CONTAINER}
+      title={strings('send.title_on', { network })}
+      onBack={navigation.goBack}
+      footer={
+        <>
+          {hasFailed ? <ReviewFailure /> : null}
+          {refusal ? (
+            <HelpText severity="danger" testID={ids.REFUSAL}>
+              {refusal}
+            </HelpText>
+          ) : null}
+          <Button
+            isFullWidth
+            testID={ids.REVIEW_BUTTON}
+            isDisabled={!isValid}
+            isLoading={isReviewing === true}
+            onPress={submit}
+          >
+            {strings('send.review')}
+          </Button>
+        </>
+      }
+    >
+      <PageTitle
+        title={strings('send.recipient_title')}
+        description={strings('send.recipient_description', { what: describeSent(asset, amount), network })}
+      />
+      <View style={tw('gap-2')}>
+        <RecipientAddressInput
+          value={field.typed}
+          isError={fault !== undefined}
+          isResolving={isChecking}
+          onChange={change}
+          onSubmit={submit}
+        />
+        {fault ? (
+          <HelpText severity="danger" testID={ids.ERROR}>
+            {fault}
+          </HelpText>
+        ) : null}
+        {hasMemo ? (
+          <>
+            <Input
+              testID={ids.MEMO_INPUT}
+              accessibilityLabel={strings('send.memo')}
+              placeholder={strings('send.memo')}
+              value={memo}
+              maxLength={28}
+              onChangeText={setMemo}
+            />
+            <HelpText>{strings('send.memo_note')}</HelpText>
+          </>
+        ) : null}
+      </View>
+      {address === '' && own.length > 0 ? (
+        <View>
+          <GroupLabel>{strings('send.own_accounts')}</GroupLabel>
+          {own.map((known) => (
+            <RecipientRow
+              key={known.address}
+              {...known}
+              onPress={() => {
+                change(known.address, 'select_account');
+                void captureRecipientSelected('select_account');
+              }}
+            />
+          ))}
+        </View>
+      ) : null}
+    </Screen>
+  );
+}
+
+/** What the Moxel says of an address. One that it cannot judge may be tried: the review refuses what cannot be. */
+function useAddressCheck(value: string): { isValid: boolean; fault?: string; isChecking: boolean } {
+  const { asset, fromAccount } = useSendContext();
+  const assetId = asset?.address as CaipAssetType | undefined;
+  const { data, isError, isFetching } = useQuery({
+    queryKey: ['recipientAddress', fromAccount?.id, assetId, value],
+    queryFn: () => askWalletMoxel(fromAccount!, 'onAddressInput', { value, accountId: fromAccount!.id, assetId }),
+    enabled: value !== '' && fromAccount !== undefined,
+    gcTime: 0,
+    staleTime: 0,
+    retry: false,
+    networkMode: 'always',
+  });
+  const error = data?.errors.find(({ code }) => code !== InputFaultCode.Unavailable);
+  return {
+    isValid: value !== '' && !isFetching && (isError || (data !== undefined && !error)),
+    fault: error?.message,
+    isChecking: isFetching,
+  };
+}
+
+/** The user's other accounts on the chain. */
+function useOwnRecipients(): { address: string; title: string }[] {
+  const { asset, fromAccount } = useSendContext();
+  const groups = useSelector(selectAccountGroupWithInternalAccounts);
+  return useMemo(
+    () =>
+      groups.flatMap(({ accounts, metadata }) =>
+        accounts
+          .filter(({ id, scopes }) => id !== fromAccount?.id && scopes.some((scope) => scope === asset?.chainId))
+          .map(({ address }) => ({ address, title: metadata.name })),
+      ),
+    [asset?.chainId, fromAccount?.id, groups],
+  );
+}

@@ -1,0 +1,57 @@
+import { InputFaultCode } from '@nembra/keyring-records';
+import { SolScope } from '@nembra/primitives';
+import { afterEach, expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { addMoxelAccount, SOL } from '~/test/addMoxelAccount';
+import { expectRoute } from '~/test/currentRoute';
+import { press } from '~/test/gestures';
+import { withConfirm } from '~/test/openPayingWallet';
+import { renderFeature } from '~/test/renderFeature';
+import { handleSendPageNavigation } from './handleSendPageNavigation';
+import { SEND_SCREENS } from './routes';
+import {
+  SendAmountSelectorsIDs as Amount,
+  SendAssetSelectorsIDs as Asset,
+  SendRecipientSelectorsIDs as Recipient,
+} from './testIds';
+import { InitSendLocation } from './types';
+
+const FRIEND = '7EcDhSYGxXyscszYEp35KHN8vvw3svAuLKTzXwCFLtV';
+const fault = (code: string, message: string) => ({ valid: false, errors: [{ code, message }] });
+const FINE = { valid: true, errors: [] };
+
+afterEach(() => vi.restoreAllMocks());
+
+it('sends a coin of another kind of chain as its Moxel judges and shows it', async () => {
+  await renderFeature(withConfirm({ screens: SEND_SCREENS }));
+  const confirmSend = vi.fn<(params: unknown) => unknown>(() => ({ status: 'declined' }));
+  const { account } = await addMoxelAccount({
+    getSpendable: () => ({ amount: '1.999' }),
+    onAmountInput: ({ value }) => (value === '1' ? fault(InputFaultCode.TooSmall, 'The chain takes no 1') : FINE),
+    onAddressInput: ({ value }) => (value === FRIEND ? FINE : fault(InputFaultCode.InvalidAddress, 'No such address')),
+    confirmSend,
+  });
+  handleSendPageNavigation(NavigationHolder.navigation!.navigate, { location: InitSendLocation.HomePage });
+  await press(Asset.row('SOL', SolScope.Mainnet));
+  await press(Amount.key('1'));
+  await expect.element(page.getByTestId(Amount.CONTINUE_BUTTON)).toHaveTextContent('The chain takes no 1');
+  await press(Amount.key('.'));
+  await press(Amount.key('5'));
+  await press(Amount.CONTINUE_BUTTON);
+  await expectRoute(RouteNames.SEND.RECIPIENT);
+
+  await page.getByTestId(Recipient.ADDRESS_INPUT).fill('0x90F79bf6EB2c4f870365E785982E1f101E93b906');
+  await expect.element(page.getByTestId(Recipient.ERROR)).toHaveTextContent('No such address');
+  await expect.element(page.getByTestId(Recipient.REVIEW_BUTTON)).toBeDisabled();
+  await page.getByTestId(Recipient.ADDRESS_INPUT).fill(FRIEND);
+  await press(Recipient.REVIEW_BUTTON);
+  const payment = { fromAccountId: account.id, toAddress: FRIEND, amount: '1.5', assetId: SOL };
+  await expect.poll(() => confirmSend.mock.calls).toEqual([[payment]]);
+  // Who changes their mind is still there, and can go on.
+  await expectRoute(RouteNames.SEND.RECIPIENT);
+  confirmSend.mockReturnValueOnce({ status: 'refused', errors: [{ code: 'x', message: 'Too little for the rent' }] });
+  await press(Recipient.REVIEW_BUTTON);
+  await expect.element(page.getByTestId(Recipient.REFUSAL)).toHaveTextContent('Too little for the rent');
+});

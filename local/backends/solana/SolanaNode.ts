@@ -1,0 +1,192 @@
+import { ed25519 } from '@noble/curves/ed25519';
+import { sha256 } from '@noble/hashes/sha2';
+import { utf8ToBytes } from '@noble/hashes/utils';
+import {
+  type Address,
+  address,
+  getAddressDecoder,
+  getBase58Decoder,
+  getCompiledTransactionMessageDecoder,
+  getTransactionDecoder,
+  getU64Decoder,
+  type SignatureBytes,
+  type Transaction,
+} from '@solana/kit';
+import { FailedTransactionMetadata, LiteSVM } from 'litesvm';
+
+export const TOKEN_PROGRAMS = [
+  'TokenkegQfeZyiNwAJbNbGKPFXCWuBvf9Ss623VQ5DA',
+  'TokenzQdBNbLqP5VEhdkAS6EPFLC1PHnBqCXEpPxuEb',
+].map((text) => address(text));
+const BASE_FEE = 5000;
+/** For so many blocks a transaction can be taken. */
+const LIFE = 150;
+const TOKEN_ACCOUNT_SIZE = 165;
+
+type Holding = { accountIndex: number; mint: string; owner: string; amount: bigint };
+export type Entry = {
+  signature: string;
+  slot: number;
+  blockTime: number;
+  err: string | null;
+  fee: number;
+  /** What its memo says. */
+  memo: string | null;
+  keys: Address[];
+  preBalances: number[];
+  postBalances: number[];
+  preTokens: Holding[];
+  postTokens: Holding[];
+};
+
+/** A transaction that the node does not take. */
+export class SolanaRefusal extends Error {
+  override readonly name = 'SolanaRefusal';
+}
+
+const encodeBase58 = (bytes: Uint8Array) => getBase58Decoder().decode(bytes);
+
+/** The runtime of the real network, with blocks, their lifetimes and a history around it. */
+export class SolanaNode {
+  readonly svm = new LiteSVM().withBlockhashCheck(false);
+  readonly #now: () => number;
+  /** The blocks in which each blockhash was the newest. */
+  readonly #blockhashes = new Map<string, number>();
+  readonly #entries = new Map<string, Entry>();
+  #waiting: Transaction[] = [];
+  height = 1000;
+  /** Hears of every transaction that a block has taken. */
+  readonly listeners: ((entry: Entry) => void)[] = [];
+
+  constructor(now: () => number) {
+    this.#now = now;
+    this.#setTime();
+  }
+
+  get lifetime() {
+    const blockhash = encodeBase58(sha256(utf8ToBytes(`block ${this.height}`)));
+    this.#blockhashes.set(blockhash, this.height);
+    return { blockhash, lastValidBlockHeight: this.height + LIFE };
+  }
+
+  /** A new block, with all that waits. */
+  advance(blocks = 1): void {
+    this.height += blocks;
+    this.#setTime();
+    const waiting = this.#waiting;
+    this.#waiting = [];
+    for (const transaction of waiting) if (this.#isAlive(transaction)) this.#execute(transaction);
+  }
+
+  /** Checks a transaction as a node does before it passes it on, and keeps it for the next block. */
+  submit(transaction: Transaction): string {
+    const signature = signatureOf(transaction);
+    if (this.#entries.has(signature)) throw new SolanaRefusal('AlreadyProcessed');
+    if (!this.#isAlive(transaction)) throw new SolanaRefusal('BlockhashNotFound');
+    const result = this.svm.simulateTransaction(transaction);
+    if (result instanceof FailedTransactionMetadata) throw new SolanaRefusal(`${result}`);
+    if (!this.#waiting.some((one) => signatureOf(one) === signature)) this.#waiting.push(transaction);
+    return signature;
+  }
+
+  /** Runs it without its signatures and without leaving a trace. */
+  simulate(transaction: Transaction) {
+    this.svm.withSigverify(false);
+    try {
+      return this.svm.simulateTransaction(transaction);
+    } finally {
+      this.svm.withSigverify(true);
+    }
+  }
+
+  find = (signature: string) => this.#entries.get(signature);
+
+  /** The newest first. */
+  listOf(place: string): Entry[] {
+    return [...this.#entries.values()].filter(({ keys }) => keys.includes(place as Address)).reverse();
+  }
+
+  knowsBlockhash = (blockhash: string) => this.height - (this.#blockhashes.get(blockhash) ?? -Infinity) <= LIFE;
+
+  #setTime(): void {
+    const clock = this.svm.getClock();
+    clock.unixTimestamp = BigInt(Math.floor(this.#now() / 1000));
+    clock.slot = BigInt(this.height);
+    this.svm.setClock(clock);
+  }
+
+  #isAlive(transaction: Transaction): boolean {
+    return this.knowsBlockhash(readMessage(transaction).lifetimeToken as string);
+  }
+
+  #execute(transaction: Transaction): void {
+    const keys = [...readMessage(transaction).staticAccounts];
+    const read = () => keys.map((key) => this.svm.getAccount(key));
+    const before = read();
+    const result = this.svm.sendTransaction(transaction);
+    const after = read();
+    const balances = (accounts: typeof before) =>
+      accounts.map((account) => (account.exists ? Number(account.lamports) : 0));
+    const signature = signatureOf(transaction);
+    const entry: Entry = {
+      signature,
+      slot: this.height,
+      blockTime: Math.floor(this.#now() / 1000),
+      err: result instanceof FailedTransactionMetadata ? `${result}` : null,
+      fee: feeOf(transaction),
+      memo: readMemo(transaction),
+      keys,
+      preBalances: balances(before),
+      postBalances: balances(after),
+      preTokens: readHoldings(before),
+      postTokens: readHoldings(after),
+    };
+    this.#entries.set(signature, entry);
+    for (const listener of this.listeners) listener(entry);
+  }
+}
+
+export const MEMO_PROGRAM = address('MemoSq4gqABAXKb96qnH8TysNcWxMyWCqXgDLGmfcHr');
+
+function readMemo(transaction: Transaction): string | null {
+  const message = readMessage(transaction) as { staticAccounts: Address[]; instructions?: CompiledInstruction[] };
+  const found = message.instructions?.find(
+    ({ programAddressIndex }) => message.staticAccounts[programAddressIndex] === MEMO_PROGRAM,
+  );
+  return found?.data ? Buffer.from(found.data).toString() : null;
+}
+type CompiledInstruction = { programAddressIndex: number; data?: Uint8Array };
+
+export const readMessage = ({ messageBytes }: Pick<Transaction, 'messageBytes'>) =>
+  getCompiledTransactionMessageDecoder().decode(messageBytes);
+export const readTransaction = (base64: string) => getTransactionDecoder().decode(Buffer.from(base64, 'base64'));
+export const feeOf = (transaction: Pick<Transaction, 'messageBytes'>) =>
+  BASE_FEE * readMessage(transaction).header.numSignerAccounts;
+
+export function signWith(transaction: Transaction, secret: Uint8Array): Transaction {
+  const signature = ed25519.sign(Uint8Array.from(transaction.messageBytes), secret) as SignatureBytes;
+  const own = address(encodeBase58(ed25519.getPublicKey(secret)));
+  return { ...transaction, signatures: { ...transaction.signatures, [own]: signature } };
+}
+
+function signatureOf({ signatures }: Transaction): string {
+  const [first] = Object.values(signatures) as (Uint8Array | null)[];
+  if (!first) throw new SolanaRefusal('SignatureFailure');
+  return encodeBase58(first);
+}
+
+type SomeAccount = ReturnType<LiteSVM['getAccount']>;
+
+export function readHolding(account: SomeAccount): Omit<Holding, 'accountIndex'> | undefined {
+  if (!account.exists || !TOKEN_PROGRAMS.includes(account.programAddress)) return undefined;
+  if (account.data.length < TOKEN_ACCOUNT_SIZE) return undefined;
+  const read = (offset: number) => getAddressDecoder().decode(account.data, offset);
+  return { mint: read(0), owner: read(32), amount: getU64Decoder().decode(account.data, 64) };
+}
+
+function readHoldings(accounts: SomeAccount[]): Holding[] {
+  return accounts.flatMap((account, accountIndex) => {
+    const holding = readHolding(account);
+    return holding ? { accountIndex, ...holding } : [];
+  });
+}

@@ -1,0 +1,98 @@
+import { ed25519 } from '@noble/curves/ed25519';
+import { sha256 } from '@noble/hashes/sha2';
+import { utf8ToBytes } from '@noble/hashes/utils';
+import {
+  type Address,
+  address,
+  appendTransactionMessageInstructions,
+  blockhash,
+  compileTransaction,
+  createNoopSigner,
+  createTransactionMessage,
+  getBase58Decoder,
+  type Instruction,
+  lamports,
+  pipe,
+  setTransactionMessageFeePayer,
+  setTransactionMessageLifetimeUsingBlockhash,
+} from '@solana/kit';
+import { getTransferSolInstruction } from '@solana-program/system';
+import {
+  AccountState,
+  findAssociatedTokenPda,
+  getCreateAssociatedTokenIdempotentInstruction,
+  getMintEncoder,
+  getTokenEncoder,
+  getTransferCheckedInstruction,
+} from '@solana-program/token';
+import { foreignAssets } from '../../chain/foreignAssets';
+import { type SolanaNode, signWith, TOKEN_PROGRAMS } from './SolanaNode';
+
+const { solanaDollar } = foreignAssets;
+const { decimals } = solanaDollar;
+const [tokenProgram] = TOKEN_PROGRAMS as [Address];
+const systemProgram = address('11111111111111111111111111111111');
+const toAddress = (bytes: Uint8Array) => address(getBase58Decoder().decode(bytes));
+
+export type Bank = ReturnType<typeof createBank>;
+type Movement = { to: string; amount: bigint; isDollar: boolean };
+
+/** Has money, and pays by true transactions, so that what comes from it has a history. */
+export function createBank(node: SolanaNode) {
+  const { svm } = node;
+  const secret = sha256(utf8ToBytes('the bank of the local Solana'));
+  const own = toAddress(ed25519.getPublicKey(secret));
+  const mint = address(solanaDollar.address);
+  const vault = toAddress(sha256(utf8ToBytes('the vault of the local Solana')));
+  const place = (at: Address, data: Uint8Array, programAddress: Address, coins?: bigint) => {
+    const space = BigInt(data.length);
+    const held = lamports(coins ?? svm.minimumBalanceForRentExemption(space));
+    svm.setAccount({ address: at, data, executable: false, lamports: held, programAddress, space });
+  };
+  const supply = 10n ** 15n;
+  const nobody = { delegate: null, isNative: null, delegatedAmount: 0n, closeAuthority: null };
+  const minted = { mintAuthority: own, supply, decimals, isInitialized: true, freezeAuthority: null };
+  const kept = { mint, owner: own, amount: supply, state: AccountState.Initialized, ...nobody };
+  place(own, new Uint8Array(), systemProgram, supply);
+  place(mint, new Uint8Array(getMintEncoder().encode(minted)), tokenProgram);
+  place(vault, new Uint8Array(getTokenEncoder().encode(kept)), tokenProgram);
+
+  /** Moves money of the payer, who has not signed yet. */
+  const build = async (payer: string, { to, amount, isDollar }: Movement, extra: Instruction[] = []) => {
+    const signer = createNoopSigner(address(payer));
+    const instructions: Instruction[] = [...extra];
+    if (isDollar) {
+      const accountOf = async (owner: string) =>
+        owner === own ? vault : (await findAssociatedTokenPda({ owner: address(owner), mint, tokenProgram }))[0];
+      const [source, destination] = [await accountOf(payer), await accountOf(to)];
+      if (to !== own) {
+        const opening = { payer: signer, ata: destination, owner: address(to), mint, tokenProgram };
+        instructions.push(getCreateAssociatedTokenIdempotentInstruction(opening));
+      }
+      instructions.push(
+        getTransferCheckedInstruction({ source, mint, destination, authority: signer, amount, decimals }),
+      );
+    } else {
+      instructions.push(getTransferSolInstruction({ source: signer, destination: address(to), amount }));
+    }
+    const lifetime = node.lifetime;
+    const lastValidBlockHeight = BigInt(lifetime.lastValidBlockHeight);
+    const message = pipe(
+      createTransactionMessage({ version: 'legacy' }),
+      (blank) => setTransactionMessageFeePayer(signer.address, blank),
+      (paid) =>
+        setTransactionMessageLifetimeUsingBlockhash(
+          { blockhash: blockhash(lifetime.blockhash), lastValidBlockHeight },
+          paid,
+        ),
+      (timed) => appendTransactionMessageInstructions(instructions, timed),
+    );
+    return compileTransaction(message);
+  };
+  return {
+    address: own,
+    build,
+    /** Gives the signature. */
+    pay: async (movement: Movement) => node.submit(signWith(await build(own, movement), secret)),
+  };
+}

@@ -1,0 +1,51 @@
+import { request, ServiceError } from '@nembra/chain-moxel';
+import { hexToBytes } from '@noble/hashes/utils';
+import { Transaction } from '@scure/btc-signer';
+
+type Stats = { funded_txo_sum: number; spent_txo_sum: number; tx_count: number };
+export type Coin = { txid: string; vout: number; value: number; status: { confirmed: boolean } };
+type Output = { scriptpubkey_address?: string; value: number };
+export type NodeTransaction = {
+  txid: string;
+  vin: { txid: string; vout: number; prevout: Output | null }[];
+  vout: Output[];
+  fee: number;
+  status: { confirmed: boolean; block_time?: number };
+};
+type Spending = { spent: boolean; txid?: string; status?: { confirmed: boolean } };
+
+/** The calls of a node with an index of addresses. */
+export function createNode(url: string) {
+  const get = <Result>(path: string) => request<Result>(`${url}${path}`);
+  return {
+    getAddress: (address: string) => get<{ chain_stats: Stats; mempool_stats: Stats }>(`/address/${address}`),
+    getCoins: (address: string) => get<Coin[]>(`/address/${address}/utxo`),
+    getHistory: (address: string, after?: string | null) =>
+      get<NodeTransaction[]>(`/address/${address}/txs${after ? `/chain/${after}` : ''}`),
+    getFeeRates: () => get<Record<string, number>>('/fee-estimates'),
+    getSpending: (txid: string, vout: number) => get<Spending>(`/tx/${txid}/outspend/${vout}`),
+    /** Nothing for one that the node does not know. */
+    getTransaction: (txid: string) => orNothing(get<NodeTransaction>(`/tx/${txid}`)),
+    /** The whole transaction, which cannot lie about what it paid: its id follows from it. */
+    async getRaw(txid: string) {
+      const raw = Transaction.fromRaw(hexToBytes(await get<string>(`/tx/${txid}/hex`)), {
+        allowUnknownInputs: true,
+        allowUnknownOutputs: true,
+        disableScriptCheck: true,
+      });
+      if (raw.id !== txid) throw new Error('The node gave another transaction');
+      return raw;
+    },
+    send: (hex: string) => request<string>(`${url}/tx`, { method: 'POST', body: hex }),
+  };
+}
+export type Node = ReturnType<typeof createNode>;
+
+async function orNothing<Result>(asked: Promise<Result>): Promise<Result | undefined> {
+  try {
+    return await asked;
+  } catch (error) {
+    if (error instanceof ServiceError && error.status === 404) return undefined;
+    throw error;
+  }
+}

@@ -1,0 +1,180 @@
+import {
+  type Asset,
+  type ChainAccount,
+  say as coreSay,
+  type PaymentOrder,
+  type Plan,
+  Refusal,
+  toText,
+} from '@nembra/chain-moxel';
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
+import { Address, NETWORK, OutScript, SigHash, selectUTXO, Transaction } from '@scure/btc-signer';
+import type { Coin, Node } from './node';
+import { say } from './texts';
+
+/** In how many blocks a payment should be there. */
+const TARGETS = ['3', '4', '6', '2', '1'];
+const HIGHEST_FEE_RATE = 2_000;
+/** Nobody passes less on, whatever kind of address it goes to. */
+const DUST = 546n;
+
+export const toScript = (address: string) => OutScript.encode(Address(NETWORK).decode(address));
+const isSame = (a: Uint8Array | undefined, b: Uint8Array) => a !== undefined && bytesToHex(a) === bytesToHex(b);
+const nameOf = ({ txid, vout }: { txid: string; vout: number }) => `${txid}:${vout}`;
+
+async function fetchFeeRate(node: Node): Promise<bigint> {
+  const rates = await node.getFeeRates();
+  const rate = Math.ceil(TARGETS.map((target) => rates[target]).find(Number.isFinite) ?? 1);
+  if (rate > HIGHEST_FEE_RATE) throw new Error('The node names a fee that cannot be');
+  return BigInt(Math.max(rate, 1));
+}
+
+/** What is settled, or comes from the account's own payments, and is not being spent already. */
+async function findCoins(node: Node, { account, pending }: Pick<PaymentOrder, 'account' | 'pending'>) {
+  const taken = new Set(pending.flatMap(({ uses = [] }) => uses));
+  const own = new Set(pending.map(({ id }) => id));
+  const all = (await node.getCoins(account.address)).filter((coin) => !taken.has(nameOf(coin)));
+  const usable = all.filter(({ txid, status }) => status.confirmed || own.has(txid));
+  return { usable, isWaiting: usable.length < all.length };
+}
+
+const toInput = (coin: Coin, script: Uint8Array) => ({
+  txid: hexToBytes(coin.txid),
+  index: coin.vout,
+  witnessUtxo: { script, amount: BigInt(coin.value) },
+});
+
+/** As few coins as it takes, the rest of which comes back. */
+function select(
+  coins: Coin[],
+  account: ChainAccount,
+  feePerByte: bigint,
+  payment: { address: string; amount: bigint },
+) {
+  const script = toScript(account.address);
+  return selectUTXO(
+    coins.map((coin) => toInput(coin, script)),
+    [payment],
+    'default',
+    { feePerByte, changeAddress: account.address, network: NETWORK, createTx: true, bip69: true },
+  );
+}
+
+export async function fetchSpendable(node: Node, order: Pick<PaymentOrder, 'account' | 'pending'>): Promise<bigint> {
+  const [{ usable }, feePerByte] = await Promise.all([findCoins(node, order), fetchFeeRate(node)]);
+  const all = sweep(usable, order.account, order.account.address, feePerByte);
+  return all?.amount ?? 0n;
+}
+
+/** Everything to one address, without change. */
+function sweep(coins: Coin[], account: ChainAccount, to: string, feePerByte: bigint) {
+  if (coins.length === 0) return undefined;
+  const total = coins.reduce((sum, { value }) => sum + BigInt(value), 0n);
+  const build = (amount: bigint) => {
+    const transaction = new Transaction();
+    for (const coin of coins) transaction.addInput(toInput(coin, toScript(account.address)));
+    transaction.addOutputAddress(to, amount, NETWORK);
+    return transaction;
+  };
+  // A signed input weighs 272 at most, an output four times its bytes, and the rest 42.
+  const weight = 42n + 272n * BigInt(coins.length) + 4n * BigInt(9 + toScript(to).length);
+  const fee = ((weight + 3n) / 4n) * feePerByte;
+  const amount = total - fee;
+  return amount < DUST ? undefined : { transaction: build(amount), amount, fee };
+}
+
+export async function planPayment(node: Node, order: PaymentOrder): Promise<Plan> {
+  const { account, asset, to } = order;
+  const [{ usable, isWaiting }, feePerByte] = await Promise.all([findCoins(node, order), fetchFeeRate(node)]);
+  if (order.amount !== 'max' && order.amount < DUST) {
+    throw new Refusal('too-small', coreSay('tooSmall', { amount: toText(asset, DUST), symbol: asset.symbol }));
+  }
+  const all = sweep(usable, account, to, feePerByte);
+  const short = () => {
+    const balance = toText(asset, all?.amount ?? 0n);
+    const message = isWaiting ? say('waiting') : coreSay('insufficientBalance', { balance, symbol: asset.symbol });
+    return new Refusal('insufficient-balance', message);
+  };
+  if (!all || (order.amount !== 'max' && order.amount > all.amount)) throw short();
+  const amount = order.amount === 'max' ? all.amount : order.amount;
+  const chosen = amount === all.amount ? undefined : select(usable, account, feePerByte, { address: to, amount });
+  // What would be left is too little to come back, and goes to the fee.
+  const transaction = chosen?.tx ?? rebuild(all.transaction, to, amount);
+  return finishPlan(node, account, transaction, asset);
+}
+
+function rebuild(all: Transaction, to: string, amount: bigint): Transaction {
+  const transaction = new Transaction();
+  for (let index = 0; index < all.inputsLength; index += 1) transaction.addInput(all.getInput(index));
+  transaction.addOutputAddress(to, amount, NETWORK);
+  return transaction;
+}
+
+/** Reads what the transaction does out of itself, with its inputs checked against the transactions that they come from. */
+export async function finishPlan(
+  node: Node,
+  account: ChainAccount,
+  transaction: Transaction,
+  asset: Asset,
+): Promise<Plan> {
+  const script = toScript(account.address);
+  const uses: string[] = [];
+  const unread: string[] = [];
+  let [total, own] = [0n, 0n];
+  for (let index = 0; index < transaction.inputsLength; index += 1) {
+    const { txid, index: vout, sighashType = SigHash.ALL } = transaction.getInput(index);
+    const name = { txid: bytesToHex(txid!), vout: vout! };
+    const output = (await node.getRaw(name.txid)).getOutput(name.vout);
+    total += output.amount!;
+    if (!isSame(output.script, script)) continue;
+    own += output.amount!;
+    uses.push(nameOf(name));
+    if (sighashType !== SigHash.ALL) unread.push(say('changeable'));
+    // A signature covers the amount, so that a false one would only make it worthless.
+    transaction.updateInput(index, { witnessUtxo: { script, amount: output.amount! } }, true);
+  }
+  if (own === 0n) throw new Error('This account is not asked to sign');
+
+  let [paid, back] = [0n, 0n];
+  const sends: Plan['sends'] = [];
+  const details: Plan['details'] = [];
+  for (let index = 0; index < transaction.outputsLength; index += 1) {
+    const { amount = 0n, script: target = new Uint8Array() } = transaction.getOutput(index);
+    paid += amount;
+    if (isSame(target, script)) back += amount;
+    else if (target[0] === OP_RETURN) details.push({ label: say('data'), value: readData(target) });
+    else {
+      const address = readAddress(target);
+      if (!address) unread.push(say('unknownOutput'));
+      sends.push({ asset, amount, address });
+    }
+  }
+  const fee = total - paid;
+  // With others' money in it, what the account gives is what it does not get back.
+  const isAlone = own === total;
+  return {
+    unsigned: bytesToHex(transaction.toPSBT()),
+    sends: isAlone ? sends : own > back ? [{ asset, amount: own - back }] : [],
+    ...(back > own && { receives: [{ asset, amount: back - own }] }),
+    fee: isAlone ? fee : 0n,
+    details,
+    uses,
+    ...(unread.length > 0 && { unread: [...new Set(unread)] }),
+  };
+}
+
+const OP_RETURN = 0x6a;
+
+function readAddress(script: Uint8Array): string | undefined {
+  try {
+    return Address(NETWORK).encode(OutScript.decode(script));
+  } catch {
+    return undefined;
+  }
+}
+
+function readData(script: Uint8Array): string {
+  const bytes = script.subarray(2);
+  const text = new TextDecoder().decode(bytes);
+  return /^[\x20-\x7e]+$/.test(text) ? text : bytesToHex(bytes);
+}

@@ -1,0 +1,145 @@
+import {
+  type Asset,
+  type Chain,
+  say as coreSay,
+  createWalletMoxel,
+  fetchTokenNames,
+  Refusal,
+  type Services,
+  toText,
+} from '@nembra/chain-moxel';
+import {
+  type CaipAssetType,
+  getNativeAssetForChainId,
+  isSolanaAddress,
+  type Json,
+  SolAccountType,
+  SolScope,
+} from '@nembra/primitives';
+import { ed25519 } from '@noble/curves/ed25519';
+import { utf8ToBytes } from '@noble/hashes/utils';
+import { fetchBalance, planPayment } from './planPayment';
+import { readHistory } from './readHistory';
+import { readTransaction } from './readTransaction';
+import { CONFIRMED, createRpc, RpcError, type WithContext } from './rpc';
+import { createSiteMethods } from './siteMethods';
+import { say } from './texts';
+import { findTokenAccounts, readAccounts, readMint } from './tokenAccounts';
+import { BASE_FEE, encodeBase58, fetchLifetime, renewTransaction, signTransaction } from './transactions';
+
+const scope = SolScope.Mainnet;
+const { assetId, ...description } = getNativeAssetForChainId(scope);
+const coin: Asset = { id: assetId, ...description };
+type Status = { err: unknown; confirmationStatus: 'processed' | 'confirmed' | 'finalized' | null } | null;
+
+function createSolana({ nodeUrl }: Services): Chain {
+  const rpc = createRpc(nodeUrl);
+  const chain: Chain = {
+    scope,
+    name: 'Solana',
+    coin,
+    accountType: SolAccountType.DataAccount,
+    curve: 'ed25519',
+    getPath: (groupIndex) => ['m', "44'", "501'", `${groupIndex}'`, "0'"],
+    toAddress: encodeBase58,
+    isAddress: isSolanaAddress,
+    siteMethods: createSiteMethods((text, account) => chain.readTransaction(text, account)),
+    protocolMethods: {
+      getMinimumBalanceForRentExemption: (params) =>
+        rpc<Json>('getMinimumBalanceForRentExemption', ...(Array.isArray(params) ? params : [0])),
+    },
+
+    async isUsed(address) {
+      const signatures = rpc<unknown[]>('getSignaturesForAddress', address, { ...CONFIRMED, limit: 1 });
+      return (await fetchBalance(rpc, address)) > 0n || (await signatures).length > 0;
+    },
+    async fetchBalances(address) {
+      const [coins, held] = await Promise.all([fetchBalance(rpc, address), findTokenAccounts(rpc, address)]);
+      const balances = new Map<CaipAssetType, bigint>([[coin.id, coins]]);
+      for (const { mint, amount } of held) {
+        const id: CaipAssetType = `${scope}/token:${mint}`;
+        balances.set(id, (balances.get(id) ?? 0n) + amount);
+      }
+      return balances;
+    },
+    async fetchAssets(ids) {
+      const mints = ids.map((id) => id.slice(id.lastIndexOf(':') + 1));
+      const [infos, names] = await Promise.all([
+        readAccounts(rpc, mints),
+        // Without a name a token is still worth its money.
+        fetchTokenNames(ids).catch(() => new Map<string, { symbol: string; name: string }>()),
+      ]);
+      return ids.flatMap((id, index): Asset[] => {
+        const mint = readMint(infos[index] ?? null);
+        // One piece that cannot be divided is a collectible.
+        if (!mint || (mint.decimals === 0 && mint.supply <= 1n)) return [];
+        const short = `${mints[index]!.slice(0, 4)}…${mints[index]!.slice(-4)}`;
+        return [{ id, decimals: mint.decimals, symbol: short, name: short, ...names.get(id) }];
+      });
+    },
+    fetchTransactions: (account, page) => readHistory(chain, rpc, account, page),
+
+    async fetchSpendable({ account, asset }) {
+      const coins = await fetchBalance(rpc, account.address);
+      const fee = BigInt(BASE_FEE);
+      if (asset.id === coin.id) return coins > fee ? coins - fee : 0n;
+      if (coins < fee) {
+        throw new Refusal(
+          'insufficient-for-fee',
+          coreSay('insufficientForFee', { fee: toText(coin, fee), symbol: coin.symbol }),
+        );
+      }
+      return (await chain.fetchBalances(account.address)).get(asset.id) ?? 0n;
+    },
+    tradeMargin: 5_000_000n,
+    planPayment: (order) => planPayment(rpc, order, coin),
+    readTransaction: (text, account) => readTransaction(chain, rpc, text, account),
+    async renew(plan) {
+      const lifetime = await fetchLifetime(rpc);
+      const unsigned = renewTransaction(plan.unsigned, lifetime);
+      return { ...plan, unsigned, validUntil: lifetime.lastValidBlockHeight };
+    },
+    async sign(plan, privateKey) {
+      return { ...signTransaction(plan.unsigned, privateKey), validUntil: plan.validUntil };
+    },
+    async broadcast({ text }) {
+      try {
+        await rpc('sendTransaction', text, { encoding: 'base64', preflightCommitment: 'confirmed' });
+      } catch (error) {
+        if (!(error instanceof RpcError)) throw error;
+        const reason = JSON.stringify([error.message, error.data ?? null]);
+        if (/AlreadyProcessed|already been processed/i.test(reason)) return;
+        // A node that lags behind does not know the newest blockhash yet.
+        if (/BlockhashNotFound|Blockhash not found/i.test(reason)) throw error;
+        throw new Refusal('invalid', say('refused'));
+      }
+    },
+    async fetchOutcome({ id, validUntil }) {
+      const readStatus = async () => {
+        const { value } = await rpc<WithContext<Status[]>>('getSignatureStatuses', [id], {
+          searchTransactionHistory: true,
+        });
+        return value[0] ?? null;
+      };
+      // The height first: what is asked after it would have seen a transaction of the last block.
+      const height = await rpc<number>('getBlockHeight', { commitment: 'finalized' });
+      const status = await readStatus();
+      if (!status) return validUntil !== undefined && height > validUntil ? 'expired' : 'unknown';
+      if (status.err) return 'failed';
+      return status.confirmationStatus === 'processed' ? 'pending' : 'confirmed';
+    },
+    signText: (text, privateKey) => encodeBase58(ed25519.sign(utf8ToBytes(text), privateKey)),
+  };
+  return chain;
+}
+
+export const {
+  onKeyringRequest,
+  onClientRequest,
+  onProtocolRequest,
+  onCronjob,
+  onAssetsLookup,
+  onAssetsConversion,
+  onAssetHistoricalPrice,
+  onAssetsMarketData,
+} = createWalletMoxel(createSolana);

@@ -1,0 +1,143 @@
+import { say as coreSay, describe, type PaymentOrder, type Plan, Refusal, toText } from '@nembra/chain-moxel';
+import {
+  address,
+  appendTransactionMessageInstructions,
+  blockhash,
+  compileTransaction,
+  createNoopSigner,
+  createTransactionMessage,
+  type Instruction,
+  pipe,
+  setTransactionMessageFeePayer,
+  setTransactionMessageLifetimeUsingBlockhash,
+} from '@solana/kit';
+import { getTransferSolInstruction } from '@solana-program/system';
+import {
+  findAssociatedTokenPda,
+  getCreateAssociatedTokenIdempotentInstruction,
+  getTransferCheckedInstruction,
+} from '@solana-program/token';
+import { CONFIRMED, type Rpc, type WithContext } from './rpc';
+import { say } from './texts';
+import { findTokenAccounts, readAccounts, readMint, readTokenAccount, TOKEN_ACCOUNT_SIZE } from './tokenAccounts';
+import { encodeTransaction, fetchFee, fetchLifetime, type Lifetime } from './transactions';
+
+export const fetchBalance = async (rpc: Rpc, owner: string) =>
+  BigInt((await rpc<WithContext<number>>('getBalance', owner, CONFIRMED)).value);
+const fetchRent = async (rpc: Rpc, size: number) =>
+  BigInt(await rpc<number>('getMinimumBalanceForRentExemption', size, CONFIRMED));
+
+/** What the coins of an account allow: all, or so much that the rest can stay. */
+export async function planPayment(rpc: Rpc, order: PaymentOrder, coin: PaymentOrder['asset']): Promise<Plan> {
+  return order.asset.id === coin.id ? planCoins(rpc, order) : planTokens(rpc, order, coin);
+}
+
+async function planCoins(rpc: Rpc, { account, asset, to, ...order }: PaymentOrder): Promise<Plan> {
+  const [balance, rent, recipientHas, lifetime] = await Promise.all([
+    fetchBalance(rpc, account.address),
+    fetchRent(rpc, 0),
+    fetchBalance(rpc, to),
+    fetchLifetime(rpc),
+  ]);
+  const build = (amount: bigint) => {
+    const source = createNoopSigner(address(account.address));
+    return encode(account.address, lifetime, [getTransferSolInstruction({ source, destination: address(to), amount })]);
+  };
+  const fee = await fetchFee(rpc, build(1n));
+  const most = balance - fee;
+  const amount = order.amount === 'max' ? most : order.amount;
+  if (amount <= 0n || amount > most) throw short(asset, most > 0n ? most : 0n);
+  if (amount !== most && most - amount < rent) {
+    throw new Refusal('below-reserve', say('leaveRent', { rent: describe(asset, rent), most: describe(asset, most) }));
+  }
+  if (recipientHas + amount < rent) {
+    throw new Refusal('too-small', say('newAccount', { rent: describe(asset, rent) }));
+  }
+  return { unsigned: build(amount), sends: [{ asset, amount, address: to }], fee, ...validity(lifetime) };
+}
+
+async function planTokens(rpc: Rpc, order: PaymentOrder, coin: PaymentOrder['asset']): Promise<Plan> {
+  const { account, asset, to } = order;
+  const mint = address(asset.id.slice(asset.id.lastIndexOf(':') + 1));
+  const [held, balance, rent, [mintInfo, recipientInfo], lifetime] = await Promise.all([
+    findTokenAccounts(rpc, account.address),
+    fetchBalance(rpc, account.address),
+    fetchRent(rpc, 0),
+    readAccounts(rpc, [mint, to]),
+    fetchLifetime(rpc),
+  ]);
+  const { program } = readMint(mintInfo ?? null) ?? {};
+  if (!program) throw new Refusal('invalid', coreSay('unknownAsset', { chain: 'Solana' }));
+  // Tokens sent to a token account's own address, or to a token, could never be moved again.
+  if (readTokenAccount(recipientInfo ?? null) || readMint(recipientInfo ?? null)) {
+    throw new Refusal('invalid-address', say('tokenAddress'));
+  }
+  const sources = held.filter((one) => one.mint === mint).sort((a, b) => (a.amount < b.amount ? 1 : -1));
+  const total = sources.reduce((sum, one) => sum + one.amount, 0n);
+  const amount = order.amount === 'max' ? total : order.amount;
+  if (amount <= 0n || amount > total) throw short(asset, total);
+
+  const tokenProgram = address(program);
+  const [destination] = await findAssociatedTokenPda({ owner: address(to), tokenProgram, mint });
+  const [[existing], depositSize] = [await readAccounts(rpc, [destination]), TOKEN_ACCOUNT_SIZE];
+  const deposit = existing ? 0n : await fetchRent(rpc, depositSize);
+  const owner = createNoopSigner(address(account.address));
+  const instructions: Instruction[] = [];
+  if (!existing) {
+    instructions.push(
+      getCreateAssociatedTokenIdempotentInstruction({
+        payer: owner,
+        ata: destination,
+        owner: address(to),
+        mint,
+        tokenProgram,
+      }),
+    );
+  }
+  let left = amount;
+  for (const source of sources) {
+    if (left === 0n) break;
+    const isEnough = source.amount >= left;
+    const part = isEnough ? left : source.amount;
+    left -= part;
+    const transfer = { source: address(source.address), mint, destination, authority: owner, amount: part };
+    instructions.push(
+      getTransferCheckedInstruction({ ...transfer, decimals: asset.decimals }, { programAddress: tokenProgram }),
+    );
+  }
+  const unsigned = encode(account.address, lifetime, instructions);
+  const fee = await fetchFee(rpc, unsigned);
+  const rest = balance - fee - deposit;
+  if (rest < 0n || (rest > 0n && rest < rent)) {
+    const needed = describe(coin, fee + deposit + rent);
+    throw new Refusal('insufficient-for-fee', say('needForFee', { needed }));
+  }
+  return {
+    unsigned,
+    sends: [{ asset, amount, address: to }],
+    fee,
+    ...(deposit > 0n && { costs: [{ label: say('opensAccount'), amount: deposit }] }),
+    ...validity(lifetime),
+  };
+}
+
+const short = (asset: PaymentOrder['asset'], has: bigint) =>
+  new Refusal(
+    'insufficient-balance',
+    coreSay('insufficientBalance', { balance: toText(asset, has), symbol: asset.symbol }),
+  );
+const validity = ({ lastValidBlockHeight }: Lifetime) => ({ validUntil: lastValidBlockHeight });
+
+function encode(payer: string, lifetime: Lifetime, instructions: Instruction[]): string {
+  const message = pipe(
+    createTransactionMessage({ version: 'legacy' }),
+    (empty) => setTransactionMessageFeePayer(address(payer), empty),
+    (paid) =>
+      setTransactionMessageLifetimeUsingBlockhash(
+        { blockhash: blockhash(lifetime.blockhash), lastValidBlockHeight: BigInt(lifetime.lastValidBlockHeight) },
+        paid,
+      ),
+    (timed) => appendTransactionMessageInstructions(instructions, timed),
+  );
+  return encodeTransaction(compileTransaction(message));
+}

@@ -1,0 +1,82 @@
+import { type Asset, type Chain, type ChainAccount, getAsset, type Movement, type Plan } from '@nembra/chain-moxel';
+import { type AccountInfo, CONFIRMED, type Rpc, type WithContext } from './rpc';
+import { say } from './texts';
+import { readAccounts, readTokenAccount, SYSTEM_PROGRAM, WRAPPED_COIN } from './tokenAccounts';
+import { decodeTransaction, fetchFee, getSigners, listAccounts } from './transactions';
+
+type Simulation = { err: unknown; accounts: AccountInfo[] | null };
+const MOST_ACCOUNTS_AT_ONCE = 100;
+
+/**
+ * What a transaction does to the account, whatever programs it calls. A program may use the signature for anything, so the
+ * node runs it, and every account that it names is compared before and after: none other can change.
+ */
+export async function readTransaction(chain: Chain, rpc: Rpc, text: string, account: ChainAccount): Promise<Plan> {
+  const transaction = decodeTransaction(text);
+  const own = account.address;
+  if (!getSigners(transaction).includes(own)) throw new Error('This account is not asked to sign');
+  const addresses = await listAccounts(rpc, transaction);
+  if (addresses.length > MOST_ACCOUNTS_AT_ONCE) throw new Error('The transaction names too many accounts');
+  const [before, fee, { value: simulation }] = await Promise.all([
+    readAccounts(rpc, addresses),
+    fetchFee(rpc, text),
+    rpc<WithContext<Simulation>>('simulateTransaction', text, {
+      ...CONFIRMED,
+      encoding: 'base64',
+      sigVerify: false,
+      replaceRecentBlockhash: true,
+      accounts: { encoding: 'base64', addresses },
+    }),
+  ]);
+  const isPayer = getSigners(transaction)[0] === own;
+  const plan: Plan = { unsigned: text, sends: [], fee: isPayer ? fee : 0n };
+  if (simulation.err || !simulation.accounts) {
+    return { ...plan, unread: [say('wouldFail')] };
+  }
+
+  const unread: string[] = [];
+  const changes = new Map<string, bigint>();
+  const add = (id: string, amount: bigint) => changes.set(id, (changes.get(id) ?? 0n) + amount);
+  let deposits = 0n;
+  for (const [index, place] of addresses.entries()) {
+    const [old, next] = [before[index] ?? null, simulation.accounts[index] ?? null];
+    const lamports = BigInt(next?.lamports ?? 0) - BigInt(old?.lamports ?? 0);
+    if (place === own) {
+      add(chain.coin.id, lamports + plan.fee);
+      if (next && next.lamports > 0 && next.owner !== SYSTEM_PROGRAM) unread.push(say('handsOver'));
+      continue;
+    }
+    const [had, has] = [readTokenAccount(old), readTokenAccount(next)];
+    const wasOwn = had?.owner === own;
+    if (!wasOwn && has?.owner !== own) continue;
+    if (wasOwn && has && has.owner !== own) unread.push(say('handsTokensOver'));
+    if (has?.owner === own) {
+      if (has.delegate && has.delegate !== had?.delegate) unread.push(say('letsSpend'));
+      const isClosable = has.closeAuthority && has.closeAuthority !== own && has.closeAuthority !== had?.closeAuthority;
+      if (isClosable) unread.push(say('letsClose'));
+    }
+    const { mint } = (has ?? had)!;
+    if (mint === WRAPPED_COIN) {
+      // It is the coin itself, with the deposit.
+      add(chain.coin.id, (has?.owner === own ? BigInt(next!.lamports) : 0n) - (wasOwn ? BigInt(old!.lamports) : 0n));
+      continue;
+    }
+    add(`${chain.scope}/token:${mint}`, (has?.owner === own ? has.amount : 0n) - (wasOwn ? had.amount : 0n));
+    if (!had && has) deposits += lamports;
+  }
+  // What lies in the account's own new token accounts can be had back by closing them.
+  add(chain.coin.id, deposits);
+
+  const movements = await Promise.all(
+    [...changes].flatMap(([id, amount]) =>
+      amount === 0n ? [] : getAsset(chain, id as Asset['id']).then((asset): Movement => ({ asset, amount })),
+    ),
+  );
+  return {
+    ...plan,
+    sends: movements.flatMap(({ asset, amount }) => (amount < 0n ? { asset, amount: -amount } : [])),
+    receives: movements.filter(({ amount }) => amount > 0n),
+    ...(deposits > 0n && { costs: [{ label: say('deposit'), amount: deposits }] }),
+    ...(unread.length > 0 && { unread: [...new Set(unread)] }),
+  };
+}

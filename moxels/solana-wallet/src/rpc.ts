@@ -1,0 +1,31 @@
+import { request } from '@nembra/chain-moxel';
+
+/** What a node says about a call that it does not carry out. */
+export class RpcError extends Error {
+  override readonly name = 'RpcError';
+
+  constructor(
+    message: string,
+    readonly code: number,
+    readonly data: unknown,
+  ) {
+    super(message);
+  }
+}
+
+type Answer<Result> = { result?: Result; error?: { code: number; message: string; data?: unknown } };
+export type Rpc = <Result>(method: string, ...params: unknown[]) => Promise<Result>;
+
+export function createRpc(url: string): Rpc {
+  return async <Result>(method: string, ...params: unknown[]) => {
+    const answer = await request<Answer<Result>>(url, { json: { jsonrpc: '2.0', id: 1, method, params } });
+    if (answer.error) throw new RpcError(answer.error.message, answer.error.code, answer.error.data);
+    if (answer.result === undefined) throw new Error('The node gave no result');
+    return answer.result;
+  };
+}
+
+export const CONFIRMED = { commitment: 'confirmed' };
+export type WithContext<Value> = { context: { slot: number }; value: Value };
+/** As the node writes an account with the encoding "base64". */
+export type AccountInfo = { lamports: number; owner: string; data: [base64: string, encoding: string] } | null;

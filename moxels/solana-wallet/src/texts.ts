@@ -1,0 +1,20 @@
+import { defineTexts } from '@nembra/chain-moxel';
+
+export const say = defineTexts({
+  en: {
+    leaveRent: 'Leave at least {rent} on the account, or send all of {most}.',
+    newAccount: 'A new account has to get at least {rent}.',
+    tokenAddress: 'This is the address of a token, not of a person. Ask for the wallet address.',
+    needForFee: 'You need {needed} for the network fee and what has to stay on the account.',
+    opensAccount: "Opens the recipient's token account",
+    deposit: 'Deposit for new token accounts',
+    refused: 'The Solana network refused this transaction.',
+    wouldFail: 'The network says that this transaction would fail.',
+    handsOver: 'It hands your account over.',
+    handsTokensOver: 'It hands one of your token accounts over.',
+    letsSpend: 'It lets somebody else spend your tokens.',
+    letsClose: 'It lets somebody else close your token account.',
+    notAMessage: 'This is a transaction in the form of a message. It is not signed.',
+    otherSite: 'The site asks you to sign in to another one.',
+  },
+});

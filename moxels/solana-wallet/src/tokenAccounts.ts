@@ -1,0 +1,79 @@
+import { address, getAddressDecoder, getU64Decoder } from '@solana/kit';
+import { type AccountInfo, CONFIRMED, type Rpc, type WithContext } from './rpc';
+
+export const SYSTEM_PROGRAM = '11111111111111111111111111111111';
+export const TOKEN_PROGRAM = address('TokenkegQfeZyiNwAJbNbGKPFXCWuBvf9Ss623VQ5DA');
+export const TOKEN_2022_PROGRAM = address('TokenzQdBNbLqP5VEhdkAS6EPFLC1PHnBqCXEpPxuEb');
+export const WRAPPED_COIN = 'So11111111111111111111111111111111111111112';
+/** Of a token account; the newer program appends to it. */
+export const TOKEN_ACCOUNT_SIZE = 165;
+const MINT_SIZE = 82;
+/** The newer program tells by this byte behind the old layout what an account is. */
+const KIND_AT = TOKEN_ACCOUNT_SIZE;
+const KIND_TOKEN_ACCOUNT = 2;
+
+export type TokenAccount = {
+  mint: string;
+  owner: string;
+  amount: bigint;
+  /** Who else may spend from it. */
+  delegate?: string;
+  closeAuthority?: string;
+};
+
+export const fromBase64 = (text: string) => Uint8Array.from(atob(text), (sign) => sign.charCodeAt(0));
+export const toBase64 = (bytes: Uint8Array) => btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''));
+
+const readAddress = (bytes: Uint8Array, offset: number): string => getAddressDecoder().decode(bytes, offset);
+const readOptional = (bytes: Uint8Array, offset: number) =>
+  bytes[offset] === 0 ? undefined : readAddress(bytes, offset + 4);
+
+export const isTokenProgram = (owner: string) => owner === TOKEN_PROGRAM || owner === TOKEN_2022_PROGRAM;
+
+/** Nothing for an account that holds no tokens. */
+export function readTokenAccount(info: AccountInfo): TokenAccount | undefined {
+  if (!info || !isTokenProgram(info.owner)) return undefined;
+  const bytes = fromBase64(info.data[0]);
+  if (bytes.length < TOKEN_ACCOUNT_SIZE) return undefined;
+  if (bytes.length > TOKEN_ACCOUNT_SIZE && bytes[KIND_AT] !== KIND_TOKEN_ACCOUNT) return undefined;
+  return {
+    mint: readAddress(bytes, 0),
+    owner: readAddress(bytes, 32),
+    amount: getU64Decoder().decode(bytes, 64),
+    delegate: readOptional(bytes, 72),
+    closeAuthority: readOptional(bytes, 129),
+  };
+}
+
+export function readMint(info: AccountInfo): { decimals: number; supply: bigint; program: string } | undefined {
+  if (!info || !isTokenProgram(info.owner)) return undefined;
+  const bytes = fromBase64(info.data[0]);
+  if (bytes.length < MINT_SIZE) return undefined;
+  return { supply: getU64Decoder().decode(bytes, 36), decimals: bytes[44]!, program: info.owner };
+}
+
+/** All accounts in which the address holds tokens. */
+export async function findTokenAccounts(rpc: Rpc, owner: string): Promise<(TokenAccount & { address: string })[]> {
+  const lists = await Promise.all(
+    [TOKEN_PROGRAM, TOKEN_2022_PROGRAM].map((programId) =>
+      rpc<WithContext<{ pubkey: string; account: AccountInfo }[]>>(
+        'getTokenAccountsByOwner',
+        owner,
+        { programId },
+        { ...CONFIRMED, encoding: 'base64' },
+      ),
+    ),
+  );
+  return lists.flatMap(({ value }) =>
+    value.flatMap(({ pubkey, account }) => {
+      const read = readTokenAccount(account);
+      return read ? { ...read, address: pubkey } : [];
+    }),
+  );
+}
+
+export async function readAccounts(rpc: Rpc, addresses: readonly string[]): Promise<AccountInfo[]> {
+  if (addresses.length === 0) return [];
+  const options = { ...CONFIRMED, encoding: 'base64' };
+  return (await rpc<WithContext<AccountInfo[]>>('getMultipleAccounts', addresses, options)).value;
+}

@@ -1,0 +1,81 @@
+import { ed25519 } from '@noble/curves/ed25519';
+import {
+  type Address,
+  address,
+  getBase58Decoder,
+  getCompiledTransactionMessageDecoder,
+  getCompiledTransactionMessageEncoder,
+  getTransactionDecoder,
+  getTransactionEncoder,
+  type SignatureBytes,
+  type Transaction,
+} from '@solana/kit';
+import { CONFIRMED, type Rpc, type WithContext } from './rpc';
+import { fromBase64, readAccounts, toBase64 } from './tokenAccounts';
+
+/** A transaction travels as Base64, with a place for each signature. */
+export const decodeTransaction = (text: string): Transaction => getTransactionDecoder().decode(fromBase64(text));
+export const encodeTransaction = (transaction: Transaction) =>
+  toBase64(new Uint8Array(getTransactionEncoder().encode(transaction)));
+export const decodeMessage = ({ messageBytes }: Pick<Transaction, 'messageBytes'>) =>
+  getCompiledTransactionMessageDecoder().decode(messageBytes);
+
+export const getSigners = (transaction: Transaction) => Object.keys(transaction.signatures);
+export const encodeBase58 = (bytes: Uint8Array) => getBase58Decoder().decode(bytes);
+
+/** The text is the transaction with the signature of the key's account in its place. */
+export function signTransaction(text: string, privateKey: Uint8Array): { text: string; id: string } {
+  const transaction = decodeTransaction(text);
+  const own = encodeBase58(ed25519.getPublicKey(privateKey));
+  if (!Object.hasOwn(transaction.signatures, own)) throw new Error('This account is not asked to sign');
+  const signature = ed25519.sign(Uint8Array.from(transaction.messageBytes), privateKey) as SignatureBytes;
+  const signatures = { ...transaction.signatures, [address(own)]: signature };
+  const first = (Object.values(signatures)[0] as SignatureBytes | null) ?? signature;
+  return { text: encodeTransaction({ ...transaction, signatures }), id: encodeBase58(first) };
+}
+
+export type Lifetime = { blockhash: string; lastValidBlockHeight: number };
+
+export const fetchLifetime = async (rpc: Rpc) =>
+  (await rpc<WithContext<Lifetime>>('getLatestBlockhash', CONFIRMED)).value;
+
+/** The same transaction with a new lifetime. One that others have signed, or will, stays as it is. */
+export function renewTransaction(text: string, { blockhash }: Lifetime): string {
+  const transaction = decodeTransaction(text);
+  if (getSigners(transaction).length !== 1) return text;
+  const message = { ...decodeMessage(transaction), lifetimeToken: blockhash };
+  const messageBytes = getCompiledTransactionMessageEncoder().encode(message as never);
+  return encodeTransaction({ ...transaction, messageBytes: messageBytes as Transaction['messageBytes'] });
+}
+
+export async function fetchFee(rpc: Rpc, text: string): Promise<bigint> {
+  const message = toBase64(new Uint8Array(decodeTransaction(text).messageBytes));
+  const { value } = await rpc<WithContext<number | null>>('getFeeForMessage', message, CONFIRMED);
+  // A node that has forgotten the blockhash has no fee for it.
+  return BigInt(value ?? BASE_FEE * getSigners(decodeTransaction(text)).length);
+}
+
+export const BASE_FEE = 5000;
+const TABLE_HEADER = 56;
+
+/** Every account that the transaction names, those of its lookup tables included. */
+export async function listAccounts(rpc: Rpc, transaction: Transaction): Promise<Address[]> {
+  const message = decodeMessage(transaction);
+  const { staticAccounts } = message;
+  const lookups = ('addressTableLookups' in message && message.addressTableLookups) || [];
+  const tables = await readAccounts(
+    rpc,
+    lookups.map(({ lookupTableAddress }) => lookupTableAddress),
+  );
+  const found = lookups.flatMap(({ writableIndexes, readonlyIndexes }, position) => {
+    const table = tables[position];
+    if (!table) throw new Error('The transaction names a table that does not exist');
+    const bytes = fromBase64(table.data[0]);
+    return [...writableIndexes, ...readonlyIndexes].map((index) => {
+      const start = TABLE_HEADER + 32 * index;
+      if (bytes.length < start + 32) throw new Error('The transaction names an account that is not in its table');
+      return address(encodeBase58(bytes.slice(start, start + 32)));
+    });
+  });
+  return [...staticAccounts, ...found];
+}

@@ -1,0 +1,88 @@
+import { type Chain, createWalletMoxel, Refusal, type Services } from '@nembra/chain-moxel';
+import { isStellarAddress, toStellarAddress, XlmAccountType } from '@nembra/primitives';
+import { ed25519 } from '@noble/curves/ed25519';
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils';
+import { coin, readTokenId, scope, toAsset, toTokenId } from './assets';
+import { changeTrust } from './changeTrust';
+import { createHorizon } from './horizon';
+import { checkCanReceive, fetchSpendable, LIFE_SECONDS, planPayment } from './planPayment';
+import { readHistory } from './readHistory';
+import { readPlan } from './readPlan';
+import { say } from './texts';
+import { readSource, readUse, renewTransaction, signTransaction } from './transactions';
+
+/** The codes of the network's own results. */
+const TOO_LATE = -3;
+const USED_NUMBER = -5;
+
+function createStellar({ nodeUrl }: Services): Chain {
+  const horizon = createHorizon(nodeUrl);
+  return {
+    scope,
+    name: 'Stellar',
+    coin,
+    keepsEmpty: true,
+    accountType: XlmAccountType.Account,
+    curve: 'ed25519',
+    getPath: (groupIndex) => ['m', "44'", "148'", `${groupIndex}'`],
+    toAddress: toStellarAddress,
+    isAddress: isStellarAddress,
+    // No site asks a Stellar account for anything yet.
+    siteMethods: {},
+    clientMethods: { changeTrustOpt: (params, core) => changeTrust(horizon, params, core) },
+
+    isUsed: async (address) => (await horizon.findAccount(address, await horizon.fetchLedger())) !== undefined,
+    async fetchBalances(address) {
+      const account = await horizon.findAccount(address, await horizon.fetchLedger());
+      const lines = account?.lines.map((line) => [toTokenId(line), line.balance] as const) ?? [];
+      return new Map([[coin.id, account?.coins ?? 0n], ...lines]);
+    },
+    fetchAssets: async (ids) => ids.map((id) => toAsset(readTokenId(id))),
+    fetchTransactions: (account, page) => readHistory(horizon, account, page),
+
+    async checkRecipient({ account, asset, to }) {
+      if (to === account.address) throw new Refusal('invalid-address', say('toYourself'));
+      const token = readTokenId(asset.id);
+      if (!token) return;
+      const ledger = await horizon.fetchLedger();
+      checkCanReceive({ asset, to, amount: 1n, token, ledger, recipient: await horizon.findAccount(to, ledger) });
+    },
+    fetchSpendable: (order) => fetchSpendable(horizon, order),
+    planPayment: (order) => planPayment(horizon, order),
+    readTransaction: async (text, account) => readPlan(text, account),
+    async renew(plan) {
+      const validUntil = (await horizon.fetchLedger()).closedAt + LIFE_SECONDS;
+      return { ...plan, unsigned: renewTransaction(plan.unsigned, validUntil) };
+    },
+    sign: async ({ unsigned }, privateKey) => signTransaction(unsigned, privateKey),
+    async broadcast({ text }) {
+      const taking = await horizon.submit(text);
+      if (taking === 'taken') return;
+      // The network takes an account's payments one by one.
+      if (taking === 'later') throw new Error('The network takes it in a moment');
+      const reason = taking.code === TOO_LATE ? 'expired' : taking.code === USED_NUMBER ? 'busy' : 'refused';
+      throw new Refusal('invalid', say(reason));
+    },
+    async fetchOutcome({ id, text, uses = [], validUntil = Infinity }) {
+      // The account first: a ledger that counts it on would have the transaction as well.
+      const ledger = await horizon.fetchLedger();
+      const account = await horizon.findAccount(readSource(text), ledger);
+      const isDone = await horizon.findOutcome(id);
+      if (isDone !== undefined) return isDone ? 'confirmed' : 'failed';
+      const isPassedOver = uses.some((use) => account !== undefined && readUse(use) <= account.sequence);
+      return isPassedOver || ledger.closedAt > validUntil ? 'expired' : 'unknown';
+    },
+    signText: (text, privateKey) => bytesToHex(ed25519.sign(utf8ToBytes(text), privateKey)),
+  };
+}
+
+export const {
+  onKeyringRequest,
+  onClientRequest,
+  onProtocolRequest,
+  onCronjob,
+  onAssetsLookup,
+  onAssetsConversion,
+  onAssetHistoricalPrice,
+  onAssetsMarketData,
+} = createWalletMoxel(createStellar);

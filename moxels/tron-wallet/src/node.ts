@@ -1,0 +1,178 @@
+import { request } from '@nembra/chain-moxel';
+import { isObject } from '@nembra/primitives';
+import { fromWord, toWord } from './addresses';
+import type { Block } from './transactions';
+
+type Answer = Record<string, unknown>;
+
+/** What an account has for a day's transactions before coins are taken. */
+export type Resources = { freeBandwidth: bigint; bandwidth: bigint; energy: bigint; totals: Record<string, bigint> };
+export type Prices = { byte: bigint; energy: bigint; openAccount: bigint; openAccountBandwidth: bigint };
+export type CallResult = {
+  words: string;
+  energy: bigint;
+  /** Why it would fail. */
+  hasFailed: boolean;
+  transfers: { token: string; from: string; to: string; amount: bigint }[];
+};
+export type Account = {
+  coins: bigint;
+  isOpen: boolean;
+  staked: { energy: bigint; bandwidth: bigint };
+  tokens: Map<string, bigint>;
+};
+export type Receipt = { fee: bigint; hasFailed: boolean; timestamp: number };
+
+const TRANSFER_EVENT = 'ddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
+
+/** The calls of a full node, and the history that is kept beside it. */
+export function createNode(url: string) {
+  const ask = async (method: string, json: object) =>
+    readObject(await request<unknown>(`${url}/wallet/${method}`, { json }));
+  const list = async (path: string): Promise<Answer[]> => {
+    const { data } = readObject(await request<unknown>(`${url}/v1/accounts/${path}`));
+    if (!Array.isArray(data)) throw new Error('Expected a list');
+    return data.filter((entry): entry is Answer => isObject(entry));
+  };
+  return {
+    list,
+
+    async fetchBlock(): Promise<Block> {
+      const { blockID, block_header: header } = await ask('getblock', { detail: false });
+      const { number, timestamp } = readObject(readObject(header).raw_data);
+      if (typeof blockID !== 'string' || !/^[\da-f]{64}$/i.test(blockID)) throw new Error('The block has no id');
+      return { id: blockID, number: Number(readWhole(number)), timestamp: Number(readWhole(timestamp)) };
+    },
+
+    async fetchAccount(address: string): Promise<Account> {
+      const [{ balance, frozenV2, create_time: createdAt }, [history]] = await Promise.all([
+        ask('getaccount', { address, visible: true }),
+        list(address),
+      ]);
+      const staked = { energy: 0n, bandwidth: 0n };
+      for (const { type, amount } of Array.isArray(frozenV2) ? frozenV2.map(readObject) : []) {
+        if (type === 'ENERGY') staked.energy += readWhole(amount);
+        else if (type === undefined || type === 'BANDWIDTH') staked.bandwidth += readWhole(amount);
+      }
+      const held = (Array.isArray(history?.trc20) ? history.trc20 : []).flatMap((entry) =>
+        Object.entries(readObject(entry)),
+      );
+      const tokens = new Map(held.map(([token, amount]) => [token, readWhole(amount)]));
+      return { coins: readWhole(balance), isOpen: createdAt !== undefined || balance !== undefined, staked, tokens };
+    },
+
+    async fetchResources(address: string): Promise<Resources> {
+      const found = await ask('getaccountresource', { address, visible: true });
+      const left = (limit: string, used: string) => {
+        const rest = readWhole(found[limit]) - readWhole(found[used]);
+        return rest > 0n ? rest : 0n;
+      };
+      return {
+        freeBandwidth: left('freeNetLimit', 'freeNetUsed'),
+        bandwidth: left('NetLimit', 'NetUsed'),
+        energy: left('EnergyLimit', 'EnergyUsed'),
+        totals: {
+          bandwidth: readWhole(found.freeNetLimit) + readWhole(found.NetLimit),
+          energy: readWhole(found.EnergyLimit),
+        },
+      };
+    },
+
+    async fetchPrices(): Promise<Prices> {
+      const { chainParameter } = await ask('getchainparameters', {});
+      if (!Array.isArray(chainParameter)) throw new Error('The node gave no prices');
+      const prices = new Map(chainParameter.map(readObject).map(({ key, value }) => [key, value]));
+      const read = (key: string) => {
+        if (!prices.has(key)) throw new Error(`The node gave no ${key}`);
+        return readWhole(prices.get(key));
+      };
+      return {
+        byte: read('getTransactionFee'),
+        energy: read('getEnergyFee'),
+        openAccount: read('getCreateNewAccountFeeInSystemContract'),
+        openAccountBandwidth: read('getCreateAccountFee'),
+      };
+    },
+
+    /** Tries a contract out; nothing is kept. */
+    async call({
+      owner,
+      contract,
+      data,
+      coins = 0n,
+    }: {
+      owner: string;
+      contract: string;
+      data: string;
+      coins?: bigint;
+    }): Promise<CallResult> {
+      const answer = await ask('triggerconstantcontract', {
+        owner_address: owner,
+        contract_address: contract,
+        data,
+        ...(coins > 0n && { call_value: Number(coins) }),
+        visible: true,
+      });
+      const result = readObject(answer.result);
+      const [words = ''] = Array.isArray(answer.constant_result) ? answer.constant_result : [];
+      const logs = Array.isArray(answer.logs) ? answer.logs.map(readObject) : [];
+      return {
+        words: typeof words === 'string' ? words : '',
+        energy: readWhole(answer.energy_used),
+        hasFailed: result.result !== true || result.message !== undefined,
+        transfers: logs.flatMap(readTransferLog),
+      };
+    },
+
+    /** Nothing for a transaction that is in no block. */
+    async fetchReceipt(id: string): Promise<Receipt | undefined> {
+      const { id: found, fee, result, blockTimeStamp } = await ask('gettransactioninfobyid', { value: id });
+      if (found !== id) return undefined;
+      return { fee: readWhole(fee), hasFailed: result === 'FAILED', timestamp: Number(readWhole(blockTimeStamp)) };
+    },
+
+    /** Gives why it was refused. */
+    async broadcast(transaction: string): Promise<{ code?: string }> {
+      const { result, code } = await ask('broadcasthex', { transaction });
+      if (result === true) return {};
+      return { code: typeof code === 'string' ? code : 'OTHER_ERROR' };
+    },
+  };
+}
+
+export type Node = ReturnType<typeof createNode>;
+
+export const readObject = (value: unknown): Answer => {
+  if (!isObject(value)) throw new Error('The node answered with something else');
+  return value as Answer;
+};
+
+/** The node leaves out what is nothing. */
+export function readWhole(value: unknown): bigint {
+  if (value === undefined) return 0n;
+  const isWhole = typeof value === 'number' ? Number.isSafeInteger(value) : /^\d{1,78}$/.test(String(value));
+  if (!isWhole || typeof value === 'object') throw new Error('The node gave no whole number');
+  return BigInt(value as number | string);
+}
+
+function readTransferLog({ address, topics, data }: Answer): CallResult['transfers'] {
+  if (!Array.isArray(topics) || topics[0] !== TRANSFER_EVENT || topics.length !== 3) return [];
+  if (typeof address !== 'string' || typeof data !== 'string' || !/^[\da-f]{64}$/i.test(data)) return [];
+  return [
+    {
+      token: fromWord(address),
+      from: fromWord(String(topics[1])),
+      to: fromWord(String(topics[2])),
+      amount: BigInt(`0x${data}`),
+    },
+  ];
+}
+
+/** What tokens are asked, in hex. */
+export const tokenCalls = {
+  name: '06fdde03',
+  symbol: '95d89b41',
+  decimals: '313ce567',
+  balanceOf: (owner: string) => `70a08231${toWord(owner)}`,
+  transfer: (to: string, amount: bigint) => `a9059cbb${toWord(to)}${amount.toString(16).padStart(64, '0')}`,
+};

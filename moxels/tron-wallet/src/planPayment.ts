@@ -1,0 +1,166 @@
+import {
+  say as coreSay,
+  describe,
+  type PaymentOrder,
+  type Plan,
+  Refusal,
+  type SentTransaction,
+  toText,
+} from '@nembra/chain-moxel';
+import { toTokenMinimalUnit } from '@nembra/primitives';
+import { hexToBytes } from '@noble/hashes/utils';
+import { type Node, type Prices, type Resources, tokenCalls } from './node';
+import { say } from './texts';
+import { coin, fetchTokenBalance, toTokenAddress } from './tokens';
+import { countBytes, countSignedBytes, writeCall, writeTransfer } from './transactions';
+
+/** How much more energy a token may take than the node has foretold. */
+const ENERGY_MARGIN_PERCENT = 20n;
+/** The largest amount makes the longest transaction. */
+const ANY_AMOUNT = 10n ** 15n;
+
+export async function planPayment(node: Node, order: PaymentOrder, open: Open): Promise<Plan> {
+  const token = toTokenAddress(order.asset.id);
+  return token ? planTokens(node, order, open, token) : planCoins(node, order, open);
+}
+
+/** What is on its way from the account, and in no block yet. */
+export type Open = { coins: bigint; tokens: bigint; bytes: bigint };
+
+async function planCoins(node: Node, { account, asset, to, ...order }: PaymentOrder, open: Open): Promise<Plan> {
+  const [block, own, recipient, resources, prices] = await Promise.all([
+    node.fetchBlock(),
+    node.fetchAccount(account.address),
+    node.fetchAccount(to),
+    node.fetchResources(account.address),
+    node.fetchPrices(),
+  ]);
+  const opensAccount = !recipient.isOpen;
+  const build = (amount: bigint) => writeTransfer({ owner: account.address, to, amount }, block);
+  const cost = opensAccount ? prices.openAccount : 0n;
+  const feeOf = (unsigned: string) => priceBandwidth({ unsigned, resources, prices, open, opensAccount });
+  const has = own.coins - open.coins;
+  const most = has - cost - feeOf(build(has > 0n ? has : ANY_AMOUNT));
+  const amount = order.amount === 'max' ? most : order.amount;
+  const unsigned = build(amount > 0n ? amount : 1n);
+  const fee = feeOf(unsigned);
+  if (amount <= 0n || amount + cost + fee > has) throw short(asset, most, opensAccount ? cost + fee : 0n);
+  return {
+    unsigned,
+    sends: [{ asset, amount, address: to }],
+    fee,
+    ...(opensAccount && { costs: [{ label: say('opensAccount'), amount: cost }] }),
+  };
+}
+
+async function planTokens(node: Node, order: PaymentOrder, open: Open, token: string): Promise<Plan> {
+  const { account, asset, to } = order;
+  const owner = account.address;
+  const [block, own, balance, resources, prices] = await Promise.all([
+    node.fetchBlock(),
+    node.fetchAccount(owner),
+    fetchTokenBalance(node, token, owner),
+    node.fetchResources(owner),
+    node.fetchPrices(),
+  ]);
+  const has = balance - open.tokens;
+  const amount = order.amount === 'max' ? has : order.amount;
+  if (amount <= 0n || amount > has) throw short(asset, has);
+  const data = tokenCalls.transfer(to, amount);
+  const { energy, hasFailed } = await node.call({ owner, contract: token, data });
+  if (hasFailed) throw new Refusal('invalid', say('wouldFail'));
+  const feeLimit = (energy * prices.energy * (100n + ENERGY_MARGIN_PERCENT)) / 100n;
+  const unsigned = writeCall({ owner, contract: token, coins: 0n, data: hexToBytes(data), feeLimit }, block);
+  const fee = priceBandwidth({ unsigned, resources, prices, open }) + priceEnergy(energy, resources, prices);
+  if (own.coins - open.coins < fee) throw shortForFee(fee);
+  return { unsigned, sends: [{ asset, amount, address: to }], fee };
+}
+
+export function priceEnergy(energy: bigint, resources: Resources, prices: Prices): bigint {
+  return energy > resources.energy ? (energy - resources.energy) * prices.energy : 0n;
+}
+
+/** Staked bandwidth comes first, then the day's free one, and coins when neither covers all of it. */
+export function priceBandwidth({
+  unsigned,
+  resources: { bandwidth, freeBandwidth },
+  prices,
+  open = { coins: 0n, tokens: 0n, bytes: 0n },
+  opensAccount = false,
+}: {
+  unsigned: string;
+  resources: Resources;
+  prices: Prices;
+  open?: Open;
+  opensAccount?: boolean;
+}): bigint {
+  const bytes = BigInt(countBytes(unsigned));
+  if (bandwidth - open.bytes >= bytes) return 0n;
+  if (opensAccount) return prices.openAccountBandwidth;
+  return freeBandwidth - open.bytes >= bytes ? 0n : bytes * prices.byte;
+}
+
+/** The most that can be sent to an account that is open. */
+export async function fetchSpendable(
+  node: Node,
+  { account, asset }: Pick<PaymentOrder, 'account' | 'asset'>,
+  open: Open,
+) {
+  const token = toTokenAddress(asset.id);
+  const owner = account.address;
+  const [block, { coins }, resources, prices] = await Promise.all([
+    node.fetchBlock(),
+    node.fetchAccount(owner),
+    node.fetchResources(owner),
+    node.fetchPrices(),
+  ]);
+  const has = coins - open.coins;
+  if (!token) {
+    const unsigned = writeTransfer({ owner, to: owner, amount: has > 0n ? has : 1n }, block);
+    const rest = has - priceBandwidth({ unsigned, resources, prices, open });
+    return rest > 0n ? rest : 0n;
+  }
+  const balance = (await fetchTokenBalance(node, token, owner)) - open.tokens;
+  if (balance <= 0n) return 0n;
+  const data = tokenCalls.transfer(owner, balance);
+  const { energy } = await node.call({ owner, contract: token, data });
+  const unsigned = writeCall(
+    { owner, contract: token, coins: 0n, data: hexToBytes(data), feeLimit: ANY_AMOUNT },
+    block,
+  );
+  const fee = priceBandwidth({ unsigned, resources, prices, open }) + priceEnergy(energy, resources, prices);
+  if (has < fee) throw shortForFee(fee);
+  return balance;
+}
+
+const shortForFee = (fee: bigint) =>
+  new Refusal('insufficient-for-fee', coreSay('insufficientForFee', { fee: toText(coin, fee), symbol: coin.symbol }));
+
+function short(asset: PaymentOrder['asset'], most: bigint, costs = 0n): Refusal {
+  const balance = toText(asset, most > 0n ? most : 0n);
+  const text =
+    costs > 0n
+      ? say('shortWithOpening', { balance: `${balance} ${asset.symbol}`, costs: describe(coin, costs) })
+      : undefined;
+  return new Refusal('insufficient-balance', text ?? coreSay('insufficientBalance', { balance, symbol: asset.symbol }));
+}
+
+/** Of the account's transactions those that no block has yet, and what they will take. */
+export async function findOpen(
+  node: Node,
+  asset: PaymentOrder['asset'],
+  pending: readonly SentTransaction[],
+): Promise<Open> {
+  const receipts = await Promise.all(pending.map(({ id }) => node.fetchReceipt(id)));
+  const open = { coins: 0n, tokens: 0n, bytes: 0n };
+  for (const [index, { record, text }] of pending.entries()) {
+    if (receipts[index]) continue;
+    open.bytes += BigInt(countSignedBytes(text));
+    const taken = [...record.from.map((side) => side.asset), ...record.fees.map((fee) => fee.asset)];
+    for (const amount of taken) {
+      if (amount?.type === coin.id) open.coins += toTokenMinimalUnit(amount.amount, coin.decimals);
+      else if (amount?.type === asset.id) open.tokens += toTokenMinimalUnit(amount.amount, asset.decimals);
+    }
+  }
+  return open;
+}

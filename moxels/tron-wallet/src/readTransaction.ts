@@ -1,0 +1,118 @@
+import { type Asset, type ChainAccount, describe, type Plan } from '@nembra/chain-moxel';
+import { bytesToHex } from '@noble/hashes/utils';
+import { fromWord, toAddress } from './addresses';
+import type { CallResult, Node } from './node';
+import { priceBandwidth, priceEnergy } from './planPayment';
+import { readBytes } from './protobuf';
+import { say } from './texts';
+import { coin, type Tokens, toTokenId } from './tokens';
+import { type Call, CONTRACT, readCall, readRawData, readTransfer } from './transactions';
+
+/** What changes who may sign for the account. */
+const CHANGE_OF_CONTROL = 46;
+const TRANSFER = 'a9059cbb';
+const APPROVE = '095ea7b3';
+/** Nobody has as much of anything. */
+const UNLIMITED = 2n ** 128n;
+
+/**
+ * What a transaction does to the account, read from the very bytes. What a contract does is only foretold by the node:
+ * enough for a trade whose limits are checked, and not for a stranger's site.
+ */
+export async function readTransaction(
+  { node, tokens }: { node: Node; tokens: Tokens },
+  { text, account, isFromSite = false }: { text: string; account: ChainAccount; isFromSite?: boolean },
+): Promise<Plan> {
+  const unsigned = text.toLowerCase();
+  const { contract, memo, feeLimit, hasMore } = readRawData(unsigned);
+  if (toAddress(readBytes(contract.value, 1)) !== account.address) throw new Error('This account is not asked to sign');
+  const [resources, prices] = await Promise.all([node.fetchResources(account.address), node.fetchPrices()]);
+  const plan: Plan = {
+    unsigned,
+    sends: [],
+    fee: priceBandwidth({ unsigned, resources, prices }),
+    ...(memo.length > 0 && { memo: new TextDecoder().decode(memo) }),
+    unread: hasMore ? [say('hasMore')] : [],
+  };
+
+  if (contract.kind === CONTRACT.transfer) {
+    const { to, amount } = readTransfer(contract);
+    const { isOpen } = await node.fetchAccount(to);
+    return {
+      ...plan,
+      sends: [{ asset: coin, amount, address: to }],
+      ...(!isOpen && {
+        fee: priceBandwidth({ unsigned, resources, prices, opensAccount: true }),
+        costs: [{ label: say('opensAccount'), amount: prices.openAccount }],
+      }),
+    };
+  }
+  if (contract.kind !== CONTRACT.call) {
+    const reason = say(contract.kind === CHANGE_OF_CONTROL ? 'handsOver' : 'unknownKind');
+    return { ...plan, unread: [...plan.unread!, reason] };
+  }
+
+  const call = readCall(contract, feeLimit);
+  const tried = await node.call({ ...call, data: bytesToHex(call.data) });
+  const done = await describeCall(tokens, call, tried, isFromSite);
+  const energyFee = priceEnergy(tried.energy, resources, prices);
+  const isLimited = energyFee > feeLimit;
+  return {
+    ...plan,
+    sends: [...(call.coins > 0n ? [{ asset: coin, amount: call.coins, address: call.contract }] : []), ...done.sends],
+    receives: done.receives,
+    allows: done.allows,
+    fee: plan.fee + (isLimited ? feeLimit : energyFee),
+    details: [...done.details, { label: say('feeLimit'), value: describe(coin, feeLimit) }],
+    unread: [
+      ...plan.unread!,
+      ...(call.tokens > 0n ? [say('oldTokens')] : []),
+      ...(tried.hasFailed ? [say('wouldFail')] : []),
+      ...done.unread,
+    ],
+  };
+}
+
+type Done = Required<Pick<Plan, 'sends' | 'receives' | 'allows' | 'details' | 'unread'>>;
+
+async function describeCall(
+  tokens: Tokens,
+  { owner, contract, coins, data }: Call,
+  tried: CallResult,
+  isFromSite: boolean,
+): Promise<Done> {
+  const hex = bytesToHex(data);
+  const details = [{ label: say('contract'), value: contract }];
+  const nothing: Done = { sends: [], receives: [], allows: [], details, unread: [] };
+  const [asset] = await tokens.find([toTokenId(contract)]);
+  // Two words behind the method's name: who, and how much. A longer text could mean something else to the contract.
+  const [, method, who = '', amountWord] = /^([\da-f]{8})([\da-f]{64})([\da-f]{64})$/.exec(hex) ?? [];
+  if (asset && coins === 0n && amountWord) {
+    const [party, amount] = [fromWord(who), BigInt(`0x${amountWord}`)];
+    if (method === TRANSFER) return { ...nothing, sends: [{ asset, amount, address: party }] };
+    if (method === APPROVE) {
+      const details = [...nothing.details, ...describeAllowance(asset, party, amount)];
+      return { ...nothing, details, allows: [{ asset, amount, address: party }] };
+    }
+  }
+  const own = tried.transfers.filter(({ from, to }) => from !== to && (from === owner || to === owner));
+  const known = await tokens.find([...new Set(own.map(({ token }) => toTokenId(token)))]);
+  const movements = (side: 'from' | 'to') =>
+    own.flatMap((one) => {
+      const moved = known.find(({ id }) => id === toTokenId(one.token));
+      return one[side] === owner && moved ? [{ asset: moved, amount: one.amount }] : [];
+    });
+  const isAllNamed = own.every(({ token }) => known.some(({ id }) => id === toTokenId(token)));
+  const [sends, receives] = [movements('from'), movements('to')];
+  // A call that takes nothing could still be a permission to take it later.
+  const isTrade = !isFromSite && isAllNamed && !asset && (coins > 0n || sends.length > 0);
+  return { ...nothing, sends, receives, unread: isTrade ? [] : [say('callsContract')] };
+}
+
+function describeAllowance(asset: Asset, spender: string, amount: bigint) {
+  const text = amount === 0n ? say('nothing') : say('upTo', { amount: describe(asset, amount) });
+  return [
+    { label: say('allowance'), value: spender },
+    { label: asset.symbol, value: amount >= UNLIMITED ? say('unlimited', { symbol: asset.symbol }) : text },
+  ];
+}

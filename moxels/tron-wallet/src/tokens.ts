@@ -1,0 +1,123 @@
+import type { Asset } from '@nembra/chain-moxel';
+import { type CaipAssetType, cleanLabel, getNativeAssetForChainId, isTronAddress, TrxScope } from '@nembra/primitives';
+import { hexToBytes } from '@noble/hashes/utils';
+import { type Node, readObject, readWhole, tokenCalls } from './node';
+import { say } from './texts';
+
+export const scope = TrxScope.Mainnet;
+const { assetId, ...description } = getNativeAssetForChainId(scope);
+export const coin: Asset = { id: assetId, ...description };
+
+const TOKEN_PREFIX = `${scope}/trc20:` as const;
+export const toTokenId = (address: string): CaipAssetType => `${TOKEN_PREFIX}${address}`;
+export const toTokenAddress = (id: string): string | undefined =>
+  id.startsWith(TOKEN_PREFIX) ? id.slice(TOKEN_PREFIX.length) : undefined;
+
+const MOST_DECIMALS = 36;
+/** Strangers can send an account any number of tokens. */
+const MOST_TOKENS_AT_ONCE = 30;
+export const HISTORY_PAGE = 200;
+
+/** What an account has beside coins and tokens, under the ids by which the wallet knows it. */
+export const resourceIds = {
+  energy: `${scope}/slip44:energy`,
+  bandwidth: `${scope}/slip44:bandwidth`,
+  maxEnergy: `${scope}/slip44:maximum-energy`,
+  maxBandwidth: `${scope}/slip44:maximum-bandwidth`,
+  stakedForEnergy: `${scope}/slip44:195-staked-for-energy`,
+  stakedForBandwidth: `${scope}/slip44:195-staked-for-bandwidth`,
+} as const satisfies Record<string, CaipAssetType>;
+
+export const isResource = (id: string): boolean => Object.values<string>(resourceIds).includes(id);
+
+export function createTokens(node: Node) {
+  const known = new Map<string, Asset>();
+  const learn = (address: string, { name, symbol, decimals }: Record<'name' | 'symbol' | 'decimals', unknown>) => {
+    const places = Number(decimals);
+    const label = cleanLabel(String(symbol ?? ''));
+    if (!isTronAddress(address) || !Number.isInteger(places) || places < 0 || places > MOST_DECIMALS || !label) return;
+    const asset = {
+      id: toTokenId(address),
+      symbol: label,
+      name: cleanLabel(String(name ?? '')) || label,
+      decimals: places,
+    };
+    known.set(asset.id, asset);
+  };
+
+  /** Transfers of tokens say what they moved, which saves asking every contract. */
+  const listTransfers = async (address: string, query = `limit=${HISTORY_PAGE}`) => {
+    const transfers = await node.list(`${address}/transactions/trc20?${query}`);
+    return transfers.flatMap((transfer) => {
+      const { transaction_id: id, from, to, value, token_info: info, block_timestamp: timestamp } = transfer;
+      const { address: token, ...description } = readObject(info ?? {});
+      if (typeof token !== 'string' || typeof id !== 'string' || typeof from !== 'string' || typeof to !== 'string')
+        return [];
+      if (!known.has(toTokenId(token))) learn(token, description as never);
+      return [{ id, from, to, token, amount: readWhole(value), timestamp: Number(readWhole(timestamp)) }];
+    });
+  };
+
+  const askContract = async (id: CaipAssetType) => {
+    const contract = toTokenAddress(id);
+    if (!contract || !isTronAddress(contract)) return;
+    const read = async (data: string) => (await node.call({ owner: contract, contract, data })).words;
+    const [name, symbol, decimals] = await Promise.all(
+      [tokenCalls.name, tokenCalls.symbol, tokenCalls.decimals].map(read),
+    );
+    if (!/^[\da-f]{64}$/i.test(decimals!)) return;
+    learn(contract, { name: readText(name!), symbol: readText(symbol!), decimals: BigInt(`0x${decimals}`) });
+  };
+
+  return {
+    listTransfers,
+
+    /** An account that has never had a coin is not in the books, and can have tokens all the same. */
+    async fetchBalances(address: string): Promise<Map<string, bigint>> {
+      const tokens = [...new Set((await listTransfers(address)).map(({ token }) => token))].slice(
+        0,
+        MOST_TOKENS_AT_ONCE,
+      );
+      const balances = await Promise.all(tokens.map((token) => fetchTokenBalance(node, token, address)));
+      return new Map(tokens.map((token, index) => [token, balances[index]!]));
+    },
+
+    async find(ids: readonly CaipAssetType[]): Promise<Asset[]> {
+      const missing = ids.filter((id) => !known.has(id) && toTokenAddress(id)).slice(0, MOST_TOKENS_AT_ONCE);
+      // A contract that isn't one costs only itself.
+      await Promise.all(missing.map((id) => askContract(id).catch(() => undefined)));
+      return ids.flatMap((id) => describeResource(id) ?? known.get(id) ?? []);
+    },
+  };
+}
+
+export type Tokens = ReturnType<typeof createTokens>;
+
+export async function fetchTokenBalance(node: Node, token: string, owner: string): Promise<bigint> {
+  const { words, hasFailed } = await node.call({ owner, contract: token, data: tokenCalls.balanceOf(owner) });
+  if (hasFailed || !/^[\da-f]{64}$/i.test(words)) throw new Error('The token gave no balance');
+  return BigInt(`0x${words}`);
+}
+
+function describeResource(id: CaipAssetType): Asset | undefined {
+  switch (id) {
+    case resourceIds.energy:
+    case resourceIds.maxEnergy:
+      return { id, symbol: 'ENERGY', name: say('energy'), decimals: 0 };
+    case resourceIds.bandwidth:
+    case resourceIds.maxBandwidth:
+      return { id, symbol: 'BANDWIDTH', name: say('bandwidth'), decimals: 0 };
+    case resourceIds.stakedForEnergy:
+    case resourceIds.stakedForBandwidth:
+      return { id, symbol: `s${coin.symbol}`, name: say('staked'), decimals: coin.decimals };
+    default:
+      return undefined;
+  }
+}
+
+/** A text that a contract gave: where it begins, how long it is, and its bytes. */
+function readText(words: string): string {
+  const length = Number.parseInt(words.slice(64, 128), 16);
+  if (!Number.isInteger(length) || length > 256) return '';
+  return new TextDecoder().decode(hexToBytes(words.slice(128, 128 + 2 * length)));
+}

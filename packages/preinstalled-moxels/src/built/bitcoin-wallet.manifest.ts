@@ -1,0 +1,5 @@
+// Written by tools/write-preinstalled-moxels.ts.
+// biome-ignore-all format: in one piece
+// biome-ignore-all lint: a bundle
+export const moxelId = "npm:@nembra/bitcoin-wallet-moxel";
+export const manifest = {"version":"1.0.0","proposedName":"Bitcoin","description":"Keeps the wallet's accounts on Bitcoin.","source":{"shasum":"Jy4t+tqB5zIbnEbiwFsOkaC7Z1JDyd1hVptINL9ZdXY=","main":"dist/index.js"},"initialPermissions":{"endowment:keyring":{"allowedOrigins":[],"capabilities":{"scopes":["bip122:000000000019d6689c085ae165831e93"],"bip44":{"deriveIndex":true,"deriveIndexRange":true,"discover":true},"moxel":{"assets":{"metadata":true,"balances":true},"transactions":true}}},"endowment:assets":{"scopes":["bip122:000000000019d6689c085ae165831e93"]},"endowment:cronjob":{},"endowment:network-access":{},"moxel_dialog":{},"moxel_getLocale":{},"moxel_manageAccounts":{},"moxel_manageState":{},"moxel_getBip32Entropy":[{"path":["m","84'","0'"],"curve":"secp256k1"}],"moxel_getBip32PublicKey":[{"path":["m","84'","0'"],"curve":"secp256k1"}]},"platformVersion":"1.0.0"};

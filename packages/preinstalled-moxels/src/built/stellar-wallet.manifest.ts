@@ -1,0 +1,5 @@
+// Written by tools/write-preinstalled-moxels.ts.
+// biome-ignore-all format: in one piece
+// biome-ignore-all lint: a bundle
+export const moxelId = "npm:@nembra/stellar-wallet-moxel";
+export const manifest = {"version":"1.0.0","proposedName":"Stellar","description":"Keeps the wallet's accounts on Stellar.","source":{"shasum":"YMVlgQpOmyDgoc1pGPRQBvpwLv1NaaM3XLv/TQ2DDz8=","main":"dist/index.js"},"initialPermissions":{"endowment:keyring":{"allowedOrigins":[],"capabilities":{"scopes":["stellar:pubnet"],"bip44":{"deriveIndex":true,"deriveIndexRange":true,"discover":true},"moxel":{"assets":{"metadata":true,"balances":true},"transactions":true}}},"endowment:assets":{"scopes":["stellar:pubnet"]},"endowment:cronjob":{},"endowment:network-access":{},"moxel_dialog":{},"moxel_getLocale":{},"moxel_manageAccounts":{},"moxel_manageState":{},"moxel_getBip32Entropy":[{"path":["m","44'","148'"],"curve":"ed25519"}],"moxel_getBip32PublicKey":[{"path":["m","44'","148'"],"curve":"ed25519"}]},"platformVersion":"1.0.0"};

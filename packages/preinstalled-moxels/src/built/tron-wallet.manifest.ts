@@ -1,0 +1,5 @@
+// Written by tools/write-preinstalled-moxels.ts.
+// biome-ignore-all format: in one piece
+// biome-ignore-all lint: a bundle
+export const moxelId = "npm:@nembra/tron-wallet-moxel";
+export const manifest = {"version":"1.0.0","proposedName":"Tron","description":"Keeps the wallet's accounts on Tron.","source":{"shasum":"UYc6hlFc5Z3oT3ErPCCCgeKqizgWbU95LftaL3jZlPo=","main":"dist/index.js"},"initialPermissions":{"endowment:keyring":{"allowedOrigins":[],"capabilities":{"scopes":["tron:728126428"],"bip44":{"deriveIndex":true,"deriveIndexRange":true,"discover":true},"moxel":{"assets":{"metadata":true,"balances":true},"transactions":true}}},"endowment:assets":{"scopes":["tron:728126428"]},"endowment:cronjob":{},"endowment:network-access":{},"moxel_dialog":{},"moxel_getLocale":{},"moxel_manageAccounts":{},"moxel_manageState":{},"moxel_getBip32Entropy":[{"path":["m","44'","195'"],"curve":"secp256k1"}],"moxel_getBip32PublicKey":[{"path":["m","44'","195'"],"curve":"secp256k1"}]},"platformVersion":"1.0.0"};
