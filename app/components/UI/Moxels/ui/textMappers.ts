@@ -58,7 +58,8 @@ export function text(parameters: OfKind<'Text'>): TemplateNode {
       color: own.textColor,
       variant: own.textVariant,
       ...(fontWeight && { fontWeight: WEIGHTS[fontWeight] }),
-      ...(alignment && { style: { textAlign: ALIGNMENTS[alignment] } }),
+      // An address has no place to break, and would run out of its row.
+      ...(alignment && { style: { textAlign: ALIGNMENTS[alignment], maxWidth: '100%' } }),
     },
     children: mapTextToTemplate(getElementChildren(element), { ...parameters, ...own }),
   };
