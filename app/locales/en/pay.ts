@@ -13,6 +13,7 @@ export const payTexts = {
   available: '{{amount}} available',
   buy_and_pay: 'Buy and pay',
   money: 'Money',
+  money_fees: 'With a small reserve for a changing price. What is left of it arrives too.',
   money_arrives_as: '{{method}}, arrives as {{received}} on {{network}}',
   arrives_as: '{{spent}}, arrives as {{received}} on {{network}}',
   share_of_balance: '{{percent}}% of your {{symbol}}',
