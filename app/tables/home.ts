@@ -2,7 +2,7 @@ import { openSwaps } from '~/components/UI/Bridge';
 import { DeFiPositionsSection, useDeFiSlice } from '~/components/UI/DeFiPositions';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { NftsSection } from '~/components/UI/Nfts';
-import { goToSell } from '~/components/UI/Ramp';
+import { buyFromHome, goToSell } from '~/components/UI/Ramp';
 import { TokensSection } from '~/components/UI/Tokens';
 import { VornRegistrationNotice } from '~/components/UI/VornRegistration';
 import { WatchlistSection } from '~/components/UI/Watchlist';
@@ -24,6 +24,7 @@ export const HOME_TABLES: Hubs['home'] = {
     defi: () => ({ useSlice: useDeFiSlice, open: (navigate) => navigate(RouteNames.WALLET.DEFI_FULL_VIEW) }),
   },
   actions: {
+    buy: () => buyFromHome,
     sell: () => ({ open: () => void goToSell() }),
     send: () => ({ open: (navigate) => handleSendPageNavigation(navigate, { location: InitSendLocation.HomePage }) }),
     receive: () => ({ open: openReceive, worksOffline: true }),

@@ -1,5 +1,6 @@
 import { dappLink } from '~/components/UI/Browser';
 import { nftLink } from '~/components/UI/Nfts';
+import { buyLink, rampReturnLink, sellLink } from '~/components/UI/Ramp';
 import { agenticApprovalLink, connectLink, sdkLink } from '~/components/UI/SDK';
 import { assetLink, batchSellLink, corvelLink, sendLink, swapLink, walletConnectLink } from '~/screens/DeepLink';
 import { type Hubs, OWN } from '~/util/tables';
@@ -12,6 +13,11 @@ export const LINKS_TABLES: Hubs['links'] = {
     send: () => sendLink,
     swap: () => swapLink,
     'batch-sell': () => batchSellLink,
+    buy: () => buyLink,
+    'buy-crypto': () => buyLink,
+    sell: () => sellLink,
+    'sell-crypto': () => sellLink,
+    'on-ramp': () => rampReturnLink,
     onboarding: OWN,
     dapp: () => dappLink,
     corvel: () => corvelLink,

@@ -1,11 +1,14 @@
+import { ActivationNotice, InactiveMark, useDeactivateItem } from '~/components/UI/AssetActivation';
 import { useSwapButton } from '~/components/UI/Bridge';
 import { useQuickBuyButton } from '~/components/UI/QuickBuy';
+import { useCashBuyItem } from '~/components/UI/Ramp';
 import { TokenPageStar } from '~/components/UI/Watchlist';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
   headerButtons: {
     scamWarning: OWN,
+    inactive: () => InactiveMark,
     stock: OWN,
     share: OWN,
     star: () => TokenPageStar,
@@ -13,6 +16,7 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
   sections: {
     price: OWN,
     balance: OWN,
+    activation: () => ActivationNotice,
     notices: OWN,
     details: OWN,
     security: OWN,
@@ -24,7 +28,9 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
     receive: OWN,
   },
   menuItems: {
+    cashBuy: () => useCashBuyItem,
     viewExplorer: OWN,
     removeToken: OWN,
+    'stellar-deactivate-trustline': () => useDeactivateItem,
   },
 };

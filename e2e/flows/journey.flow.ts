@@ -28,7 +28,9 @@ const PATIENT = { timeout: 75_000 };
 /** From an empty home, as another phone's camera would read it. */
 async function readOwnAddress(page: Page, { isBackedUp = true } = {}): Promise<Address> {
   const receive = receiveScreen(page);
-  await homeScreen(page).emptyState.getByRole('button').click();
+  await homeScreen(page)
+    .emptyState.getByRole('button', { name: strings('homepage.actions.receive') })
+    .click();
   if (!isBackedUp) await receive.putOffBackup();
   const address = getAddress(await receive.readCode());
   await receive.back();

@@ -1,9 +1,10 @@
 import { FeatureId, type QuoteResponse } from '@nembra/bridge-controller';
-import { ConnectionStatus, ErrorCode, HardwareWalletType } from '@nembra/hardware-wallet-sdk';
+import { ConnectionStatus, ErrorCode } from '@nembra/hardware-wallet-sdk';
 import { type Hex, isUserRejection, ZERO_ADDRESS } from '@nembra/primitives';
 import { connectToChain, controlWorld, fundAccount, type LocalWorld, tokens } from 'local-world';
 import { erc20Abi } from 'viem';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { addLedgerAccount } from '~/test/addLedgerAccount';
 import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
 
@@ -17,15 +18,9 @@ beforeAll(async () => {
   ({ world } = await startAppWorld());
   wallet = await startEngine();
   hardware = await import('~/core/HardwareWallets');
-  const { hardwareWalletSession: session, unlockLedgerWalletAccount } = hardware;
   // Stands for the sheet.
-  session.subscribe(() => {});
-  const isReady = session.ensureDeviceReady(undefined, { walletType: HardwareWalletType.Ledger });
-  await vi.waitFor(() => expect(session.getState().selectedDevice).toBeDefined(), 10_000);
-  session.confirmDevice();
-  expect(await isReady).toBe(true);
-  await unlockLedgerWalletAccount(0);
-  from = wallet.Engine.context.AccountsController.getSelectedAccount().address as Hex;
+  hardware.hardwareWalletSession.subscribe(() => {});
+  from = await addLedgerAccount(hardware);
   await fundAccount({ worldUrl: world.url, address: from });
 }, 60_000);
 afterAll(async () => {

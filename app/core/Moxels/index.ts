@@ -9,5 +9,10 @@ export { moxelMethodMiddlewareBuilder } from './moxelMethodMiddlewareBuilder';
 export { ensureOnboardingComplete, isOnboardingComplete } from './onboarding';
 export { EndowmentPermissions, ExcludedMoxelEndowments, ExcludedMoxelPermissions } from './permissions';
 export { sandboxHost } from './sandboxHost';
+export {
+  fetchStellarAssets,
+  requestStellarChangeTrustOptAdd,
+  requestStellarChangeTrustOptDelete,
+} from './stellarTrustLines';
 export { handleMoxelRequest } from './walletMoxels';
 export { type KeyringMessenger, withMoxelKeyring } from './withMoxelKeyring';

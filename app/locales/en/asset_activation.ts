@@ -1,1 +1,8 @@
-export const assetActivationTexts = {} as const;
+export const assetActivationTexts = {
+  inactive: 'Inactive',
+  explanation: 'This account can receive {{symbol}} once it has been activated. Until then payments of it are refused.',
+  activate: 'Activate {{symbol}}',
+  activating: 'Activating…',
+  failed_title: 'Nothing was changed',
+  failed: 'The Stellar network does not answer. Try again in a moment.',
+} as const;

@@ -23,6 +23,7 @@ export const assetOverviewTexts = {
   send_button: 'Send',
   swap_button: 'Swap',
   receive_button: 'Receive',
+  cash_buy: 'Cash buy {{symbol}}',
   more_button: 'More',
   share: {
     title: 'Share token',

@@ -97,6 +97,7 @@ import { srpSecurityQuizTexts } from './srp_security_quiz';
 import { stakeTexts } from './stake';
 import { startupTexts } from './startup';
 import { storageTexts } from './storage';
+import { supportConsentTexts } from './support_consent';
 import { swapsTexts } from './swaps';
 import { templateConfirmationTexts } from './template_confirmation';
 import { toastTexts } from './toast';
@@ -224,6 +225,7 @@ export const en = {
   stake: () => stakeTexts,
   startup: () => startupTexts,
   storage: () => storageTexts,
+  support_consent: () => supportConsentTexts,
   swaps: () => swapsTexts,
   template_confirmation: () => templateConfirmationTexts,
   toast: () => toastTexts,

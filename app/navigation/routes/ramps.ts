@@ -40,7 +40,6 @@ const names = {
     BANK_DETAILS_STANDALONE: 'RampBankDetailsStandalone',
     SEND_TRANSACTION: 'RampSendTransaction',
     SETTINGS: 'RampSettings',
-    ACTIVATION_KEY_FORM: 'RampActivationKeyForm',
     HEADLESS_PLAYGROUND: 'RampHeadlessPlayground',
     MODALS: {
       ID: 'RampModalsId',

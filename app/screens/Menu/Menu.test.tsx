@@ -2,6 +2,7 @@ import { testWallets } from 'local-world/wallets';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { setAllowLoginWithRememberMe } from '~/actions/security';
+import { SupportConsentSelectorsIDs } from '~/components/UI/Consent/testIds';
 import { HelpLinks } from '~/constants/urls';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { Authentication, AuthenticationType } from '~/core/Authentication';
@@ -32,12 +33,18 @@ async function scan(text: string): Promise<void> {
 
 afterEach(() => vi.restoreAllMocks());
 
-it('leads to the same page the second time', async () => {
+it('leads to the support each time, and tells it only what it may know', async () => {
   await openMenu();
-  for (let visit = 0; visit < 2; visit++) {
+  const { DECLINE_BUTTON, SHARE_BUTTON } = SupportConsentSelectorsIDs;
+  for (const [button, url] of [
+    [DECLINE_BUTTON, HelpLinks.SUPPORT],
+    [SHARE_BUTTON, expect.stringMatching(/[?&]version=[\d.]+/)],
+    [DECLINE_BUTTON, HelpLinks.SUPPORT],
+  ]) {
     await page.getByTestId(IDs.SUPPORT).click();
+    await page.getByTestId(button).click();
     await expectRoute(RouteNames.WEBVIEW.SIMPLE);
-    expect(NavigationHolder.navigation?.getCurrentRoute()?.params).toEqual({ url: HelpLinks.SUPPORT });
+    expect(NavigationHolder.navigation?.getCurrentRoute()?.params).toEqual({ url });
     NavigationHolder.navigation?.goBack();
   }
 });

@@ -1,18 +1,29 @@
+import { navigateToSupportConsent } from '~/components/UI/Consent';
 import { type Destination, selectIsOffered } from '~/components/UI/DestinationRow';
+import { goToBuy } from '~/components/UI/Ramp';
 import { useVornWalletRegistrationContext } from '~/components/UI/VornRegistration';
 import { HelpLinks } from '~/constants/urls';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { buildSettings } from '~/platform/build-settings';
 import { SETTINGS_ROWS } from '~/screens/Settings';
 import { createWebviewNavDetails } from '~/screens/WebPage';
 import { selectContacts } from '~/selectors/addressBookController';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
+import { RAMPS_BUY_CUF_SURFACE } from '~/util/ramps';
 import { isVornDistribution } from '~/util/vorn';
 import { AccountsMenuSelectorsIDs as IDs } from './testIds';
 
 /** The menu from top to bottom: a room joins with one entry. A hairline parts the groups that have any. */
 export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destination[]> = {
   wallet: [
+    {
+      label: 'fiat_on_ramp.buy_crypto',
+      iconName: 'Add',
+      target: [RouteNames.RAMP.TOKEN_SELECTION],
+      open: () => void goToBuy(undefined, { surface: RAMPS_BUY_CUF_SURFACE.ACCOUNTS_MENU }),
+      testID: IDs.BUY_BUTTON,
+    },
     {
       label: 'protect_your_wallet.menu_entry',
       iconName: 'SecurityKey',
@@ -93,7 +104,14 @@ export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destinati
       label: 'app_settings.contact_support',
       iconName: 'Help',
       target: createWebviewNavDetails({ url: HelpLinks.SUPPORT }),
+      open: openSupport,
       testID: IDs.SUPPORT,
     },
   ],
 };
+
+function openSupport(): void {
+  const { navigation } = NavigationHolder;
+  const show = (url: string) => navigation?.navigate(...createWebviewNavDetails({ url }));
+  if (navigation) navigateToSupportConsent(navigation, show, HelpLinks.SUPPORT);
+}

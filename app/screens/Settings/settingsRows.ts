@@ -2,6 +2,8 @@ import type { Destination } from '~/components/UI/DestinationRow';
 import { RouteNames } from '~/navigation/routes';
 import { SettingsViewSelectorsIDs as IDs } from './testIds';
 
+const { RAMP } = RouteNames;
+
 /** The rows of the settings index, in their order. A page adds its row here and its screen to `routes.tsx`. */
 export const SETTINGS_ROWS: readonly Destination[] = [
   {
@@ -17,6 +19,20 @@ export const SETTINGS_ROWS: readonly Destination[] = [
     iconName: 'SecurityTick',
     target: [RouteNames.SETTINGS.SECURITY_SETTINGS],
     testID: IDs.SECURITY,
+  },
+  {
+    label: 'fiat_on_ramp.region',
+    description: 'app_settings.fiat_on_ramp.region_description',
+    iconName: 'Location',
+    target: [RAMP.TOKEN_SELECTION, { screen: RAMP.TOKEN_SELECTION_ROOT, params: { screen: RAMP.REGION_SELECTOR } }],
+    testID: IDs.REGION,
+  },
+  {
+    label: 'app_settings.fiat_on_ramp.title',
+    description: 'app_settings.fiat_on_ramp.description',
+    iconName: 'Card',
+    target: [RAMP.SETTINGS],
+    testID: IDs.ON_RAMP,
   },
   {
     label: 'backupAndSync.title',

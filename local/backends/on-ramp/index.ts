@@ -1,5 +1,6 @@
 import { AddressSchema } from '@nembra/primitives';
 import * as v from 'valibot';
+import { html, page } from '../../html';
 import { RequestError } from '../../http';
 import { requireProfile } from '../authentication';
 import { type Backend, type BackendRequest, notFound, type Surroundings } from '../backend';
@@ -150,7 +151,8 @@ export function createOnRamp(world: Surroundings) {
       return { body: { widgetUrl: transak.writeWidgetUrl(request) } };
     },
     // The page to which the providers lead back. The app reads its address and never opens it.
-    'GET /content/regions/fake-callback': () => ({ body: 'You may close this page.' }),
+    'GET /content/regions/fake-callback': () =>
+      page({ title: 'Thank you', content: html`<p>You may close this page.</p>` }),
   });
 
   return {

@@ -177,6 +177,7 @@ export function createTransakDesk(world: Surroundings) {
       const stateToken = randomUUID();
       const otp = String(randomInt(100_000, 1_000_000));
       codes.set(stateToken, { email, otp, expiresAt: world.now() + CODE_MS });
+      if (world.isLively) console.log(`Transak mails the code ${otp} to ${email}`);
       return { stateToken, expiresIn: CODE_MS / 1000 };
     },
     /** The code that was mailed last. */

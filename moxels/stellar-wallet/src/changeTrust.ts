@@ -1,4 +1,4 @@
-import { type CoreTools, describe, type Plan, Refusal } from '@nembra/chain-moxel';
+import { type CoreTools, say as coreSay, describe, type Plan, Refusal } from '@nembra/chain-moxel';
 import type { CaipAssetType, Json } from '@nembra/primitives';
 import { coin, readTokenId, toAsset } from './assets';
 import type { Horizon } from './horizon';
@@ -11,7 +11,17 @@ type Params = { action: 'add' | 'delete'; accountId: string; assetId: CaipAssetT
 
 /** Lets an account hold a token, or no longer. Answers as a payment does. */
 export async function changeTrust(horizon: Horizon, params: Json, core: CoreTools): Promise<Json> {
-  const { action, accountId, assetId } = params as Params;
+  try {
+    return await confirmChange(horizon, params as Params, core);
+  } catch (error) {
+    const isRefused = error instanceof Refusal;
+    const code = isRefused ? error.code : 'unavailable';
+    const message = isRefused ? error.message : coreSay('unavailable', { chain: 'Stellar' });
+    return { status: 'refused', errors: [{ code, message }] };
+  }
+}
+
+async function confirmChange(horizon: Horizon, { action, accountId, assetId }: Params, core: CoreTools): Promise<Json> {
   const account = await core.getAccount(accountId);
   const isAdded = action === 'add';
   const title = say(isAdded ? 'activate' : 'deactivate', { symbol: toAsset(readTokenId(assetId)).symbol });

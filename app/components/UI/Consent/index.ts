@@ -1,4 +1,5 @@
 export { ExperienceEnhancerModal } from './ExperienceEnhancerModal';
 export { marketingConsentSheet, pna25Sheet, usePna25BottomSheet } from './homeSheets';
 export { Pna25BottomSheet } from './Pna25BottomSheet';
+export { navigateToSupportConsent, useSupportConsent } from './supportConsent';
 export { useCanonicalProfileIdTrait } from './useCanonicalProfileIdTrait';

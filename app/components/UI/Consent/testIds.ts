@@ -17,3 +17,9 @@ export const Pna25BottomSheetSelectorsIDs = {
   ACKNOWLEDGE_BUTTON: 'pna25-notice-acknowledge-button',
   SETTINGS_BUTTON: 'pna25-notice-settings-button',
 } as const;
+
+export const SupportConsentSelectorsIDs = {
+  CONTAINER: 'support-consent-sheet',
+  SHARE_BUTTON: 'support-consent-share-button',
+  DECLINE_BUTTON: 'support-consent-decline-button',
+} as const;

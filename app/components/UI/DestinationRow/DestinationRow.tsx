@@ -21,6 +21,8 @@ export type Destination = {
   description?: TextKey;
   iconName: IconName;
   target: NavigationDetails;
+  /** Leads there itself, where something has to be found out before. */
+  open?: () => void;
   /** The target lies below the menu, which closes. */
   isBelow?: boolean;
   testID: string;
@@ -37,7 +39,17 @@ export const selectIsOffered = (state: RootState, { selectIsVisible }: Destinati
 const useAlways = () => true;
 
 export function DestinationRow(destination: Destination) {
-  const { label, description, iconName, target, isBelow, testID, selectValue, useIsVisible = useAlways } = destination;
+  const {
+    label,
+    description,
+    iconName,
+    target,
+    open,
+    isBelow,
+    testID,
+    selectValue,
+    useIsVisible = useAlways,
+  } = destination;
   const navigation = useNavigation();
   const isOffered = useSelector((state: RootState) => selectIsOffered(state, destination));
   const value = useSelector((state: RootState) => selectValue?.(state));
@@ -52,7 +64,7 @@ export function DestinationRow(destination: Destination) {
       descriptionProps={{ numberOfLines: 2 }}
       value={value ? String(value) : undefined}
       valueProps={{ variant: TextVariant.BodySm, fontWeight: FontWeight.Regular, color: TextColor.TextAlternative }}
-      onPress={() => navigateWithDetails(navigation, target, isBelow ? { pop: true } : undefined)}
+      onPress={open ?? (() => navigateWithDetails(navigation, target, isBelow ? { pop: true } : undefined))}
       testID={testID}
     />
   );

@@ -13,5 +13,5 @@ export const buyFromHome: HomepageAction = {
 function buy(button: 'buy' | 'add_funds', location: string, surface: 'home' | 'empty_state'): void {
   void goToBuy(undefined, { surface });
   const text = strings(button === 'buy' ? 'homepage.actions.buy' : 'homepage.empty.add_funds');
-  trackRampsButtonClick({ text, location });
+  void trackRampsButtonClick({ text, location });
 }

@@ -4,14 +4,13 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
-import { phoneBrowser } from '~/platform/phone-browser';
 import {
   buildQuoteWithRedirectUrl,
   getCheckoutContext,
   getProviderDeeplinkRedirectUrl,
   getWidgetRedirectConfig,
 } from '~/util/ramps';
-import { getNavigateAfterExternalBrowserRoutes } from './afterBrowser';
+import { visitInBrowser } from './browserVisit';
 import { settleHeadlessReturn } from './checkout/settleHeadlessReturn';
 import type { CheckoutParams } from './checkout/types';
 import type { RampNavigation } from './flowNavigation';
@@ -96,7 +95,7 @@ async function openWidget(quote: RampsQuote, purchase: QuotedPurchase, navigatio
 /** Waits for the way back, which any app could send: what was bought is asked for and not read from it. */
 async function visitInPhoneBrowser(checkout: CheckoutParams, navigation: RampNavigation): Promise<void> {
   const { url, providerCode, walletAddress, headlessSessionId } = checkout;
-  const result = await phoneBrowser.openUntilReturn(url, getProviderDeeplinkRedirectUrl(providerCode));
+  const result = await visitInBrowser(url, getProviderDeeplinkRedirectUrl(providerCode));
   const callbackUrl = result.type === 'returned' && new URL(result.url).search ? result.url : undefined;
   if (headlessSessionId) {
     if (!getSession(headlessSessionId)) return;
@@ -108,11 +107,5 @@ async function visitInPhoneBrowser(checkout: CheckoutParams, navigation: RampNav
   // Who has closed the page may want to change something, and finds it as it was.
   if (!callbackUrl) return;
   ReduxService.store.dispatch(protectWalletModalVisible());
-  const routes = getNavigateAfterExternalBrowserRoutes({
-    returnDestination: 'order',
-    callbackUrl,
-    providerCode,
-    walletAddress,
-  });
-  navigation.reset({ index: 0, routes });
+  navigation.showOrder({ callbackUrl, providerCode, walletAddress, showCloseButton: true });
 }

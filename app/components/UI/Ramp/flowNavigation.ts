@@ -1,5 +1,5 @@
 import { CommonActions, type NavigationProp, StackActions, useNavigation } from '@react-navigation/native';
-import type { NavigationReference, ResetState } from '~/navigation/NavigationHolder';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { type RouteName, RouteNames, type RouteParams } from '~/navigation/routes';
 import { dismissHeadlessFlow, type FlowNavigation } from './headless/navigation';
 
@@ -26,9 +26,8 @@ export type RampNavigation = {
   replace<Name extends RouteName>(name: Name, params?: RouteParams[Name]): void;
   /** The new screen takes the place of all steps with the native provider: back leads to the amount. */
   advance<Name extends RouteName>(name: Name, params?: RouteParams[Name]): void;
-  /** The whole stack. */
-  reset(state: ResetState): void;
-  isFocused(): boolean;
+  /** The order takes the place of the whole purchase: back leads to where it began. */
+  showOrder(params: RouteParams[typeof RAMP.RAMPS_ORDER_DETAILS]): void;
   /** Leaves all screens of the purchase. */
   dismissFlow(): void;
 };
@@ -44,8 +43,9 @@ export function useRampNavigation(): RampNavigation {
         const routes = [...state.routes.filter((route) => !STEPS.has(route.name)), { name, params }];
         return CommonActions.reset({ ...state, routes, index: routes.length - 1 } as never);
       }),
-    reset: (state) => navigation.reset(state as never),
-    isFocused: navigation.isFocused,
+    showOrder: (params) =>
+      // The stack of the purchase, as a screen of the main navigator.
+      navigation.getParent()?.getParent()?.dispatch(StackActions.replace(RAMP.RAMPS_ORDER_DETAILS, params)),
     dismissFlow: () => void dismissHeadlessFlow(navigation as unknown as FlowNavigation),
   };
 }

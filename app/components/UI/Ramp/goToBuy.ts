@@ -22,6 +22,9 @@ const { MODAL, RAMP, SHEET } = RouteNames;
 /** A press that seems to do nothing is worse than a notice that comes too early. */
 const PATIENCE_MS = 4 * SECOND;
 
+/** Where somebody is led back to who wants another token. */
+const ORIGINS: { [Surface in RampsBuySurface]?: string } = { token_buy: 'tokenInfo', home_token_list: 'homeTokenList' };
+
 let isOpening = false;
 
 /**
@@ -36,12 +39,18 @@ export async function goToBuy(intent?: RampIntent, { surface }: { surface?: Ramp
   const assetId = intent?.assetId && resolveRampControllerAssetId(intent.assetId, listed);
   const isListed = listed.some((token) => token.assetId === assetId && token.tokenSupported !== false);
   if (assetId && isListed) RampsController.setSelectedToken(assetId);
+  // An amount was meant in its own money.
+  const isOwnCurrency = !intent?.currency || intent.currency.toLowerCase() === findCurrency();
+  const amount = isOwnCurrency ? intent?.amount : undefined;
+  const origin = surface && ORIGINS[surface];
   const target =
     assetId && isListed
-      ? { screen: RAMP.AMOUNT_INPUT, params: { assetId, amount: intent?.amount } }
+      ? { screen: RAMP.AMOUNT_INPUT, params: { assetId, amount, origin } }
       : { screen: RAMP.TOKEN_LIST };
   openFlow(RAMP.TOKEN_SELECTION, { screen: RAMP.TOKEN_SELECTION_ROOT, params: target });
 }
+
+const findCurrency = () => EngineHolder.context.RampsController.state.userRegion?.country.currency?.toLowerCase();
 
 /** Opens the sale, in the same way. */
 export async function goToSell(intent?: RampIntent): Promise<void> {

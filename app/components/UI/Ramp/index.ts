@@ -2,6 +2,7 @@ export { getRampsButtonClickData, trackRampsButtonClick } from './buttonClick';
 export { buyFromHome } from './buyFromHome';
 export { createCheckoutNavDetails } from './checkout/Checkout';
 export { keepAsking } from './checkout/keepAsking';
+export { buyLink, rampReturnLink, sellLink } from './deepLinks';
 export { ErrorView, type ErrorViewProps } from './errors/ErrorView';
 export { goToBuy, goToSell } from './goToBuy';
 export {
@@ -19,6 +20,7 @@ export { useRampsOrders } from './hooks/useRampsOrders';
 export { useRampsPaymentMethods } from './hooks/useRampsPaymentMethods';
 export { useRampsProviders } from './hooks/useRampsProviders';
 export { useRampsUserRegion } from './hooks/useRampsUserRegion';
+export { getTokenBuyabilityKey, useTokensBuyability } from './hooks/useTokensBuyability';
 export {
   createBuyNavigationDetails,
   createRampNavigationDetails,
@@ -38,3 +40,4 @@ export { getProviderSupportUrl } from './providerLinks';
 export { RAMPS_QUOTES_STALE_TIME_MS, rampsQueries } from './queries/rampsQueries';
 export { RampsBootstrap } from './RampsBootstrap';
 export { reportRampsError } from './reportRampsError';
+export { useCashBuyItem, useHandleOnBuy } from './tokenPage';

@@ -21,6 +21,8 @@ import { OtpCode } from './native/OtpCode';
 import { VerifyIdentity } from './native/VerifyIdentity';
 import { EligibilityFailedModal, RampsServiceDisruptionModal, RampUnsupportedModal } from './notices/notices';
 import { RegionSelector } from './region/RegionSelector';
+import { HeadlessPlayground } from './settings/HeadlessPlayground';
+import { RampSettings } from './settings/RampSettings';
 import { TokenSelection } from './tokens/TokenSelection';
 
 const { RAMP, SHEET } = RouteNames;
@@ -76,4 +78,6 @@ export const RAMP_ROOT_SCREENS: ScreenTable = {
 
 export const RAMP_SCREENS: ScreenTable = {
   [RAMP.TOKEN_SELECTION]: { getComponent: () => TokenListRoutes },
+  [RAMP.SETTINGS]: { getComponent: () => RampSettings },
+  [RAMP.HEADLESS_PLAYGROUND]: { getComponent: () => HeadlessPlayground },
 };

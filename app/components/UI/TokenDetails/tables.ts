@@ -53,4 +53,10 @@ export type TokenButton = {
 };
 
 /** The menu closes before `onPress` is called. */
-export type TokenMenuItem = { label: string; iconName: IconName; testID: string; onPress: () => void };
+export type TokenMenuItem = {
+  label: string;
+  iconName: IconName;
+  testID: string;
+  isDisabled?: boolean;
+  onPress: () => void;
+};

@@ -1,5 +1,4 @@
 import { HeaderStandard, Spinner, useTailwind } from '@nembra/design-system';
-import { useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { protectWalletModalVisible } from '~/actions/user';
@@ -15,8 +14,9 @@ import { showAlert } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
 import { createNavigationDetails, useParams } from '~/util/navigation/navUtils';
 import { isRampCallback } from '~/util/ramps';
+import { useRampNavigation } from '../flowNavigation';
 import { createHeadlessCheckoutFailure } from '../headless/checkout';
-import { dismissHeadlessFlow, type FlowNavigation, useHeadlessSessionDismissal } from '../headless/navigation';
+import { useHeadlessSessionDismissal } from '../headless/navigation';
 import { closeSession, getSession } from '../headless/sessions';
 import { reportRampsError } from '../reportRampsError';
 import { settleHeadlessReturn } from './settleHeadlessReturn';
@@ -32,10 +32,7 @@ export function Checkout() {
   const tw = useTailwind();
   const params = useParams<CheckoutParams>();
   const { url: pageUrl, orderId, providerCode, providerName, walletAddress, userAgent, headlessSessionId } = params;
-  const navigation = useNavigation() as FlowNavigation & {
-    goBack(): void;
-    replace(name: string, params: object): void;
-  };
+  const navigation = useRampNavigation();
   const dispatch = useThunkDispatch();
   const { visit, noteUrl, takeHttpError } = useCheckoutVisit(params);
   const [attempt, setAttempt] = useState(0);
@@ -52,7 +49,7 @@ export function Checkout() {
   });
   useEffect(() => keepInMind(), []);
 
-  const dismissActiveHeadlessFlow = () => void dismissHeadlessFlow(navigation);
+  const dismissActiveHeadlessFlow = navigation.dismissFlow;
   const failHeadlessCheckout = useRef(
     createHeadlessCheckoutFailure(() => ({ ...params, sessionId: headlessSessionId, dismissActiveHeadlessFlow })),
   ).current;
@@ -74,7 +71,7 @@ export function Checkout() {
     }
     if (!headlessSessionId || !session) {
       dispatch(protectWalletModalVisible());
-      navigation.replace(RouteNames.RAMP.RAMPS_ORDER_DETAILS, { callbackUrl, providerCode, walletAddress });
+      navigation.showOrder({ callbackUrl, providerCode, walletAddress, showCloseButton: true });
       return;
     }
     setIsSettling(true);

@@ -54,7 +54,7 @@ export function ErrorView({
         {description}
       </Text>
       {ctaOnPress ? (
-        <Button variant="secondary" onPress={ctaOnPress} twClassName="mt-3">
+        <Button variant="secondary" onPress={ctaOnPress} twClassName="mt-3 self-center">
           {ctaLabel}
         </Button>
       ) : null}

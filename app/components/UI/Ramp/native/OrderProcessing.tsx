@@ -13,7 +13,6 @@ import { RampsOrderStatus } from '@nembra/ramps-controller';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { locale, strings } from '~/locales/i18n';
-import { RouteNames } from '~/navigation/routes';
 import { selectRampsOrders } from '~/selectors/rampsController';
 import type { RootState } from '~/store/types';
 import { useParams } from '~/util/navigation/navUtils';
@@ -34,7 +33,7 @@ export function OrderProcessing() {
   const isDone = order?.status === RampsOrderStatus.Completed;
   const outcome = isDone ? 'completed' : FAILED.includes(order?.status ?? '') ? 'failed' : 'pending';
   const crypto = `${formatTokenQuantity(order?.cryptoAmount ?? 0, locale)} ${order?.cryptoCurrency?.symbol ?? ''}`;
-  const openOrder = () => navigation.replace(RouteNames.RAMP.RAMPS_ORDER_DETAILS, { orderId });
+  const openOrder = () => navigation.showOrder({ orderId });
   return (
     <Screen
       onBack={navigation.dismissFlow}

@@ -24,7 +24,9 @@ export function useBankOrder(orderId: string, onSignedOut: () => void) {
         if (isShown()) onSignedOut();
         return;
       }
-      const { paymentDetails } = await RampsController.transakGetOrder(orderId, order?.walletAddress ?? '');
+      // The store may not know an order yet that has just been placed.
+      const known = RampsController.state.orders.find(({ providerOrderId }) => providerOrderId === orderId);
+      const { paymentDetails } = await RampsController.transakGetOrder(orderId, known?.walletAddress ?? '');
       // Without them the sign-in may be the reason: this tells.
       if (!paymentDetails?.length) await RampsController.transakGetUserDetails();
       if (!isShown()) return;

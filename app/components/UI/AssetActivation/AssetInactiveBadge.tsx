@@ -1,0 +1,13 @@
+import { Tag } from '@nembra/design-system';
+import { strings } from '~/locales/i18n';
+
+export const AssetInactiveBadgeTestIds = { BADGE: 'asset-inactive-badge' } as const;
+
+/** Beside a token that the account cannot receive yet. */
+export function AssetInactiveBadge() {
+  return (
+    <Tag severity="warning" twClassName="rounded-full" testID={AssetInactiveBadgeTestIds.BADGE}>
+      {strings('asset_activation.inactive')}
+    </Tag>
+  );
+}

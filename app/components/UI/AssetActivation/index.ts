@@ -1,0 +1,2 @@
+export { ActivationNotice, InactiveMark, useDeactivateItem } from './AssetActivation';
+export { AssetInactiveBadge, AssetInactiveBadgeTestIds } from './AssetInactiveBadge';

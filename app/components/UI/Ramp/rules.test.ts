@@ -1,0 +1,88 @@
+import { beforeAll, expect, it, vi } from 'vitest';
+import { buildQuoteWithRedirectUrl, getProviderLimitMessage, getWidgetRedirectConfig } from '~/util/ramps';
+import { findCountryByPhonePrefix, formatNumberToTemplate, getLocalPhoneDigits } from './native/phone';
+import { timestampToTransakFormat, validateAddress, validateBasicInfo } from './native/validateForms';
+import { getRegionCode } from './region/getRegionCode';
+
+beforeAll(() => void vi.stubEnv('TZ', 'UTC'));
+
+const [america, antigua, canada] = [
+  { isoCode: 'US', phone: { prefix: '+1' } },
+  { isoCode: 'AG', phone: { prefix: '+1 268' } },
+  { isoCode: 'CA', phone: { prefix: '+1' } },
+];
+
+it.each([
+  { typed: '+1 268 555', preferred: undefined, found: antigua },
+  { typed: '+1 415', preferred: canada, found: canada },
+  { typed: '+1 415', preferred: antigua, found: america },
+  { typed: 'none', preferred: undefined, found: null },
+])('a number that begins with $typed belongs to $found.isoCode', ({ typed, preferred, found }) => {
+  expect(findCountryByPhonePrefix([america, antigua, canada], typed, preferred)).toBe(found);
+});
+
+it('a number is written as its country writes it, and never loses a digit', () => {
+  const written = ['4155550100', '415', '4155', '41555501001', ''].map((digits) =>
+    formatNumberToTemplate(digits, '(XXX) XXX-XXXX'),
+  );
+  expect(written).toEqual(['(415) 555-0100', '(415', '(415) 5', '41555501001', '']);
+  expect(getLocalPhoneDigits('+1 (415) 555-0100', america)).toBe('4155550100');
+});
+
+it('a form is sent when all of it can be', () => {
+  const ada = {
+    firstName: 'Ada',
+    lastName: 'Lovelace',
+    mobileNumber: '+14155550123',
+    dob: String(Date.UTC(1990, 4, 31)),
+  };
+  expect(timestampToTransakFormat(ada.dob)).toBe('31-05-1990');
+  expect(validateBasicInfo(ada, false)).toEqual({});
+  const wrong = { firstName: ' ', lastName: '<b>', mobileNumber: '12', dob: 'x', ssn: '' };
+  expect(Object.keys(validateBasicInfo(wrong, true))).toEqual(Object.keys(wrong));
+  const nowhere = { addressLine1: '', addressLine2: '', city: ' ', state: '', postCode: '' };
+  expect(Object.keys(validateAddress(nowhere))).toEqual(['addressLine1', 'city', 'state', 'postCode']);
+});
+
+it.each([
+  { stateId: 'CA', code: 'us-ca' },
+  { stateId: 'us-ca', code: 'us-ca' },
+  { stateId: undefined, code: 'us' },
+])('the state $stateId of the United States is $code', ({ stateId, code }) => {
+  expect(getRegionCode({ isoCode: 'US' }, { stateId })).toBe(code);
+});
+
+it.each([
+  { amount: 9.99, message: /least.*€10/ },
+  { amount: 10, message: null },
+  { amount: 500.01, message: /most.*€500/ },
+  { amount: 0, message: null },
+  { amount: 20, backendError: 'MAXIMUM  purchase is 7', message: /purchase is 7/ },
+  { amount: 20, backendError: 'Internal error of 10.0.0.1', message: null },
+])('$amount euros with the refusal $backendError: $message', ({ amount, backendError, message }) => {
+  const limits = { fiat: { eur: { card: { minAmount: 10, maxAmount: 500 } } } };
+  const provider = { id: 'a', name: 'A', limits };
+  const told = getProviderLimitMessage({
+    provider,
+    fiatCurrency: 'EUR',
+    paymentMethodId: 'card',
+    amount,
+    backendError,
+  });
+  if (message) expect(told).toMatch(message);
+  else expect(told).toBeNull();
+});
+
+it('a checkout leads back to where its opener waits', () => {
+  const buyURL = 'https://a.example/buy?redirectUrl=https%3A%2F%2Fevil.example&amount=7';
+  const quote = { provider: '/providers/a', quote: { paymentMethod: 'card', amountIn: 7, amountOut: 6, buyURL } };
+  const inBrowser = { ...quote, quote: { ...quote.quote, buyWidget: { browser: 'IN_APP_OS_BROWSER' } } };
+  const { redirectUrl } = getWidgetRedirectConfig(inBrowser, 'a');
+  expect(redirectUrl).toBe('nembra://on-ramp/providers/a');
+  const url = new URL(buildQuoteWithRedirectUrl(quote, redirectUrl).quote.buyURL!);
+  expect([...url.searchParams]).toEqual([
+    ['redirectUrl', redirectUrl],
+    ['amount', '7'],
+  ]);
+  expect(getWidgetRedirectConfig(quote, 'a').useExternalBrowser).toBe(false);
+});

@@ -1,0 +1,37 @@
+import { formatAddressToAssetId } from '@nembra/primitives';
+import type { TokenMenuItem, TokenPage } from '~/components/UI/TokenDetails';
+import { strings } from '~/locales/i18n';
+import type { TokenRecord } from '~/util/assets';
+import { RAMPS_BUY_CUF_SURFACE } from '~/util/ramps';
+import { trackRampsButtonClick } from './buttonClick';
+import { goToBuy } from './goToBuy';
+import { getTokenBuyabilityKey, useTokensBuyability } from './hooks/useTokensBuyability';
+
+/** The id under which a token is bought. */
+export function resolveBuyAssetId({ assetId, address, chainId }: BuyableToken): string | undefined {
+  return assetId ?? formatAddressToAssetId(address, chainId) ?? undefined;
+}
+
+type BuyableToken = Pick<TokenRecord, 'address' | 'chainId'> & { assetId?: string };
+
+export function useHandleOnBuy({ token }: { token: BuyableToken }): () => void {
+  return () => {
+    const assetId = resolveBuyAssetId(token);
+    void goToBuy(assetId ? { assetId } : undefined, { surface: RAMPS_BUY_CUF_SURFACE.TOKEN_BUY });
+    const text = strings('asset_overview.cash_buy', { symbol: '' }).trim();
+    void trackRampsButtonClick({ text, location: 'TokenDetails', chainId: token.chainId });
+  };
+}
+
+/** Buys the token of a page for money, where somebody sells it. */
+export function useCashBuyItem({ token, guardTokenAction }: TokenPage): TokenMenuItem | undefined {
+  const { buyabilityByTokenKey } = useTokensBuyability([token]);
+  const buy = useHandleOnBuy({ token });
+  if (!buyabilityByTokenKey[getTokenBuyabilityKey(token)]) return undefined;
+  return {
+    label: strings('asset_overview.cash_buy', { symbol: token.symbol ?? '' }),
+    iconName: 'AttachMoney',
+    testID: 'wallet-buy-action',
+    onPress: () => guardTokenAction(buy, 'cash_buy'),
+  };
+}
