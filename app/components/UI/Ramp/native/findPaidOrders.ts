@@ -5,7 +5,7 @@ import { getFormattedAddressFromInternalAccount } from '~/selectors/accountsCont
 import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
 import { getHasAgreedTransakNativePolicy } from '~/selectors/fiatOrders';
 import { AppLogger } from '~/util/logger';
-import { checkExistingToken } from './signIn';
+import { checkExistingToken, isHttpUnauthorized } from './signIn';
 
 /** Looks for card payments with the native provider whose way back was never taken. */
 export async function findPaidOrders(walletAddress?: string): Promise<void> {
@@ -19,6 +19,7 @@ export async function findPaidOrders(walletAddress?: string): Promise<void> {
       await EngineHolder.context.RampsController.transakFindOrders(address);
     }
   } catch (error) {
-    AppLogger.error(error, 'The orders with the native provider could not be looked for');
+    if (!isHttpUnauthorized(error))
+      AppLogger.error(error, 'The orders with the native provider could not be looked for');
   }
 }
