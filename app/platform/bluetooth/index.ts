@@ -21,18 +21,25 @@ export const bluetooth: Bluetooth = {
   },
   watchState(listener) {
     let isStopped = false;
-    void loadTransport().then((Transport) =>
-      Transport.observeState({
+    let stop = () => {};
+    const watch = async () => {
+      const Transport = await loadTransport();
+      if (isStopped) return;
+      const watching = Transport.observeState({
         next: ({ type, available }) => {
           // Until the phone has told, nothing is known.
           if (!isStopped && type !== 'Unknown' && type !== 'Resetting') listener(available);
         },
         error: () => undefined,
         complete: () => undefined,
-      }),
-    );
+      });
+      stop = () => watching.unsubscribe();
+    };
+    // A phone without Bluetooth has none that could be on.
+    watch().catch(() => !isStopped && listener(false));
     return () => {
       isStopped = true;
+      stop();
     };
   },
   scanForLedgers({ onDevice, onError }) {
