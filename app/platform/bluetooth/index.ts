@@ -20,23 +20,21 @@ export const bluetooth: Bluetooth = {
     return isGranted;
   },
   watchState(listener) {
-    let isStopped = false;
     let stop = () => {};
-    const watch = async () => {
-      const Transport = await loadTransport();
-      if (isStopped) return;
-      const watching = Transport.observeState({
-        next: ({ type, available }) => {
+    let isStopped = false;
+    loadTransport().then(
+      (Transport) => {
+        if (isStopped) return;
+        const watch = Transport.observeState({
           // Until the phone has told, nothing is known.
-          if (!isStopped && type !== 'Unknown' && type !== 'Resetting') listener(available);
-        },
-        error: () => undefined,
-        complete: () => undefined,
-      });
-      stop = () => watching.unsubscribe();
-    };
-    // A phone without Bluetooth has none that could be on.
-    watch().catch(() => !isStopped && listener(false));
+          next: ({ type, available }) => type !== 'Unknown' && type !== 'Resetting' && listener(available),
+          error: () => undefined,
+          complete: () => undefined,
+        });
+        stop = () => watch.unsubscribe();
+      },
+      () => listener(false),
+    );
     return () => {
       isStopped = true;
       stop();
