@@ -1,6 +1,7 @@
 import { TRADE_DETAILS_SCREENS } from '~/components/UI/Activity/routes';
 import { BATCH_SELL_SCREENS, BATCH_SELL_SHEETS } from '~/components/UI/BatchSell/routes';
 import { BRIDGE_SCREENS, BRIDGE_SHEETS } from '~/components/UI/Bridge/routes';
+import { HARDWARE_STEPS_SCREENS } from '~/components/UI/HardwareSteps/routes';
 import { createStack, type ScreenTable } from '~/util/navigation/createStack';
 import { addDeviceVerificationCodeScreenOptions as asSheet } from '~/util/navigation/nativeStackOptions';
 import { RouteNames } from './routes';
@@ -8,7 +9,12 @@ import { RouteNames } from './routes';
 const { BRIDGE } = RouteNames;
 
 /** Swaps, bridges and sales, a line for each room. */
-export const BridgeFlow = createStack({ ...BRIDGE_SCREENS, ...BATCH_SELL_SCREENS, ...TRADE_DETAILS_SCREENS });
+export const BridgeFlow = createStack({
+  ...BRIDGE_SCREENS,
+  ...BATCH_SELL_SCREENS,
+  ...HARDWARE_STEPS_SCREENS,
+  ...TRADE_DETAILS_SCREENS,
+});
 
 /** The sheets of those rooms. They may open over any screen. */
 export const BridgeModals = createStack({ ...BRIDGE_SHEETS, ...BATCH_SELL_SHEETS }, asSheet);

@@ -4,6 +4,7 @@ export const ACTIVITY_TABLES: Hubs['activity'] = {
   sources: {
     wallet: OWN,
     accountsService: OWN,
+    moxels: OWN,
   },
   rows: {
     default: OWN,

@@ -20,8 +20,8 @@ export async function addPayingAccount({ coins = '2.5' }: { coins?: string } = {
   const privateKey = generatePrivateKey();
   const from = privateKeyToAddress(privateKey);
   await chain.setBalance({ address: from, value: parseEther(coins) });
-  async function mint(address: Hex, amount: bigint) {
-    const args = [from, amount] as const;
+  async function mint(address: Hex, amount: bigint, to: Hex = from) {
+    const args = [to, amount] as const;
     const hash = await chain.writeContract({
       account: BANK,
       chain: null,

@@ -1,9 +1,10 @@
 import { FeatureId, type QuoteResponse } from '@nembra/bridge-controller';
-import { ConnectionStatus, ErrorCode, HardwareWalletType } from '@nembra/hardware-wallet-sdk';
+import { ConnectionStatus, ErrorCode } from '@nembra/hardware-wallet-sdk';
 import { type Hex, isUserRejection, ZERO_ADDRESS } from '@nembra/primitives';
 import { connectToChain, controlWorld, fundAccount, type LocalWorld, tokens } from 'local-world';
 import { erc20Abi } from 'viem';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { addLedgerAccount } from '~/test/addLedgerAccount';
 import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
 
@@ -17,15 +18,9 @@ beforeAll(async () => {
   ({ world } = await startAppWorld());
   wallet = await startEngine();
   hardware = await import('~/core/HardwareWallets');
-  const { hardwareWalletSession: session, unlockLedgerWalletAccount } = hardware;
   // Stands for the sheet.
-  session.subscribe(() => {});
-  const isReady = session.ensureDeviceReady(undefined, { walletType: HardwareWalletType.Ledger });
-  await vi.waitFor(() => expect(session.getState().selectedDevice).toBeDefined(), 10_000);
-  session.confirmDevice();
-  expect(await isReady).toBe(true);
-  await unlockLedgerWalletAccount(0);
-  from = wallet.Engine.context.AccountsController.getSelectedAccount().address as Hex;
+  hardware.hardwareWalletSession.subscribe(() => {});
+  from = await addLedgerAccount(hardware);
   await fundAccount({ worldUrl: world.url, address: from });
 }, 60_000);
 afterAll(async () => {
@@ -138,6 +133,16 @@ it('takes an approval and a trade as two signatures, and a refusal of the second
   expect(await balanceOf(tokens.dollar.address)).toBe(before);
   expect(await chain.getTransactionCount({ address: from })).toBe(count + 1);
   expect(TransactionController.state.transactions.length).toBeGreaterThan(history);
+  expect(session.getState().connectionState.status).toBe(ConnectionStatus.Disconnected);
+
+  // Taken back while the network is busy with the approval, the device is not asked for the trade.
+  await control.setBlocks({ chainId: 1, blocks: 'manual' });
+  const withdrawn = trade('4000000');
+  await press(true);
+  await vi.waitFor(() => expect(TransactionController.state.transactions.at(-1)?.status).toBe('submitted'), 10_000);
+  BridgeStatusController.cancelSubmission();
+  expect(await withdrawn).toBe('rejected');
+  await control.setBlocks({ chainId: 1, blocks: 'instant' });
   expect(session.getState().connectionState.status).toBe(ConnectionStatus.Disconnected);
 
   await control.setScenario('ledger', 'normal');

@@ -1,7 +1,18 @@
 import { AccountCreationType } from '@nembra/keyring-controller';
 import type { ConfirmSendAnswer, KeyringTransaction } from '@nembra/keyring-records';
 import { HandlerType } from '@nembra/moxel-utils';
-import { BtcScope, type KeyringAccount, ORIGIN_NEMBRA, requestClearedError, SolScope } from '@nembra/primitives';
+import {
+  BtcScope,
+  formatChainIdToDec,
+  type KeyringAccount,
+  ORIGIN_NEMBRA,
+  requestClearedError,
+  SolScope,
+  ZERO_ADDRESS,
+} from '@nembra/primitives';
+import { ed25519 } from '@noble/curves/ed25519';
+import { utf8ToBytes } from '@noble/hashes/utils';
+import { base58 } from '@scure/base';
 import { type controlWorld, type LocalWorld, testWallets } from 'local-world';
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { setCompletedOnboarding } from '~/actions/onboarding';
@@ -207,6 +218,66 @@ it.each([
   expect(await send(chain, order)).toEqual({ status: 'refused', errors: [{ code, message: expect.any(String) }] });
   expect(asked).toEqual([]);
 });
+
+/** A transaction that pays one coin to a bridge, as the service has built it. */
+async function quoteTrade(): Promise<string> {
+  await control.setScenario('bridge', 'held');
+  const query = new URLSearchParams({
+    walletAddress: accounts.solana[0]!.address,
+    destWalletAddress: testWallets.funded.addresses[0],
+    srcChainId: `${formatChainIdToDec(SolScope.Mainnet)}`,
+    destChainId: '1',
+    srcTokenAddress: ZERO_ADDRESS,
+    destTokenAddress: ZERO_ADDRESS,
+    srcTokenAmount: '1000000000',
+  });
+  const [{ trade }] = await (await fetch(`${world.url}/bridge/getQuote?${query}`)).json();
+  return trade;
+}
+
+it("signs a service's trade only when it takes no more than was agreed", async () => {
+  const [own] = accounts.solana;
+  const { coin } = CHAINS.solana;
+  const transaction = await quoteTrade();
+  const params = { transaction, accountId: own!.id, scope: SolScope.Mainnet };
+  expect(await client('solana', 'computeFee', params)).toEqual([
+    { type: 'base', asset: { fungible: true, type: coin, unit: 'SOL', amount: '0.000005' } },
+  ]);
+  const before = await amountOf('solana', 0);
+  const sign = (agreed: object) =>
+    client<object>('solana', 'signAndSendTransaction', { ...params, options: { agreed } });
+  await expect(sign({ [coin]: '900000000' })).rejects.toThrow('Nothing was signed');
+  const { transactionId } = (await sign({ [coin]: '1000000000' })) as { transactionId: string };
+  await settle(transactionId);
+  expect(Number(await amountOf('solana', 0))).toBeCloseTo(Number(before) - 1.000005, 9);
+  expect(asked).toEqual([]);
+}, 60_000);
+
+it("shows a site's request from its very bytes, and signs no transaction as a message", async () => {
+  const [own] = accounts.solana;
+  const request = (method: string, params: object) =>
+    keyring<{ result: { signature: string } }>('solana', 'submitRequest', {
+      id: crypto.randomUUID(),
+      scope: SolScope.Mainnet,
+      account: own!.id,
+      origin: 'https://harbor.example',
+      request: { method, params },
+    });
+  const { result } = await request('signMessage', { message: btoa('Hello, harbor') });
+  expect(asked[0]).toContain('Hello, harbor');
+  expect(asked[0]).toContain('https://harbor.example');
+  const signature = base58.decode(result.signature);
+  expect(ed25519.verify(signature, utf8ToBytes('Hello, harbor'), base58.decode(own!.address))).toBe(true);
+  answer = false;
+  await expect(request('signMessage', { message: btoa('Again') })).rejects.toMatchObject({ code: 4001 });
+  await expect(request('signIn', { domain: 'bank.example' })).rejects.toThrow('another');
+  // The bytes of a payment, in the form of a text.
+  const message = Buffer.from(await quoteTrade(), 'base64')
+    .subarray(65)
+    .toString('base64');
+  await expect(request('signMessage', { message })).rejects.toThrow('not signed');
+  expect(asked).toHaveLength(2);
+}, 30_000);
 
 it('signs nothing once the wallet was locked over the question', async () => {
   const { ApprovalController, KeyringController } = wallet.Engine.context;

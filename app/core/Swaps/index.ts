@@ -1,3 +1,4 @@
+export { BatchSignTracker } from './BatchSignTracker';
 export { type BridgeTokenPage, fetchPopularBridgeTokens, searchBridgeTokens } from './bridgeTokens';
 export {
   getIsBridgeTransaction,

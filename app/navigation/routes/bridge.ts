@@ -9,6 +9,7 @@ const names = {
     TOKEN_SELECTOR: 'BridgeTokenSelector',
     BATCH_SELL_TOKEN_SELECT: 'BridgeBatchSellTokenSelect',
     BATCH_SELL_REVIEW: 'BridgeBatchSellReview',
+    HARDWARE_STEPS: 'BridgeHardwareSteps',
     BRIDGE_TRANSACTION_DETAILS: 'BridgeTransactionDetails',
     MODALS: {
       ROOT: 'BridgeModals',

@@ -206,11 +206,14 @@ describe('a new wallet', { timeout: 60_000 }, () => {
 
   it('never takes the place of one that is there', async () => {
     await renderSignedInApp();
-    const vault = readVault();
+    // The vault also grows by the accounts on other chains, whenever their Moxels are ready.
+    const readPhrase = () => Engine.context.KeyringController.state.keyrings[0]?.metadata.id;
+    const phrase = readPhrase();
     NavigationHolder.navigation?.reset(createLandingState());
     await createWallet();
     await expectRoute(ONBOARDING.LOGIN);
-    expect(readVault()).toBe(vault);
+    await Engine.context.KeyringController.submitPassword(testWallets.funded.password);
+    expect(readPhrase()).toBe(phrase);
   });
 
   it('is not offered while the backup of a lost vault lies on the phone', async () => {

@@ -36,6 +36,8 @@ export type HardwareWalletsSwapsStep = {
   status: HardwareWalletsSwapsStepStatus;
   /** The spender, the recipient, or who gets the fee. */
   address?: string;
+  /** The token that may be taken, or that is traded. */
+  symbol?: string;
 };
 
 type StepEvent = { payload: { stepKind: HardwareWalletsSwapsStepKind; stepIndex?: number } };
@@ -48,6 +50,8 @@ export type HardwareWalletsSwapsEvent =
         recipientAddress?: string;
         flow?: Flow;
         feeRecipientAddress?: string;
+        /** In place of the steps that follow from their number. */
+        steps?: readonly Omit<HardwareWalletsSwapsStep, 'status'>[];
       };
     }
   | ({ type: typeof HardwareWalletsSwapsEventType.Signing } & StepEvent)
@@ -58,7 +62,8 @@ export type HardwareWalletsSwapsEvent =
 const { Approval, FeeTransfer, Transaction } = HardwareWalletsSwapsStepKind;
 const { Rejected, Signed, Waiting } = HardwareWalletsSwapsStepStatus;
 
-const isOpen = ({ status }: HardwareWalletsSwapsStep) => status !== Signed && status !== Rejected;
+/** Neither signed nor refused. */
+export const isOpenStep = ({ status }: HardwareWalletsSwapsStep) => status !== Signed && status !== Rejected;
 
 export function buildStartPayload({
   approval,
@@ -72,6 +77,27 @@ export function buildStartPayload({
       recipientAddress: isEvmTransactionData(trade) ? trade.to : undefined,
     },
   };
+}
+
+/** What is read of a quote to tell its steps. */
+export type TradeToSign = {
+  quote: { srcAsset: { symbol: string } };
+  approval?: unknown;
+  resetApproval?: unknown;
+  trade: unknown;
+};
+
+/** What a device has to sign for several trades, in the order in which it is asked. */
+export function listTradeSteps(trades: readonly TradeToSign[]): Omit<HardwareWalletsSwapsStep, 'status'>[] {
+  return trades.flatMap(({ approval, quote, resetApproval, trade }) => {
+    const { symbol } = quote.srcAsset;
+    const addressOf = (call: unknown) => (isEvmTransactionData(call) ? call.to : undefined);
+    return [
+      ...(resetApproval ? [{ kind: Approval, address: addressOf(resetApproval), symbol }] : []),
+      ...(approval ? [{ kind: Approval, address: addressOf(approval), symbol }] : []),
+      { kind: Transaction, address: addressOf(trade), symbol },
+    ];
+  });
 }
 
 export function buildSteps(
@@ -99,15 +125,15 @@ export function findStepIndexByKind(
   hint?: number,
 ): number {
   const hinted = hint === undefined ? undefined : steps[hint];
-  if (hinted?.kind === kind && isOpen(hinted)) return hint as number;
-  return steps.findIndex((step) => step.kind === kind && isOpen(step));
+  if (hinted?.kind === kind && isOpenStep(hinted)) return hint as number;
+  return steps.findIndex((step) => step.kind === kind && isOpenStep(step));
 }
 
 /** What to do with a progress that is still shown although the device has finished. */
 export function reconcileStuckProgress(
   steps: readonly HardwareWalletsSwapsStep[],
 ): { action: 'navigate' } | { action: 'dispatch'; event: HardwareWalletsSwapsEvent } {
-  const open = steps.filter(isOpen);
+  const open = steps.filter(isOpenStep);
   const [last] = open;
   if (!last) return { action: 'navigate' };
   if (open.length > 1) return { action: 'dispatch', event: { type: HardwareWalletsSwapsEventType.TransactionFailed } };
@@ -123,7 +149,9 @@ export function applyHardwareEvent(
 ): HardwareWalletsSwapsState {
   if (event.type === HardwareWalletsSwapsEventType.Start) {
     const { totalSteps, spenderAddress, recipientAddress, flow, feeRecipientAddress } = event.payload;
-    const built = buildSteps(totalSteps, spenderAddress, recipientAddress, flow, feeRecipientAddress);
+    const built =
+      event.payload.steps?.map((step) => ({ ...step, status: Waiting })) ??
+      buildSteps(totalSteps, spenderAddress, recipientAddress, flow, feeRecipientAddress);
     return { steps: built, hasFailed: false };
   }
   if (event.type === HardwareWalletsSwapsEventType.TransactionFailed) return { steps, hasFailed: true };

@@ -12,7 +12,10 @@ export {
   type HardwareWalletsSwapsStep,
   HardwareWalletsSwapsStepKind,
   HardwareWalletsSwapsStepStatus,
+  isOpenStep,
+  listTradeSteps,
   reconcileStuckProgress,
+  type TradeToSign,
 } from './hardwareSteps';
 export {
   BridgeTabKey,

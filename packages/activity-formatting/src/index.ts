@@ -38,6 +38,7 @@ export {
 } from './local/groups';
 export { mapLocalTransaction } from './local/mapLocalTransaction';
 export { TransactionGroupIndex } from './local/TransactionGroupIndex';
+export { mapKeyringTransaction } from './mapKeyringTransaction';
 export { mergeActivityItems, shouldPreferLocalActivityItem } from './mergeActivityItems';
 export {
   activityMatchesAssetId,

@@ -26,6 +26,7 @@ import {
   isHex,
   isNonEvmChainId,
   isSameHex,
+  providerErrors,
   toErrorMessage,
 } from '@nembra/primitives';
 import {
@@ -136,7 +137,9 @@ export class BridgeStatusController extends BaseController<
   readonly #polls = new Map<string, symbol>();
   readonly #quoteStatusApi: QuoteStatusApiService;
   readonly #quoteStatusManager: QuoteStatusManager;
-  readonly #submission: SubmissionContext;
+  readonly #submission: Omit<SubmissionContext, 'checkOpen' | 'untilCancelled'>;
+  /** One for each submission under way. */
+  readonly #cancels = new Set<() => void>();
   #isDestroyed = false;
   /** Quotes and action ids whose submission is under way. */
   readonly #underWay = new Set<string>();
@@ -154,7 +157,6 @@ export class BridgeStatusController extends BaseController<
       getSimulationConfig: options.getSimulationConfig,
       isAllowedContract,
       flush,
-      isEnded: () => this.#isDestroyed,
       changeItem: (key, change, newKey) => this.#changeItem(key, change, newKey),
       traceApproval: (key, quote, approve) => {
         const { trace = traceFallback } = options;
@@ -197,6 +199,33 @@ export class BridgeStatusController extends BaseController<
     super.destroy();
   }
 
+  /** Takes back what is being submitted: nothing further is signed or sent. What has left goes on. */
+  cancelSubmission(): void {
+    for (const cancel of this.#cancels) cancel();
+  }
+
+  #openSubmission(): { context: SubmissionContext; close(): void } {
+    let isCancelled = false;
+    let cancel = () => {};
+    const cancelled = new Promise<never>((_resolve, reject) => {
+      cancel = () => {
+        isCancelled = true;
+        reject(providerErrors.userRejectedRequest());
+      };
+    });
+    cancelled.catch(() => undefined);
+    this.#cancels.add(cancel);
+    const context: SubmissionContext = {
+      ...this.#submission,
+      checkOpen: () => {
+        if (this.#isDestroyed) throw new Error('The wallet was closed');
+        if (isCancelled) throw providerErrors.userRejectedRequest();
+      },
+      untilCancelled: (work) => Promise.race([work, cancelled]),
+    };
+    return { context, close: () => this.#cancels.delete(cancel) };
+  }
+
   /** Resolves with the record of the trade once it has left. */
   async submitTx(
     accountAddress: string,
@@ -222,6 +251,7 @@ export class BridgeStatusController extends BaseController<
     for (const mark of marks) this.#underWay.add(mark);
     const keys: string[] = [];
     const { flush, trace = traceFallback } = this.#options;
+    const { context, close } = this.#openSubmission();
     try {
       this.messenger.call(
         'BridgeController:stopPollingForQuotes',
@@ -229,7 +259,7 @@ export class BridgeStatusController extends BaseController<
         quotesReceivedContext,
       );
       const isBatchSell = Array.isArray(quoteResponse);
-      const plan = await planSubmission(this.#submission, {
+      const plan = await planSubmission(context, {
         accountAddress,
         quoteResponses,
         isBatchSell,
@@ -268,8 +298,9 @@ export class BridgeStatusController extends BaseController<
         });
       }
       await flush();
+      context.checkOpen();
       const trace_ = getTraceParams(quoteResponses[0]!, isStxEnabled);
-      const trade = await trace(trace_, () => carryOut(this.#submission, plan, keys as [string, ...string[]]));
+      const trade = await trace(trace_, () => carryOut(context, plan, keys as [string, ...string[]]));
       if (plan.kind === 'intent' || plan.kind === 'moxel') {
         this.#reportSubmitted(trade.id, trade.id);
         this.#startPolling(trade.id);
@@ -281,6 +312,7 @@ export class BridgeStatusController extends BaseController<
       for (const key of keys) this.#failUnsent(key, error);
       throw error;
     } finally {
+      close();
       for (const mark of [...marks, ...keys]) this.#underWay.delete(mark);
     }
   }

@@ -69,8 +69,10 @@ export type SubmissionContext = {
   changeItem(key: string, change: Partial<BridgeHistoryItem>, newKey?: string): string;
   /** Resolves when the history is on disk. */
   flush(): Promise<void>;
-  /** The wallet is being closed: nothing more may leave. */
-  isEnded(): boolean;
+  /** Fails once nothing more may leave: the wallet is being closed, or the person has taken the trade back. */
+  checkOpen(): void;
+  /** Gives the work's end, unless the person takes the trade back before. */
+  untilCancelled<Result>(work: Promise<Result>): Promise<Result>;
   /** Measures the approvals of the trade whose item stands under a key. */
   traceApproval(key: string, quoteResponse: QuoteResponse, approve: () => Promise<void>): Promise<void>;
 };
@@ -186,7 +188,7 @@ export function carryOut(
 type Sequence = { tradeData: TradeData[] };
 
 async function sendOne(
-  { isEnded, messenger }: SubmissionContext,
+  { checkOpen, messenger }: SubmissionContext,
   { tx, txFee, type, assetsFiatValues }: TradeData,
   actionId: string,
   onAdded: (record: TransactionMeta) => void,
@@ -194,7 +196,7 @@ async function sendOne(
   const chainId = formatChainIdToHex(tx.chainId);
   const networkClientId = getNetworkClientIdByChainId(messenger, chainId);
   const params = await toTransactionParams(messenger, tx, networkClientId, chainId, txFee);
-  if (isEnded()) throw new Error('The wallet was closed');
+  checkOpen();
   const { transactionMeta, result } = await messenger.call('TransactionController:addTransaction', params, {
     actionId,
     assetsFiatValues,
@@ -220,7 +222,7 @@ async function approveAll(context: SubmissionContext, { tradeData }: Sequence, k
       const { id } = await sendOne(context, approval, crypto.randomUUID(), (record) =>
         context.changeItem(key, { approvalTxId: record.id }),
       );
-      await waitForTxConfirmation(context.messenger, id);
+      await context.untilCancelled(waitForTxConfirmation(context.messenger, id));
     }
   });
 }
@@ -280,7 +282,7 @@ async function postOrder(
   const { quote } = quoteResponse;
   await approveAll(context, plan, actionId);
   const { address } = account;
-  if (context.isEnded()) throw new Error('The wallet was closed');
+  context.checkOpen();
   const signature = await signTypedMessage({ messenger, accountAddress: address, typedData: order.typedData });
   const networkClientId = getNetworkClientIdByChainId(messenger, quote.srcChainId);
   const added = await addSyntheticTransaction(

@@ -1,5 +1,6 @@
 import type { ActivityItem } from '@nembra/activity-formatting';
 import type { AccountTransaction } from '@nembra/api-platform-client';
+import { SolScope } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { stablecoins, tokens } from 'local-world/addresses';
 import { testWallets } from 'local-world/wallets';
@@ -12,6 +13,7 @@ import { Notification } from '~/components/UI/Notification';
 import { Engine } from '~/core/Engine';
 import { NotificationManager } from '~/core/NotificationManager';
 import { RouteNames } from '~/navigation/routes';
+import { addMoxelAccount, SOL, SOLANA_ADDRESS } from '~/test/addMoxelAccount';
 import { renderScreen } from '~/test/renderScreen';
 import { type StartedWallet, startSignedInWallet } from '~/test/startWallet';
 import { ActivityDetails } from './details/ActivityDetails';
@@ -31,6 +33,7 @@ const ME = testWallets.new.addresses[0];
 const FRIEND = `0x${'22'.repeat(20)}` as const;
 const TOKEN = `0x${'33'.repeat(20)}` as const;
 const ETHER = String(10n ** 18n);
+const SOLANA_FRIEND = '7EcDhSYGxXyscszYEp35KHN8vvw3svAuLKTzXwCFLtV';
 
 let wallet: StartedWallet;
 /** What the accounts service has to tell; nothing while it is down. */
@@ -265,4 +268,37 @@ it('raises each fee to the market, and by a tenth at least', () => {
   });
   expect(getBumpParamsForCancelSpeedup(legacy, true, market)?.gasValues).toEqual({ gasPrice: toHex(5e9) });
   expect(getBumpParamsForCancelSpeedup(legacy, true, undefined)?.gasValues).toEqual({ gasPrice: toHex(1.1e9) });
+});
+
+it('tells of a payment on another chain, and that it has arrived', async () => {
+  history = [];
+  const asset = { fungible: true, type: SOL, unit: 'SOL', amount: '1.50' };
+  const payout = {
+    id: '5'.repeat(88),
+    chain: SolScope.Mainnet,
+    type: 'send',
+    from: [{ address: SOLANA_ADDRESS, asset }],
+    to: [{ address: SOLANA_FRIEND, asset }],
+    fees: [{ type: 'base', asset: { ...asset, amount: '0.000005' } }],
+  };
+  let told = { status: 'submitted', timestamp: null as number | null };
+  const { account } = await addMoxelAccount({
+    keyring_listAccountTransactions: ({ id }) => ({ data: [{ ...payout, ...told, account: id }], next: null }),
+  });
+  const update = () => Engine.context.MultichainTransactionsController.updateTransactionsForAccount(account.id);
+  await update();
+  const screen = await renderScreen(ActivityView, { store: wallet.store });
+  const row = page.getByRole('button', { name: /-1\.5 SOL/ });
+  const spinner = page.getByTestId(/^activity-pending-spinner/);
+  await expect.element(row).toBeVisible();
+  await expect.element(spinner).toBeVisible();
+  told = { status: 'confirmed', timestamp: 1_741_176_000 };
+  await update();
+  await expect.element(spinner).not.toBeInTheDocument();
+  await row.click();
+  const { params } = screen.getRoute()!;
+  expect(params).toEqual({ chainId: SolScope.Mainnet, txIdentifier: payout.id });
+  await renderScreen(ActivityDetails, { store: wallet.store, params });
+  await expect.element(page.getByText('Confirmed')).toBeVisible();
+  await expect.element(page.getByText('Solana').first()).toBeVisible();
 });

@@ -1,4 +1,5 @@
 import { Button } from '@nembra/design-system';
+import { type CaipChainId, isNonEvmChainId } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useSelector } from 'react-redux';
 import { trackBlockExplorerLinkClicked } from '~/core/Analytics';
@@ -7,7 +8,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { createWebviewNavDetails } from '~/screens/WebPage';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { useAnalytics } from '~/util/analytics';
-import { findBlockExplorerUrlForChain, hostnameOf } from '~/util/networks';
+import { findBlockExplorerUrlForChain, getTransactionUrl, hostnameOf } from '~/util/networks';
 import { ActivityDetailsSelectorsIDs } from '../testIds';
 
 /** Absent where the chain has no explorer or the transaction no hash. `isQuiet` below other buttons. */
@@ -55,5 +56,7 @@ export function ActivityDetailsBlockExplorerButton({
 function useActivityBlockExplorer(chainId: string, hash: string | undefined) {
   const explorer = findBlockExplorerUrlForChain(chainId, useSelector(selectEvmNetworkConfigurationsByChainId));
   if (!explorer || !hash) return undefined;
+  const url = isNonEvmChainId(chainId) ? getTransactionUrl(hash, chainId as CaipChainId) : undefined;
+  if (url) return { url, title: hostnameOf(explorer) };
   return { url: `${explorer.replace(/\/+$/, '')}/tx/${encodeURIComponent(hash)}`, title: hostnameOf(explorer) };
 }

@@ -3,15 +3,18 @@ import {
   applyDisplaySign,
   type ChainRates,
   formatTokenDisplayAmount,
+  getActivityTokenAddress,
   getDisplaySignPrefix,
   getHumanReadableTokenAmount,
 } from '@nembra/activity-formatting';
 import { maskOf, SensitiveTextLength } from '@nembra/design-system';
-import { getHexEvmChainId } from '@nembra/primitives';
+import { entriesOf, getChainIdOfAsset, getHexEvmChainId, isNonEvmChainId, NATIVE_ASSETS } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { useSelector } from 'react-redux';
+import { createSelector } from 'reselect';
 import { useHideFiatForTestnet } from '~/hooks/useHideFiatForTestnet';
 import { locale, strings } from '~/locales/i18n';
+import { selectAssetsPrice } from '~/selectors/assets/assetsState';
 import { selectConversionRateByChainId, selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { selectContractExchangeRatesByChainId } from '~/selectors/tokenRatesController';
@@ -25,6 +28,22 @@ type Amount = Omit<ActivityTokenAmount, 'direction'>;
 
 const SUM_DECIMALS = 8;
 
+/** Of the chains without a place among the EVM rates, in the form of those. */
+const selectRatesOfOtherChains = createSelector([selectAssetsPrice], (prices): Record<string, ChainRates> => {
+  const chains: Record<string, ChainRates> = {};
+  for (const [chainId, { assetId: coin }] of Object.entries(NATIVE_ASSETS)) {
+    const coinPrice = isNonEvmChainId(chainId) ? prices[coin]?.price : undefined;
+    if (!coinPrice) continue;
+    const tokens = entriesOf(prices).filter(([assetId]) => assetId !== coin && getChainIdOfAsset(assetId) === chainId);
+    const marketData = tokens.map(([assetId, { price }]) => [
+      getActivityTokenAddress({ assetId }),
+      { price: price / coinPrice },
+    ]);
+    chains[chainId] = { conversionRate: coinPrice, marketData: Object.fromEntries(marketData) };
+  }
+  return chains;
+});
+
 /** The prices on a chain, and the words for amounts on it. `isMaskable` amounts are hidden while the user hides balances. */
 export function useActivityAmounts(chainId: string, { isMaskable = true } = {}) {
   const hexChainId = getHexEvmChainId(chainId) ?? '0x0';
@@ -34,7 +53,8 @@ export function useActivityAmounts(chainId: string, { isMaskable = true } = {}) 
   const isWorthless = useHideFiatForTestnet(hexChainId);
   const conversionRate = useSelector((state: RootState) => selectConversionRateByChainId(state, hexChainId));
   const marketData = useSelector((state: RootState) => selectContractExchangeRatesByChainId(state, hexChainId));
-  const rates: ChainRates = isWorthless ? {} : { conversionRate, marketData };
+  const otherRates = useSelector((state: RootState) => selectRatesOfOtherChains(state)[chainId]);
+  const rates: ChainRates = otherRates ?? (isWorthless ? {} : { conversionRate, marketData });
 
   return {
     rates,

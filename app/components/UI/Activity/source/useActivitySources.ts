@@ -14,6 +14,7 @@ import { isHardwareAccount } from '~/util/address';
 import { openTable } from '~/util/tables';
 import type { ActivitySource } from '../tables';
 import { useAccountHistory } from './useAccountHistory';
+import { useMoxelTransactions } from './useMoxelTransactions';
 
 // One for all screens: each new record is grouped once.
 const localGroups = new TransactionGroupIndex();
@@ -21,6 +22,7 @@ const localGroups = new TransactionGroupIndex();
 const table = openTable('activity', 'sources', {
   wallet: () => useWalletRecords,
   accountsService: () => useAccountHistory,
+  moxels: () => useMoxelTransactions,
 });
 
 const selectAddress = (state: RootState) => selectSelectedAccountGroupEvmInternalAccount(state)?.address;

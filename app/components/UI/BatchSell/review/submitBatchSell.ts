@@ -1,8 +1,10 @@
 import { type BridgeQuote, StatusTypes } from '@nembra/bridge-controller';
+import { submitOnDevice } from '~/components/UI/HardwareSteps';
 import { followSubmittedTrade } from '~/components/UI/QuickBuy';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { PostTradeStatus } from '~/selectors/tradeStatus';
+import { isHardwareAccount } from '~/util/address';
 import { AppLogger } from '~/util/logger';
 import { KestlyticsSwapsEventSource } from '~/util/swaps';
 
@@ -32,14 +34,18 @@ export async function submitBatchSell({
     startTime: Date.now(),
     readStatus: () => readEnd(listOwn()),
   } as const;
+  const send = () =>
+    BridgeStatusController.submitBatchSell({
+      accountAddress,
+      quoteResponses: [...quotes],
+      isStxEnabled,
+      location: BridgeController.getLocation() ?? KestlyticsSwapsEventSource.MainView,
+    });
   const submit = async () => {
     try {
-      return await BridgeStatusController.submitBatchSell({
-        accountAddress,
-        quoteResponses: [...quotes],
-        isStxEnabled,
-        location: BridgeController.getLocation() ?? KestlyticsSwapsEventSource.MainView,
-      });
+      return isHardwareAccount(accountAddress)
+        ? await submitOnDevice({ fromAddress: accountAddress, quotes, submit: send })
+        : await send();
     } catch (error) {
       // One by one, some may have been sold before one that could not. Then it is not true that nothing has left.
       const sold = listOwn().find(({ status }) => status.status !== StatusTypes.FAILED);

@@ -40,6 +40,7 @@ import {
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { isHardwareAccount } from '~/util/address';
 import type { BridgeToken } from '~/util/assets';
+import { isRouteOpen } from '~/util/navigation/isRouteOpen';
 import { goBackIfFocused } from '~/util/navigation/navUtils';
 import { getNativeSourceToken, isTradeUnderWay } from '~/util/swaps';
 import { trackBatchSellReviewModalSubmitted } from '../analytics';
@@ -52,7 +53,7 @@ import { BatchSellFinalReviewModalSelectorsIDs as IDs } from '../testIds';
 const MOST_AVATARS = 4;
 const { BRIDGE, HOME_TABS } = RouteNames;
 const { MODALS } = BRIDGE;
-const BATCH_ROUTES: string[] = [BRIDGE.BATCH_SELL_REVIEW, MODALS.BATCH_SELL_FINAL_REVIEW_MODAL];
+const BATCH_ROUTES: string[] = [BRIDGE.BATCH_SELL_REVIEW, BRIDGE.HARDWARE_STEPS, MODALS.BATCH_SELL_FINAL_REVIEW_MODAL];
 
 /** The last look: what leaves, what it brings, what it costs, and what stays. */
 export function BatchSellFinalReviewModal() {
@@ -111,7 +112,7 @@ export function BatchSellFinalReviewModal() {
         accountAddress: walletAddress,
         quotes,
         isStxEnabled: sale.isStxEnabled,
-        isWatched: () => isMounted.current,
+        isWatched: () => isMounted.current || isRouteOpen(BRIDGE.HARDWARE_STEPS),
       });
       // Whoever has gone on to something else stays there.
       const isHere = BATCH_ROUTES.includes(NavigationHolder.navigation?.getCurrentRoute()?.name ?? '');

@@ -4,6 +4,7 @@ import { toast } from '@nembra/design-system';
 import { isNonEvmChainId, isUserRejection } from '@nembra/primitives';
 import { useDispatch, useStore } from 'react-redux';
 import { incrementBridgeBalanceRefreshKey, setSourceAmount } from '~/actions/bridge';
+import { closeHardwareSteps, submitOnDevice } from '~/components/UI/HardwareSteps';
 import { SECOND } from '~/constants/time';
 import {
   hidePostTradeNotificationSurface,
@@ -23,6 +24,7 @@ import {
   selectSourceWalletAddress,
 } from '~/selectors/bridge';
 import type { RootState } from '~/store/types';
+import { isHardwareAccount } from '~/util/address';
 import { AppLogger } from '~/util/logger';
 import { isRouteOpen } from '~/util/navigation/isRouteOpen';
 import { getAllRouteValues } from '~/util/navigation/navUtils';
@@ -76,12 +78,19 @@ export function useConfirmTrade() {
       // The button tells of the approval and of the trade, until the sheet does.
       showPostTradeNotificationSurface();
       try {
-        const submit = () => submitBridgeTx({ ...submission, quoteResponse });
+        const fromAddress = selectSourceWalletAddress(state);
+        const send = () => submitBridgeTx({ ...submission, quoteResponse });
+        const submit = () =>
+          fromAddress && isHardwareAccount(fromAddress)
+            ? submitOnDevice({ fromAddress, quotes: [quoteResponse], submit: send })
+            : send();
         const { id, hash } = await withPostTradeNotificationSuppression(submit);
         dispatch(setSourceAmount(undefined));
         dispatch(incrementBridgeBalanceRefreshKey());
         // Whoever has left, or has locked the wallet, is told by a notice.
-        if (BRIDGE_ROUTES.includes(NavigationHolder.navigation?.getCurrentRoute()?.name ?? '')) {
+        const isWatched = BRIDGE_ROUTES.includes(NavigationHolder.navigation?.getCurrentRoute()?.name ?? '');
+        closeHardwareSteps();
+        if (isWatched) {
           const params = { ...trade, transactionMetaId: id, transactionHash: hash };
           NavigationHolder.navigation?.navigate(BRIDGE.MODALS.ROOT, {
             screen: BRIDGE.MODALS.POST_TRADE_MODAL,

@@ -4,12 +4,14 @@ import { useEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { useHardwareWallet } from '~/core/HardwareWallets';
 import { strings } from '~/locales/i18n';
+import { useHardwareWalletAnalytics } from '../analytics/useHardwareWalletAnalytics';
 import { HardwareWalletSheetTestIds } from '../testIds';
 import { HardwareWalletBottomSheet } from './HardwareWalletBottomSheet';
 
 /** Opens the sheet while there is something to say of a device, and keeps its last words while it closes. */
 export function HardwareWalletHost() {
   const wallet = useHardwareWallet();
+  useHardwareWalletAnalytics(wallet);
   const isActive = wallet.connectionState.status !== ConnectionStatus.Disconnected;
   const [last, setLast] = useState(wallet);
   if (isActive && last !== wallet) setLast(wallet);

@@ -1,0 +1,88 @@
+import type { Hex } from '@nembra/primitives';
+import { stablecoins, swapContracts } from 'local-world/addresses';
+import { controlWorld } from 'local-world/control';
+import { erc20Abi, parseEther } from 'viem';
+import { afterEach, expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { AmountEntrySelectorsIDs as Amount } from '~/components/UI/AmountEntry/testIds';
+import { BridgeViewSelectorsIDs as View } from '~/components/UI/Bridge';
+import { PostTradeBottomSheetTestIds as PostTrade } from '~/components/UI/Bridge/testIds';
+import { Engine } from '~/core/Engine';
+import * as hardware from '~/core/HardwareWallets';
+import { BRIDGE_NAVIGATORS } from '~/navigation/BridgeNavigator';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { addLedgerAccount } from '~/test/addLedgerAccount';
+import { press } from '~/test/gestures';
+import { openPayingWallet } from '~/test/openPayingWallet';
+import { worldUrl } from '~/test/worldUrl';
+import { HardwareStepsSelectorsIDs as Steps } from './testIds';
+
+const PATIENT = { timeout: 30_000 };
+const control = controlWorld(worldUrl);
+const { usdt } = stablecoins;
+
+afterEach(() => control.setScenario('ledger', 'normal'));
+
+async function openSale() {
+  await page.viewport(412, 915);
+  const { chain, mint, readTokenBalance } = await openPayingWallet({ screens: BRIDGE_NAVIGATORS });
+  const from = await addLedgerAccount(hardware);
+  await chain.setBalance({ address: from, value: parseEther('1') });
+  await mint(usdt.address, 50_000_000n, from);
+  // A limit that an earlier trade has left, which this token wants withdrawn before it takes a new one.
+  await chain.impersonateAccount({ address: from });
+  const hash = await chain.writeContract({
+    account: from,
+    chain: null,
+    address: usdt.address,
+    abi: erc20Abi,
+    functionName: 'approve',
+    args: [swapContracts.router, 5n],
+  });
+  await chain.mine({ blocks: 1 });
+  await chain.waitForTransactionReceipt({ hash });
+  const sourceToken = { ...usdt, chainId: '0x1' as Hex };
+  NavigationHolder.navigation?.navigate(RouteNames.BRIDGE.ROOT, {
+    screen: RouteNames.BRIDGE.BRIDGE_VIEW,
+    params: { sourceToken },
+  });
+  return { chain, from, readBalance: () => readTokenBalance(usdt.address, from) };
+}
+
+const shown = (testID: string) => page.getByTestId(testID);
+const pressDevice = (approve: boolean) =>
+  vi.waitFor(async () => expect(await control.run('ledger', 'press', { approve })).toBe(true), 30_000);
+
+async function confirmTrade(): Promise<void> {
+  await expect.element(shown(View.CONFIRM_BUTTON), PATIENT).toHaveTextContent('Review');
+  await shown(View.CONFIRM_BUTTON).click();
+  await expect.element(shown(View.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  await shown(View.CONFIRM_BUTTON).click();
+}
+
+it('shows a reset, an approval and a trade as steps; a refusal of the last sends nothing further, and the next try works', async () => {
+  const { chain, from, readBalance } = await openSale();
+  await control.setScenario('ledger', 'waits');
+  for (const key of '20') await press(Amount.key(key));
+  const count = await chain.getTransactionCount({ address: from });
+  await confirmTrade();
+  await expect.element(shown(Steps.step(2)), PATIENT).toHaveTextContent('Trade your USDT');
+  await pressDevice(true);
+  await expect.element(shown(Steps.step(0)), PATIENT).toHaveTextContent('Signed');
+  await pressDevice(true);
+  await expect.element(shown(Steps.step(1)), PATIENT).toHaveTextContent('Signed');
+  await pressDevice(false);
+  await expect.element(shown(Steps.step(2)), PATIENT).toHaveTextContent('Not signed');
+  expect(await readBalance()).toBe(50_000_000n);
+  expect(await chain.getTransactionCount({ address: from })).toBe(count + 2);
+  expect(Engine.context.TransactionController.state.transactions).toHaveLength(2);
+
+  await control.setScenario('ledger', 'normal');
+  await press(Steps.RETRY_BUTTON);
+  await expect.element(shown(View.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  await shown(View.CONFIRM_BUTTON).click();
+  await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON), PATIENT).toBeVisible();
+  await vi.waitFor(async () => expect(await readBalance()).toBe(30_000_000n), 20_000);
+  await expect.element(shown(Steps.CONTAINER)).not.toBeInTheDocument();
+}, 180_000);

@@ -1,0 +1,115 @@
+import { Button, Icon, Screen, Spinner, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { useEffect, useState } from 'react';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { PageTitle } from '~/component-library/components/Texts/PageTitle';
+import { strings } from '~/locales/i18n';
+import { selectHardwareWalletsSwaps } from '~/selectors/bridge';
+import {
+  type HardwareWalletsSwapsStep,
+  HardwareWalletsSwapsStepKind,
+  HardwareWalletsSwapsStepStatus,
+  isOpenStep,
+} from '~/util/swaps';
+import { cancelHardwareSteps, closeHardwareSteps } from './submitOnDevice';
+import { HardwareStepsSelectorsIDs as IDs } from './testIds';
+
+const { Approval, FeeTransfer } = HardwareWalletsSwapsStepKind;
+const { Rejected, Signed } = HardwareWalletsSwapsStepStatus;
+
+/** What a device has to sign for a trade, and how far it has come. The device's own sheet opens over it. */
+export function HardwareStepsView() {
+  const { steps, hasFailed } = useSelector(selectHardwareWalletsSwaps);
+  const [isCancelling, setIsCancelling] = useState(false);
+  const isEmpty = steps.length === 0;
+  // A wallet that was locked meanwhile knows of no steps any more.
+  useEffect(() => {
+    if (isEmpty) closeHardwareSteps();
+  }, [isEmpty]);
+
+  const signedCount = steps.filter(({ status }) => status === Signed).length;
+  const ending = signedCount > 0 ? 'stopped_later' : 'stopped_at_first';
+  const cancel = () => {
+    setIsCancelling(true);
+    cancelHardwareSteps();
+  };
+  return (
+    <Screen
+      onBack={closeHardwareSteps}
+      testID={IDs.CONTAINER}
+      footer={
+        hasFailed ? (
+          <Button size="lg" isFullWidth onPress={closeHardwareSteps} testID={IDs.RETRY_BUTTON}>
+            {strings('bridge.hardware_wallet_progress.try_again')}
+          </Button>
+        ) : (
+          <Button
+            variant="secondary"
+            size="lg"
+            isFullWidth
+            isLoading={isCancelling}
+            isDisabled={signedCount === steps.length}
+            onPress={cancel}
+            testID={IDs.CANCEL_BUTTON}
+          >
+            {strings('bridge.hardware_wallet_progress.cancel')}
+          </Button>
+        )
+      }
+    >
+      <PageTitle
+        title={strings(`bridge.hardware_wallet_progress.${hasFailed ? 'stopped' : 'title'}`)}
+        description={strings(`bridge.hardware_wallet_progress.${hasFailed ? ending : 'description'}`)}
+      />
+      {steps.map((step, index) => (
+        <Step
+          // biome-ignore lint/suspicious/noArrayIndexKey: the steps keep their places.
+          key={index}
+          index={index}
+          status={step.status}
+          isCurrent={!hasFailed && index === steps.findIndex(isOpenStep)}
+          text={describeStep(steps, index)}
+        />
+      ))}
+    </Screen>
+  );
+}
+
+type StepProps = { index: number; status: HardwareWalletsSwapsStepStatus; isCurrent: boolean; text: string };
+
+function Step({ index, status, isCurrent, text }: StepProps) {
+  const tw = useTailwind();
+  const isPending = status !== Signed && status !== Rejected;
+  // The network may still be busy with the step before.
+  const state = strings(`bridge.hardware_wallet_progress.${isPending && !isCurrent ? 'waiting' : status}`);
+  return (
+    <View
+      accessible
+      accessibilityLabel={`${text}, ${state}`}
+      style={tw('mb-5 flex-row items-center gap-4')}
+      testID={IDs.step(index)}
+    >
+      <View style={tw('w-6 items-center')}>
+        {status === Signed ? <Icon name="Check" color="success-default" /> : null}
+        {status === Rejected ? <Icon name="Close" color="error-default" /> : null}
+        {isPending && isCurrent ? <Spinner color="primary-default" /> : null}
+        {isPending && !isCurrent ? <Text color={TextColor.TextAlternative}>{index + 1}</Text> : null}
+      </View>
+      <Text color={isPending && !isCurrent ? TextColor.TextAlternative : TextColor.TextDefault} style={tw('flex-1')}>
+        {text}
+      </Text>
+      <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+        {state}
+      </Text>
+    </View>
+  );
+}
+
+function describeStep(steps: readonly HardwareWalletsSwapsStep[], index: number): string {
+  const { kind, symbol = '' } = steps[index] as HardwareWalletsSwapsStep;
+  if (kind === FeeTransfer) return strings('bridge.hardware_wallet_progress.fee');
+  if (kind !== Approval) return strings('bridge.hardware_wallet_progress.trade', { symbol });
+  // Some tokens take a new limit only after the old one has been withdrawn.
+  const isReset = steps[index + 1]?.kind === Approval;
+  return strings(`bridge.hardware_wallet_progress.${isReset ? 'reset' : 'approval'}`, { symbol });
+}

@@ -1,0 +1,2 @@
+export { closeHardwareSteps, submitOnDevice } from './submitOnDevice';
+export { HardwareStepsSelectorsIDs } from './testIds';

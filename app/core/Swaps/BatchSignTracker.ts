@@ -1,0 +1,91 @@
+import { isSameAddress, ORIGIN_NEMBRA } from '@nembra/primitives';
+import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
+import { EngineHolder } from '~/core/Engine/holder';
+import {
+  type HardwareWalletsSwapsEvent,
+  HardwareWalletsSwapsEventType,
+  HardwareWalletsSwapsStepKind,
+} from '~/util/swaps';
+
+const APPROVAL_TYPES: readonly unknown[] = [TransactionType.bridgeApproval, TransactionType.swapApproval];
+
+/** What may belong to a trade of the wallet's own. */
+export const ALL_BATCH_TYPES: readonly unknown[] = [
+  ...APPROVAL_TYPES,
+  TransactionType.bridge,
+  TransactionType.swap,
+  TransactionType.gasPayment,
+];
+
+const { Rejected, Signed, Signing, TransactionFailed } = HardwareWalletsSwapsEventType;
+
+/** By the status that a transaction has reached. Others say nothing of the device. */
+const EVENTS = new Map<TransactionStatus, typeof Rejected | typeof Signed | typeof Signing>([
+  [TransactionStatus.approved, Signing],
+  [TransactionStatus.signed, Signed],
+  [TransactionStatus.dropped, Rejected],
+  [TransactionStatus.rejected, Rejected],
+]);
+
+/**
+ * Follows the transactions that a device signs one after the other, and tells of each step. The wallet sends its trades
+ * without asking again, so it has no request to accept: nothing of a site can slip in between.
+ */
+export class BatchSignTracker {
+  readonly #fromAddress: string;
+  readonly #onEvent: (event: HardwareWalletsSwapsEvent) => void;
+  readonly #messenger = EngineHolder.controllerMessenger;
+  /** Those of an earlier flow. */
+  readonly #foreignIds: ReadonlySet<string>;
+  /** The last thing that was told of each transaction. */
+  readonly #told = new Map<string, string>();
+  #isCancelling = false;
+
+  constructor({ fromAddress, onEvent }: { fromAddress: string; onEvent(event: HardwareWalletsSwapsEvent): void }) {
+    this.#fromAddress = fromAddress;
+    this.#onEvent = onEvent;
+    const { transactions } = EngineHolder.context.TransactionController.state;
+    this.#foreignIds = new Set(transactions.map(({ id }) => id));
+    this.#messenger.subscribe('TransactionController:transactionStatusUpdated', this.#onStatus);
+  }
+
+  /** Has the device left alone with all that is still to come. What is signed has left. */
+  cancelCurrentBatch(): void {
+    this.#isCancelling = true;
+    const { BridgeStatusController, TransactionController } = EngineHolder.context;
+    BridgeStatusController.cancelSubmission();
+    for (const transaction of TransactionController.state.transactions.filter(this.#isTracked)) {
+      if (transaction.status === TransactionStatus.approved) TransactionController.cancelTransaction(transaction.id);
+    }
+  }
+
+  stop(): void {
+    this.#messenger.unsubscribe('TransactionController:transactionStatusUpdated', this.#onStatus);
+  }
+
+  readonly #isTracked = ({ batchId, id, origin, txParams, type }: TransactionMeta): boolean =>
+    origin === ORIGIN_NEMBRA &&
+    (ALL_BATCH_TYPES.includes(type) || (batchId !== undefined && type === TransactionType.tokenMethodTransfer)) &&
+    !this.#foreignIds.has(id) &&
+    isSameAddress(txParams.from, this.#fromAddress);
+
+  readonly #onStatus = ({ transactionMeta }: { transactionMeta: TransactionMeta }): void => {
+    if (!this.#isTracked(transactionMeta)) return;
+    const { id, status, type } = transactionMeta;
+    if (status === TransactionStatus.approved && this.#isCancelling) {
+      EngineHolder.context.TransactionController.cancelTransaction(id);
+      return;
+    }
+    const event = status === TransactionStatus.failed ? TransactionFailed : EVENTS.get(status);
+    if (!event || this.#told.get(id) === event) return;
+    this.#told.set(id, event);
+    if (event === TransactionFailed) this.#onEvent({ type: event });
+    else this.#onEvent({ type: event, payload: { stepKind: resolveStepKind(type) } });
+  };
+}
+
+function resolveStepKind(type: TransactionMeta['type']): HardwareWalletsSwapsStepKind {
+  if (APPROVAL_TYPES.includes(type)) return HardwareWalletsSwapsStepKind.Approval;
+  const isTrade = type === TransactionType.swap || type === TransactionType.bridge;
+  return isTrade ? HardwareWalletsSwapsStepKind.Transaction : HardwareWalletsSwapsStepKind.FeeTransfer;
+}

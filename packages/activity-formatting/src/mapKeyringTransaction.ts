@@ -1,0 +1,59 @@
+import { type KeyringTransaction, KeyringTransactionType, TransactionStatus } from '@nembra/keyring-records';
+import type { ActivityDirection, ActivityItem, ActivityKind, ActivityStatus, ActivityTokenAmount } from './types';
+
+const KINDS: Partial<Record<KeyringTransaction['type'], ActivityKind>> = {
+  [KeyringTransactionType.Send]: 'send',
+  [KeyringTransactionType.Receive]: 'receive',
+  [KeyringTransactionType.Swap]: 'swap',
+  [KeyringTransactionType.BridgeSend]: 'send',
+  [KeyringTransactionType.BridgeReceive]: 'receive',
+  [KeyringTransactionType.StakeDeposit]: 'stake',
+};
+
+const STATUSES: Record<KeyringTransaction['status'], ActivityStatus> = {
+  [TransactionStatus.Submitted]: 'pending',
+  [TransactionStatus.Unconfirmed]: 'pending',
+  [TransactionStatus.Confirmed]: 'success',
+  [TransactionStatus.Failed]: 'failed',
+};
+
+type Side = KeyringTransaction['from'][number];
+
+/** What a Moxel tells of a transaction, as an entry of the activity of the account with this address. */
+export function mapKeyringTransaction(
+  { id, chain, type, status, timestamp, from, to, fees }: KeyringTransaction,
+  { address, toldAt }: { address: string; toldAt: number },
+): ActivityItem {
+  const kind = KINDS[type] ?? 'contractInteraction';
+  const isOwn = (side: Side) => side.address === address;
+  // Of one that goes to several, the account's own part counts; what comes back to the sender is no payment.
+  const given = from.find(isOwn) ?? from[0];
+  const got = kind === 'send' ? (to.find((side) => !isOwn(side)) ?? to[0]) : (to.find(isOwn) ?? to[0]);
+  const tokens =
+    kind === 'swap'
+      ? { sourceToken: toAmount(given, 'out'), destinationToken: toAmount(got, 'in') }
+      : { token: kind === 'receive' ? toAmount(got, 'in') : (toAmount(got, 'out') ?? toAmount(given, 'out')) };
+  return {
+    type: kind,
+    chainId: chain,
+    status: STATUSES[status],
+    timestamp: timestamp ? timestamp * 1000 : toldAt,
+    hash: id,
+    data: {
+      from: given?.address,
+      to: got?.address,
+      ...tokens,
+      fees: fees.map(({ asset }) => ({ type: 'base', ...toSmallestUnits(asset) })),
+    },
+  };
+}
+
+function toAmount(side: Side | undefined, direction: ActivityDirection): ActivityTokenAmount | undefined {
+  return side?.asset ? { direction, ...toSmallestUnits(side.asset) } : undefined;
+}
+
+/** The figure keeps the decimals that it was told with: "1.50" is 150 with two. */
+function toSmallestUnits({ amount, unit, type }: NonNullable<Side['asset']>) {
+  const [whole = '0', fraction = ''] = amount.split('.');
+  return { amount: BigInt(whole + fraction).toString(), decimals: fraction.length, symbol: unit, assetId: type };
+}
