@@ -32,12 +32,12 @@ const list = () => services().state.nembraNotificationsList;
 const readRegistrations = () =>
   place.control.run('push', 'readRegistrations', {}) as Promise<{ token: string; addresses: string[] }[]>;
 
-async function pay(ether: string): Promise<`0x${string}`> {
+async function pay(ether: string, to: `0x${string}` = own): Promise<`0x${string}`> {
   const [chain] = place.chains;
   const from = '0x00000000000000000000000000000000000a11ce';
   await chain.setBalance({ address: from, value: parseEther('100') });
   await chain.impersonateAccount({ address: from });
-  return chain.sendTransaction({ account: from, to: own, value: parseEther(ether), chain: null });
+  return chain.sendTransaction({ account: from, to, value: parseEther(ether), chain: null });
 }
 
 it('tells a locked wallet of a payment by one push, and shows it with the facts of the chain', async () => {
@@ -93,6 +93,38 @@ it('fires an alert once when its price is crossed, a recurring one again, and on
   expect(listed.find(({ id }) => id === once.id)?.active).toBe(false);
 });
 
+it('tells of an account that was added later', async () => {
+  const { MultichainAccountService, KeyringController } = wallet.Engine.context;
+  await MultichainAccountService.init();
+  const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
+  await MultichainAccountService.createNextMultichainAccountGroup({ entropySource });
+  const added = KeyringController.state.keyrings[0]!.accounts.at(-1) as `0x${string}`;
+  expect(added).not.toBe(own);
+  phone.set({ shownPushes: [] });
+  await vi.waitFor(async () => expect(await services().checkAccountsPresence([added])).toEqual({ [added]: true }));
+  await pay('0.3', added);
+  await vi.waitFor(() => expect(phone.settings.shownPushes).toHaveLength(1));
+});
+
+it("follows what the owner changes in the phone's settings, but not against the wallet's own switch", async () => {
+  const { syncPushNotificationOsPermission } = await import('~/core/NotificationsService');
+  const push = wallet.Engine.context.NotificationServicesPushController;
+  const setPermission = async (notificationPermission: 'authorized' | 'denied') => {
+    phone.set({ notificationPermission });
+    await syncPushNotificationOsPermission();
+  };
+  await setPermission('denied');
+  expect(push.state.isPushEnabled).toBe(false);
+  await setPermission('authorized');
+  expect(push.state.isPushEnabled).toBe(true);
+  await services().disablePushNotifications();
+  await setPermission('denied');
+  await setPermission('authorized');
+  expect(push.state.isPushEnabled).toBe(false);
+  await services().enablePushNotifications();
+  expect(push.state.isPushEnabled).toBe(true);
+});
+
 it('reaches the phone no more once it is switched off, or the services are', async () => {
   const { toggleBasicFunctionality } = await import('~/actions/settings');
   const { ReduxService } = await import('~/core/redux/ReduxService');
@@ -104,9 +136,24 @@ it('reaches the phone no more once it is switched off, or the services are', asy
   ReduxService.store.dispatch(toggleBasicFunctionality(true));
   await vi.waitFor(() => expect(push.state.isPushEnabled).toBe(true));
   await services().disableNotificationServices();
-  expect(await readRegistrations()).toEqual([]);
+  await vi.waitFor(async () => expect(await readRegistrations()).toEqual([]));
   await pay('0.2');
   await services().fetchAndUpdateNembraNotifications();
   expect(list()).toEqual([]);
   expect(phone.settings.shownPushes).toEqual([]);
+});
+
+it('leaves nothing of the old wallet on the phone, nor the phone with the back end', async () => {
+  const { resetState } = await import('./resetState');
+  await services().enableNembraNotifications();
+  await vi.waitFor(async () => expect(await readRegistrations()).toHaveLength(1));
+  await services().fetchAndUpdateNembraNotifications();
+  expect(list()).not.toEqual([]);
+  await resetState();
+  expect(await readRegistrations()).toEqual([]);
+  expect(services().state).toMatchObject({
+    isNotificationServicesEnabled: false,
+    nembraNotificationsList: [],
+    subscriptionAccountsSeen: [],
+  });
 });

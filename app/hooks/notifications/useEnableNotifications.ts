@@ -1,13 +1,19 @@
 import { useStore } from 'react-redux';
-import { enableNotifications as enable } from '~/actions/notificationServices';
+import { assertIsFeatureEnabled, enableNotifications as enable } from '~/actions/notificationServices';
+import { requestPushPermissions } from '~/core/NotificationsService';
 import type { RootState } from '~/store/types';
+import { AppLogger } from '~/util/logger';
 import { updateNotificationSubscriptionExpiration } from '~/util/notifications';
 
-/** Switches notifications on. What the user has said about marketing holds for these too. */
+/** Has the phone ask its owner, and switches notifications on; the list works without a yes. What the user has said about marketing holds for these too. */
 export function useEnableNotifications() {
   const store = useStore<RootState>();
 
   async function enableNotifications(): Promise<void> {
+    assertIsFeatureEnabled();
+    await requestPushPermissions().catch((error) =>
+      AppLogger.log('The phone could not ask about notifications', error),
+    );
     const hasMarketingConsent = Boolean(store.getState().security.dataCollectionForMarketing);
     await enable({ hasMarketingConsent, productAnnouncementEnabled: true });
     await updateNotificationSubscriptionExpiration();

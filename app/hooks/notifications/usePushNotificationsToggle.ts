@@ -1,13 +1,15 @@
 import { useState } from 'react';
 import { disablePushNotifications, enablePushNotifications } from '~/actions/notificationServices';
+import { requestPushPermissions } from '~/core/NotificationsService';
 
-/** Registers this phone for pushes, or takes the registration back. */
+/** Registers this phone for pushes, or takes the registration back. Without the owner's permission it does not stay. */
 export function usePushNotificationsToggle() {
   const [loading, setLoading] = useState(false);
 
   async function togglePushNotification(enabled: boolean): Promise<void> {
     setLoading(true);
     try {
+      if (enabled) await requestPushPermissions();
       await (enabled ? enablePushNotifications() : disablePushNotifications());
     } finally {
       setLoading(false);

@@ -20,19 +20,24 @@ export const bluetooth: Bluetooth = {
     return isGranted;
   },
   watchState(listener) {
+    let stop = () => {};
     let isStopped = false;
-    void loadTransport().then((Transport) =>
-      Transport.observeState({
-        next: ({ type, available }) => {
+    loadTransport().then(
+      (Transport) => {
+        if (isStopped) return;
+        const watch = Transport.observeState({
           // Until the phone has told, nothing is known.
-          if (!isStopped && type !== 'Unknown' && type !== 'Resetting') listener(available);
-        },
-        error: () => undefined,
-        complete: () => undefined,
-      }),
+          next: ({ type, available }) => type !== 'Unknown' && type !== 'Resetting' && listener(available),
+          error: () => undefined,
+          complete: () => undefined,
+        });
+        stop = () => watch.unsubscribe();
+      },
+      () => listener(false),
     );
     return () => {
       isStopped = true;
+      stop();
     };
   },
   scanForLedgers({ onDevice, onError }) {

@@ -12,9 +12,10 @@ const listeners = new Set<(data: unknown) => boolean>();
 const socket = new PushSocket({
   url: buildSettings.pushUrl,
   onPush(data) {
-    const { appPhase, notificationPermission } = simulatedPhone.settings;
+    const { appPhase, notificationPermission, blockedChannels } = simulatedPhone.settings;
     const answers = appPhase === 'active' ? [...listeners].map((listener) => listener(data)) : [];
-    if (notificationPermission === 'authorized' && answers.every(Boolean)) showPush(data);
+    const isAllowed = notificationPermission === 'authorized' && !blockedChannels.includes(data.channelId ?? '');
+    if (isAllowed && answers.every(Boolean)) showPush(data);
   },
 });
 

@@ -39,7 +39,9 @@ export function createPush(world: Surroundings) {
 
   function deliver(token: string, push: Push): void {
     sent.push({ token, ...push });
-    const message = { ...push.data, title: push.title, message: push.message };
+    // The phone files it under a channel that its owner can switch off.
+    const channelId = 'DEFAULT_NOTIFICATION_CHANNEL_ID';
+    const message = { channelId, ...push.data, title: push.title, message: push.message };
     const line = lines.get(token);
     if (line) line.send(message);
     else waiting.set(token, [...(waiting.get(token) ?? []), message].slice(-MOST_WAITING));

@@ -222,6 +222,18 @@ describe.each(Object.keys(ways))('over %s', (way) => {
     );
   });
 
+  it('adds no account that the device has lost with its phrase', async () => {
+    const { keyring, setMood } = await connect();
+    keyring.setHdPath(LEDGER_LEGACY_PATH);
+    const [listed] = await keyring.getFirstPage();
+    setMood({ phrase: 'other' });
+    const address = await keyring.addAccountAt(0);
+    expect(address).not.toBe(listed!.address);
+    await keyring.signPersonalMessage(address, 'hello');
+    setMood({});
+    expect(await keyring.getFirstPage()).toContainEqual(listed);
+  });
+
   it.each<{ mood: LedgerMood; code: ErrorCode }>([
     { mood: { owner: 'refuses' }, code: ErrorCode.UserRejected },
     { mood: { isLocked: true }, code: ErrorCode.AuthenticationDeviceLocked },

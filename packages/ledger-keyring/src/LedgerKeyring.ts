@@ -31,7 +31,10 @@ type StoredKeyring = {
   accountIndexes?: Record<string, number>;
 };
 
-/** A public key from which the addresses below its path follow, and where it was read. */
+/**
+ * A public key from which the addresses below its path follow, and where it was read. The same device has other keys once
+ * its owner enters a passphrase or another phrase, so a list and a new account begin with the device's own word.
+ */
 type ExtendedKey = { publicKey: string; chainCode: string; path: string; deviceId: string };
 
 /** Accounts whose keys never leave a Ledger. What the device signs counts only if the account's own key has signed it. */
@@ -121,6 +124,7 @@ export class LedgerKeyring implements Keyring {
   /** Its address, also when the account is here already. */
   async addAccountAt(index: number): Promise<Hex> {
     const hdPath = getAccountPath(this.hdPath, index);
+    this.#hdk = undefined;
     const address = checksum(await this.#getAddress(index));
     this.accountDetails = { ...this.accountDetails, [address]: { bip44: this.#isOnLivePath, hdPath } };
     if (!this.accounts.includes(address)) this.accounts = [...this.accounts, address];
@@ -138,6 +142,7 @@ export class LedgerKeyring implements Keyring {
 
   getFirstPage(): Promise<LedgerPageEntry[]> {
     this.page = 0;
+    this.#hdk = undefined;
     return this.#getPage(1);
   }
 

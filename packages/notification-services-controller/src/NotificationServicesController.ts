@@ -84,6 +84,8 @@ export class NotificationServicesController
   };
   #isUnlocked = false;
   #isSetup = false;
+  /** Counts the times at which notifications were switched off: what began before one must not switch them on again. */
+  #endings = 0;
   #accountsTimer: ReturnType<typeof setTimeout> | undefined;
   #refresh: Promise<void> | undefined;
   #isRefreshQueued = false;
@@ -153,6 +155,7 @@ export class NotificationServicesController
   async clearState(): Promise<void> {
     clearTimeout(this.#accountsTimer);
     this.#isSetup = false;
+    this.#endings += 1;
     this.update(() => ({ ...defaultState }));
     this.messenger.publish('NotificationServicesController:notificationsListUpdated', []);
     await this.messenger.call('NotificationServicesPushController:disablePushNotifications');
@@ -170,8 +173,7 @@ export class NotificationServicesController
   async disablePushNotifications(): Promise<void> {
     this.#setPushSwitchedOff(true);
     this.#isSetup = false;
-    // The push controller remembers the removal and repeats it.
-    await this.messenger.call('NotificationServicesPushController:disablePushNotifications').catch(ignore);
+    this.#unregisterPush();
   }
 
   async renewPushRegistration(): Promise<void> {
@@ -204,11 +206,13 @@ export class NotificationServicesController
 
   async createOnChainTriggers(options: EnableOptions = {}): Promise<void> {
     const { registerPushNotifications = true } = options;
+    const endings = this.#endings;
     await this.#whileBusy('isUpdatingNembraNotifications', async () => {
       try {
         const token = await this.#getBearerToken();
         const { accounts } = this.#listAccounts();
         const preferences = await this.#createPreferences(token, accounts, options);
+        if (endings !== this.#endings) return;
         const wasEnabled = this.state.isNotificationServicesEnabled;
         if (registerPushNotifications || !wasEnabled) this.#setPushSwitchedOff(!registerPushNotifications);
         if (registerPushNotifications) {
@@ -248,14 +252,13 @@ export class NotificationServicesController
   async disableNotificationServices(): Promise<void> {
     await this.#whileBusy('isUpdatingNembraNotifications', async () => {
       this.#isSetup = false;
-      // The switch goes off at once; the push controller repeats the removal until it has held.
-      const removal = this.messenger.call('NotificationServicesPushController:disablePushNotifications').catch(ignore);
+      this.#endings += 1;
+      this.#unregisterPush();
       this.update((state) => {
         state.isNotificationServicesEnabled = false;
         state.isFeatureAnnouncementsEnabled = false;
         state.nembraNotificationsList = state.nembraNotificationsList.filter(isLocal);
       });
-      await removal;
     });
   }
 
@@ -349,10 +352,11 @@ export class NotificationServicesController
 
   async fetchAndUpdateNembraNotifications(): Promise<void> {
     if (!this.state.isNotificationServicesEnabled) return;
+    const endings = this.#endings;
     await this.#whileBusy('isFetchingNembraNotifications', async () => {
       const [api, announcements] = await Promise.allSettled([this.#fetchApiRecords(), this.#fetchAnnouncements()]);
       // Switched off meanwhile: what comes now is not wanted.
-      if (!this.state.isNotificationServicesEnabled) return;
+      if (endings !== this.#endings) return;
       this.#replaceEntries([
         { isOwn: ({ type }) => type !== TRIGGER_TYPES.FEATURES_ANNOUNCEMENT && !isLocal({ type }), outcome: api },
         { isOwn: ({ type }) => type === TRIGGER_TYPES.FEATURES_ANNOUNCEMENT, outcome: announcements },
@@ -555,6 +559,11 @@ export class NotificationServicesController
     const token = await this.messenger.call('AuthenticationController:getBearerToken');
     if (!token) throw new Error('Unable to get a bearer token');
     return token;
+  }
+
+  /** No switch waits for the network: the push controller remembers the removal, and repeats it until it has held. */
+  #unregisterPush(): void {
+    this.messenger.call('NotificationServicesPushController:disablePushNotifications').catch(ignore);
   }
 
   #setPushSwitchedOff(isSwitchedOff: boolean): void {

@@ -1,0 +1,112 @@
+import { type CaipAssetType, requestClearedError, SolScope } from '@nembra/primitives';
+import { controlWorld, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { SOLANA_WALLET_MOXEL_ID } from '~/constants/preinstalledMoxels';
+import type { RunningWallet } from '~/test/startEngine';
+
+const SOL = `${SolScope.Mainnet}/slip44:501` as const;
+const { password, solana } = testWallets.funded;
+
+let world: LocalWorld;
+let wallet: RunningWallet;
+
+beforeAll(async () => {
+  world = await startLocalWorld({ blocks: 'instant' });
+  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
+  const { startEngine } = await import('~/test/startEngine');
+  wallet = await startEngine();
+  const { ReduxService } = await import('~/core/redux/ReduxService');
+  const { setCompletedOnboarding } = await import('~/actions/onboarding');
+  ReduxService.store.dispatch(setCompletedOnboarding(true));
+  wallet.Engine.context.ClientController.setUiOpen(true);
+  await logIn();
+  const { bringMoxelAccountsUpToDate } = await import('./index');
+  await bringMoxelAccountsUpToDate();
+}, 120_000);
+
+afterAll(async () => {
+  await wallet?.Engine.destroyEngine();
+  await world?.stop();
+});
+
+const soon = <Value>(read: () => Value) => expect.poll(read, { timeout: 20_000, interval: 50 });
+const findAccount = () => wallet.Engine.context.AccountsController.getAccountByAddress(solana)!;
+const amountOf = (assetId: CaipAssetType) =>
+  wallet.Engine.context.AssetsController.state.assetsBalance[findAccount().id]?.[assetId]?.amount;
+const statusOf = () => wallet.Engine.context.AssetsController.state.balanceStatus[findAccount().id]?.[SolScope.Mainnet];
+
+async function logIn(): Promise<void> {
+  const { accountTreeInitService } = await import('~/core/AccountTreeInitService');
+  await accountTreeInitService.initializeAccountTree();
+  await wallet.Engine.context.MultichainAccountService.init();
+}
+
+async function askToPay() {
+  const { handleMoxelRequest } = await import('~/core/Moxels');
+  const params = { fromAccountId: findAccount().id, toAddress: testWallets.new.solana, amount: '1', assetId: SOL };
+  const payment = handleMoxelRequest(wallet.Engine.controllerMessenger, {
+    moxelId: SOLANA_WALLET_MOXEL_ID,
+    origin: 'nembra',
+    handler: 'onClientRequest',
+    request: { method: 'confirmSend', params },
+  });
+  payment.catch(() => undefined);
+  const { ApprovalController } = wallet.Engine.context;
+  await soon(() => Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1);
+  return { payment, ApprovalController };
+}
+
+it('gives an existing wallet its accounts on other chains, all in the group of its first address', async () => {
+  const { AccountTreeController, AccountsController } = wallet.Engine.context;
+  const group = AccountTreeController.getAccountsFromSelectedAccountGroup();
+  expect(group.map(({ type }) => type.split(':')[0]).sort()).toEqual(['bip122', 'eip155', 'solana', 'stellar', 'tron']);
+  expect(AccountsController.listMultichainAccounts()).toHaveLength(5);
+  await soon(() => amountOf(SOL)).toBe('20');
+});
+
+it('locks while a payment waits for the user, and nothing is paid afterwards', async () => {
+  const { KeyringController } = wallet.Engine.context;
+  const { payment, ApprovalController } = await askToPay();
+  const started = performance.now();
+  await KeyringController.setLocked();
+  expect(performance.now() - started).toBeLessThan(1_000);
+  ApprovalController.clearRequests(requestClearedError());
+  const outcome = await payment.catch((error) => error);
+  expect(outcome).not.toMatchObject({ status: 'submitted' });
+  await KeyringController.submitPassword(password);
+  await logIn();
+  await new Promise((resolve) => setTimeout(resolve, 1_000));
+  expect(await (await askToRead('getBalance', solana)).result.value).toBe(20_000_000_000);
+});
+
+it('opens while its Moxels cannot run, keeps what they told as old, and has the same accounts when they have lost theirs', async () => {
+  const { AccountsController, KeyringController, MoxelController } = wallet.Engine.context;
+  const before = AccountsController.listMultichainAccounts().map(({ id }) => id);
+  await controlWorld(world.url).setScenario('solana', 'down');
+  await soon(statusOf).toBe('stale');
+  expect(amountOf(SOL)).toBe('20');
+
+  await KeyringController.setLocked();
+  const request = vi.spyOn(MoxelController, 'handleRequest').mockReturnValue(new Promise(() => {}));
+  const started = performance.now();
+  await KeyringController.submitPassword(password);
+  await logIn();
+  expect(performance.now() - started).toBeLessThan(3_000);
+  expect(AccountsController.listMultichainAccounts().map(({ id }) => id)).toEqual(before);
+  expect(amountOf(SOL)).toBe('20');
+  request.mockRestore();
+
+  await controlWorld(world.url).setScenario('solana', 'normal');
+  await MoxelController.clearMoxelState(SOLANA_WALLET_MOXEL_ID, true);
+  await MoxelController.clearMoxelState(SOLANA_WALLET_MOXEL_ID, false);
+  const { bringMoxelAccountsUpToDate } = await import('./index');
+  await bringMoxelAccountsUpToDate();
+  expect(AccountsController.listMultichainAccounts().map(({ id }) => id)).toEqual(before);
+  await soon(statusOf).toBe('fresh');
+}, 60_000);
+
+async function askToRead(method: string, ...params: unknown[]) {
+  const body = JSON.stringify({ jsonrpc: '2.0', id: 1, method, params });
+  const response = await fetch(`${world.url}/solana`, { method: 'POST', body });
+  return response.json();
+}
