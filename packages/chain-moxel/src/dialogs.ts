@@ -42,9 +42,12 @@ export async function confirmPlan(
             address(chain, say('from'), account.address, true),
             ...sends.flatMap(moving(say(isPayment ? 'amount' : 'youSend'))),
             ...receives.map(({ asset, amount }) => Row({ label: say('youReceive'), children: worth(asset, amount) })),
-            sends.length + receives.length === 0 ? Text({ children: say('noChange'), color: 'alternative' }) : null,
-            memo ? Row({ label: say('memo'), children: Text({ children: memo }) }) : null,
-            ...details.map(({ label, value }) => Row({ label, children: Text({ children: value }) })),
+            // What is done without moving anything is named by the title, unless a stranger wrote it.
+            sends.length + receives.length === 0 && !plan.type
+              ? Text({ children: say('noChange'), color: 'alternative' })
+              : null,
+            memo ? Row({ label: say('memo'), children: Text({ children: memo, alignment: 'end' }) }) : null,
+            ...details.map(({ label, value }) => Row({ label, children: Text({ children: value, alignment: 'end' }) })),
           ],
         }),
         Section({
