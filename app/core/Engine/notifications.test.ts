@@ -142,3 +142,18 @@ it('reaches the phone no more once it is switched off, or the services are', asy
   expect(list()).toEqual([]);
   expect(phone.settings.shownPushes).toEqual([]);
 });
+
+it('leaves nothing of the old wallet on the phone, nor the phone with the back end', async () => {
+  const { resetState } = await import('./resetState');
+  await services().enableNembraNotifications();
+  await vi.waitFor(async () => expect(await readRegistrations()).toHaveLength(1));
+  await services().fetchAndUpdateNembraNotifications();
+  expect(list()).not.toEqual([]);
+  await resetState();
+  expect(await readRegistrations()).toEqual([]);
+  expect(services().state).toMatchObject({
+    isNotificationServicesEnabled: false,
+    nembraNotificationsList: [],
+    subscriptionAccountsSeen: [],
+  });
+});

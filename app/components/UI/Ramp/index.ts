@@ -21,6 +21,7 @@ export { useRampsPaymentMethods } from './hooks/useRampsPaymentMethods';
 export { useRampsProviders } from './hooks/useRampsProviders';
 export { useRampsUserRegion } from './hooks/useRampsUserRegion';
 export { getTokenBuyabilityKey, useTokensBuyability } from './hooks/useTokensBuyability';
+export { awaitsTransfer, createBankDetailsNavDetails } from './native/placeNativeOrder';
 export {
   createBuyNavigationDetails,
   createRampNavigationDetails,

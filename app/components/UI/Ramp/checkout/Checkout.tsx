@@ -18,6 +18,7 @@ import { useRampNavigation } from '../flowNavigation';
 import { createHeadlessCheckoutFailure } from '../headless/checkout';
 import { useHeadlessSessionDismissal } from '../headless/navigation';
 import { closeSession, getSession } from '../headless/sessions';
+import { findPaidOrders } from '../native/findPaidOrders';
 import { reportRampsError } from '../reportRampsError';
 import { settleHeadlessReturn } from './settleHeadlessReturn';
 import type { CheckoutParams } from './types';
@@ -47,7 +48,14 @@ export function Checkout() {
     const { RampsController } = EngineHolder.context;
     RampsController.addPrecreatedOrder({ orderId, providerCode, walletAddress, chainId: params.network });
   });
-  useEffect(() => keepInMind(), []);
+  const lookAfter = useEffectEvent(() => {
+    // The native provider names no order before it is paid, and the user may have paid and then gone back.
+    if (!orderId && !visit.isCallbackReached) void findPaidOrders(walletAddress);
+  });
+  useEffect(() => {
+    keepInMind();
+    return () => lookAfter();
+  }, []);
 
   const dismissActiveHeadlessFlow = navigation.dismissFlow;
   const failHeadlessCheckout = useRef(
