@@ -39,7 +39,10 @@ export async function confirmPlan(
           sent.address ? recipient(sent.address) : null,
         ]),
         ...receives.map(({ asset, amount }) => Row({ label: say('youReceive'), children: worth(asset, amount) })),
-        sends.length + receives.length === 0 ? Text({ children: say('noChange'), color: 'alternative' }) : null,
+        // What is done without moving anything is named by the title, unless a stranger wrote it.
+        sends.length + receives.length === 0 && !plan.type
+          ? Text({ children: say('noChange'), color: 'alternative' })
+          : null,
       ];
   return askUser(
     Box({
@@ -50,26 +53,9 @@ export async function confirmPlan(
         asker(origin),
         Section({
           children: [
-<<<<<<< HEAD
             ...moved,
-            memo ? Row({ label: say('memo'), children: Text({ children: memo }) }) : null,
-            ...details.map(({ label, value }) => Row({ label, children: Text({ children: value }) })),
-=======
-            address(chain, say('from'), account.address, true),
-            ...sends.flatMap(moving(say(isPayment ? 'amount' : 'youSend'))),
-            ...receives.map(({ asset, amount }) => Row({ label: say('youReceive'), children: worth(asset, amount) })),
-            // What is done without moving anything is named by the title, unless a stranger wrote it.
-            sends.length + receives.length === 0 && !plan.type
-              ? Text({ children: say('noChange'), color: 'alternative' })
-              : null,
             memo ? Row({ label: say('memo'), children: Text({ children: memo, alignment: 'end' }) }) : null,
             ...details.map(({ label, value }) => Row({ label, children: Text({ children: value, alignment: 'end' }) })),
-          ],
-        }),
-        Section({
-          children: [
-            Row({ label: say('network'), children: Text({ children: chain.name }) }),
->>>>>>> main
             Row({ label: say('networkFee'), children: worth(chain.coin, fee) }),
             ...costs.map(({ label, amount }) => Row({ label, children: worth(chain.coin, amount) })),
           ],
