@@ -10,8 +10,6 @@ export const BuildConstants = {
     ORIGIN_IN_APP_BROWSER: 'in-app-browser',
     /** A card of the home. */
     ORIGIN_CAROUSEL: 'carousel',
-    /** A notification of the phone that was pressed. */
-    ORIGIN_PUSH_NOTIFICATION: 'push-notification',
   },
   /** The hosts whose links open the app. Those that the build does not name are empty. */
   QX_UNIVERSAL_LINK_HOST: buildSettings.universalLinkHost,

@@ -1,3 +1,4 @@
+import { RAMP_ROOT_SCREENS } from '~/components/UI/Ramp/routes';
 import { PAY_SCREENS } from '~/components/UI/TransactionPay/routes';
 import { CONFIRMATION_SCREENS } from '~/screens/Confirmations/routes';
 import { LockScreen } from '~/screens/LockScreen';
@@ -31,6 +32,7 @@ export const RootNavigator = createStack({
   ...WEB_PAGE_SCREENS,
   ...CONFIRMATION_SCREENS,
   ...PAY_SCREENS,
+  ...RAMP_ROOT_SCREENS,
   [RouteNames.MODAL.ROOT_MODAL_FLOW]: {
     getComponent: () => RootModalFlow,
     options: addDeviceVerificationCodeScreenOptions,

@@ -106,6 +106,25 @@ it('tells of an account that was added later', async () => {
   await vi.waitFor(() => expect(phone.settings.shownPushes).toHaveLength(1));
 });
 
+it("follows what the owner changes in the phone's settings, but not against the wallet's own switch", async () => {
+  const { syncPushNotificationOsPermission } = await import('~/core/NotificationsService');
+  const push = wallet.Engine.context.NotificationServicesPushController;
+  const setPermission = async (notificationPermission: 'authorized' | 'denied') => {
+    phone.set({ notificationPermission });
+    await syncPushNotificationOsPermission();
+  };
+  await setPermission('denied');
+  expect(push.state.isPushEnabled).toBe(false);
+  await setPermission('authorized');
+  expect(push.state.isPushEnabled).toBe(true);
+  await services().disablePushNotifications();
+  await setPermission('denied');
+  await setPermission('authorized');
+  expect(push.state.isPushEnabled).toBe(false);
+  await services().enablePushNotifications();
+  expect(push.state.isPushEnabled).toBe(true);
+});
+
 it('reaches the phone no more once it is switched off, or the services are', async () => {
   const { toggleBasicFunctionality } = await import('~/actions/settings');
   const { ReduxService } = await import('~/core/redux/ReduxService');
@@ -122,4 +141,19 @@ it('reaches the phone no more once it is switched off, or the services are', asy
   await services().fetchAndUpdateNembraNotifications();
   expect(list()).toEqual([]);
   expect(phone.settings.shownPushes).toEqual([]);
+});
+
+it('leaves nothing of the old wallet on the phone, nor the phone with the back end', async () => {
+  const { resetState } = await import('./resetState');
+  await services().enableNembraNotifications();
+  await vi.waitFor(async () => expect(await readRegistrations()).toHaveLength(1));
+  await services().fetchAndUpdateNembraNotifications();
+  expect(list()).not.toEqual([]);
+  await resetState();
+  expect(await readRegistrations()).toEqual([]);
+  expect(services().state).toMatchObject({
+    isNotificationServicesEnabled: false,
+    nembraNotificationsList: [],
+    subscriptionAccountsSeen: [],
+  });
 });

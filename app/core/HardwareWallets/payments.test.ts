@@ -135,6 +135,16 @@ it('takes an approval and a trade as two signatures, and a refusal of the second
   expect(TransactionController.state.transactions.length).toBeGreaterThan(history);
   expect(session.getState().connectionState.status).toBe(ConnectionStatus.Disconnected);
 
+  // Taken back while the network is busy with the approval, the device is not asked for the trade.
+  await control.setBlocks({ chainId: 1, blocks: 'manual' });
+  const withdrawn = trade('4000000');
+  await press(true);
+  await vi.waitFor(() => expect(TransactionController.state.transactions.at(-1)?.status).toBe('submitted'), 10_000);
+  BridgeStatusController.cancelSubmission();
+  expect(await withdrawn).toBe('rejected');
+  await control.setBlocks({ chainId: 1, blocks: 'instant' });
+  expect(session.getState().connectionState.status).toBe(ConnectionStatus.Disconnected);
+
   await control.setScenario('ledger', 'normal');
   expect(await trade('5000000')).toBe('sent');
   await vi.waitFor(async () => expect(await balanceOf(tokens.dollar.address)).toBe(before - 5_000_000n), 20_000);

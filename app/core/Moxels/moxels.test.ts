@@ -102,6 +102,20 @@ it('serves a Moxel that means well', async () => {
   expect(await invoke(sampler, 'getAccounts')).toEqual([dapps.address]);
 });
 
+it('lists what a Moxel tells under its name, and keeps what it leads to while it is listed', async () => {
+  const { MoxelInterfaceController, NotificationServicesController } = dapps.Engine.context;
+  await invoke(sampler, 'notifyInDetail');
+  await invoke(sampler, 'notify');
+  const [plain, detailed] = NotificationServicesController.state.nembraNotificationsList;
+  expect(plain).toMatchObject({
+    type: 'moxel',
+    isRead: false,
+    data: { origin: sampler, message: 'The Sampler says hello.' },
+  });
+  const { interfaceId } = (detailed as { data: { detailedView: { interfaceId: string } } }).data.detailedView;
+  expect(MoxelInterfaceController.getInterface(sampler, interfaceId).contentType).toBe('Notification');
+});
+
 it('signs as it did before it had a Moxel for that', async () => {
   const { KeyringController, MoxelController } = dapps.Engine.context;
   const { MESSAGE_SIGNER_MOXEL_ID, MessageSigner } = await import('@nembra/message-signer');

@@ -99,7 +99,7 @@ function useNotificationOsPermissionEffect(): void {
 
 /** Like a link from anywhere else it waits for the unlock, and is shown before it is opened. */
 const openLink = (link: string) =>
-  AppStateEventProcessor.setCurrentDeeplink(link, BuildConstants.DEEPLINKS.ORIGIN_PUSH_NOTIFICATION);
+  AppStateEventProcessor.setCurrentDeeplink(link, BuildConstants.DEEPLINKS.ORIGIN_DEEPLINK);
 
 async function refresh(): Promise<void> {
   if (hasNotificationSubscriptionExpired()) {

@@ -23,6 +23,7 @@ export const qrHardwareTexts = {
     next: 'Next',
     add: 'Add accounts',
     forget: 'Forget this device',
-    not_added: 'Not all accounts could be added. Connect the device again to add the rest.',
+    not_added: 'The account could not be added. Connect the device again.',
+    not_all_added: 'Not all accounts could be added. Connect the device again to add the rest.',
   },
 } as const;

@@ -9,6 +9,6 @@ const names = {
   },
 } as const;
 
-const literals = ['ConnectQRHardware'] as const;
+const literals = ['ConnectHardwareWalletFlow', 'ConnectQRHardware'] as const;
 
 export const hardwareRouteNames: AreaRoutes<typeof names, unknown, typeof literals> = { names, literals };

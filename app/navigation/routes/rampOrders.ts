@@ -5,6 +5,8 @@ const names = {
     /** Of the aggregator's flows. */
     QUOTES: 'RampQuotes',
     PROVIDER_CHECKOUT: 'RampProviderCheckout',
+    /** A purchase for another feature, over whatever that one shows. */
+    HEADLESS_FLOW: 'RampHeadlessFlow',
     ASSET_SELECTOR: 'RampAssetSelector',
     MODALS: {
       FIAT_SELECTOR: 'RampFiatSelectorModal',

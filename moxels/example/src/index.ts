@@ -38,6 +38,11 @@ const methods: Record<string, (params: never, origin: string) => unknown> = {
   alert: () =>
     ask('moxel_dialog', { type: 'alert', content: Text({ children: ['Something ', Bold({ children: 'happened' })] }) }),
   notify: () => ask('moxel_notify', { message: 'The Sampler says hello.' }),
+  notifyInDetail: () =>
+    ask('moxel_notify', {
+      message: 'The Sampler has more to say.',
+      detailedView: { title: 'News of the Sampler', content: Text({ children: 'All is well.' }) },
+    }),
   schedule: ({ seconds }: { seconds: number }) =>
     ask('moxel_scheduleBackgroundEvent', { duration: `PT${seconds}S`, request: { method: 'once' } }),
   listEvents: () => ask('moxel_getBackgroundEvents'),

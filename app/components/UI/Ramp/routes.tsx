@@ -71,6 +71,11 @@ export const TokenListRoutes = createStack({
   [RAMP.MODALS.ID]: { getComponent: () => BuyModals, options: asSheet },
 });
 
+/** Joins the root: who buys may be the confirmation of a payment, which must stay open below. */
+export const RAMP_ROOT_SCREENS: ScreenTable = {
+  [RAMP.HEADLESS_FLOW]: { getComponent: () => TokenListRoutes },
+};
+
 export const RAMP_SCREENS: ScreenTable = {
   [RAMP.TOKEN_SELECTION]: { getComponent: () => TokenListRoutes },
   [RAMP.SETTINGS]: { getComponent: () => RampSettings },

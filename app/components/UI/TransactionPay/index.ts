@@ -9,6 +9,7 @@ export {
 export { CustomAmountProvider } from './amount/CustomAmountProvider';
 export { createPayView, type PayArea, type PayTargetToken } from './amount/createPayView';
 export { QxPayDebugToggle } from './debug/QxPayDebugToggle';
+export { usePayWithFiatSection } from './fiat/usePayWithFiatSection';
 export { useTransactionPaySelectedFiatPaymentMethod } from './fiat/useTransactionPaySelectedFiatPaymentMethod';
 export type * from './tables';
 export { AssetProtocol, PROTOCOL_CONFIG } from './tokens/protocols';

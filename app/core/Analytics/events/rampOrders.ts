@@ -10,4 +10,8 @@ export const rampOrdersEvents = {
   ONRAMP_QUOTES_EXPANDED: 'On-ramp Quotes Expanded',
   ONRAMP_QUOTES_REQUESTED: 'On-ramp Quotes Requested',
   RAMP_REGION_SELECTED: 'Ramp Region Selected',
+  RAMPS_ORDER_PROPOSED: 'Ramps Order Proposed',
+  RAMPS_ORDER_SELECTED: 'Ramps Order Selected',
+  RAMPS_PAYMENT_METHOD_SELECTOR_CLICKED: 'Ramps Payment Method Selector Clicked',
+  RAMPS_QUOTE_ERROR: 'Ramps Quote Error',
 } as const;

@@ -23,6 +23,6 @@ export const ADD_WALLET_ACTIONS: readonly AddWalletAction[] = [
     testID: AddWalletTestIds.CONNECT_HARDWARE_BUTTON,
     label: 'hardware_wallet.selection.title',
     iconName: 'Hardware',
-    route: RouteNames.HW.SELECT_DEVICE,
+    route: 'ConnectHardwareWalletFlow',
   },
 ];

@@ -139,14 +139,13 @@ export class LedgerDmkBridge implements LedgerBridge {
   async destroy(): Promise<void> {
     this.#monitor?.stop();
     this.#monitor = undefined;
-    try {
-      await this.#middleware.dispose();
-    } finally {
-      this.#isConnected = false;
-      const listeners = [...this.#listeners];
-      this.#listeners.clear();
-      for (const listener of listeners) listener({ connected: false });
-    }
+    this.#isConnected = false;
+    const listeners = [...this.#listeners];
+    this.#listeners.clear();
+    // Letting go can take long, and by its end the next session may have listeners of its own.
+    const letGo = this.#middleware.dispose();
+    for (const listener of listeners) listener({ connected: false });
+    await letGo;
   }
 
   #tell(connected: boolean): void {

@@ -5,7 +5,6 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
-import { RouteNames } from '~/navigation/routes';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
@@ -26,7 +25,7 @@ const press = (testId: string) => page.getByTestId(testId).click();
 it('finds the device once it is in reach, adds accounts of two paths, and forgets them', async () => {
   await renderFeature({ screens: HARDWARE_WALLET_SCREENS }, testWallets.new);
   const open = async () => {
-    NavigationHolder.navigation?.navigate(RouteNames.HW.SELECT_DEVICE);
+    NavigationHolder.navigation?.navigate('ConnectHardwareWalletFlow');
     await press(SelectHardwareWalletSelectorsIDs.LEDGER_BUTTON);
     await press(ConnectLedgerSelectorsIDs.CONTINUE_BUTTON);
   };

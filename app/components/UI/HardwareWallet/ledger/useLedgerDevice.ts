@@ -1,5 +1,5 @@
 import { HardwareWalletError, HardwareWalletType } from '@nembra/hardware-wallet-sdk';
-import { StackActions, useNavigation } from '@react-navigation/native';
+import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { KestlyticsEvents } from '~/core/Analytics';
 import {
@@ -20,6 +20,7 @@ import {
 } from '~/core/HardwareWallets';
 import { resetToWalletHome } from '~/screens/Accounts';
 import { AppLogger } from '~/util/logger';
+import { leaveConnecting } from '../leaveConnecting';
 import { trackHardwareEvent } from '../trackHardwareEvent';
 
 const device_type = 'Ledger';
@@ -93,7 +94,7 @@ export function useLedgerDevice() {
         hd_path: getLedgerPathLabel(path ?? ''),
         ...(count !== undefined && { connected_device_count: String(count) }),
       });
-      navigation.dispatch(StackActions.pop(2));
+      leaveConnecting(navigation);
     });
 
   const forget = () =>
@@ -101,7 +102,7 @@ export function useLedgerDevice() {
       const deviceId = await getDeviceId();
       await forgetLedger();
       trackHardwareEvent(KestlyticsEvents.HARDWARE_WALLET_FORGOTTEN, { device_type, device_model: deviceId });
-      resetToWalletHome(navigation.getParent() ?? navigation);
+      resetToWalletHome(navigation);
     });
 
   return {

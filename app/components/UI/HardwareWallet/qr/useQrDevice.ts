@@ -2,7 +2,7 @@ import { ToastSeverity, toast } from '@nembra/design-system';
 import { HardwareWalletType } from '@nembra/hardware-wallet-sdk';
 import { AccountCreationType, KeyringTypes } from '@nembra/keyring-controller';
 import type { QrKeyringV2, QrPageEntry } from '@nembra/qr-keyring';
-import { StackActions, useNavigation } from '@react-navigation/native';
+import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { Engine } from '~/core/Engine';
@@ -12,6 +12,7 @@ import { withQrKeyring } from '~/core/QrKeyring';
 import { strings } from '~/locales/i18n';
 import { resetToWalletHome } from '~/screens/Accounts';
 import { AppLogger } from '~/util/logger';
+import { leaveConnecting } from '../leaveConnecting';
 import { trackHardwareEvent } from '../trackHardwareEvent';
 
 const DEVICE_TYPE = 'QR Hardware';
@@ -69,9 +70,10 @@ export function useQrDevice() {
       },
       (thrown) => {
         AppLogger.error(thrown as Error, 'Error: Connecting QR hardware wallet');
-        toast({ title: strings('qr_hardware.accounts.not_added'), severity: ToastSeverity.Danger });
+        const title = strings(`qr_hardware.accounts.${indexes.length > 1 ? 'not_all_added' : 'not_added'}`);
+        toast({ title, severity: ToastSeverity.Danger });
       },
-    ).then(() => navigation.dispatch(StackActions.pop(2)));
+    ).then(() => leaveConnecting(navigation));
 
   const forget = () =>
     run(
@@ -92,7 +94,7 @@ export function useQrDevice() {
           keyring.forgetDevice();
         });
         selectLast(remaining);
-        resetToWalletHome(navigation.getParent() ?? navigation);
+        resetToWalletHome(navigation);
       },
       (thrown) => {
         AppLogger.error(thrown as Error, 'Error: Forgetting QR hardware wallet');

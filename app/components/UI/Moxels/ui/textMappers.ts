@@ -58,8 +58,8 @@ export function text(parameters: OfKind<'Text'>): TemplateNode {
       color: own.textColor,
       variant: own.textVariant,
       ...(fontWeight && { fontWeight: WEIGHTS[fontWeight] }),
-      // An address has no place to break, and would run out of its row.
-      ...(alignment && { style: { textAlign: ALIGNMENTS[alignment], maxWidth: '100%' } }),
+      // An address is one long word, which would leave its row and the screen.
+      style: { maxWidth: '100%', ...(alignment && { textAlign: ALIGNMENTS[alignment] }) },
     },
     children: mapTextToTemplate(getElementChildren(element), { ...parameters, ...own }),
   };

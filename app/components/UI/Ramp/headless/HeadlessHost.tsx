@@ -21,7 +21,8 @@ export function HeadlessHost() {
   const { userRegion } = useRampsUserRegion();
   const params = getSession(sessionId)?.params;
   const chainId = params?.assetId.split('/')[0];
-  const walletAddress = useRampAccountAddress(isCaipChainId(chainId) ? chainId : undefined);
+  const selectedAddress = useRampAccountAddress(isCaipChainId(chainId) ? chainId : undefined);
+  const walletAddress = params?.walletAddress ?? selectedAddress;
   useHeadlessSessionFocusDismissal(sessionId, useIsFocused());
 
   const fail = (error: unknown) => {

@@ -3,7 +3,6 @@ import type { RampsQuote } from '@nembra/ramps-controller';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames, type RouteParams } from '~/navigation/routes';
 import { AppLogger } from '~/util/logger';
-import { openInMain } from '~/util/navigation/openInMain';
 
 const { RAMP } = RouteNames;
 
@@ -20,6 +19,8 @@ export type HeadlessBuyParams = {
   paymentMethodId?: string;
   /** The feature that buys. */
   rampSurface: string;
+  /** For which the quote was made. The selected account's unless given. */
+  walletAddress?: string;
 };
 
 export type HeadlessBuyError = { code: string; message: string };
@@ -56,18 +57,14 @@ export function openSession(params: HeadlessBuyParams, callbacks: HeadlessBuyCal
  */
 export function startHeadlessBuy(params: HeadlessBuyParams, callbacks: HeadlessBuyCallbacks): { sessionId: string } {
   const session = openSession(params, callbacks);
-  const { navigation } = NavigationHolder;
-  const [screen, target] = createHeadlessHostNavDetails({ headlessSessionId: session.sessionId });
-  if (navigation) openInMain(navigation, { screen, params: target });
+  const details = createHeadlessHostNavDetails({ headlessSessionId: session.sessionId });
+  NavigationHolder.navigation?.navigate(...details);
   return session;
 }
 
 /** The host lies in the stack of the purchase, which is left as a whole. */
 export const createHeadlessHostNavDetails = (params: RouteParams[typeof RAMP.HEADLESS_HOST]) =>
-  [
-    RAMP.TOKEN_SELECTION,
-    { screen: RAMP.TOKEN_SELECTION_ROOT, params: { screen: RAMP.HEADLESS_HOST, params } },
-  ] as const;
+  [RAMP.HEADLESS_FLOW, { screen: RAMP.TOKEN_SELECTION_ROOT, params: { screen: RAMP.HEADLESS_HOST, params } }] as const;
 
 export const getSession = (sessionId: string | undefined): HeadlessSession | undefined =>
   sessionId === undefined ? undefined : sessions.get(sessionId);

@@ -10,6 +10,8 @@ import {
   useTransactionMetadataOrThrow,
   useTransactionPayingAccount,
 } from '~/screens/Confirmations';
+import { useFiatPaymentChoice } from '../fiat/useFiatPaymentChoice';
+import { useFiatPurchase } from '../fiat/useFiatPurchase';
 import {
   useIsTransactionPayLoading,
   useTransactionPayQuotes,
@@ -30,23 +32,28 @@ export function CustomAmountConfirmButton({ onConfirm, isAnswering, isDisabled }
   const isLoading = useIsTransactionPayLoading();
   const isStale = useIsTransactionPayAmountStale();
   const isResting = useIsResting();
+  const { paysWithMoney } = useFiatPaymentChoice();
 
   const press = () => {
     // The store follows the controller a frame later, and the frame between belongs to another price.
     const current = Engine.context.TransactionPayController.state.transactionData[id];
-    if (current?.quotes?.length && !current.isLoading && current.quotesLastUpdated === quotedAt) onConfirm();
+    if (!current?.quotes?.length || current.isLoading || current.quotesLastUpdated !== quotedAt) return;
+    const { orderId, selectedPaymentMethodId } = current.fiatPayment;
+    if (selectedPaymentMethodId && !orderId) buy();
+    else onConfirm();
   };
+  const { buy, isBuying } = useFiatPurchase();
   const isPricing = isLoading || isUpdating;
   return (
     <Button
       size="lg"
       isFullWidth
-      isLoading={isAnswering || (isPricing && !hasBlockingAlerts)}
+      isLoading={isAnswering || isBuying || (isPricing && !hasBlockingAlerts)}
       isDisabled={isDisabled || isPricing || isStale || isResting || hasBlockingAlerts || !hasQuotes}
       onPress={press}
       testID={ConfirmationSelectorsIDs.CONFIRM_BUTTON}
     >
-      {strings('confirm.confirm')}
+      {paysWithMoney ? strings('pay.buy_and_pay') : strings('confirm.confirm')}
     </Button>
   );
 }

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { AmountKeyboard, percentAmounts } from '~/components/UI/AmountEntry';
 import { strings } from '~/locales/i18n';
 import { BlockingAlertMessage, type ConfirmationFooterProps } from '~/screens/Confirmations';
+import { useFiatPaymentChoice } from '../fiat/useFiatPaymentChoice';
 import { useTransactionPayToken } from '../state/payData';
 import { useTransactionPayWithdraw } from '../state/payState';
 import { useTransactionPayAvailableTokens } from '../tokens/useTransactionPayAvailableTokens';
@@ -49,11 +50,12 @@ function useAmountError(): string | undefined {
   const { payToken } = useTransactionPayToken();
   const { isWithdraw } = useTransactionPayWithdraw();
   const { hasTokens } = useTransactionPayAvailableTokens();
+  const { paysWithMoney } = useFiatPaymentChoice();
   const amount = Number(text);
   if (!(amount > 0)) return undefined;
   if (area.minimumUsd && amount < area.minimumUsd)
     return strings('pay.at_least', { amount: formatUsd(area.minimumUsd) });
-  if (!isWithdraw && !payToken && !hasTokens) return strings('pay.nothing_to_pay_with');
+  if (!isWithdraw && !payToken && !hasTokens && !paysWithMoney) return strings('pay.nothing_to_pay_with');
   if (balanceUsd === undefined || amount <= Number(balanceUsd)) return undefined;
   return strings('pay.not_enough', { symbol: isWithdraw ? token.symbol : (payToken?.symbol ?? '') });
 }

@@ -22,6 +22,8 @@ import {
 import { getDecimalMark } from '~/util/amounts';
 import { resolveTransactionType } from '~/util/pay';
 import { openTable } from '~/util/tables';
+import { FiatCostRows } from '../fiat/FiatCostRows';
+import { useFiatPaymentChoice } from '../fiat/useFiatPaymentChoice';
 import { BridgeFeeRow } from '../rows/BridgeFeeRow';
 import { CustomAmountTotals } from '../rows/CustomAmountTotals';
 import { PayAccountSelector } from '../rows/PayAccountSelector';
@@ -88,6 +90,7 @@ function Review() {
   const { payToken } = useTransactionPayToken();
   const { isWithdraw } = useTransactionPayWithdraw();
   const summary = usePaySummary();
+  const { paysWithMoney } = useFiatPaymentChoice();
   const { flow, inToken, isExchanged, isPending, share, time, totals } = summary;
   const AccountRow =
     accountRows.find(resolveTransactionType(transaction, accountRows.names() as never)) ?? PayAccountSelector;
@@ -130,13 +133,19 @@ function Review() {
       <AccountRow />
       <InfoRowDivider />
       {isPending ? <CostSkeleton /> : null}
-      {totals && !isPending ? <BridgeFeeRow transactionMeta={transaction} totals={totals} inToken={inToken} /> : null}
+      {totals && !isPending && !paysWithMoney ? (
+        <BridgeFeeRow transactionMeta={transaction} totals={totals} inToken={inToken} />
+      ) : null}
       {isExchanged ? null : <NetworkFeeDetailsRow />}
       {time && !isPending ? (
         <KeyValueRow keyLabel={strings('pay.time')} value={time} testID={TransactionPayComponentIDs.TIME} />
       ) : null}
       {Rows ? <Rows /> : null}
-      {isExchanged && !totals ? null : <CustomAmountTotals summary={summary} />}
+      {isExchanged && !totals ? null : paysWithMoney ? (
+        <FiatCostRows amountUsd={text} />
+      ) : (
+        <CustomAmountTotals summary={summary} />
+      )}
     </View>
   );
 }

@@ -10,6 +10,9 @@ import {
 import { AppLogger } from '~/util/logger';
 import { isMatchingPayToken } from '~/util/pay';
 import { QxPayDebugFloatingButton } from '../debug/QxPayDebugFloatingButton';
+import { useFiatAmount } from '../fiat/useFiatAmount';
+import { useFiatFunnelMetrics } from '../fiat/useFiatFunnelMetrics';
+import { useFiatPaymentChoice } from '../fiat/useFiatPaymentChoice';
 import { usePaySectionMetrics } from '../payWith/sectionMetrics';
 import { useTransactionPayToken } from '../state/payData';
 import { useTransactionPayWithdraw } from '../state/payState';
@@ -65,19 +68,24 @@ function AmountOfTransaction({ area, transaction, children }: Props) {
   });
   useTransactionPayAutoFiatSubmission();
   usePaySectionMetrics();
+  useFiatAmount(stage === CustomAmountStage.Review ? text : undefined);
+  useFiatFunnelMetrics();
   useQXPayNavigation(stage, setStage, isAnswering);
   useEffect(() => {
     if (canSelectWithdrawToken) configure({ transactionId, isPostQuote: true });
   }, [canSelectWithdrawToken, transactionId]);
 
+  const { paysWithMoney } = useFiatPaymentChoice();
   // With the very token that is needed nothing is exchanged, and its last unit can go.
-  const isSameToken = isMatchingPayToken(payToken, token);
+  const isSameToken = !paysWithMoney && isMatchingPayToken(payToken, token);
   const exactUnits = isWithdraw ? areaBalance : isSameToken && payToken ? BigInt(payToken.balanceRaw) : undefined;
   const balanceUsd = isWithdraw
     ? areaBalance === undefined
       ? undefined
       : fromDollarUnits(areaBalance, token.decimals)
-    : payToken && toTypedUsd(payToken.balanceUsd);
+    : paysWithMoney
+      ? undefined
+      : payToken && toTypedUsd(payToken.balanceUsd);
 
   async function submit() {
     // A second press must not write the amount again while the first is under way.

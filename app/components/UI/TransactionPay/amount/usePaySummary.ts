@@ -6,6 +6,8 @@ import { selectNetworkConfigurationByChainId } from '~/selectors/networkControll
 import type { RootState } from '~/store/types';
 import { formatAmount } from '~/util/amounts';
 import { isMatchingPayToken } from '~/util/pay';
+import { describeDelay } from '../fiat/describeDelay';
+import { useFiatPaymentChoice } from '../fiat/useFiatPaymentChoice';
 import {
   useIsTransactionPayLoading,
   useTransactionPayQuotes,
@@ -50,7 +52,8 @@ export function usePaySummary(): PaySummary {
   );
   const quotes = (useTransactionPayQuotes() ?? []).filter((quote) => !isNoOpQuote(quote));
   const isLoading = useIsTransactionPayLoading();
-  const isExchanged = (useTransactionPaySourceAmounts() ?? []).length > 0;
+  const { selectedMethod: method, paysWithMoney } = useFiatPaymentChoice();
+  const isExchanged = (useTransactionPaySourceAmounts() ?? []).length > 0 || paysWithMoney;
   const latestTotals = useTransactionPayTotals();
   const totals = quotes.length > 0 ? latestTotals : undefined;
 
@@ -58,7 +61,7 @@ export function usePaySummary(): PaySummary {
   // Some services only promise what was asked for, and name no value of their own.
   const target = new BigNumber(totals?.targetAmount.usd ?? 0);
   const arrivingUsd = target.isZero() ? amount : target;
-  const price = isWithdraw ? undefined : getPrice(payToken, quotes);
+  const price = isWithdraw || paysWithMoney ? undefined : getPrice(payToken, quotes);
   const write = (value: BigNumber, symbol: string) => `${formatAmount(locale, value)} ${symbol}`;
   const inToken = (usd: BigNumber.Value) => price && write(new BigNumber(usd).div(price), payToken.symbol);
 
@@ -71,11 +74,12 @@ export function usePaySummary(): PaySummary {
     isExchanged,
     isPending: isExchanged && isLoading && !totals,
     totals,
-    flow:
-      spent && !isMatchingPayToken(payToken, token)
+    flow: paysWithMoney
+      ? strings('pay.money_arrives_as', { method: method?.name ?? '', received: arrives, network })
+      : spent && !isMatchingPayToken(payToken, token)
         ? strings('pay.arrives_as', { spent, received: arrives, network })
         : strings('pay.token_on_network', { symbol: write(amount, token.symbol), network }),
-    time: duration > 0 ? describeSeconds(duration) : undefined,
+    time: paysWithMoney ? describeDelay(method) : duration > 0 ? describeSeconds(duration) : undefined,
     arrivingUsd,
     share: balance > 0 ? Math.min(1, spentUsd.toNumber() / balance) : undefined,
     inToken,

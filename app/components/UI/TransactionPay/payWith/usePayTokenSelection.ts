@@ -6,6 +6,7 @@ import { useTransactionMetadataRequest } from '~/screens/Confirmations';
 import { AppLogger } from '~/util/logger';
 import { isMatchingPayToken, resolveTransactionType } from '~/util/pay';
 import { openTable } from '~/util/tables';
+import { useFiatPaymentChoice } from '../fiat/useFiatPaymentChoice';
 import { useTransactionPayToken } from '../state/payData';
 import { useTransactionPayWithdraw } from '../state/payState';
 import type { PayToken } from '../tokens/selectPayTokens';
@@ -23,11 +24,12 @@ export function usePayTokenSelection({ sheet, popCount = 1 }: Selection) {
   const navigation = useNavigation();
   const transaction = useTransactionMetadataRequest();
   const { payToken, setPayToken } = useTransactionPayToken();
+  const { paysWithMoney, chooseMethod } = useFiatPaymentChoice();
   const { isWithdraw } = useTransactionPayWithdraw();
   const byType = handlers.lines().map(([type, getHandler]) => ({ type, handle: getHandler() }));
 
   function handlePayTokenSelection(token: PayToken): void {
-    const isChosen = isMatchingPayToken(payToken, token);
+    const isChosen = !paysWithMoney && isMatchingPayToken(payToken, token);
     sheet.current?.onCloseBottomSheet(() => {
       navigation.dispatch(StackActions.pop(popCount));
       if (!isChosen) void handOn(token);
@@ -35,6 +37,7 @@ export function usePayTokenSelection({ sheet, popCount = 1 }: Selection) {
   }
 
   async function handOn(token: PayToken): Promise<void> {
+    if (paysWithMoney) chooseMethod(undefined);
     const type = resolveTransactionType(
       transaction,
       byType.map((line) => line.type as never),

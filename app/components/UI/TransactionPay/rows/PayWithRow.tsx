@@ -11,6 +11,8 @@ import { selectNetworkConfigurationByChainId } from '~/selectors/networkControll
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import type { RootState } from '~/store/types';
 import { formatUsd } from '../amount/amounts';
+import { FiatMethodAvatar } from '../fiat/FiatMethodAvatar';
+import { useFiatPaymentChoice } from '../fiat/useFiatPaymentChoice';
 import { useTransactionPayToken } from '../state/payData';
 import { useTransactionPayWithdraw } from '../state/payState';
 import { TransactionPayComponentIDs } from '../testIds';
@@ -24,6 +26,7 @@ export function PayWithRowInteractive() {
   const { payToken } = useTransactionPayToken();
   const { hasTokens } = useTransactionPayAvailableTokens();
   const { isWithdraw, canSelectWithdrawToken } = useTransactionPayWithdraw();
+  const { selectedMethod } = useFiatPaymentChoice();
   const isPrivate = useSelector(selectPrivacyMode);
   const network = useSelector((state: RootState) =>
     payToken ? selectNetworkConfigurationByChainId(state, payToken.chainId)?.name : undefined,
@@ -32,6 +35,18 @@ export function PayWithRowInteractive() {
   const hasChoice = (!isWithdraw || canSelectWithdrawToken) && !isAnswering;
   const onPress = hasChoice ? () => navigate(RouteNames.CONFIRMATION_PAY_WITH_BOTTOM_SHEET) : undefined;
 
+  if (selectedMethod) {
+    return (
+      <PayWithRowLayout
+        avatar={<FiatMethodAvatar method={selectedMethod} />}
+        label={label}
+        showArrow={hasChoice}
+        onPress={onPress}
+      >
+        <PayWithText>{selectedMethod.name ?? selectedMethod.id}</PayWithText>
+      </PayWithRowLayout>
+    );
+  }
   if (!payToken) {
     return hasTokens ? <PayWithRowSkeleton /> : <PayWithRowEmpty label={label} hasFrom={hasChoice} onPress={onPress} />;
   }

@@ -6,6 +6,8 @@ import { selectLastUsedPaymentMethod } from '~/selectors/transactionController';
 import type { RootState } from '~/store/types';
 import { createProjectLogger } from '~/util/logger';
 import { isMatchingPayToken, type PayTokenReference } from '~/util/pay';
+import { useIsFiatPaymentAvailable } from '../fiat/availability';
+import { useFiatPaymentChoice } from '../fiat/useFiatPaymentChoice';
 import { useTransactionPayFiatPayment, useTransactionPayToken } from '../state/payData';
 import { useTransactionPayWithdraw } from '../state/payState';
 import { getBestToken } from './getBestToken';
@@ -27,13 +29,16 @@ type Wanted = {
 export function useAutomaticTransactionPayToken({ token, amountUsd, hasAmount, isSettled }: Wanted): void {
   const { id, type } = useTransactionMetadataRequest() ?? {};
   const { payToken, setPayToken } = useTransactionPayToken();
-  const { availableTokens } = useTransactionPayAvailableTokens();
+  const { availableTokens, hasTokens } = useTransactionPayAvailableTokens();
   const { isWithdraw } = useTransactionPayWithdraw();
   const lastUsedToken = useSelector((state: RootState) => selectLastUsedPaymentMethod(state, type, id));
   const stablecoins = useSelector(selectStablecoins);
   const paysWithMoney = useTransactionPayFiatPayment()?.selectedPaymentMethodId !== undefined;
+  const { methods, chooseMethod } = useFiatPaymentChoice();
+  const canPayWithMoney = useIsFiatPaymentAvailable();
   const ownChoice = useRef<PayTokenReference>(undefined);
   const hasUserChosen = useRef(false);
+  const isMoneyOwnChoice = useRef(false);
 
   const best = isWithdraw
     ? token
@@ -43,6 +48,19 @@ export function useAutomaticTransactionPayToken({ token, amountUsd, hasAmount, i
   const balanceUsd = Number(payToken?.balanceUsd ?? 0);
   const canStay = hasAmount && balanceUsd > 0 && (isSettled || balanceUsd >= amountUsd);
   const next = isUsersChoice || canStay || isMatchingPayToken(payToken, best ?? {}) ? undefined : best;
+
+  // Money pays by itself only where no token can, and gives way to one whose balance was still being read.
+  const fallbackId = isWithdraw || isUsersChoice || hasTokens || !canPayWithMoney ? undefined : methods[0]?.id;
+  const givesWay = paysWithMoney && hasTokens && !hasAmount;
+  useEffect(() => {
+    if (fallbackId) {
+      isMoneyOwnChoice.current = true;
+      chooseMethod(fallbackId);
+    } else if (givesWay && isMoneyOwnChoice.current) {
+      isMoneyOwnChoice.current = false;
+      chooseMethod(undefined);
+    }
+  }, [fallbackId, givesWay, chooseMethod]);
 
   const { address, chainId } = payToken ?? {};
   useEffect(() => {

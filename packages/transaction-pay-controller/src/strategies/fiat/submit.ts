@@ -16,10 +16,11 @@ import type {
   PayStrategyExecuteRequest,
   PayStrategyResult,
   PayStrategyResumeRequest,
+  TransactionPayQuote,
   TransactionPayQuoteRequest,
 } from '../../types';
 import { projectLogger } from '../../utils/log';
-import { getLiveTokenBalance, getTokenInfo } from '../../utils/tokens';
+import { getLiveTokenBalance, getTokenInfo, isNativeToken } from '../../utils/tokens';
 import { updateTransaction } from '../../utils/transactions';
 import { getTransferredAmountFromTxHash } from '../../utils/transfers';
 import { getRelayQuotes, type RelayOriginal } from '../relay/quotes';
@@ -189,6 +190,7 @@ export async function submitSimpleRelay({
   });
   const [quote] = quotes;
   if (!quote) throw new Error('No relay quotes returned for completed fiat order');
+  checkBoughtSuffices(quote, sourceAmountRaw);
   validateRelayRateDrift({
     originalRate,
     newRate: readRate(quote.original),
@@ -199,6 +201,17 @@ export async function submitSimpleRelay({
     transactionId: transaction.id,
   });
   return new RelayStrategy().execute({ ...context, isSmartTransaction: context.isSmartTransaction ?? false, quotes });
+}
+
+/**
+ * A quote for an exact outcome takes what it needs. Beyond what was bought that would be the user's own coins, of which
+ * nobody has spoken.
+ */
+function checkBoughtSuffices({ fees, request, sourceAmount }: TransactionPayQuote, boughtRaw: string): void {
+  const paysGasInCoin = isNativeToken(request.sourceChainId, request.sourceTokenAddress);
+  const gasRaw = paysGasInCoin ? fees.sourceNetwork.estimate.raw : '0';
+  if (new BigNumber(sourceAmount.raw).plus(gasRaw).lte(boughtRaw)) return;
+  throw new Error('It no longer covers the whole payment');
 }
 
 const readRate = ({ details: { currencyIn, currencyOut } }: Pick<RelayOriginal, 'details'>): Rate => ({

@@ -1,0 +1,43 @@
+import { parseEther } from 'viem';
+import { expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { Engine } from '~/core/Engine';
+import * as hardware from '~/core/HardwareWallets';
+import { addLedgerAccount } from '~/test/addLedgerAccount';
+import { openPayingWallet } from '~/test/openPayingWallet';
+import { ActivityView } from '../ActivityView';
+import { CancelSpeedupSelectorsIDs as IDs } from '../testIds';
+
+it('signs and drops from its row what has waited for a device since an earlier run', async () => {
+  await page.viewport(412, 915);
+  const { ask, chain } = await openPayingWallet({ home: ActivityView });
+  const from = await addLedgerAccount(hardware);
+  await chain.setBalance({ address: from, value: parseEther('1') });
+  const { TransactionController } = Engine.context;
+  const leaveWaiting = async () => {
+    const to = '0x00000000000000000000000000000000000b0b03';
+    const { transactionMeta, result } = await ask({ from, to, value: '0x1' } as never, { isStateOnly: true });
+    result.catch(() => undefined);
+    const record = TransactionController.state.transactions.find(({ id }) => id === transactionMeta.id)!;
+    const fees = {
+      gas: '0x5208',
+      maxFeePerGas: '0x77359400',
+      maxPriorityFeePerGas: '0x3b9aca00',
+      type: '0x2',
+    } as const;
+    const txParams = { ...record.txParams, ...fees };
+    TransactionController.updateTransaction(
+      { ...record, txParams, status: 'approved', isAwaitingSigner: true },
+      'As the next run finds it',
+    );
+  };
+  await leaveWaiting();
+  await page.getByTestId(IDs.SIGN_BUTTON).click();
+  await vi.waitFor(async () => expect(await chain.getTransactionCount({ address: from })).toBe(1), 20_000);
+
+  await leaveWaiting();
+  await expect.element(page.getByTestId(IDs.SIGN_BUTTON)).toBeVisible();
+  await page.getByTestId(IDs.CANCEL_BUTTON).click();
+  await expect.element(page.getByTestId(IDs.SIGN_BUTTON)).not.toBeInTheDocument();
+  expect(TransactionController.state.transactions).toHaveLength(1);
+}, 90_000);

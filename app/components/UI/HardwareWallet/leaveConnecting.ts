@@ -1,0 +1,12 @@
+import { type NavigationProp, type ParamListBase, StackActions } from '@react-navigation/native';
+
+type ScreenNavigation = Pick<NavigationProp<ParamListBase>, 'getParent' | 'isFocused'>;
+
+/** Goes back past the choice of the kind of device, unless the person has gone elsewhere meanwhile. */
+export function leaveConnecting(navigation: ScreenNavigation): void {
+  const flow = navigation.getParent();
+  if (!flow || !navigation.isFocused()) return;
+  const { index, routes } = flow.getState();
+  const isAfterChoice = routes[index - 1]?.name === 'ConnectHardwareWalletFlow';
+  flow.dispatch(StackActions.pop(isAfterChoice ? 2 : 1));
+}

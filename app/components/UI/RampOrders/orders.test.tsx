@@ -1,0 +1,64 @@
+import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { RAMP_SCREENS } from '~/components/UI/Ramp/routes';
+import { EngineHolder } from '~/core/Engine/holder';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { expectRoute } from '~/test/currentRoute';
+import { renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
+import { getRampCallbackBaseUrl } from '~/util/ramps';
+import { createOrdersListNavDetails, RampsOrderDetailsSelectorsIDs as IDs } from './index';
+import { RAMP_ORDER_SCREENS, RAMP_ORDER_SHEETS } from './routes';
+import { getOrderRowTestId } from './testIds';
+
+const control = controlWorld(worldUrl);
+const [walletAddress] = testWallets.new.addresses;
+const PATIENT = { timeout: 30_000 };
+const { RAMP } = RouteNames;
+
+it('a purchase leads from the page of its provider to its details, and stands in the list once', async () => {
+  await renderFeature(
+    { screens: { ...RAMP_SCREENS, ...RAMP_ORDER_SCREENS }, sheets: RAMP_ORDER_SHEETS },
+    testWallets.new,
+  );
+  const { RampsController } = EngineHolder.context;
+  await RampsController.init();
+  const { success } = await RampsController.getQuotes({
+    assetId: 'eip155:1/slip44:60',
+    amount: 100,
+    walletAddress,
+    paymentMethods: ['/payments/debit-credit-card'],
+    providers: ['/providers/paylane'],
+  });
+  const { orderId } = await RampsController.getBuyWidgetUrl(success[0]!.quote.buyURL!);
+  const code = orderId!;
+  await control.run('on-ramp', 'pay', { code });
+  const callbackUrl = `${getRampCallbackBaseUrl()}?orderId=${code}`;
+  const html = `<!doctype html><script>setTimeout(() => { location.href = '${callbackUrl}'; }, 300)</script>`;
+  const url = await control.run('sites', 'publish', { site: 'paylane', html });
+  const params = { url, orderId: code, providerCode: 'paylane', providerName: 'Paylane', walletAddress };
+  NavigationHolder.navigation?.navigate(RAMP.TOKEN_SELECTION, {
+    screen: RAMP.TOKEN_SELECTION_ROOT,
+    params: { screen: RAMP.CHECKOUT, params },
+  } as object);
+
+  await expectRoute(RAMP.RAMPS_ORDER_DETAILS);
+  await expect.element(page.getByTestId(IDs.STATUS), PATIENT).toHaveTextContent('On its way');
+  for (const _step of ['delivered', 'mined']) await control.run('on-ramp', 'move', { code });
+  await expect.element(page.getByTestId(IDs.STATUS), PATIENT).toHaveTextContent('Arrived');
+  expect(NavigationHolder.navigation?.getCurrentRoute()?.params).toMatchObject({
+    orderId: code,
+    callbackUrl: undefined,
+  });
+  await page.getByTestId(IDs.BACK_BUTTON).click();
+  await expectRoute(RouteNames.WALLET_VIEW);
+
+  NavigationHolder.navigation?.navigate(...createOrdersListNavDetails());
+  const row = page.getByTestId(getOrderRowTestId('v2', code));
+  await expect.element(row).toHaveTextContent('Completed');
+  await row.click();
+  await expectRoute(RAMP.RAMPS_ORDER_DETAILS);
+}, 120_000);

@@ -1,0 +1,88 @@
+import { TransactionType } from '@nembra/transaction-controller';
+import { ARBITRUM_USDC } from '@nembra/transaction-pay-controller';
+import { controlWorld } from 'local-world/control';
+import { createPublicClient, encodeFunctionData, erc20Abi, type Hex, http } from 'viem';
+import { expect, it, onTestFinished } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { RampsBootstrap } from '~/components/UI/Ramp';
+import { RAMP_ROOT_SCREENS } from '~/components/UI/Ramp/routes';
+import { Engine } from '~/core/Engine';
+import { RouteNames } from '~/navigation/routes';
+import { ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
+import { CONFIRM_TABLES } from '~/tables/confirm';
+import { PAY_TABLES } from '~/tables/pay';
+import { expectRoute } from '~/test/currentRoute';
+import { openPayingWallet } from '~/test/openPayingWallet';
+import { worldUrl } from '~/test/worldUrl';
+import { createPayView } from '../index';
+import { PAY_SCREENS } from '../routes';
+import { TransactionPayComponentIDs as ids } from '../testIds';
+
+const PATIENT = { timeout: 60_000 };
+const POOL: Hex = '0x00000000000000000000000000000000000b0016';
+const control = controlWorld(worldUrl);
+const arbitrum = createPublicClient({ transport: http(`${worldUrl}/chains/42161`) });
+const readPool = () =>
+  arbitrum.readContract({ address: ARBITRUM_USDC.address, abi: erc20Abi, functionName: 'balanceOf', args: [POOL] });
+const view = createPayView({ title: 'pay.pay_with', getToken: () => ({ ...ARBITRUM_USDC, chainId: '0xa4b1' }) });
+const confirm = page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
+
+it('a card pays, and what it buys ends as the deposit', async () => {
+  onTestFinished(async () => {
+    await control.run('flags', 'forgetOverrides', {});
+    await control.run('on-ramp', 'failProvider', { provider: 'transak-native', isFailing: false });
+  });
+  await control.run('flags', 'override', { flag: 'moneyHeadlessAllProviders', value: true });
+  // One whose checkout is a page.
+  await control.run('on-ramp', 'failProvider', { provider: 'transak-native', isFailing: true });
+  const wallet = await openPayingWallet({
+    rootScreens: { ...PAY_SCREENS, ...RAMP_ROOT_SCREENS },
+    hosts: <RampsBootstrap />,
+    tables: {
+      confirm: () => ({
+        ...CONFIRM_TABLES,
+        views: { ...CONFIRM_TABLES.views, [TransactionType.moneyAccountDeposit]: () => view },
+      }),
+      pay: () => PAY_TABLES,
+    },
+  });
+  const { AccountsController, AssetsController, NetworkController, RampsController } = Engine.context;
+  const { TransactionController, TransactionPayController } = Engine.context;
+  const account = AccountsController.getAccountByAddress(wallet.from)!;
+  // Otherwise a new account's balance is read with the next poll.
+  await AssetsController.getAssets([account], { chainIds: ['eip155:1'], forceUpdate: true });
+  const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [POOL, 0n] });
+  const { transactionMeta, result } = await wallet.ask(
+    { to: ARBITRUM_USDC.address, data },
+    {
+      type: TransactionType.moneyAccountDeposit,
+      networkClientId: NetworkController.findNetworkClientIdByChainId('0xa4b1'),
+    },
+  );
+  result.catch(() => undefined);
+  await expect.poll(() => RampsController.state.paymentMethods.data.length, PATIENT).toBeGreaterThan(0);
+  // With coins in the account nothing is bought unasked.
+  await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('ETH on Ethereum');
+  await page.getByTestId(ids.PAY_WITH_ROW).click();
+  await page.getByText('Debit or credit card').click();
+  await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('Debit or credit card');
+  for (const key of '50') await page.getByRole('button', { name: key, exact: true }).click();
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await expect.element(confirm, PATIENT).toBeEnabled();
+  await confirm.click();
+  await expectRoute(RouteNames.RAMP.CHECKOUT);
+  await expect.poll(() => document.querySelector('iframe'), PATIENT).not.toBeNull();
+  await new Promise((resolve) => setTimeout(resolve, 2000));
+  // The page is a stranger's frame, which only the keyboard reaches here.
+  document.querySelector('iframe')!.focus();
+  await userEvent.keyboard('{Tab}{Enter}');
+
+  const { id } = transactionMeta;
+  const readOrderId = () => TransactionPayController.state.transactionData[id]?.fiatPayment.orderId;
+  const readRecord = () => TransactionController.state.transactions.find((one) => one.id === id);
+  await expect.poll(() => readRecord()?.nembraPay?.fiat?.orderId ?? readOrderId(), PATIENT).toBeDefined();
+  await expect.poll(() => readRecord()?.status, PATIENT).toBe('signed');
+  const code = readRecord()!.nembraPay!.fiat!.orderId!;
+  for (const _step of ['delivered', 'mined']) await control.run('on-ramp', 'move', { code });
+  await expect.poll(readPool, PATIENT).toBeGreaterThanOrEqual(50_000_000n);
+}, 240_000);

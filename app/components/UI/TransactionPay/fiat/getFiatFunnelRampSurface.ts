@@ -1,0 +1,12 @@
+import { TransactionType } from '@nembra/transaction-controller';
+import { RAMP_SURFACE } from '~/components/UI/Ramp';
+
+/** The feature whose funnel is reported. Without one nothing is. */
+export const getFiatFunnelRampSurface = (type: TransactionType | undefined): string | undefined =>
+  type === TransactionType.moneyAccountDeposit ? RAMP_SURFACE.MONEY_ACCOUNT : undefined;
+
+/** The feature for which something is bought. */
+export function getRampSurface(type: TransactionType | undefined): string {
+  if (type === TransactionType.perpsDeposit) return RAMP_SURFACE.PERPS;
+  return type === TransactionType.predictDeposit ? RAMP_SURFACE.PREDICTION : RAMP_SURFACE.MONEY_ACCOUNT;
+}

@@ -1,0 +1,42 @@
+import type { RampsPaymentMethod } from '@nembra/ramps-controller';
+import { useCallback } from 'react';
+import { useSelector } from 'react-redux';
+import { Engine } from '~/core/Engine';
+import { useTransactionMetadataRequest } from '~/screens/Confirmations';
+import { selectPaymentMethods } from '~/selectors/rampsController';
+import { useTransactionPayFiatPayment } from '../state/payData';
+
+type FiatPaymentChoice = {
+  /** A card or a bank pays, and no token. */
+  paysWithMoney: boolean;
+  methods: readonly RampsPaymentMethod[];
+  selectedMethod?: RampsPaymentMethod;
+  /** Without an id a token pays again. */
+  chooseMethod(id: string | undefined): void;
+};
+
+/** Which card or bank pays for the transaction that is being confirmed. */
+export function useFiatPaymentChoice(): FiatPaymentChoice {
+  const transactionId = useTransactionMetadataRequest()?.id;
+  const selectedId = useTransactionPayFiatPayment()?.selectedPaymentMethodId;
+  const { data: methods } = useSelector(selectPaymentMethods);
+  const chooseMethod = useCallback(
+    (id: string | undefined) => {
+      if (!transactionId) return;
+      Engine.context.TransactionPayController.updateFiatPayment({
+        transactionId,
+        callback: (payment) => {
+          // What has been ordered has been paid for.
+          if (!payment.orderId) payment.selectedPaymentMethodId = id;
+        },
+      });
+    },
+    [transactionId],
+  );
+  return {
+    paysWithMoney: selectedId !== undefined,
+    methods,
+    selectedMethod: selectedId === undefined ? undefined : methods.find(({ id }) => id === selectedId),
+    chooseMethod,
+  };
+}

@@ -1,0 +1,15 @@
+import { formatAddressToAssetId } from '@nembra/primitives';
+import type { FiatQuote, TransactionPayQuote } from '@nembra/transaction-pay-controller';
+import { useTransactionPayQuotes } from '../state/payData';
+
+/** The purchase that would pay, as it is priced now. */
+export function useRampsQuoteOfPayment() {
+  const [quote] = useTransactionPayQuotes() ?? [];
+  return quote?.strategy === 'fiat' ? readPurchase(quote as TransactionPayQuote<FiatQuote>) : undefined;
+}
+
+export function readPurchase({ original: { rampsQuote }, request }: TransactionPayQuote<FiatQuote>) {
+  const { from, sourceChainId, sourceTokenAddress } = request;
+  const assetId = formatAddressToAssetId(sourceTokenAddress, sourceChainId) ?? '';
+  return { rampsQuote, assetId, chainId: sourceChainId, walletAddress: from };
+}
