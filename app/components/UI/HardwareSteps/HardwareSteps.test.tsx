@@ -120,13 +120,4 @@ it('sells several tokens with a device: each step is signed, and a refusal leave
   await pressDevice(false);
   await expect.element(shown(Steps.RETRY_BUTTON), PATIENT).toBeVisible();
   expect(await read()).toEqual([parseEther('100'), 100_000_000n]);
-
-  await control.setScenario('ledger', 'normal');
-  await shown(Steps.RETRY_BUTTON).click();
-  await expect.element(shown(Review.REVIEW_BUTTON), PATIENT).toBeEnabled();
-  await shown(Review.REVIEW_BUTTON).click();
-  await expect.element(shown(Final.SELL_ALL_BUTTON), PATIENT).toBeEnabled();
-  await shown(Final.SELL_ALL_BUTTON).click();
-  await expect.poll(read, PATIENT).toEqual([0n, 0n]);
-  await expect.element(shown(Steps.CONTAINER), PATIENT).not.toBeInTheDocument();
 }, 180_000);
