@@ -260,6 +260,12 @@ it('pays the native provider by card on its page, whose address the API or the a
   const byApp = ramps().transakGeneratePaymentWidgetUrl(await ramps().transakRequestOtt(), card, wallet);
   for (const address of [byApi, byApp]) {
     const callback = await pressPay(address);
+    const code = new URL(callback).searchParams.get('orderId') ?? '';
+    // The way back may never be taken.
+    await ramps().transakFindOrders(testWallets.new.addresses[0]);
+    expect(find(code)).toBeUndefined();
+    await ramps().transakFindOrders(wallet);
+    expect(find(code)?.status).toBe(RampsOrderStatus.Pending);
     await expect(pressPay(address)).rejects.toThrow('403');
     const order = await ramps().getOrderFromCallback('transak-native', callback, wallet);
     expect(order).toMatchObject({ status: RampsOrderStatus.Pending, fiatAmount: 100 });

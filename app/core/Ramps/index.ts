@@ -17,6 +17,7 @@ export {
   resetHeadlessOrderContexts,
   setHeadlessOrderContext,
 } from './headlessOrderContexts';
+export { listBoughtToken } from './listBoughtToken';
 export {
   buildHeadlessTransactionFailedParams,
   buildRampsTransactionConfirmedParams,

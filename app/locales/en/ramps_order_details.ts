@@ -1,4 +1,5 @@
 export const rampsOrderDetailsTexts = {
+  bank_details: 'Show the bank details',
   title: {
     buy: { under_way: 'Buying', done: 'Bought' },
     sell: { under_way: 'Selling', done: 'Sold' },

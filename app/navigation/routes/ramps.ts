@@ -37,7 +37,6 @@ const names = {
     ORDERS_LIST: 'RampOrdersList',
     ORDER_DETAILS: 'RampOrderDetails',
     RAMPS_ORDER_DETAILS: 'RampsOrderDetails',
-    BANK_DETAILS_STANDALONE: 'RampBankDetailsStandalone',
     SEND_TRANSACTION: 'RampSendTransaction',
     SETTINGS: 'RampSettings',
     HEADLESS_PLAYGROUND: 'RampHeadlessPlayground',
@@ -95,7 +94,6 @@ type Params = {
   ) & { showCloseButton?: boolean; cryptocurrency?: string };
   [names.RAMP.ORDER_DETAILS]: { orderId: string };
   [names.DEPOSIT.ORDER_DETAILS]: { orderId: string };
-  [names.RAMP.BANK_DETAILS_STANDALONE]: { orderId: string };
   [names.RAMP.SEND_TRANSACTION]: { orderId: string };
   [names.RAMP.MODALS.PAYMENT_SELECTION]: { amount?: number };
   [names.RAMP.MODALS.TOKEN_NOT_AVAILABLE]: { assetId: string; origin?: string };

@@ -3,6 +3,7 @@ import { AccountCreationType, type CreateAccountOptions, type SignedTransaction 
 import {
   QrKeyring,
   QrKeyringDeferredPromiseBridge,
+  QrKeyringScannerBridge,
   QrKeyringV2,
   type QrScanRequest,
   type QrScanResult,
@@ -35,15 +36,11 @@ function pair(mood: QrDeviceMood = {}) {
     while (!device.see(photograph(encoder.nextPart().toUpperCase())));
     return scan(camera.answers(await device.sign()));
   };
-  const bridge = new QrKeyringDeferredPromiseBridge({
-    onScanRequested: (request) => {
+  const bridge = new QrKeyringScannerBridge({
+    requestScan(request) {
       requests.push(request);
-      void answer(request).then(
-        (result) => bridge.resolvePendingScan(result),
-        (error) => bridge.rejectPendingScan(error),
-      );
+      return answer(request);
     },
-    onScanEnded: () => undefined,
   });
   const keyring = new QrKeyring({ bridge, createRequestId: () => crypto.randomUUID() });
   return { device, keyring, view: new QrKeyringV2(keyring, 'qr'), requests, camera, mood };
@@ -173,7 +170,7 @@ it('fails the wait when it is given up or replaced, and the next request works',
   keyring.interrupt();
   await expect(second).rejects.toMatchObject({ code: 'hardware-wallet/user-cancelled' });
   const third = keyring.getFirstPage();
-  bridge.resolvePendingScan(scan(new PlayedQrDevice().showAccounts()));
+  await bridge.resolvePendingScan(scan(new PlayedQrDevice().showAccounts()));
   expect(await third).toHaveLength(5);
   expect(shown.map((request) => request?.type)).toEqual(['pair', undefined, 'pair', undefined, 'pair', undefined]);
 });

@@ -13,8 +13,8 @@ import { hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
 import type { TransactionSerializable } from 'viem';
 import { hashMessage, keccak256, recoverAddress, serializeTransaction } from 'viem/utils';
 import { deriveAccount } from './deriveAccount';
-import { type QrDevice, readDevice, readSignature, SignDataKind, writeSignRequest } from './records';
-import type { QrDeviceMode, QrKeyringBridge, QrPageEntry } from './types';
+import { type QrDevice, type QrSignature, readDevice, readSignature, SignDataKind, writeSignRequest } from './records';
+import type { QrDeviceMode, QrKeyringBridge, QrPageEntry, QrScanResult } from './types';
 
 export const QR_KEYRING_TYPE = KeyringTypes.qr;
 
@@ -163,16 +163,20 @@ export class QrKeyring implements Keyring {
     const { fingerprint } = this.#device ?? {};
     const requestId = this.#createRequestId();
     const payload = writeSignRequest({ requestId, data, kind, chainId, path, fingerprint, address });
-    const result = await this.#bridge.requestScan({ type: QrScanRequestType.SIGN, request: { requestId, payload } });
-    const answer = readSignature(result);
-    if (answer.requestId !== requestId) throw createKeyringStateError(ErrorCode.QrScanFailed);
-    const [r, s] = [`0x${answer.r}`, `0x${answer.s}`] as const;
-    // Devices write v in many ways. Only one parity leads to the account.
-    for (const yParity of [0, 1]) {
-      const signer = await recoverAddress({ hash, signature: { r, s, yParity } }).catch(() => undefined);
-      if (signer && isSameHex(signer, address)) return { r, s, yParity };
-    }
-    throw createKeyringStateError(ErrorCode.DeviceMismatch);
+    const readAnswer = async (result: QrScanResult): Promise<CheckedSignature> => {
+      const answer = readSignature(result);
+      if (answer.requestId !== requestId) throw createKeyringStateError(ErrorCode.QrScanFailed);
+      const signature = await findSignature(answer, { address, hash });
+      if (!signature) throw createKeyringStateError(ErrorCode.DeviceMismatch);
+      return signature;
+    };
+    const isRight = (result: QrScanResult) =>
+      readAnswer(result).then(
+        () => true,
+        () => false,
+      );
+    const request = { type: QrScanRequestType.SIGN, request: { requestId, payload } };
+    return readAnswer(await this.#bridge.requestScan(request, isRight));
   }
 
   async #pair(): Promise<QrDevice> {
@@ -198,6 +202,19 @@ type TypedData = {
 };
 
 type CheckedSignature = { r: Hex; s: Hex; yParity: number };
+
+/** Devices write v in many ways. Only one parity leads to the account, and none where another key has signed. */
+async function findSignature(
+  answer: QrSignature,
+  { address, hash }: { address: string; hash: Hex },
+): Promise<CheckedSignature | undefined> {
+  const [r, s] = [`0x${answer.r}`, `0x${answer.s}`] as const;
+  for (const yParity of [0, 1]) {
+    const signer = await recoverAddress({ hash, signature: { r, s, yParity } }).catch(() => undefined);
+    if (signer && isSameHex(signer, address)) return { r, s, yParity };
+  }
+  return undefined;
+}
 
 function join({ r, s, yParity }: CheckedSignature): Hex {
   return `${r}${s.slice(2)}${(27 + yParity).toString(16)}`;

@@ -1,5 +1,5 @@
 import { createKeyringStateError, ErrorCode } from '@nembra/hardware-wallet-sdk';
-import type { QrKeyringBridge, QrScanRequest, QrScanResult } from './types';
+import type { AcceptsScan, QrKeyringBridge, QrScanRequest, QrScanResult } from './types';
 
 /** For a host that answers each request itself. */
 export class QrKeyringScannerBridge implements QrKeyringBridge {
@@ -15,7 +15,7 @@ export class QrKeyringScannerBridge implements QrKeyringBridge {
   }
 }
 
-type Pending = { resolve(result: QrScanResult): void; reject(error: Error): void };
+type Pending = { accepts?: AcceptsScan; resolve(result: QrScanResult): void; reject(error: Error): void };
 
 /** For screens that answer later. One request is open at a time: a new one takes the place of the old, which fails. */
 export class QrKeyringDeferredPromiseBridge implements QrKeyringBridge {
@@ -31,16 +31,22 @@ export class QrKeyringDeferredPromiseBridge implements QrKeyringBridge {
     this.#onEnded = onScanEnded;
   }
 
-  requestScan(request: QrScanRequest): Promise<QrScanResult> {
+  requestScan(request: QrScanRequest, accepts?: AcceptsScan): Promise<QrScanResult> {
     this.rejectPendingScan();
     return new Promise((resolve, reject) => {
-      this.#pending = { resolve, reject };
+      this.#pending = { accepts, resolve, reject };
       this.#onRequested(request);
     });
   }
 
-  resolvePendingScan(result: QrScanResult): void {
+  /** False for what the request does not accept: it goes on waiting. */
+  async resolvePendingScan(result: QrScanResult): Promise<boolean> {
+    const pending = this.#pending;
+    const isAccepted = pending?.accepts ? await pending.accepts(result) : true;
+    // It may have been given up meanwhile.
+    if (!pending || !isAccepted || pending !== this.#pending) return false;
     this.#end()?.resolve(result);
+    return true;
   }
 
   rejectPendingScan(error: Error = createKeyringStateError(ErrorCode.UserCancelled)): void {

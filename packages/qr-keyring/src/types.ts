@@ -13,10 +13,15 @@ export type QrSignatureRequest = {
 export type QrScanRequest =
   { type: typeof QrScanRequestType.PAIR } | { type: typeof QrScanRequestType.SIGN; request: QrSignatureRequest };
 
+export type AcceptsScan = (result: QrScanResult) => Promise<boolean>;
+
 /** The keyring's way to the camera. */
 export type QrKeyringBridge = {
-  /** Waits until the device's code has been read. Fails when the person gives up. */
-  requestScan(request: QrScanRequest): Promise<QrScanResult>;
+  /**
+   * Waits until the device's code has been read. Fails when the person gives up. A host that can go on scanning leaves out
+   * what is not accepted.
+   */
+  requestScan(request: QrScanRequest, accepts?: AcceptsScan): Promise<QrScanResult>;
   /** Fails the request under way, if there is one. */
   rejectPendingScan(error?: Error): void;
 };

@@ -157,6 +157,7 @@ export class RampsController
       'transakConfirmPayment',
       'transakCreateOrder',
       'transakCreateWidgetUrl',
+      'transakFindOrders',
       'transakGeneratePaymentWidgetUrl',
       'transakGetBuyQuote',
       'transakGetIdProofUrl',
@@ -657,6 +658,16 @@ export class RampsController
     return this.#takeDepositOrder(walletAddress, () =>
       this.messenger.call('TransakService:getOrder', orderId, walletAddress),
     );
+  }
+
+  async transakFindOrders(walletAddress: string): Promise<void> {
+    const active = await this.#askTransak(() => this.messenger.call('TransakService:getActiveOrders'));
+    for (const { orderId } of active) {
+      // One for another account is not told to this one.
+      if (!this.#findOrder({ providerOrderId: orderId })) {
+        await this.transakGetOrder(orderId, walletAddress).catch(() => undefined);
+      }
+    }
   }
 
   /** It is kept at once: the app may be closed before the next screen, and the money be on its way. */

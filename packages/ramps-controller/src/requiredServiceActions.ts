@@ -15,6 +15,7 @@ export const RAMPS_CONTROLLER_REQUIRED_SERVICE_ACTIONS = [
   'TransakService:createOrder',
   'TransakService:createWidgetUrl',
   'TransakService:generatePaymentWidgetUrl',
+  'TransakService:getActiveOrders',
   'TransakService:getBuyQuote',
   'TransakService:getIdProofUrl',
   'TransakService:getKycRequirement',

@@ -2,6 +2,7 @@ export { getRampsButtonClickData, trackRampsButtonClick } from './buttonClick';
 export { buyFromHome } from './buyFromHome';
 export { createCheckoutNavDetails } from './checkout/Checkout';
 export { keepAsking } from './checkout/keepAsking';
+export { useAppQuestion } from './checkout/useAppQuestion';
 export { buyLink, rampReturnLink, sellLink } from './deepLinks';
 export { ErrorView, type ErrorViewProps } from './errors/ErrorView';
 export { goToBuy, goToSell } from './goToBuy';
@@ -21,6 +22,7 @@ export { useRampsPaymentMethods } from './hooks/useRampsPaymentMethods';
 export { useRampsProviders } from './hooks/useRampsProviders';
 export { useRampsUserRegion } from './hooks/useRampsUserRegion';
 export { getTokenBuyabilityKey, useTokensBuyability } from './hooks/useTokensBuyability';
+export { awaitsTransfer, createBankDetailsNavDetails } from './native/placeNativeOrder';
 export {
   createBuyNavigationDetails,
   createRampNavigationDetails,

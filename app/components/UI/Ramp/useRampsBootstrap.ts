@@ -9,6 +9,7 @@ import { selectUserRegion } from '~/selectors/rampsController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { useRampsPaymentMethods } from './hooks/useRampsPaymentMethods';
 import { useRampsProviders } from './hooks/useRampsProviders';
+import { findPaidOrders } from './native/findPaidOrders';
 
 /** A service that failed often is left alone for half as long. */
 const RETRY_MS = MINUTE;
@@ -48,6 +49,7 @@ async function loadCatalogue(regionCode: string | undefined): Promise<true> {
   const { RampsController } = EngineHolder.context;
   // Orders are followed also where the catalogue cannot be had.
   await RampsController.init().finally(() => RampsController.startOrderPolling());
+  void findPaidOrders();
   if (regionCode) await RampsController.getTokens(regionCode, 'buy');
   const hasFailed = ({ state }: { state: { status: string } }) => state.status === 'error';
   await reactQueryService.queryClient.refetchQueries({ queryKey: ['ramps'], predicate: hasFailed });

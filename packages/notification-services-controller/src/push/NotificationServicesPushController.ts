@@ -1,4 +1,4 @@
-import { BaseController, createProjectLogger, Mutex } from '@nembra/controller-host';
+import { BaseController, createProjectLogger, Mutex, withTimeLimit } from '@nembra/controller-host';
 import { getRegistrationTokenMetadata, sendRegistration } from './registration';
 import type {
   NotificationServicesPushControllerMessenger,
@@ -9,6 +9,8 @@ import type {
 
 const log = createProjectLogger('notification-services-push-controller');
 
+/** A phone that never answers must not keep the next change waiting. */
+const PHONE_PATIENCE_MS = 30_000;
 const FIRST_RETRY_MS = 30_000;
 const LONGEST_RETRY_MS = 30 * 60_000;
 
@@ -77,7 +79,7 @@ export class NotificationServicesPushController
     this.#setUpdating(true);
     await this.#turns.run(async () => {
       try {
-        const token = await this.#configuration.line.getToken();
+        const token = await withinPatience(this.#configuration.line.getToken());
         const { tokenToRemove } = this.state;
         // An old registration whose removal has not held is worthless, and goes now.
         const replaces = tokenToRemove && tokenToRemove !== token ? tokenToRemove : undefined;
@@ -153,7 +155,9 @@ export class NotificationServicesPushController
     const token = this.state.tokenToRemove;
     if (!token || this.#isWanted) return;
     clearTimeout(this.#retry);
-    const phone = this.#configuration.line.deleteToken().catch((error) => log('The token was not given back', error));
+    const phone = withinPatience(this.#configuration.line.deleteToken()).catch((error) =>
+      log('The token was not given back', error),
+    );
     try {
       await Promise.all([phone, this.#send('DELETE', { registration_token: { token } })]);
       this.#retryMs = FIRST_RETRY_MS;
@@ -214,3 +218,8 @@ export class NotificationServicesPushController
     await sendRegistration({ url, fetchFunction, method, bearerToken, body });
   }
 }
+
+const withinPatience = <Result>(work: Promise<Result>): Promise<Result> =>
+  withTimeLimit(work, PHONE_PATIENCE_MS, () => {
+    throw new Error('The push service of the phone does not answer');
+  });

@@ -1,5 +1,5 @@
 import { Button, Spinner, Text, TextColor, useTailwind } from '@nembra/design-system';
-import { QrScanRequestType } from '@nembra/hardware-wallet-sdk';
+import { ErrorCode, HardwareWalletType, QrScanRequestType } from '@nembra/hardware-wallet-sdk';
 import { readSignature } from '@nembra/qr-keyring';
 import type { UniformResource } from '@nembra/uniform-resources';
 import { bytesToHex } from '@noble/hashes/utils';
@@ -7,6 +7,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { Engine } from '~/core/Engine';
+import { createHardwareWalletError } from '~/core/HardwareWallets';
 import { strings } from '~/locales/i18n';
 import { ConfirmationInfoComponentIDs } from '~/screens/Confirmations';
 import { CancelButton, SheetPage } from '../sheet/pieces';
@@ -47,13 +48,14 @@ function Signing({ onCancel, onScannerOpened }: QrSigningInfoProps) {
     if (isScannerVisible) noteOpened();
   }, [isScannerVisible]);
 
-  function takeAnswer({ type, cbor }: UniformResource): void {
+  async function takeAnswer({ type, cbor }: UniformResource): Promise<void> {
     hideScanner();
     const answer = { type, cbor: bytesToHex(cbor) };
     if (request && readRequestId(answer) === request.requestId) {
       setError(undefined);
-      Engine.getQrKeyringScanner().resolvePendingScan(answer);
-      setRequestCompleted();
+      // The right device can still answer after another one has.
+      if (await Engine.getQrKeyringScanner().resolvePendingScan(answer)) setRequestCompleted();
+      else setError(createHardwareWalletError(ErrorCode.DeviceMismatch, HardwareWalletType.Qr).userMessage);
       return;
     }
     trackHardwareEvent(KestlyticsEvents.HARDWARE_WALLET_ERROR, {

@@ -2,6 +2,7 @@ import { KeyringTypes } from '@nembra/keyring-controller';
 import type { Hex } from '@nembra/primitives';
 import { URDecoder } from '@nembra/uniform-resources';
 import { bytesToHex } from '@noble/hashes/utils';
+import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { verifyMessage } from 'viem/utils';
 import { afterEach, expect, it, vi } from 'vitest';
@@ -13,6 +14,7 @@ import { RouteNames } from '~/navigation/routes';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { holdBeforeCamera, qrDevice } from '~/test/qrDevice';
 import { renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
 import { HARDWARE_WALLET_SCREENS } from '../routes';
 import { HardwareWalletSheetTestIds } from '../testIds';
 import {
@@ -22,7 +24,12 @@ import {
   QrSigningSelectorsIDs,
 } from './testIds';
 
-afterEach(() => simulatedPhone.restoreDefaults());
+const control = controlWorld(worldUrl);
+
+afterEach(async () => {
+  simulatedPhone.restoreDefaults();
+  await control.setScenario('qr-device', 'normal');
+});
 
 const getQrAccounts = () =>
   Engine.context.KeyringController.state.keyrings.find(({ type }) => type === KeyringTypes.qr)?.accounts ?? [];
@@ -98,6 +105,13 @@ it('signs what the device reads from the screen, and asks again after a wrong co
   await expect.element(page.getByTestId(HwQrScannerSelectorsIDs.STEP_TEXT)).toBeVisible();
   holdBeforeCamera(earlier);
   await expect.element(page.getByRole('alert')).toHaveTextContent('This code answers another request');
+  await scan.click();
+  await expect.element(page.getByTestId(HwQrScannerSelectorsIDs.STEP_TEXT)).toBeVisible();
+  await control.setScenario('qr-device', 'signs-with-another-phrase');
+  holdBeforeCamera(await qrDevice.sign());
+  await expect.element(page.getByRole('alert')).toHaveTextContent('does not belong');
+  await control.setScenario('qr-device', 'normal');
+  await qrDevice.lookAt(code);
   await scan.click();
   await expect.element(page.getByTestId(HwQrScannerSelectorsIDs.STEP_TEXT)).toBeVisible();
   holdBeforeCamera(await qrDevice.sign());

@@ -71,6 +71,7 @@ export function BuildQuote() {
   const [text, setText] = useState(readAmount(params.amount));
   const [error, setError] = useState<string>();
   const [isContinuing, setIsContinuing] = useState(false);
+  const isAtWork = useRef(false);
 
   const currency = userRegion?.country.currency ?? 'usd';
   const amount = Number(text);
@@ -97,14 +98,16 @@ export function BuildQuote() {
   };
 
   async function submit(): Promise<void> {
-    if (!quote || !token || !walletAddress || isContinuing) return;
+    if (!quote || !token || !walletAddress || isAtWork.current) return;
+    // Two presses come before the button is drawn again.
+    isAtWork.current = true;
     setError(undefined);
     setIsContinuing(true);
     try {
       await continueWithQuote(
         quote,
         {
-          amount: text,
+          amount,
           assetId: token.assetId,
           chainId: token.chainId,
           walletAddress,
@@ -118,6 +121,7 @@ export function BuildQuote() {
     } catch (failure) {
       setError((failure as Error).message);
     } finally {
+      isAtWork.current = false;
       setIsContinuing(false);
     }
   }

@@ -24,6 +24,7 @@ import { getIntlDateTimeFormatter } from '~/util/intl';
 import { useParams } from '~/util/navigation/navUtils';
 import { useRampsCountries } from '../hooks/useRampsCatalogue';
 import { useRampsUserRegion } from '../hooks/useRampsUserRegion';
+import { parseUserFacingError } from '../parseUserFacingError';
 import { ChoiceSheet } from './ChoiceSheet';
 import {
   DEFAULT_PHONE_TEMPLATE,
@@ -241,9 +242,10 @@ const templateOf = (country: RampsCountry | undefined): string =>
   getPhonePrefixDigits(country) === '1' ? DEFAULT_PHONE_TEMPLATE : '';
 
 /** The provider names the account that has the number, half hidden. */
-function describeFailure(failure: unknown): string | undefined {
-  const message = getTransakApiMessage(failure) || undefined;
-  const email = /[\w*]{1,64}@[\w*]{1,64}(\.[\w*]{1,64}){0,5}/.exec(message ?? '')?.[0];
+function describeFailure(failure: unknown): string {
+  const fallback = strings('deposit.basic_info.unexpected_error');
+  const message = getTransakApiMessage(failure) || parseUserFacingError(failure, fallback);
+  const email = /[\w*]{1,64}@[\w*]{1,64}(\.[\w*]{1,64}){0,5}/.exec(message)?.[0];
   return isTransakPhoneRegisteredError(failure) && email
     ? strings('deposit.basic_info.phone_already_registered', { email })
     : message;

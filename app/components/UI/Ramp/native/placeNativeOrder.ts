@@ -4,6 +4,7 @@ import {
   RampsOrderStatus,
   type TransakBuyQuote,
 } from '@nembra/ramps-controller';
+import { protectWalletModalVisible } from '~/actions/user';
 import { EngineHolder } from '~/core/Engine/holder';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
@@ -56,6 +57,7 @@ export async function placeNativeOrder(
     return;
   }
   const order = await RampsController.transakCreateOrder(quote.quoteId, walletAddress, paymentMethodId);
+  ReduxService.store.dispatch(protectWalletModalVisible());
   const session = getSession(headlessSessionId);
   if (headlessSessionId && session) {
     tellHeadlessOrder({
@@ -96,17 +98,28 @@ async function describeCheckout(purchase: NativePurchase, quote: TransakBuyQuote
 
 /** A transfer that the provider waits for, or that is on its way. */
 const findUnfinishedOrder = (): RampsOrder | undefined =>
-  EngineHolder.context.RampsController.state.orders.find(
-    ({ provider, status, paymentMethod }) =>
-      provider?.id.endsWith(NATIVE_PROVIDER.providerCode) &&
-      status !== RampsOrderStatus.Precreated &&
-      !isTerminalOrderStatus(status) &&
-      isBankTransfer(paymentMethod?.id ?? ''),
-  );
+  EngineHolder.context.RampsController.state.orders.find(isUnfinishedTransfer);
+
+const isUnfinishedTransfer = ({ provider, status, paymentMethod }: RampsOrder): boolean =>
+  Boolean(provider?.id.endsWith(NATIVE_PROVIDER.providerCode)) &&
+  status !== RampsOrderStatus.Precreated &&
+  !isTerminalOrderStatus(status) &&
+  isBankTransfer(paymentMethod?.id ?? '');
+
+/** Whether the user still has to send the money of an order. */
+export const awaitsTransfer = (order: RampsOrder): boolean =>
+  isUnfinishedTransfer(order) && !order.isPaymentSent && order.status !== RampsOrderStatus.Pending;
+
+/** Where that money goes. */
+export const createBankDetailsNavDetails = (orderId: string) =>
+  [
+    RAMP.TOKEN_SELECTION,
+    { screen: RAMP.TOKEN_SELECTION_ROOT, params: { screen: RAMP.BANK_DETAILS, params: { orderId } } },
+  ] as const;
 
 /** The provider keeps one such order for each user: a new one cancels it, and its money would find no order. */
 function askAboutUnfinished(order: RampsOrder, isHeadless: boolean): Promise<'open' | 'new' | 'stay'> {
-  const isPaid = order.isPaymentSent || order.status === RampsOrderStatus.Pending;
+  const isPaid = !awaitsTransfer(order);
   const texts = isPaid ? 'paid_order' : 'unpaid_order';
   return new Promise((resolve) =>
     showAlert({

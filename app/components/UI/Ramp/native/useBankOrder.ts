@@ -27,8 +27,8 @@ export function useBankOrder(orderId: string, onSignedOut: () => void) {
       // The store may not know an order yet that has just been placed.
       const known = RampsController.state.orders.find(({ providerOrderId }) => providerOrderId === orderId);
       const { paymentDetails } = await RampsController.transakGetOrder(orderId, known?.walletAddress ?? '');
-      // Without them the sign-in may be the reason: this tells.
-      if (!paymentDetails?.length) await RampsController.transakGetUserDetails();
+      // Without them the sign-in may be the reason: this fails if so, and is used for nothing else.
+      if (!paymentDetails?.length) await RampsController.transakRequestOtt();
       if (!isShown()) return;
       setDetails(paymentDetails?.[0]);
       if (!paymentDetails?.length) setError(strings('deposit.bank_details.missing'));

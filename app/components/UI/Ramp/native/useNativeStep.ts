@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { strings } from '~/locales/i18n';
 import { type RampNavigation, useRampNavigation } from '../flowNavigation';
 import { useHeadlessSessionDismissal } from '../headless/navigation';
@@ -20,11 +20,13 @@ export function useNativeStep(headlessSessionId: string | undefined): {
 } {
   const navigation = useRampNavigation();
   const [isBusy, setIsBusy] = useState(false);
+  const isAtWork = useRef(false);
   const [error, setError] = useState<string>();
   useHeadlessSessionDismissal(headlessSessionId);
 
   async function run(work: () => Promise<void>, describe?: (error: unknown) => string | undefined): Promise<void> {
-    if (isBusy) return;
+    if (isAtWork.current) return;
+    isAtWork.current = true;
     setError(undefined);
     setIsBusy(true);
     try {
@@ -34,6 +36,7 @@ export function useNativeStep(headlessSessionId: string | undefined): {
       const text = reportRampsError(failure, context, strings('deposit.buildQuote.unexpectedError'));
       setError(describe?.(failure) ?? text);
     } finally {
+      isAtWork.current = false;
       setIsBusy(false);
     }
   }

@@ -93,28 +93,35 @@ export function HeadlessPlayground() {
     </View>
   );
 
-  const texts = 'app_settings.fiat_on_ramp.headless_playground' as const;
   return (
-    <Screen title={strings(`${texts}.title`)} onBack={goBack}>
+    <Screen title={strings('app_settings.fiat_on_ramp.headless_playground.title')} onBack={goBack}>
       {drawChoices(
-        strings(`${texts}.tokens`),
+        strings('app_settings.fiat_on_ramp.headless_playground.tokens'),
         (tokens?.allTokens ?? []).map(({ assetId, symbol = '' }) => ({ id: assetId, name: symbol })),
         selectedToken?.assetId,
         (id) => id && setSelectedToken(id),
       )}
-      {drawChoices(strings(`${texts}.providers`), providers, selectedProvider?.id, (id) => setSelectedProvider(id))}
-      {drawChoices(strings(`${texts}.payment_methods`), paymentMethods, selectedPaymentMethod?.id, (id) =>
-        setSelectedPaymentMethod(id),
+      {drawChoices(
+        strings('app_settings.fiat_on_ramp.headless_playground.providers'),
+        providers,
+        selectedProvider?.id,
+        (id) => setSelectedProvider(id),
+      )}
+      {drawChoices(
+        strings('app_settings.fiat_on_ramp.headless_playground.payment_methods'),
+        paymentMethods,
+        selectedPaymentMethod?.id,
+        (id) => setSelectedPaymentMethod(id),
       )}
       <View style={tw('gap-3 py-4')}>
         <Input
-          accessibilityLabel={strings(`${texts}.amount`)}
+          accessibilityLabel={strings('app_settings.fiat_on_ramp.headless_playground.amount')}
           value={amount}
           onChangeText={setAmount}
           inputMode="decimal"
         />
         <Button isFullWidth isDisabled={!selectedToken || !walletAddress} onPress={fetchQuotes}>
-          {strings(`${texts}.fetch`)}
+          {strings('app_settings.fiat_on_ramp.headless_playground.fetch')}
         </Button>
       </View>
       {quotes?.success.map((quote) => (

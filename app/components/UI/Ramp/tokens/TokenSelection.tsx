@@ -1,15 +1,22 @@
 import { ListItem, Screen, Text, TextColor, useTailwind } from '@nembra/design-system';
+import { getHexEvmChainId, isCaipChainId } from '@nembra/primitives';
 import type { RampsToken } from '@nembra/ramps-controller';
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
+import { useSelector, useStore } from 'react-redux';
 import { SearchTextField } from '~/component-library/components/Form/SearchTextField';
 import { RecycledList } from '~/component-library/components/List/RecycledList';
+import { AddNetworkSheet, type NetworkToApprove, toNetworkToApprove } from '~/components/UI/Networks';
 import { TokenListSkeleton } from '~/components/UI/Tokens';
 import { EngineHolder } from '~/core/Engine/holder';
 import { trackEvent } from '~/core/Ramps';
 import { useSettled } from '~/hooks/useSettled';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
+import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
+import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
+import type { RootState } from '~/store/types';
+import { PopularList } from '~/util/networks';
 import { ErrorView } from '../errors/ErrorView';
 import { useRampNavigation } from '../flowNavigation';
 import { useRampsTokens } from '../hooks/useRampsCatalogue';
@@ -33,14 +40,29 @@ export function TokenSelection() {
   const [query, setQuery] = useState('');
   const [chainId, setChainId] = useState<string>();
   const [failure, setFailure] = useState<string>();
+  /** The wallet would not show what arrives there. */
+  const [missing, setMissing] = useState<{ network: NetworkToApprove; token: RampsToken }>();
+  const store = useStore<RootState>();
 
-  const offered = useMemo(() => listOffered(tokens), [tokens]);
+  const findAccount = useSelector(selectSelectedInternalAccountByScope);
+  const offered = useMemo(
+    // What the selected account cannot receive is nothing to buy for it.
+    () => listOffered(tokens).filter(({ chainId: chain }) => isCaipChainId(chain) && findAccount(chain)),
+    [tokens, findAccount],
+  );
   const chainIds = useMemo(() => [...new Set(offered.flatMap((token) => token.chainId ?? []))], [offered]);
   const found = useMemo(() => search(offered, query, chainId), [offered, query, chainId]);
   useSearchReport(query, found.length);
 
   const choose = (token: RampsToken) => {
     const { assetId, symbol } = token;
+    const hexChainId = getHexEvmChainId(token.chainId ?? '');
+    const isInWallet = !hexChainId || selectEvmNetworkConfigurationsByChainId(store.getState())[hexChainId];
+    const popular = PopularList.find((network) => network.chainId === hexChainId);
+    if (!isInWallet && popular) {
+      setMissing({ network: toNetworkToApprove(popular), token });
+      return;
+    }
     trackEvent('RAMPS_TOKEN_SELECTED', {
       ramp_type: 'UNIFIED_BUY_2',
       region: userRegion?.regionCode ?? '',
@@ -72,65 +94,75 @@ export function TokenSelection() {
   const isFailed = failure !== undefined || (error !== null && offered.length === 0);
 
   return (
-    <Screen title={strings('fiat_on_ramp.buy')} onBack={goBack} isScrollable={false} hasGutter={false}>
-      <View style={tw('px-6 pb-3')}>
-        <SearchTextField
-          testID={selectTokenSelectors.TOKEN_SELECT_MODAL_SEARCH_INPUT}
-          value={query}
-          onChangeText={setQuery}
-          placeholder={strings('fiat_on_ramp.search_tokens')}
-        />
-      </View>
-      {chainIds.length > 1 ? (
-        <NetworksFilterBar chainIds={chainIds} selectedChainId={chainId} onSelect={setChainId} />
-      ) : null}
-      {support?.buy === false ? (
-        <View style={tw('px-6')}>
-          <ErrorView
-            icon="info"
-            title={strings('fiat_on_ramp.unsupported.title')}
-            description={strings('fiat_on_ramp.unsupported.description', {
-              region: userRegion?.state?.name ?? userRegion?.country.name ?? '',
-            })}
-            ctaLabel={strings('fiat_on_ramp_aggregator.eligibility_failed_modal.choose_region')}
-            ctaOnPress={() => navigate(RouteNames.RAMP.REGION_SELECTOR)}
+    <View style={tw('flex-1')}>
+      <Screen title={strings('fiat_on_ramp.buy')} onBack={goBack} isScrollable={false} hasGutter={false}>
+        <View style={tw('px-6 pb-3')}>
+          <SearchTextField
+            testID={selectTokenSelectors.TOKEN_SELECT_MODAL_SEARCH_INPUT}
+            value={query}
+            onChangeText={setQuery}
+            placeholder={strings('fiat_on_ramp.search_tokens')}
           />
         </View>
-      ) : isFailed ? (
-        <View style={tw('px-6')}>
-          <ErrorView description={failure ?? error ?? ''} ctaOnPress={reload} />
-        </View>
-      ) : (
-        <RecycledList
-          data={found}
-          keyExtractor={({ assetId }) => assetId}
-          renderItem={({ item }) => (
-            <ListItem
-              avatar={<RampTokenAvatar token={item} />}
-              title={item.name || item.symbol}
-              description={[item.symbol, getNetworkName(item.chainId)].filter(Boolean).join(' · ')}
-              onPress={() => choose(item)}
-              testID={`ramps-token-${item.assetId}`}
+        {chainIds.length > 1 ? (
+          <NetworksFilterBar chainIds={chainIds} selectedChainId={chainId} onSelect={setChainId} />
+        ) : null}
+        {support?.buy === false ? (
+          <View style={tw('px-6')}>
+            <ErrorView
+              icon="info"
+              title={strings('fiat_on_ramp.unsupported.title')}
+              description={strings('fiat_on_ramp.unsupported.description', {
+                region: userRegion?.state?.name ?? userRegion?.country.name ?? '',
+              })}
+              ctaLabel={strings('fiat_on_ramp_aggregator.eligibility_failed_modal.choose_region')}
+              ctaOnPress={() => navigate(RouteNames.RAMP.REGION_SELECTOR)}
             />
-          )}
-          ListEmptyComponent={
-            isLoading || !tokens ? (
-              <View testID={TokenSelectionSelectors.LOADING_INDICATOR}>
-                <TokenListSkeleton />
-              </View>
-            ) : (
-              <Text color={TextColor.TextAlternative} twClassName="pt-8 text-center">
-                {strings('fiat_on_ramp.no_tokens_found')}
-              </Text>
-            )
-          }
-          maintainVisibleContentPosition={{ disabled: true }}
-          keyboardShouldPersistTaps="handled"
-          showsVerticalScrollIndicator={false}
-          contentContainerStyle={tw('px-6 pb-8')}
+          </View>
+        ) : isFailed ? (
+          <View style={tw('px-6')}>
+            <ErrorView description={failure ?? error ?? ''} ctaOnPress={reload} />
+          </View>
+        ) : (
+          <RecycledList
+            data={found}
+            keyExtractor={({ assetId }) => assetId}
+            renderItem={({ item }) => (
+              <ListItem
+                avatar={<RampTokenAvatar token={item} />}
+                title={item.name || item.symbol}
+                description={[item.symbol, getNetworkName(item.chainId)].filter(Boolean).join(' · ')}
+                onPress={() => choose(item)}
+                testID={`ramps-token-${item.assetId}`}
+              />
+            )}
+            ListEmptyComponent={
+              isLoading || !tokens ? (
+                <View testID={TokenSelectionSelectors.LOADING_INDICATOR}>
+                  <TokenListSkeleton />
+                </View>
+              ) : (
+                <Text color={TextColor.TextAlternative} twClassName="pt-8 text-center">
+                  {strings('fiat_on_ramp.no_tokens_found')}
+                </Text>
+              )
+            }
+            maintainVisibleContentPosition={{ disabled: true }}
+            keyboardShouldPersistTaps="handled"
+            showsVerticalScrollIndicator={false}
+            contentContainerStyle={tw('px-6 pb-8')}
+          />
+        )}
+      </Screen>
+      {missing ? (
+        <AddNetworkSheet
+          network={missing.network}
+          showPopularNetworkModal
+          onClose={() => setMissing(undefined)}
+          onAccept={() => choose(missing.token)}
         />
-      )}
-    </Screen>
+      ) : null}
+    </View>
   );
 }
 

@@ -1,13 +1,14 @@
-import { Spinner, useTailwind } from '@nembra/design-system';
+import { Button, Spinner, useTailwind } from '@nembra/design-system';
 import { isTerminalOrderStatus, type RampsOrder } from '@nembra/ramps-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useCallback } from 'react';
 import { RefreshControl, View } from 'react-native';
-import { ErrorView, useRampsOrders } from '~/components/UI/Ramp';
+import { awaitsTransfer, createBankDetailsNavDetails, ErrorView, useRampsOrders } from '~/components/UI/Ramp';
 import { EngineHolder } from '~/core/Engine/holder';
 import { emitTerminalOrderAnalyticsFromCallback } from '~/core/Ramps';
 import { useRefresh } from '~/hooks/useRefresh';
 import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { useParams } from '~/util/navigation/navUtils';
 import { readRampsOrder } from '../orderFacts';
 import { OrderDetailsView } from './OrderDetailsView';
@@ -17,7 +18,7 @@ import { type CallbackParams, useCallbackOrder } from './useCallbackOrder';
 /** An order of the unified purchase: a known one, or that behind a provider's return. */
 export function RampsOrderDetails() {
   const tw = useTailwind();
-  const { goBack } = useNavigation();
+  const { goBack, navigate } = useNavigation<NavigationReference>();
   const params = useParams<CallbackParams & { orderId?: string; showCloseButton?: boolean }>();
   const { orderId, callbackUrl, showCloseButton } = params;
   const { orders } = useRampsOrders();
@@ -31,6 +32,17 @@ export function RampsOrderDetails() {
       <OrderDetailsView
         order={readRampsOrder(order)}
         {...wayOut}
+        action={
+          awaitsTransfer(order) ? (
+            <Button
+              size="lg"
+              isFullWidth
+              onPress={() => navigate(...createBankDetailsNavDetails(order.providerOrderId))}
+            >
+              {strings('ramps_order_details.bank_details')}
+            </Button>
+          ) : null
+        }
         refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={refresh} />}
       />
     );

@@ -15,6 +15,7 @@ import { resetProviderToken } from '~/core/ProviderTokenVault';
 import {
   handleOrderStatusChangedForMetrics,
   handleOrderStatusChangedForNotifications,
+  listBoughtToken,
   refreshBalancesOfChain,
 } from '~/core/Ramps';
 import { reactQueryService } from '~/core/ReactQueryService';
@@ -67,7 +68,8 @@ export function rampsControllerInit({
   );
   initMessenger.subscribe('RampsController:orderStatusChanged', (change) => handleOrderStatusChangedForMetrics(change));
   initMessenger.subscribe('RampsController:orderStatusChanged', ({ order }) => {
-    if (order.status === 'COMPLETED') void refreshBalancesOfChain(order.network?.chainId);
+    if (order.status !== 'COMPLETED') return;
+    void listBoughtToken(order).finally(() => refreshBalancesOfChain(order.network?.chainId));
   });
   // What was fetched for one region, and for its currency, says nothing of another.
   controllerMessenger.subscribe(

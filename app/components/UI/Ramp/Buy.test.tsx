@@ -1,0 +1,103 @@
+import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
+import { expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { RAMP_ORDER_SCREENS } from '~/components/UI/RampOrders/routes';
+import { EngineHolder } from '~/core/Engine/holder';
+import { RouteNames } from '~/navigation/routes';
+import { expectRoute } from '~/test/currentRoute';
+import { button, press, type } from '~/test/gestures';
+import { renderFeature } from '~/test/renderFeature';
+import { watchForSecrets } from '~/test/watchForSecrets';
+import { worldUrl } from '~/test/worldUrl';
+import { goToBuy } from './goToBuy';
+import {
+  ENTER_ADDRESS_TEST_IDS as address,
+  EnterEmailSelectorsIDs as email,
+  OtpCodeSelectorsIDs as otp,
+  BASIC_INFO_TEST_IDS as person,
+  VerifyIdentitySelectorsIDs as verify,
+} from './native/testIds';
+import { RampsBootstrap } from './RampsBootstrap';
+import { RAMP_SCREENS, RAMP_SHEETS } from './routes';
+import { BUILD_QUOTE_TEST_IDS as amount, paymentMethodTestId } from './testIds';
+
+const control = controlWorld(worldUrl);
+const { RAMP } = RouteNames;
+const LUSD = 'eip155:1/erc20:0x9cfD2b89CB80a7421d33C562c89Ce9f8B3E87259';
+const ME = 'ada@example.com';
+
+async function start() {
+  const app = await renderFeature(
+    { screens: { ...RAMP_SCREENS, ...RAMP_ORDER_SCREENS }, sheets: RAMP_SHEETS, hosts: <RampsBootstrap /> },
+    testWallets.new,
+  );
+  const ramps = EngineHolder.context.RampsController;
+  await vi.waitFor(() => expect(ramps.state.tokens.data?.allTokens.length).toBeGreaterThan(0), 20_000);
+  return { ...app, ramps };
+}
+
+/** From anywhere to the provider's next question. */
+async function buyByTransfer(): Promise<void> {
+  await goToBuy({ assetId: LUSD, amount: 100 });
+  await expect.element(page.getByText('Powered by Transak')).toBeVisible();
+  await press(amount.PAYMENT_PILL);
+  await press(paymentMethodTestId('/payments/bank-transfer'));
+  await expect.element(page.getByTestId(amount.PAYMENT_PILL)).toHaveTextContent('Bank transfer');
+  await expect.element(page.getByTestId(amount.CONTINUE_BUTTON)).toBeEnabled();
+  await press(amount.CONTINUE_BUTTON);
+}
+
+it('buys from nothing by bank transfer, keeps nothing of the person, and does not ask again', async () => {
+  const { ramps } = await start();
+  const leaks = watchForSecrets();
+  await buyByTransfer();
+  await press(verify.CONTINUE_BUTTON);
+  await type(email.EMAIL_INPUT, ME);
+  await press(email.SEND_EMAIL_BUTTON);
+  await type(otp.OTP_CODE_INPUT, '000000');
+  await expect.element(page.getByText('The code is not valid')).toBeVisible();
+  const code = (await control.run('transak', 'readCode', { email: ME })) as string;
+  await type(otp.OTP_CODE_INPUT, code);
+
+  await type(person.FIRST_NAME_INPUT, 'Ada');
+  await type(person.LAST_NAME_INPUT, 'Lovelace');
+  await type(person.PHONE_INPUT, '5550100');
+  await press(person.DATE_OF_BIRTH_INPUT);
+  await page.getByLabelText('Choose the day').fill('1990-05-31');
+  await page
+    .getByLabelText('Choose the day')
+    .element()
+    .dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
+  await type(person.SSN_INPUT, '123-45-6789');
+  await press(person.CONTINUE_BUTTON);
+  await expect.element(page.getByText(/belongs to the account of o\*\*\*r@example\.com/)).toBeVisible();
+  await type(person.PHONE_INPUT, '4155550123');
+  await press(person.CONTINUE_BUTTON);
+
+  await type(address.ADDRESS_LINE_1_INPUT, '12 Analytical Row');
+  await type(address.CITY_INPUT, 'New York');
+  await type(address.POSTAL_CODE_INPUT, '10001');
+  await press(address.CONTINUE_BUTTON);
+  await expectRoute(RAMP.ADDITIONAL_VERIFICATION);
+  await control.run('transak', 'decideIdentity', { email: ME, isApproved: true });
+  await button('Back').click();
+
+  await press(amount.CONTINUE_BUTTON);
+  await expect.element(page.getByText('DE02120300000000202051')).toBeVisible();
+  const [order] = ramps.state.orders;
+  expect(order).toMatchObject({
+    walletAddress: expect.stringMatching(new RegExp(testWallets.new.addresses[0], 'i')),
+    fiatAmount: 100,
+  });
+  await button('I have sent it').click();
+  await expectRoute(RAMP.ORDER_PROCESSING);
+  const secrets = {
+    code,
+    ssn: '123-45-6789',
+    birth: '31-05-1990',
+    iban: 'DE02120300000000202051',
+    street: 'Analytical Row',
+  };
+  expect(await leaks.find(secrets)).toEqual([]);
+}, 120_000);
