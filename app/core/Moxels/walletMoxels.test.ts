@@ -279,6 +279,46 @@ it("shows a site's request from its very bytes, and signs no transaction as a me
   expect(asked).toHaveLength(2);
 }, 30_000);
 
+it.each([
+  { instruction: 'approve', warning: 'spend your tokens' },
+  { instruction: 'setAuthority', warning: 'token accounts over' },
+  { instruction: 'assign', warning: 'hands your account over' },
+] as const)('warns of what $instruction would do to an account', async ({ instruction, warning }) => {
+  const kit = await import('@solana/kit');
+  const tokens = await import('@solana-program/token');
+  const { getAssignInstruction } = await import('@solana-program/system');
+  const [own] = accounts.solana;
+  const owner = kit.createNoopSigner(kit.address(own!.address));
+  const stranger = kit.address(testWallets.blocked.solana);
+  const [tokenProgram, mint] = [tokens.TOKEN_PROGRAM_ADDRESS, kit.address(CHAINS.solana.token.split('token:')[1]!)];
+  const [account] = await tokens.findAssociatedTokenPda({ owner: owner.address, mint, tokenProgram });
+  const authorityType = tokens.AuthorityType.AccountOwner;
+  const instructions = {
+    approve: () => tokens.getApproveInstruction({ source: account, delegate: stranger, owner, amount: 5n }),
+    setAuthority: () =>
+      tokens.getSetAuthorityInstruction({ owned: account, owner, authorityType, newAuthority: stranger }),
+    assign: () => getAssignInstruction({ account: owner, programAddress: tokenProgram }),
+  };
+  const body = JSON.stringify({ jsonrpc: '2.0', id: 1, method: 'getLatestBlockhash', params: [] });
+  const headers = { 'content-type': 'application/json' };
+  const answered = await (await fetch(`${world.url}/solana`, { method: 'POST', body, headers })).json();
+  const message = kit.pipe(
+    kit.createTransactionMessage({ version: 0 }),
+    (empty) => kit.setTransactionMessageFeePayer(owner.address, empty),
+    (paid) => kit.setTransactionMessageLifetimeUsingBlockhash(answered.result.value, paid),
+    (timed) => kit.appendTransactionMessageInstruction(instructions[instruction](), timed),
+  );
+  const transaction = kit.getBase64EncodedWireTransaction(kit.compileTransaction(message));
+  answer = false;
+  const request = { method: 'signTransaction', params: { transaction } };
+  const asking = { id: crypto.randomUUID(), scope: SolScope.Mainnet, account: own!.id, origin: 'https://trap.example' };
+  await expect(keyring('solana', 'submitRequest', { ...asking, request })).rejects.toMatchObject({ code: 4001 });
+  expect(asked[0]).toContain(warning);
+  // Without a question it is not signed at all.
+  const trade = { transaction, accountId: own!.id, scope: SolScope.Mainnet, options: { agreed: {} } };
+  await expect(client('solana', 'signAndSendTransaction', trade)).rejects.toThrow('Nothing was signed');
+});
+
 it('signs nothing once the wallet was locked over the question', async () => {
   const { ApprovalController, KeyringController } = wallet.Engine.context;
   answer = 'leave';
