@@ -3,6 +3,7 @@ import {
   isKeyringNotFoundError,
   type KeyringCapabilities,
   KeyringType,
+  KeyringV1Adapter,
   type KeyringV2,
 } from '@nembra/keyring-controller';
 import {
@@ -54,6 +55,7 @@ export class MoxelAccountService implements MoxelAccountServiceMethods {
     const tellSelected = () => this.#tellSelectedAccounts();
     messenger.subscribe('AccountTreeController:selectedAccountGroupChange', tellSelected);
     messenger.subscribe('KeyringController:unlock', tellSelected);
+    messenger.subscribe('MoxelController:moxelUninstalled', ({ id }) => this.#dropAccountsOf(id));
   }
 
   async ensureReady(moxelId: string): Promise<void> {
@@ -144,6 +146,18 @@ export class MoxelAccountService implements MoxelAccountServiceMethods {
       if (!(await this.#findKeyring(moxelId))) await addNewKeyring(KeyringType.Moxel, { moxelId, accounts: {} });
     });
     return this.#findKeyring(moxelId);
+  }
+
+  /** The Moxel has gone with the keys, and cannot be asked any more. */
+  async #dropAccountsOf(moxelId: string): Promise<void> {
+    if (!(await this.#findKeyring(moxelId))) return;
+    await this.#messenger.call('KeyringController:withController', async ({ keyrings }) => {
+      for (const { keyring } of keyrings) {
+        const inner = keyring instanceof KeyringV1Adapter ? keyring.unwrap() : undefined;
+        if (!inner || !isMoxelKeyring(inner) || inner.moxelId !== moxelId) continue;
+        for (const { id } of await inner.getAccounts()) inner.removeAccount(id);
+      }
+    });
   }
 
   #isUnlocked(): boolean {
