@@ -124,6 +124,31 @@ it.each(['tron', 'stellar'] as const)('pays once on %s when answers are lost and
   await isPaid();
 });
 
+it('takes from a trade on Tron no more than was agreed to, now or later', async () => {
+  const { client, own, second } = chains.tron;
+  const { coin, token } = CHAINS.tron;
+  const node = new TronWeb({ fullHost: `${process.env.EXPO_PUBLIC_LOCAL_WORLD}/tron` });
+  const trade = (transaction: { raw_data_hex: string }, agreed: Record<string, string>) =>
+    client('signAndSendTransaction', { transaction: transaction.raw_data_hex, accountId: own.id, options: { agreed } });
+  const payment = await node.transactionBuilder.sendTrx(second.address, 2_000_000, own.address);
+  await expect(trade(payment, { [coin]: '1999999' })).rejects.toThrow('more than you agreed to');
+  expect(await trade(payment, { [coin]: '2000000' })).toHaveProperty('transactionId');
+
+  const { transaction: permission } = await node.transactionBuilder.triggerSmartContract(
+    token.split(':').at(-1)!,
+    'approve(address,uint256)',
+    { feeLimit: 30_000_000, txLocal: true },
+    [
+      { type: 'address', value: second.address },
+      { type: 'uint256', value: 7_000_000 },
+    ],
+    own.address,
+  );
+  await expect(trade(permission, { [token]: '6999999' })).rejects.toThrow('more than you agreed to');
+  expect(await trade(permission, { [token]: '7000000' })).toHaveProperty('transactionId');
+  expect(running.user.asked).toEqual([]);
+});
+
 it('signs for sites on Tron what it has shown, and no more', async () => {
   const { own, second } = chains.tron;
   const { bringMoxelAccountsUpToDate } = await import('~/core/MoxelAccounts');

@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import { AccountCreationType } from '@nembra/keyring-controller';
 import type { ConfirmSendAnswer, KeyringTransaction } from '@nembra/keyring-records';
 import { HandlerType } from '@nembra/moxel-utils';
@@ -219,6 +220,18 @@ it.each([
   expect(asked).toEqual([]);
 });
 
+it('calls a payment failed only once the chain can no longer take it', async () => {
+  const before = await amountOf('solana', 1);
+  await control.setScenario('solana', 'held');
+  const { transactionId } = (await send('solana', { amount: '0.3' })) as { transactionId: string };
+  await wait(5_000);
+  expect(told[transactionId]).toEqual(['submitted']);
+  await control.run('solana', 'skipBlocks', { blocks: 200 });
+  await control.setScenario('solana', 'normal');
+  await vi.waitFor(() => expect(told[transactionId]).toEqual(['submitted', 'failed']), 30_000);
+  expect(await amountOf('solana', 1)).toBe(before);
+}, 60_000);
+
 /** A transaction that pays one coin to a bridge, as the service has built it. */
 async function quoteTrade(): Promise<string> {
   await control.setScenario('bridge', 'held');
@@ -278,6 +291,46 @@ it("shows a site's request from its very bytes, and signs no transaction as a me
   await expect(request('signMessage', { message })).rejects.toThrow('not signed');
   expect(asked).toHaveLength(2);
 }, 30_000);
+
+it.each([
+  { instruction: 'approve', warning: 'spend your tokens' },
+  { instruction: 'setAuthority', warning: 'token accounts over' },
+  { instruction: 'assign', warning: 'hands your account over' },
+] as const)('warns of what $instruction would do to an account', async ({ instruction, warning }) => {
+  const kit = await import('@solana/kit');
+  const tokens = await import('@solana-program/token');
+  const { getAssignInstruction } = await import('@solana-program/system');
+  const [own] = accounts.solana;
+  const owner = kit.createNoopSigner(kit.address(own!.address));
+  const stranger = kit.address(testWallets.blocked.solana);
+  const [tokenProgram, mint] = [tokens.TOKEN_PROGRAM_ADDRESS, kit.address(CHAINS.solana.token.split('token:')[1]!)];
+  const [account] = await tokens.findAssociatedTokenPda({ owner: owner.address, mint, tokenProgram });
+  const authorityType = tokens.AuthorityType.AccountOwner;
+  const instructions = {
+    approve: () => tokens.getApproveInstruction({ source: account, delegate: stranger, owner, amount: 5n }),
+    setAuthority: () =>
+      tokens.getSetAuthorityInstruction({ owned: account, owner, authorityType, newAuthority: stranger }),
+    assign: () => getAssignInstruction({ account: owner, programAddress: tokenProgram }),
+  };
+  const body = JSON.stringify({ jsonrpc: '2.0', id: 1, method: 'getLatestBlockhash', params: [] });
+  const headers = { 'content-type': 'application/json' };
+  const answered = await (await fetch(`${world.url}/solana`, { method: 'POST', body, headers })).json();
+  const message = kit.pipe(
+    kit.createTransactionMessage({ version: 0 }),
+    (empty) => kit.setTransactionMessageFeePayer(owner.address, empty),
+    (paid) => kit.setTransactionMessageLifetimeUsingBlockhash(answered.result.value, paid),
+    (timed) => kit.appendTransactionMessageInstruction(instructions[instruction](), timed),
+  );
+  const transaction = kit.getBase64EncodedWireTransaction(kit.compileTransaction(message));
+  answer = false;
+  const request = { method: 'signTransaction', params: { transaction } };
+  const asking = { id: crypto.randomUUID(), scope: SolScope.Mainnet, account: own!.id, origin: 'https://trap.example' };
+  await expect(keyring('solana', 'submitRequest', { ...asking, request })).rejects.toMatchObject({ code: 4001 });
+  expect(asked[0]).toContain(warning);
+  // Without a question it is not signed at all.
+  const trade = { transaction, accountId: own!.id, scope: SolScope.Mainnet, options: { agreed: {} } };
+  await expect(client('solana', 'signAndSendTransaction', trade)).rejects.toThrow('Nothing was signed');
+});
 
 it('signs nothing once the wallet was locked over the question', async () => {
   const { ApprovalController, KeyringController } = wallet.Engine.context;

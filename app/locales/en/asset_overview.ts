@@ -23,7 +23,7 @@ export const assetOverviewTexts = {
   send_button: 'Send',
   swap_button: 'Swap',
   receive_button: 'Receive',
-  cash_buy: 'Cash buy {{symbol}}',
+  cash_buy: 'Buy or sell {{symbol}} for money',
   more_button: 'More',
   share: {
     title: 'Share token',

@@ -148,20 +148,34 @@ export class SolanaNode {
 
 export const MEMO_PROGRAM = address('MemoSq4gqABAXKb96qnH8TysNcWxMyWCqXgDLGmfcHr');
 
+const COMPUTE_BUDGET = address('ComputeBudget111111111111111111111111111111');
+
 function readMemo(transaction: Transaction): string | null {
-  const message = readMessage(transaction) as { staticAccounts: Address[]; instructions?: CompiledInstruction[] };
-  const found = message.instructions?.find(
-    ({ programAddressIndex }) => message.staticAccounts[programAddressIndex] === MEMO_PROGRAM,
-  );
-  return found?.data ? Buffer.from(found.data).toString() : null;
+  const [memo] = instructionsOf(transaction, MEMO_PROGRAM);
+  return memo ? Buffer.from(memo).toString() : null;
 }
+
 type CompiledInstruction = { programAddressIndex: number; data?: Uint8Array };
+
+/** What the transaction says to one program. */
+function instructionsOf(transaction: Pick<Transaction, 'messageBytes'>, program: Address): Uint8Array[] {
+  const message = readMessage(transaction) as { staticAccounts: Address[]; instructions?: CompiledInstruction[] };
+  return (message.instructions ?? []).flatMap(({ programAddressIndex, data }) =>
+    data && message.staticAccounts[programAddressIndex] === program ? [Uint8Array.from(data)] : [],
+  );
+}
 
 export const readMessage = ({ messageBytes }: Pick<Transaction, 'messageBytes'>) =>
   getCompiledTransactionMessageDecoder().decode(messageBytes);
 export const readTransaction = (base64: string) => getTransactionDecoder().decode(Buffer.from(base64, 'base64'));
-export const feeOf = (transaction: Pick<Transaction, 'messageBytes'>) =>
-  BASE_FEE * readMessage(transaction).header.numSignerAccounts;
+export function feeOf(transaction: Pick<Transaction, 'messageBytes'>): number {
+  const data = instructionsOf(transaction, COMPUTE_BUDGET);
+  const steps = data.find(([kind]) => kind === 2);
+  const price = data.find(([kind]) => kind === 3);
+  const read = (bytes: Uint8Array) => Number(Buffer.from(bytes).readUInt32LE(1));
+  const priority = steps && price ? Math.ceil((read(steps) * read(price)) / 1_000_000) : 0;
+  return BASE_FEE * readMessage(transaction).header.numSignerAccounts + priority;
+}
 
 export function signWith(transaction: Transaction, secret: Uint8Array): Transaction {
   const signature = ed25519.sign(Uint8Array.from(transaction.messageBytes), secret) as SignatureBytes;

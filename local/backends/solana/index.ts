@@ -15,6 +15,9 @@ const FIRST_MONEY = { coins: '20', dollars: '500' };
 const { sol, solanaDollar } = foreignAssets;
 const RequestSchema = v.object({ id: v.unknown(), method: v.string(), params: v.optional(v.array(v.any()), []) });
 
+/** What everybody pays to be taken soon, in millionths for each step. */
+const PRIORITY = 20_000;
+
 type Account = ReturnType<SolanaNode['svm']['getAccount']>;
 
 /** A node's JSON-RPC. */
@@ -53,6 +56,7 @@ export function createSolana(world: Surroundings) {
   const methods: Record<string, (...params: never[]) => unknown> = {
     getHealth: () => 'ok',
     getBlockHeight: () => node.height,
+    getRecentPrioritizationFees: () => [{ slot: node.height, prioritizationFee: PRIORITY }],
     getLatestBlockhash: () => inContext(node.lifetime),
     getBalance: (place: string) => inContext(Number(svm.getBalance(address(place)) ?? 0)),
     getMinimumBalanceForRentExemption: (size: number) => Number(svm.minimumBalanceForRentExemption(BigInt(size))),

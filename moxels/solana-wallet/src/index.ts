@@ -18,7 +18,8 @@ import {
 } from '@nembra/primitives';
 import { ed25519 } from '@noble/curves/ed25519';
 import { utf8ToBytes } from '@noble/hashes/utils';
-import { fetchBalance, planPayment } from './planPayment';
+import { COIN_STEPS, fetchBalance, planPayment } from './planPayment';
+import { fetchPriority, getPriorityFee } from './priority';
 import { readHistory } from './readHistory';
 import { readTransaction } from './readTransaction';
 import { CONFIRMED, createRpc, RpcError, type WithContext } from './rpc';
@@ -80,8 +81,11 @@ function createSolana({ nodeUrl }: Services): Chain {
     fetchTransactions: (account, page) => readHistory(chain, rpc, account, page),
 
     async fetchSpendable({ account, asset }) {
-      const coins = await fetchBalance(rpc, account.address);
-      const fee = BigInt(BASE_FEE);
+      const [coins, price] = await Promise.all([
+        fetchBalance(rpc, account.address),
+        fetchPriority(rpc, [account.address]),
+      ]);
+      const fee = BigInt(BASE_FEE) + getPriorityFee(price, COIN_STEPS);
       if (asset.id === coin.id) return coins > fee ? coins - fee : 0n;
       if (coins < fee) {
         throw new Refusal(

@@ -17,6 +17,7 @@ import {
   getCreateAssociatedTokenIdempotentInstruction,
   getTransferCheckedInstruction,
 } from '@solana-program/token';
+import { fetchPriority, payPriority } from './priority';
 import { CONFIRMED, type Rpc, type WithContext } from './rpc';
 import { say } from './texts';
 import { findTokenAccounts, readAccounts, readMint, readTokenAccount, TOKEN_ACCOUNT_SIZE } from './tokenAccounts';
@@ -27,25 +28,34 @@ export const fetchBalance = async (rpc: Rpc, owner: string) =>
 const fetchRent = async (rpc: Rpc, size: number) =>
   BigInt(await rpc<number>('getMinimumBalanceForRentExemption', size, CONFIRMED));
 
+/** What a payment computes at most, in coins and for each piece of a payment in tokens. */
+export const COIN_STEPS = 1_000;
+const TOKEN_STEPS = 80_000;
+const FEE_DRIFT = 2_000n;
+
 /** What the coins of an account allow: all, or so much that the rest can stay. */
 export async function planPayment(rpc: Rpc, order: PaymentOrder, coin: PaymentOrder['asset']): Promise<Plan> {
   return order.asset.id === coin.id ? planCoins(rpc, order) : planTokens(rpc, order, coin);
 }
 
 async function planCoins(rpc: Rpc, { account, asset, to, ...order }: PaymentOrder): Promise<Plan> {
-  const [balance, rent, recipientHas, lifetime] = await Promise.all([
+  const [balance, rent, recipientHas, lifetime, price] = await Promise.all([
     fetchBalance(rpc, account.address),
     fetchRent(rpc, 0),
     fetchBalance(rpc, to),
     fetchLifetime(rpc),
+    fetchPriority(rpc, [account.address, to]),
   ]);
   const build = (amount: bigint) => {
     const source = createNoopSigner(address(account.address));
-    return encode(account.address, lifetime, [getTransferSolInstruction({ source, destination: address(to), amount })]);
+    const transfer = getTransferSolInstruction({ source, destination: address(to), amount });
+    return encode(account.address, lifetime, [...payPriority(price, COIN_STEPS), transfer]);
   };
   const fee = await fetchFee(rpc, build(1n));
   const most = balance - fee;
-  const amount = order.amount === 'max' ? most : order.amount;
+  // Who typed all that could be sent a moment ago means all, though the fee has moved since.
+  const isAll = order.amount === 'max' || (order.amount > most && order.amount - most <= FEE_DRIFT);
+  const amount = isAll ? most : (order.amount as bigint);
   if (amount <= 0n || amount > most) throw short(asset, most > 0n ? most : 0n);
   if (amount !== most && most - amount < rent) {
     throw new Refusal('below-reserve', say('leaveRent', { rent: describe(asset, rent), most: describe(asset, most) }));
@@ -59,12 +69,13 @@ async function planCoins(rpc: Rpc, { account, asset, to, ...order }: PaymentOrde
 async function planTokens(rpc: Rpc, order: PaymentOrder, coin: PaymentOrder['asset']): Promise<Plan> {
   const { account, asset, to } = order;
   const mint = address(asset.id.slice(asset.id.lastIndexOf(':') + 1));
-  const [held, balance, rent, [mintInfo, recipientInfo], lifetime] = await Promise.all([
+  const [held, balance, rent, [mintInfo, recipientInfo], lifetime, price] = await Promise.all([
     findTokenAccounts(rpc, account.address),
     fetchBalance(rpc, account.address),
     fetchRent(rpc, 0),
     readAccounts(rpc, [mint, to]),
     fetchLifetime(rpc),
+    fetchPriority(rpc, [account.address]),
   ]);
   const { program } = readMint(mintInfo ?? null) ?? {};
   if (!program) throw new Refusal('invalid', coreSay('unknownAsset', { chain: 'Solana' }));
@@ -105,7 +116,8 @@ async function planTokens(rpc: Rpc, order: PaymentOrder, coin: PaymentOrder['ass
       getTransferCheckedInstruction({ ...transfer, decimals: asset.decimals }, { programAddress: tokenProgram }),
     );
   }
-  const unsigned = encode(account.address, lifetime, instructions);
+  const priority = payPriority(price, TOKEN_STEPS * instructions.length);
+  const unsigned = encode(account.address, lifetime, [...priority, ...instructions]);
   const fee = await fetchFee(rpc, unsigned);
   const rest = balance - fee - deposit;
   if (rest < 0n || (rest > 0n && rest < rent)) {

@@ -1,4 +1,5 @@
 import { type Asset, type Chain, type ChainAccount, getAsset, type Movement, type Plan } from '@nembra/chain-moxel';
+import { getAddressEncoder, address as toAddress } from '@solana/kit';
 import { type AccountInfo, CONFIRMED, type Rpc, type WithContext } from './rpc';
 import { say } from './texts';
 import { readAccounts, readTokenAccount, SYSTEM_PROGRAM, WRAPPED_COIN } from './tokenAccounts';
@@ -48,7 +49,12 @@ export async function readTransaction(chain: Chain, rpc: Rpc, text: string, acco
     }
     const [had, has] = [readTokenAccount(old), readTokenAccount(next)];
     const wasOwn = had?.owner === own;
-    if (!wasOwn && has?.owner !== own) continue;
+    if (!wasOwn && has?.owner !== own) {
+      // Staked coins and the like lie in accounts of other programs, which name their owner.
+      const isLess = countNames(next, own) < countNames(old, own) || (countNames(old, own) > 0 && lamports < 0n);
+      if (isLess && !had) unread.push(say('changesOther'));
+      continue;
+    }
     if (wasOwn && has && has.owner !== own) unread.push(say('handsTokensOver'));
     if (has?.owner === own) {
       if (has.delegate && has.delegate !== had?.delegate) unread.push(say('letsSpend'));
@@ -79,4 +85,11 @@ export async function readTransaction(chain: Chain, rpc: Rpc, text: string, acco
     ...(deposits > 0n && { costs: [{ label: say('deposit'), amount: deposits }] }),
     ...(unread.length > 0 && { unread: [...new Set(unread)] }),
   };
+}
+
+/** How often an account's data names an address. */
+function countNames(info: AccountInfo, address: string): number {
+  if (!info?.data[0]) return 0;
+  const name = Array.from(getAddressEncoder().encode(toAddress(address)), (byte) => String.fromCharCode(byte)).join('');
+  return atob(info.data[0]).split(name).length - 1;
 }

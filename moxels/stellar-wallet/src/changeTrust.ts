@@ -50,7 +50,7 @@ async function planTrust(horizon: Horizon, { account, pending, assetId, isAdded 
     ...write({ account, ledger, fee, sequence, operation: { type: 'changeTrust', token, limit } }),
     sends: [],
     type: isAdded ? 'token:approve' : 'token:disapprove',
-    ...(isAdded && { costs: [{ label: say('reserve', { symbol }), amount: reserve }] }),
+    ...(isAdded && { costs: [{ label: say('reserve'), amount: reserve }] }),
     details: [{ label: say('issuer'), value: token.issuer }],
   };
 }

@@ -17,7 +17,7 @@ export const say = defineTexts({
     activate: 'Activate {symbol}',
     deactivate: 'Deactivate {symbol}',
     issuer: 'Issuer',
-    reserve: 'Kept back while {symbol} is active',
+    reserve: 'Kept back while active',
     needReserve: 'You need {needed} more for what has to stay on the account.',
     stillHas: 'Send the {balance} that you have first. Then {symbol} can be deactivated.',
     isActive: '{symbol} is active already.',

@@ -1,21 +1,32 @@
 import { type Chain, createWalletMoxel, Refusal, type Services } from '@nembra/chain-moxel';
+import { wait } from '@nembra/controller-host';
 import { type CaipAssetType, isTronAddress, TrxAccountType } from '@nembra/primitives';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils';
 import { addressOfKey } from './addresses';
-import { createNode } from './node';
+import { createNode, type Node } from './node';
 import { fetchSpendable, findOpen, planPayment } from './planPayment';
 import { readHistory } from './readHistory';
 import { readTransaction } from './readTransaction';
 import { createSiteMethods, hashMessage } from './siteMethods';
 import { say } from './texts';
 import { coin, createTokens, isResource, resourceIds, scope, toTokenAddress, toTokenId } from './tokens';
-import { renewTransaction, signHash, signTransaction } from './transactions';
+import { getId, isPermission, renewTransaction, signHash, signTransaction } from './transactions';
 
 /** What a node says of a transaction that another moment or another node may still take. */
 const PASSING_REFUSALS = ['SERVER_BUSY', 'NO_CONNECTION', 'NOT_ENOUGH_EFFECTIVE_CONNECTION', 'BLOCK_UNSOLIDIFIED'];
 
 /** So far one node of a service may be behind another. */
 const LAG_MS = 15_000;
+
+/** What a contract is allowed to take counts from the next block on, and the trade that needs it follows at once. */
+async function waitForPermission(node: Node, text: string): Promise<void> {
+  if (!isPermission(text)) return;
+  const id = getId(text);
+  for (let looks = 0; looks < 8; looks += 1) {
+    await wait(1_000);
+    if (await node.fetchReceipt(id).catch(() => undefined)) return;
+  }
+}
 
 function createTron({ nodeUrl }: Services): Chain {
   const node = createNode(nodeUrl);
@@ -43,6 +54,7 @@ function createTron({ nodeUrl }: Services): Chain {
       const { coins, isOpen, staked } = account;
       const balances = new Map<CaipAssetType, bigint>([[coin.id, coins]]);
       const held = isOpen ? account.tokens : await tokens.fetchBalances(address);
+      await tokens.meet(address, held.keys());
       for (const [token, amount] of held) if (amount > 0n) balances.set(toTokenId(token), amount);
       if (!isOpen) return balances;
       balances.set(resourceIds.energy, resources.energy);
@@ -73,7 +85,7 @@ function createTron({ nodeUrl }: Services): Chain {
     sign: async ({ unsigned }, privateKey) => signTransaction(unsigned, privateKey),
     async broadcast({ text }) {
       const { code } = await node.broadcast(text);
-      if (!code || code === 'DUP_TRANSACTION_ERROR') return;
+      if (!code || code === 'DUP_TRANSACTION_ERROR') return waitForPermission(node, text);
       if (PASSING_REFUSALS.includes(code)) throw new Error(`The node did not take the transaction: ${code}`);
       throw new Refusal('invalid', say(code === 'TRANSACTION_EXPIRATION_ERROR' ? 'expired' : 'refused'));
     },

@@ -100,6 +100,17 @@ export function signHash(hash: Uint8Array, privateKey: Uint8Array): Uint8Array {
   return concatBytes(signature.toCompactRawBytes(), Uint8Array.of(27 + signature.recovery));
 }
 
+/** Of a signed transaction. */
+export const getId = (text: string): string => bytesToHex(sha256(readBytes(readMessage(hexToBytes(text)), 1)));
+
+const APPROVE = '095ea7b3';
+
+/** Whether a signed transaction lets somebody take tokens. */
+export function isPermission(text: string): boolean {
+  const { contract, feeLimit } = readRawData(bytesToHex(readBytes(readMessage(hexToBytes(text)), 1)));
+  return contract.kind === CONTRACT.call && bytesToHex(readCall(contract, feeLimit).data).startsWith(APPROVE);
+}
+
 export const getSignature = (text: string): string => text.slice(-2 * SIGNATURE_BYTES);
 
 export type Contract = { kind: number; value: Message };

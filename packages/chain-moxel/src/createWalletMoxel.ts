@@ -239,7 +239,7 @@ async function confirmSend(chain: Chain, params: ConfirmSendParams): Promise<Con
     const order = { account, asset, to, memo, pending: await getPending(account.id) };
     await chain.checkRecipient?.(order);
     const plan = await chain.planPayment({ ...order, amount: isMax ? 'max' : parseTyped(asset, amount) });
-    const title = say('send', { symbol: asset.symbol });
+    const title = say('send');
     if (!(await confirmPlan(chain, { account, plan, title }))) return { status: 'declined' };
     const { id } = await sendPlan(chain, account, plan);
     return { status: 'submitted', transactionId: id };
@@ -293,12 +293,25 @@ function checkAgreed(
 
 type SiteRequestParams = { account: string; origin: string; request: { method: string; params?: Json } };
 
+/** Whoever refuses a site must get away from it before it asks again and again. */
+const MOST_QUESTIONS = 5;
+const QUESTIONS_SPAN_MS = 60_000;
+const questions = new Map<string, number[]>();
+
+function noteQuestion(origin: string): void {
+  const now = Date.now();
+  const times = (questions.get(origin) ?? []).filter((time) => Math.abs(now - time) < QUESTIONS_SPAN_MS);
+  if (times.length >= MOST_QUESTIONS) throw new Error('This site asks too often. Try again in a minute.');
+  questions.set(origin, [...times, now]);
+}
+
 async function answerSite(chain: Chain, { account: id, origin, request }: SiteRequestParams) {
   setLanguage(await ask<string>('moxel_getLocale'));
   const account = await getAccount(chain, id);
   const { method, params = {} } = request;
   if (!Object.hasOwn(chain.siteMethods, method)) throw new Error(`This Moxel has no method "${method}"`);
   const wanted = await chain.siteMethods[method]!({ account, origin, params });
+  if (wanted.kind !== 'answer') noteQuestion(origin);
   return { pending: false, result: await fulfil(chain, account, origin, wanted) };
 }
 

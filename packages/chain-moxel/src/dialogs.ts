@@ -1,3 +1,4 @@
+import { withTimeLimit } from '@nembra/controller-host';
 import {
   Address,
   Banner,
@@ -14,7 +15,7 @@ import {
 import { ask, getServices } from './ask';
 import { describe, fetchPrices, toText } from './assets';
 import { say } from './texts';
-import { type Asset, type Chain, type ChainAccount, type Movement, type Plan, Refusal } from './types';
+import { type Asset, type Chain, type ChainAccount, type Plan, Refusal } from './types';
 
 /** Who asks, when it is not the wallet itself. */
 type Asker = { origin?: string };
@@ -28,32 +29,38 @@ export async function confirmPlan(
   const worthOf = await findWorth([...sends, ...receives].map(({ asset }) => asset).concat(chain.coin));
   const worth = (asset: Asset, amount: bigint) =>
     Value({ value: describe(asset, amount), extra: worthOf(asset, amount) });
-  const isPayment = !origin && sends.length === 1 && receives.length === 0;
-  const moving = (label: string) => (movement: Movement) => [
-    movement.address ? address(chain, say('to'), movement.address) : null,
-    Row({ label, children: worth(movement.asset, movement.amount) }),
-  ];
+  // One payment of the user's own is shown as large as the wallet shows its others.
+  const [payment] = !origin && sends.length === 1 && receives.length === 0 ? sends : [];
+  const moved = payment
+    ? [payment.address ? recipient(payment.address) : null]
+    : [
+        ...sends.flatMap((sent) => [
+          Row({ label: say('youSend'), children: worth(sent.asset, sent.amount) }),
+          sent.address ? recipient(sent.address) : null,
+        ]),
+        ...receives.map(({ asset, amount }) => Row({ label: say('youReceive'), children: worth(asset, amount) })),
+        // What is done without moving anything is named by the title, unless a stranger wrote it.
+        sends.length + receives.length === 0 && !plan.type
+          ? Text({ children: say('noChange'), color: 'alternative' })
+          : null,
+      ];
   return askUser(
     Box({
       children: [
-        ...header(title, origin),
+        payment ? Text({ children: title, color: 'alternative' }) : Heading({ size: 'md', children: title }),
+        payment ? Heading({ size: 'lg', children: describe(payment.asset, payment.amount) }) : null,
+        payment ? Text({ children: worthOf(payment.asset, payment.amount), color: 'alternative' }) : null,
+        asker(origin),
         Section({
           children: [
-            address(chain, say('from'), account.address, true),
-            ...sends.flatMap(moving(say(isPayment ? 'amount' : 'youSend'))),
-            ...receives.map(({ asset, amount }) => Row({ label: say('youReceive'), children: worth(asset, amount) })),
-            sends.length + receives.length === 0 ? Text({ children: say('noChange'), color: 'alternative' }) : null,
-            memo ? Row({ label: say('memo'), children: Text({ children: memo }) }) : null,
-            ...details.map(({ label, value }) => Row({ label, children: Text({ children: value }) })),
-          ],
-        }),
-        Section({
-          children: [
-            Row({ label: say('network'), children: Text({ children: chain.name }) }),
+            ...moved,
+            memo ? Row({ label: say('memo'), children: Text({ children: memo, alignment: 'end' }) }) : null,
+            ...details.map(({ label, value }) => Row({ label, children: Text({ children: value, alignment: 'end' }) })),
             Row({ label: say('networkFee'), children: worth(chain.coin, fee) }),
             ...costs.map(({ label, amount }) => Row({ label, children: worth(chain.coin, amount) })),
           ],
         }),
+        ownSide(chain, account),
         unread.length > 0
           ? Banner({
               title: say('notRead'),
@@ -73,14 +80,10 @@ export function confirmMessage(
   return askUser(
     Box({
       children: [
-        ...header(say('signMessage'), origin),
-        Section({
-          children: [
-            address(chain, say('from'), account.address, true),
-            Row({ label: say('network'), children: Text({ children: chain.name }) }),
-          ],
-        }),
+        Heading({ size: 'md', children: say('signMessage') }),
+        asker(origin),
         Section({ children: [Text({ children: say('message'), color: 'alternative' }), Copyable({ value: text })] }),
+        ownSide(chain, account),
       ],
     }),
   );
@@ -95,27 +98,33 @@ async function askUser(content: MoxelElement): Promise<boolean> {
   }
 }
 
-function header(title: string, origin: string | undefined): MoxelNode[] {
-  return [
-    Heading({ size: 'md', children: title }),
-    origin ? Section({ children: Row({ label: say('requestedBy'), children: Text({ children: origin }) }) }) : null,
-  ];
-}
+const asker = (origin: string | undefined): MoxelNode =>
+  origin ? Section({ children: Row({ label: say('requestedBy'), children: Text({ children: origin }) }) }) : null;
 
-/** The user's own account bears its name; of a recipient every character counts. */
-function address(chain: Chain, label: string, text: string, isOwn = false): MoxelElement {
-  return isOwn
-    ? Row({ label, children: Address({ address: `${chain.scope}:${text}`, displayName: true, avatar: true }) })
-    : Row({ label, children: Text({ children: text, alignment: 'end' }) });
-}
+/** Every character counts, so that it gets lines of its own. */
+const recipient = (address: string): MoxelElement =>
+  Box({ children: [Text({ children: say('to'), color: 'alternative' }), Text({ children: address })] });
+
+const ownSide = (chain: Chain, { address }: ChainAccount): MoxelElement =>
+  Section({
+    children: [
+      Row({ label: say('network'), children: Text({ children: chain.name }) }),
+      Row({
+        label: say('from'),
+        children: Address({ address: `${chain.scope}:${address}`, displayName: true, avatar: true }),
+      }),
+    ],
+  });
 
 const LEAST_SHOWN = 0.01;
+const LONGEST_PRICE_MS = 2_000;
 
 /** In the user's currency. A price that is missing keeps nobody from paying. */
 async function findWorth(assets: Asset[]): Promise<(asset: Asset, amount: bigint) => string> {
   try {
     const { currency } = await getServices();
-    const prices = await fetchPrices([...new Set(assets.map(({ id }) => id))], currency);
+    const asking = fetchPrices([...new Set(assets.map(({ id }) => id))], currency);
+    const prices = await withTimeLimit(asking, LONGEST_PRICE_MS, () => ({}) as Awaited<typeof asking>);
     const format = new Intl.NumberFormat('en', { style: 'currency', currency });
     return (asset, amount) => {
       const price = prices[asset.id]?.price;

@@ -65,6 +65,7 @@ function startMoxel(initialPermissions: Record<string, Json>) {
         [
           'KeyringController:getState',
           'KeyringController:withKeyringV2Unsafe',
+          'MoxelController:getMoxel',
           'MoxelInterfaceController:createInterface',
           'MoxelInterfaceController:setInterfaceDisplayed',
           'ApprovalController:addRequest',

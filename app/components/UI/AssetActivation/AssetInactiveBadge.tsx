@@ -6,7 +6,7 @@ export const AssetInactiveBadgeTestIds = { BADGE: 'asset-inactive-badge' } as co
 /** Beside a token that the account cannot receive yet. */
 export function AssetInactiveBadge() {
   return (
-    <Tag severity="warning" twClassName="rounded-full" testID={AssetInactiveBadgeTestIds.BADGE}>
+    <Tag severity="warning" twClassName="self-center rounded-full" testID={AssetInactiveBadgeTestIds.BADGE}>
       {strings('asset_activation.inactive')}
     </Tag>
   );

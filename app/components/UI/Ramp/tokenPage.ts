@@ -1,11 +1,15 @@
 import { formatAddressToAssetId } from '@nembra/primitives';
 import type { TokenMenuItem, TokenPage } from '~/components/UI/TokenDetails';
 import { strings } from '~/locales/i18n';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
 import type { TokenRecord } from '~/util/assets';
 import { RAMPS_BUY_CUF_SURFACE } from '~/util/ramps';
 import { trackRampsButtonClick } from './buttonClick';
 import { goToBuy } from './goToBuy';
 import { getTokenBuyabilityKey, useTokensBuyability } from './hooks/useTokensBuyability';
+
+const { MODAL } = RouteNames;
 
 /** The id under which a token is bought. */
 export function resolveBuyAssetId({ assetId, address, chainId }: BuyableToken): string | undefined {
@@ -23,7 +27,7 @@ export function useHandleOnBuy({ token }: { token: BuyableToken }): () => void {
   };
 }
 
-/** Buys the token of a page for money, where somebody sells it. */
+/** Leads to the ways in which the token of a page is bought and sold for money, where somebody trades it. */
 export function useCashBuyItem({ token, guardTokenAction }: TokenPage): TokenMenuItem | undefined {
   const { buyabilityByTokenKey } = useTokensBuyability([token]);
   const buy = useHandleOnBuy({ token });
@@ -32,6 +36,9 @@ export function useCashBuyItem({ token, guardTokenAction }: TokenPage): TokenMen
     label: strings('asset_overview.cash_buy', { symbol: token.symbol ?? '' }),
     iconName: 'AttachMoney',
     testID: 'wallet-buy-action',
-    onPress: () => guardTokenAction(buy, 'cash_buy'),
+    onPress: () => {
+      const params = { onBuy: () => guardTokenAction(buy, 'cash_buy'), asset: token };
+      NavigationHolder.navigation?.navigate(MODAL.ROOT_MODAL_FLOW, { screen: MODAL.FUND_ACTION_MENU, params });
+    },
   };
 }

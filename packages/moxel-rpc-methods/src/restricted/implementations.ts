@@ -71,7 +71,9 @@ export const restrictedMethods: Readonly<Record<RestrictedMethodName, (call: Res
   async moxel_dialog({ origin, params, messenger }) {
     const dialog = validateParams(schemas.moxel_dialog, params);
     await waitForUnlock(messenger);
-    countCall(dialogTimes, origin, 'shown too many dialogs');
+    // The wallet's own ask when their user pays, and hold back sites themselves.
+    const isOwn = messenger.call('MoxelController:getMoxel', origin)?.preinstalled;
+    if (!isOwn) countCall(dialogTimes, origin, 'shown too many dialogs');
     return showDialog(origin, dialog, messenger);
   },
   async moxel_notify({ origin, params, messenger }) {

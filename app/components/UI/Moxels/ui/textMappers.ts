@@ -58,7 +58,8 @@ export function text(parameters: OfKind<'Text'>): TemplateNode {
       color: own.textColor,
       variant: own.textVariant,
       ...(fontWeight && { fontWeight: WEIGHTS[fontWeight] }),
-      ...(alignment && { style: { textAlign: ALIGNMENTS[alignment] } }),
+      // An address is one long word, which would leave its row and the screen.
+      style: { maxWidth: '100%', ...(alignment && { textAlign: ALIGNMENTS[alignment] }) },
     },
     children: mapTextToTemplate(getElementChildren(element), { ...parameters, ...own }),
   };

@@ -1,4 +1,4 @@
-import type { Quote, QuoteError, SortedQuotes } from '@nembra/on-ramp-sdk';
+import type { CustomAction, Quote, QuoteError, SortedQuotes } from '@nembra/on-ramp-sdk';
 
 /** The keys of the service's orders, without its code. */
 const BY = { reliability: '1', price: '2' } as const;
@@ -32,4 +32,14 @@ export function sortQuotes(
     quotesByReliabilityWithoutError: byReliability,
     recommendedQuote: byReliability.find(({ provider }) => pastProviderIds.includes(provider.id)) ?? byReliability[0],
   };
+}
+
+/** Who has bought from the recommended provider before is not led elsewhere. */
+export function recommendCustomAction(
+  customActions: readonly CustomAction[] | undefined,
+  recommendedQuote: { provider: { id: string } } | undefined,
+  pastProviderIds: readonly string[],
+): CustomAction | undefined {
+  const isKnown = recommendedQuote && pastProviderIds.includes(recommendedQuote.provider.id);
+  return isKnown ? undefined : customActions?.[0];
 }

@@ -1,10 +1,9 @@
-import type { CustomAction } from '@nembra/on-ramp-sdk';
 import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
 import { getOrdersProviders } from '~/selectors/fiatOrders';
 import { useRampSDK } from '../sdk/RampSDKProvider';
 import { useRampSdkMethod } from '../sdk/useRampSdkMethod';
-import { sortQuotes } from './sortQuotes';
+import { recommendCustomAction, sortQuotes } from './sortQuotes';
 
 /** What all providers offer for an amount. */
 export function useQuotes(amount: number | string) {
@@ -47,14 +46,4 @@ export function useQuotesAndCustomActions(amount: number | string) {
     ...sorted,
     recommendedCustomAction: recommendCustomAction(customActions, recommendedQuote, pastProviderIds),
   };
-}
-
-/** Who has bought from the recommended provider before is not led elsewhere. */
-export function recommendCustomAction(
-  customActions: readonly CustomAction[] | undefined,
-  recommendedQuote: { provider: { id: string } } | undefined,
-  pastProviderIds: readonly string[],
-): CustomAction | undefined {
-  const isKnown = recommendedQuote && pastProviderIds.includes(recommendedQuote.provider.id);
-  return isKnown ? undefined : customActions?.[0];
 }

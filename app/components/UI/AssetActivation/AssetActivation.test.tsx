@@ -1,0 +1,47 @@
+import { ApprovalType } from '@nembra/primitives';
+import { testWallets } from 'local-world/wallets';
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { MoxelDialogApproval } from '~/components/UI/Moxels';
+import { MoxelDialogSelectorsIDs } from '~/components/UI/Moxels/testIds';
+import { TokenOverviewSelectorsIDs as ids } from '~/components/UI/TokenDetails';
+import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
+import { Engine } from '~/core/Engine';
+import { EngineService } from '~/core/EngineService';
+import { bringMoxelAccountsUpToDate } from '~/core/MoxelAccounts';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { TOKEN_PAGE_TABLES } from '~/tables/tokenPage';
+import { withConfirm } from '~/test/openPayingWallet';
+import { renderFeature } from '~/test/renderFeature';
+import { AssetInactiveBadgeTestIds } from './AssetInactiveBadge';
+
+const SOON = { timeout: 30_000 };
+const ADDRESS = 'stellar:pubnet/asset:EURC-GA5ZSEJYB37JRC5AVCIA5MOP4RHTM335X2KGX3IHOJAPP5RE34K4KZVN';
+
+it('activates a token on Stellar and gives it up again, as its owner agrees', async () => {
+  const tables = {
+    tokenPage: () => TOKEN_PAGE_TABLES,
+    confirm: () => ({ sheets: { [ApprovalType.MoxelDialogConfirmation]: () => MoxelDialogApproval } }),
+  };
+  const feature = { screens: TOKEN_DETAILS_SCREENS, tables };
+  await renderFeature(withConfirm(feature), testWallets.funded);
+  await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  EngineService.flushState();
+  await bringMoxelAccountsUpToDate();
+  NavigationHolder.navigation?.navigate('AssetStackFlow', {
+    chainId: 'stellar:pubnet',
+    address: ADDRESS,
+    symbol: 'EURC',
+    decimals: 7,
+  });
+  const badge = page.getByTestId(AssetInactiveBadgeTestIds.BADGE);
+  await expect.element(badge, SOON).toBeInTheDocument();
+  await page.getByRole('button', { name: 'Activate EURC' }).click();
+  await page.getByTestId(MoxelDialogSelectorsIDs.CONFIRM).click(SOON);
+  await expect.element(badge, SOON).not.toBeInTheDocument();
+
+  await page.getByTestId(`${ids.ACTION_BUTTON}more`).click();
+  await page.getByTestId('more-actions-deactivate-asset').click();
+  await page.getByTestId(MoxelDialogSelectorsIDs.CONFIRM).click(SOON);
+  await expect.element(badge, SOON).toBeInTheDocument();
+});

@@ -1,0 +1,42 @@
+import type { Quote, QuoteError } from '@nembra/on-ramp-sdk';
+import { expect, it } from 'vitest';
+import { findSaleObstacle, getShare } from './amount/readSaleAmount';
+import { recommendCustomAction, sortQuotes } from './quotes/sortQuotes';
+
+const quoteOf = (id: string, amountOut: number) => ({ provider: { id }, amountOut }) as Quote;
+const quotes = [quoteOf('a', 90), { error: true, message: '' } as QuoteError, quoteOf('b', 95), quoteOf('c', 97)];
+const sorted = [
+  { sortBy: '1', ids: ['b', 'a'] },
+  { sortBy: '2', ids: ['c', 'b', 'a'] },
+];
+const action = { buy: { providerId: 'z' } };
+
+it.each([
+  { past: [], recommended: 'b', actionOf: 'z' },
+  { past: ['a'], recommended: 'a', actionOf: undefined },
+  { past: ['gone'], recommended: 'b', actionOf: 'z' },
+])('who has used $past is recommended $recommended', ({ past, recommended, actionOf }) => {
+  const orders = sortQuotes(quotes, sorted, past);
+  expect(orders.quotesByPriceWithoutError.map(({ provider }) => provider.id)).toEqual(['c', 'b', 'a']);
+  // One that the service does not rank comes last.
+  expect(orders.quotesByReliabilityWithoutError.map(({ provider }) => provider.id)).toEqual(['b', 'a', 'c']);
+  expect(orders.recommendedQuote?.provider.id).toBe(recommended);
+  expect(recommendCustomAction([action], orders.recommendedQuote, past)?.buy.providerId).toBe(actionOf);
+});
+
+const coin = { balance: 100n, feeWei: 10n, hasCoinsForFee: true, isCoin: true };
+const token = { ...coin, isCoin: false };
+it.each([
+  [{ ...coin, units: 90n }, undefined],
+  [{ ...coin, units: 91n }, 'too_much_with_fee'],
+  [{ ...coin, units: 101n }, 'too_much'],
+  [{ ...token, units: 100n }, undefined],
+  [{ ...token, units: 100n, hasCoinsForFee: false }, 'no_fee'],
+  [{ ...token, units: 100n, balance: undefined }, undefined],
+])('selling %o meets the obstacle %s', (sale, obstacle) => {
+  expect(findSaleObstacle(sale)).toBe(obstacle);
+});
+
+it('all of a coin leaves the fee, all of a token is all', () => {
+  expect([getShare(100, coin), getShare(100, token), getShare(25, coin)]).toEqual([90n, 100n, 25n]);
+});
