@@ -5,6 +5,8 @@ import { drawMark } from '../icons/drawMark';
 import { endpoints } from '../route';
 import { createBookRoutes } from './books';
 import { readCoin } from './CryptoTicker';
+import { createOrderDesk } from './createOrderDesk';
+import { createRelayer } from './createRelayer';
 import { describeEvent } from './describeEvent';
 import { createMarketData } from './marketData';
 import { isClosed, Venue } from './Venue';
@@ -13,11 +15,16 @@ import { isClosed, Venue } from './Venue';
 export function createPolymarket(world: Surroundings) {
   const venue = new Venue(world);
   const picturesUrl = `${world.worldUrl}/polymarket/pictures`;
+  const orderDesk = createOrderDesk(world, venue);
+  const relayer = createRelayer(world, orderDesk);
   let isBlocked = false;
 
   const services: Record<string, Respond> = {
     gamma: createMarketData(venue, picturesUrl),
-    clob: endpoints(createBookRoutes(world, venue)),
+    clob: endpoints({ ...createBookRoutes(world, venue), ...orderDesk.routes }),
+    relayer: relayer.serve,
+    /** Orders and relayed transactions of the wallet go through here. */
+    'relayer-proxy': relayer.serveProxy,
     geoblock: () => ({ body: { blocked: isBlocked, ip: '203.0.113.7', country: isBlocked ? 'US' : 'PT', region: '' } }),
     /** What a coin cost when a stretch of a series began, and at its end once that is over. */
     'crypto-price': ({ query }) => {
@@ -69,6 +76,10 @@ export function createPolymarket(world: Surroundings) {
   return {
     scenarios: {
       normal: serve,
+      /** Orders are matched three seconds after their answer. */
+      delayed: serve,
+      /** The relayer takes no batch. */
+      'wallet-busy': serve,
       /** A venue without events. */
       empty: (request) => {
         const { service, path } = readPath(request.path);
