@@ -99,6 +99,9 @@ export function createPolymarket(world: Surroundings) {
 
   const serve = (request: BackendRequest) => {
     const { service, path } = readPath(request.path);
+    if (isBlocked && request.method === 'POST' && path === '/order') {
+      return { status: 403, body: { error: 'Trading restricted in your region' } };
+    }
     return Object.hasOwn(services, service) ? services[service]!({ ...request, path }) : notFound;
   };
   const find = (id: string) => {

@@ -1,4 +1,4 @@
-import { RelayClient } from '@polymarket/builder-relayer-client';
+import { deriveSafe, RelayClient } from '@polymarket/builder-relayer-client';
 import {
   AssetType,
   ClobClient,
@@ -20,6 +20,7 @@ import {
   http,
   maxUint256,
   parseAbi,
+  parseSignature,
   size,
   zeroAddress,
   zeroHash,
@@ -33,8 +34,18 @@ import { negRiskAdapterAbi, outcomeTokensAbi } from './abis';
 import type { DataPosition } from './accountData';
 import type { GammaEvent } from './describeEvent';
 
-const { pusd, usdce, outcomeTokens, exchange, negRiskExchange, negRiskAdapter, onRamp, permit2, multiSend } =
-  polymarketContracts;
+const {
+  pusd,
+  usdce,
+  outcomeTokens,
+  exchange,
+  negRiskExchange,
+  negRiskAdapter,
+  onRamp,
+  permit2,
+  multiSend,
+  safeFactory,
+} = polymarketContracts;
 
 let world: LocalWorld;
 let control: ReturnType<typeof controlWorld>;
@@ -110,9 +121,10 @@ const readData = async <Answer>(path: string): Promise<Answer> =>
 
 describe('the venue’s own clients', () => {
   it.each([
-    { kind: 'a plain market', event: '20001' },
-    { kind: 'one of many outcomes', event: '20004' },
-  ])('buy and sell in $kind from a deposit wallet', async ({ event }) => {
+    { kind: 'a plain market', event: '20001', afterPurchase: 90_000_000n, afterSale: 99_600_000n },
+    { kind: 'one of many outcomes', event: '20004', afterPurchase: 90_000_000n, afterSale: 99_600_000n },
+    { kind: 'a market with a fee', event: '20101', afterPurchase: 89_687_500n, afterSale: 98_976_000n },
+  ])('buy and sell in $kind from a deposit wallet', async ({ event, afterPurchase, afterSale }) => {
     const { clob, wallet } = await createFundedTrader(100n);
     const [yes = ''] = await readTokens(event);
     await control.run('polymarket', 'setPrice', { market: yes, price: 0.49 });
@@ -121,12 +133,80 @@ describe('the venue’s own clients', () => {
       clob.createAndPostMarketOrder({ tokenID: yes, amount, side, orderType: OrderType.FOK });
     const bought = await trade(Side.BUY, 10);
     expect(bought).toMatchObject({ status: 'matched', makingAmount: '10', takingAmount: '20' });
-    expect(await moneyOf(wallet)).toBe(90_000_000n);
+    expect(await moneyOf(wallet)).toBe(afterPurchase);
 
     const sold = await trade(Side.SELL, 20);
     expect(sold).toMatchObject({ status: 'matched', makingAmount: '20', takingAmount: '9.6' });
-    expect(await moneyOf(wallet)).toBe(99_600_000n);
+    expect(await moneyOf(wallet)).toBe(afterSale);
   });
+});
+
+it('gives wallets other addresses once there is a beacon, and their owners trade from there', async () => {
+  const older = await createFundedTrader(10n);
+  await control.run('polymarket', 'useBeacon', { isUsed: true });
+  try {
+    expect(await older.relayer.deriveDepositWalletAddress()).toBe(older.wallet);
+    const { clob, wallet } = await createFundedTrader(10n);
+    const [yes = ''] = await readTokens('20001');
+    await clob.createAndPostMarketOrder({ tokenID: yes, amount: 10, side: Side.BUY, orderType: OrderType.FOK });
+    expect(await moneyOf(wallet)).toBe(0n);
+  } finally {
+    await control.run('polymarket', 'useBeacon', { isUsed: false });
+  }
+});
+
+it('tells by its hash what has become of a delayed order, to its owner alone', async () => {
+  const [{ clob }, stranger] = [await createFundedTrader(10n), await createTrader()];
+  const [yes = ''] = await readTokens('20001');
+  await control.setScenario('polymarket', 'delayed');
+  try {
+    const wish = { tokenID: yes, amount: 5, side: Side.BUY, orderType: OrderType.FOK } as const;
+    const { status, orderID } = await clob.createAndPostMarketOrder({ ...wish });
+    expect(status).toBe('delayed');
+    expect(await clob.getOrder(orderID)).toMatchObject({ status: 'DELAYED', size_matched: '0' });
+    await control.run('world', 'moveClock', { seconds: 3 });
+    await vi.waitFor(async () => expect(await clob.getOrder(orderID)).toMatchObject({ status: 'MATCHED' }));
+    expect(await stranger.clob.getOrder(orderID)).toMatchObject({ status: 404 });
+  } finally {
+    await control.setScenario('polymarket', 'normal');
+  }
+});
+
+it('puts up a wallet of the older kind for whoever signs for it', async () => {
+  const { account, signer } = await createTrader();
+  const payment = { paymentToken: zeroAddress, payment: 0n, paymentReceiver: zeroAddress } as const;
+  const signature = await account.signTypedData({
+    domain: { name: 'Polymarket Contract Proxy Factory', chainId: POLYGON, verifyingContract: safeFactory },
+    types: {
+      CreateProxy: [
+        { name: 'paymentToken', type: 'address' },
+        { name: 'payment', type: 'uint256' },
+        { name: 'paymentReceiver', type: 'address' },
+      ],
+    },
+    primaryType: 'CreateProxy',
+    message: payment,
+  });
+  const { r, s, yParity } = parseSignature(signature);
+  await chain.setBalance({ address: account.address, value: 10n ** 18n });
+  await signer.writeContract({
+    address: safeFactory,
+    abi: parseAbi([
+      'struct Sig { uint8 v; bytes32 r; bytes32 s; }',
+      'function createProxy(address paymentToken, uint256 payment, address paymentReceiver, Sig createSig)',
+    ]),
+    functionName: 'createProxy',
+    args: [zeroAddress, 0n, zeroAddress, { v: yParity + 27, r, s }],
+  });
+  const safe = deriveSafe(account.address, safeFactory) as Address;
+  const isOwner = () =>
+    chain.readContract({
+      address: safe,
+      abi: parseAbi(['function isOwner(address) view returns (bool)']),
+      functionName: 'isOwner',
+      args: [account.address],
+    });
+  await vi.waitFor(async () => expect(await isOwner()).toBe(true));
 });
 
 describe('winnings', () => {
