@@ -201,6 +201,8 @@ describe('links', () => {
     },
     moxels: {
       updateRegistry: () => Promise.reject(new Error('no line')),
+      hold() {},
+      release() {},
       bringAccountsUpToDate: async () => {},
     },
   });
