@@ -98,6 +98,7 @@ export function createRelayer(world: Surroundings, orderDesk: ReturnType<typeof 
       const { depositWallet, deadline, calls } = wish.depositWalletParams;
       if (depositWallet !== wallet) throw new RequestError(400, 'the wallet is not that of the sender');
       if (!(await isDeployed(wallet))) throw new RequestError(400, 'wallet not deployed');
+      if (Number(deadline) < Date.now() / 1000) throw new RequestError(400, 'deadline expired');
       const args = [wish.nonce, deadline, calls, wish.signature] as const;
       sending = { to: wallet, data: encodeFunctionData({ abi: depositWalletAbi, functionName: 'execute', args }) };
       const refusal = await chain()

@@ -42,6 +42,7 @@ const {
   negRiskExchange,
   negRiskAdapter,
   onRamp,
+  offRamp,
   permit2,
   multiSend,
   safeFactory,
@@ -86,17 +87,18 @@ async function waitFor(relayer: RelayClient, id: string) {
   });
 }
 
+const approve = (token: Address, spender: Address) => ({
+  target: token,
+  data: encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [spender, maxUint256] }),
+});
+
 async function createFundedTrader(dollars: bigint) {
   const trader = await createTrader();
   const { relayer, wallet, clob } = trader;
   await waitFor(relayer, (await relayer.deployDepositWallet()).transactionID);
   await chain.mint({ token: pusd, to: wallet, amount: dollars * 1_000_000n });
   const approvals = [exchange, negRiskExchange].flatMap((spender) => [
-    {
-      target: pusd,
-      value: '0',
-      data: encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [spender, maxUint256] }),
-    },
+    { ...approve(pusd, spender), value: '0' },
     {
       target: outcomeTokens,
       value: '0',
@@ -113,8 +115,8 @@ async function readTokens(eventId: string): Promise<string[]> {
   const event = (await (await fetch(`${world.url}/polymarket/gamma/events/${eventId}`)).json()) as GammaEvent;
   return JSON.parse(event.markets[0]!.clobTokenIds);
 }
-const moneyOf = (wallet: Address) =>
-  chain.readContract({ address: pusd, abi: erc20Abi, functionName: 'balanceOf', args: [wallet] });
+const moneyOf = (wallet: Address, token: Address = pusd) =>
+  chain.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [wallet] });
 
 const readData = async <Answer>(path: string): Promise<Answer> =>
   (await fetch(`${world.url}/polymarket/data${path}`)).json() as Promise<Answer>;
@@ -214,7 +216,7 @@ describe('winnings', () => {
     { kind: 'a plain market', event: '20005' },
     { kind: 'one of many outcomes', event: '20006' },
   ])('of $kind are shown, redeemed and wrapped to the last unit', async ({ event }) => {
-    const { clob, relayer, wallet } = await createFundedTrader(50n);
+    const { account, clob, relayer, wallet } = await createFundedTrader(50n);
     const [yes = ''] = await readTokens(event);
     await control.run('polymarket', 'setPrice', { market: yes, price: 0.24 });
     await clob.createAndPostMarketOrder({ tokenID: yes, amount: 10, side: Side.BUY, orderType: OrderType.FOK });
@@ -242,8 +244,6 @@ describe('winnings', () => {
             args: [usdce, zeroHash, condition, [1n, 2n]],
           }),
         };
-    const approve = (spender: Address) =>
-      encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [spender, 40_000_000n] });
     const args = [usdce, wallet, 40_000_000n] as const;
     const wrap = encodeFunctionData({ abi: rampAbi, functionName: 'wrap', args });
     const calls = [
@@ -256,17 +256,31 @@ describe('winnings', () => {
         }),
       },
       redeem,
-      { target: usdce, data: approve(onRamp) },
+      approve(usdce, onRamp),
       { target: onRamp, data: wrap },
     ].map((call) => ({ ...call, value: '0' }));
-    const deadline = String(Math.floor(Date.now() / 1000) + 600);
-    await waitFor(relayer, (await relayer.executeDepositWalletBatch(calls, wallet, deadline)).transactionID);
+    const run = async (batch: typeof calls) => {
+      const deadline = String(Math.floor(Date.now() / 1000) + 600);
+      await waitFor(relayer, (await relayer.executeDepositWalletBatch(batch, wallet, deadline)).transactionID);
+    };
+    await run(calls);
     expect(await moneyOf(wallet)).toBe(80_000_000n);
     await vi.waitFor(async () => expect(await readPositions()).toEqual([]));
     expect(await readData(`/activity?user=${wallet}`)).toMatchObject([
       { type: 'REDEEM', usdcSize: 40, netPnlUsd: 30 },
       { type: 'TRADE', side: 'BUY', usdcSize: 10, size: 40 },
     ]);
+
+    const unwrap = encodeFunctionData({
+      abi: rampAbi,
+      functionName: 'unwrap',
+      args: [usdce, account.address, 80_000_000n],
+    });
+    await run([
+      { ...approve(pusd, offRamp), value: '0' },
+      { target: offRamp, data: unwrap, value: '0' },
+    ]);
+    expect(await moneyOf(account.address, usdce)).toBe(80_000_000n);
   });
 });
 
@@ -276,10 +290,6 @@ describe('an old wallet', () => {
     const signature = await account.signMessage({ message: { raw: hash } });
     return `${signature.slice(0, -2)}${(Number(`0x${signature.slice(-2)}`) + 4).toString(16)}` as Hex;
   };
-  const approve = (token: Address, spender: Address) => ({
-    to: token,
-    data: encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [spender, maxUint256] }),
-  });
 
   it('wraps its dollars, is filled in part, and pays the fee for that part alone', async () => {
     const { account, signer, clob: other } = await createTrader();
@@ -298,14 +308,14 @@ describe('an old wallet', () => {
     const calls = [
       approve(usdce, onRamp),
       {
-        to: onRamp,
+        target: onRamp,
         data: encodeFunctionData({ abi: rampAbi, functionName: 'wrap', args: [usdce, safe, 50_000_000n] }),
       },
       approve(pusd, exchange),
       approve(pusd, permit2),
     ];
-    const packed = calls.map(({ to, data }) =>
-      encodePacked(['uint8', 'address', 'uint256', 'uint256', 'bytes'], [0, to, 0n, BigInt(size(data)), data]),
+    const packed = calls.map(({ target, data }) =>
+      encodePacked(['uint8', 'address', 'uint256', 'uint256', 'bytes'], [0, target, 0n, BigInt(size(data)), data]),
     );
     const data = encodeFunctionData({
       abi: parseAbi(['function multiSend(bytes transactions)']),
@@ -401,7 +411,10 @@ describe('an old wallet', () => {
   });
 });
 
-const rampAbi = parseAbi(['function wrap(address asset, address recipient, uint256 amount)']);
+const rampAbi = parseAbi([
+  'function wrap(address asset, address recipient, uint256 amount)',
+  'function unwrap(address asset, address recipient, uint256 amount)',
+]);
 const SAFE_TX = [
   { name: 'to', type: 'address' },
   { name: 'value', type: 'uint256' },
