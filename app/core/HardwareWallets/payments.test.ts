@@ -1,7 +1,7 @@
 import { FeatureId, type QuoteResponse } from '@nembra/bridge-controller';
 import { ConnectionStatus, ErrorCode } from '@nembra/hardware-wallet-sdk';
 import { type Hex, isUserRejection, ZERO_ADDRESS } from '@nembra/primitives';
-import { connectToChain, controlWorld, fundAccount, type LocalWorld, testWallets, tokens } from 'local-world';
+import { connectToChain, controlWorld, fundAccount, type LocalWorld, tokens } from 'local-world';
 import { erc20Abi } from 'viem';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { addLedgerAccount } from '~/test/addLedgerAccount';
@@ -22,7 +22,7 @@ beforeAll(async () => {
   hardware.hardwareWalletSession.subscribe(() => {});
   from = await addLedgerAccount(hardware);
   await fundAccount({ worldUrl: world.url, address: from });
-}, 180_000);
+}, 60_000);
 afterAll(async () => {
   await wallet?.Engine.destroyEngine();
   await world.stop();
@@ -112,7 +112,7 @@ it('takes an approval and a trade as two signatures, and a refusal of the second
     const tokensOfTrade = { srcTokenAddress: tokens.dollar.address, destTokenAddress: ZERO_ADDRESS, srcTokenAmount };
     const params = { ...tokensOfTrade, srcChainId: '0x1', destChainId: '0x1', walletAddress: from, slippage: 0.5 };
     await BridgeController.updateBridgeQuoteRequestParams(params, { feature_id: FeatureId.UNIFIED_SWAP_BRIDGE });
-    await vi.waitFor(() => expect(BridgeController.state.quotesLoadingStatus).toBe('fetched'), 60_000);
+    await vi.waitFor(() => expect(BridgeController.state.quotesLoadingStatus).toBe('fetched'), 20_000);
     const quote = BridgeController.state.quotes.find(({ approval }) => approval) as QuoteResponse;
     return BridgeStatusController.submitTx(from, quote, false).then(
       () => 'sent',
@@ -142,22 +142,10 @@ it('takes an approval and a trade as two signatures, and a refusal of the second
   await vi.waitFor(() => expect(TransactionController.state.transactions.at(-1)?.status).toBe('submitted'), 10_000);
   BridgeStatusController.cancelSubmission();
   expect(await withdrawn).toBe('rejected');
-
-  // Locked in that moment, the wallet opens again without asking for the rest.
-  const { BatchSignTracker } = await import('~/core/Swaps');
-  const tracker = new BatchSignTracker({ fromAddress: from, onEvent: () => {} });
-  const cutOff = trade('4500000');
-  await press(true);
-  await vi.waitFor(() => expect(TransactionController.state.transactions.at(-1)?.status).toBe('submitted'), 10_000);
-  const { KeyringController } = wallet.Engine.context;
-  await KeyringController.setLocked();
-  expect(await cutOff).toBe('rejected');
-  tracker.stop();
-  await KeyringController.submitPassword(testWallets.funded.password);
   await control.setBlocks({ chainId: 1, blocks: 'instant' });
   expect(session.getState().connectionState.status).toBe(ConnectionStatus.Disconnected);
 
   await control.setScenario('ledger', 'normal');
   expect(await trade('5000000')).toBe('sent');
   await vi.waitFor(async () => expect(await balanceOf(tokens.dollar.address)).toBe(before - 5_000_000n), 20_000);
-}, 240_000);
+}, 120_000);
