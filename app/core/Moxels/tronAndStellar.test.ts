@@ -247,6 +247,20 @@ it('signs for sites on Tron what it has shown, and no more', async () => {
   expect(running.user.asked.at(-1)).toMatch(/2\.5 TRX.*harbor\.example|harbor\.example.*2\.5 TRX/);
   await expect(ask('tron_signTransaction', { transaction: payment }, second.address)).rejects.toThrow();
 
+  const { transaction: allowance } = await client.transactionBuilder.triggerSmartContract(
+    CHAINS.tron.token.split(':').at(-1)!,
+    'approve(address,uint256)',
+    { txLocal: true },
+    [
+      { type: 'address', value: second.address },
+      { type: 'uint256', value: `0x${'f'.repeat(64)}` },
+    ],
+    own.address,
+  );
+  await ask('tron_signTransaction', { transaction: allowance });
+  expect(running.user.asked.at(-1)).toContain('As much USDT as you have, at any time');
+  expect(running.user.asked.at(-1)).not.toContain('Nothing leaves');
+
   const takeover = await client.transactionBuilder.updateAccountPermissions(
     own.address,
     permission('owner', 0, second.address),

@@ -8,12 +8,21 @@ export type Services = {
   tokensUrl: string;
   /** In which the user reads prices: "usd". */
   currency: string;
+  /** Grows whenever the wallet is locked. */
+  lockCount: number;
 };
 
 export type Asset = { id: CaipAssetType; symbol: string; name: string; decimals: number };
 
 /** An account of the chain, and where its key is found. */
-export type ChainAccount = { id: string; address: string; entropySource: string; groupIndex: number };
+export type ChainAccount = {
+  id: string;
+  address: string;
+  entropySource: string;
+  groupIndex: number;
+  /** When the request began that signs with it. */
+  lockCount?: number;
+};
 
 export type PaymentOrder = {
   account: ChainAccount;
