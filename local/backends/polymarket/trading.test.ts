@@ -174,6 +174,21 @@ it('tells by its hash what has become of a delayed order, to its owner alone', a
   }
 });
 
+it('fills an order once whose answer is lost', async () => {
+  const { clob, wallet } = await createFundedTrader(10n);
+  const [yes = ''] = await readTokens('20001');
+  const signed = await clob.createMarketOrder({ tokenID: yes, amount: 4, side: Side.BUY });
+  await control.setScenario('polymarket', 'answer-lost', { only: '/clob/order' });
+  try {
+    expect(await clob.postOrder(signed, OrderType.FOK)).not.toHaveProperty('status', 'matched');
+  } finally {
+    await control.setScenario('polymarket', 'normal');
+  }
+  expect(await clob.postOrder(signed, OrderType.FOK)).toMatchObject({ error: expect.stringContaining('Duplicated') });
+  expect(await clob.getTrades()).toHaveLength(1);
+  expect(await moneyOf(wallet)).toBe(6_000_000n);
+});
+
 it('puts up a wallet of the older kind for whoever signs for it', async () => {
   const { account, signer } = await createTrader();
   const payment = { paymentToken: zeroAddress, payment: 0n, paymentReceiver: zeroAddress } as const;
