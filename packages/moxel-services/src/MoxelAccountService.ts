@@ -28,11 +28,13 @@ import { MoxelPlatformWatcher, type MoxelPlatformWatcherConfig } from './MoxelPl
 import { isMoxelKeyring, type MoxelKeyring } from './moxelKeyring';
 import type { MoxelAccountServiceMessenger } from './types';
 
-const UPDATES: readonly string[] = [
-  KeyringEvent.AccountBalancesUpdated,
-  KeyringEvent.AccountAssetListUpdated,
-  KeyringEvent.AccountTransactionsUpdated,
-];
+/** What a Moxel tells of accounts that it keeps already. */
+const isUpdate = (method: string): boolean =>
+  [
+    KeyringEvent.AccountBalancesUpdated,
+    KeyringEvent.AccountAssetListUpdated,
+    KeyringEvent.AccountTransactionsUpdated,
+  ].some((update) => update === method);
 
 /** Stands between the Moxels that keep accounts and the rest of the wallet. */
 export class MoxelAccountService implements MoxelAccountServiceMethods {
@@ -76,7 +78,7 @@ export class MoxelAccountService implements MoxelAccountServiceMethods {
   async handleKeyringMoxelMessage(moxelId: string, message: MoxelJsonRpcRequest): Promise<Json> {
     const { method, params } = message;
     // The accounts are asked again after the unlock. A Moxel that heard an error here might give up its other work.
-    if (!this.#isUnlocked() && UPDATES.includes(method)) return null;
+    if (!this.#isUnlocked() && isUpdate(method)) return null;
     const keyring = await this.#findKeyring(moxelId);
     const own = <Value>(record: Record<string, Value>) =>
       Object.fromEntries(Object.entries(record).filter(([id]) => keyring?.hasAccount(id)));

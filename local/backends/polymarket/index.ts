@@ -1,0 +1,230 @@
+import * as v from 'valibot';
+import type { Address } from 'viem';
+import { parseUnits } from 'viem/utils';
+import { POLYGON, polymarketContracts } from '../../chain/polymarketContracts';
+import { RequestError } from '../../http';
+import { testWallets } from '../../wallets';
+import { type Backend, type BackendRequest, command, notFound, type Respond, type Surroundings } from '../backend';
+import { drawMark } from '../icons/drawMark';
+import { endpoints } from '../route';
+import { createAccountData } from './accountData';
+import { createBookRoutes } from './books';
+import { readCoin } from './CryptoTicker';
+import { createChainDesk } from './createChainDesk';
+import { createOrderDesk } from './createOrderDesk';
+import { createRelayer } from './createRelayer';
+import { describeEvent } from './describeEvent';
+import { Ledger } from './Ledger';
+import { createMarketData } from './marketData';
+import { AddressSchema } from './schemas';
+import { createSockets } from './sockets';
+import { isClosed, Venue } from './Venue';
+
+const DAY_MS = 86_400_000;
+/** It has ended with "Yes". */
+const PAST_EVENT = '20801';
+const PAST_HASH = `0x${'0a'.repeat(32)}` as const;
+
+/** A venue for predictions. Each of its services has a folder: /gamma, /clob and so on. */
+export function createPolymarket(world: Surroundings) {
+  const venue = new Venue(world);
+  const picturesUrl = `${world.worldUrl}/polymarket/pictures`;
+  const orderDesk = createOrderDesk(world, venue);
+  const relayer = createRelayer(world, orderDesk);
+  const chainDesk = createChainDesk(world, venue);
+  const ledger = new Ledger(world, venue);
+  const sockets = createSockets(world, venue);
+  const accountData = createAccountData(venue, ledger, picturesUrl);
+  let isBlocked = false;
+
+  const pay = async (wallet: Address, dollars: string, token: Address = polymarketContracts.pusd) =>
+    world.chain(POLYGON).mint({ token, to: wallet, amount: parseUnits(dollars, 6) });
+  // Not before somebody asks for an account: it starts a chain.
+  let isFundedPaid = !world.isLively;
+  const payFundedWallet = () => {
+    if (isFundedPaid) return;
+    isFundedPaid = true;
+    pay(testWallets.funded.addresses[0], '500').catch(console.error);
+  };
+
+  const services: Record<string, Respond> = {
+    gamma: createMarketData(venue, picturesUrl),
+    clob: endpoints({ ...createBookRoutes(world, venue), ...orderDesk.routes }),
+    data: async (request) => {
+      payFundedWallet();
+      venue.list();
+      await chainDesk.settleReports();
+      return accountData(request);
+    },
+    relayer: relayer.serve,
+    /** Orders and relayed transactions of the wallet go through here. */
+    'relayer-proxy': relayer.serveProxy,
+    geoblock: () => ({ body: { blocked: isBlocked, ip: '203.0.113.7', country: isBlocked ? 'US' : 'PT', region: '' } }),
+    /** What a coin cost when a stretch of a series began, and at its end once that is over. */
+    'crypto-price': ({ query }) => {
+      const coin = readCoin(query.symbol);
+      const [start, end] = [Date.parse(query.eventStartTime ?? ''), Date.parse(query.endDate ?? '')];
+      if (!coin || Number.isNaN(start)) throw new RequestError(400, 'symbol and eventStartTime are needed');
+      const completed = end <= world.now();
+      return {
+        body: {
+          openPrice: start <= world.now() ? venue.crypto.priceAt(coin, start) : null,
+          closePrice: completed ? venue.crypto.priceAt(coin, end) : null,
+          timestamp: world.now(),
+          completed,
+        },
+      };
+    },
+    /** Here the three lists of a market are lists, not texts. */
+    carousel: () => {
+      const open = venue.list().filter((event) => !event.parentId && !event.series && !isClosed(event));
+      const shown = open.sort((one, other) => other.volume - one.volume).slice(0, 8);
+      return { body: shown.map((event, index) => ({ id: String(index + 1), event: withLists(event) })) };
+    },
+    pictures: ({ path }) => {
+      const name = /^\/([\w.-]+)\.png$/.exec(path)?.[1];
+      return name ? { headers: { 'content-type': 'image/png' }, body: drawMark(name.toUpperCase()) } : notFound;
+    },
+  };
+  const withLists = (event: Parameters<typeof describeEvent>[0]) => {
+    const described = describeEvent(event, picturesUrl);
+    const markets = described.markets.map((market) => ({
+      ...market,
+      outcomes: JSON.parse(market.outcomes),
+      outcomePrices: JSON.parse(market.outcomePrices),
+      clobTokenIds: JSON.parse(market.clobTokenIds),
+    }));
+    return { ...described, markets };
+  };
+
+  const serve = (request: BackendRequest) => {
+    const { service, path } = readPath(request.path);
+    if (isBlocked && request.method === 'POST' && path === '/order') {
+      return { status: 403, body: { error: 'Trading restricted in your region' } };
+    }
+    return Object.hasOwn(services, service) ? services[service]!({ ...request, path }) : notFound;
+  };
+  const find = (id: string) => {
+    const found = venue.findMarket(id);
+    if (!found) throw new RequestError(400, `There is no market ${id}`);
+    return found;
+  };
+
+  return {
+    scenarios: {
+      normal: serve,
+      /** Orders are matched three seconds after their answer. */
+      delayed: serve,
+      /** The relayer takes no batch. */
+      'wallet-busy': serve,
+      /** A venue without events. */
+      empty: (request) => {
+        const { service, path } = readPath(request.path);
+        if (service === 'data' || service === 'carousel' || path.endsWith('/related-tags/tags')) return { body: [] };
+        if (path === '/public-search') return { body: { events: [], pagination: { hasMore: false, totalResults: 0 } } };
+        if (path === '/events/keyset') return { body: { events: [] } };
+        return path.startsWith('/events/') ? notFound : serve(request);
+      },
+      wrong: () => ({ body: { events: 'none', history: 7 } }),
+    },
+    onSocket: (socket, { path }) => sockets.serve(socket, path),
+    commands: {
+      /** `market` is a condition or a token, here and below; the price is that of its first outcome. */
+      setPrice: command({
+        input: v.object({ market: v.string(), price: v.pipe(v.number(), v.gtValue(0), v.ltValue(1)) }),
+        run: ({ market, price }) => venue.setPrice(find(market).market, price),
+      }),
+      setCoinPrice: command({
+        input: v.object({ symbol: v.string(), dollars: v.pipe(v.number(), v.gtValue(0)) }),
+        run({ symbol, dollars }) {
+          const coin = readCoin(symbol);
+          if (!coin) throw new RequestError(400, `No series follows ${symbol}`);
+          venue.crypto.set(coin, dollars);
+        },
+        button: { label: 'Set a coin’s price for up or down', example: { symbol: 'BTC', dollars: 61_000 } },
+      }),
+      /** The outcome with this index comes true. */
+      resolve: command({
+        input: v.object({ market: v.string(), winner: v.picklist([0, 1]) }),
+        async run({ market: id, winner }) {
+          const { market } = find(id);
+          if (market.winner !== undefined) throw new RequestError(400, 'That is resolved already');
+          venue.resolve(market, winner);
+          await chainDesk.settleReports();
+        },
+        button: { label: 'Resolve a prediction market', example: { market: '0x…', winner: 0 } },
+      }),
+      setGame: command({
+        input: v.object({
+          event: v.string(),
+          score: v.optional(v.string()),
+          period: v.optional(v.string()),
+          elapsed: v.optional(v.string()),
+          live: v.optional(v.boolean()),
+          ended: v.optional(v.boolean()),
+        }),
+        run({ event: id, ...change }) {
+          const event = venue.find(id);
+          if (!event?.game) throw new RequestError(400, `There is no game ${id}`);
+          venue.setGame(event, change);
+        },
+        button: { label: 'Set the score of a game', example: { event: '30001', score: '21-17' } },
+      }),
+      /** Leaves so many shares a side, 0 for none; without a number there are as many as usual. */
+      thinBook: command({
+        input: v.object({ market: v.string(), shares: v.optional(v.pipe(v.number(), v.minValue(0))) }),
+        run({ market: id, shares }) {
+          const { market } = find(id);
+          market.offeredShares = shares;
+          venue.tellPrice(market);
+        },
+      }),
+      /** pUSD, which the venue trades with; `usdce` is the older dollar. */
+      credit: command({
+        input: v.object({ wallet: AddressSchema, dollars: v.string(), usdce: v.optional(v.boolean()) }),
+        run: ({ wallet, dollars, usdce }) => pay(wallet, dollars, usdce ? polymarketContracts.usdce : undefined),
+        button: { label: 'Credit a wallet for predictions', example: { wallet: '0x…', dollars: '100' } },
+      }),
+      /** Somebody who has traded here for long, with a wallet of the older kind and USDC.e in it. Gives that wallet. */
+      makeSafeUser: command({
+        input: v.object({ owner: AddressSchema, dollars: v.string() }),
+        async run({ owner, dollars }) {
+          const safe = await chainDesk.adopt(owner);
+          await pay(safe, dollars, polymarketContracts.usdce);
+          const { markets } = venue.find(PAST_EVENT)!;
+          const past = { wallet: safe, market: markets[0]!, index: 0, shares: 10_000_000n, hash: PAST_HASH } as const;
+          const at = world.now() - 40 * DAY_MS;
+          ledger.note({ ...past, at, type: 'TRADE', side: 'BUY', dollars: 6_000_000n });
+          ledger.note({ ...past, at: at + 20 * DAY_MS, type: 'REDEEM', dollars: 10_000_000n });
+          return safe;
+        },
+        button: { label: 'Make an owner an old user of predictions', example: { owner: '0x…', dollars: '50' } },
+      }),
+      /** Positions and activity know nothing of the last seconds. */
+      letPositionsLag: command({
+        input: v.object({ seconds: v.pipe(v.number(), v.minValue(0)) }),
+        run({ seconds }) {
+          ledger.lagMs = seconds * 1000;
+        },
+      }),
+      /** New deposit wallets then have other addresses. */
+      useBeacon: command({
+        input: v.object({ isUsed: v.boolean() }),
+        run: ({ isUsed }) => chainDesk.useBeacon(isUsed),
+      }),
+      countSockets: command({ input: v.object({}), run: () => sockets.open }),
+      blockRegion: command({
+        input: v.object({ isBlocked: v.boolean() }),
+        run(wish) {
+          isBlocked = wish.isBlocked;
+        },
+        button: { label: 'Block the region for predictions', example: { isBlocked: true } },
+      }),
+    },
+  } satisfies Backend;
+}
+
+function readPath(path: string): { service: string; path: string } {
+  const [, service = '', rest = ''] = /^\/([^/]*)(.*)$/.exec(path) ?? [];
+  return { service, path: rest || '/' };
+}
