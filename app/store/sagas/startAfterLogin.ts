@@ -1,9 +1,15 @@
 import type { Action } from '@reduxjs/toolkit';
-import { call, delay, take, takeLatest } from 'redux-saga/effects';
+import type { Task } from 'redux-saga';
+import { call, cancel, delay, fork, select, take } from 'redux-saga/effects';
 import { SET_COMPLETED_ONBOARDING } from '~/actions/onboarding';
 import { UserActionType } from '~/actions/user';
 import { EngineHolder } from '~/core/Engine/holder';
+<<<<<<< HEAD
 import { waitForMainNavigator } from './handleDeeplinkSaga';
+=======
+import { UPDATE_BG_STATE_KEY } from '~/reducers/engine';
+import { selectIsStellarAccountsEnabled } from '~/selectors/featureFlagController';
+>>>>>>> main
 import { readCompletedOnboarding } from './readCompletedOnboarding';
 import type { WalletServices } from './services';
 
@@ -34,6 +40,7 @@ export function* handleMoxelsRegistry({ moxels }: WalletServices) {
 /** What a person looks for first is found by then, and nothing that starts is felt under their finger. */
 const HOME_AT_REST_MS = 3_000;
 
+<<<<<<< HEAD
 /** Says when Moxels may start, and with them the reading of accounts on other chains: once the home has stood for a moment. */
 export function* startMoxelsSaga({ moxels }: WalletServices) {
   if (!moxels) return;
@@ -47,4 +54,26 @@ export function* startMoxelsSaga({ moxels }: WalletServices) {
     moxels.release();
     if (EngineHolder.isUnlocked) yield moxels.bringAccountsUpToDate();
   });
+=======
+export function* bringAccountsUpToDateSaga({ moxels }: WalletServices) {
+  let wasOffered = false;
+  let bringing: Task | undefined;
+  while (true) {
+    const action: Action = yield take([UserActionType.LOGIN, SET_COMPLETED_ONBOARDING, isChangeOfFlags]);
+    const isOffered: boolean = yield select(selectIsStellarAccountsEnabled);
+    const isNew = isOffered && !wasOffered;
+    wasOffered = isOffered;
+    // On a new phone the flags come after the login, and with them a chain that was not offered until then.
+    if (isChangeOfFlags(action) && !isNew) continue;
+    if (bringing) yield cancel(bringing);
+    bringing = yield fork(function* () {
+      const isCompleted: boolean = yield call(readCompletedOnboarding, action);
+      yield delay(HOME_IS_DRAWN_MS);
+      if (isCompleted && EngineHolder.isUnlocked) yield moxels?.bringAccountsUpToDate();
+    });
+  }
+>>>>>>> main
 }
+
+const isChangeOfFlags = (action: Action & { payload?: { key?: string } }) =>
+  action.type === UPDATE_BG_STATE_KEY && action.payload?.key === 'RemoteFeatureFlagController';

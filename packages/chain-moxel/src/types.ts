@@ -116,6 +116,8 @@ export type Chain = {
   toAddress(publicKey: Uint8Array): string;
   /** Checks the whole address, its checksum included. */
   isAddress(text: string): boolean;
+  /** Why a text that is no address here looks like one, in words for people. */
+  explainAddress?(text: string): string | undefined;
 
   /** Whether anything ever happened there. */
   isUsed(address: string): Promise<boolean>;
