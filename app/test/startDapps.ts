@@ -42,7 +42,8 @@ export async function startDapps() {
     if (!ApprovalController.hasRequest({ id })) return;
     if (user.answer === 'reject') return ApprovalController.rejectRequest(id, providerErrors.userRejectedRequest());
     if (type !== ApprovalType.RequestPermissions) {
-      await ApprovalController.acceptRequest(id, undefined, { waitForResult: true }).catch(() => undefined);
+      const value = type === ApprovalType.ShowNameMoxelAccount ? { success: true } : undefined;
+      await ApprovalController.acceptRequest(id, value, { waitForResult: true }).catch(() => undefined);
       return;
     }
     const asked = request.permissions[Caip25EndowmentPermissionName]?.caveats?.find(

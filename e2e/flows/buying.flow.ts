@@ -27,6 +27,10 @@ async function buy(page: Page, { sum, from }: { sum: number; from: string }): Pr
   await page.getByTestId(ids.CONTINUE_BUTTON).click();
 }
 
+/** On the provider's page inside the app. Other frames are the wallet's own. */
+const payButton = (page: Page) =>
+  page.frameLocator('iframe[src*=".checkout."]').getByRole('button', { name: 'Pay', exact: true });
+
 it('a new wallet buys by card, in the app and in the phone’s browser, and finds what was paid when it was killed', async () => {
   const { world, openPhone } = await setStage();
   const control = controlWorld(world.url);
@@ -50,7 +54,7 @@ it('a new wallet buys by card, in the app and in the phone’s browser, and find
   };
 
   await buy(page, { sum: 100, from: 'paylane' });
-  await page.frameLocator('iframe').getByRole('button', { name: 'Pay', exact: true }).click();
+  await payButton(page).click();
   await page.getByText('On its way').waitFor();
   await deliver();
   await page.getByText('Order completed').waitFor();
@@ -68,7 +72,7 @@ it('a new wallet buys by card, in the app and in the phone’s browser, and find
   await page.reload();
   await loginScreen(page).unlock(wallet.password);
   await buy(page, { sum: 250, from: 'paylane' });
-  await page.frameLocator('iframe').getByRole('button', { name: 'Pay', exact: true }).waitFor();
+  await payButton(page).waitFor();
   const orders = (await control.run('on-ramp', 'listOrders', {})) as { code: string }[];
   await page.goto('about:blank');
   await control.run('on-ramp', 'pay', { code: orders.at(-1)!.code });

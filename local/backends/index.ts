@@ -36,6 +36,7 @@ export const backends = {
   'perps-terminal': async () => (await import('./perps-terminal')).createPerpsTerminal,
   phishing: async () => (await import('./phishing')).createPhishing,
   'price-alerts': async () => (await import('./price-alerts')).createPriceAlerts,
+  polymarket: async () => (await import('./polymarket')).createPolymarket,
   prices: async () => (await import('./prices')).createPrices,
   push: async () => (await import('./push')).createPush,
   'qr-device': async () => (await import('./qr-device')).createQrDevice,

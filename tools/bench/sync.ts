@@ -15,31 +15,57 @@ const VISIT_MS = 12_000;
 
 /** The way from the password to a remembered home, for a wallet that is signed in and synced beside one that is not. */
 export async function measureSync(): Promise<Measure[]> {
+  const compared = await compareSecondUnlocks(({ worldUrl, files }) => {
+    const control = controlWorld(worldUrl);
+    const off = { 'persist-UserStorageController': JSON.stringify({ isBackupAndSyncEnabled: false }) };
+    // Both kinds of visits last equally long.
+    return {
+      on: {
+        files,
+        prepare: () => control.forgetRequests('user-storage'),
+        visit: async (page) => {
+          const leave = page.waitForTimeout(VISIT_MS);
+          await waitForSync(page, async () => (await control.readRequests('user-storage')).length);
+          await leave;
+        },
+      },
+      off: { files: { ...files, ...off }, visit: (page) => page.waitForTimeout(VISIT_MS) },
+    };
+  });
+  return [{ name: 'unlock to a remembered home, synced', unit: 'ms', ...compared, aim: 1.1 }];
+}
+
+type Kind = {
+  files: Record<string, string>;
+  prepare?(): Promise<unknown>;
+  /** What happens between the first unlock and the second. */
+  visit(page: Page): Promise<void>;
+};
+
+/** The second unlock of two kinds of phones, in turns. The first makes what later ones find. */
+export async function compareSecondUnlocks(
+  describe: (given: { worldUrl: string; files: Record<string, string> }) => { on: Kind; off: Kind },
+): Promise<{ value: number; bare: number }> {
   const { filesWithTokens, wallet } = await importFromApp<typeof import('./insideHome')>('./tools/bench/insideHome.ts');
   const world = await startLocalWorld({ blocks: 'instant' });
   const app = await serveApp({ folder: await built('web', '.'), worldUrl: world.url });
   const browser = await chromium.launch({ executablePath: ensureChromium(), args: CHROMIUM_ARGS });
-  const files = await filesWithTokens(TOKENS);
-  const off = { 'persist-UserStorageController': JSON.stringify({ isBackupAndSyncEnabled: false }) };
-  const visit = { url: app.url, worldUrl: world.url, password: wallet.password };
+  const kinds = describe({ worldUrl: world.url, files: await filesWithTokens(TOKENS) });
   const times: { on: number[]; off: number[] } = { on: [], off: [] };
   try {
     for (let round = 0; round < ROUNDS; round++) {
-      times.on.push(await measureSecondUnlock(browser, { ...visit, files, isSynced: true }));
-      times.off.push(await measureSecondUnlock(browser, { ...visit, files: { ...files, ...off }, isSynced: false }));
+      for (const kind of ['on', 'off'] as const) {
+        times[kind].push(await measureSecondUnlock(browser, app.url, wallet.password, kinds[kind]));
+      }
     }
   } finally {
     await Promise.all([browser.close(), app.stop(), world.stop()]);
   }
-  const compared = { value: median(times.on), bare: median(times.off) };
-  return [{ name: 'unlock to a remembered home, synced', unit: 'ms', ...compared, aim: 1.1 }];
+  return { value: median(times.on), bare: median(times.off) };
 }
 
-type Visit = { url: string; worldUrl: string; password: string; files: Record<string, string>; isSynced: boolean };
-
-async function measureSecondUnlock(browser: Browser, { url, worldUrl, password, files, isSynced }: Visit) {
-  const control = controlWorld(worldUrl);
-  await control.forgetRequests('user-storage');
+async function measureSecondUnlock(browser: Browser, url: string, password: string, { files, prepare, visit }: Kind) {
+  await prepare?.();
   const page = await browser.newPage({ viewport: { width: 412, height: 915 } });
   const rows = `[data-testid="${WalletViewSelectorsIDs.WALLET_SCROLL_VIEW}"] [data-testid^="asset-"]`;
   const unlock = async () => {
@@ -51,10 +77,7 @@ async function measureSecondUnlock(browser: Browser, { url, worldUrl, password, 
   };
   await writePhoneFiles(page, url, files);
   await unlock();
-  // The first visit makes the session and the stored copies, which later ones find. Both kinds last equally long.
-  const leave = page.waitForTimeout(VISIT_MS);
-  if (isSynced) await waitForSync(page, async () => (await control.readRequests('user-storage')).length);
-  await leave;
+  await visit(page);
   const ms = await unlock();
   await page.close();
   return ms;

@@ -6,6 +6,7 @@ import { measureKeys } from '../bench/keys';
 import type { Measure } from '../bench/measure';
 import { measureMoxels } from '../bench/moxels';
 import { measureNfts } from '../bench/nfts';
+import { measureOtherChains } from '../bench/otherChains';
 import { measureSelector } from '../bench/selector';
 import { measureStartup } from '../bench/startup';
 import { measureSync } from '../bench/sync';
@@ -19,6 +20,7 @@ const MEASURES: Record<string, () => Promise<Measure[]>> = {
   activity: measureActivity,
   nfts: measureNfts,
   home: measureHome,
+  otherChains: measureOtherChains,
   sync: measureSync,
   dapps: measureDapps,
   selector: measureSelector,

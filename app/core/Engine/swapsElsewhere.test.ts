@@ -1,4 +1,4 @@
-import { SolScope, ZERO_ADDRESS } from '@nembra/primitives';
+import { formatChainIdToDec, SolScope, ZERO_ADDRESS } from '@nembra/primitives';
 import { createWorkerSandboxes } from '@nembra/test-kit';
 import { testWallets } from 'local-world';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
@@ -25,7 +25,9 @@ it("takes coins from Solana to Ethereum, signed by the account's own Moxel", asy
   expect(AccountsController.getAccountByAddress(address)).toBeTruthy();
   const before = await trader.balanceOf(ZERO_ADDRESS);
   const [quote] = await trader.quote({
-    srcChainId: SolScope.Mainnet,
+    // As the swap screen writes it.
+    srcChainId: String(formatChainIdToDec(SolScope.Mainnet)),
+    destChainId: '1',
     walletAddress: address,
     destWalletAddress: trader.wallet,
     srcTokenAddress: ZERO_ADDRESS,

@@ -124,7 +124,10 @@ export class HardwareWalletSession implements HardwareWalletOperations {
 
   showHardwareWalletError = (error: unknown, onContinue?: () => void): void => {
     this.#onContinue = onContinue;
-    this.#showError(parseErrorByType(error, this.#state.walletType));
+    const known = parseErrorByType(error, this.#state.walletType);
+    // The keyring wraps what it has no word for, such as a line that broke.
+    const isWrapped = known.code === ErrorCode.Unknown && known.cause !== undefined;
+    this.#showError(isWrapped ? parseErrorByType(known.cause, this.#state.walletType) : known);
   };
 
   selectDevice = (selectedDevice: HardwareWalletDevice): void => {

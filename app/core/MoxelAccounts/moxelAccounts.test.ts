@@ -6,6 +6,8 @@ import type { RunningWallet } from '~/test/startEngine';
 
 const SOL = `${SolScope.Mainnet}/slip44:501` as const;
 const { password, solana } = testWallets.funded;
+/** Of the same phrase, at m/44'/501'/2'/0'. */
+const THIRD = 'AFG4eoTGSCdNemYFQhhJBqT7tJwo3WdC4Raeq9SkXx7p';
 
 let world: LocalWorld;
 let wallet: RunningWallet;
@@ -103,6 +105,16 @@ it('opens while its Moxels cannot run, keeps what they told as old, and has the 
   await bringMoxelAccountsUpToDate();
   expect(AccountsController.listMultichainAccounts().map(({ id }) => id)).toEqual(before);
   await soon(statusOf).toBe('fresh');
+}, 60_000);
+
+it('finds a third account that was used on Solana alone', async () => {
+  const { AccountsController, MultichainAccountService } = wallet.Engine.context;
+  await controlWorld(world.url).run('solana', 'fund', { address: THIRD, coins: '1', dollars: '0' });
+  const phrase = findAccount().options.entropySource as string;
+  const found = MultichainAccountService.getMultichainAccountWallet({ entropySource: phrase });
+  await found.discoverAccounts();
+  await soon(() => found.getAccountGroups().length).toBe(3);
+  await soon(() => AccountsController.getAccountByAddress(THIRD)?.options.entropy?.groupIndex).toBe(2);
 }, 60_000);
 
 async function askToRead(method: string, ...params: unknown[]) {

@@ -1,9 +1,10 @@
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { HandlerType, type MoxelJsonRpcRequest } from '@nembra/moxel-utils';
-import { type Json, ORIGIN_NEMBRA } from '@nembra/primitives';
+import { ApprovalType, type Hex, type Json, ORIGIN_NEMBRA } from '@nembra/primitives';
 import { createWorkerSandboxes } from '@nembra/test-kit';
 import { buildMoxel, testWallets } from 'local-world';
+import { getAddress, recoverMessageAddress, stringToHex } from 'viem';
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { startDapps } from '~/test/startDapps';
 
@@ -16,6 +17,8 @@ let provider: { request(call: { method: string; params?: unknown }): Promise<unk
 /** The Moxel that takes whatever it can get, and one that means well. */
 let hostile: string;
 let sampler: string;
+/** One that keeps an account. */
+let keeper: string;
 
 const wanting = (...moxelIds: string[]) => [
   {
@@ -29,7 +32,11 @@ const invoke = (moxelId: string, method: string, params: Json = {}) =>
 
 beforeAll(async () => {
   for (const method of ['log', 'error', 'warn'] as const) vi.spyOn(console, method).mockReturnValue();
-  const built = { hostile: await buildMoxel('hostile'), example: await buildMoxel('example') };
+  const built = {
+    hostile: await buildMoxel('hostile'),
+    example: await buildMoxel('example'),
+    keeper: await buildMoxel('keeper'),
+  };
   server = createServer(({ url = '' }, response) => {
     const [, name, ...path] = url.split('/');
     const file = built[name as keyof typeof built]?.files[path.join('/')];
@@ -37,7 +44,7 @@ beforeAll(async () => {
   });
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
   const address = `local:http://127.0.0.1:${(server.address() as AddressInfo).port}`;
-  [hostile, sampler] = [`${address}/hostile/`, `${address}/example/`];
+  [hostile, sampler, keeper] = [`${address}/hostile/`, `${address}/example/`, `${address}/keeper/`];
 
   dapps = await startDapps();
   const { sandboxHost } = await import('~/core/Moxels');
@@ -47,7 +54,7 @@ beforeAll(async () => {
     Object.fromEntries(Object.keys(asked).map((id) => [id, { status: 2 as const }])),
   );
   ({ provider } = dapps.open(SITE) as never);
-  await provider.request({ method: 'wallet_requestPermissions', params: wanting(hostile, sampler) });
+  await provider.request({ method: 'wallet_requestPermissions', params: wanting(hostile, sampler, keeper) });
 }, 120_000);
 beforeEach(() => {
   dapps.user.answer = 'accept';
@@ -114,6 +121,23 @@ it('lists what a Moxel tells under its name, and keeps what it leads to while it
   });
   const { interfaceId } = (detailed as { data: { detailedView: { interfaceId: string } } }).data.detailedView;
   expect(MoxelInterfaceController.getInterface(sampler, interfaceId).contentType).toBe('Notification');
+});
+
+it('takes in the account that a Moxel keeps, and has it sign once its owner has agreed', async () => {
+  const { AccountsController, KeyringController } = dapps.Engine.context;
+  const address = (await invoke(keeper, 'addAccount')) as string;
+  expect(AccountsController.getAccountByAddress(address)?.metadata).toMatchObject({
+    name: 'Keeper',
+    moxel: { id: keeper },
+  });
+  const signature = await KeyringController.signPersonalMessage({ from: address, data: stringToHex('hi') });
+  expect(await recoverMessageAddress({ message: 'hi', signature: signature as Hex })).toBe(getAddress(address));
+  expect(dapps.user.asked).toEqual([ApprovalType.ShowNameMoxelAccount, 'moxel_dialog:confirmation']);
+  dapps.user.answer = 'reject';
+  const refused = KeyringController.signPersonalMessage({ from: address, data: '0x01' });
+  await expect(refused).rejects.toThrow('Request rejected by user or moxel.');
+  await KeyringController.removeAccount(address);
+  expect(AccountsController.getAccountByAddress(address)).toBeUndefined();
 });
 
 it('signs as it did before it had a Moxel for that', async () => {

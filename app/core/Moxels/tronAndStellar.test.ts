@@ -124,6 +124,35 @@ it.each(['tron', 'stellar'] as const)('pays once on %s when answers are lost and
   await isPaid();
 });
 
+it('pays on Tron with the energy of staked coins before it takes any', async () => {
+  const { own, balancesOf, historyOf } = chains.tron;
+  const { address } = own;
+  await running.control.run('tron', 'fund', { address, coins: '20000', dollars: '10' });
+  await running.control.run('tron', 'stake', { address, coins: '15000', resource: 'energy' });
+  await running.control.run('tron', 'stake', { address, coins: '1000', resource: 'bandwidth' });
+  const readResource = async (name: string) => (await balancesOf(own))[`tron:728126428/slip44:${name}`]?.amount;
+  expect(await readResource('195-staked-for-energy')).toBe('15000');
+  expect(await readResource('energy')).toBe('150000');
+  expect(await pay('tron', '1', { assetId: CHAINS.tron.token })).toMatchObject({ status: 'submitted' });
+  await vi.waitFor(
+    async () => expect((await historyOf(own))[0]).toMatchObject({ status: 'confirmed', fees: [] }),
+    10_000,
+  );
+  expect(Number(await readResource('energy'))).toBeLessThan(100_000);
+  expect(await readResource('maximum-energy')).toBe('150000');
+});
+
+it.each(['tron', 'stellar'] as const)(
+  'knows no balance on %s rather than none when the node talks nonsense',
+  async (name) => {
+    await running.control.setScenario(name, 'wrong');
+    await expect(amountsOf(name, 'own')).rejects.toThrow();
+    expect(await pay(name, '1')).toMatchObject({ status: 'refused', errors: [{ code: 'unavailable' }] });
+    await running.control.setScenario(name, 'normal');
+    expect(Number((await amountsOf(name, 'own'))[0])).toBeGreaterThan(0);
+  },
+);
+
 it('takes from a trade on Tron no more than was agreed to, now or later', async () => {
   const { client, own, second } = chains.tron;
   const { coin, token } = CHAINS.tron;

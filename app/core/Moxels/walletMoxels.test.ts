@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import { AccountCreationType } from '@nembra/keyring-controller';
 import type { ConfirmSendAnswer, KeyringTransaction } from '@nembra/keyring-records';
 import { HandlerType } from '@nembra/moxel-utils';
@@ -218,6 +219,18 @@ it.each([
   expect(await send(chain, order)).toEqual({ status: 'refused', errors: [{ code, message: expect.any(String) }] });
   expect(asked).toEqual([]);
 });
+
+it('calls a payment failed only once the chain can no longer take it', async () => {
+  const before = await amountOf('solana', 1);
+  await control.setScenario('solana', 'held');
+  const { transactionId } = (await send('solana', { amount: '0.3' })) as { transactionId: string };
+  await wait(5_000);
+  expect(told[transactionId]).toEqual(['submitted']);
+  await control.run('solana', 'skipBlocks', { blocks: 200 });
+  await control.setScenario('solana', 'normal');
+  await vi.waitFor(() => expect(told[transactionId]).toEqual(['submitted', 'failed']), 30_000);
+  expect(await amountOf('solana', 1)).toBe(before);
+}, 60_000);
 
 /** A transaction that pays one coin to a bridge, as the service has built it. */
 async function quoteTrade(): Promise<string> {

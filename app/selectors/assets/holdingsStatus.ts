@@ -6,6 +6,7 @@ import {
   formatChainIdToCaip,
   getChainIdOfAsset,
   getHexEvmChainId,
+  isNonEvmChainId,
 } from '@nembra/primitives';
 import { createSelector } from 'reselect';
 import type { RootState } from '~/store/types';
@@ -20,7 +21,7 @@ import { selectAssetsControllerState, selectAssetsPrice, selectBalanceStatus } f
 
 /** How far the selected account's amounts on the enabled networks can be relied on. */
 export type HoldingsStatus = {
-  /** Networks that have neither answered nor failed since the app started. */
+  /** EVM networks that have neither answered nor failed since the app started. */
   unreadChainIds: CaipChainId[];
   /** Networks whose last read failed, as a whole or for a token that the account holds. */
   staleChainIds: CaipChainId[];
@@ -70,7 +71,10 @@ export const selectHoldingsStatus = keepEqualResult(
         .map(([id]) => assetsPrice[id]?.lastUpdated);
       const oldPriceTimes = priceTimes.filter((time) => time !== undefined);
       return {
-        unreadChainIds: reads.filter(({ status }) => !status).map(({ chainId }) => chainId),
+        // The accounts on other chains join and are read after the home has been drawn. It does not go blank again for them.
+        unreadChainIds: reads
+          .filter(({ chainId, status }) => !status && !isNonEvmChainId(chainId))
+          .map(({ chainId }) => chainId),
         staleChainIds: reads
           .filter(({ chainId, status }) => status === 'stale' || partlyRead.has(chainId))
           .map(({ chainId }) => chainId),

@@ -1,6 +1,13 @@
 import type { BridgeAsset } from '@nembra/bridge-controller';
-import { formatChainIdToCaip, getNativeAssetForChainId, ZERO_ADDRESS } from '@nembra/primitives';
+import {
+  formatChainIdToCaip,
+  formatChainIdToDec,
+  getNativeAssetForChainId,
+  isNonEvmChainId,
+  ZERO_ADDRESS,
+} from '@nembra/primitives';
 import * as v from 'valibot';
+import { foreignAssets } from '../../chain/foreignAssets';
 import { hasSwapPools } from '../../chain/swapPlaces';
 import { stablecoins, tokens } from '../../chain/tokens';
 import type { Surroundings } from '../backend';
@@ -18,7 +25,9 @@ const SearchSchema = v.object({
 });
 
 /** Traded in deep pools. What is merely on a list, such as a known trap, is not popular. */
-const POPULAR = [...Object.values(stablecoins), tokens.dollar, tokens.coin].map(({ address }) => address.toLowerCase());
+const POPULAR = [...Object.values(stablecoins), tokens.dollar, tokens.coin, foreignAssets.solanaDollar].map(
+  ({ address }) => address.toLowerCase(),
+);
 
 /** The coins and the popular tokens; those that were asked for come first. */
 export async function listPopularTokens(world: Surroundings, body: unknown): Promise<BridgeAsset[]> {
@@ -46,8 +55,8 @@ export async function searchTokens(world: Surroundings, body: unknown) {
 /** A chain without pools has nothing to trade but its coin, and need not run for that. */
 async function listAll(world: Surroundings, caipChainIds: string[]): Promise<BridgeAsset[]> {
   const lists = caipChainIds.map(async (caipChainId) => {
-    const chainId = Number(caipChainId.split(':')[1]);
-    if (hasSwapPools(chainId)) return listAssets(world, chainId);
+    const chainId = formatChainIdToDec(caipChainId);
+    if (hasSwapPools(chainId) || isNonEvmChainId(caipChainId)) return listAssets(world, chainId);
     const { assetId, symbol, name, decimals } = getNativeAssetForChainId(formatChainIdToCaip(chainId));
     const iconUrl = findIconUrl(world, assetId) ?? null;
     return [{ address: ZERO_ADDRESS, assetId, symbol, name, decimals, chainId, iconUrl }];

@@ -6,6 +6,7 @@ import { packMoxel } from './packMoxel';
 
 const PUBLISHED = [
   { folder: 'example', name: '@nembra/example-moxel', versions: ['1.0.0', '2.0.0'] },
+  { folder: 'keeper', name: '@nembra/keeper-moxel', versions: ['1.0.0'] },
   { folder: 'hostile', name: '@nembra/hostile-moxel', versions: ['1.0.0'] },
   { folder: 'message-signing', name: '@nembra/message-signing-moxel', versions: ['1.0.0'] },
 ];

@@ -54,6 +54,7 @@ function createTron({ nodeUrl }: Services): Chain {
       const { coins, isOpen, staked } = account;
       const balances = new Map<CaipAssetType, bigint>([[coin.id, coins]]);
       const held = isOpen ? account.tokens : await tokens.fetchBalances(address);
+      await tokens.meet(address, held.keys());
       for (const [token, amount] of held) if (amount > 0n) balances.set(toTokenId(token), amount);
       if (!isOpen) return balances;
       balances.set(resourceIds.energy, resources.energy);

@@ -16,6 +16,7 @@ export const toTokenAddress = (id: string): string | undefined =>
 const MOST_DECIMALS = 36;
 /** Strangers can send an account any number of tokens. */
 const MOST_TOKENS_AT_ONCE = 30;
+const MOST_CONTRACTS_AT_ONCE = 10;
 export const HISTORY_PAGE = 200;
 
 /** What an account has beside coins and tokens, under the ids by which the wallet knows it. */
@@ -32,6 +33,8 @@ export const isResource = (id: string): boolean => Object.values<string>(resourc
 
 export function createTokens(node: Node) {
   const known = new Map<string, Asset>();
+  /** Contracts that gave no name or decimals. */
+  const odd = new Set<string>();
   const learn = (address: string, { name, symbol, decimals }: Record<'name' | 'symbol' | 'decimals', unknown>) => {
     const places = Number(decimals);
     const label = cleanLabel(String(symbol ?? ''));
@@ -65,12 +68,20 @@ export function createTokens(node: Node) {
     const [name, symbol, decimals] = await Promise.all(
       [tokenCalls.name, tokenCalls.symbol, tokenCalls.decimals].map(read),
     );
-    if (!/^[\da-f]{64}$/i.test(decimals!)) return;
-    learn(contract, { name: readText(name!), symbol: readText(symbol!), decimals: BigInt(`0x${decimals}`) });
+    if (/^[\da-f]{64}$/i.test(decimals!)) {
+      learn(contract, { name: readText(name!), symbol: readText(symbol!), decimals: BigInt(`0x${decimals}`) });
+    }
+    if (!known.has(id)) odd.add(id);
   };
 
   return {
     listTransfers,
+
+    /** One question about all transfers of an account saves one about each of its tokens. */
+    async meet(address: string, tokens: Iterable<string>): Promise<void> {
+      const isStrange = (token: string) => !known.has(toTokenId(token)) && !odd.has(toTokenId(token));
+      if ([...tokens].some(isStrange)) await listTransfers(address).catch(() => undefined);
+    },
 
     /** An account that has never had a coin is not in the books, and can have tokens all the same. */
     async fetchBalances(address: string): Promise<Map<string, bigint>> {
@@ -83,9 +94,9 @@ export function createTokens(node: Node) {
     },
 
     async find(ids: readonly CaipAssetType[]): Promise<Asset[]> {
-      const missing = ids.filter((id) => !known.has(id) && toTokenAddress(id)).slice(0, MOST_TOKENS_AT_ONCE);
-      // A contract that isn't one costs only itself.
-      await Promise.all(missing.map((id) => askContract(id).catch(() => undefined)));
+      const missing = ids.filter((id) => !known.has(id) && !odd.has(id) && toTokenAddress(id));
+      // One after the other: nodes turn away who asks too much at once. A contract that is no token costs only itself.
+      for (const id of missing.slice(0, MOST_CONTRACTS_AT_ONCE)) await askContract(id).catch(() => undefined);
       return ids.flatMap((id) => describeResource(id) ?? known.get(id) ?? []);
     },
   };

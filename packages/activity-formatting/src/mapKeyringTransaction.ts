@@ -52,8 +52,11 @@ function toAmount(side: Side | undefined, direction: ActivityDirection): Activit
   return side?.asset ? { direction, ...toSmallestUnits(side.asset) } : undefined;
 }
 
-/** The figure keeps the decimals that it was told with: "1.50" is 150 with two. */
+/** All with the same decimals, so that an amount and its fee can be added. */
+const DECIMALS = 18;
+
 function toSmallestUnits({ amount, unit, type }: NonNullable<Side['asset']>) {
   const [whole = '0', fraction = ''] = amount.split('.');
-  return { amount: BigInt(whole + fraction).toString(), decimals: fraction.length, symbol: unit, assetId: type };
+  const digits = fraction.slice(0, DECIMALS).padEnd(DECIMALS, '0');
+  return { amount: BigInt(whole + digits).toString(), decimals: DECIMALS, symbol: unit, assetId: type };
 }

@@ -18,6 +18,7 @@ import {
 } from './types';
 
 const RECENT = 10;
+const DAY_MS = 86_400_000;
 const queues = new Map<string, Mutex>();
 
 export async function getPending(accountId: string): Promise<SentTransaction[]> {
@@ -65,6 +66,9 @@ export function sendPlan(chain: Chain, account: ChainAccount, plan: Plan): Promi
 export async function followPayments(chain: Chain): Promise<void> {
   const sent = Object.values((await readState()).sent);
   if (sent.length === 0) return;
+  // A locked wallet hears nothing, and would show what has failed as on its way for ever.
+  const { locked } = await ask<{ locked: boolean }>('moxel_getClientStatus');
+  if (locked) return scheduleFollowing(0);
   const outcomes = await Promise.all(sent.map((one) => lookAfter(chain, one)));
   const settled = sent.flatMap((one, index) => (isFinal(outcomes[index]!) ? { one, outcome: outcomes[index]! } : []));
   if (settled.length > 0) {
@@ -129,6 +133,8 @@ export async function listTransactions(
   if (page.next) return found;
   const known = new Set(found.data.map(({ id }) => id));
   const pending = (await getPending(account.id)).map(({ record }) => record).filter(({ id }) => !known.has(id));
+  // The wallet asks after each unlock, which may be long before the next look.
+  if (pending.length > 0) await scheduleFollowing(Date.now());
   return { data: [...pending.reverse(), ...found.data], next: found.next };
 }
 
@@ -191,7 +197,7 @@ export const FOLLOW = 'followPayments';
 /** Soon at first, and then ever more rarely. The wallet keeps the date, so that a closed app comes back to it. */
 async function scheduleFollowing(sentAt: number): Promise<void> {
   const age = Date.now() - sentAt;
-  const seconds = age < 60_000 ? 2 : age < 15 * 60_000 ? 15 : 60;
+  const seconds = age < 60_000 ? 2 : age < 15 * 60_000 ? 15 : age < DAY_MS ? 60 : 600;
   const events = await ask<{ id: string; request: { method: string } }[]>('moxel_getBackgroundEvents');
   for (const { id, request } of events) {
     // One that is just being run is gone already.

@@ -3,6 +3,7 @@ import {
   isKeyringNotFoundError,
   type KeyringCapabilities,
   KeyringType,
+  KeyringV1Adapter,
   type KeyringV2,
 } from '@nembra/keyring-controller';
 import {
@@ -27,11 +28,13 @@ import { MoxelPlatformWatcher, type MoxelPlatformWatcherConfig } from './MoxelPl
 import { isMoxelKeyring, type MoxelKeyring } from './moxelKeyring';
 import type { MoxelAccountServiceMessenger } from './types';
 
-const UPDATES: readonly string[] = [
-  KeyringEvent.AccountBalancesUpdated,
-  KeyringEvent.AccountAssetListUpdated,
-  KeyringEvent.AccountTransactionsUpdated,
-];
+/** What a Moxel tells of accounts that it keeps already. */
+const isUpdate = (method: string): boolean =>
+  [
+    KeyringEvent.AccountBalancesUpdated,
+    KeyringEvent.AccountAssetListUpdated,
+    KeyringEvent.AccountTransactionsUpdated,
+  ].some((update) => update === method);
 
 /** Stands between the Moxels that keep accounts and the rest of the wallet. */
 export class MoxelAccountService implements MoxelAccountServiceMethods {
@@ -52,6 +55,7 @@ export class MoxelAccountService implements MoxelAccountServiceMethods {
     const tellSelected = () => this.#tellSelectedAccounts();
     messenger.subscribe('AccountTreeController:selectedAccountGroupChange', tellSelected);
     messenger.subscribe('KeyringController:unlock', tellSelected);
+    messenger.subscribe('MoxelController:moxelUninstalled', ({ id }) => this.#dropAccountsOf(id));
   }
 
   async ensureReady(moxelId: string): Promise<void> {
@@ -74,7 +78,7 @@ export class MoxelAccountService implements MoxelAccountServiceMethods {
   async handleKeyringMoxelMessage(moxelId: string, message: MoxelJsonRpcRequest): Promise<Json> {
     const { method, params } = message;
     // The accounts are asked again after the unlock. A Moxel that heard an error here might give up its other work.
-    if (!this.#isUnlocked() && UPDATES.includes(method)) return null;
+    if (!this.#isUnlocked() && isUpdate(method)) return null;
     const keyring = await this.#findKeyring(moxelId);
     const own = <Value>(record: Record<string, Value>) =>
       Object.fromEntries(Object.entries(record).filter(([id]) => keyring?.hasAccount(id)));
@@ -142,6 +146,18 @@ export class MoxelAccountService implements MoxelAccountServiceMethods {
       if (!(await this.#findKeyring(moxelId))) await addNewKeyring(KeyringType.Moxel, { moxelId, accounts: {} });
     });
     return this.#findKeyring(moxelId);
+  }
+
+  /** The Moxel has gone with the keys, and cannot be asked any more. */
+  async #dropAccountsOf(moxelId: string): Promise<void> {
+    if (!(await this.#findKeyring(moxelId))) return;
+    await this.#messenger.call('KeyringController:withController', async ({ keyrings }) => {
+      for (const { keyring } of keyrings) {
+        const inner = keyring instanceof KeyringV1Adapter ? keyring.unwrap() : undefined;
+        if (!inner || !isMoxelKeyring(inner) || inner.moxelId !== moxelId) continue;
+        for (const { id } of await inner.getAccounts()) inner.removeAccount(id);
+      }
+    });
   }
 
   #isUnlocked(): boolean {

@@ -137,7 +137,11 @@ async function startWallet({
         'MoxelController:handleRequest',
         'PermissionController:getPermissions',
       ],
-      events: ['AccountTreeController:selectedAccountGroupChange', 'KeyringController:unlock'],
+      events: [
+        'AccountTreeController:selectedAccountGroupChange',
+        'KeyringController:unlock',
+        'MoxelController:moxelUninstalled',
+      ],
     }),
     config: { moxelPlatformWatcher: { ensureOnboardingComplete: async () => {} } },
   });
@@ -175,6 +179,16 @@ it('makes the keyring of a Moxel once, and keeps its accounts when the Moxel is 
   expect(restarted.listHeld()).toEqual(held);
   // Opening the wallet asks no Moxel.
   expect(restarted.asked).toEqual([]);
+});
+
+it('drops the accounts of a Moxel that has been removed, without asking it', async () => {
+  const { root, service, answers, asked, create, listHeld } = await startWallet();
+  await service.ensureReady(MOXEL);
+  answers[KeyringRpcMethod.CreateAccounts] = () => [solana(0)];
+  await create();
+  root.publishAs('MoxelController:moxelUninstalled', { id: MOXEL } as never);
+  await vi.waitFor(() => expect(listHeld()).toEqual([]));
+  expect(asked).not.toContain(KeyringRpcMethod.DeleteAccount);
 });
 
 it('adds all accounts that a Moxel creates, or none', async () => {

@@ -6,6 +6,8 @@ import type { Json } from '@nembra/primitives';
 export type MoxelKeyring = KeyringV2 & {
   moxelId: string;
   hasAccount(accountId: string): boolean;
+  /** Without asking the Moxel. */
+  removeAccount(accountId: string): void;
   /** Of a Moxel that names no capabilities: it speaks the older protocol. */
   v1?: {
     handleKeyringMoxelMessage(message: MoxelJsonRpcRequest): Promise<Json>;

@@ -1,12 +1,18 @@
 import type { Hex } from '@nembra/primitives';
-import { stablecoins, swapContracts } from 'local-world/addresses';
+import { stablecoins, swapContracts, tokens } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { erc20Abi, parseEther } from 'viem';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { AmountEntrySelectorsIDs as Amount } from '~/components/UI/AmountEntry/testIds';
+import {
+  BatchSellFinalReviewModalSelectorsIDs as Final,
+  BatchSellReviewSelectorsIDs as Review,
+  BatchSellTokenSelectSelectorsIDs as Select,
+} from '~/components/UI/BatchSell/testIds';
 import { BridgeViewSelectorsIDs as View } from '~/components/UI/Bridge';
 import { PostTradeBottomSheetTestIds as PostTrade } from '~/components/UI/Bridge/testIds';
+import { QuickBuyToasts } from '~/components/UI/QuickBuy';
 import { Engine } from '~/core/Engine';
 import * as hardware from '~/core/HardwareWallets';
 import { BRIDGE_NAVIGATORS } from '~/navigation/BridgeNavigator';
@@ -85,4 +91,33 @@ it('shows a reset, an approval and a trade as steps; a refusal of the last sends
   await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON), PATIENT).toBeVisible();
   await vi.waitFor(async () => expect(await readBalance()).toBe(30_000_000n), 20_000);
   await expect.element(shown(Steps.CONTAINER)).not.toBeInTheDocument();
+}, 180_000);
+
+it('sells several tokens with a device: each step is signed, and a refusal leaves the rest unsold', async () => {
+  await page.viewport(412, 915);
+  const { chain, mint, readTokenBalance } = await openPayingWallet({
+    screens: BRIDGE_NAVIGATORS,
+    hosts: <QuickBuyToasts />,
+  });
+  const from = await addLedgerAccount(hardware);
+  await chain.setBalance({ address: from, value: parseEther('1') });
+  await mint(tokens.coin.address, parseEther('100'), from);
+  await mint(tokens.dollar.address, 100_000_000n, from);
+  const read = () =>
+    Promise.all([tokens.coin.address, tokens.dollar.address].map((token) => readTokenBalance(token, from)));
+
+  await control.setScenario('ledger', 'waits');
+  NavigationHolder.navigation?.navigate(RouteNames.BRIDGE.ROOT, { screen: RouteNames.BRIDGE.BATCH_SELL_TOKEN_SELECT });
+  for (const { symbol } of [tokens.coin, tokens.dollar]) await shown(`${Select.TOKEN_ROW}-${symbol}`).click(PATIENT);
+  await shown(Select.NEXT_BUTTON).click();
+  await expect.element(shown(Review.REVIEW_BUTTON), PATIENT).toBeEnabled();
+  await shown(Review.REVIEW_BUTTON).click();
+  await expect.element(shown(Final.SELL_ALL_BUTTON), PATIENT).toBeEnabled();
+  await shown(Final.SELL_ALL_BUTTON).click();
+  await expect.element(shown(Steps.step(3)), PATIENT).toBeVisible();
+  await pressDevice(true);
+  await expect.element(shown(Steps.step(0)), PATIENT).toHaveTextContent('Signed');
+  await pressDevice(false);
+  await expect.element(shown(Steps.RETRY_BUTTON), PATIENT).toBeVisible();
+  expect(await read()).toEqual([parseEther('100'), 100_000_000n]);
 }, 180_000);

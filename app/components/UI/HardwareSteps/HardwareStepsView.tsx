@@ -1,4 +1,5 @@
 import { Button, Icon, Screen, Spinner, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
@@ -22,10 +23,11 @@ export function HardwareStepsView() {
   const { steps, hasFailed } = useSelector(selectHardwareWalletsSwaps);
   const [isCancelling, setIsCancelling] = useState(false);
   const isEmpty = steps.length === 0;
-  // A wallet that was locked meanwhile knows of no steps any more.
+  const isFocused = useIsFocused();
+  // The trade has ended while something else lay over its steps.
   useEffect(() => {
-    if (isEmpty) closeHardwareSteps();
-  }, [isEmpty]);
+    if (isEmpty && isFocused) closeHardwareSteps();
+  }, [isEmpty, isFocused]);
 
   const signedCount = steps.filter(({ status }) => status === Signed).length;
   const ending = signedCount > 0 ? 'stopped_later' : 'stopped_at_first';

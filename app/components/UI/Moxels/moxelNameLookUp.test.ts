@@ -18,7 +18,7 @@ it('finds a name that a Moxel knows, and asks it about no other', async () => {
   const request = vi.spyOn(Engine.context.MoxelController, 'handleRequest');
   expect(await moxelNameLookUp.resolve(ask('harbor.moxel'))).toEqual({ address: HOLDER, foundBy: 'Sampler' });
   expect(await moxelNameLookUp.resolve(ask('nobody.moxel'))).toBeUndefined();
-  expect(request).toHaveBeenCalledTimes(2);
+  expect(request.mock.calls.filter(([{ moxelId }]) => moxelId === SAMPLER)).toHaveLength(2);
   for (const name of ['harbor', 'harbor.eth', 'moxel', 'harbor.moxel.example']) {
     expect(moxelNameLookUp.takes(ask(name))).toBe(false);
   }

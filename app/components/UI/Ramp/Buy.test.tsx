@@ -4,6 +4,7 @@ import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { RAMP_ORDER_SCREENS } from '~/components/UI/RampOrders/routes';
 import { EngineHolder } from '~/core/Engine/holder';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { expectRoute } from '~/test/currentRoute';
 import { button, press, type } from '~/test/gestures';
@@ -11,6 +12,7 @@ import { renderFeature } from '~/test/renderFeature';
 import { watchForSecrets } from '~/test/watchForSecrets';
 import { worldUrl } from '~/test/worldUrl';
 import { goToBuy } from './goToBuy';
+import { RAMP_SURFACE, startHeadlessBuy } from './headless/sessions';
 import {
   ENTER_ADDRESS_TEST_IDS as address,
   EnterEmailSelectorsIDs as email,
@@ -19,7 +21,7 @@ import {
   VerifyIdentitySelectorsIDs as verify,
 } from './native/testIds';
 import { RampsBootstrap } from './RampsBootstrap';
-import { RAMP_SCREENS, RAMP_SHEETS } from './routes';
+import { RAMP_ROOT_SCREENS, RAMP_SCREENS, RAMP_SHEETS } from './routes';
 import { BUILD_QUOTE_TEST_IDS as amount, paymentMethodTestId } from './testIds';
 
 const control = controlWorld(worldUrl);
@@ -29,7 +31,12 @@ const ME = 'ada@example.com';
 
 async function start() {
   const app = await renderFeature(
-    { screens: { ...RAMP_SCREENS, ...RAMP_ORDER_SCREENS }, sheets: RAMP_SHEETS, hosts: <RampsBootstrap /> },
+    {
+      screens: { ...RAMP_SCREENS, ...RAMP_ORDER_SCREENS },
+      rootScreens: RAMP_ROOT_SCREENS,
+      sheets: RAMP_SHEETS,
+      hosts: <RampsBootstrap />,
+    },
     testWallets.new,
   );
   const ramps = EngineHolder.context.RampsController;
@@ -101,3 +108,34 @@ it('buys from nothing by bank transfer, keeps nothing of the person, and does no
   };
   expect(await leaks.find(secrets)).toEqual([]);
 }, 120_000);
+
+it('a feature that buys hears once that its user has left, by the way back or by a lock', async () => {
+  const { ramps } = await start();
+  const [walletAddress] = testWallets.new.addresses;
+  const { success } = await ramps.getQuotes({
+    assetId: LUSD,
+    amount: 100,
+    walletAddress,
+    providers: ['/providers/paylane'],
+    paymentMethods: ['/payments/debit-credit-card'],
+  });
+  const heard: string[] = [];
+  const begin = async () => {
+    startHeadlessBuy(
+      { quote: success[0]!, assetId: LUSD, amount: 100, rampSurface: RAMP_SURFACE.PERPS },
+      {
+        onOrderCreated: (orderId) => heard.push(orderId),
+        onError: ({ message }) => heard.push(message),
+        onClose: ({ reason }) => heard.push(reason),
+      },
+    );
+    await expectRoute(RAMP.CHECKOUT);
+  };
+  await begin();
+  await button('Back').click();
+  await expectRoute(RouteNames.WALLET_VIEW);
+  expect(heard).toEqual(['user_dismissed']);
+  await begin();
+  NavigationHolder.navigation?.reset({ routes: [{ name: RouteNames.ONBOARDING.LOGIN }] });
+  await expect.poll(() => heard).toEqual(['user_dismissed', 'user_dismissed']);
+}, 60_000);

@@ -1,3 +1,4 @@
+import { withTimeLimit } from '@nembra/controller-host';
 import { MINUTE, SECOND } from '~/constants/time';
 import { EngineHolder } from '~/core/Engine/holder';
 import { ReduxService } from '~/core/redux/ReduxService';
@@ -19,8 +20,8 @@ import { createRampNavigationDetails } from './navigation';
 
 const { MODAL, RAMP, SHEET } = RouteNames;
 
-/** A press that seems to do nothing is worse than a notice that comes too early. */
-const PATIENCE_MS = 4 * SECOND;
+/** A press that seems to do nothing makes people press again. */
+const PATIENCE_MS = 2 * SECOND;
 
 /** Where somebody is led back to who wants another token. */
 const ORIGINS: { [Surface in RampsBuySurface]?: string } = { token_buy: 'tokenInfo', home_token_list: 'homeTokenList' };
@@ -80,16 +81,20 @@ async function findNotice(action: 'buy' | 'sell'): Promise<RouteName | undefined
   const state = ReduxService.store.getState();
   if (!selectBasicFunctionalityEnabled(state)) return SHEET.BASIC_FUNCTIONALITY;
   const { RampsController } = EngineHolder.context;
+  let hasFailed = false;
   if (!RampsController.state.userRegion) {
-    const isPatient = new Promise<void>((resolve) => setTimeout(resolve, PATIENCE_MS));
-    await Promise.race([RampsController.init({ ttl: MINUTE }).catch(() => undefined), isPatient]);
+    const init = RampsController.init({ ttl: MINUTE }).catch(() => {
+      hasFailed = true;
+    });
+    await withTimeLimit(init, PATIENCE_MS, () => undefined);
   }
   const { userRegion } = RampsController.state;
   const regions = selectRampsServiceDisruptionRegions(state);
   if (isRampsServiceDisruptionActive(regions, userRegion, selectGeolocationLocation(state))) {
     return SHEET.RAMPS_SERVICE_DISRUPTION_MODAL;
   }
-  if (!userRegion) return SHEET.ELIGIBILITY_FAILED_MODAL;
+  // On a slow network the flow itself waits for what is on offer.
+  if (!userRegion) return hasFailed ? SHEET.ELIGIBILITY_FAILED_MODAL : undefined;
   const supported = userRegion.state?.supported ?? userRegion.country.supported;
   return supported?.[action] === false ? SHEET.UNSUPPORTED_REGION_MODAL : undefined;
 }

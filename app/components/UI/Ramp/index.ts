@@ -2,6 +2,7 @@ export { getRampsButtonClickData, trackRampsButtonClick } from './buttonClick';
 export { buyFromHome } from './buyFromHome';
 export { createCheckoutNavDetails } from './checkout/Checkout';
 export { keepAsking } from './checkout/keepAsking';
+export { useAppQuestion } from './checkout/useAppQuestion';
 export { buyLink, rampReturnLink, sellLink } from './deepLinks';
 export { ErrorView, type ErrorViewProps } from './errors/ErrorView';
 export { goToBuy, goToSell } from './goToBuy';

@@ -53,7 +53,7 @@ it('a purchase leads from the page of its provider to its details, and stands in
     orderId: code,
     callbackUrl: undefined,
   });
-  await page.getByTestId(IDs.BACK_BUTTON).click();
+  await page.getByTestId(IDs.CLOSE_BUTTON).click();
   await expectRoute(RouteNames.WALLET_VIEW);
 
   NavigationHolder.navigation?.navigate(...createOrdersListNavDetails());

@@ -114,7 +114,9 @@ async function openDepositInApp(): Promise<string> {
 const rows = page
   .getByTestId(ActivityListSelectorsIDs.CONTAINER)
   .getByTestId(/^transaction-item-/)
-  .filter({ hasNotText: 'newly minted' });
+  .filter({ hasNotText: 'newly minted' })
+  // What the account was given on other chains.
+  .filter({ hasNotText: 'Received' });
 
 it('pays once, however often it is pressed, and is one row of the activity', async () => {
   const before = await readPool();

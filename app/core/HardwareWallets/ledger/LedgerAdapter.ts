@@ -1,5 +1,6 @@
 import { wait, withTimeLimit } from '@nembra/controller-host';
 import { DeviceEvent, type DeviceEventPayload, ErrorCode, HardwareWalletType } from '@nembra/hardware-wallet-sdk';
+import { cleanLabel } from '@nembra/primitives';
 import { bluetooth } from '~/platform/bluetooth';
 import { DevLogger } from '~/util/logger';
 import type { HardwareWalletAdapter, HardwareWalletAdapterOptions, HardwareWalletDevice } from '../adapters/types';
@@ -125,7 +126,8 @@ export abstract class LedgerAdapter implements HardwareWalletAdapter {
       onDevice: ({ id, name }) => {
         if (seen.has(id)) return;
         seen.add(id);
-        onDeviceFound({ id, name: name || 'Unknown Device' });
+        // Anybody near can advertise one.
+        onDeviceFound({ id, name: cleanLabel(name ?? '') || 'Unknown Device' });
       },
       onError: fail,
     });

@@ -1,5 +1,6 @@
 import {
   type CaipChainId,
+  EthScope,
   getHexEvmChainId,
   type InternalAccount,
   isNonEvmChainId,
@@ -10,7 +11,7 @@ import { isTestNet, POPULAR_NETWORK_CHAIN_IDS_CAIP } from '~/util/networks';
 
 export type NetworkAddress = { chainId: CaipChainId; networkName: string; address: string };
 
-/** A group's address on every network that it serves: popular networks first, then those that the user has added, then those for tests. */
+/** A group's address on every network that it serves: Ethereum and popular networks first, then those that the user has added, then those for tests. */
 export function listGroupAddresses({
   accounts,
   networks,
@@ -24,12 +25,13 @@ export function listGroupAddresses({
   const forTests = all.filter((chainId) => networks[chainId]!.isTestnet || isTestNet(getHexEvmChainId(chainId) ?? ''));
   const configured = all.filter((chainId) => !forTests.includes(chainId));
   const isPopular = (chainId: CaipChainId) => POPULAR_NETWORK_CHAIN_IDS_CAIP.has(chainId) || isNonEvmChainId(chainId);
-  const ordered = [
+  const ordered = new Set([
+    ...configured.filter((chainId) => chainId === EthScope.Mainnet),
     ...configured.filter(isPopular),
-    ...configured.filter((chainId) => !isPopular(chainId)),
+    ...configured,
     ...(showsTestNetworks ? forTests : []),
-  ];
-  return ordered.flatMap((chainId) => {
+  ]);
+  return [...ordered].flatMap((chainId) => {
     const account = accounts.find(({ scopes }) => scopes.some((scope) => scopeMatches(scope, chainId)));
     if (!account) return [];
     return { chainId, networkName: networks[chainId]!.name, address: toFormattedAddress(account.address) };

@@ -1,4 +1,4 @@
-import { formatChainIdToCaip } from '@nembra/primitives';
+import { formatChainIdToCaip, isNonEvmChainId } from '@nembra/primitives';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import {
@@ -20,11 +20,14 @@ export function openReceive(navigate: Navigate, state: RootState): void {
   const groupId = selectSelectedAccountGroupId(state);
   if (!groupId) return;
   const chosen = selectEnabledChainIds(state).map((chainId) => formatChainIdToCaip(chainId));
-  const addresses = listGroupAddresses({
+  const chosenAddresses = listGroupAddresses({
     accounts: selectInternalAccountsOfGroup(state)(groupId),
     networks: selectNetworkConfigurationsByCaipChainId(state),
     showsTestNetworks: true,
   }).filter(({ chainId }) => chosen.includes(chainId));
+  const ofEvm = chosenAddresses.filter(({ chainId }) => !isNonEvmChainId(chainId));
+  // Most are paid on these, and the code leads on to the other addresses.
+  const addresses = ofEvm.length > 0 ? ofEvm : chosenAddresses;
   const activeChainId = formatChainIdToCaip(selectChainId(state));
   const first = addresses.find(({ chainId }) => chainId === activeChainId) ?? addresses[0];
   if (first && addresses.every(({ address }) => address === first.address)) {

@@ -21,6 +21,11 @@ type MoxelKeyring = KeyringV2 & {
   interrupt(): void;
 };
 
+/** So many unused accounts in a row end a search. */
+const GAP_LIMIT = 5;
+/** Nobody has used more. */
+const MAX_SEARCHED = 1_000;
+
 /** The accounts that a chain's Moxel derives. Until the Moxel platform runs, such a provider is not ready. */
 export abstract class MoxelAccountProvider extends BaseAccountProvider {
   /** The chains on which the Moxel looks for used accounts. */
@@ -48,12 +53,15 @@ export abstract class MoxelAccountProvider extends BaseAccountProvider {
     await this.messenger.call('MoxelAccountService:ensureReady', this.#moxelId);
   }
 
-  /** Goes along the phrase, creating what has been used, until nothing has been. */
+  /** Goes along the phrase, creating what has been used, past a few that have not: most accounts use only some chains. */
   async findLastUsedGroupIndex(entropySource: string): Promise<number | undefined> {
     if (this.#config.discovery.enabled === false) return undefined;
-    let groupIndex = 0;
-    while ((await this.#discover(entropySource, groupIndex)).length > 0) groupIndex += 1;
-    return groupIndex === 0 ? undefined : groupIndex - 1;
+    let lastUsed: number | undefined;
+    for (let groupIndex = 0; groupIndex <= (lastUsed ?? -1) + GAP_LIMIT; groupIndex += 1) {
+      if (groupIndex >= MAX_SEARCHED) throw new Error('The Moxel takes every account for a used one');
+      if ((await this.#discover(entropySource, groupIndex)).length > 0) lastUsed = groupIndex;
+    }
+    return lastUsed;
   }
 
   /** Makes the accounts again that the Moxel has lost, and removes those that only it knows if it is set up to. */

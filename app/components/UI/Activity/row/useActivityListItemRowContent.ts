@@ -68,7 +68,7 @@ function getSubtitle(item: ActivityItem, getName: GetAddressName): string | unde
   if (isSpendingCapKind(item.type)) return spender && strings('activity.for_name', nameOf(spender));
   const { from, to } = getActivityFromTo(item);
   if (from === ZERO_ADDRESS) return strings('activity.newly_minted');
-  if (token?.direction === 'in') return strings('activity.from_name', nameOf(from));
+  if (token?.direction === 'in') return from ? strings('activity.from_name', nameOf(from)) : undefined;
   if (!to) return undefined;
   return strings(
     item.type === 'send' || item.type === 'nftSell' ? 'activity.to_name' : 'activity.with_name',

@@ -3,15 +3,11 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { protectWalletModalVisible } from '~/actions/user';
 import { NoticeAction, NoticeScreen } from '~/components/UI/NoticeScreen';
-import { SECOND } from '~/constants/time';
 import { EngineHolder } from '~/core/Engine/holder';
 import { useThunkDispatch } from '~/hooks/useThunkDispatch';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
-import { links } from '~/platform/links';
 import { WebView } from '~/platform/web-view';
-import { showAlert } from '~/util/alert';
-import { AppLogger } from '~/util/logger';
 import { createNavigationDetails, useParams } from '~/util/navigation/navUtils';
 import { isRampCallback } from '~/util/ramps';
 import { useRampNavigation } from '../flowNavigation';
@@ -22,9 +18,8 @@ import { findPaidOrders } from '../native/findPaidOrders';
 import { reportRampsError } from '../reportRampsError';
 import { settleHeadlessReturn } from './settleHeadlessReturn';
 import type { CheckoutParams } from './types';
+import { useAppQuestion } from './useAppQuestion';
 import { useCheckoutVisit } from './useCheckoutVisit';
-
-const ASK_AGAIN_MS = 3 * SECOND;
 
 export const createCheckoutNavDetails = createNavigationDetails(RouteNames.RAMP.CHECKOUT);
 
@@ -39,7 +34,7 @@ export function Checkout() {
   const [attempt, setAttempt] = useState(0);
   const [error, setError] = useState<string>();
   const [isSettling, setIsSettling] = useState(false);
-  const isAsking = useRef(false);
+  const askToLeave = useAppQuestion();
   useHeadlessSessionDismissal(headlessSessionId);
 
   // Whoever pays may never come back to this screen.
@@ -92,37 +87,13 @@ export function Checkout() {
     }
   }
 
-  /** Such as that of a bank, where the user agrees to the payment. */
-  function askToLeave(url: string): void {
-    isAsking.current = true;
-    const answer = (task?: () => void) => () => {
-      // A page that asks without end must leave the time to go back.
-      setTimeout(() => {
-        isAsking.current = false;
-      }, ASK_AGAIN_MS);
-      task?.();
-    };
-    const open = () =>
-      void links.open(url).catch((failure) => AppLogger.error(failure, 'Checkout: no other app could be opened'));
-    showAlert({
-      title: strings('fiat_on_ramp_aggregator.checkout.open_app'),
-      message: strings('fiat_on_ramp_aggregator.checkout.open_app_description'),
-      cancelable: false,
-      buttons: [
-        { text: strings('fiat_on_ramp_aggregator.checkout.stay'), style: 'cancel', onPress: answer() },
-        { text: strings('fiat_on_ramp_aggregator.checkout.open'), onPress: answer(open) },
-      ],
-    });
-  }
-
   function shouldLoad(url: string): boolean {
     if (isRampCallback(url)) {
       void takeCallback(url);
       return false;
     }
     if (/^https?:/i.test(url)) return true;
-    // A page may ask again and again.
-    if (!isAsking.current) askToLeave(url);
+    askToLeave(url);
     return false;
   }
 

@@ -66,6 +66,12 @@ export function HeadlessHost() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: it waits for the account
   useEffect(() => void proceed(), [sessionId, walletAddress]);
 
+  const endIfTakenAway = useEffectEvent(() => {
+    // A lock takes all screens away at once. An order that is being looked up tells its caller by itself.
+    if (getSession(sessionId)?.status !== 'settling') closeSession(sessionId, { reason: 'user_dismissed' });
+  });
+  useEffect(() => () => endIfTakenAway(), []);
+
   const cancel = () => {
     closeSession(sessionId, { reason: 'user_dismissed' });
     navigation.dismissFlow();

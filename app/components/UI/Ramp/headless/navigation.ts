@@ -1,25 +1,37 @@
-import { useNavigation } from '@react-navigation/native';
+import { StackActions, useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent } from 'react';
 import { RouteNames } from '~/navigation/routes';
 import { closeSession, getSession } from './sessions';
 
-type State = { index?: number; routes: { name: string; params?: object; state?: State }[] };
+type State = {
+  key?: string;
+  index?: number;
+  routes: { key?: string; name: string; params?: object; state?: State }[];
+};
 /** What the steps below use of a screen's navigation. */
 export type FlowNavigation = {
   getParent?(): FlowNavigation | undefined;
   getState?(): State | undefined;
   goBack?(): void;
   pop?(): void;
+  dispatch?(action: object): void;
   setOptions?(options: object): void;
 };
 
-const { HEADLESS_HOST } = RouteNames.RAMP;
+const { HEADLESS_FLOW, HEADLESS_HOST } = RouteNames.RAMP;
 
 /** Leaves all screens of a purchase that was made without the buy screens. False when there is no way back. */
 export function dismissHeadlessFlow(navigation: FlowNavigation): boolean {
   return attempt(() => {
     const parent = navigation.getParent?.();
     const grandparent = parent?.getParent?.();
+    const around = grandparent?.getState?.();
+    const flow = around?.routes.find(({ name }) => name === HEADLESS_FLOW);
+    if (flow && grandparent?.dispatch) {
+      // With the lock screen on top, only the purchase may go.
+      grandparent.dispatch({ ...StackActions.pop(), source: flow.key, target: around?.key });
+      return true;
+    }
     const leave =
       grandparent?.goBack?.bind(grandparent) ??
       grandparent?.pop?.bind(grandparent) ??

@@ -3,7 +3,7 @@ import { StackActions, useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { addFiatOrder, removeFiatCustomIdData } from '~/actions/fiatOrders';
-import { ErrorView, keepAsking } from '~/components/UI/Ramp';
+import { ErrorView, keepAsking, useAppQuestion } from '~/components/UI/Ramp';
 import { aggregatorOrderToFiatOrder, SDK } from '~/core/Ramps';
 import { useThunkDispatch } from '~/hooks/useThunkDispatch';
 import { strings } from '~/locales/i18n';
@@ -31,6 +31,7 @@ export function ProviderCheckout() {
   const dispatch = useThunkDispatch();
   const { url: pageUrl, provider, walletAddress, customOrderId } = useParams<CheckoutParams>();
   const { isBuy } = useRampSDK();
+  const askToLeave = useAppQuestion();
   const isHandled = useRef(false);
   const [isReading, setReading] = useState(false);
   const [attempt, setAttempt] = useState(0);
@@ -97,7 +98,10 @@ export function ProviderCheckout() {
           source={{ url: pageUrl, attempt }}
           shouldLoad={(url) => {
             handleNavigationStateChange({ url });
-            return !isCallback(url) && /^https?:/i.test(url);
+            if (isCallback(url)) return false;
+            if (/^https?:/i.test(url)) return true;
+            askToLeave(url);
+            return false;
           }}
           onNavigate={handleNavigationStateChange}
           onHttpError={({ url, statusCode }) => {

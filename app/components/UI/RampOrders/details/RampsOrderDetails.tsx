@@ -1,14 +1,22 @@
-import { Button, Spinner, useTailwind } from '@nembra/design-system';
-import { isTerminalOrderStatus, type RampsOrder } from '@nembra/ramps-controller';
+import { Button, Screen, Spinner, useTailwind } from '@nembra/design-system';
+import { isTerminalOrderStatus, type RampsOrder, type RampsProvider } from '@nembra/ramps-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useCallback } from 'react';
 import { RefreshControl, View } from 'react-native';
-import { awaitsTransfer, createBankDetailsNavDetails, ErrorView, useRampsOrders } from '~/components/UI/Ramp';
+import { useSelector } from 'react-redux';
+import {
+  awaitsTransfer,
+  createBankDetailsNavDetails,
+  ErrorView,
+  getProviderSupportUrl,
+  useRampsOrders,
+} from '~/components/UI/Ramp';
 import { EngineHolder } from '~/core/Engine/holder';
 import { emitTerminalOrderAnalyticsFromCallback } from '~/core/Ramps';
 import { useRefresh } from '~/hooks/useRefresh';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { selectProviders } from '~/selectors/rampsController';
 import { useParams } from '~/util/navigation/navUtils';
 import { readRampsOrder } from '../orderFacts';
 import { OrderDetailsView } from './OrderDetailsView';
@@ -22,15 +30,17 @@ export function RampsOrderDetails() {
   const params = useParams<CallbackParams & { orderId?: string; showCloseButton?: boolean }>();
   const { orderId, callbackUrl, showCloseButton } = params;
   const { orders } = useRampsOrders();
+  const { data: providers } = useSelector(selectProviders);
   const { error, retry } = useCallbackOrder(params);
   const order = orders.find(({ providerOrderId }) => providerOrderId === orderId);
   const { isRefreshing, refresh } = useRefresh(useCallback(async () => order && readAgain(order), [order]));
   const wayOut = showCloseButton ? { onClose: goBack } : { onBack: goBack };
 
   if (order) {
+    const facts = readRampsOrder(order);
     return (
       <OrderDetailsView
-        order={readRampsOrder(order)}
+        order={{ ...facts, supportUrl: facts.supportUrl ?? findSupportUrl(order, providers) }}
         {...wayOut}
         action={
           awaitsTransfer(order) ? (
@@ -47,15 +57,27 @@ export function RampsOrderDetails() {
       />
     );
   }
-  if (error) return <ErrorView asScreen description={error} ctaOnPress={retry} />;
-  if (callbackUrl) {
-    return (
-      <View style={tw('flex-1 items-center justify-center bg-default')}>
-        <Spinner />
-      </View>
-    );
+  if (!callbackUrl) {
+    return <ErrorView asScreen description={strings('ramps_order_details.not_found')} {...leadBack(goBack)} />;
   }
-  return <ErrorView asScreen description={strings('ramps_order_details.not_found')} {...leadBack(goBack)} />;
+  // Without a network the look-up takes half a minute, and the order is found without this screen too.
+  return (
+    <Screen title={strings('ramps_order_details.title.buy.under_way')} isScrollable={false} {...wayOut}>
+      {error ? (
+        <ErrorView description={error} ctaOnPress={retry} />
+      ) : (
+        <View style={tw('flex-1 items-center justify-center')}>
+          <Spinner />
+        </View>
+      )}
+    </Screen>
+  );
+}
+
+/** An order itself may name no links. */
+function findSupportUrl({ provider }: RampsOrder, providers: readonly RampsProvider[]): string | undefined {
+  const codeOf = (id = '') => id.slice(id.lastIndexOf('/') + 1).toLowerCase();
+  return getProviderSupportUrl(providers.find(({ id }) => codeOf(id) === codeOf(provider?.id)));
 }
 
 async function readAgain({ provider, providerOrderId, status, walletAddress }: RampsOrder): Promise<void> {

@@ -100,6 +100,7 @@ export function getMoxelAccountServiceMessenger(parent: RootMessenger): MoxelAcc
     ],
     events: [
       'KeyringController:unlock',
+      'MoxelController:moxelUninstalled',
       'MoxelController:stateChange',
       'AccountTreeController:selectedAccountGroupChange',
     ],

@@ -1,0 +1,66 @@
+import { ConnectionStatus, ErrorCode, HardwareWalletType } from '@nembra/hardware-wallet-sdk';
+import { type Hex, isUserRejection } from '@nembra/primitives';
+import { connectToChain, controlWorld, fundAccount } from 'local-world';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { startAppWorld } from '~/test/startAppWorld';
+import { startEngine } from '~/test/startEngine';
+
+const recipient: Hex = '0x00000000000000000000000000000000000b0b03';
+
+beforeEach(() => void vi.resetModules());
+
+it.each([
+  { way: "the maker's kit", ledgerDmk: true },
+  { way: 'plain Bluetooth', ledgerDmk: false },
+])(
+  'sends nothing when the device leaves while it is awaited over $way, and pays once it is back',
+  async ({ ledgerDmk }) => {
+    const { world } = await startAppWorld();
+    onTestFinished(() => world.stop());
+    const control = controlWorld(world.url);
+    const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
+    await control.run('flags', 'override', { flag: 'ledgerDmk', value: ledgerDmk });
+    const wallet = await startEngine();
+    onTestFinished(() => wallet.Engine.destroyEngine());
+    const { hardwareWalletSession: session, unlockLedgerWalletAccount } = await import('~/core/HardwareWallets');
+    const { simulatedPhone } = await import('~/platform/simulated-phone');
+    // Stands for the sheet.
+    session.subscribe(() => {});
+    const isReady = session.ensureDeviceReady(undefined, { walletType: HardwareWalletType.Ledger });
+    await vi.waitFor(() => expect(session.getState().selectedDevice).toBeDefined(), 60_000);
+    session.confirmDevice();
+    expect(await isReady).toBe(true);
+    // Each way has an account of its own too: what the other has sent is still on the phone.
+    await unlockLedgerWalletAccount(ledgerDmk ? 0 : 1);
+    const from = wallet.Engine.context.AccountsController.getSelectedAccount().address as Hex;
+    await fundAccount({ worldUrl: world.url, address: from });
+
+    const pay = async () => {
+      const { transactionMeta, result } = await wallet.add({ from, to: recipient, value: '0x1' });
+      result.catch(() => undefined);
+      return wallet.approve(transactionMeta.id).then(() => 'sent', isUserRejection);
+    };
+    for (const leave of [
+      () => control.setScenario('ledger', 'out-of-reach'),
+      async () => simulatedPhone.set({ isBluetoothOn: false }),
+    ]) {
+      const count = await chain.getTransactionCount({ address: from });
+      await control.setScenario('ledger', 'waits');
+      const lost = pay();
+      await vi.waitFor(async () => expect(await control.run('ledger', 'look', {})).toMatch(/^Send 1 wei/), 20_000);
+      await leave();
+      expect(await lost).toBe(true);
+      const { connectionState } = session.getState();
+      expect(connectionState).toMatchObject({
+        status: ConnectionStatus.ErrorState,
+        error: { code: ErrorCode.DeviceDisconnected },
+      });
+      simulatedPhone.restoreDefaults();
+      await control.setScenario('ledger', 'normal');
+      session.cancel();
+      expect(await pay()).toBe('sent');
+      await vi.waitFor(async () => expect(await chain.getTransactionCount({ address: from })).toBe(count + 1), 20_000);
+    }
+  },
+  150_000,
+);

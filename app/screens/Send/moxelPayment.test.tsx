@@ -1,0 +1,51 @@
+import { ApprovalType, TrxScope, XlmScope } from '@nembra/primitives';
+import { testWallets } from 'local-world/wallets';
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { MoxelDialogApproval } from '~/components/UI/Moxels';
+import { MoxelDialogSelectorsIDs } from '~/components/UI/Moxels/testIds';
+import { Engine } from '~/core/Engine';
+import { EngineService } from '~/core/EngineService';
+import { bringMoxelAccountsUpToDate } from '~/core/MoxelAccounts';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { press } from '~/test/gestures';
+import { withConfirm } from '~/test/openPayingWallet';
+import { renderFeature } from '~/test/renderFeature';
+import { handleSendPageNavigation } from './handleSendPageNavigation';
+import { SEND_SCREENS } from './routes';
+import {
+  SendAmountSelectorsIDs as Amount,
+  SendAssetSelectorsIDs as Asset,
+  SendRecipientSelectorsIDs as Recipient,
+} from './testIds';
+import { InitSendLocation } from './types';
+
+const SOON = { timeout: 30_000 };
+
+it.each([
+  ['TRX', TrxScope.Mainnet, testWallets.blocked.tron],
+  ['XLM', XlmScope.Pubnet, testWallets.blocked.stellar],
+])('sends %s through the Moxel that keeps it', async (symbol, chainId, recipient) => {
+  const tables = {
+    confirm: () => ({ sheets: { [ApprovalType.MoxelDialogConfirmation]: () => MoxelDialogApproval } }),
+  };
+  await renderFeature(withConfirm({ screens: SEND_SCREENS, tables }), testWallets.funded);
+  await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  EngineService.flushState();
+  await bringMoxelAccountsUpToDate();
+  handleSendPageNavigation(NavigationHolder.navigation!.navigate, { location: InitSendLocation.HomePage });
+  await page.getByTestId(Asset.row(symbol, chainId)).click(SOON);
+  await press(Amount.key('5'));
+  await press(Amount.CONTINUE_BUTTON);
+  await page.getByTestId(Recipient.ADDRESS_INPUT).fill(recipient);
+  await press(Recipient.REVIEW_BUTTON);
+  await expect.element(page.getByTestId(MoxelDialogSelectorsIDs.CONTAINER), SOON).toHaveTextContent(recipient);
+  await page.getByTestId(MoxelDialogSelectorsIDs.CONFIRM).click(SOON);
+  const { MultichainTransactionsController } = Engine.context;
+  const readStatuses = () =>
+    Object.values(MultichainTransactionsController.state.nonEvmTransactions)
+      .flatMap((chains) => chains[chainId]?.transactions ?? [])
+      .flatMap(({ status, to }) => (to.some(({ address }) => address === recipient) ? status : []));
+  await expect.poll(readStatuses, SOON).toContain('confirmed');
+  expect(readStatuses()).not.toContain('submitted');
+});

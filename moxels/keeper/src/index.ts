@@ -1,0 +1,57 @@
+import { type RequestHandler, Text } from '@nembra/moxel-sdk';
+import { secp256k1 } from '@noble/curves/secp256k1';
+import { keccak_256 } from '@noble/hashes/sha3';
+import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
+
+/*
+ * An example of a Moxel that keeps an account and names no capabilities: it tells the wallet of the account by itself, and
+ * of a signature later than it was asked. The key follows from the wallet's phrase, and is asked for at each use.
+ */
+
+const ID = '6b656570-6572-4111-8111-111111111111';
+const ask = <Result>(method: string, params?: unknown) => moxel.request({ method, params }) as Promise<Result>;
+const tell = (method: string, params: unknown) => ask('moxel_manageAccounts', { method, params });
+const getKey = async () => hexToBytes((await ask<string>('moxel_getEntropy', { version: 1 })).slice(2));
+
+async function getAccount() {
+  const publicKey = secp256k1.getPublicKey(await getKey(), false).slice(1);
+  const address = `0x${bytesToHex(keccak_256(publicKey)).slice(-40)}`;
+  return { id: ID, address, type: 'eip155:eoa', scopes: ['eip155:0'], methods: ['personal_sign'], options: {} };
+}
+
+/** What a site can ask for: that the wallet takes the account in. */
+export const onRpcRequest: RequestHandler = async ({ request: { method } }) => {
+  if (method !== 'addAccount') throw new Error(`The Keeper has no method "${method}"`);
+  const account = await getAccount();
+  await tell('notify:accountCreated', { account, accountNameSuggestion: 'Keeper' });
+  return account.address;
+};
+
+type SigningRequest = { id: string; request: { method: string; params: [data: string, address: string] } };
+
+export const onKeyringRequest: RequestHandler = async ({ request: { method, params } }) => {
+  switch (method) {
+    case 'keyring_listAccounts':
+      return [await getAccount()];
+    case 'keyring_createAccount':
+      return getAccount();
+    case 'keyring_deleteAccount':
+      return null;
+    case 'keyring_submitRequest':
+      void decide(params as SigningRequest);
+      return { pending: true };
+    default:
+      throw new Error(`The Keeper does not answer "${method}"`);
+  }
+};
+
+async function decide({ id, request }: SigningRequest): Promise<void> {
+  const message = hexToBytes(request.params[0].slice(2));
+  const content = Text({ children: `Sign "${new TextDecoder().decode(message)}"?` });
+  const isAgreed = request.method === 'personal_sign' && (await ask('moxel_dialog', { type: 'confirmation', content }));
+  if (!isAgreed) return void (await tell('notify:requestRejected', { id }));
+  const prefix = utf8ToBytes(`\x19Ethereum Signed Message:\n${message.length}`);
+  const signature = secp256k1.sign(keccak_256(concatBytes(prefix, message)), await getKey());
+  const result = `0x${signature.toCompactHex()}${(27 + signature.recovery).toString(16)}`;
+  await tell('notify:requestApproved', { id, result });
+}
