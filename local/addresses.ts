@@ -5,5 +5,6 @@ export { judgedTokens } from './chain/judgedTokens';
 export { solverContracts } from './chain/payPlaces';
 export { permitContracts } from './chain/permitContracts';
 export { collections } from './chain/pieces/collections';
+export { polymarketContracts, predictFees } from './chain/polymarketContracts';
 export { puddle, swapContracts } from './chain/swapPlaces';
 export { BANK, BATCH_EXECUTOR, stablecoins, tokens } from './chain/tokens';

@@ -35,6 +35,7 @@ export const backends = {
   'perps-data-lake': async () => (await import('./perps-data-lake')).createPerpsDataLake,
   'perps-terminal': async () => (await import('./perps-terminal')).createPerpsTerminal,
   phishing: async () => (await import('./phishing')).createPhishing,
+  'predict-next': async () => (await import('./predict-next')).createPredictNext,
   'price-alerts': async () => (await import('./price-alerts')).createPriceAlerts,
   polymarket: async () => (await import('./polymarket')).createPolymarket,
   prices: async () => (await import('./prices')).createPrices,

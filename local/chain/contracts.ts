@@ -1,10 +1,9 @@
 import { spawn } from 'node:child_process';
 import { createHash, randomUUID } from 'node:crypto';
 import { once } from 'node:events';
-import { mkdir, readdir, readFile, rename, writeFile } from 'node:fs/promises';
+import { mkdir, open, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { createRequire } from 'node:module';
 import { posix } from 'node:path';
-import { text } from 'node:stream/consumers';
 import { fileURLToPath } from 'node:url';
 import type { Abi, Hex } from 'viem';
 
@@ -102,11 +101,16 @@ async function readCompiled(own: Sources): Promise<Record<string, Contract>> {
 /** The compiler works for a second without a pause, so it gets a process of its own. */
 async function compile(question: string): Promise<Record<string, Contract>> {
   const solc = require.resolve('solc/solc.js');
-  const child = spawn(process.execPath, [solc, '--standard-json'], { stdio: ['pipe', 'pipe', 'ignore'] });
-  const ended = once(child, 'exit');
-  child.stdin.end(question);
-  const output = await text(child.stdout);
-  await ended;
+  // It waits for no pipe: what is long would be cut off on its way in or out.
+  const draft = `${CACHE}${randomUUID()}`;
+  await mkdir(CACHE, { recursive: true });
+  await writeFile(`${draft}.question`, question);
+  const files = [await open(`${draft}.question`), await open(`${draft}.answer`, 'w')] as const;
+  const [from, to] = files.map(({ fd }) => fd);
+  await once(spawn(process.execPath, [solc, '--standard-json'], { stdio: [from, to, 'ignore'] }), 'exit');
+  await Promise.all(files.map((file) => file.close()));
+  const output = await readFile(`${draft}.answer`, 'utf8');
+  await Promise.all(['question', 'answer'].map((part) => rm(`${draft}.${part}`)));
 
   // The compiler puts a remark before its answer.
   const answer: CompilerAnswer = JSON.parse(output.slice(output.indexOf('{')));

@@ -1,5 +1,6 @@
 import type { Address, Hex } from 'viem';
 import { encodePacked, hexToBigInt, keccak256 } from 'viem/utils';
+import { accountOf, localAddress } from './keys';
 import { payTokens } from './payPlaces';
 
 /** Of the venue for predictions, on the chain with id 137, where the real ones lie. */
@@ -21,9 +22,18 @@ export const polymarketContracts = {
   multiSend: '0xA238CBeb142c10Ef7Ad8442C6D1f9E89e07e7761',
   depositWalletFactory: '0x00000000000Fb5C9ADea0298D729A0CB3823Cc07',
   depositWalletImplementation: '0x58CA52ebe0DadfdF531Cde7062e76746de4Db1eB',
+  depositWalletBeacon: localAddress('beacon of deposit wallets'),
 } as const satisfies Record<string, Address>;
 
 export const POLYGON = 137;
+
+/** Matches orders and resolves markets. */
+export const POLYMARKET_KEEPER = 'polymarket';
+/** Draws the wallet's fees, and where they go. */
+export const predictFees = {
+  executor: accountOf('polymarket-fees').address,
+  collector: localAddress('collector of prediction fees'),
+} as const;
 
 /** The id of the token that pays when the outcome with this index comes true. */
 export function outcomeTokenId(market: { conditionId: Hex; isNegRisk: boolean }, index: 0 | 1): string {

@@ -1,4 +1,5 @@
 import type { MoxelServices } from '@nembra/moxel-rpc-methods';
+import type { EngineMessenger } from '~/core/Engine/types';
 import { buildSettings } from '~/platform/build-settings';
 
 const NODE_URLS: Readonly<Record<string, string>> = {
@@ -8,9 +9,21 @@ const NODE_URLS: Readonly<Record<string, string>> = {
   'npm:@nembra/stellar-wallet-moxel': buildSettings.stellarNodeUrl,
 };
 
-/** Where the services of one of the wallet's own Moxels are. Nothing for any other. */
-export function getMoxelServices(moxelId: string, currency: string): MoxelServices | undefined {
+const lockCounts = new WeakMap<EngineMessenger, number>();
+
+/** Where the services of one of the wallet's own Moxels are, and what else it has to know. Nothing for any other. */
+export function getMoxelServices(moxelId: string, messenger: EngineMessenger): MoxelServices | undefined {
   if (!Object.hasOwn(NODE_URLS, moxelId)) return undefined;
   const { pricesUrl, tokensUrl } = buildSettings;
-  return { nodeUrl: NODE_URLS[moxelId]!, pricesUrl, tokensUrl, currency };
+  const currency = messenger.call('AssetsController:getState').selectedCurrency;
+  return { nodeUrl: NODE_URLS[moxelId]!, pricesUrl, tokensUrl, currency, lockCount: countLocks(messenger) };
+}
+
+/** Since somebody first asked. */
+function countLocks(messenger: EngineMessenger): number {
+  if (!lockCounts.has(messenger)) {
+    lockCounts.set(messenger, 0);
+    messenger.subscribe('KeyringController:lock', () => lockCounts.set(messenger, lockCounts.get(messenger)! + 1));
+  }
+  return lockCounts.get(messenger)!;
 }

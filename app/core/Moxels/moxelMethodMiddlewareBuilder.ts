@@ -19,7 +19,7 @@ export function moxelMethodMiddlewareBuilder(
     getUnlockPromise: (_shouldShowUnlockRequest, signal) => waitForUnlock(signal),
     getIsActive: () => appState.current() === 'active' && messenger.call('KeyringController:isUnlocked'),
     getVersion: () => appInfo.version,
-    getServices: () => getMoxelServices(origin, messenger.call('AssetsController:getState').selectedCurrency),
+    getServices: () => getMoxelServices(origin, messenger),
     trackError(error) {
       const reportId = crypto.randomUUID();
       captureException(error, { tags: { moxel: origin, reportId } });

@@ -332,15 +332,27 @@ it.each([
   await expect(client('solana', 'signAndSendTransaction', trade)).rejects.toThrow('Nothing was signed');
 });
 
-it('signs nothing once the wallet was locked over the question', async () => {
-  const { ApprovalController, KeyringController } = wallet.Engine.context;
-  answer = 'leave';
-  const history = (await historyOf('solana')).length;
-  const sending = send('solana', { amount: '0.5' });
-  await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1), 20_000);
-  await KeyringController.setLocked();
-  ApprovalController.clearRequests(requestClearedError());
-  await KeyringController.submitPassword(testWallets.funded.password);
-  expect(await sending).toMatchObject({ status: 'refused' });
-  expect(await historyOf('solana')).toHaveLength(history);
-}, 60_000);
+it.each([
+  { when: 'over the question', isAgreed: false },
+  { when: 'just after the user has agreed', isAgreed: true },
+])(
+  'signs nothing once the wallet was locked $when',
+  async ({ isAgreed }) => {
+    const { ApprovalController, KeyringController, MoxelInterfaceController } = wallet.Engine.context;
+    answer = 'leave';
+    const history = (await historyOf('solana')).length;
+    const sending = send('solana', { amount: '0.5' });
+    await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1), 20_000);
+    const [question] = Object.values(ApprovalController.state.pendingApprovals);
+    if (isAgreed) void MoxelInterfaceController.resolveInterface(question!.origin, question!.id, true);
+    await KeyringController.setLocked();
+    ApprovalController.clearRequests(requestClearedError());
+    await KeyringController.submitPassword(testWallets.funded.password);
+    expect(await sending).toMatchObject({
+      status: 'refused',
+      errors: [{ message: expect.stringContaining('locked') }],
+    });
+    expect(await historyOf('solana')).toHaveLength(history);
+  },
+  60_000,
+);

@@ -79,7 +79,7 @@ type Params = {
   [names.RAMP.HEADLESS_HOST]: { headlessSessionId: string };
   [names.RAMP.VERIFY_IDENTITY]: NativePurchase;
   [names.RAMP.ENTER_EMAIL]: SignInParams;
-  [names.RAMP.OTP_CODE]: { email: string; stateToken: string; next: SignInParams };
+  [names.RAMP.OTP_CODE]: SignInParams;
   [names.RAMP.BASIC_INFO]: QuotedPurchase;
   [names.RAMP.ENTER_ADDRESS]: QuotedPurchase;
   [names.RAMP.ADDITIONAL_VERIFICATION]: QuotedPurchase;

@@ -101,6 +101,22 @@ describe('start', () => {
     });
   });
 
+  it('looks for missing accounts again when the flags offer another chain after the login', async () => {
+    await createWallet();
+    const bringAccountsUpToDate = vi.fn(async () => {});
+    await startApp({
+      authentication: Authentication,
+      moxels: { updateRegistry: async () => {}, bringAccountsUpToDate },
+    });
+    await expect.poll(() => bringAccountsUpToDate.mock.calls.length, { timeout: 5_000 }).toBe(1);
+    const flags = Engine.context.RemoteFeatureFlagController;
+    flags.setFlagOverride('stellarAccounts', true);
+    await expect.poll(() => bringAccountsUpToDate.mock.calls.length, { timeout: 5_000 }).toBe(2);
+    flags.setFlagOverride('anythingElse', true);
+    await new Promise((resolve) => setTimeout(resolve, 2_000));
+    expect(bringAccountsUpToDate).toHaveBeenCalledTimes(2);
+  });
+
   it.each([
     { type: AuthenticationType.BIOMETRIC, next: HOME_NAV },
     { type: AuthenticationType.PASSWORD, next: LOGIN },

@@ -1,8 +1,11 @@
 import type { Action } from '@reduxjs/toolkit';
-import { call, delay, take, takeLatest } from 'redux-saga/effects';
+import type { Task } from 'redux-saga';
+import { call, cancel, delay, fork, select, take } from 'redux-saga/effects';
 import { SET_COMPLETED_ONBOARDING } from '~/actions/onboarding';
 import { UserActionType } from '~/actions/user';
 import { EngineHolder } from '~/core/Engine/holder';
+import { UPDATE_BG_STATE_KEY } from '~/reducers/engine';
+import { selectIsStellarAccountsEnabled } from '~/selectors/featureFlagController';
 import { readCompletedOnboarding } from './readCompletedOnboarding';
 import type { WalletServices } from './services';
 
@@ -32,9 +35,23 @@ export function* handleMoxelsRegistry({ moxels }: WalletServices) {
 const HOME_IS_DRAWN_MS = 1_500;
 
 export function* bringAccountsUpToDateSaga({ moxels }: WalletServices) {
-  yield takeLatest([UserActionType.LOGIN, SET_COMPLETED_ONBOARDING], function* (action: Action) {
-    const isCompleted: boolean = yield call(readCompletedOnboarding, action);
-    yield delay(HOME_IS_DRAWN_MS);
-    if (isCompleted && EngineHolder.isUnlocked) yield moxels?.bringAccountsUpToDate();
-  });
+  let wasOffered = false;
+  let bringing: Task | undefined;
+  while (true) {
+    const action: Action = yield take([UserActionType.LOGIN, SET_COMPLETED_ONBOARDING, isChangeOfFlags]);
+    const isOffered: boolean = yield select(selectIsStellarAccountsEnabled);
+    const isNew = isOffered && !wasOffered;
+    wasOffered = isOffered;
+    // On a new phone the flags come after the login, and with them a chain that was not offered until then.
+    if (isChangeOfFlags(action) && !isNew) continue;
+    if (bringing) yield cancel(bringing);
+    bringing = yield fork(function* () {
+      const isCompleted: boolean = yield call(readCompletedOnboarding, action);
+      yield delay(HOME_IS_DRAWN_MS);
+      if (isCompleted && EngineHolder.isUnlocked) yield moxels?.bringAccountsUpToDate();
+    });
+  }
 }
+
+const isChangeOfFlags = (action: Action & { payload?: { key?: string } }) =>
+  action.type === UPDATE_BG_STATE_KEY && action.payload?.key === 'RemoteFeatureFlagController';

@@ -1,23 +1,64 @@
 import * as v from 'valibot';
+import type { Address } from 'viem';
+import { parseUnits } from 'viem/utils';
+import { POLYGON, polymarketContracts } from '../../chain/polymarketContracts';
 import { RequestError } from '../../http';
+import { testWallets } from '../../wallets';
 import { type Backend, type BackendRequest, command, notFound, type Respond, type Surroundings } from '../backend';
 import { drawMark } from '../icons/drawMark';
 import { endpoints } from '../route';
+import { createAccountData } from './accountData';
 import { createBookRoutes } from './books';
 import { readCoin } from './CryptoTicker';
+import { createChainDesk } from './createChainDesk';
+import { createOrderDesk } from './createOrderDesk';
+import { createRelayer } from './createRelayer';
 import { describeEvent } from './describeEvent';
+import { Ledger } from './Ledger';
 import { createMarketData } from './marketData';
+import { AddressSchema } from './schemas';
+import { createSockets } from './sockets';
 import { isClosed, Venue } from './Venue';
+
+const DAY_MS = 86_400_000;
+/** It has ended with "Yes". */
+const PAST_EVENT = '20801';
+const PAST_HASH = `0x${'0a'.repeat(32)}` as const;
 
 /** A venue for predictions. Each of its services has a folder: /gamma, /clob and so on. */
 export function createPolymarket(world: Surroundings) {
   const venue = new Venue(world);
   const picturesUrl = `${world.worldUrl}/polymarket/pictures`;
+  const orderDesk = createOrderDesk(world, venue);
+  const relayer = createRelayer(world, orderDesk);
+  const chainDesk = createChainDesk(world, venue);
+  const ledger = new Ledger(world, venue);
+  const sockets = createSockets(world, venue);
+  const accountData = createAccountData(venue, ledger, picturesUrl);
   let isBlocked = false;
+
+  const pay = async (wallet: Address, dollars: string, token: Address = polymarketContracts.pusd) =>
+    world.chain(POLYGON).mint({ token, to: wallet, amount: parseUnits(dollars, 6) });
+  // Not before somebody asks for an account: it starts a chain.
+  let isFundedPaid = !world.isLively;
+  const payFundedWallet = () => {
+    if (isFundedPaid) return;
+    isFundedPaid = true;
+    pay(testWallets.funded.addresses[0], '500').catch(console.error);
+  };
 
   const services: Record<string, Respond> = {
     gamma: createMarketData(venue, picturesUrl),
-    clob: endpoints(createBookRoutes(world, venue)),
+    clob: endpoints({ ...createBookRoutes(world, venue), ...orderDesk.routes }),
+    data: async (request) => {
+      payFundedWallet();
+      venue.list();
+      await chainDesk.settleReports();
+      return accountData(request);
+    },
+    relayer: relayer.serve,
+    /** Orders and relayed transactions of the wallet go through here. */
+    'relayer-proxy': relayer.serveProxy,
     geoblock: () => ({ body: { blocked: isBlocked, ip: '203.0.113.7', country: isBlocked ? 'US' : 'PT', region: '' } }),
     /** What a coin cost when a stretch of a series began, and at its end once that is over. */
     'crypto-price': ({ query }) => {
@@ -58,6 +99,9 @@ export function createPolymarket(world: Surroundings) {
 
   const serve = (request: BackendRequest) => {
     const { service, path } = readPath(request.path);
+    if (isBlocked && request.method === 'POST' && path === '/order') {
+      return { status: 403, body: { error: 'Trading restricted in your region' } };
+    }
     return Object.hasOwn(services, service) ? services[service]!({ ...request, path }) : notFound;
   };
   const find = (id: string) => {
@@ -69,15 +113,21 @@ export function createPolymarket(world: Surroundings) {
   return {
     scenarios: {
       normal: serve,
+      /** Orders are matched three seconds after their answer. */
+      delayed: serve,
+      /** The relayer takes no batch. */
+      'wallet-busy': serve,
       /** A venue without events. */
       empty: (request) => {
         const { service, path } = readPath(request.path);
-        if (service === 'gamma' && path === '/events/keyset') return { body: { events: [] } };
-        if (service === 'gamma' && path === '/public-search') return { body: { events: [] } };
-        return service === 'geoblock' ? serve(request) : { body: [] };
+        if (service === 'data' || service === 'carousel' || path.endsWith('/related-tags/tags')) return { body: [] };
+        if (path === '/public-search') return { body: { events: [], pagination: { hasMore: false, totalResults: 0 } } };
+        if (path === '/events/keyset') return { body: { events: [] } };
+        return path.startsWith('/events/') ? notFound : serve(request);
       },
       wrong: () => ({ body: { events: 'none', history: 7 } }),
     },
+    onSocket: (socket, { path }) => sockets.serve(socket, path),
     commands: {
       /** `market` is a condition or a token, here and below; the price is that of its first outcome. */
       setPrice: command({
@@ -96,7 +146,12 @@ export function createPolymarket(world: Surroundings) {
       /** The outcome with this index comes true. */
       resolve: command({
         input: v.object({ market: v.string(), winner: v.picklist([0, 1]) }),
-        run: ({ market, winner }) => venue.resolve(find(market).market, winner),
+        async run({ market: id, winner }) {
+          const { market } = find(id);
+          if (market.winner !== undefined) throw new RequestError(400, 'That is resolved already');
+          venue.resolve(market, winner);
+          await chainDesk.settleReports();
+        },
         button: { label: 'Resolve a prediction market', example: { market: '0x…', winner: 0 } },
       }),
       setGame: command({
@@ -124,6 +179,40 @@ export function createPolymarket(world: Surroundings) {
           venue.tellPrice(market);
         },
       }),
+      /** pUSD, which the venue trades with; `usdce` is the older dollar. */
+      credit: command({
+        input: v.object({ wallet: AddressSchema, dollars: v.string(), usdce: v.optional(v.boolean()) }),
+        run: ({ wallet, dollars, usdce }) => pay(wallet, dollars, usdce ? polymarketContracts.usdce : undefined),
+        button: { label: 'Credit a wallet for predictions', example: { wallet: '0x…', dollars: '100' } },
+      }),
+      /** Somebody who has traded here for long, with a wallet of the older kind and USDC.e in it. Gives that wallet. */
+      makeSafeUser: command({
+        input: v.object({ owner: AddressSchema, dollars: v.string() }),
+        async run({ owner, dollars }) {
+          const safe = await chainDesk.adopt(owner);
+          await pay(safe, dollars, polymarketContracts.usdce);
+          const { markets } = venue.find(PAST_EVENT)!;
+          const past = { wallet: safe, market: markets[0]!, index: 0, shares: 10_000_000n, hash: PAST_HASH } as const;
+          const at = world.now() - 40 * DAY_MS;
+          ledger.note({ ...past, at, type: 'TRADE', side: 'BUY', dollars: 6_000_000n });
+          ledger.note({ ...past, at: at + 20 * DAY_MS, type: 'REDEEM', dollars: 10_000_000n });
+          return safe;
+        },
+        button: { label: 'Make an owner an old user of predictions', example: { owner: '0x…', dollars: '50' } },
+      }),
+      /** Positions and activity know nothing of the last seconds. */
+      letPositionsLag: command({
+        input: v.object({ seconds: v.pipe(v.number(), v.minValue(0)) }),
+        run({ seconds }) {
+          ledger.lagMs = seconds * 1000;
+        },
+      }),
+      /** New deposit wallets then have other addresses. */
+      useBeacon: command({
+        input: v.object({ isUsed: v.boolean() }),
+        run: ({ isUsed }) => chainDesk.useBeacon(isUsed),
+      }),
+      countSockets: command({ input: v.object({}), run: () => sockets.open }),
       blockRegion: command({
         input: v.object({ isBlocked: v.boolean() }),
         run(wish) {

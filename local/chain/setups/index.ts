@@ -27,6 +27,7 @@ export const chainSetups: ChainSetup[] = [
   { chainIds: [1], tokens: Object.values(judgedTokens) },
   { chainIds: 'all', load: () => import('./solver') },
   ...Object.entries(payTokens).map(([chainId, laid]) => ({ chainIds: [Number(chainId)], tokens: laid })),
+  { chainIds: [137], load: () => import('./polymarket') },
   { chainIds: [VORN_CHAIN_ID], tokens: Object.values(vornTokens), load: () => import('./vorn') },
 ];
 

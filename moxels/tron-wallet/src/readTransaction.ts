@@ -2,11 +2,11 @@ import { type Asset, type ChainAccount, describe, type Plan } from '@nembra/chai
 import { bytesToHex } from '@noble/hashes/utils';
 import { fromWord, toAddress } from './addresses';
 import type { CallResult, Node } from './node';
-import { priceBandwidth, priceEnergy } from './planPayment';
+import { describeMostFee, priceBandwidth, priceEnergy } from './planPayment';
 import { readBytes } from './protobuf';
 import { say } from './texts';
 import { coin, type Tokens, toTokenId } from './tokens';
-import { type Call, CONTRACT, readCall, readRawData, readTransfer } from './transactions';
+import { type Call, CONTRACT, countBytes, readCall, readRawData, readTransfer } from './transactions';
 
 /** What changes who may sign for the account. */
 const CHANGE_OF_CONTROL = 46;
@@ -63,7 +63,8 @@ export async function readTransaction(
     receives: done.receives,
     allows: done.allows,
     fee: plan.fee + (isLimited ? feeLimit : energyFee),
-    details: [...done.details, { label: say('feeLimit'), value: describe(coin, feeLimit) }],
+    // The limit is for energy alone.
+    details: [...done.details, describeMostFee(feeLimit + BigInt(countBytes(unsigned)) * prices.byte)],
     unread: [
       ...plan.unread!,
       ...(call.tokens > 0n ? [say('oldTokens')] : []),
@@ -96,13 +97,14 @@ async function describeCall(
     }
   }
   const own = tried.transfers.filter(({ from, to }) => from !== to && (from === owner || to === owner));
-  const known = await tokens.find([...new Set(own.map(({ token }) => toTokenId(token)))]);
+  const idOf = ({ token }: CallResult['transfers'][number]) => (token ? toTokenId(token) : coin.id);
+  const known = [coin, ...(await tokens.find([...new Set(own.map(idOf))]))];
   const movements = (side: 'from' | 'to') =>
     own.flatMap((one) => {
-      const moved = known.find(({ id }) => id === toTokenId(one.token));
+      const moved = known.find(({ id }) => id === idOf(one));
       return one[side] === owner && moved ? [{ asset: moved, amount: one.amount }] : [];
     });
-  const isAllNamed = own.every(({ token }) => known.some(({ id }) => id === toTokenId(token)));
+  const isAllNamed = own.every((one) => known.some(({ id }) => id === idOf(one)));
   const [sends, receives] = [movements('from'), movements('to')];
   // A call that takes nothing could still be a permission to take it later.
   const isTrade = !isFromSite && isAllNamed && !asset && (coins > 0n || sends.length > 0);

@@ -1,16 +1,14 @@
 import type { KeyringAccount } from '@nembra/primitives';
 import { sha256 } from '@noble/hashes/sha2';
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils';
-import { ask } from './ask';
+import { ask, getServices } from './ask';
 import { changeState, readState } from './store';
 import { say } from './texts';
-import type { Chain, ChainAccount } from './types';
+import { type Chain, type ChainAccount, Refusal } from './types';
 
 const MOST_ACCOUNTS_AT_ONCE = 100;
 /** How far along each phrase an account is looked for that the state has lost. */
 const LONGEST_SEARCH = 50;
-/** A key that comes later than this had to wait for an unlock. */
-const PROMPT_KEY_MS = 4_000;
 
 type CreationOptions = {
   type: string;
@@ -38,8 +36,14 @@ export async function createAccounts(chain: Chain, options: CreationOptions): Pr
   return accounts;
 }
 
-/** An account that the wallet knows is found even when this Moxel's state is lost. */
+/** The account for one request, which signs with it only as long as the wallet stays open. */
 export async function getAccount(chain: Chain, id: string): Promise<ChainAccount> {
+  const { lockCount } = await getServices();
+  return { ...(await findAccount(chain, id)), lockCount };
+}
+
+/** An account that the wallet knows is found even when this Moxel's state is lost. */
+async function findAccount(chain: Chain, id: string): Promise<ChainAccount> {
   const { accounts } = await readState();
   if (Object.hasOwn(accounts, id)) return accounts[id]!;
   const sources = await ask<{ id: string }[]>('moxel_listEntropySources');
@@ -74,13 +78,12 @@ export function toKeyringAccount(chain: Chain, account: ChainAccount): KeyringAc
   };
 }
 
-/** Lends the account's private key. Nothing is signed with one that has waited for the next unlock. */
+/** Lends the account's private key. What the user agreed to before a lock is not signed after the next unlock. */
 export async function withKey<Result>(
   chain: Chain,
-  { entropySource, groupIndex }: ChainAccount,
+  { entropySource, groupIndex, lockCount }: ChainAccount,
   use: (privateKey: Uint8Array) => Result | Promise<Result>,
 ): Promise<Result> {
-  const askedAt = Date.now();
   const node = await ask<{ privateKey: string }>('moxel_getBip32Entropy', {
     path: chain.getPath(groupIndex),
     curve: chain.curve,
@@ -88,7 +91,7 @@ export async function withKey<Result>(
   });
   const key = hexToBytes(node.privateKey.slice(2));
   try {
-    if (Math.abs(Date.now() - askedAt) > PROMPT_KEY_MS) throw new Error(say('locked'));
+    if ((await getServices()).lockCount !== lockCount) throw new Refusal('unavailable', say('locked'));
     return await use(key);
   } finally {
     key.fill(0);

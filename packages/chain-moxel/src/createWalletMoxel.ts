@@ -213,7 +213,8 @@ function parseTyped(asset: Asset, value: string): bigint {
 }
 
 function checkAddress(chain: Chain, text: string): void {
-  if (!chain.isAddress(text)) throw new Refusal('invalid-address', say('invalidAddress', { chain: chain.name }));
+  if (chain.isAddress(text)) return;
+  throw new Refusal('invalid-address', chain.explainAddress?.(text) ?? say('invalidAddress', { chain: chain.name }));
 }
 
 const SPENDABLE_MS = 10_000;

@@ -8,12 +8,21 @@ export type Services = {
   tokensUrl: string;
   /** In which the user reads prices: "usd". */
   currency: string;
+  /** Grows whenever the wallet is locked. */
+  lockCount: number;
 };
 
 export type Asset = { id: CaipAssetType; symbol: string; name: string; decimals: number };
 
 /** An account of the chain, and where its key is found. */
-export type ChainAccount = { id: string; address: string; entropySource: string; groupIndex: number };
+export type ChainAccount = {
+  id: string;
+  address: string;
+  entropySource: string;
+  groupIndex: number;
+  /** When the request began that signs with it. */
+  lockCount?: number;
+};
 
 export type PaymentOrder = {
   account: ChainAccount;
@@ -100,6 +109,8 @@ export type Chain = {
   toAddress(publicKey: Uint8Array): string;
   /** Checks the whole address, its checksum included. */
   isAddress(text: string): boolean;
+  /** Why a text that is no address here looks like one, in words for people. */
+  explainAddress?(text: string): string | undefined;
 
   /** Whether anything ever happened there. */
   isUsed(address: string): Promise<boolean>;

@@ -16,8 +16,15 @@ export type MoxelMethodActions =
 /** Reaches what its handler names, and nothing else. */
 export type MethodMessenger = Pick<Messenger<string, MoxelMethodActions>, 'call'>;
 
-/** What the app's build names for a Moxel of its own. */
-export type MoxelServices = { nodeUrl: string; pricesUrl: string; tokensUrl: string; currency: string };
+/** What the app tells a Moxel of its own. */
+export type MoxelServices = {
+  nodeUrl: string;
+  pricesUrl: string;
+  tokensUrl: string;
+  currency: string;
+  /** Grows whenever the wallet is locked. */
+  lockCount: number;
+};
 
 /** What the app knows and the controllers do not. */
 export type MoxelMethodHooks = {

@@ -1,0 +1,134 @@
+import { type Address, getAddress, type Hex, isAddressEqual, parseEventLogs } from 'viem';
+import { POLYGON, polymarketContracts } from '../../chain/polymarketContracts';
+import type { Surroundings } from '../backend';
+import { exchangeAbi, negRiskAdapterAbi, outcomeTokensAbi } from './abis';
+import type { Market } from './Market';
+import type { Venue } from './Venue';
+
+/** Amounts are in millionths of a share or of a dollar. */
+export type Holding = {
+  wallet: Address;
+  market: Market;
+  index: 0 | 1;
+  shares: bigint;
+  cost: bigint;
+  bought: bigint;
+  realized: bigint;
+};
+
+export type Deed = {
+  at: number;
+  wallet: Address;
+  type: 'TRADE' | 'REDEEM';
+  side?: 'BUY' | 'SELL';
+  market: Market;
+  index: 0 | 1;
+  shares: bigint;
+  dollars: bigint;
+  profit?: bigint;
+  hash: Hex;
+};
+
+const { exchange, negRiskExchange, negRiskAdapter, outcomeTokens } = polymarketContracts;
+
+/** Who holds what, and has done what, as the blocks of the chain tell it. */
+export class Ledger {
+  readonly #holdings = new Map<string, Holding>();
+  readonly #deeds: Deed[] = [];
+  /** Answers know nothing of what is younger than this. */
+  lagMs = 0;
+
+  constructor(
+    private readonly world: Surroundings,
+    private readonly venue: Venue,
+  ) {
+    world.followBlocks(({ chainId, receipts, block }) => {
+      if (chainId !== POLYGON) return;
+      const at = Number(block.timestamp) * 1000;
+      for (const { logs, transactionHash: hash, status } of receipts) {
+        if (status === 'success') this.#read(logs, { hash, at });
+      }
+    });
+  }
+
+  listHoldings(wallet: Address): Holding[] {
+    if (this.lagMs === 0) return [...this.#holdings.values()].filter((one) => isAddressEqual(one.wallet, wallet));
+    const then = new Map<string, Holding>();
+    for (const deed of this.#deedsOf(wallet)) apply(then, deed);
+    return [...then.values()];
+  }
+
+  /** The newest first. */
+  listDeeds(wallet: Address): Deed[] {
+    return this.#deedsOf(wallet).reverse();
+  }
+
+  note(deed: Deed): void {
+    this.#deeds.push(deed);
+    apply(this.#holdings, deed);
+  }
+
+  #deedsOf(wallet: Address): Deed[] {
+    const latest = this.world.now() - this.lagMs;
+    return this.#deeds.filter((deed) => isAddressEqual(deed.wallet, wallet) && (this.lagMs === 0 || deed.at <= latest));
+  }
+
+  #read(logs: Parameters<typeof parseEventLogs>[0]['logs'], { hash, at }: { hash: Hex; at: number }): void {
+    for (const { address, args } of parseEventLogs({ abi: exchangeAbi, eventName: 'OrderFilled', logs })) {
+      const found = this.venue.findMarket(String(args.tokenId));
+      if (!found || ![exchange, negRiskExchange].some((place) => isAddressEqual(place, address))) continue;
+      const isBuy = args.side === 0;
+      this.note({
+        at,
+        hash,
+        type: 'TRADE',
+        side: isBuy ? 'BUY' : 'SELL',
+        wallet: getAddress(args.maker),
+        market: found.market,
+        index: found.market.tokenIds[0] === String(args.tokenId) ? 0 : 1,
+        shares: isBuy ? args.taking : args.making,
+        dollars: isBuy ? args.making : args.taking,
+      });
+    }
+    const plain = parseEventLogs({ abi: outcomeTokensAbi, eventName: 'PayoutRedemption', logs });
+    const negRisk = parseEventLogs({ abi: negRiskAdapterAbi, eventName: 'PayoutRedemption', logs });
+    const redemptions = [
+      // What the adapter redeems is told again for whoever asked it to.
+      ...plain.filter((log) => isAddressEqual(log.address, outcomeTokens) && log.args.redeemer !== negRiskAdapter),
+      ...negRisk.filter((log) => isAddressEqual(log.address, negRiskAdapter)),
+    ];
+    for (const { args } of redemptions) {
+      const market = this.venue.findMarket(args.conditionId)?.market;
+      if (!market) continue;
+      const wallet = getAddress(args.redeemer);
+      for (const index of [0, 1] as const) {
+        const held = this.#holdings.get(keyOf({ wallet, market, index }));
+        // With the wrong collateral nothing is redeemed.
+        if (!held || held.shares === 0n || (market.winner === index && args.payout === 0n)) continue;
+        const dollars = market.winner === index ? held.shares : 0n;
+        this.note({ at, hash, type: 'REDEEM', wallet, market, index, shares: held.shares, dollars });
+      }
+    }
+  }
+}
+
+function apply(holdings: Map<string, Holding>, deed: Deed): void {
+  const { wallet, market, index, shares, dollars } = deed;
+  const key = keyOf(deed);
+  const held = holdings.get(key) ?? { wallet, market, index, shares: 0n, cost: 0n, bought: 0n, realized: 0n };
+  holdings.set(key, held);
+  if (deed.side === 'BUY') {
+    held.shares += shares;
+    held.cost += dollars;
+    held.bought += dollars;
+    return;
+  }
+  const cost = held.shares === 0n ? 0n : (held.cost * shares) / held.shares;
+  held.shares -= shares;
+  held.cost -= cost;
+  held.realized += dollars - cost;
+  deed.profit = dollars - cost;
+}
+
+const keyOf = ({ wallet, market, index }: Pick<Holding, 'wallet' | 'market' | 'index'>) =>
+  `${wallet.toLowerCase()}-${market.tokenIds[index]}`;
