@@ -1,10 +1,10 @@
 import { controlWorld } from 'local-world/control';
 import { afterEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
+import { NotificationSettingsViewSelectorsIDs as Gate } from '~/constants/notificationSettingsTestIds';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import { NotificationSettingsViewSelectorsIDs as Gate } from '~/screens/Settings/notifications/testIds';
 import { expectRoute } from '~/test/currentRoute';
 import { press } from '~/test/gestures';
 import { renderFeature } from '~/test/renderFeature';

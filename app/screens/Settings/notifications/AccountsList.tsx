@@ -10,10 +10,10 @@ import {
 } from '@nembra/design-system';
 import { renderShortAddress } from '@nembra/primitives';
 import { View } from 'react-native';
+import { NotificationSettingsViewSelectorsIDs as IDs } from '~/constants/notificationSettingsTestIds';
 import { strings } from '~/locales/i18n';
 import { getAvatarAccountVariant } from '~/screens/Accounts';
 import { useAccountProps } from './accountGroups';
-import { NotificationSettingsViewSelectorsIDs as IDs } from './testIds';
 import { useWalletActivityAccountSelection } from './useWalletActivityAccountSelection';
 
 /** Of which accounts the user hears. */

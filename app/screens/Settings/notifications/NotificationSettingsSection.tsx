@@ -1,6 +1,7 @@
 import { BannerAlert, SectionDivider, Skeleton, Text, TextColor, TextVariant } from '@nembra/design-system';
 import { NOTIFICATION_SECTIONS, type NotificationSection } from '@nembra/notification-services-controller';
 import type { NotificationChannelKey } from '~/actions/notificationServices';
+import { NotificationSettingsViewSelectorsIDs as IDs } from '~/constants/notificationSettingsTestIds';
 import { useNotificationStoragePreferences } from '~/hooks/notifications/useNotificationStoragePreferences';
 import { useOptimisticToggleValue } from '~/hooks/notifications/useOptimisticToggleValue';
 import { strings } from '~/locales/i18n';
@@ -12,7 +13,6 @@ import { SettingsPage } from '../controls/SettingsPage';
 import { AccountsList } from './AccountsList';
 import { SECTIONS } from './sections';
 import { tellUnchanged } from './tellUnchanged';
-import { NotificationSettingsViewSelectorsIDs as IDs } from './testIds';
 
 export const NotificationChannel = { IN_APP: 'in_app', PUSH: 'push', ALL: 'all' } as const;
 

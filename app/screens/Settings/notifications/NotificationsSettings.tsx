@@ -3,6 +3,7 @@ import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
 import { useSelector, useStore } from 'react-redux';
 import { fetchNotifications, setFeatureAnnouncementsEnabled } from '~/actions/notificationServices';
+import { NotificationSettingsViewSelectorsIDs as IDs } from '~/constants/notificationSettingsTestIds';
 import { EngineService } from '~/core/EngineService';
 import { NotificationsService } from '~/core/NotificationsService';
 import { useContiguousLoading } from '~/hooks/notifications/useContiguousLoading';
@@ -30,7 +31,6 @@ import { getStatusText } from './getStatusText';
 import { NotificationRow } from './NotificationRow';
 import { SECTIONS, type SectionEntry } from './sections';
 import { tellUnchanged } from './tellUnchanged';
-import { NotificationSettingsViewSelectorsIDs as IDs } from './testIds';
 import { usePhonePermission } from './usePhonePermission';
 
 /** Whether the wallet notifies, by which ways, and of what. */

@@ -2,6 +2,7 @@ import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { NotificationSettingsViewSelectorsIDs as IDs } from '~/constants/notificationSettingsTestIds';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -9,7 +10,6 @@ import { simulatedPhone } from '~/platform/simulated-phone';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import { SETTINGS_SHEETS, SettingsFlow } from '../routes';
-import { NotificationSettingsViewSelectorsIDs as IDs } from './testIds';
 
 const control = controlWorld(worldUrl);
 afterEach(() => control.setScenario('authenticated-user-storage', 'normal'));

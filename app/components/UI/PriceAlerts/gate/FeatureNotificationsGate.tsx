@@ -16,11 +16,11 @@ import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { NOTIFICATION_PREFERENCES_QUERY_KEY, updateSectionChannels } from '~/actions/notificationServices';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
+import { NotificationSettingsViewSelectorsIDs as ids } from '~/constants/notificationSettingsTestIds';
 import { reactQueryService } from '~/core/ReactQueryService';
 import { useFeatureNotificationsStatus } from '~/hooks/notifications/useFeatureNotificationsStatus';
 import { useSwitchNotificationsOn } from '~/hooks/notifications/useSwitchNotificationsOn';
 import { strings } from '~/locales/i18n';
-import { NotificationSettingsViewSelectorsIDs as ids } from '~/screens/Settings/notifications/testIds';
 import { AppLogger } from '~/util/logger';
 
 /** What the gate of a feature says, and the notification that it shows as an example. */
