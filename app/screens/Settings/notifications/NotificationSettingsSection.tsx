@@ -1,6 +1,7 @@
 import { BannerAlert, SectionDivider, Skeleton, Text, TextColor, TextVariant } from '@nembra/design-system';
 import { NOTIFICATION_SECTIONS, type NotificationSection } from '@nembra/notification-services-controller';
 import type { NotificationChannelKey } from '~/actions/notificationServices';
+import { SocialAINotificationPreferencesContent } from '~/components/UI/TradingSignals';
 import { NotificationSettingsViewSelectorsIDs as IDs } from '~/constants/notificationSettingsTestIds';
 import { useNotificationStoragePreferences } from '~/hooks/notifications/useNotificationStoragePreferences';
 import { useOptimisticToggleValue } from '~/hooks/notifications/useOptimisticToggleValue';
@@ -98,6 +99,19 @@ function ExtraContent({ type, disabled = false }: { type: NotificationSection; d
       <>
         <SectionDivider />
         <AccountsList disabled={disabled} />
+      </>
+    );
+  }
+  if (type === NOTIFICATION_SECTIONS.SOCIAL_AI) {
+    return (
+      <>
+        <SectionDivider />
+        <SocialAINotificationPreferencesContent
+          showPushToggle={false}
+          withHorizontalPadding={false}
+          disabled={disabled}
+          onFailure={tellUnchanged}
+        />
       </>
     );
   }
