@@ -1,4 +1,5 @@
 import type { KeyringAccount } from '@nembra/primitives';
+import { Account, Asset, Networks, Operation, TransactionBuilder, type xdr } from '@stellar/stellar-base';
 import { testWallets } from 'local-world';
 import { TronWeb, utils } from 'tronweb';
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
@@ -202,10 +203,56 @@ it('sells tokens for coins on Tron, with the permission before and no less than 
       accountId: own.id,
       options: { agreed: { [token]: '8000000' }, expected },
     });
-  await trade(await build(dollar, 'approve(address,uint256)', exchange));
   const sale = await build(exchange, 'sell(address,uint256)', dollar);
+  // Before the permission nobody can try what it costs.
+  const [fee] = await client<{ asset: { amount: string } }[]>('computeFee', { transaction: sale, accountId: own.id });
+  expect(Number(fee!.asset.amount)).toBeGreaterThan(4);
+  await trade(await build(dollar, 'approve(address,uint256)', exchange));
   await expect(trade(sale, { [coin]: '2000001' })).rejects.toThrow('Nothing was signed');
   expect(await trade(sale, { [coin]: '2000000' })).toHaveProperty('transactionId');
+});
+
+it('trades on Stellar what was agreed to, and nothing that comes with it', async () => {
+  const { client, own, second, historyOf } = chains.stellar;
+  const { coin, token } = CHAINS.stellar;
+  const dollar = new Asset('USDC', token.split('-').at(-1)!);
+  const swap = {
+    sendAsset: Asset.native(),
+    sendAmount: '10',
+    destination: own.address,
+    destAsset: dollar,
+    destMin: '3',
+  };
+  const trade = async (operations: xdr.Operation[]) => {
+    const account = await fetch(`${process.env.EXPO_PUBLIC_LOCAL_WORLD}/stellar/accounts/${own.address}`);
+    const { sequence } = (await account.json()) as { sequence: string };
+    const options = { fee: '100', networkPassphrase: Networks.PUBLIC };
+    const builder = new TransactionBuilder(new Account(own.address, sequence), options).setTimeout(60);
+    for (const operation of operations) builder.addOperation(operation);
+    return client('signAndSendTransaction', {
+      transaction: builder.build().toXDR(),
+      accountId: own.id,
+      options: { agreed: { [coin]: '100000000' }, expected: { [token]: '30000000' } },
+    });
+  };
+  const sale = Operation.pathPaymentStrictSend(swap);
+  const destination = second.address;
+  for (const hidden of [
+    Operation.accountMerge({ destination }),
+    Operation.setOptions({ signer: { ed25519PublicKey: destination, weight: 1 } }),
+    Operation.payment({ destination, asset: Asset.native(), amount: '0.0000001' }),
+    Operation.payment({ destination, asset: dollar, amount: '1' }),
+    Operation.payment({ destination, asset: Asset.native(), amount: '1', source: destination }),
+  ]) {
+    await expect(trade([sale, hidden])).rejects.toThrow('Nothing was signed');
+  }
+  await expect(trade([Operation.pathPaymentStrictSend({ ...swap, destMin: '2.9' })])).rejects.toThrow('Nothing');
+  await expect(trade([Operation.pathPaymentStrictSend({ ...swap, destination })])).rejects.toThrow('Nothing');
+  expect(await trade([sale])).toHaveProperty('transactionId');
+  await vi.waitFor(
+    async () => expect((await historyOf(own))[0]).toMatchObject({ type: 'swap', status: 'confirmed' }),
+    10_000,
+  );
 });
 
 it('shows no payment on Tron that only a stranger has written down', async () => {

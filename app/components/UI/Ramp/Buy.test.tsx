@@ -4,6 +4,7 @@ import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { RAMP_ORDER_SCREENS } from '~/components/UI/RampOrders/routes';
 import { EngineHolder } from '~/core/Engine/holder';
+import { EngineService } from '~/core/EngineService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { expectRoute } from '~/test/currentRoute';
@@ -154,4 +155,16 @@ it('a feature that buys hears once that its user has left, by the way back or by
   await begin();
   NavigationHolder.navigation?.reset({ routes: [{ name: RouteNames.ONBOARDING.LOGIN }] });
   await expect.poll(() => heard).toEqual(['user_dismissed', 'user_dismissed']);
+}, 60_000);
+
+it('offers the network first that a token of a link lies on and the wallet lacks', async () => {
+  const { ramps } = await start();
+  EngineHolder.context.NetworkController.removeNetwork('0x89');
+  EngineService.flushState();
+  await goToBuy({ assetId: 'eip155:137/slip44:966', amount: 60 });
+  await press('approve-network-approve-button');
+  await press('close-network-button');
+  await expectRoute(RAMP.AMOUNT_INPUT);
+  expect(ramps.state.tokens.selected?.chainId).toBe('eip155:137');
+  await expect.element(page.getByTestId(amount.AMOUNT_INPUT)).toHaveTextContent('$60');
 }, 60_000);
