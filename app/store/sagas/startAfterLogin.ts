@@ -4,12 +4,9 @@ import { call, cancel, delay, fork, select, take } from 'redux-saga/effects';
 import { SET_COMPLETED_ONBOARDING } from '~/actions/onboarding';
 import { UserActionType } from '~/actions/user';
 import { EngineHolder } from '~/core/Engine/holder';
-<<<<<<< HEAD
-import { waitForMainNavigator } from './handleDeeplinkSaga';
-=======
 import { UPDATE_BG_STATE_KEY } from '~/reducers/engine';
 import { selectIsStellarAccountsEnabled } from '~/selectors/featureFlagController';
->>>>>>> main
+import { waitForMainNavigator } from './handleDeeplinkSaga';
 import { readCompletedOnboarding } from './readCompletedOnboarding';
 import type { WalletServices } from './services';
 
@@ -40,39 +37,34 @@ export function* handleMoxelsRegistry({ moxels }: WalletServices) {
 /** What a person looks for first is found by then, and nothing that starts is felt under their finger. */
 const HOME_AT_REST_MS = 3_000;
 
-<<<<<<< HEAD
 /** Says when Moxels may start, and with them the reading of accounts on other chains: once the home has stood for a moment. */
 export function* startMoxelsSaga({ moxels }: WalletServices) {
   if (!moxels) return;
   moxels.hold();
-  yield takeLatest([LOGIN, SET_COMPLETED_ONBOARDING, LOCKED_APP, LOGOUT], function* (action: Action) {
-    if (action.type === LOCKED_APP || action.type === LOGOUT) return moxels.hold();
-    const isCompleted: boolean = yield call(readCompletedOnboarding, action);
-    if (!isCompleted) return;
-    yield call(waitForMainNavigator);
-    yield delay(HOME_AT_REST_MS);
-    moxels.release();
-    if (EngineHolder.isUnlocked) yield moxels.bringAccountsUpToDate();
-  });
-=======
-export function* bringAccountsUpToDateSaga({ moxels }: WalletServices) {
   let wasOffered = false;
-  let bringing: Task | undefined;
+  let starting: Task | undefined;
   while (true) {
-    const action: Action = yield take([UserActionType.LOGIN, SET_COMPLETED_ONBOARDING, isChangeOfFlags]);
+    const action: Action = yield take([LOGIN, SET_COMPLETED_ONBOARDING, LOCKED_APP, LOGOUT, isChangeOfFlags]);
     const isOffered: boolean = yield select(selectIsStellarAccountsEnabled);
     const isNew = isOffered && !wasOffered;
     wasOffered = isOffered;
     // On a new phone the flags come after the login, and with them a chain that was not offered until then.
     if (isChangeOfFlags(action) && !isNew) continue;
-    if (bringing) yield cancel(bringing);
-    bringing = yield fork(function* () {
-      const isCompleted: boolean = yield call(readCompletedOnboarding, action);
-      yield delay(HOME_IS_DRAWN_MS);
-      if (isCompleted && EngineHolder.isUnlocked) yield moxels?.bringAccountsUpToDate();
-    });
+    if (starting) yield cancel(starting);
+    if (action.type === LOCKED_APP || action.type === LOGOUT) moxels.hold();
+    else starting = yield fork(startMoxels, moxels, action);
   }
->>>>>>> main
+}
+
+function* startMoxels(moxels: NonNullable<WalletServices['moxels']>, action: Action) {
+  const isCompleted: boolean = yield call(readCompletedOnboarding, action);
+  if (!isCompleted) return;
+  yield call(waitForMainNavigator);
+  yield delay(HOME_AT_REST_MS);
+  // Where the wallet is closed again, the next login says when.
+  if (!EngineHolder.isUnlocked) return;
+  moxels.release();
+  yield moxels.bringAccountsUpToDate();
 }
 
 const isChangeOfFlags = (action: Action & { payload?: { key?: string } }) =>
