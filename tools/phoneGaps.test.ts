@@ -33,7 +33,9 @@ const sources = execFileSync('git', ['ls-files', '-co', '--exclude-standard', 'a
   .filter((file) => !/\.(test|web)\.tsx?$|^app\/test\/|^packages\/test-kit\//.test(file))
   // They run in a web view, which is a browser.
   .filter(
-    (file) => !/\/lightweightChartsLibrary\.ts$|^packages\/moxel-sandbox\/src\/(inside\/|sandboxScript)/.test(file),
+    (file) =>
+      !/\/lightweightChartsLibrary\.ts$|^packages\/(chain-moxel|preinstalled-moxels\/src\/built)\//.test(file) &&
+      !/^packages\/moxel-sandbox\/src\/(inside\/|sandboxScript)/.test(file),
   )
   .map((file) => ({ file, source: readFileSync(file, 'utf8') }));
 

@@ -273,3 +273,30 @@ it('pays the native provider by card on its page, whose address the API or the a
     await control.run('on-ramp', 'move', { code: order.providerOrderId });
   }
 }, 30_000);
+
+it('finds a card payment with the native provider that was delivered while the app was closed', async () => {
+  const { placeNativeOrder } = await import('~/components/UI/Ramp/native/placeNativeOrder');
+  const purchase = {
+    amount: '100',
+    currency: 'usd',
+    assetId: LUSD,
+    chainId: 'eip155:1',
+    paymentMethodId: CARD,
+    walletAddress: wallet,
+  };
+  const advance = vi.fn();
+  await placeNativeOrder(purchase, await quote(CARD), 'SIMPLE', { advance } as never);
+  const { url, orderId } = advance.mock.lastCall![1];
+  const { flushPersistence } = await import('~/store/persistence');
+  await flushPersistence('RampsController');
+  const code = new URL(await pressPay(url)).searchParams.get('orderId') ?? '';
+  await control.run('on-ramp', 'move', { code });
+  await control.run('on-ramp', 'move', { code });
+  // Another wallet's owner, or one who is signed out by now, has nobody else to ask.
+  await restart();
+  await ramps().init();
+  ramps().startOrderPolling();
+  await vi.waitFor(() => expect(find(orderId)?.status).toBe(RampsOrderStatus.Completed), 10_000);
+  expect(find(orderId)?.id).toContain(code);
+  expect(find(code)).toBeUndefined();
+}, 30_000);

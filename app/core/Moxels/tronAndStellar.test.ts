@@ -1,4 +1,5 @@
 import type { KeyringAccount } from '@nembra/primitives';
+import { Account, Asset, Networks, Operation, TransactionBuilder, type xdr } from '@stellar/stellar-base';
 import { testWallets } from 'local-world';
 import { TronWeb, utils } from 'tronweb';
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
@@ -52,6 +53,8 @@ it('moves coins, tokens and then everything on Tron, exactly', async () => {
   // Opening the account costs a coin and a tenth.
   await expectAmounts('tron', 'own', ['1983.4', '500']);
   expect(await pay('tron', '12.34', { assetId: CHAINS.tron.token })).toMatchObject({ status: 'submitted' });
+  // A fifth more than foretold may be taken.
+  expect(running.user.asked.at(-1)).toContain('15.6342 TRX');
   await expectAmounts('tron', 'own', ['1970.3715', '487.66']);
   expect(await pay('tron', '', { isMax: true })).toMatchObject({ status: 'submitted' });
   await expectAmounts('tron', 'own', ['0', '487.66']);
@@ -96,6 +99,7 @@ it.each<[Name, string, string, object]>([
   ['tron', 'too many decimals', 'too-many-decimals', { amount: '0.0000001' }],
   ['tron', 'more than there is', 'insufficient-balance', { amount: '5000' }],
   ['stellar', 'an address of another chain', 'invalid-address', { toAddress: testWallets.funded.tron }],
+  ['stellar', 'a numbered address', 'invalid-address', { toAddress: `M${'A'.repeat(68)}` }],
   ['stellar', 'too many decimals', 'too-many-decimals', { amount: '0.00000001' }],
   ['stellar', 'a memo that does not fit', 'invalid-memo', { memo: 'This is far longer than a memo can be' }],
   ['stellar', 'what has to stay', 'insufficient-balance', { amount: '2001' }],
@@ -178,6 +182,86 @@ it('takes from a trade on Tron no more than was agreed to, now or later', async 
   expect(running.user.asked).toEqual([]);
 });
 
+it('sells tokens for coins on Tron, with the permission before and no less than expected', async () => {
+  const { client, own } = chains.tron;
+  const { coin, token } = CHAINS.tron;
+  const node = new TronWeb({ fullHost: `${process.env.EXPO_PUBLIC_LOCAL_WORLD}/tron` });
+  const exchange = utils.address.fromHex(`41${'e5'.repeat(20)}`);
+  const dollar = token.split(':').at(-1)!;
+  const build = async (contract: string, method: string, party: string) => {
+    const values = [
+      { type: 'address', value: party },
+      { type: 'uint256', value: 8_000_000 },
+    ];
+    const options = { feeLimit: 30_000_000, txLocal: true };
+    const built = await node.transactionBuilder.triggerSmartContract(contract, method, options, values, own.address);
+    return built.transaction.raw_data_hex;
+  };
+  const trade = (transaction: string, expected?: Record<string, string>) =>
+    client('signAndSendTransaction', {
+      transaction,
+      accountId: own.id,
+      options: { agreed: { [token]: '8000000' }, expected },
+    });
+  const sale = await build(exchange, 'sell(address,uint256)', dollar);
+  // Before the permission nobody can try what it costs.
+  const [fee] = await client<{ asset: { amount: string } }[]>('computeFee', { transaction: sale, accountId: own.id });
+  expect(Number(fee!.asset.amount)).toBeGreaterThan(4);
+  await trade(await build(dollar, 'approve(address,uint256)', exchange));
+  await expect(trade(sale, { [coin]: '2000001' })).rejects.toThrow('Nothing was signed');
+  expect(await trade(sale, { [coin]: '2000000' })).toHaveProperty('transactionId');
+});
+
+it('trades on Stellar what was agreed to, and nothing that comes with it', async () => {
+  const { client, own, second, historyOf } = chains.stellar;
+  const { coin, token } = CHAINS.stellar;
+  const dollar = new Asset('USDC', token.split('-').at(-1)!);
+  const swap = {
+    sendAsset: Asset.native(),
+    sendAmount: '10',
+    destination: own.address,
+    destAsset: dollar,
+    destMin: '3',
+  };
+  const trade = async (operations: xdr.Operation[]) => {
+    const account = await fetch(`${process.env.EXPO_PUBLIC_LOCAL_WORLD}/stellar/accounts/${own.address}`);
+    const { sequence } = (await account.json()) as { sequence: string };
+    const options = { fee: '100', networkPassphrase: Networks.PUBLIC };
+    const builder = new TransactionBuilder(new Account(own.address, sequence), options).setTimeout(60);
+    for (const operation of operations) builder.addOperation(operation);
+    return client('signAndSendTransaction', {
+      transaction: builder.build().toXDR(),
+      accountId: own.id,
+      options: { agreed: { [coin]: '100000000' }, expected: { [token]: '30000000' } },
+    });
+  };
+  const sale = Operation.pathPaymentStrictSend(swap);
+  const destination = second.address;
+  for (const hidden of [
+    Operation.accountMerge({ destination }),
+    Operation.setOptions({ signer: { ed25519PublicKey: destination, weight: 1 } }),
+    Operation.payment({ destination, asset: Asset.native(), amount: '0.0000001' }),
+    Operation.payment({ destination, asset: dollar, amount: '1' }),
+    Operation.payment({ destination, asset: Asset.native(), amount: '1', source: destination }),
+  ]) {
+    await expect(trade([sale, hidden])).rejects.toThrow('Nothing was signed');
+  }
+  await expect(trade([Operation.pathPaymentStrictSend({ ...swap, destMin: '2.9' })])).rejects.toThrow('Nothing');
+  await expect(trade([Operation.pathPaymentStrictSend({ ...swap, destination })])).rejects.toThrow('Nothing');
+  expect(await trade([sale])).toHaveProperty('transactionId');
+  await vi.waitFor(
+    async () => expect((await historyOf(own))[0]).toMatchObject({ type: 'swap', status: 'confirmed' }),
+    10_000,
+  );
+});
+
+it('shows no payment on Tron that only a stranger has written down', async () => {
+  const { own, second, historyOf } = chains.tron;
+  const before = await historyOf(own);
+  await running.control.run('tron', 'forge', { from: own.address, to: second.address });
+  expect((await historyOf(own)).map(({ id }) => id)).toEqual(before.map(({ id }) => id));
+});
+
 it('signs for sites on Tron what it has shown, and no more', async () => {
   const { own, second } = chains.tron;
   const { bringMoxelAccountsUpToDate } = await import('~/core/MoxelAccounts');
@@ -209,6 +293,20 @@ it('signs for sites on Tron what it has shown, and no more', async () => {
   );
   expect(running.user.asked.at(-1)).toMatch(/2\.5 TRX.*harbor\.example|harbor\.example.*2\.5 TRX/);
   await expect(ask('tron_signTransaction', { transaction: payment }, second.address)).rejects.toThrow();
+
+  const { transaction: allowance } = await client.transactionBuilder.triggerSmartContract(
+    CHAINS.tron.token.split(':').at(-1)!,
+    'approve(address,uint256)',
+    { txLocal: true },
+    [
+      { type: 'address', value: second.address },
+      { type: 'uint256', value: `0x${'f'.repeat(64)}` },
+    ],
+    own.address,
+  );
+  await ask('tron_signTransaction', { transaction: allowance });
+  expect(running.user.asked.at(-1)).toContain('As much USDT as you have, at any time');
+  expect(running.user.asked.at(-1)).not.toContain('Nothing leaves');
 
   const takeover = await client.transactionBuilder.updateAccountPermissions(
     own.address,

@@ -1,4 +1,3 @@
-import { request } from 'node:http';
 import type { Quote } from '@nembra/on-ramp-sdk';
 import type { Hex } from '@nembra/primitives';
 import { type connectToChain, type controlWorld, type LocalWorld, testWallets, tokens } from 'local-world';
@@ -13,6 +12,7 @@ import {
 } from '~/actions/fiatOrders';
 import { ReduxService } from '~/core/redux/ReduxService';
 import type { AggregatorFiatOrder, CustomIdData, FiatOrder } from '~/reducers/fiatOrders';
+import { pressProviderButton } from '~/test/pressProviderButton';
 import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine, tokenPayment } from '~/test/startEngine';
 
@@ -76,22 +76,6 @@ async function findQuote(
   return quotes.find((quote): quote is Quote => !quote.error && quote.provider.id === `/providers/${provider}`);
 }
 
-/** Presses the button of a provider's page, and gives the address to which it leads back. */
-async function press(button: 'pay' | 'fail', pageUrl: string): Promise<string> {
-  const { host, pathname, search, port } = new URL(pageUrl);
-  // Node does not find the pages' hosts by itself.
-  const ask = { host: '127.0.0.1', port, method: 'POST', path: `${pathname}/${button}${search}`, headers: { host } };
-  const text = await new Promise<string>((resolve, reject) => {
-    const sent = request(ask, async (answer) => {
-      let body = '';
-      for await (const piece of answer) body += piece;
-      resolve(body);
-    });
-    sent.on('error', reject).end();
-  });
-  return /id="back" href="([^"]+)"/.exec(text)?.[1]?.replaceAll('&#38;', '&') ?? expect.fail(text);
-}
-
 const codeOf = ({ id }: Pick<FiatOrder, 'id'>) => id.slice(id.lastIndexOf('/') + 1);
 const move = (order: Pick<FiatOrder, 'id'>) => control.run('aggregator', 'move', { code: codeOf(order) });
 const follow = (state_: string) =>
@@ -104,7 +88,7 @@ it('buys for 100 dollars to the smallest unit, and tells the end once', async ()
   const before = await balance();
   const quote = await findQuote('paylane', CARD);
   const widget = await (await quote!.buy!()).createWidget(CALLBACK);
-  const callback = await press('pay', widget!.url);
+  const callback = await pressProviderButton('pay', widget!.url);
   const sdkOrders = await ramps.SDK.orders();
   const read = () => sdkOrders.getOrderFromCallback(quote!.provider.id, callback, account);
   for (const order of [await read(), await read()]) {
@@ -132,7 +116,7 @@ it('buys for 100 dollars to the smallest unit, and tells the end once', async ()
 async function sell(asset: readonly [id: string, amount: number]) {
   const quote = await findQuote('cashout', BANK, 'getSellQuotes', asset);
   const widget = await (await quote!.sell!()).createWidget(CALLBACK);
-  const callback = await press('pay', widget!.url);
+  const callback = await pressProviderButton('pay', widget!.url);
   const order = await (await ramps.SDK.orders()).getSellOrderFromCallback(quote!.provider.id, callback, account);
   const stored = ramps.aggregatorOrderToFiatOrder(order!);
   ReduxService.store.dispatch(addFiatOrder(stored));
@@ -235,7 +219,7 @@ it('finds an order that was paid when the app was killed, also if it starts offl
   const persistence = await store.persistSlices(ReduxService.store);
   const { url, record } = await openCheckout();
   await store.flushSlices();
-  await press('pay', url);
+  await pressProviderButton('pay', url);
   await move(record);
   persistence.stop();
 
@@ -280,7 +264,7 @@ it('shows a provider to who has its key, and names the one that fails', async ()
 async function buy(): Promise<FiatOrder> {
   const quote = await findQuote('paylane', CARD);
   const widget = await (await quote!.buy!()).createWidget(CALLBACK);
-  const callback = await press('pay', widget!.url);
+  const callback = await pressProviderButton('pay', widget!.url);
   const order = await (await ramps.SDK.orders()).getOrderFromCallback(quote!.provider.id, callback, account);
   const stored = ramps.aggregatorOrderToFiatOrder(order!);
   ReduxService.store.dispatch(addFiatOrder(stored));

@@ -8,6 +8,7 @@ import { DAY } from '~/constants/time';
 import { AppLogger } from '~/util/logger';
 import { extractOrderCode } from '~/util/ramps';
 import { deleteHeadlessOrderContext, getHeadlessOrderContext } from './headlessOrderContexts';
+import { isUnusedPurchase } from './isUnusedPurchase';
 import {
   buildHeadlessTransactionFailedParams,
   buildRampsTransactionConfirmedParams,
@@ -52,8 +53,10 @@ export function handleOrderStatusChangedForMetrics({ order }: OrderStatusChange)
 }
 
 export function handleOrderStatusChangedForNotifications({ order, previousStatus }: OrderStatusChange): void {
-  if (!shouldShowOrderStatusToast(previousStatus, order.status)) return;
+  const isUnused = order.status === RampsOrderStatus.Completed && isUnusedPurchase(order);
+  if (!isUnused && !shouldShowOrderStatusToast(previousStatus, order.status)) return;
   showV2OrderToast({
+    isUnused,
     orderId: order.providerOrderId,
     cryptocurrency: order.cryptoCurrency?.symbol ?? 'crypto',
     cryptoAmount: order.cryptoAmount,

@@ -2,6 +2,7 @@ import { getInternalOrderCode, type RampsOrder } from '@nembra/ramps-controller'
 import { removeNotificationById, showSimpleNotification } from '~/actions/notification';
 import type { NotificationStatus } from '~/constants/notifications';
 import type { FiatOrderState } from '~/constants/on-ramp';
+import { SECOND } from '~/constants/time';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import { getOrderAmount } from '~/util/ramps';
@@ -11,7 +12,12 @@ export type OrderNews = {
   cryptocurrency: string;
   cryptoAmount?: number | string;
   status: RampsOrder['status'] | FiatOrderState;
+  /** It was bought for a payment that has not gone on. */
+  isUnused?: boolean;
 };
+
+/** Long enough to read what to do now. */
+const UNUSED_MS = 15 * SECOND;
 
 const OUTCOMES = {
   COMPLETED: 'completed',
@@ -35,18 +41,20 @@ const told = new Map<string, Outcome>();
  * Tells how an order stands, once: several roads may learn of it. The notice waits while the wallet is locked, and then
  * only the latest of each order is shown.
  */
-export function showV2OrderToast({ orderId, cryptocurrency, cryptoAmount, status }: OrderNews): void {
+export function showV2OrderToast({ orderId, cryptocurrency, cryptoAmount, status, isUnused }: OrderNews): void {
   const code = getInternalOrderCode(orderId);
   const outcome = OUTCOMES[status as keyof typeof OUTCOMES] ?? 'pending';
   if (told.get(code) === outcome) return;
   told.set(code, outcome);
-  const amount = getOrderAmount({ cryptoAmount });
+  const figure = getOrderAmount({ cryptoAmount });
+  const amount = figure === '...' ? cryptocurrency : `${figure} ${cryptocurrency}`;
   ReduxService.store.dispatch(
     showSimpleNotification({
       id: toNoticeId(code),
       status: LOOKS[outcome],
       title: strings(`fiat_on_ramp_aggregator.order_news.${outcome}`),
-      description: amount === '...' ? cryptocurrency : `${amount} ${cryptocurrency}`,
+      description: isUnused ? strings('fiat_on_ramp_aggregator.order_news.unused', { amount }) : amount,
+      ...(isUnused && { autodismiss: UNUSED_MS }),
     }),
   );
 }

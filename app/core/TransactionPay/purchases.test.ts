@@ -2,6 +2,7 @@ import type { Hex } from '@nembra/primitives';
 import type { FiatQuote, TransactionPayQuote } from '@nembra/transaction-pay-controller';
 import { stablecoins } from 'local-world';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { tokenPayment } from '~/test/startEngine';
 import { startTrader, type Trader } from '~/test/startTrader';
 
@@ -40,7 +41,7 @@ async function readExchange(): Promise<number> {
 }
 
 /** A deposit with the exchange for perpetuals, with its card order placed and paid. */
-async function buyDeposit(): Promise<{ id: string; code: string; shownDollars: number }> {
+async function buyDeposit({ isReturned = true } = {}): Promise<{ id: string; code: string; shownDollars: number }> {
   const { addTransaction } = await import('~/util/transaction-controller');
   const { NetworkController, RampsController } = trader.Engine.context;
   const from = trader.wallet.toLowerCase() as Hex;
@@ -68,11 +69,15 @@ async function buyDeposit(): Promise<{ id: string; code: string; shownDollars: n
   const { orderId } = await RampsController.getBuyWidgetUrl(rampsQuote.quote.buyURL ?? '');
   const code = orderId ?? '';
   RampsController.addPrecreatedOrder({ orderId: code, providerCode: rampsQuote.provider, walletAddress: from });
+  const { setHeadlessOrderContext } = await import('~/core/Ramps');
+  setHeadlessOrderContext(code, { rampSurface: 'perps', region: 'us-ny' });
   await trader.control.run('on-ramp', 'pay', { code });
-  pay().updateFiatPayment({
-    transactionId: id,
-    callback: (payment) => Object.assign(payment, { orderId: code, rampsQuote }),
-  });
+  if (isReturned) {
+    pay().updateFiatPayment({
+      transactionId: id,
+      callback: (payment) => Object.assign(payment, { orderId: code, rampsQuote }),
+    });
+  }
   expect(Number(totals!.total.usd)).toBeGreaterThanOrEqual(rampsQuote.quote.amountIn);
   return { id, code, shownDollars: Number(totals!.total.usd) };
 }
@@ -81,6 +86,24 @@ async function deliver(code: string): Promise<void> {
   await trader.control.run('on-ramp', 'move', { code });
   await trader.control.run('on-ramp', 'move', { code });
 }
+
+const notices = () => ReduxService.store.getState().notification.notifications;
+
+it('closed before the provider leads back: the user learns that the coin is theirs to pay with', async () => {
+  const { code } = await buyDeposit({ isReturned: false });
+  const { flushPersistence } = await import('~/store/persistence');
+  const { flushSlices } = await import('~/store/persistSlices');
+  await Promise.all([flushPersistence(), flushSlices()]);
+  await trader.restart();
+  await deliver(code);
+  const { RampsController } = trader.Engine.context;
+  RampsController.stopOrderPolling();
+  RampsController.startOrderPolling();
+  await vi.waitFor(
+    () => expect(notices()).toMatchObject([{ description: expect.stringMatching(/interrupted. 0\.0\d* ETH is in/) }]),
+    20_000,
+  );
+}, 90_000);
 
 it('a card payment ends as the deposit, also when the app was closed while the order was open', async () => {
   const before = await readExchange();
@@ -94,6 +117,7 @@ it('a card payment ends as the deposit, also when the app was closed while the o
   const arrived = (await readExchange()) - before;
   expect(arrived).toBeGreaterThanOrEqual(50);
   expect(arrived).toBeLessThan(52);
+  expect(JSON.stringify(notices())).not.toContain('interrupted');
 }, 90_000);
 
 it('tells which coin is held when its price has fallen too far', async () => {

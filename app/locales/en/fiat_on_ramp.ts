@@ -16,6 +16,7 @@ export const fiatOnRampTexts = {
   max_purchase_limit: 'The most you can buy for is {{amount}}',
   min_purchase_limit: 'The least you can buy for is {{amount}}',
   most_reliable: 'Most reliable',
+  no_connection: 'No connection. Nothing was lost: please try again.',
   no_payment_methods_available: 'This provider takes no payment here. Choose another provider.',
   no_tokens_found: 'Nothing found',
   on_network: 'on {{network}}',

@@ -54,6 +54,8 @@ export const fiatOnRampAggregatorTexts = {
     completed: 'Order completed',
     failed: 'Order failed',
     pending: 'Order under way',
+    unused:
+      'The payment it was for was interrupted. {{amount}} is in your account: start the payment again and pay with it.',
   },
   order_status_cancelled: 'Cancelled',
   order_status_completed: 'Completed',
@@ -75,6 +77,7 @@ export const fiatOnRampAggregatorTexts = {
     sell: 'How long the payout takes depends on the provider and your bank.',
   },
   payment_method_title: 'Payment method',
+  price_on_page: 'You see the price on their page',
   provider_fee: 'Provider fee',
   provider_unavailable: 'This provider cannot be opened now. Try again, or choose another one.',
   quotes_description: 'Providers compete for you. Fees are included.',

@@ -74,12 +74,13 @@ type SignInParams = NativePurchase | { orderId: string; headlessSessionId?: stri
 type QuotedPurchase = { purchase: NativePurchase; quoteId: string };
 
 type Params = {
+  [names.RAMP.TOKEN_LIST]: { assetId?: string; amount?: number | string; origin?: string } | undefined;
   [names.RAMP.AMOUNT_INPUT]: { assetId?: string; amount?: number | string; origin?: string } | undefined;
   [names.RAMP.BUILD_QUOTE]: { assetId?: string; amount?: number | string; currency?: string } | undefined;
   [names.RAMP.HEADLESS_HOST]: { headlessSessionId: string };
   [names.RAMP.VERIFY_IDENTITY]: NativePurchase;
   [names.RAMP.ENTER_EMAIL]: SignInParams;
-  [names.RAMP.OTP_CODE]: { email: string; stateToken: string; next: SignInParams };
+  [names.RAMP.OTP_CODE]: SignInParams;
   [names.RAMP.BASIC_INFO]: QuotedPurchase;
   [names.RAMP.ENTER_ADDRESS]: QuotedPurchase;
   [names.RAMP.ADDITIONAL_VERIFICATION]: QuotedPurchase;

@@ -7,6 +7,8 @@ export type AlertContent = {
   buttons?: AlertButton[];
   /** False where only its buttons may close the alert. */
   cancelable?: boolean;
+  /** Hears of a question that a lock has taken away. Whoever waits for the answer would wait for ever. */
+  onDropped?(): void;
 };
 
 let waiting: readonly AlertContent[] = [];
@@ -31,7 +33,11 @@ export const alerts = {
     button?.onPress?.();
   },
   /** Drops every question unanswered. */
-  clear: () => setWaiting([]),
+  clear(): void {
+    const dropped = waiting;
+    setWaiting([]);
+    for (const { onDropped } of dropped) onDropped?.();
+  },
 };
 
 function setWaiting(next: readonly AlertContent[]): void {

@@ -81,7 +81,7 @@ export function createAggregator(world: Surroundings) {
         amountOut: isBuy ? price.cryptoAmount : price.fiatAmount,
         paymentMethod,
         receiver: selection.walletAddress,
-        isCustomAction: false,
+        isCustomAction: Boolean(provider.isCustomAction),
       },
       metadata: { tags: {} },
     };
@@ -111,7 +111,10 @@ export function createAggregator(world: Surroundings) {
         { sortBy: '1', ids: idsBy(({ provider }) => findRampProvider(provider)!.reliability) },
         { sortBy: '2', ids: idsBy((one) => one.quote.amountOut) },
       ];
-      return { body: { success, error, sorted, customActions: [] } };
+      const customActions = success
+        .filter((one) => one.quote.isCustomAction)
+        .map(({ provider: providerId }) => ({ buy: { providerId } }));
+      return { body: { success, error, sorted, customActions } };
     };
 
   const quoteOne =

@@ -33,11 +33,11 @@ export function listTokens(region: string) {
   return { topTokens: allTokens.slice(0, 2), allTokens };
 }
 
-/** Those that sell, and ask for no key. */
+/** Those that sell, ask for no key and tell their price. */
 export function listProviders(region: string) {
   if (!isServed(region)) return [];
   return rampProviders
-    .filter(({ supported, activationKey }) => supported.buy && !activationKey)
+    .filter(({ supported, activationKey, isCustomAction }) => supported.buy && !activationKey && !isCustomAction)
     .map(({ code, name, isNative, payments, minAmount, maxAmount }) => {
       const limits = Object.fromEntries(payments.map((method) => [method, { minAmount, maxAmount }]));
       return {

@@ -193,12 +193,16 @@ export function createOrderDesk(world: Surroundings, venue: Venue) {
       functionName: 'settle',
       args: [signed, signature, market.conditionId, fill.making, fill.taking, fill.fee],
     });
-    if (world.scenarioOf('polymarket') === 'delayed') {
-      world.after(DELAY_MS, () => settle(record, data, exchange).catch(() => {}));
-    } else {
-      await settle(record, data, exchange);
-    }
-    return { answer: describeAnswer(record), record };
+    const isDelayed = world.scenarioOf('polymarket') === 'delayed';
+    const settled = isDelayed
+      ? new Promise<void>((resolve, reject) => {
+          world.after(DELAY_MS, () => settle(record, data, exchange).then(resolve, reject));
+        })
+      : settle(record, data, exchange);
+    if (!isDelayed) await settled;
+    // Whoever does not wait for it is not to fail by it.
+    settled.catch(() => {});
+    return { answer: describeAnswer(record), record, settled };
   };
 
   const checkMoney = async (given: { record: OrderRecord; exchange: Address; isDepositWallet: boolean }) => {

@@ -98,6 +98,7 @@ export function createRelayer(world: Surroundings, orderDesk: ReturnType<typeof 
       const { depositWallet, deadline, calls } = wish.depositWalletParams;
       if (depositWallet !== wallet) throw new RequestError(400, 'the wallet is not that of the sender');
       if (!(await isDeployed(wallet))) throw new RequestError(400, 'wallet not deployed');
+      if (Number(deadline) < Date.now() / 1000) throw new RequestError(400, 'deadline expired');
       const args = [wish.nonce, deadline, calls, wish.signature] as const;
       sending = { to: wallet, data: encodeFunctionData({ abi: depositWalletAbi, functionName: 'execute', args }) };
       const refusal = await chain()
@@ -198,15 +199,18 @@ export function createRelayer(world: Surroundings, orderDesk: ReturnType<typeof 
           error instanceof RequestError ? refuse(error.message, error.status) : Promise.reject(error),
         );
       if (!('answer' in posted)) return posted;
-      const { answer, record } = posted;
-      if (fee) {
+      const { answer, record, settled } = posted;
+      const drawFee = async () => {
+        if (!fee) return;
         const { permit, signature } = fee;
         const requestedAmount = (permit.permitted.amount * record.fill.making) / record.makerAmount;
         const args = [permit, { to: predictFees.collector, requestedAmount }, record.maker, signature] as const;
         const data = encodeFunctionData({ abi: permit2Abi, functionName: 'permitTransferFrom', args });
-        // The order stands, whatever becomes of the fee.
-        await send('polymarket-fees', { to: polymarketContracts.permit2, data }).catch(console.error);
-      }
+        await send('polymarket-fees', { to: polymarketContracts.permit2, data });
+      };
+      // The order stands, whatever becomes of the fee.
+      const paid = settled.then(drawFee).catch(console.error);
+      if (answer.status === 'matched') await paid;
       return { body: answer };
     },
   });

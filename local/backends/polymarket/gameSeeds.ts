@@ -31,6 +31,11 @@ export const gameSeeds: GameSeed[] = [
   game('30302', 'fifwc', 'arg', 'ger', 0.44, 210_000, 4 * DAY),
   game('30401', 'atp', 'sinner', 'alcaraz', 0.51, 350_000, -100, { score: '6-4, 3-6, 2-1', period: 'S3' }),
   game('30402', 'atp', 'djokovi', 'zverev', 0.47, 140_000, 10 * HOUR),
+  game('30403', 'atp', 'alcaraz', 'djokovi', 0.74, 115_000, -8 * HOUR, {
+    score: '6-2, 7-5',
+    period: 'FT',
+    ended: true,
+  }),
   game('30501', 'cs2', 'navi', 'faze', 0.54, 125_000, -70, { score: '000-000|1-0|Bo3', period: '2/3' }),
   game('30502', 'cs2', 'vit', 'spirit', 0.62, 98_000, 6 * HOUR),
   game('30601', 'lol', 't1', 'geng', 0.45, 175_000, 8 * HOUR),

@@ -120,9 +120,10 @@ export function createPolymarket(world: Surroundings) {
       /** A venue without events. */
       empty: (request) => {
         const { service, path } = readPath(request.path);
-        if (service === 'gamma' && path === '/events/keyset') return { body: { events: [] } };
-        if (service === 'gamma' && path === '/public-search') return { body: { events: [] } };
-        return service === 'geoblock' ? serve(request) : { body: [] };
+        if (service === 'data' || service === 'carousel' || path.endsWith('/related-tags/tags')) return { body: [] };
+        if (path === '/public-search') return { body: { events: [], pagination: { hasMore: false, totalResults: 0 } } };
+        if (path === '/events/keyset') return { body: { events: [] } };
+        return path.startsWith('/events/') ? notFound : serve(request);
       },
       wrong: () => ({ body: { events: 'none', history: 7 } }),
     },

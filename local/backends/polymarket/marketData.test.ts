@@ -54,11 +54,15 @@ describe('events', () => {
 });
 
 it('resolves a stretch of a series by the prices at its ends', async () => {
+  const STRETCH_S = 300;
+  // To a moment at which one has just begun.
+  const seconds = await ask<number>('/clob/time');
+  await control.run('world', 'moveClock', { seconds: STRETCH_S - (seconds % STRETCH_S) + 10 });
   const now = new Date((await ask<number>('/clob/time')) * 1000).toISOString();
   const query = `series_id=10684&end_date_min=${now}&order=endDate&ascending=true&limit=1`;
   const [running] = await listEvents(query);
   await control.run('polymarket', 'setCoinPrice', { symbol: 'BTC', dollars: 50_000 });
-  await control.run('world', 'moveClock', { seconds: 300 });
+  await control.run('world', 'moveClock', { seconds: STRETCH_S });
   const { markets } = await ask<GammaEvent>(`/gamma/events/${running!.id}`);
   expect(markets[0]).toMatchObject({ closed: true, outcomePrices: '["0","1"]', outcomes: '["Up","Down"]' });
 });

@@ -13,7 +13,6 @@ export type Fill = { making: bigint; taking: bigint; fee: bigint };
 export function matchOrder({ market, index, wish }: { market: Market; index: 0 | 1; wish: Wish }): Fill {
   const { side, makerAmount, takerAmount } = wish;
   const fill = { making: 0n, taking: 0n, fee: 0n };
-  let feeDollars = 0;
   for (const offer of market.offers(index, side === 'BUY' ? 'asks' : 'bids')) {
     const left = makerAmount - fill.making;
     const price = BigInt(offer.price);
@@ -28,13 +27,18 @@ export function matchOrder({ market, index, wish }: { market: Market; index: 0 |
     const shares = isBuy ? (making === cost ? offered : (making * POINTS) / price) : making;
     fill.making += making;
     fill.taking += isBuy ? shares : (making * price) / POINTS;
-    const { fee } = market.seed;
-    const dollars = offer.price / DOLLAR;
-    if (fee) feeDollars += (Number(shares) / 1e6) * fee.rate * (dollars * (1 - dollars)) ** fee.exponent;
   }
-  // In hundredths of a thousandth of a dollar, for the trader.
-  fill.fee = BigInt(Math.floor(feeDollars * 1e5 + 1e-6)) * 10n;
-  return fill;
+  return { ...fill, fee: feeOf({ market, side, ...fill }) };
+}
+
+/** At the price that the whole fill has come to, rounded down to five decimals of a dollar. */
+function feeOf({ market, side, making, taking }: Omit<Fill, 'fee'> & { market: Market; side: Side }): bigint {
+  const { fee } = market.seed;
+  const [dollars, shares] = side === 'BUY' ? [Number(making), Number(taking)] : [Number(taking), Number(making)];
+  if (!fee || shares === 0) return 0n;
+  const price = dollars / shares;
+  const amount = (shares / 1e6) * fee.rate * (price * (1 - price)) ** fee.exponent;
+  return BigInt(Math.floor(amount * 1e5 + 1e-6)) * 10n;
 }
 
 const smaller = (one: bigint, other: bigint) => (one < other ? one : other);

@@ -12,6 +12,7 @@ import {
   type Address,
   concat,
   createWalletClient,
+  decodeFunctionData,
   encodeFunctionData,
   encodePacked,
   erc20Abi,
@@ -30,6 +31,7 @@ import { polygon } from 'viem/chains';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import { connectToChain, controlWorld, type LocalWorld, startLocalWorld } from '../..';
 import { POLYGON, polymarketContracts, predictFees } from '../../chain/polymarketContracts';
+import { stablecoins } from '../../chain/tokens';
 import { negRiskAdapterAbi, outcomeTokensAbi } from './abis';
 import type { DataPosition } from './accountData';
 import type { GammaEvent } from './describeEvent';
@@ -42,6 +44,7 @@ const {
   negRiskExchange,
   negRiskAdapter,
   onRamp,
+  offRamp,
   permit2,
   multiSend,
   safeFactory,
@@ -86,17 +89,18 @@ async function waitFor(relayer: RelayClient, id: string) {
   });
 }
 
+const approve = (token: Address, spender: Address) => ({
+  target: token,
+  data: encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [spender, maxUint256] }),
+});
+
 async function createFundedTrader(dollars: bigint) {
   const trader = await createTrader();
   const { relayer, wallet, clob } = trader;
   await waitFor(relayer, (await relayer.deployDepositWallet()).transactionID);
   await chain.mint({ token: pusd, to: wallet, amount: dollars * 1_000_000n });
   const approvals = [exchange, negRiskExchange].flatMap((spender) => [
-    {
-      target: pusd,
-      value: '0',
-      data: encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [spender, maxUint256] }),
-    },
+    { ...approve(pusd, spender), value: '0' },
     {
       target: outcomeTokens,
       value: '0',
@@ -113,8 +117,8 @@ async function readTokens(eventId: string): Promise<string[]> {
   const event = (await (await fetch(`${world.url}/polymarket/gamma/events/${eventId}`)).json()) as GammaEvent;
   return JSON.parse(event.markets[0]!.clobTokenIds);
 }
-const moneyOf = (wallet: Address) =>
-  chain.readContract({ address: pusd, abi: erc20Abi, functionName: 'balanceOf', args: [wallet] });
+const moneyOf = (wallet: Address, token: Address = pusd) =>
+  chain.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [wallet] });
 
 const readData = async <Answer>(path: string): Promise<Answer> =>
   (await fetch(`${world.url}/polymarket/data${path}`)).json() as Promise<Answer>;
@@ -172,6 +176,57 @@ it('tells by its hash what has become of a delayed order, to its owner alone', a
   }
 });
 
+it('fills an order once whose answer is lost', async () => {
+  const { clob, wallet } = await createFundedTrader(10n);
+  const [yes = ''] = await readTokens('20001');
+  const signed = await clob.createMarketOrder({ tokenID: yes, amount: 4, side: Side.BUY });
+  await control.setScenario('polymarket', 'answer-lost', { only: '/clob/order' });
+  try {
+    expect(await clob.postOrder(signed, OrderType.FOK)).not.toHaveProperty('status', 'matched');
+  } finally {
+    await control.setScenario('polymarket', 'normal');
+  }
+  expect(await clob.postOrder(signed, OrderType.FOK)).toMatchObject({ error: expect.stringContaining('Duplicated') });
+  expect(await clob.getTrades()).toHaveLength(1);
+  expect(await moneyOf(wallet)).toBe(6_000_000n);
+});
+
+it('lets a deposit wallet pay for what is wanted on another chain', async () => {
+  const { account, relayer, wallet } = await createFundedTrader(20n);
+  const wanted = stablecoins.arbitrumUsdc.address;
+  const quoted = await fetch(`${world.url}/relay/quote`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify({
+      user: wallet,
+      recipient: account.address,
+      originChainId: POLYGON,
+      destinationChainId: 42161,
+      originCurrency: usdce,
+      destinationCurrency: wanted,
+      amount: '20000000',
+      tradeType: 'EXACT_INPUT',
+      useDepositAddress: true,
+    }),
+  });
+  const [{ requestId, items }] = (await quoted.json()).steps;
+  const [payee] = decodeFunctionData({ abi: erc20Abi, data: items[0].data.data }).args as [Address];
+  const data = encodeFunctionData({ abi: rampAbi, functionName: 'unwrap', args: [usdce, payee, 20_000_000n] });
+  const calls = [approve(pusd, offRamp), { target: offRamp, data }].map((call) => ({ ...call, value: '0' }));
+  await relayer.executeDepositWalletBatch(calls, wallet, String(Math.floor(Date.now() / 1000) + 600));
+
+  const readStatus = async () =>
+    (await (await fetch(`${world.url}/relay/intents/status?requestId=${requestId}`)).json()).status;
+  await vi.waitFor(async () => expect(await readStatus()).toBe('success'), { timeout: 20_000, interval: 200 });
+  const got = await connectToChain({ worldUrl: world.url, chainId: 42161 }).readContract({
+    address: wanted,
+    abi: erc20Abi,
+    functionName: 'balanceOf',
+    args: [account.address],
+  });
+  expect(got).toBeGreaterThan(19_900_000n);
+}, 40_000);
+
 it('puts up a wallet of the older kind for whoever signs for it', async () => {
   const { account, signer } = await createTrader();
   const payment = { paymentToken: zeroAddress, payment: 0n, paymentReceiver: zeroAddress } as const;
@@ -214,7 +269,7 @@ describe('winnings', () => {
     { kind: 'a plain market', event: '20005' },
     { kind: 'one of many outcomes', event: '20006' },
   ])('of $kind are shown, redeemed and wrapped to the last unit', async ({ event }) => {
-    const { clob, relayer, wallet } = await createFundedTrader(50n);
+    const { account, clob, relayer, wallet } = await createFundedTrader(50n);
     const [yes = ''] = await readTokens(event);
     await control.run('polymarket', 'setPrice', { market: yes, price: 0.24 });
     await clob.createAndPostMarketOrder({ tokenID: yes, amount: 10, side: Side.BUY, orderType: OrderType.FOK });
@@ -242,8 +297,6 @@ describe('winnings', () => {
             args: [usdce, zeroHash, condition, [1n, 2n]],
           }),
         };
-    const approve = (spender: Address) =>
-      encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [spender, 40_000_000n] });
     const args = [usdce, wallet, 40_000_000n] as const;
     const wrap = encodeFunctionData({ abi: rampAbi, functionName: 'wrap', args });
     const calls = [
@@ -256,17 +309,31 @@ describe('winnings', () => {
         }),
       },
       redeem,
-      { target: usdce, data: approve(onRamp) },
+      approve(usdce, onRamp),
       { target: onRamp, data: wrap },
     ].map((call) => ({ ...call, value: '0' }));
-    const deadline = String(Math.floor(Date.now() / 1000) + 600);
-    await waitFor(relayer, (await relayer.executeDepositWalletBatch(calls, wallet, deadline)).transactionID);
+    const run = async (batch: typeof calls) => {
+      const deadline = String(Math.floor(Date.now() / 1000) + 600);
+      await waitFor(relayer, (await relayer.executeDepositWalletBatch(batch, wallet, deadline)).transactionID);
+    };
+    await run(calls);
     expect(await moneyOf(wallet)).toBe(80_000_000n);
     await vi.waitFor(async () => expect(await readPositions()).toEqual([]));
     expect(await readData(`/activity?user=${wallet}`)).toMatchObject([
       { type: 'REDEEM', usdcSize: 40, netPnlUsd: 30 },
       { type: 'TRADE', side: 'BUY', usdcSize: 10, size: 40 },
     ]);
+
+    const unwrap = encodeFunctionData({
+      abi: rampAbi,
+      functionName: 'unwrap',
+      args: [usdce, account.address, 80_000_000n],
+    });
+    await run([
+      { ...approve(pusd, offRamp), value: '0' },
+      { target: offRamp, data: unwrap, value: '0' },
+    ]);
+    expect(await moneyOf(account.address, usdce)).toBe(80_000_000n);
   });
 });
 
@@ -276,10 +343,6 @@ describe('an old wallet', () => {
     const signature = await account.signMessage({ message: { raw: hash } });
     return `${signature.slice(0, -2)}${(Number(`0x${signature.slice(-2)}`) + 4).toString(16)}` as Hex;
   };
-  const approve = (token: Address, spender: Address) => ({
-    to: token,
-    data: encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [spender, maxUint256] }),
-  });
 
   it('wraps its dollars, is filled in part, and pays the fee for that part alone', async () => {
     const { account, signer, clob: other } = await createTrader();
@@ -298,14 +361,14 @@ describe('an old wallet', () => {
     const calls = [
       approve(usdce, onRamp),
       {
-        to: onRamp,
+        target: onRamp,
         data: encodeFunctionData({ abi: rampAbi, functionName: 'wrap', args: [usdce, safe, 50_000_000n] }),
       },
       approve(pusd, exchange),
       approve(pusd, permit2),
     ];
-    const packed = calls.map(({ to, data }) =>
-      encodePacked(['uint8', 'address', 'uint256', 'uint256', 'bytes'], [0, to, 0n, BigInt(size(data)), data]),
+    const packed = calls.map(({ target, data }) =>
+      encodePacked(['uint8', 'address', 'uint256', 'uint256', 'bytes'], [0, target, 0n, BigInt(size(data)), data]),
     );
     const data = encodeFunctionData({
       abi: parseAbi(['function multiSend(bytes transactions)']),
@@ -401,7 +464,10 @@ describe('an old wallet', () => {
   });
 });
 
-const rampAbi = parseAbi(['function wrap(address asset, address recipient, uint256 amount)']);
+const rampAbi = parseAbi([
+  'function wrap(address asset, address recipient, uint256 amount)',
+  'function unwrap(address asset, address recipient, uint256 amount)',
+]);
 const SAFE_TX = [
   { name: 'to', type: 'address' },
   { name: 'value', type: 'uint256' },

@@ -101,6 +101,8 @@ export type RampProviderEntry = {
   takesCustomIds?: boolean;
   /** Shown by the aggregator alone, and to who has this key. */
   activationKey?: string;
+  /** Shown by the aggregator alone: it tells its price only on its own page. */
+  isCustomAction?: boolean;
 };
 
 export const rampProviders: readonly RampProviderEntry[] = [
@@ -167,6 +169,17 @@ export const rampProviders: readonly RampProviderEntry[] = [
     maxAmount: 10_000,
     reliability: 50,
     activationKey: 'open-sesame',
+  },
+  {
+    code: 'palpurse',
+    name: 'Palpurse',
+    supported: { buy: true, sell: false },
+    payments: [CARD],
+    feePercent: 3,
+    minAmount: 10,
+    maxAmount: 1000,
+    reliability: 40,
+    isCustomAction: true,
   },
 ];
 

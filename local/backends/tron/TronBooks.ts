@@ -1,4 +1,4 @@
-import { decodeFunctionData, encodeErrorResult, encodeFunctionResult, erc20Abi, type Hex } from 'viem';
+import { decodeFunctionData, encodeErrorResult, encodeFunctionResult, erc20Abi, type Hex, parseAbi } from 'viem';
 import type { TronTransaction } from './readTransaction';
 
 const DAY_MS = 86_400_000;
@@ -8,6 +8,10 @@ export const FREE_BANDWIDTH = 600;
 export const PER_STAKED_COIN = { energy: 10, bandwidth: 1 };
 export const PRICES = { byte: 1000n, energy: 100n, openAccount: SUN, openAccountBandwidth: SUN / 10n };
 const ENERGY = { firstReceipt: 130_285, transfer: 64_285, approve: 99_764, read: 541, revert: 4_000 };
+
+/** A contract that gives a coin for every four dollars that it may take. */
+export const EXCHANGE = `41${'e5'.repeat(20)}`;
+const EXCHANGE_ABI = parseAbi(['function sell(address token, uint256 amount)']);
 
 type Usage = { used: number; at: number };
 type Account = {
@@ -115,7 +119,7 @@ export class TronBooks {
     }
 
     const contract = String(value.contract_address).toLowerCase();
-    if (!this.tokens.has(contract))
+    if (!this.tokens.has(contract) && contract !== EXCHANGE)
       throw new TronRefusal('CONTRACT_VALIDATE_ERROR', 'No contract or not a smart contract');
     if (sent > 0n) throw new TronRefusal('CONTRACT_VALIDATE_ERROR', 'This contract takes no coins');
     bandwidth.use();
@@ -135,7 +139,10 @@ export class TronBooks {
     use(account.usage.energy, usage, now);
     account.balance -= energyFee;
     const isDone = isPaid && !called.isReverted;
-    if (isDone) this.tokens.set(contract, draft.tokens.get(contract)!);
+    if (isDone) {
+      for (const [address, token] of draft.tokens) this.tokens.set(address, token);
+      account.balance += called.coins ?? 0n;
+    }
     return {
       result: isDone ? 'SUCCESS' : isPaid ? 'REVERT' : 'OUT_OF_ENERGY',
       ...spent,
@@ -148,6 +155,7 @@ export class TronBooks {
 
   /** Runs a token's code on these books. */
   call({ from, contract, data }: { from: string; contract: string; data: string }): Called {
+    if (contract === EXCHANGE) return this.#sell(from, data);
     const token = this.tokens.get(contract);
     const reverted = (reason: string): Called => ({
       energy: ENERGY.revert,
@@ -202,6 +210,23 @@ export class TronBooks {
     }
   }
 
+  #sell(from: string, data: string): Called {
+    const { args } = decodeFunctionData({ abi: EXCHANGE_ABI, data: `0x${data}` });
+    const [token, value] = [`41${args[0].slice(2).toLowerCase()}`, args[1]];
+    const { balances, allowances } = this.tokens.get(token)!;
+    const [balance, allowance] = [balances.get(from) ?? 0n, allowances.get(`${from},${EXCHANGE}`) ?? 0n];
+    if (balance < value || allowance < value) return { energy: ENERGY.revert, isReverted: true, result: '' };
+    balances.set(from, balance - value);
+    balances.set(EXCHANGE, (balances.get(EXCHANGE) ?? 0n) + value);
+    allowances.set(`${from},${EXCHANGE}`, allowance - value);
+    return {
+      energy: ENERGY.firstReceipt,
+      result: '',
+      transfer: { token, from, to: EXCHANGE, value },
+      coins: value / 4n,
+    };
+  }
+
   /** The first of staked bandwidth, the day's free one and coins that covers it all. */
   #priceBandwidth(
     account: Account,
@@ -220,7 +245,14 @@ export class TronBooks {
   }
 }
 
-type Called = { energy: number; result: string; isReverted?: boolean; transfer?: Outcome['transfer'] };
+type Called = {
+  energy: number;
+  result: string;
+  isReverted?: boolean;
+  transfer?: Outcome['transfer'];
+  /** What the caller receives. */
+  coins?: bigint;
+};
 
 const ERROR_ABI = [{ type: 'error', name: 'Error', inputs: [{ name: 'reason', type: 'string' }] }] as const;
 const decodeCall = (data: Hex) => decodeFunctionData({ abi: erc20Abi, data });

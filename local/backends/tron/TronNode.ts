@@ -67,6 +67,24 @@ export class TronNode {
     this.#head = block;
   }
 
+  /** Puts a movement into the history that nobody has signed. */
+  forge(transfer: NonNullable<Outcome['transfer']>): void {
+    const id = createHash('sha256').update(`${this.mined.length}`).digest('hex');
+    const outcome = { result: 'SUCCESS', netUsage: 0, netFee: 0n, energyUsage: 0, energyFee: 0n, fee: 0n } as const;
+    const value = { owner_address: transfer.token };
+    const transaction = {
+      id,
+      value,
+      rawDataHex: '',
+      type: 'TriggerSmartContract',
+      signatures: [],
+      signers: [],
+      bytes: 0,
+    };
+    const rawData = { contract: [], ref_block_bytes: '', ref_block_hash: '', expiration: 0, timestamp: this.now() };
+    this.mined.push({ ...transaction, rawData, block: this.#head, outcome: { ...outcome, transfer } });
+  }
+
   #addBlock(number: number): TronBlock {
     const timestamp = this.now();
     const place = number.toString(16).padStart(16, '0');

@@ -8,7 +8,7 @@ import { type Answer, type Backend, command, type Surroundings } from '../backen
 import { readInput } from '../readInput';
 import { endpoints } from '../route';
 import type { TronTransaction } from './readTransaction';
-import { PER_STAKED_COIN, PRICES, TronRefusal } from './TronBooks';
+import { EXCHANGE, PER_STAKED_COIN, PRICES, TronRefusal } from './TronBooks';
 import { type MinedTransaction, type TronBlock, TronNode } from './TronNode';
 
 /** What an account gets when it is funded. */
@@ -139,6 +139,15 @@ export function createTron(world: Surroundings) {
         input: v.object({ address: AddressSchema, coins: v.optional(v.string()), dollars: v.optional(v.string()) }),
         run: (wish) => fund({ ...FIRST_MONEY, ...wish }),
         button: { label: 'Pay an account on Tron', example: { address: 'T…', ...FIRST_MONEY } },
+      }),
+      /** A stranger's contract writes down that one account has paid another. */
+      forge: command({
+        input: v.object({ from: AddressSchema, to: AddressSchema }),
+        run({ from, to }) {
+          const token = `41${'f0'.repeat(20)}`;
+          books.tokens.set(token, { name, symbol, decimals, balances: new Map(), allowances: new Map() });
+          node.forge({ token, from: toHex(from), to: toHex(to), value: 1_000_000_000n });
+        },
       }),
       /** Binds coins that the account has, for what they give a day. */
       stake: command({
@@ -272,7 +281,7 @@ function callToken({ books }: TronNode, body: unknown) {
   } = readInput(CallSchema, body);
   const selector = method ? utils.ethersUtils.id(method).slice(2, 10) : '';
   const call = { from: toHex(from), contract: toHex(contract), data: data ?? `${selector}${parameter}` };
-  const { energy, result, isReverted, transfer } = books.copy().call(call);
+  const { energy, result, isReverted, transfer, coins } = books.copy().call(call);
   const toTopic = (address: string) => address.slice(2).padStart(64, '0');
   return {
     // A contract that gives up is still a call that was made.
@@ -286,6 +295,11 @@ function callToken({ books }: TronNode, body: unknown) {
           topics: [TRANSFER_EVENT, toTopic(transfer.from), toTopic(transfer.to)],
           data: transfer.value.toString(16).padStart(64, '0'),
         },
+      ],
+    }),
+    ...(coins && {
+      internal_transactions: [
+        { caller_address: EXCHANGE, transferTo_address: call.from, callValueInfo: [{ callValue: Number(coins) }] },
       ],
     }),
     transaction: { ret: [isReverted ? { ret: 'FAILED' } : {}] },

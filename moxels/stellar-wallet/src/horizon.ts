@@ -26,6 +26,9 @@ export type Ledger = { closedAt: number; baseFee: bigint; baseReserve: bigint };
 /** "taken": the network has it, or has had it. "later": it may take it in a moment. */
 export type Taking = 'taken' | 'later' | { code: number };
 
+/** A tenth of a coin: a thousand times what a quiet network takes. */
+const MOST_FEE = 1_000_000n;
+
 /** "MQ==" is 1. Exchanges mark the accounts on which they tell their customers apart by the memo. */
 const NEEDS_MEMO = 'config.memo_required';
 
@@ -64,6 +67,8 @@ export function createHorizon(url: string) {
     async fetchFee(): Promise<bigint> {
       const { fee_charged: charged, last_ledger_base_fee: base } = await get('/fee_stats');
       const [usual, least] = [readWhole(readObject(charged).p90), readWhole(base)];
+      if (least > MOST_FEE) throw new Error('The service gave no possible fee');
+      if (usual > MOST_FEE) return MOST_FEE;
       if (usual > least) return usual;
       return least;
     },

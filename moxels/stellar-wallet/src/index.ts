@@ -27,6 +27,7 @@ function createStellar({ nodeUrl }: Services): Chain {
     getPath: (groupIndex) => ['m', "44'", "148'", `${groupIndex}'`],
     toAddress: toStellarAddress,
     isAddress: isStellarAddress,
+    explainAddress: (text) => (/^M[A-Z2-7]{68}$/.test(text) ? say('numberedAddress') : undefined),
     // No site asks a Stellar account for anything yet.
     siteMethods: {},
     clientMethods: { changeTrustOpt: (params, core) => changeTrust(horizon, params, core) },

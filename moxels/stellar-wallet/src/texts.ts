@@ -7,6 +7,8 @@ export const say = defineTexts({
     recipientNotOpen: 'The recipient has no account on Stellar yet, so it cannot receive {symbol}.',
     noTrustLine: 'The recipient has not activated {symbol}, so it cannot receive it.',
     noRoom: 'The recipient cannot take as much {symbol}.',
+    numberedAddress:
+      'Addresses that begin with M cannot be paid from here. Ask the recipient for the one that begins with G, and for its memo.',
     needsMemo: 'This recipient needs a memo to know whose money it is. Without one it could be lost.',
     memoTooLong: 'A memo has at most {longest} characters, and fewer with special ones.',
     toYourself: 'This is the account that the money would come from.',

@@ -1,6 +1,7 @@
 import { request } from '@nembra/chain-moxel';
 import { isObject } from '@nembra/primitives';
-import { fromWord, toWord } from './addresses';
+import { bytesToHex } from '@noble/hashes/utils';
+import { fromAddress, fromWord, toWord } from './addresses';
 import type { Block } from './transactions';
 
 type Answer = Record<string, unknown>;
@@ -13,7 +14,8 @@ export type CallResult = {
   energy: bigint;
   /** Why it would fail. */
   hasFailed: boolean;
-  transfers: { token: string; from: string; to: string; amount: bigint }[];
+  /** What is no token's is coins. */
+  transfers: { token?: string; from: string; to: string; amount: bigint }[];
 };
 export type Account = {
   coins: bigint;
@@ -107,20 +109,23 @@ export function createNode(url: string) {
       coins?: bigint;
     }): Promise<CallResult> {
       const answer = await ask('triggerconstantcontract', {
-        owner_address: owner,
-        contract_address: contract,
+        // In hex, so that the answer's addresses are in hex as well.
+        owner_address: bytesToHex(fromAddress(owner)),
+        contract_address: bytesToHex(fromAddress(contract)),
         data,
         ...(coins > 0n && { call_value: Number(coins) }),
-        visible: true,
       });
       const result = readObject(answer.result);
       const [words = ''] = Array.isArray(answer.constant_result) ? answer.constant_result : [];
-      const logs = Array.isArray(answer.logs) ? answer.logs.map(readObject) : [];
+      const read = (list: unknown) => (Array.isArray(list) ? list.map(readObject) : []);
       return {
         words: typeof words === 'string' ? words : '',
         energy: readWhole(answer.energy_used),
         hasFailed: result.result !== true || result.message !== undefined,
-        transfers: logs.flatMap(readTransferLog),
+        transfers: [
+          ...read(answer.logs).flatMap(readTransferLog),
+          ...read(answer.internal_transactions).flatMap(readCoinTransfer),
+        ],
       };
     },
 
@@ -166,6 +171,20 @@ function readTransferLog({ address, topics, data }: Answer): CallResult['transfe
       amount: BigInt(`0x${data}`),
     },
   ];
+}
+
+/** Coins that a contract sends on. */
+function readCoinTransfer({
+  caller_address: from,
+  transferTo_address: to,
+  callValueInfo: values,
+  rejected,
+}: Answer): CallResult['transfers'] {
+  if (rejected === true || typeof from !== 'string' || typeof to !== 'string' || !Array.isArray(values)) return [];
+  return values
+    .map(readObject)
+    .filter(({ callValue, tokenId }) => callValue && !tokenId)
+    .map(({ callValue }) => ({ from: fromWord(from), to: fromWord(to), amount: readWhole(callValue) }));
 }
 
 /** What tokens are asked, in hex. */

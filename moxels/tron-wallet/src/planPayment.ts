@@ -12,7 +12,7 @@ import { hexToBytes } from '@noble/hashes/utils';
 import { type Node, type Prices, type Resources, tokenCalls } from './node';
 import { say } from './texts';
 import { coin, fetchTokenBalance, toTokenAddress } from './tokens';
-import { countBytes, countSignedBytes, writeCall, writeTransfer } from './transactions';
+import { countBytes, countSignedBytes, readFeeLimit, writeCall, writeTransfer } from './transactions';
 
 /** How much more energy a token may take than the node has foretold. */
 const ENERGY_MARGIN_PERCENT = 20n;
@@ -24,8 +24,9 @@ export async function planPayment(node: Node, order: PaymentOrder, open: Open): 
   return token ? planTokens(node, order, open, token) : planCoins(node, order, open);
 }
 
-/** What is on its way from the account, and in no block yet. */
-export type Open = { coins: bigint; tokens: bigint; bytes: bigint };
+/** What is on its way from the account, and in no block yet. `energyFees`: the most that its energy may cost. */
+export type Open = { coins: bigint; tokens: bigint; bytes: bigint; energyFees: bigint };
+const NOTHING: Open = { coins: 0n, tokens: 0n, bytes: 0n, energyFees: 0n };
 
 async function planCoins(node: Node, { account, asset, to, ...order }: PaymentOrder, open: Open): Promise<Plan> {
   const [block, own, recipient, resources, prices] = await Promise.all([
@@ -71,13 +72,24 @@ async function planTokens(node: Node, order: PaymentOrder, open: Open, token: st
   if (hasFailed) throw new Refusal('invalid', say('wouldFail'));
   const feeLimit = (energy * prices.energy * (100n + ENERGY_MARGIN_PERCENT)) / 100n;
   const unsigned = writeCall({ owner, contract: token, coins: 0n, data: hexToBytes(data), feeLimit }, block);
-  const fee = priceBandwidth({ unsigned, resources, prices, open }) + priceEnergy(energy, resources, prices);
+  const bandwidthFee = priceBandwidth({ unsigned, resources, prices, open });
+  const fee = bandwidthFee + priceEnergy(energy, resources, prices, open);
+  const mostFee = bandwidthFee + priceEnergy(feeLimit / prices.energy, resources, prices, open);
   if (own.coins - open.coins < fee) throw shortForFee(fee);
-  return { unsigned, sends: [{ asset, amount, address: to }], fee };
+  return {
+    unsigned,
+    sends: [{ asset, amount, address: to }],
+    fee,
+    ...(mostFee > fee && { details: [describeMostFee(mostFee)] }),
+  };
 }
 
-export function priceEnergy(energy: bigint, resources: Resources, prices: Prices): bigint {
-  return energy > resources.energy ? (energy - resources.energy) * prices.energy : 0n;
+export const describeMostFee = (fee: bigint) => ({ label: say('feeLimit'), value: describe(coin, fee) });
+
+export function priceEnergy(energy: bigint, resources: Resources, prices: Prices, { energyFees } = NOTHING): bigint {
+  const free = resources.energy - energyFees / prices.energy;
+  const paid = free > 0n ? energy - free : energy;
+  return paid > 0n ? paid * prices.energy : 0n;
 }
 
 /** Staked bandwidth comes first, then the day's free one, and coins when neither covers all of it. */
@@ -85,7 +97,7 @@ export function priceBandwidth({
   unsigned,
   resources: { bandwidth, freeBandwidth },
   prices,
-  open = { coins: 0n, tokens: 0n, bytes: 0n },
+  open = NOTHING,
   opensAccount = false,
 }: {
   unsigned: string;
@@ -128,7 +140,7 @@ export async function fetchSpendable(
     { owner, contract: token, coins: 0n, data: hexToBytes(data), feeLimit: ANY_AMOUNT },
     block,
   );
-  const fee = priceBandwidth({ unsigned, resources, prices, open }) + priceEnergy(energy, resources, prices);
+  const fee = priceBandwidth({ unsigned, resources, prices, open }) + priceEnergy(energy, resources, prices, open);
   if (has < fee) throw shortForFee(fee);
   return balance;
 }
@@ -152,10 +164,11 @@ export async function findOpen(
   pending: readonly SentTransaction[],
 ): Promise<Open> {
   const receipts = await Promise.all(pending.map(({ id }) => node.fetchReceipt(id)));
-  const open = { coins: 0n, tokens: 0n, bytes: 0n };
+  const open = { ...NOTHING };
   for (const [index, { record, text }] of pending.entries()) {
     if (receipts[index]) continue;
     open.bytes += BigInt(countSignedBytes(text));
+    open.energyFees += readFeeLimit(text);
     const taken = [...record.from.map((side) => side.asset), ...record.fees.map((fee) => fee.asset)];
     for (const amount of taken) {
       if (amount?.type === coin.id) open.coins += toTokenMinimalUnit(amount.amount, coin.decimals);

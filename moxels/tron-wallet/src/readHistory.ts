@@ -1,4 +1,4 @@
-import { type Asset, type ChainAccount, toAmount } from '@nembra/chain-moxel';
+import { type Asset, type ChainAccount, findPriced, toAmount } from '@nembra/chain-moxel';
 import type { KeyringTransaction } from '@nembra/keyring-records';
 import { bytesToHex } from '@noble/hashes/utils';
 import { fromWord, toAddress } from './addresses';
@@ -40,6 +40,7 @@ export async function readHistory(
     entries.set(id, isRepeated ? known : { ...known, movements: [...known.movements, movement] });
   }
 
+  for (const id of await findForged([...entries.values()], address)) entries.delete(id);
   const sorted = [...entries.values()].sort((a, b) => b.timestamp - a.timestamp);
   const last = sorted[limit - 1];
   // A block is never cut in two, so that the next page can begin before it.
@@ -51,6 +52,17 @@ export async function readHistory(
     data: page.map((entry) => describe(entry, account, assets)),
     next: hasMore && page.length > 0 ? String(page.at(-1)!.timestamp - 1) : null,
   };
+}
+
+/**
+ * Any contract can write down that this account has paid somebody, in the hope that the address is copied from there. What
+ * the account has not signed itself is believed of tokens that are traded.
+ */
+async function findForged(entries: Entry[], address: string): Promise<string[]> {
+  const taken = entries.filter(({ isOwn, movements }) => !isOwn && movements.some(({ from }) => from === address));
+  if (taken.length === 0) return [];
+  const traded = await findPriced([...new Set(taken.flatMap(({ movements }) => movements.map((one) => one.assetId)))]);
+  return taken.flatMap(({ id, movements }) => (movements.some((one) => !traded.has(one.assetId)) ? id : []));
 }
 
 /** One that cannot be read costs only itself. */

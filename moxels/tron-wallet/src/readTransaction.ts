@@ -2,16 +2,18 @@ import { type Asset, type ChainAccount, describe, type Plan } from '@nembra/chai
 import { bytesToHex } from '@noble/hashes/utils';
 import { fromWord, toAddress } from './addresses';
 import type { CallResult, Node } from './node';
-import { priceBandwidth, priceEnergy } from './planPayment';
+import { describeMostFee, priceBandwidth, priceEnergy } from './planPayment';
 import { readBytes } from './protobuf';
 import { say } from './texts';
 import { coin, type Tokens, toTokenId } from './tokens';
-import { type Call, CONTRACT, readCall, readRawData, readTransfer } from './transactions';
+import { type Call, CONTRACT, countBytes, readCall, readRawData, readTransfer } from './transactions';
 
 /** What changes who may sign for the account. */
 const CHANGE_OF_CONTROL = 46;
 const TRANSFER = 'a9059cbb';
 const APPROVE = '095ea7b3';
+/** A trade whose permission is still to come fails when it is tried, long before it has cost what it will. */
+const USUAL_TRADE_ENERGY = 200_000n;
 /** Nobody has as much of anything. */
 const UNLIMITED = 2n ** 128n;
 
@@ -55,7 +57,8 @@ export async function readTransaction(
   const call = readCall(contract, feeLimit);
   const tried = await node.call({ ...call, data: bytesToHex(call.data) });
   const done = await describeCall(tokens, call, tried, isFromSite);
-  const energyFee = priceEnergy(tried.energy, resources, prices);
+  const isWaiting = tried.hasFailed && !isFromSite && tried.energy < USUAL_TRADE_ENERGY;
+  const energyFee = priceEnergy(isWaiting ? USUAL_TRADE_ENERGY : tried.energy, resources, prices);
   const isLimited = energyFee > feeLimit;
   return {
     ...plan,
@@ -63,7 +66,8 @@ export async function readTransaction(
     receives: done.receives,
     allows: done.allows,
     fee: plan.fee + (isLimited ? feeLimit : energyFee),
-    details: [...done.details, { label: say('feeLimit'), value: describe(coin, feeLimit) }],
+    // The limit is for energy alone.
+    details: [...done.details, describeMostFee(feeLimit + BigInt(countBytes(unsigned)) * prices.byte)],
     unread: [
       ...plan.unread!,
       ...(call.tokens > 0n ? [say('oldTokens')] : []),
@@ -96,13 +100,14 @@ async function describeCall(
     }
   }
   const own = tried.transfers.filter(({ from, to }) => from !== to && (from === owner || to === owner));
-  const known = await tokens.find([...new Set(own.map(({ token }) => toTokenId(token)))]);
+  const idOf = ({ token }: CallResult['transfers'][number]) => (token ? toTokenId(token) : coin.id);
+  const known = [coin, ...(await tokens.find([...new Set(own.map(idOf))]))];
   const movements = (side: 'from' | 'to') =>
     own.flatMap((one) => {
-      const moved = known.find(({ id }) => id === toTokenId(one.token));
+      const moved = known.find(({ id }) => id === idOf(one));
       return one[side] === owner && moved ? [{ asset: moved, amount: one.amount }] : [];
     });
-  const isAllNamed = own.every(({ token }) => known.some(({ id }) => id === toTokenId(token)));
+  const isAllNamed = own.every((one) => known.some(({ id }) => id === idOf(one)));
   const [sends, receives] = [movements('from'), movements('to')];
   // A call that takes nothing could still be a permission to take it later.
   const isTrade = !isFromSite && isAllNamed && !asset && (coins > 0n || sends.length > 0);

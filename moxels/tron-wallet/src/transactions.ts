@@ -105,9 +105,13 @@ export const getId = (text: string): string => bytesToHex(sha256(readBytes(readM
 
 const APPROVE = '095ea7b3';
 
+const readSigned = (text: string) => readRawData(bytesToHex(readBytes(readMessage(hexToBytes(text)), 1)));
+
+export const readFeeLimit = (text: string): bigint => readSigned(text).feeLimit;
+
 /** Whether a signed transaction lets somebody take tokens. */
 export function isPermission(text: string): boolean {
-  const { contract, feeLimit } = readRawData(bytesToHex(readBytes(readMessage(hexToBytes(text)), 1)));
+  const { contract, feeLimit } = readSigned(text);
   return contract.kind === CONTRACT.call && bytesToHex(readCall(contract, feeLimit).data).startsWith(APPROVE);
 }
 

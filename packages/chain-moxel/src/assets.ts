@@ -62,6 +62,12 @@ export async function fetchPrices(ids: readonly string[], currency: string): Pro
   return Object.fromEntries(usable);
 }
 
+/** Those that are traded. None when the prices cannot be asked. */
+export async function findPriced(ids: readonly CaipAssetType[]): Promise<Set<string>> {
+  const prices = await fetchPrices(ids, 'usd').catch(() => ({}));
+  return new Set(Object.keys(prices));
+}
+
 const VALID_MS = 5 * 60_000;
 
 export async function convertAssets({ conversions }: { conversions: { from: string; to: string }[] }) {

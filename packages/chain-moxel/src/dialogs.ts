@@ -15,7 +15,7 @@ import {
 import { ask, getServices } from './ask';
 import { describe, fetchPrices, toText } from './assets';
 import { say } from './texts';
-import { type Asset, type Chain, type ChainAccount, type Plan, Refusal } from './types';
+import { type Asset, type Chain, type ChainAccount, type Movement, type Plan, Refusal } from './types';
 
 /** Who asks, when it is not the wallet itself. */
 type Asker = { origin?: string };
@@ -39,8 +39,9 @@ export async function confirmPlan(
           sent.address ? recipient(sent.address) : null,
         ]),
         ...receives.map(({ asset, amount }) => Row({ label: say('youReceive'), children: worth(asset, amount) })),
-        // What is done without moving anything is named by the title, unless a stranger wrote it.
-        sends.length + receives.length === 0 && !plan.type
+        // What is done without moving anything is named by the title, unless a stranger wrote it. Whoever may take
+        // something later, or what could not be read, must not stand below soothing words.
+        sends.length + receives.length + unread.length === 0 && !plan.type && !plan.allows?.some(isSome)
           ? Text({ children: say('noChange'), color: 'alternative' })
           : null,
       ];
@@ -97,6 +98,8 @@ async function askUser(content: MoxelElement): Promise<boolean> {
     throw new Refusal('unavailable', say('locked'));
   }
 }
+
+const isSome = ({ amount }: Movement) => amount > 0n;
 
 const asker = (origin: string | undefined): MoxelNode =>
   origin ? Section({ children: Row({ label: say('requestedBy'), children: Text({ children: origin }) }) }) : null;

@@ -1,5 +1,5 @@
 export { request, ServiceError } from './ask';
-export { describe, fetchTokenNames, getAsset, toAmount, toText } from './assets';
+export { describe, fetchTokenNames, findPriced, getAsset, toAmount, toText } from './assets';
 export { createWalletMoxel } from './createWalletMoxel';
 export { defineTexts, say } from './texts';
 export type {

@@ -95,8 +95,8 @@ export class MoxelKeyring implements KeyringV2 {
   }
 
   async serialize(): Promise<Json> {
-    const accounts = Object.fromEntries(this.#registry.values().map((account) => [account.id, account]));
-    return { moxelId: this.moxelId, accounts } as Json;
+    const accounts = this.#registry.values();
+    return { moxelId: this.moxelId, accounts: Object.fromEntries(accounts.map((each) => [each.id, each])) } as Json;
   }
 
   /** Never asks the Moxel, nor for the platform: the wallet opens with its accounts whatever has become of either. */
@@ -127,7 +127,8 @@ export class MoxelKeyring implements KeyringV2 {
   lookupByAddress(address: string): KeyringAccount | undefined {
     const id = this.#registry.getAccountId(address);
     if (id !== undefined) return this.#registry.get(id);
-    return this.#registry.values().find((account) => account.address.toLowerCase() === address.toLowerCase());
+    const accounts = this.#registry.values();
+    return accounts.find((account) => account.address.toLowerCase() === address.toLowerCase());
   }
 
   setAccount(account: KeyringAccount): void {

@@ -321,6 +321,13 @@ it('places an order once though it is asked for twice, and names those that are 
   expect(createOrder.mock.calls).toEqual([['q', WALLET, 'bank', ['abc']]]);
 });
 
+it('whoever could not tell the provider of a transfer can do so again', async () => {
+  ramps.addOrder(order({ status: 'CREATED' }));
+  root.answer({ 'TransakService:confirmPayment': async () => Promise.reject(new Error('offline')) });
+  await expect(ramps.transakConfirmPayment('abc', 'bank')).rejects.toThrow('offline');
+  expect(ramps.state.orders).toMatchObject([{ providerOrderId: 'abc', isPaymentSent: false }]);
+});
+
 it('signs the user out for good when the provider does, and not before a stored token was tried', async () => {
   root.answer({ 'TransakService:getUserDetails': async () => Promise.reject(new HttpError(401, 'Unauthorized')) });
   await expect(ramps.transakGetUserDetails()).rejects.toThrow();

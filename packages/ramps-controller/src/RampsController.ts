@@ -685,10 +685,20 @@ export class RampsController
     );
   }
 
-  transakConfirmPayment(orderId: string, paymentMethod: string): Promise<unknown> {
-    const order = this.#findOrder({ providerOrderId: orderId });
-    if (order) this.#keepOrder({ ...order, isPaymentSent: true });
-    return this.#askTransak(() => this.messenger.call('TransakService:confirmPayment', orderId, paymentMethod));
+  async transakConfirmPayment(orderId: string, paymentMethod: string): Promise<unknown> {
+    const note = (isPaymentSent: boolean) => {
+      const order = this.#findOrder({ providerOrderId: orderId });
+      if (order) this.#keepOrder({ ...order, isPaymentSent });
+    };
+    // Before the answer: the app may be closed until then, and a new order would cancel this one.
+    note(true);
+    try {
+      return await this.#askTransak(() => this.messenger.call('TransakService:confirmPayment', orderId, paymentMethod));
+    } catch (error) {
+      // The provider may not know yet. Whoever has paid must be able to say so again.
+      note(false);
+      throw error;
+    }
   }
 
   transakCancelOrder(orderId: string): Promise<void> {

@@ -186,6 +186,8 @@ export type PayStrategyQuotesRequest = PayStrategyRequest & {
   from: Hex;
   /** Only for payments with money. */
   fiatPaymentMethod?: string;
+  /** What pays is still to be bought: that the payment fails on trial says nothing yet. */
+  isUnfunded?: boolean;
 };
 
 /**

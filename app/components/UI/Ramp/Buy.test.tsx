@@ -4,6 +4,7 @@ import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { RAMP_ORDER_SCREENS } from '~/components/UI/RampOrders/routes';
 import { EngineHolder } from '~/core/Engine/holder';
+import { EngineService } from '~/core/EngineService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { expectRoute } from '~/test/currentRoute';
@@ -11,6 +12,7 @@ import { button, press, type } from '~/test/gestures';
 import { renderFeature } from '~/test/renderFeature';
 import { watchForSecrets } from '~/test/watchForSecrets';
 import { worldUrl } from '~/test/worldUrl';
+import { alerts } from '~/util/alert';
 import { goToBuy } from './goToBuy';
 import { RAMP_SURFACE, startHeadlessBuy } from './headless/sessions';
 import {
@@ -18,6 +20,7 @@ import {
   EnterEmailSelectorsIDs as email,
   OtpCodeSelectorsIDs as otp,
   BASIC_INFO_TEST_IDS as person,
+  ORDER_PROCESSING_TEST_IDS as processing,
   VerifyIdentitySelectorsIDs as verify,
 } from './native/testIds';
 import { RampsBootstrap } from './RampsBootstrap';
@@ -64,6 +67,7 @@ it('buys from nothing by bank transfer, keeps nothing of the person, and does no
   await press(email.SEND_EMAIL_BUTTON);
   await type(otp.OTP_CODE_INPUT, '000000');
   await expect.element(page.getByText('The code is not valid')).toBeVisible();
+  expect(JSON.stringify(NavigationHolder.navigation?.getRootState())).not.toContain(ME);
   const code = (await control.run('transak', 'readCode', { email: ME })) as string;
   await type(otp.OTP_CODE_INPUT, code);
 
@@ -97,6 +101,10 @@ it('buys from nothing by bank transfer, keeps nothing of the person, and does no
     walletAddress: expect.stringMatching(new RegExp(testWallets.new.addresses[0], 'i')),
     fiatAmount: 100,
   });
+  await control.setScenario('transak', 'down');
+  await button('I have sent it').click();
+  await expect.element(page.getByText(/^No connection/), { timeout: 20_000 }).toBeVisible();
+  await control.setScenario('transak', 'normal');
   await button('I have sent it').click();
   await expectRoute(RAMP.ORDER_PROCESSING);
   const secrets = {
@@ -105,8 +113,17 @@ it('buys from nothing by bank transfer, keeps nothing of the person, and does no
     birth: '31-05-1990',
     iban: 'DE02120300000000202051',
     street: 'Analytical Row',
+    email: ME,
   };
   expect(await leaks.find(secrets)).toEqual([]);
+
+  await press(processing.MAIN_ACTION_BUTTON);
+  await expectRoute(RouteNames.WALLET_VIEW);
+  await buyByTransfer();
+  await expect.element(button('Not now')).toBeVisible();
+  // As a lock does.
+  alerts.clear();
+  await expect.element(page.getByTestId(amount.CONTINUE_BUTTON)).toBeEnabled();
 }, 120_000);
 
 it('a feature that buys hears once that its user has left, by the way back or by a lock', async () => {
@@ -138,4 +155,16 @@ it('a feature that buys hears once that its user has left, by the way back or by
   await begin();
   NavigationHolder.navigation?.reset({ routes: [{ name: RouteNames.ONBOARDING.LOGIN }] });
   await expect.poll(() => heard).toEqual(['user_dismissed', 'user_dismissed']);
+}, 60_000);
+
+it('offers the network first that a token of a link lies on and the wallet lacks', async () => {
+  const { ramps } = await start();
+  EngineHolder.context.NetworkController.removeNetwork('0x89');
+  EngineService.flushState();
+  await goToBuy({ assetId: 'eip155:137/slip44:966', amount: 60 });
+  await press('approve-network-approve-button');
+  await press('close-network-button');
+  await expectRoute(RAMP.AMOUNT_INPUT);
+  expect(ramps.state.tokens.selected?.chainId).toBe('eip155:137');
+  await expect.element(page.getByTestId(amount.AMOUNT_INPUT)).toHaveTextContent('$60');
 }, 60_000);

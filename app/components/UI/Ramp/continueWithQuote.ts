@@ -1,6 +1,7 @@
 import { isExternalBrowserQuote, isNativeProvider, type RampsQuote } from '@nembra/ramps-controller';
 import { protectWalletModalVisible } from '~/actions/user';
 import { EngineHolder } from '~/core/Engine/holder';
+import { setHeadlessOrderContext } from '~/core/Ramps';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
@@ -74,6 +75,11 @@ async function openWidget(quote: RampsQuote, purchase: QuotedPurchase, navigatio
   // Whoever pays may never come back.
   if (orderId) RampsController.addPrecreatedOrder({ orderId, providerCode, walletAddress, chainId: network });
   const session = getSession(headlessSessionId);
+  const region = RampsController.state.userRegion?.regionCode;
+  // Then the order still tells for whom it was made.
+  if (orderId && session) {
+    setHeadlessOrderContext(orderId, { rampSurface: session.params.rampSurface, region: region ?? '' });
+  }
   const checkout: CheckoutParams = {
     url: widget.url,
     providerCode,
@@ -83,7 +89,7 @@ async function openWidget(quote: RampsQuote, purchase: QuotedPurchase, navigatio
     currency: purchase.currency,
     cryptocurrency: purchase.cryptoSymbol,
     orderId,
-    region: RampsController.state.userRegion?.regionCode,
+    region,
     userAgent: quote.providerInfo?.features?.buy?.userAgent || undefined,
     headlessSessionId,
     ...(session && { rampType: 'HEADLESS', rampSurface: session.params.rampSurface }),

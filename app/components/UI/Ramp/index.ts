@@ -1,3 +1,4 @@
+export { visitInBrowser } from './browserVisit';
 export { getRampsButtonClickData, trackRampsButtonClick } from './buttonClick';
 export { buyFromHome } from './buyFromHome';
 export { createCheckoutNavDetails } from './checkout/Checkout';
@@ -43,3 +44,4 @@ export { RAMPS_QUOTES_STALE_TIME_MS, rampsQueries } from './queries/rampsQueries
 export { RampsBootstrap } from './RampsBootstrap';
 export { reportRampsError } from './reportRampsError';
 export { useCashBuyItem, useHandleOnBuy } from './tokenPage';
+export { NetworksFilterBar } from './tokens/NetworksFilterBar';

@@ -1,5 +1,9 @@
+import { RequestTimeoutError } from '@nembra/controller-host';
 import { RAMPS_ERROR_CODES } from '@nembra/ramps-controller';
 import { strings } from '~/locales/i18n';
+
+/** What phones and browsers say of a request that has reached nobody. */
+const NO_CONNECTION = /^(fetch failed|failed to fetch|network request failed|load failed)/i;
 
 /** What the user reads of a failure: the provider's own sentence if it has one, and never an address or a status. */
 export function parseUserFacingError(error: unknown, fallback: string): string {
@@ -7,6 +11,8 @@ export function parseUserFacingError(error: unknown, fallback: string): string {
   if (errorKey === RAMPS_ERROR_CODES.CIRCUIT_BREAKER_OPEN) return strings('fiat_on_ramp.circuit_breaker_open');
   const message = [error instanceof Error ? error.message : error, inner].find((text) => typeof text === 'string');
   if (!message) return fallback;
+  const isUnreached = error instanceof RequestTimeoutError || NO_CONNECTION.test(message);
+  if (isUnreached) return strings('fiat_on_ramp.no_connection');
   const sentence = readSentence(message);
   if (sentence) return sentence;
   const isTechnical = /^fetching\s+['"]?https?:\/\//i.test(message) || /failed with status '\d+'/i.test(message);

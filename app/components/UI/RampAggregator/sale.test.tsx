@@ -29,9 +29,13 @@ it('sells a token from the amount to the money', async () => {
   await expect.element(page.getByRole('button', { name: 'Continue with Cashout' }), PATIENT).toBeEnabled();
   await page.getByRole('button', { name: 'Continue with Cashout' }).click();
   await expectRoute(RouteNames.RAMP.PROVIDER_CHECKOUT);
-  // The page is a stranger's frame, which only the keyboard reaches here.
-  document.querySelector('iframe')!.focus();
-  await userEvent.keyboard('{Tab}{Enter}');
+  // The page is a stranger's frame, which only the keyboard reaches here, and only once it is there.
+  await vi.waitFor(async () => {
+    document.querySelector('iframe')?.focus();
+    await userEvent.keyboard('{Tab}{Enter}');
+    await new Promise((resolve) => setTimeout(resolve, 3_000));
+    expect(document.querySelector('iframe')).toBeNull();
+  }, 30_000);
   await expectRoute(RouteNames.RAMP.ORDER_DETAILS);
   await page.getByText('Send LUSD').click();
   await page.getByTestId(RampSendSelectorsIDs.CONFIRM).click();

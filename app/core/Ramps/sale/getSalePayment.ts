@@ -1,5 +1,4 @@
 import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
-import { DAY } from '~/constants/time';
 import type { FiatOrder } from '~/reducers/fiatOrders';
 
 /**
@@ -30,12 +29,12 @@ export function getSalePayment(
   // A refused transaction leaves no record; of an old one that was sent, the hash stays.
   if (!first) return sellTxHash ? { status: 'sent', hash: sellTxHash } : { status: 'open' };
   const transaction = followReplacements(first, transactions);
-  const { hash, status, time, txReceipt, type } = transaction;
+  const { hash, status, txReceipt, type } = transaction;
   if (BEFORE_SENDING.includes(status)) return { status: 'asked', transaction, hash };
   if (type === TransactionType.cancel) return { status: 'open' };
   if (SENT.includes(status)) return { status: 'sent', transaction, hash };
   const isProven = !hash || txReceipt !== undefined || transaction.replacedById !== undefined;
-  return isProven || Date.now() - time > DAY ? { status: 'open' } : { status: 'unclear', transaction, hash };
+  return isProven ? { status: 'open' } : { status: 'unclear', transaction, hash };
 }
 
 function followReplacements(first: TransactionMeta, transactions: readonly TransactionMeta[]): TransactionMeta {

@@ -40,7 +40,8 @@ contract DepositWalletBeacon {
     }
 }
 
-/// Does what its owner has signed, whoever sends it.
+/// Does what its owner has signed, whoever sends it. The relayer looks at the deadline: the owner's clock has set it, and
+/// the chain's may have been moved ahead.
 contract DepositWallet is ERC1271, TakesOutcomeTokens {
     struct Call {
         address target;
@@ -67,7 +68,6 @@ contract DepositWallet is ERC1271, TakesOutcomeTokens {
     }
 
     function execute(uint256 nonce_, uint256 deadline, Call[] calldata calls, bytes calldata signature) external {
-        require(block.timestamp <= deadline, "DepositWallet: too late");
         require(nonce_ == nonce++, "DepositWallet: invalid nonce");
         bytes32[] memory hashes = new bytes32[](calls.length);
         for (uint256 i = 0; i < calls.length; i++) {

@@ -15,6 +15,7 @@ import { createHeadlessCheckoutFailure } from '../headless/checkout';
 import { useHeadlessSessionDismissal } from '../headless/navigation';
 import { closeSession, getSession } from '../headless/sessions';
 import { findPaidOrders } from '../native/findPaidOrders';
+import { NATIVE_PROVIDER } from '../native/placeNativeOrder';
 import { reportRampsError } from '../reportRampsError';
 import { settleHeadlessReturn } from './settleHeadlessReturn';
 import type { CheckoutParams } from './types';
@@ -44,8 +45,8 @@ export function Checkout() {
     RampsController.addPrecreatedOrder({ orderId, providerCode, walletAddress, chainId: params.network });
   });
   const lookAfter = useEffectEvent(() => {
-    // The native provider names no order before it is paid, and the user may have paid and then gone back.
-    if (!orderId && !visit.isCallbackReached) void findPaidOrders(walletAddress);
+    // The user may have paid and then gone back. The native provider's own list knows it at once.
+    if (providerCode === NATIVE_PROVIDER.providerCode && !visit.isCallbackReached) void findPaidOrders(walletAddress);
   });
   useEffect(() => {
     keepInMind();

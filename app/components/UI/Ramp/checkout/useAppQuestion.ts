@@ -27,6 +27,7 @@ export function useAppQuestion(): (url: string) => void {
       title: strings('fiat_on_ramp_aggregator.checkout.open_app'),
       message: strings('fiat_on_ramp_aggregator.checkout.open_app_description'),
       cancelable: false,
+      onDropped: answer(),
       buttons: [
         { text: strings('fiat_on_ramp_aggregator.checkout.stay'), style: 'cancel', onPress: answer() },
         { text: strings('fiat_on_ramp_aggregator.checkout.open'), onPress: answer(open) },

@@ -1,11 +1,11 @@
 import { Input } from '@nembra/design-system';
 import { useState } from 'react';
 import { LabeledField } from '~/component-library/components/Form/LabeledField';
-import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { useParams } from '~/util/navigation/navUtils';
 import { StepScreen } from './StepScreen';
+import { mailSignInCode } from './signIn';
 import { EnterEmailSelectorsIDs as ids } from './testIds';
 import type { SignInParams } from './types';
 import { useNativeStep } from './useNativeStep';
@@ -23,8 +23,8 @@ export function EnterEmail() {
       return;
     }
     void run(async () => {
-      const { stateToken } = await EngineHolder.context.RampsController.transakSendUserOtp(email);
-      navigation.navigate(RouteNames.RAMP.OTP_CODE, { email, stateToken, next });
+      await mailSignInCode(email);
+      navigation.navigate(RouteNames.RAMP.OTP_CODE, next);
     });
   };
 

@@ -11,13 +11,12 @@ import {
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, TextInput, useWindowDimensions, View } from 'react-native';
 import { SECOND } from '~/constants/time';
-import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { ClipboardHelper } from '~/util/clipboard';
 import { useParams } from '~/util/navigation/navUtils';
 import { StepScreen } from './StepScreen';
-import { isHttpUnauthorized, signInToNativeProvider } from './signIn';
+import { getMailedAddress, isHttpUnauthorized, mailSignInCode, signInToNativeProvider } from './signIn';
 import { OtpCodeSelectorsIDs as ids } from './testIds';
 import type { SignInParams } from './types';
 import { useNativeStep } from './useNativeStep';
@@ -26,14 +25,12 @@ const LENGTH = 6;
 const GAP = 5;
 const RESEND_PAUSE_S = 30;
 
-type OtpCodeParams = { email: string; stateToken: string; next: SignInParams };
-
 /** Asks for the code that was mailed, and then goes on with what the sign-in was for. */
 export function OtpCode() {
   const tw = useTailwind();
-  const { email, next, ...sent } = useParams<OtpCodeParams>();
+  const next = useParams<SignInParams>();
+  const [email] = useState(getMailedAddress);
   const { navigation, isBusy, error, setError, run, resume } = useNativeStep(next.headlessSessionId);
-  const [stateToken, setStateToken] = useState(sent.stateToken);
   const [code, setCode] = useState('');
   const isSignedIn = useRef(false);
   const [pause, setPause] = useState(RESEND_PAUSE_S);
@@ -50,7 +47,7 @@ export function OtpCode() {
         // A code works once: if what comes after it fails, only that is tried again.
         if (!isSignedIn.current) {
           try {
-            await signInToNativeProvider(email, typed, stateToken);
+            await signInToNativeProvider(typed);
             isSignedIn.current = true;
           } catch (refusal) {
             setCode('');
@@ -72,7 +69,7 @@ export function OtpCode() {
   const resend = () =>
     run(async () => {
       setPause(RESEND_PAUSE_S);
-      setStateToken((await EngineHolder.context.RampsController.transakSendUserOtp(email)).stateToken);
+      await mailSignInCode(email);
     });
 
   return (

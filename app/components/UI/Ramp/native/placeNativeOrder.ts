@@ -21,7 +21,7 @@ import { checkUserLimits } from './checkUserLimits';
 import type { NativePurchase } from './types';
 
 const { RAMP } = RouteNames;
-const NATIVE_PROVIDER = { providerCode: 'transak-native', providerName: 'Transak' };
+export const NATIVE_PROVIDER = { providerCode: 'transak-native', providerName: 'Transak' };
 
 /** For who is known to the provider: bank details for a transfer, the provider's page for a card. */
 export async function placeNativeOrder(
@@ -78,16 +78,28 @@ export const isBankTransfer = (paymentMethodId: string): boolean => /bank[-_]tra
 async function describeCheckout(purchase: NativePurchase, quote: TransakBuyQuote) {
   const { RampsController } = EngineHolder.context;
   const { walletAddress, headlessSessionId, currency } = purchase;
+  // The provider names the order only once it is paid, and whoever pays may never come back.
+  const orderId = crypto.randomUUID();
+  const names = { partnerOrderId: orderId };
   const isMadeByApi = selectRampsTransakWidgetUrlProxyEnabled(ReduxService.store.getState());
   const url = isMadeByApi
-    ? await RampsController.transakCreateWidgetUrl(quote, walletAddress)
-    : RampsController.transakGeneratePaymentWidgetUrl(await RampsController.transakRequestOtt(), quote, walletAddress);
+    ? await RampsController.transakCreateWidgetUrl(quote, walletAddress, names)
+    : RampsController.transakGeneratePaymentWidgetUrl(
+        await RampsController.transakRequestOtt(),
+        quote,
+        walletAddress,
+        names,
+      );
+  const { network } = getCheckoutContext(purchase, walletAddress, orderId);
+  const { providerCode } = NATIVE_PROVIDER;
+  RampsController.addPrecreatedOrder({ orderId, providerCode, walletAddress, chainId: network });
   const session = getSession(headlessSessionId);
   return {
     ...NATIVE_PROVIDER,
     url,
+    orderId,
     walletAddress,
-    network: getCheckoutContext(purchase, walletAddress, null).network,
+    network,
     currency,
     cryptocurrency: quote.cryptoCurrency,
     region: RampsController.state.userRegion?.regionCode,
@@ -126,6 +138,7 @@ function askAboutUnfinished(order: RampsOrder, isHeadless: boolean): Promise<'op
       title: strings(`deposit.${texts}.title`),
       message: strings(`deposit.${texts}.description`),
       cancelable: false,
+      onDropped: () => resolve('stay'),
       buttons: [
         { text: strings('deposit.unpaid_order.not_now'), style: 'cancel', onPress: () => resolve('stay') },
         ...(isPaid

@@ -14,9 +14,21 @@ export async function checkExistingToken(): Promise<boolean> {
   return stored.success;
 }
 
+/** Whom the last code was mailed to. A route would keep the address, and show it. */
+let mailed: { email: string; stateToken: string } | undefined;
+
+export const getMailedAddress = (): string => mailed?.email ?? '';
+
+export async function mailSignInCode(email: string): Promise<void> {
+  const { stateToken } = await EngineHolder.context.RampsController.transakSendUserOtp(email);
+  mailed = { email, stateToken };
+}
+
 /** With the code that was mailed. */
-export async function signInToNativeProvider(email: string, code: string, stateToken: string): Promise<void> {
+export async function signInToNativeProvider(code: string): Promise<void> {
+  const { email, stateToken } = mailed ?? { email: '', stateToken: '' };
   const token = await EngineHolder.context.RampsController.transakVerifyUserOtp(email, code, stateToken);
+  mailed = undefined;
   const kept = await storeProviderToken(token);
   // The purchase goes on; the next one asks again.
   if (!kept.success) AppLogger.error(new Error(kept.error), 'The sign-in with the native provider is not kept');

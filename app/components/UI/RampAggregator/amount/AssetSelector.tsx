@@ -4,6 +4,7 @@ import { useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { RecycledList } from '~/component-library/components/List/RecycledList';
+import { NetworksFilterBar } from '~/components/UI/Ramp';
 import { OrderTokenAvatar } from '~/components/UI/RampOrders';
 import { strings } from '~/locales/i18n';
 import { selectNetworkConfigurationsByCaipChainId } from '~/selectors/networkController';
@@ -18,18 +19,25 @@ export function AssetSelector() {
   const { cryptoCurrencies, selectedAsset, setSelectedAsset } = useRampSDK();
   const configurations = useSelector(selectNetworkConfigurationsByCaipChainId);
   const [search, setSearch] = useState('');
+  const [chainId, setChainId] = useState<string>();
+  const chainIds = useMemo(
+    () => [...new Set(cryptoCurrencies.flatMap((asset) => getCaipChainIdFromCryptoCurrency(asset) ?? []))],
+    [cryptoCurrencies],
+  );
   const wanted = search.trim().toLowerCase();
   const rows = useMemo(
     () =>
       cryptoCurrencies
         .map((asset) => {
-          const chainId = getCaipChainIdFromCryptoCurrency(asset);
-          return { asset, network: (chainId && configurations[chainId]?.name) || asset.network.shortName };
+          const chain = getCaipChainIdFromCryptoCurrency(asset);
+          return { asset, chain, network: (chain && configurations[chain]?.name) || asset.network.shortName };
         })
-        .filter(({ asset: { address, name, symbol } }) =>
-          [symbol, name, address].some((text) => text?.toLowerCase().includes(wanted)),
+        .filter(
+          ({ asset: { address, name, symbol }, chain }) =>
+            (!chainId || chain === chainId) &&
+            [symbol, name, address].some((text) => text?.toLowerCase().includes(wanted)),
         ),
-    [cryptoCurrencies, configurations, wanted],
+    [cryptoCurrencies, configurations, wanted, chainId],
   );
   return (
     <Screen
@@ -46,6 +54,9 @@ export function AssetSelector() {
           accessibilityLabel={strings('fiat_on_ramp_aggregator.search_tokens')}
         />
       </View>
+      {chainIds.length > 1 ? (
+        <NetworksFilterBar chainIds={chainIds} selectedChainId={chainId} onSelect={setChainId} />
+      ) : null}
       {rows.length === 0 ? (
         <TabEmptyState twClassName="self-center px-6" description={strings('fiat_on_ramp_aggregator.no_tokens')} />
       ) : (

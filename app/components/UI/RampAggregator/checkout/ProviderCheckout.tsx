@@ -2,19 +2,15 @@ import { HeaderStandard, Spinner, useTailwind } from '@nembra/design-system';
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
-import { addFiatOrder, removeFiatCustomIdData } from '~/actions/fiatOrders';
-import { ErrorView, keepAsking, useAppQuestion } from '~/components/UI/Ramp';
-import { aggregatorOrderToFiatOrder, SDK } from '~/core/Ramps';
-import { useThunkDispatch } from '~/hooks/useThunkDispatch';
+import { ErrorView, reportRampsError, useAppQuestion } from '~/components/UI/Ramp';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { WebView } from '~/platform/web-view';
-import { AppLogger } from '~/util/logger';
 import { useParams } from '~/util/navigation/navUtils';
-import { redactUrlForAnalytics } from '~/util/ramps';
 import { getCallbackBaseUrl } from '../config';
 import { leaveFlow } from '../quotes/leaveFlow';
 import { useRampSDK } from '../sdk/RampSDKProvider';
+import { takeReturnedOrder } from './takeReturnedOrder';
 
 type CheckoutParams = {
   url: string;
@@ -28,56 +24,49 @@ type CheckoutParams = {
 export function ProviderCheckout() {
   const tw = useTailwind();
   const navigation = useNavigation();
-  const dispatch = useThunkDispatch();
   const { url: pageUrl, provider, walletAddress, customOrderId } = useParams<CheckoutParams>();
   const { isBuy } = useRampSDK();
   const askToLeave = useAppQuestion();
   const isHandled = useRef(false);
-  const [isReading, setReading] = useState(false);
+  const [callbackUrl, setCallbackUrl] = useState<string>();
   const [attempt, setAttempt] = useState(0);
   const [error, setError] = useState<string>();
 
   async function readOrder(callbackUrl: string): Promise<void> {
-    if (!walletAddress) {
-      AppLogger.error(new Error('No address available for selected asset'));
-      throw new Error(strings('fiat_on_ramp_aggregator.webview_error_no_address_provided'));
+    setCallbackUrl(callbackUrl);
+    setError(undefined);
+    try {
+      const orderId = await takeReturnedOrder({
+        callbackUrl,
+        providerId: provider.id,
+        isBuy,
+        walletAddress,
+        customOrderId,
+      });
+      leaveFlow(navigation, StackActions.replace(RouteNames.RAMP.ORDER_DETAILS, { orderId }));
+    } catch (failure) {
+      const context = { message: 'The order of a checkout could not be read' };
+      setError(reportRampsError(failure, context, strings('ramps_order_details.error_message')));
     }
-    const orders = await SDK.orders();
-    const order = await keepAsking(() =>
-      isBuy
-        ? orders.getOrderFromCallback(provider.id, callbackUrl, walletAddress)
-        : orders.getSellOrderFromCallback(provider.id, callbackUrl, walletAddress),
-    );
-    if (!order) {
-      const address = redactUrlForAnalytics(callbackUrl);
-      AppLogger.error(new Error(`Order could not be retrieved. Callback was ${address}`));
-      throw new Error(strings('ramps_order_details.error_message'));
-    }
-    dispatch(addFiatOrder({ ...aggregatorOrderToFiatOrder(order), account: walletAddress }));
-    if (customOrderId) dispatch(removeFiatCustomIdData({ id: customOrderId }));
-    leaveFlow(navigation, StackActions.replace(RouteNames.RAMP.ORDER_DETAILS, { orderId: order.id }));
   }
 
   async function takeCallback(url: string): Promise<void> {
     if (isHandled.current) return;
     isHandled.current = true;
-    if (!new URL(url).search) {
-      // The provider has let the user go without an order.
-      leaveFlow(navigation, StackActions.pop());
-      return;
-    }
-    setReading(true);
-    try {
-      await readOrder(url);
-    } catch (failure) {
-      setError(failure instanceof Error ? failure.message : String(failure));
-    }
+    // The provider may have let the user go without an order.
+    if (new URL(url).search) await readOrder(url);
+    else leaveFlow(navigation, StackActions.pop());
   }
 
   const handleNavigationStateChange = ({ url }: { url: string }) => {
     if (isCallback(url)) void takeCallback(url);
   };
   const retry = () => {
+    // Who has agreed on a sale is not sent through it again because a network failed.
+    if (callbackUrl) {
+      void readOrder(callbackUrl);
+      return;
+    }
     setError(undefined);
     setAttempt(attempt + 1);
   };
@@ -87,9 +76,9 @@ export function ProviderCheckout() {
       <HeaderStandard includesTopInset title={provider.name} onBack={navigation.goBack} />
       {error ? (
         <View style={tw('px-6')}>
-          <ErrorView description={error} ctaOnPress={isHandled.current ? undefined : retry} />
+          <ErrorView description={error} ctaOnPress={retry} />
         </View>
-      ) : isReading ? (
+      ) : callbackUrl ? (
         <View style={tw('flex-1 items-center justify-center')}>
           <Spinner />
         </View>

@@ -25,17 +25,22 @@ type QuoteRowProps = {
 
 /** What one provider gives. The chosen one tells its fees. */
 export function QuoteRow({ quote, isBuy, symbol, currency, isHighlighted, onPress, ...marks }: QuoteRowProps) {
-  const { amountOut, amountOutInFiat, extraFee, networkFee, provider, providerFee } = quote;
+  const { amountOut, amountOutInFiat, extraFee, isCustomAction, networkFee, provider, providerFee } = quote;
   const name = provider.name ?? provider.id;
   const money = (amount: BigNumber.Value) => formatFiat(new BigNumber(amount), currency, 2);
   const arrives = isBuy ? `${formatAmountMaxPrecision(locale, String(amountOut))} ${symbol}` : money(amountOut);
   const fees = [networkFee, providerFee, extraFee].reduce<BigNumber>((sum, fee) => sum.plus(fee ?? 0), ZERO);
   const tag = marks.isUsedBefore ? 'used_before' : marks.isRecommended ? 'recommended_quote' : undefined;
+  const titleEndAccessory = tag ? <Tag>{strings(`fiat_on_ramp_aggregator.${tag}`)}</Tag> : undefined;
+  if (isCustomAction) {
+    const description = strings('fiat_on_ramp_aggregator.price_on_page');
+    return <ListItem {...{ title: name, titleEndAccessory, description, onPress }} isSelected={isHighlighted} />;
+  }
   return (
     <Box>
       <ListItem
         title={name}
-        titleEndAccessory={tag ? <Tag>{strings(`fiat_on_ramp_aggregator.${tag}`)}</Tag> : undefined}
+        titleEndAccessory={titleEndAccessory}
         description={strings('fiat_on_ramp_aggregator.fee', { amount: money(fees) })}
         value={arrives}
         valueProps={{ testID: QuoteSelectors.QUOTE_AMOUNT_LABEL }}

@@ -38,8 +38,17 @@ export function Quotes() {
   const { goBack } = useNavigation();
   const { amount, asset, fiatCurrency } = useParams<QuotesParams>();
   const { isBuy, selectedPaymentMethodId } = useRampSDK();
-  const { customActions, error, isFetching, pastProviderIds, query, quotesByPriceWithoutError, recommendedQuote } =
-    useQuotesAndCustomActions(amount);
+  const {
+    customOffers,
+    error,
+    isFetching,
+    pastProviderIds,
+    query,
+    quotes,
+    quotesByPriceWithoutError,
+    recommendedCustomAction,
+    recommendedQuote,
+  } = useQuotesAndCustomActions(amount);
   const { cyclesLeft, expiresAt, isOver, start } = useQuoteCycles(query);
   const { isOpening, error: openingError, openProvider } = useOpenProvider();
   const [isExpanded, setExpanded] = useState(false);
@@ -70,15 +79,19 @@ export function Quotes() {
     });
   };
 
-  const isAnswered =
-    !isFetching && (quotesByPriceWithoutError.length > 0 || error !== null || customActions !== undefined);
+  const isAnswered = !isFetching && (quotes !== undefined || error !== null);
   useEffect(() => {
     if (isAnswered) endTrace({ name: TraceName.RampQuoteLoading });
   }, [isAnswered]);
 
   const keyOf = ({ provider, paymentMethod }: Quote) => `${provider.id} ${paymentMethod}`;
-  const others = quotesByPriceWithoutError.filter((quote) => quote !== recommendedQuote);
-  const shown = recommendedQuote ? [recommendedQuote, ...(isExpanded ? others : [])] : [];
+  const customId = recommendedCustomAction?.buy.providerId;
+  // What has a price is chosen first.
+  const recommended = [recommendedQuote, customOffers.find(({ provider }) => provider.id === customId)].filter(
+    (quote) => quote !== undefined,
+  );
+  const others = [...quotesByPriceWithoutError, ...customOffers].filter((quote) => !recommended.includes(quote));
+  const shown = isExpanded ? [...recommended, ...others] : recommended;
   const chosen = shown.find((quote) => keyOf(quote) === chosenId) ?? shown[0];
   const sum = isBuy
     ? formatFiat(new BigNumber(amount), fiatCurrency.symbol)
@@ -138,7 +151,7 @@ export function Quotes() {
         />
       ) : chosen ? (
         <View style={tw('gap-4')}>
-          <View>{rowOf(shown[0] ?? chosen)}</View>
+          <View>{recommended.map(rowOf)}</View>
           {isOver ? (
             <Text color={TextColor.TextAlternative}>{strings('fiat_on_ramp_aggregator.quotes_expired')}</Text>
           ) : (
@@ -149,7 +162,7 @@ export function Quotes() {
             />
           )}
           {isExpanded ? (
-            <View testID={QuoteSelectors.EXPANDED_QUOTES_SECTION}>{shown.slice(1).map(rowOf)}</View>
+            <View testID={QuoteSelectors.EXPANDED_QUOTES_SECTION}>{others.map(rowOf)}</View>
           ) : others.length > 0 ? (
             <Button variant="tertiary" isFullWidth onPress={expand}>
               {strings('fiat_on_ramp_aggregator.explore_more_options')}

@@ -18,7 +18,7 @@ export function sortQuotes(
   sorted: SortedQuotes = [],
   pastProviderIds: readonly string[] = [],
 ): QuoteOrders {
-  const priced = quotes.filter((quote): quote is Quote => !quote.error);
+  const priced = quotes.filter((quote): quote is Quote => !quote.error && !quote.isCustomAction);
   const order = (sortBy: string) => {
     const ids = sorted.find((one) => one.sortBy === sortBy)?.ids ?? [];
     const rankOf = ({ provider }: Quote) => (ids.includes(provider.id) ? ids.indexOf(provider.id) : ids.length);
@@ -32,6 +32,15 @@ export function sortQuotes(
     quotesByReliabilityWithoutError: byReliability,
     recommendedQuote: byReliability.find(({ provider }) => pastProviderIds.includes(provider.id)) ?? byReliability[0],
   };
+}
+
+/** The ways of those who tell their price only on their own page. */
+export function listCustomOffers(
+  quotes: readonly (Quote | QuoteError)[] = [],
+  customActions: readonly CustomAction[] = [],
+): Quote[] {
+  const ids = customActions.map(({ buy }) => buy.providerId);
+  return quotes.filter((quote): quote is Quote => !quote.error && ids.includes(quote.provider.id));
 }
 
 /** Who has bought from the recommended provider before is not led elsewhere. */

@@ -2,17 +2,20 @@ import type { Quote } from '@nembra/on-ramp-sdk';
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import { addFiatCustomIdData } from '~/actions/fiatOrders';
-import { reportRampsError } from '~/components/UI/Ramp';
+import { reportRampsError, visitInBrowser } from '~/components/UI/Ramp';
 import { useThunkDispatch } from '~/hooks/useThunkDispatch';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import { phoneBrowser } from '~/platform/phone-browser';
 import { flushSlices } from '~/store/persistSlices';
+import { getProviderDeeplinkRedirectUrl } from '~/util/ramps';
+import { takeReturnedOrder } from '../checkout/takeReturnedOrder';
 import { getCallbackBaseUrl } from '../config';
 import { createProviderCheckoutNavDetails } from '../navigation';
 import { useRampSDK } from '../sdk/RampSDKProvider';
 import { leaveFlow } from './leaveFlow';
+
+const IN_BROWSER = 'IN_APP_OS_BROWSER';
 
 /** Leads to the page of the provider whose quote was chosen. */
 export function useOpenProvider() {
@@ -25,9 +28,19 @@ export function useOpenProvider() {
 
   async function open(quote: Quote): Promise<void> {
     if (!selectedAddress) throw new Error('No address available for selected asset');
+    const { id, name } = quote.provider;
+    const browserReturnUrl = getProviderDeeplinkRedirectUrl(id.slice(id.lastIndexOf('/') + 1));
     const action = await (isBuy ? quote.buy?.() : quote.sell?.());
-    const widget = await action?.createWidget(getCallbackBaseUrl());
-    if (!action || !widget || !/^https?:\/\//i.test(widget.url)) throw new Error('The provider has given no page');
+    const findWidget = async (opensInBrowser: boolean) => {
+      const widget = await action?.createWidget(opensInBrowser ? browserReturnUrl : getCallbackBaseUrl());
+      if (!widget || !/^https?:\/\//i.test(widget.url)) throw new Error('The provider has given no page');
+      return { ...widget, opensInBrowser: opensInBrowser || widget.browser === IN_BROWSER };
+    };
+    const isForBrowser = action?.browser === IN_BROWSER;
+    let widget = await findWidget(isForBrowser);
+    // Its page would lead back to an address that no browser can follow.
+    if (widget.opensInBrowser && !isForBrowser) widget = await findWidget(true);
+
     const customOrderId = widget.orderId?.startsWith('/providers/') ? widget.orderId : undefined;
     if (customOrderId) {
       // Whoever pays and never comes back still finds the order.
@@ -36,20 +49,18 @@ export function useOpenProvider() {
       dispatch(addFiatCustomIdData({ id: customOrderId, account, orderType, createdAt: Date.now(), expired: false }));
       await flushSlices();
     }
-    if ((widget.browser ?? action.browser) === 'IN_APP_OS_BROWSER') {
-      await phoneBrowser.open(widget.url);
-      leaveFlow(navigation, StackActions.replace(RouteNames.RAMP.ORDERS_LIST));
+    const checkout = { walletAddress: selectedAddress, customOrderId };
+    if (!widget.opensInBrowser) {
+      navigation.navigate(
+        ...createProviderCheckoutNavDetails({ ...checkout, url: widget.url, provider: { id, name } }),
+      );
       return;
     }
-    const { id, name } = quote.provider;
-    navigation.navigate(
-      ...createProviderCheckoutNavDetails({
-        url: widget.url,
-        provider: { id, name },
-        walletAddress: selectedAddress,
-        customOrderId,
-      }),
-    );
+    const result = await visitInBrowser(widget.url, browserReturnUrl);
+    // Who has closed the page may want another provider, and finds the quotes as they were.
+    if (result.type !== 'returned' || !new URL(result.url).search) return;
+    const orderId = await takeReturnedOrder({ ...checkout, callbackUrl: result.url, providerId: id, isBuy });
+    leaveFlow(navigation, StackActions.replace(RouteNames.RAMP.ORDER_DETAILS, { orderId }));
   }
 
   return {

@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { getOrdersProviders } from '~/selectors/fiatOrders';
 import { useRampSDK } from '../sdk/RampSDKProvider';
 import { useRampSdkMethod } from '../sdk/useRampSdkMethod';
-import { recommendCustomAction, sortQuotes } from './sortQuotes';
+import { listCustomOffers, recommendCustomAction, sortQuotes } from './sortQuotes';
 
 /** What all providers offer for an amount. */
 export function useQuotes(amount: number | string) {
@@ -41,9 +41,10 @@ function useSortedQuotes(amount: number | string) {
 /** With the action of a provider that is offered in the place of a quote. */
 export function useQuotesAndCustomActions(amount: number | string) {
   const sorted = useSortedQuotes(amount);
-  const { customActions, pastProviderIds, recommendedQuote } = sorted;
+  const { customActions, pastProviderIds, quotes, recommendedQuote } = sorted;
   return {
     ...sorted,
+    customOffers: useMemo(() => listCustomOffers(quotes, customActions), [quotes, customActions]),
     recommendedCustomAction: recommendCustomAction(customActions, recommendedQuote, pastProviderIds),
   };
 }

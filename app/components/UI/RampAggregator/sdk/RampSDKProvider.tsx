@@ -2,12 +2,12 @@ import type { Country, CryptoCurrency, FiatCurrency, PaymentMethod } from '@nemb
 import { type CaipChainId, formatAddressToAssetId } from '@nembra/primitives';
 import { createContext, type ReactNode, useCallback, useContext, useMemo, useState } from 'react';
 import { useSelector } from 'react-redux';
-import { setFiatOrdersPaymentMethodAgg, setFiatOrdersRegionAgg } from '~/actions/fiatOrders';
-import { useRampAccountAddress } from '~/components/UI/Ramp';
+import { setFiatOrdersPaymentMethodAgg } from '~/actions/fiatOrders';
+import { useRampAccountAddress, useRampsUserRegion } from '~/components/UI/Ramp';
 import { useThunkDispatch } from '~/hooks/useThunkDispatch';
 import { RampType } from '~/reducers/fiatOrders';
-import { selectUserRegion } from '~/selectors/rampsController';
 import type { RootState } from '~/store/types';
+import { AppLogger } from '~/util/logger';
 import { getCaipChainIdFromCryptoCurrency, type RampIntent, resolveRampControllerAssetId } from '~/util/ramps';
 import { useRampSdkMethod } from './useRampSdkMethod';
 
@@ -47,7 +47,7 @@ export function useRampSDK(): RampSDK {
   return sdk;
 }
 
-/** Keeps the choices of one flow. Region and payment method outlast it. */
+/** Keeps the choices of one flow. The payment method outlasts it, and the region is that of the whole wallet. */
 export function RampSDKProvider({ rampType, children }: { rampType: RampType; children: ReactNode }) {
   const dispatch = useThunkDispatch();
   const isBuy = rampType === RampType.BUY;
@@ -57,12 +57,12 @@ export function RampSDKProvider({ rampType, children }: { rampType: RampType; ch
 
   const [{ data: countries, isFetching: isReadingCountries, error: countriesError }, readCountries] =
     useRampSdkMethod('getCountries');
-  const storedRegion = useSelector((state: RootState) => state.fiatOrders.selectedRegionAgg);
-  const regionCode = useSelector(selectUserRegion)?.regionCode;
+  const { userRegion, setUserRegion } = useRampsUserRegion();
+  const regionCode = userRegion?.regionCode;
   const regions = useMemo(() => [...(countries?.values() ?? [])], [countries]);
   const selectedRegion = useMemo(
-    () => findRegion(regions, storedRegion?.id) ?? findRegion(regions, regionCode && `/regions/${regionCode}`),
-    [regions, storedRegion, regionCode],
+    () => findRegion(regions, regionCode && `/regions/${regionCode}`),
+    [regions, regionCode],
   );
   const regionId = selectedRegion?.id;
 
@@ -92,7 +92,15 @@ export function RampSDKProvider({ rampType, children }: { rampType: RampType; ch
   const selectedChainId = selectedAsset && getCaipChainIdFromCryptoCurrency(selectedAsset);
   const selectedAddress = useRampAccountAddress(selectedChainId ?? undefined);
 
-  const setSelectedRegion = useCallback((region: Country) => dispatch(setFiatOrdersRegionAgg(region)), [dispatch]);
+  const setSelectedRegion = useCallback(
+    ({ id }: Country) => {
+      // Where the user lives is one fact, whoever sells there.
+      setUserRegion(id.slice(id.lastIndexOf('/') + 1)).catch((failure) =>
+        AppLogger.error(failure, 'The region could not be changed'),
+      );
+    },
+    [setUserRegion],
+  );
   const setSelectedPaymentMethodId = useCallback(
     (id: string) => dispatch(setFiatOrdersPaymentMethodAgg(id)),
     [dispatch],

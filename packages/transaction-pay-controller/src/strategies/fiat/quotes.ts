@@ -79,7 +79,7 @@ async function executeFiatQuotePipeline(
     if (!relayRequest) return undefined;
     // The paid transaction runs where the money arrives.
     const requests = [{ ...relayRequest, skipProcessTransactions: false }];
-    const [quote] = await getRelayQuotes({ ...request, requests });
+    const [quote] = await getRelayQuotes({ ...request, requests, isUnfunded: true });
     return quote;
   };
   const askSeller = (amount: BigNumber) =>

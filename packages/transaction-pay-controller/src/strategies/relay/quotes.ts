@@ -58,7 +58,7 @@ export type RelayPayQuote = TransactionPayQuote<RelayOriginal>;
 const POST_QUOTE_GAS_MULTIPLIER = 1.05;
 
 export async function getRelayQuotes(context: PayStrategyQuotesRequest): Promise<RelayPayQuote[]> {
-  const { messenger, signal, transaction } = context;
+  const { isUnfunded, messenger, signal, transaction } = context;
   log('Fetching quotes', context.requests);
   try {
     const requests = await Promise.all(
@@ -70,7 +70,7 @@ export async function getRelayQuotes(context: PayStrategyQuotesRequest): Promise
     );
     log('Normalized requests', requests);
     const quotes = await Promise.all(requests.map((request) => getQuoteWithMaxAmountHandling(request, context)));
-    await validateRelayQuotes({ messenger, quotes, signal, transaction });
+    await validateRelayQuotes({ isUnfunded, messenger, quotes, signal, transaction });
     return quotes;
   } catch (error) {
     log('Error fetching quotes', error);

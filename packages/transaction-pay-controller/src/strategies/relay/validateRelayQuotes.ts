@@ -7,17 +7,19 @@ import type { RelayPayQuote } from './quotes';
 
 /** Refuses quotes that take more than they say and, where that is switched on, those that would fail or cannot be tried. */
 export async function validateRelayQuotes({
+  isUnfunded = false,
   messenger,
   quotes,
   signal,
   transaction,
 }: {
+  isUnfunded?: boolean;
   messenger: TransactionPayControllerMessenger;
   quotes: readonly RelayPayQuote[];
   signal: AbortSignal;
   transaction: TransactionMeta;
 }): Promise<void> {
-  const check = isRelayValidationEnabled(messenger, transaction) ? tryPayment : refuseHiddenLosses;
+  const check = !isUnfunded && isRelayValidationEnabled(messenger, transaction) ? tryPayment : refuseHiddenLosses;
   await Promise.all(
     quotes.map(async ({ original: { calls }, request, sourceAmount: { raw } }) => {
       const isSentBySigning = request.sourceChainId === CHAIN_ID_HYPERCORE || request.isPolymarketDepositWallet;

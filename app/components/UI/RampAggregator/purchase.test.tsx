@@ -1,0 +1,67 @@
+import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
+import { afterEach, expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { createBuyNavigationDetails } from '~/components/UI/Ramp';
+import { RAMP_ORDER_SCREENS } from '~/components/UI/RampOrders/routes';
+import { EngineHolder } from '~/core/Engine/holder';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { phoneBrowser } from '~/platform/phone-browser';
+import { expectRoute } from '~/test/currentRoute';
+import { button } from '~/test/gestures';
+import { renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
+import { RAMP_AGGREGATOR_SCREENS, RAMP_AGGREGATOR_SHEETS } from './routes';
+import { AggregatorAmountSelectorsIDs as ids } from './testIds';
+
+const control = controlWorld(worldUrl);
+const PATIENT = { timeout: 30_000 };
+
+afterEach(() => vi.restoreAllMocks());
+
+async function start(): Promise<void> {
+  await renderFeature(
+    { screens: { ...RAMP_AGGREGATOR_SCREENS, ...RAMP_ORDER_SCREENS }, sheets: RAMP_AGGREGATOR_SHEETS },
+    testWallets.new,
+  );
+  await EngineHolder.context.RampsController.init();
+  const [screen, params] = createBuyNavigationDetails({ amount: '100' });
+  NavigationHolder.navigation?.navigate(screen, params as object);
+}
+
+it('buys from a provider whose page opens in the browser of the phone', async () => {
+  await start();
+  await expect.element(button('Get quotes'), PATIENT).toBeEnabled();
+  await button('Get quotes').click();
+  await button('Explore more options').click();
+  // Who tells no price is offered too.
+  await page.getByText('Palpurse').click();
+  await expect.element(button('Continue with Palpurse')).toBeEnabled();
+  await page.getByText('Tollgate').click();
+
+  const visit = vi.spyOn(phoneBrowser, 'openUntilReturn').mockResolvedValueOnce({ type: 'closed' });
+  await button('Continue with Tollgate').click();
+  await expect.poll(() => visit.mock.calls.length).toBe(1);
+  // Nothing is lost for who has only looked.
+  await expect.element(button('Continue with Tollgate')).toBeEnabled();
+
+  visit.mockImplementationOnce(async (url, returnUrl) => {
+    const code = new URL(url).pathname.split('/').at(-1)!;
+    await control.run('aggregator', 'pay', { code });
+    return { type: 'returned', url: `${returnUrl}?orderId=${code}` };
+  });
+  await button('Continue with Tollgate').click();
+  await expectRoute(RouteNames.RAMP.ORDER_DETAILS);
+  expect(ReduxService.store.getState().fiatOrders.orders).toMatchObject([{ amount: 100, orderType: 'BUY' }]);
+}, 90_000);
+
+it('the region is that of the whole wallet', async () => {
+  await start();
+  await expect.element(page.getByTestId(ids.REGION), PATIENT).toHaveTextContent('New York');
+  await page.getByTestId(ids.REGION).click();
+  await page.getByText('Germany').click();
+  await expect.element(page.getByTestId(ids.FIAT_CURRENCY), PATIENT).toHaveTextContent('EUR');
+  expect(EngineHolder.context.RampsController.state.userRegion?.regionCode).toBe('de');
+}, 60_000);

@@ -1,0 +1,19 @@
+import { request } from 'node:http';
+
+/** Presses a button of a provider's page, and gives the address to which it leads back. */
+export async function pressProviderButton(button: 'pay' | 'fail', pageUrl: string): Promise<string> {
+  const { host, pathname, search, port } = new URL(pageUrl);
+  // Node does not find the pages' hosts by itself.
+  const ask = { host: '127.0.0.1', port, method: 'POST', path: `${pathname}/${button}${search}`, headers: { host } };
+  const text = await new Promise<string>((resolve, reject) => {
+    const sent = request(ask, async (answer) => {
+      let body = '';
+      for await (const piece of answer) body += piece;
+      resolve(body);
+    });
+    sent.on('error', reject).end();
+  });
+  const back = /id="back" href="([^"]+)"/.exec(text)?.[1];
+  if (!back) throw new Error(`The page leads nowhere: ${text}`);
+  return back.replaceAll('&#38;', '&');
+}
