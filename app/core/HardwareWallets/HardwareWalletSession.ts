@@ -6,6 +6,7 @@ import {
   type HardwareWalletError,
   HardwareWalletType,
 } from '@nembra/hardware-wallet-sdk';
+import { isSameAddress } from '@nembra/primitives';
 import { AppLogger } from '~/util/logger';
 import type { HardwareWalletAdapter, HardwareWalletAdapterOptions, HardwareWalletDevice } from './adapters/types';
 import { createHardwareWalletError } from './errors/createHardwareWalletError';
@@ -178,6 +179,11 @@ export class HardwareWalletSession implements HardwareWalletOperations {
     wait?.answer(false);
     confirmation?.onReject?.();
   };
+
+  /** Ends what an account's device is asked for. What others are asked for goes on. */
+  cancelFor(address: string): void {
+    if (this.#address && isSameAddress(this.#address, address)) this.cancel();
+  }
 
   /** Lets go of the device as well, as when the wallet locks. */
   end = (): void => {

@@ -1,4 +1,6 @@
+import { wait } from '@nembra/controller-host';
 import type { KeyringAccount } from '@nembra/primitives';
+import { Account, Asset, Networks, Operation, TransactionBuilder, type xdr } from '@stellar/stellar-base';
 import { testWallets } from 'local-world';
 import { TronWeb, utils } from 'tronweb';
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
@@ -36,7 +38,7 @@ afterAll(() => running?.stop());
 const pay = (name: Name, amount: string, more: object = {}) => {
   const { client, own, second } = chains[name];
   const params = { fromAccountId: own.id, toAddress: second.address, assetId: CHAINS[name].coin, amount, ...more };
-  return client<{ status: string; errors?: { code: string }[] }>('confirmSend', params);
+  return client<{ status: string; transactionId?: string; errors?: { code: string }[] }>('confirmSend', params);
 };
 const amountsOf = async (name: Name, who: 'own' | 'second') => {
   const balances = await chains[name].balancesOf(chains[name][who]);
@@ -127,6 +129,18 @@ it.each(['tron', 'stellar'] as const)('pays once on %s when answers are lost and
   await isPaid();
 });
 
+it('opens an account on Stellar once, with two quick payments', async () => {
+  const { createAccounts, balancesOf } = chains.stellar;
+  const [third] = await createAccounts(2, 2);
+  await running.control.setScenario('stellar', 'held');
+  for (const amount of ['2', '3']) {
+    expect(await pay('stellar', amount, { toAddress: third!.address })).toMatchObject({ status: 'submitted' });
+  }
+  await running.control.setScenario('stellar', 'normal');
+  const isPaid = async () => expect((await balancesOf(third!))[CHAINS.stellar.coin]?.amount).toBe('5');
+  await vi.waitFor(isPaid, 15_000);
+});
+
 it('pays on Tron with the energy of staked coins before it takes any', async () => {
   const { own, balancesOf, historyOf } = chains.tron;
   const { address } = own;
@@ -202,10 +216,56 @@ it('sells tokens for coins on Tron, with the permission before and no less than 
       accountId: own.id,
       options: { agreed: { [token]: '8000000' }, expected },
     });
-  await trade(await build(dollar, 'approve(address,uint256)', exchange));
   const sale = await build(exchange, 'sell(address,uint256)', dollar);
+  // Before the permission nobody can try what it costs.
+  const [fee] = await client<{ asset: { amount: string } }[]>('computeFee', { transaction: sale, accountId: own.id });
+  expect(Number(fee!.asset.amount)).toBeGreaterThan(4);
+  await trade(await build(dollar, 'approve(address,uint256)', exchange));
   await expect(trade(sale, { [coin]: '2000001' })).rejects.toThrow('Nothing was signed');
   expect(await trade(sale, { [coin]: '2000000' })).toHaveProperty('transactionId');
+});
+
+it('trades on Stellar what was agreed to, and nothing that comes with it', async () => {
+  const { client, own, second, historyOf } = chains.stellar;
+  const { coin, token } = CHAINS.stellar;
+  const dollar = new Asset('USDC', token.split('-').at(-1)!);
+  const swap = {
+    sendAsset: Asset.native(),
+    sendAmount: '10',
+    destination: own.address,
+    destAsset: dollar,
+    destMin: '3',
+  };
+  const trade = async (operations: xdr.Operation[]) => {
+    const account = await fetch(`${process.env.EXPO_PUBLIC_LOCAL_WORLD}/stellar/accounts/${own.address}`);
+    const { sequence } = (await account.json()) as { sequence: string };
+    const options = { fee: '100', networkPassphrase: Networks.PUBLIC };
+    const builder = new TransactionBuilder(new Account(own.address, sequence), options).setTimeout(60);
+    for (const operation of operations) builder.addOperation(operation);
+    return client('signAndSendTransaction', {
+      transaction: builder.build().toXDR(),
+      accountId: own.id,
+      options: { agreed: { [coin]: '100000000' }, expected: { [token]: '30000000' } },
+    });
+  };
+  const sale = Operation.pathPaymentStrictSend(swap);
+  const destination = second.address;
+  for (const hidden of [
+    Operation.accountMerge({ destination }),
+    Operation.setOptions({ signer: { ed25519PublicKey: destination, weight: 1 } }),
+    Operation.payment({ destination, asset: Asset.native(), amount: '0.0000001' }),
+    Operation.payment({ destination, asset: dollar, amount: '1' }),
+    Operation.payment({ destination, asset: Asset.native(), amount: '1', source: destination }),
+  ]) {
+    await expect(trade([sale, hidden])).rejects.toThrow('Nothing was signed');
+  }
+  await expect(trade([Operation.pathPaymentStrictSend({ ...swap, destMin: '2.9' })])).rejects.toThrow('Nothing');
+  await expect(trade([Operation.pathPaymentStrictSend({ ...swap, destination })])).rejects.toThrow('Nothing');
+  expect(await trade([sale])).toHaveProperty('transactionId');
+  await vi.waitFor(
+    async () => expect((await historyOf(own))[0]).toMatchObject({ type: 'swap', status: 'confirmed' }),
+    10_000,
+  );
 });
 
 it('shows no payment on Tron that only a stranger has written down', async () => {
@@ -270,6 +330,22 @@ it('signs for sites on Tron what it has shown, and no more', async () => {
   running.user.answer = false;
   await expect(ask('tron_signTransaction', { transaction: takeover })).rejects.toThrow();
   expect(running.user.asked.at(-1)).toContain('Whoever asks for this could take everything');
+});
+
+it('never calls a payment on Stellar failed because one server is behind another', async () => {
+  const { Engine } = running.wallet;
+  const statuses: string[] = [];
+  Engine.controllerMessenger.subscribe('MultichainTransactionsController:stateChange', (state) => {
+    const own = Object.values(state.nonEvmTransactions[chains.stellar.own.id] ?? {}).flatMap((one) => one.transactions);
+    statuses.push(...own.filter(({ id }) => id === sent.transactionId).map(({ status }) => status));
+  });
+  running.user.answer = true;
+  await running.control.setScenario('stellar', 'behind');
+  const sent = await pay('stellar', '1');
+  await wait(5_000);
+  await running.control.setScenario('stellar', 'normal');
+  await vi.waitFor(() => expect(statuses).toContain('confirmed'), 20_000);
+  expect(statuses).not.toContain('failed');
 });
 
 const permission = (name: string, type: number, address: string) => ({

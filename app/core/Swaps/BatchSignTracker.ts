@@ -1,6 +1,7 @@
 import { isSameAddress, ORIGIN_NEMBRA } from '@nembra/primitives';
 import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import { EngineHolder } from '~/core/Engine/holder';
+import { hardwareWalletSession } from '~/core/HardwareWallets';
 import {
   type HardwareWalletsSwapsEvent,
   HardwareWalletsSwapsEventType,
@@ -47,6 +48,7 @@ export class BatchSignTracker {
     const { transactions } = EngineHolder.context.TransactionController.state;
     this.#foreignIds = new Set(transactions.map(({ id }) => id));
     this.#messenger.subscribe('TransactionController:transactionStatusUpdated', this.#onStatus);
+    this.#messenger.subscribe('KeyringController:lock', this.#onLock);
   }
 
   /** Has the device left alone with all that is still to come. What is signed has left. */
@@ -57,11 +59,17 @@ export class BatchSignTracker {
     for (const transaction of TransactionController.state.transactions.filter(this.#isTracked)) {
       if (transaction.status === TransactionStatus.approved) TransactionController.cancelTransaction(transaction.id);
     }
+    // Else the sheet would go on leading to the device, for what nobody sends any more.
+    hardwareWalletSession.cancelFor(this.#fromAddress);
   }
 
   stop(): void {
     this.#messenger.unsubscribe('TransactionController:transactionStatusUpdated', this.#onStatus);
+    this.#messenger.unsubscribe('KeyringController:lock', this.#onLock);
   }
+
+  /** Else a wallet that opens again would ask for the next step of a trade that nobody looks at any more. */
+  readonly #onLock = (): void => this.cancelCurrentBatch();
 
   readonly #isTracked = ({ batchId, id, origin, txParams, type }: TransactionMeta): boolean =>
     origin === ORIGIN_NEMBRA &&

@@ -36,7 +36,7 @@ export const bridgeTexts = {
     description: 'Your device asks for one step after the other. Each waits until the network has the one before.',
     stopped: 'Not finished',
     stopped_at_first: 'Nothing was sent. Try again with a new quote.',
-    stopped_later: 'What you signed before stays. Nothing further was sent. Try again with a new quote.',
+    stopped_later: 'What has reached the network stays. Nothing further was sent. Try again with a new quote.',
     reset: 'Withdraw the old limit for {{symbol}}',
     approval: 'Allow {{symbol}} to be traded',
     trade: 'Trade your {{symbol}}',

@@ -12,6 +12,7 @@ import {
   type Address,
   concat,
   createWalletClient,
+  decodeFunctionData,
   encodeFunctionData,
   encodePacked,
   erc20Abi,
@@ -30,6 +31,7 @@ import { polygon } from 'viem/chains';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import { connectToChain, controlWorld, type LocalWorld, startLocalWorld } from '../..';
 import { POLYGON, polymarketContracts, predictFees } from '../../chain/polymarketContracts';
+import { stablecoins } from '../../chain/tokens';
 import { negRiskAdapterAbi, outcomeTokensAbi } from './abis';
 import type { DataPosition } from './accountData';
 import type { GammaEvent } from './describeEvent';
@@ -188,6 +190,42 @@ it('fills an order once whose answer is lost', async () => {
   expect(await clob.getTrades()).toHaveLength(1);
   expect(await moneyOf(wallet)).toBe(6_000_000n);
 });
+
+it('lets a deposit wallet pay for what is wanted on another chain', async () => {
+  const { account, relayer, wallet } = await createFundedTrader(20n);
+  const wanted = stablecoins.arbitrumUsdc.address;
+  const quoted = await fetch(`${world.url}/relay/quote`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify({
+      user: wallet,
+      recipient: account.address,
+      originChainId: POLYGON,
+      destinationChainId: 42161,
+      originCurrency: usdce,
+      destinationCurrency: wanted,
+      amount: '20000000',
+      tradeType: 'EXACT_INPUT',
+      useDepositAddress: true,
+    }),
+  });
+  const [{ requestId, items }] = (await quoted.json()).steps;
+  const [payee] = decodeFunctionData({ abi: erc20Abi, data: items[0].data.data }).args as [Address];
+  const data = encodeFunctionData({ abi: rampAbi, functionName: 'unwrap', args: [usdce, payee, 20_000_000n] });
+  const calls = [approve(pusd, offRamp), { target: offRamp, data }].map((call) => ({ ...call, value: '0' }));
+  await relayer.executeDepositWalletBatch(calls, wallet, String(Math.floor(Date.now() / 1000) + 600));
+
+  const readStatus = async () =>
+    (await (await fetch(`${world.url}/relay/intents/status?requestId=${requestId}`)).json()).status;
+  await vi.waitFor(async () => expect(await readStatus()).toBe('success'), { timeout: 20_000, interval: 200 });
+  const got = await connectToChain({ worldUrl: world.url, chainId: 42161 }).readContract({
+    address: wanted,
+    abi: erc20Abi,
+    functionName: 'balanceOf',
+    args: [account.address],
+  });
+  expect(got).toBeGreaterThan(19_900_000n);
+}, 40_000);
 
 it('puts up a wallet of the older kind for whoever signs for it', async () => {
   const { account, signer } = await createTrader();

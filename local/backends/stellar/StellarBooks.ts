@@ -62,6 +62,15 @@ export class StellarBooks {
         this.#give(operation.destination, destination, asset, amount);
         return;
       }
+      case 'pathPaymentStrictSend': {
+        const destination = this.accounts.get(operation.destination);
+        if (!destination) throw new OperationFailure('op_no_destination');
+        this.#take(from, source, nameAsset(operation.sendAsset), parseUnits(operation.sendAmount, DECIMALS));
+        // The exchange gives no more than it must.
+        const least = parseUnits(operation.destMin, DECIMALS);
+        this.#give(operation.destination, destination, nameAsset(operation.destAsset), least);
+        return;
+      }
       case 'changeTrust': {
         const asset = nameAsset(operation.line as Asset);
         const limit = parseUnits(operation.limit, DECIMALS);

@@ -53,6 +53,20 @@ function describe(operation: Operation, source: string): Details {
       const { destination: to, amount, asset } = operation;
       return { type: 'payment', ...describeAsset(asset), from: source, to, amount };
     }
+    case 'pathPaymentStrictSend': {
+      const { destination: to, sendAmount: source_amount, destMin: amount, sendAsset, destAsset } = operation;
+      const given = Object.entries(describeAsset(sendAsset)).map(([name, value]) => [`source_${name}`, value]);
+      const type = 'path_payment_strict_send';
+      return {
+        type,
+        ...describeAsset(destAsset),
+        ...Object.fromEntries(given),
+        from: source,
+        to,
+        amount,
+        source_amount,
+      };
+    }
     case 'changeTrust': {
       const { limit } = operation;
       const line = operation.line as Asset;

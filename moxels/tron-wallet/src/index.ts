@@ -18,11 +18,14 @@ const PASSING_REFUSALS = ['SERVER_BUSY', 'NO_CONNECTION', 'NOT_ENOUGH_EFFECTIVE_
 /** So far one node of a service may be behind another. */
 const LAG_MS = 15_000;
 
+/** A second apart. A block comes every three, and a busy network makes a transaction wait for one of the next. */
+const MOST_LOOKS = 24;
+
 /** What a contract is allowed to take counts from the next block on, and the trade that needs it follows at once. */
 async function waitForPermission(node: Node, text: string): Promise<void> {
   if (!isPermission(text)) return;
   const id = getId(text);
-  for (let looks = 0; looks < 8; looks += 1) {
+  for (let looks = 0; looks < MOST_LOOKS; looks += 1) {
     await wait(1_000);
     if (await node.fetchReceipt(id).catch(() => undefined)) return;
   }
@@ -85,7 +88,8 @@ function createTron({ nodeUrl }: Services): Chain {
     sign: async ({ unsigned }, privateKey) => signTransaction(unsigned, privateKey),
     async broadcast({ text }) {
       const { code } = await node.broadcast(text);
-      if (!code || code === 'DUP_TRANSACTION_ERROR') return waitForPermission(node, text);
+      if (!code) return waitForPermission(node, text);
+      if (code === 'DUP_TRANSACTION_ERROR') return;
       if (PASSING_REFUSALS.includes(code)) throw new Error(`The node did not take the transaction: ${code}`);
       throw new Refusal('invalid', say(code === 'TRANSACTION_EXPIRATION_ERROR' ? 'expired' : 'refused'));
     },

@@ -12,6 +12,8 @@ import { type Call, CONTRACT, countBytes, readCall, readRawData, readTransfer } 
 const CHANGE_OF_CONTROL = 46;
 const TRANSFER = 'a9059cbb';
 const APPROVE = '095ea7b3';
+/** A trade whose permission is still to come fails when it is tried, long before it has cost what it will. */
+const USUAL_TRADE_ENERGY = 200_000n;
 /** Nobody has as much of anything. */
 const UNLIMITED = 2n ** 128n;
 
@@ -55,7 +57,8 @@ export async function readTransaction(
   const call = readCall(contract, feeLimit);
   const tried = await node.call({ ...call, data: bytesToHex(call.data) });
   const done = await describeCall(tokens, call, tried, isFromSite);
-  const energyFee = priceEnergy(tried.energy, resources, prices);
+  const isWaiting = tried.hasFailed && !isFromSite && tried.energy < USUAL_TRADE_ENERGY;
+  const energyFee = priceEnergy(isWaiting ? USUAL_TRADE_ENERGY : tried.energy, resources, prices);
   const isLimited = energyFee > feeLimit;
   return {
     ...plan,

@@ -283,7 +283,9 @@ async function postOrder(
   await approveAll(context, plan, actionId);
   const { address } = account;
   context.checkOpen();
-  const signature = await signTypedMessage({ messenger, accountAddress: address, typedData: order.typedData });
+  const signature = await context.untilCancelled(
+    signTypedMessage({ messenger, accountAddress: address, typedData: order.typedData }),
+  );
   const networkClientId = getNetworkClientIdByChainId(messenger, quote.srcChainId);
   const added = await addSyntheticTransaction(
     messenger,

@@ -12,15 +12,22 @@ import {
 } from '~/components/UI/BatchSell/testIds';
 import { BridgeViewSelectorsIDs as View } from '~/components/UI/Bridge';
 import { PostTradeBottomSheetTestIds as PostTrade } from '~/components/UI/Bridge/testIds';
+import {
+  QrSigningSelectorsIDs as Qr,
+  HwQrScannerSelectorsIDs as Scanner,
+} from '~/components/UI/HardwareWallet/qr/testIds';
 import { QuickBuyToasts } from '~/components/UI/QuickBuy';
 import { Engine } from '~/core/Engine';
 import * as hardware from '~/core/HardwareWallets';
 import { BRIDGE_NAVIGATORS } from '~/navigation/BridgeNavigator';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { simulatedPhone } from '~/platform/simulated-phone';
 import { addLedgerAccount } from '~/test/addLedgerAccount';
+import { addQrAccount } from '~/test/addQrAccount';
 import { press } from '~/test/gestures';
 import { openPayingWallet } from '~/test/openPayingWallet';
+import { holdBeforeCamera, qrDevice } from '~/test/qrDevice';
 import { worldUrl } from '~/test/worldUrl';
 import { HardwareStepsSelectorsIDs as Steps } from './testIds';
 
@@ -28,12 +35,16 @@ const PATIENT = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
 const { usdt } = stablecoins;
 
-afterEach(() => control.setScenario('ledger', 'normal'));
+afterEach(async () => {
+  simulatedPhone.restoreDefaults();
+  await control.setBlocks({ chainId: 1, blocks: 'instant' });
+  await control.setScenario('ledger', 'normal');
+});
 
-async function openSale() {
+async function openSale(addAccount: () => Promise<Hex> = () => addLedgerAccount(hardware)) {
   await page.viewport(412, 915);
   const { chain, mint, readTokenBalance } = await openPayingWallet({ screens: BRIDGE_NAVIGATORS });
-  const from = await addLedgerAccount(hardware);
+  const from = await addAccount();
   await chain.setBalance({ address: from, value: parseEther('1') });
   await mint(usdt.address, 50_000_000n, from);
   // A limit that an earlier trade has left, which this token wants withdrawn before it takes a new one.
@@ -93,6 +104,52 @@ it('shows a reset, an approval and a trade as steps; a refusal of the last sends
   await expect.element(shown(Steps.CONTAINER)).not.toBeInTheDocument();
 }, 180_000);
 
+it('asks the device for nothing further once its owner has left the steps', async () => {
+  const { chain, from, readBalance } = await openSale();
+  const balance = await readBalance();
+  await control.setScenario('ledger', 'waits');
+  for (const key of '20') await press(Amount.key(key));
+  const count = await chain.getTransactionCount({ address: from });
+  await confirmTrade();
+  await expect.element(shown(Steps.step(2)), PATIENT).toBeVisible();
+  await control.setBlocks({ chainId: 1, blocks: 'manual' });
+  await pressDevice(true);
+  await expect.element(shown(Steps.step(0)), PATIENT).toHaveTextContent('Signed');
+  await shown(Steps.CONTAINER).getByRole('button', { name: 'Back' }).click();
+  await expect.element(shown(Steps.CONTAINER)).not.toBeInTheDocument();
+  await control.setBlocks({ chainId: 1, blocks: 'instant' });
+  // It can be traded again, with a new quote.
+  await expect.element(shown(View.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  expect(await control.run('ledger', 'press', { approve: true })).toBe(false);
+  expect(await chain.getTransactionCount({ address: from })).toBe(count + 1);
+  expect(await readBalance()).toBe(balance);
+}, 180_000);
+
+it('has a QR device sign each step, and takes no answer twice', async () => {
+  const { readBalance } = await openSale(addQrAccount);
+  simulatedPhone.set({ cameraAccess: 'granted' });
+  for (const key of '20') await press(Amount.key(key));
+  await confirmTrade();
+  const answerWith = async (codes: readonly string[]) => {
+    await shown(Qr.SCAN_BUTTON).click();
+    await expect.element(shown(Scanner.STEP_TEXT), PATIENT).toBeVisible();
+    holdBeforeCamera(codes);
+  };
+  let earlier: string[] | undefined;
+  for (const step of [0, 1, 2]) {
+    await expect.element(shown(Qr.CODE), PATIENT).toBeVisible();
+    if (earlier) {
+      await answerWith(earlier);
+      await expect.element(page.getByRole('alert')).toHaveTextContent('This code answers another request');
+    }
+    await qrDevice.lookAt(shown(Qr.CODE));
+    earlier = await qrDevice.sign();
+    await answerWith(earlier);
+    if (step < 2) await expect.element(shown(Steps.step(step)), PATIENT).toHaveTextContent('Signed');
+  }
+  await vi.waitFor(async () => expect(await readBalance()).toBe(30_000_000n), 20_000);
+}, 240_000);
+
 it('sells several tokens with a device: each step is signed, and a refusal leaves the rest unsold', async () => {
   await page.viewport(412, 915);
   const { chain, mint, readTokenBalance } = await openPayingWallet({
@@ -120,4 +177,13 @@ it('sells several tokens with a device: each step is signed, and a refusal leave
   await pressDevice(false);
   await expect.element(shown(Steps.RETRY_BUTTON), PATIENT).toBeVisible();
   expect(await read()).toEqual([parseEther('100'), 100_000_000n]);
+
+  await control.setScenario('ledger', 'normal');
+  await press(Steps.RETRY_BUTTON);
+  await expect.element(shown(Review.REVIEW_BUTTON), PATIENT).toHaveTextContent('Review');
+  await expect.element(shown(Review.REVIEW_BUTTON), PATIENT).toBeEnabled();
+  await shown(Review.REVIEW_BUTTON).click();
+  await expect.element(shown(Final.SELL_ALL_BUTTON), PATIENT).toBeEnabled();
+  await shown(Final.SELL_ALL_BUTTON).click();
+  await vi.waitFor(async () => expect(await read()).toEqual([0n, 0n]), 60_000);
 }, 180_000);

@@ -28,6 +28,8 @@ export function HardwareStepsView() {
   useEffect(() => {
     if (isEmpty && isFocused) closeHardwareSteps();
   }, [isEmpty, isFocused]);
+  // Whoever leaves the steps is not to be asked for the next one over another screen.
+  useEffect(() => cancelHardwareSteps, []);
 
   const signedCount = steps.filter(({ status }) => status === Signed).length;
   const ending = signedCount > 0 ? 'stopped_later' : 'stopped_at_first';

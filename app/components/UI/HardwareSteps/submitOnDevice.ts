@@ -1,5 +1,6 @@
 import { isUserRejection } from '@nembra/primitives';
 import { resetHardwareWalletsSwaps, updateHardwareWalletsSwaps } from '~/actions/bridge';
+import { EngineHolder } from '~/core/Engine/holder';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { BatchSignTracker } from '~/core/Swaps';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
@@ -28,7 +29,9 @@ type DeviceSubmission<Result> = {
 let tracker: BatchSignTracker | undefined;
 
 /** Has the device asked for nothing further. What is signed has left. */
-export const cancelHardwareSteps = (): void => tracker?.cancelCurrentBatch();
+export function cancelHardwareSteps(): void {
+  if (EngineHolder.isRunning) tracker?.cancelCurrentBatch();
+}
 
 /** Submits trades whose steps a device has to sign one after the other, and shows how far it has come. */
 export async function submitOnDevice<Result>({

@@ -32,8 +32,10 @@ it('signs and drops from its row what has waited for a device since an earlier r
     );
   };
   await leaveWaiting();
-  await page.getByTestId(IDs.SIGN_BUTTON).click();
+  await page.getByTestId(IDs.SIGN_BUTTON).dblClick();
   await vi.waitFor(async () => expect(await chain.getTransactionCount({ address: from })).toBe(1), 20_000);
+  await expect.element(page.getByText('Not sent')).not.toBeInTheDocument();
+  await expect.element(page.getByTestId(IDs.CANCEL_BUTTON)).not.toBeInTheDocument();
 
   await leaveWaiting();
   await expect.element(page.getByTestId(IDs.SIGN_BUTTON)).toBeVisible();

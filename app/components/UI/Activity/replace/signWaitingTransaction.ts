@@ -6,8 +6,12 @@ import { AppLogger } from '~/util/logger';
 
 /** Has its device sign what an earlier run of the app left unsigned, and sends it. The device's sheet leads through it. */
 export async function signWaitingTransaction(transactionId: string): Promise<void> {
+  const { TransactionController } = EngineHolder.context;
+  const record = TransactionController.state.transactions.find(({ id }) => id === transactionId);
+  // A second press comes before the row has been drawn anew, and has not failed.
+  if (!record?.isAwaitingSigner) return;
   try {
-    await EngineHolder.context.TransactionController.signWaitingTransaction(transactionId);
+    await TransactionController.signWaitingTransaction(transactionId);
   } catch (error) {
     // Who refuses on the device knows it, and what the device could not do stands on its sheet.
     if (isUserRejection(error)) return;

@@ -26,19 +26,18 @@ export function useBatchSellQuoting(requests: readonly BatchSellRequest[]): { as
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: other rows, or a press, ask anew.
   useEffect(() => {
-    if (!canAsk) {
-      if (EngineHolder.isRunning && !isTradeUnderWay()) EngineHolder.context.BridgeController.resetState();
-      return;
-    }
+    // What an earlier round has brought cannot be sold at any more, and must not be offered until the new quotes come.
+    forgetQuotes();
+    if (!canAsk) return;
     const timer = setTimeout(ask, PAUSE_MS);
     return () => clearTimeout(timer);
   }, [key, canAsk, round]);
 
-  useEffect(
-    () => () => {
-      if (EngineHolder.isRunning && !isTradeUnderWay()) EngineHolder.context.BridgeController.resetState();
-    },
-    [],
-  );
+  useEffect(() => forgetQuotes, []);
   return { askAgain: () => setRound((count) => count + 1) };
+}
+
+/** What is being sent still needs them. */
+function forgetQuotes(): void {
+  if (EngineHolder.isRunning && !isTradeUnderWay()) EngineHolder.context.BridgeController.resetState();
 }

@@ -24,14 +24,16 @@ export function QRHardwareContextProvider({
 }) {
   const { pendingScanRequest } = useQRHardwareAwareness();
   const [isScannerVisible, setScannerVisible] = useState(opensScanner);
-  const [isRequestCompleted, setIsCompleted] = useState(false);
+  const [completed, setCompleted] = useState<QrScanRequest>();
+  // The next step of a trade may be asked for before the sheet of the last one has closed.
+  const isRequestCompleted = completed !== undefined && (pendingScanRequest ?? completed) === completed;
   const value = useMemo(
     () => ({
       pendingScanRequest,
       isScannerVisible,
       setScannerVisible,
       isRequestCompleted,
-      setRequestCompleted: () => setIsCompleted(true),
+      setRequestCompleted: () => setCompleted(pendingScanRequest),
     }),
     [pendingScanRequest, isScannerVisible, isRequestCompleted],
   );

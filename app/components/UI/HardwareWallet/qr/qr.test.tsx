@@ -1,17 +1,15 @@
 import { KeyringTypes } from '@nembra/keyring-controller';
 import type { Hex } from '@nembra/primitives';
-import { URDecoder } from '@nembra/uniform-resources';
-import { bytesToHex } from '@noble/hashes/utils';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { verifyMessage } from 'viem/utils';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
-import { withQrKeyring } from '~/core/QrKeyring';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { simulatedPhone } from '~/platform/simulated-phone';
+import { addQrAccount } from '~/test/addQrAccount';
 import { holdBeforeCamera, qrDevice } from '~/test/qrDevice';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
@@ -33,13 +31,6 @@ afterEach(async () => {
 
 const getQrAccounts = () =>
   Engine.context.KeyringController.state.keyrings.find(({ type }) => type === KeyringTypes.qr)?.accounts ?? [];
-
-function assemble(codes: readonly string[]): { type: string; cbor: string } {
-  const decoder = new URDecoder();
-  for (const code of codes) decoder.receivePart(code);
-  const { type, cbor } = decoder.resultUR();
-  return { type, cbor: bytesToHex(cbor) };
-}
 
 async function openConnect() {
   const app = await renderFeature({ screens: HARDWARE_WALLET_SCREENS }, testWallets.new);
@@ -77,15 +68,8 @@ it('pairs after a wrong code, adds the chosen accounts, and forgets the device',
 });
 
 it('signs what the device reads from the screen, and asks again after a wrong code', async () => {
-  const { store } = await openConnect();
-  const firstPage = withQrKeyring(({ keyring }) => keyring.getFirstPage());
-  await vi.waitFor(() => expect(store.getState().qrKeyringScanner.isScanning).toBe(true));
-  Engine.getQrKeyringScanner().resolvePendingScan(assemble(await qrDevice.readAccounts()));
-  await firstPage;
-  const [account] = await withQrKeyring(({ keyring }) =>
-    keyring.createAccounts({ type: 'bip44:derive-index', entropySource: keyring.entropySource, groupIndex: 0 }),
-  );
-  const from = account!.address;
+  await openConnect();
+  const from = await addQrAccount();
   const message = 'A message that takes more than one code. '.repeat(8);
   const sign = () => Engine.context.KeyringController.signPersonalMessage({ from, data: message });
   const code = page.getByTestId(QrSigningSelectorsIDs.CODE);
@@ -115,7 +99,7 @@ it('signs what the device reads from the screen, and asks again after a wrong co
   await scan.click();
   await expect.element(page.getByTestId(HwQrScannerSelectorsIDs.STEP_TEXT)).toBeVisible();
   holdBeforeCamera(await qrDevice.sign());
-  expect(await verifyMessage({ address: from as Hex, message, signature: (await signature) as Hex })).toBe(true);
+  expect(await verifyMessage({ address: from, message, signature: (await signature) as Hex })).toBe(true);
   await expect.element(page.getByTestId(HardwareWalletSheetTestIds.SHEET)).not.toBeInTheDocument();
 }, 60_000);
 
