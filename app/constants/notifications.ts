@@ -46,6 +46,7 @@ export const ModalFieldType = {
   NFT_IMAGE: 'ModalField-NFTImage',
   NFT_COLLECTION_IMAGE: 'ModalField-NFTCollectionImage',
   SWAP_RATE: 'ModalField-SwapsRate',
+  MOXEL_INTERFACE: 'ModalField-MoxelInterface',
 } as const;
 export const ModalFooterType = {
   BLOCK_EXPLORER: 'ModalFooter-BlockExplorer',

@@ -8,6 +8,8 @@ import { DEFI_SCREENS } from '~/components/UI/DeFiPositions/routes';
 import { HARDWARE_WALLET_SCREENS } from '~/components/UI/HardwareWallet/routes';
 import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
 import { NFT_SCREENS } from '~/components/UI/Nfts/routes';
+import { NOTIFICATION_SCREENS } from '~/components/UI/Notifications/routes';
+import { PRICE_ALERT_SCREENS } from '~/components/UI/PriceAlerts/routes';
 import { RAMP_SCREENS } from '~/components/UI/Ramp/routes';
 import { RAMP_AGGREGATOR_SCREENS } from '~/components/UI/RampAggregator/routes';
 import { RAMP_ORDER_SCREENS } from '~/components/UI/RampOrders/routes';
@@ -50,6 +52,8 @@ export const MainScreens = createStack({
   ...TOKEN_LIST_SCREENS,
   ...DEFI_SCREENS,
   ...NFT_SCREENS,
+  ...NOTIFICATION_SCREENS,
+  ...PRICE_ALERT_SCREENS,
   ...WATCHLIST_SCREENS,
   ...TOKEN_DETAILS_SCREENS,
   ...ADD_ASSET_SCREENS,

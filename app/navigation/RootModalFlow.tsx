@@ -2,6 +2,7 @@ import { ACTIVITY_SHEETS } from '~/components/UI/Activity/routes';
 import { BROWSER_SHEETS } from '~/components/UI/Browser/routes';
 import { CONSENT_SHEETS } from '~/components/UI/Consent/routes';
 import { NFT_SHEETS } from '~/components/UI/Nfts/routes';
+import { PUSH_NOTIFICATION_SHEETS } from '~/components/UI/PushNotifications/routes';
 import { QUICK_BUY_SHEETS } from '~/components/UI/QuickBuy/routes';
 import { RAMP_SHEETS } from '~/components/UI/Ramp/routes';
 import { RAMP_AGGREGATOR_SHEETS } from '~/components/UI/RampAggregator/routes';
@@ -33,6 +34,7 @@ export const RootModalFlow = createStack(
     ...ONBOARDING_SHEETS,
     ...PERMISSION_SHEETS,
     ...NFT_SHEETS,
+    ...PUSH_NOTIFICATION_SHEETS,
     ...QUICK_BUY_SHEETS,
     ...RAMP_SHEETS,
     ...RAMP_AGGREGATOR_SHEETS,

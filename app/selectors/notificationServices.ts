@@ -42,6 +42,10 @@ export const selectIsUpdatingPushNotifications = (state: RootState) => selectPus
 
 export const selectPrePushPromptEnabled = (state: RootState): boolean =>
   validatedVersionGatedFeatureFlag(selectRemoteFeatureFlags(state)[PRE_PUSH_PROMPT_FLAG_KEY]) ?? false;
+/** The same as `isNotificationsFeatureEnabled`, for what has to be drawn anew with the flag. */
+export const selectIsNotificationsFeatureEnabled = (state: RootState): boolean =>
+  Boolean(state.engine.backgroundState.RemoteFeatureFlagController?.remoteFeatureFlags?.assetsNotificationsEnabled);
+
 /** Null, for somebody who has not been asked yet, is no consent. */
 export const selectDataCollectionForMarketingEnabled = (state: RootState): boolean =>
   state.security.dataCollectionForMarketing === true;

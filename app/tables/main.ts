@@ -3,7 +3,11 @@ import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { marketingConsentSheet, pna25Sheet, useCanonicalProfileIdTrait } from '~/components/UI/Consent';
 import { multiRpcSheet } from '~/components/UI/Networks';
 import { Notification } from '~/components/UI/Notification';
-import { PushNotificationPermissionFallback } from '~/components/UI/PushNotifications';
+import {
+  CliLoginPushNudgeListener,
+  PushNotificationPermissionFallback,
+  pushPrePromptSheet,
+} from '~/components/UI/PushNotifications';
 import { QuickBuyToasts } from '~/components/UI/QuickBuy';
 import { RampsBootstrap } from '~/components/UI/Ramp';
 import { useVornWalletDiscovery } from '~/components/UI/VornProgramme';
@@ -36,10 +40,12 @@ export const MAIN_TABLES: Hubs['main'] = {
     quickBuyToasts: () => QuickBuyToasts,
     ramps: () => RampsBootstrap,
     pushPermission: () => PushNotificationPermissionFallback,
+    pushNudge: () => CliLoginPushNudgeListener,
   },
   homeSheets: {
     multiRpc: () => multiRpcSheet,
     privacyNotice: () => pna25Sheet,
     marketingConsent: () => marketingConsentSheet,
+    pushPrePrompt: () => pushPrePromptSheet,
   },
 };

@@ -1,5 +1,6 @@
 import { ActivationNotice, InactiveMark, useDeactivateItem } from '~/components/UI/AssetActivation';
 import { useSwapButton } from '~/components/UI/Bridge';
+import { PriceAlertBell } from '~/components/UI/PriceAlerts';
 import { useQuickBuyButton } from '~/components/UI/QuickBuy';
 import { useCashBuyItem } from '~/components/UI/Ramp';
 import { TokenPageStar } from '~/components/UI/Watchlist';
@@ -11,6 +12,7 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
     inactive: () => InactiveMark,
     stock: OWN,
     share: OWN,
+    priceAlert: () => PriceAlertBell,
     star: () => TokenPageStar,
   },
   sections: {

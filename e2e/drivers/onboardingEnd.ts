@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { NewUserSheetSelectorsIDs as Push } from '~/components/UI/PushNotifications/testIds';
 import {
   OptinMetricsSelectorsIDs as Metrics,
   OnboardingSuccessSelectorIDs as Success,
@@ -16,6 +17,8 @@ export function successScreen(page: Page) {
     readReferralSummary: () => page.getByTestId(Success.VORN_REFERRAL_SUMMARY).innerText(),
     /** Ends on the home. */
     async finish(): Promise<void> {
+      // The home asks a new user about pushes, whenever nothing else lies over it.
+      await page.addLocatorHandler(page.getByTestId(Push.BUTTON_NOT_NOW), (button) => button.click());
       await page.getByTestId(Success.DONE_BUTTON).click();
       await page.getByTestId(Success.CONTAINER_ID).waitFor({ state: 'detached' });
     },

@@ -82,9 +82,15 @@ export async function hasNotificationPreferences(): Promise<boolean> {
 export type NotificationChannelKey = 'pushNotificationsEnabled' | 'inAppNotificationsEnabled';
 
 /** Changes on which channels a section notifies; the others stay as they are. Fails before notifications were ever on. */
-export async function updateSectionChannels(
+export const updateSectionChannels = (
   section: NotificationSection,
   channels: { [Channel in NotificationChannelKey]?: boolean },
+): Promise<void> => updateSection(section, () => channels);
+
+/** Lays a change over what is stored of a section at that moment. Fails before notifications were ever on. */
+export async function updateSection(
+  section: NotificationSection,
+  change: (stored: Readonly<Record<string, unknown>>) => object,
 ): Promise<void> {
   assertIsFeatureEnabled();
   let isThere = false;
@@ -93,8 +99,8 @@ export async function updateSectionChannels(
     (preferences) => {
       if (!preferences) return undefined;
       isThere = true;
-      const stored = preferences[section] as object | undefined;
-      return { ...preferences, [section]: { ...stored, ...channels } } as NotificationPreferences;
+      const stored = (preferences[section] ?? {}) as Record<string, unknown>;
+      return { ...preferences, [section]: { ...stored, ...change(stored) } } as NotificationPreferences;
     },
     'mobile',
   );

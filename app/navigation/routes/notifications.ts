@@ -1,4 +1,5 @@
-import type { ProcessedNotification } from '@nembra/notification-services-controller';
+import type { NotificationSection, ProcessedNotification } from '@nembra/notification-services-controller';
+import type { CaipAssetType } from '@nembra/primitives';
 import type { AreaRoutes } from './AreaRoutes';
 
 const names = {
@@ -12,11 +13,19 @@ const names = {
     NOTIFICATIONS: 'SettingsNotifications',
     NOTIFICATION_SETTINGS_SECTION: 'SettingsNotificationSettingsSection',
   },
-  SHEET: { PUSH_NOTIFICATION_NUDGE: 'SheetPushNotificationNudge' },
+  SHEET: {
+    PUSH_NOTIFICATION_NUDGE: 'SheetPushNotificationNudge',
+    PUSH_PRE_PROMPT_NEW_USER: 'SheetPushPrePromptNewUser',
+    PUSH_PRE_PROMPT_EXISTING_USER: 'SheetPushPrePromptExistingUser',
+  },
 } as const;
 
 type Params = {
+  [names.MANAGE_PRICE_ALERTS]: { assetId: CaipAssetType; symbol: string };
+  /** With the id of an alert it changes that one. */
+  [names.CREATE_PRICE_ALERT]: { assetId: CaipAssetType; symbol: string; alertId?: string };
   [names.NOTIFICATIONS.DETAILS]: { notification: ProcessedNotification };
+  [names.SETTINGS.NOTIFICATION_SETTINGS_SECTION]: { type: NotificationSection };
 };
 
 export const notificationsRouteNames: AreaRoutes<typeof names, Params> = { names };

@@ -74,6 +74,7 @@ type SignInParams = NativePurchase | { orderId: string; headlessSessionId?: stri
 type QuotedPurchase = { purchase: NativePurchase; quoteId: string };
 
 type Params = {
+  [names.RAMP.TOKEN_LIST]: { assetId?: string; amount?: number | string; origin?: string } | undefined;
   [names.RAMP.AMOUNT_INPUT]: { assetId?: string; amount?: number | string; origin?: string } | undefined;
   [names.RAMP.BUILD_QUOTE]: { assetId?: string; amount?: number | string; currency?: string } | undefined;
   [names.RAMP.HEADLESS_HOST]: { headlessSessionId: string };

@@ -10,6 +10,7 @@ import { SETTINGS_ROWS } from '~/screens/Settings';
 import { createWebviewNavDetails } from '~/screens/WebPage';
 import { selectContacts } from '~/selectors/addressBookController';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
+import { selectIsNotificationsFeatureEnabled, selectUnreadNotificationsCount } from '~/selectors/notificationServices';
 import { RAMPS_BUY_CUF_SURFACE } from '~/util/ramps';
 import { isVornDistribution } from '~/util/vorn';
 import { AccountsMenuSelectorsIDs as IDs } from './testIds';
@@ -36,6 +37,14 @@ export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destinati
       iconName: 'Key',
       target: [RouteNames.SETTINGS.REVEAL_PRIVATE_CREDENTIAL],
       testID: IDs.REVEAL_PHRASE,
+    },
+    {
+      label: 'notifications.title',
+      iconName: 'Notification',
+      target: [RouteNames.NOTIFICATIONS.VIEW],
+      testID: IDs.NOTIFICATIONS_BUTTON,
+      selectIsVisible: selectIsNotificationsFeatureEnabled,
+      selectValue: (state) => selectUnreadNotificationsCount(state) || undefined,
     },
     {
       label: 'app_settings.title',

@@ -7,6 +7,8 @@ import { AdvancedSettings } from './advanced/AdvancedSettings';
 import { BackupAndSyncSettings } from './backup/BackupAndSyncSettings';
 import { ConfirmTurnOnBackupAndSyncSheet } from './backup/ConfirmTurnOnBackupAndSyncSheet';
 import { GeneralSettings } from './general/GeneralSettings';
+import { NotificationSettingsSection } from './notifications/NotificationSettingsSection';
+import { NotificationsSettings } from './notifications/NotificationsSettings';
 import { SettingsIndex } from './SettingsIndex';
 import { BasicFunctionalitySheet } from './security/BasicFunctionalitySheet';
 import { SecuritySettings } from './security/SecuritySettings';
@@ -18,6 +20,8 @@ export const SettingsFlow = createStack({
   [RouteNames.SETTINGS.SECURITY_SETTINGS]: { getComponent: () => SecuritySettings },
   [RouteNames.SETTINGS.BACKUP_AND_SYNC]: { getComponent: () => BackupAndSyncSettings },
   [RouteNames.SETTINGS.CONNECTED_APPS]: { getComponent: () => ConnectedApps },
+  [RouteNames.SETTINGS.NOTIFICATIONS]: { getComponent: () => NotificationsSettings },
+  [RouteNames.SETTINGS.NOTIFICATION_SETTINGS_SECTION]: { getComponent: () => NotificationSettingsSection },
   AdvancedSettings: { getComponent: () => AdvancedSettings },
   ...MOXELS_SCREENS,
   ...DEVELOPER_SCREENS,

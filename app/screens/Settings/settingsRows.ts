@@ -1,5 +1,6 @@
 import type { Destination } from '~/components/UI/DestinationRow';
 import { RouteNames } from '~/navigation/routes';
+import { selectIsNotificationsFeatureEnabled } from '~/selectors/notificationServices';
 import { SettingsViewSelectorsIDs as IDs } from './testIds';
 
 const { RAMP } = RouteNames;
@@ -19,6 +20,14 @@ export const SETTINGS_ROWS: readonly Destination[] = [
     iconName: 'SecurityTick',
     target: [RouteNames.SETTINGS.SECURITY_SETTINGS],
     testID: IDs.SECURITY,
+  },
+  {
+    label: 'notifications.title',
+    description: 'app_settings.notifications_desc',
+    iconName: 'Notification',
+    target: [RouteNames.SETTINGS.NOTIFICATIONS],
+    testID: IDs.NOTIFICATIONS,
+    selectIsVisible: selectIsNotificationsFeatureEnabled,
   },
   {
     label: 'fiat_on_ramp.region',

@@ -20,6 +20,7 @@ export { ActivityDetailsTemplateFrame } from './details/ActivityDetailsTemplateF
 export {
   ActivityDetailsAccountValue,
   ActivityDetailsNetworkValue,
+  ActivityDetailsTransactionId,
   useActivityNetworkName,
 } from './details/cells';
 export { ActivityTypeFilter } from './filters/typeFilter';
@@ -31,4 +32,6 @@ export { useSpeedUpCancelActions } from './replace/useSpeedUpCancelActions';
 export { ActivityListItemRow } from './row/ActivityListItemRow';
 export { ListItem } from './row/ListItem';
 export { useActivity } from './source/useActivity';
+export { shortenAddress, useAddressNames } from './source/useAddressNames';
+export { useIsContractUnverified } from './source/useUnverifiedToken';
 export type * from './tables';

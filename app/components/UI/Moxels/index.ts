@@ -4,3 +4,7 @@ export { MoxelDialogApproval } from './approvals/MoxelDialogApproval';
 export { MoxelInsights } from './insights/MoxelInsights';
 export { useMoxelInsightAlerts } from './insights/useMoxelInsightAlerts';
 export { moxelNameLookUp } from './moxelNameLookUp';
+export { MoxelAvatar } from './names/MoxelAvatar';
+export { MoxelHeading } from './names/MoxelHeading';
+export { useMoxelName } from './names/useMoxelName';
+export { MoxelUIRenderer } from './ui/MoxelUIRenderer';

@@ -1,4 +1,5 @@
-import type { PercentAlert } from '~/core/PriceAlerts';
+import { formatTokenPrice } from '~/components/UI/TokenDetails';
+import type { PercentAlert, PriceAlert } from '~/core/PriceAlerts';
 import { strings } from '~/locales/i18n';
 import { toPercentKeypadString } from './keypad';
 
@@ -19,3 +20,11 @@ export function formatPercentAlertSubtitle({ period, recurring }: Pick<PercentAl
 
 export const formatRecurrence = (recurring: boolean): string =>
   strings(recurring ? 'price_alerts.recurring' : 'price_alerts.once_label');
+
+export function formatAlertTitle(alert: PriceAlert): string {
+  if (alert.type === 'percent') return formatPercentAlertTitle(alert);
+  return strings('price_alerts.reaches_summary', { price: formatTokenPrice(alert.threshold, alert.currency) });
+}
+
+export const formatAlertSubtitle = (alert: PriceAlert): string =>
+  alert.type === 'percent' ? formatPercentAlertSubtitle(alert) : formatRecurrence(alert.recurring);

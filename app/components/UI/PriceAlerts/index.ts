@@ -1,14 +1,3 @@
-export { formatPercentAlertSubtitle, formatPercentAlertTitle, formatRecurrence } from './alertTexts';
-export { PriceAlertAnalytics } from './analytics';
-export {
-  getKeypadDecimalPlaces,
-  KEYPAD_EMPTY,
-  MAX_DOWN_PERCENT_THRESHOLD,
-  PERCENT_KEYPAD_DECIMALS,
-  toKeypadString,
-  toPercentKeypadString,
-} from './keypad';
+export { FEATURE_NOTIFICATIONS_GATE_COPY, FeatureNotificationsGate } from './gate/FeatureNotificationsGate';
+export { PriceAlertBell } from './PriceAlertBell';
 export { useIsPriceAlertsChainSupported } from './useIsPriceAlertsChainSupported';
-export { usePriceAlertActions } from './usePriceAlertActions';
-export { usePriceAlertSave } from './usePriceAlertSave';
-export { usePriceAlerts } from './usePriceAlerts';

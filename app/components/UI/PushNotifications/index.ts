@@ -1,2 +1,3 @@
 export { CliLoginPushNudgeListener, useCliLoginPushNudge } from './CliLoginPushNudgeListener';
 export { PushNotificationPermissionFallback } from './PushNotificationPermissionFallback';
+export { pushPrePromptSheet } from './prePromptHomeSheet';

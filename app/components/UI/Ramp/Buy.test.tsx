@@ -4,6 +4,7 @@ import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { RAMP_ORDER_SCREENS } from '~/components/UI/RampOrders/routes';
 import { EngineHolder } from '~/core/Engine/holder';
+import { EngineService } from '~/core/EngineService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { expectRoute } from '~/test/currentRoute';
@@ -68,7 +69,11 @@ it('buys from nothing by bank transfer, keeps nothing of the person, and does no
   await expect.element(page.getByText('The code is not valid')).toBeVisible();
   expect(JSON.stringify(NavigationHolder.navigation?.getRootState())).not.toContain(ME);
   const code = (await control.run('transak', 'readCode', { email: ME })) as string;
+  await control.setScenario('transak', 'down');
   await type(otp.OTP_CODE_INPUT, code);
+  await expect.element(page.getByText(/^No connection/), { timeout: 20_000 }).toBeVisible();
+  await control.setScenario('transak', 'normal');
+  await press(otp.SUBMIT_BUTTON);
 
   await type(person.FIRST_NAME_INPUT, 'Ada');
   await type(person.LAST_NAME_INPUT, 'Lovelace');
@@ -154,4 +159,16 @@ it('a feature that buys hears once that its user has left, by the way back or by
   await begin();
   NavigationHolder.navigation?.reset({ routes: [{ name: RouteNames.ONBOARDING.LOGIN }] });
   await expect.poll(() => heard).toEqual(['user_dismissed', 'user_dismissed']);
+}, 60_000);
+
+it('offers the network first that a token of a link lies on and the wallet lacks', async () => {
+  const { ramps } = await start();
+  EngineHolder.context.NetworkController.removeNetwork('0x89');
+  EngineService.flushState();
+  await goToBuy({ assetId: 'eip155:137/slip44:966', amount: 60 });
+  await press('approve-network-approve-button');
+  await press('close-network-button');
+  await expectRoute(RAMP.AMOUNT_INPUT);
+  expect(ramps.state.tokens.selected?.chainId).toBe('eip155:137');
+  await expect.element(page.getByTestId(amount.AMOUNT_INPUT)).toHaveTextContent('$60');
 }, 60_000);

@@ -1,4 +1,5 @@
 import { withTimeLimit } from '@nembra/controller-host';
+import { getHexEvmChainId } from '@nembra/primitives';
 import { MINUTE, SECOND } from '~/constants/time';
 import { EngineHolder } from '~/core/Engine/holder';
 import { ReduxService } from '~/core/redux/ReduxService';
@@ -7,6 +8,7 @@ import { type NestedTarget, type RouteName, RouteNames } from '~/navigation/rout
 import { RampType } from '~/reducers/fiatOrders';
 import { selectRampsServiceDisruptionRegions } from '~/selectors/featureFlagController/rampsServiceDisruption';
 import { selectGeolocationLocation } from '~/selectors/geolocationController';
+import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { openInMain } from '~/util/navigation/openInMain';
 import {
@@ -44,10 +46,12 @@ export async function goToBuy(intent?: RampIntent, { surface }: { surface?: Ramp
   const isOwnCurrency = !intent?.currency || intent.currency.toLowerCase() === findCurrency();
   const amount = isOwnCurrency ? intent?.amount : undefined;
   const origin = surface && ORIGINS[surface];
-  const target =
-    assetId && isListed
-      ? { screen: RAMP.AMOUNT_INPUT, params: { assetId, amount, origin } }
-      : { screen: RAMP.TOKEN_LIST };
+  const hexChainId = getHexEvmChainId(assetId?.split('/')[0] ?? '');
+  const isShown = !hexChainId || selectEvmNetworkConfigurationsByChainId(ReduxService.store.getState())[hexChainId];
+  const target = !isListed
+    ? { screen: RAMP.TOKEN_LIST }
+    : // Where the wallet would not show what arrives, the list offers the network first.
+      { screen: isShown ? RAMP.AMOUNT_INPUT : RAMP.TOKEN_LIST, params: { assetId, amount, origin } };
   openFlow(RAMP.TOKEN_SELECTION, { screen: RAMP.TOKEN_SELECTION_ROOT, params: target });
 }
 

@@ -5,7 +5,7 @@ import {
   getMainToken,
 } from '@nembra/activity-formatting';
 import { isListedToken } from '@nembra/assets-controller';
-import { getChainIdOfAsset } from '@nembra/primitives';
+import { type CaipChainId, getChainIdOfAsset } from '@nembra/primitives';
 import { useQuery } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
 import { apiClient } from '~/core/apiClient';
@@ -20,6 +20,17 @@ export function useUnverifiedToken(item: ActivityItem): { address?: string } | u
   const chainId = token?.assetId ? getChainIdOfAsset(token.assetId) : item.chainId;
   const assetId = token?.assetId?.includes('/erc20:') ? token.assetId.toLowerCase() : undefined;
   const address = assetId && getActivityTokenAddress({ assetId });
+  const isUnverified = useIsContractUnverified({ chainId, address, assetId });
+
+  // A collection can call itself "+3,000 USDC", and its name stands where an amount would.
+  if (type === 'receive' && token && !token.assetId) return {};
+  return isUnverified ? { address } : undefined;
+}
+
+type Contract = { chainId: CaipChainId; address: string | undefined; assetId: string | undefined };
+
+/** Whether nobody vouches for a token of the history. `assetId` is in lower case. */
+export function useIsContractUnverified({ chainId, address, assetId }: Contract): boolean {
   const isInDoubt = useSelector(
     (state: RootState) =>
       !getKnownTokenMetadata(chainId, address) && selectIsTokenUnverified(state, { address, chainId }),
@@ -29,9 +40,5 @@ export function useUnverifiedToken(item: ActivityItem): { address?: string } | u
     ...apiClient.token.getV3AssetsQueryOptions(assetId ? [assetId] : []),
     enabled: useSelector(selectBasicFunctionalityEnabled) && isInDoubt,
   });
-
-  // A collection can call itself "+3,000 USDC", and its name stands where an amount would.
-  if (type === 'receive' && token && !token.assetId) return {};
-  const isListed = told?.some((asset) => asset.assetId.toLowerCase() === assetId && isListedToken(asset));
-  return isInDoubt && !isListed ? { address } : undefined;
+  return isInDoubt && !told?.some((asset) => asset.assetId.toLowerCase() === assetId && isListedToken(asset));
 }

@@ -12,10 +12,11 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { trackEvent } from '~/core/Ramps';
 import { useSettled } from '~/hooks/useSettled';
 import { strings } from '~/locales/i18n';
-import { RouteNames } from '~/navigation/routes';
+import { RouteNames, type RouteParams } from '~/navigation/routes';
 import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import type { RootState } from '~/store/types';
+import { useParams } from '~/util/navigation/navUtils';
 import { PopularList } from '~/util/networks';
 import { ErrorView } from '../errors/ErrorView';
 import { useRampNavigation } from '../flowNavigation';
@@ -30,10 +31,14 @@ import { RampTokenAvatar } from './RampTokenAvatar';
 const SEARCH_PAUSE_MS = 500;
 const LOCATION = 'Token Selection';
 
+/** A token that was asked for elsewhere, on a network that the wallet may lack. */
+type TokenSelectionParams = NonNullable<RouteParams[typeof RouteNames.RAMP.TOKEN_LIST]>;
+
 /** Asks what is bought. */
 export function TokenSelection() {
   const tw = useTailwind();
   const { navigate, goBack } = useRampNavigation();
+  const { assetId: wantedId, ...wanted } = useParams<TokenSelectionParams>();
   const { userRegion } = useRampsUserRegion();
   const { tokens, isLoading, error, setSelectedToken } = useRampsTokens();
   const getNetworkName = useDepositCryptoCurrencyNetworkName();
@@ -77,12 +82,18 @@ export function TokenSelection() {
     });
     try {
       setSelectedToken(assetId);
-      navigate(RouteNames.RAMP.AMOUNT_INPUT, { assetId });
+      navigate(RouteNames.RAMP.AMOUNT_INPUT, { assetId, ...(assetId === wantedId && wanted) });
     } catch (refusal) {
       const context = { message: 'TokenSelection: the token could not be chosen' };
       setFailure(reportRampsError(refusal, context, strings('deposit.buildQuote.unexpectedError')));
     }
   };
+
+  const chooseWanted = useEffectEvent(() => {
+    const token = offered.find(({ assetId }) => assetId === wantedId);
+    if (token) choose(token);
+  });
+  useEffect(() => chooseWanted(), []);
 
   const reload = () => {
     setFailure(undefined);

@@ -26,7 +26,7 @@ export type TokenMarket = {
 };
 
 /** The wallet's own price of a token, so that page and list agree; for a token it does not follow, the service's. */
-export function useTokenMarket({ assetId, chainId }: Token): TokenMarket {
+export function useTokenMarket({ assetId, chainId }: Pick<Token, 'assetId' | 'chainId'>): TokenMarket {
   const currency = useSelector(selectCurrentCurrency);
   const isOffline = useSelector(selectIsOffline);
   const hasValue = useSelector(selectShowFiatInTestnets) || !isWalletAssetTestNetwork(chainId);

@@ -1,0 +1,65 @@
+import { controlWorld } from 'local-world/control';
+import { afterAll, expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { Engine } from '~/core/Engine';
+import { EngineService } from '~/core/EngineService';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { links } from '~/platform/links';
+import { renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
+import { NOTIFICATION_SCREENS } from './routes';
+import { NotificationDetailsViewSelectorsIDs as Details, NotificationsViewSelectorsIDs as View } from './testIds';
+
+const control = controlWorld(worldUrl);
+afterAll(() => control.setScenario('notifications', 'normal'));
+
+async function openList() {
+  const rendered = await renderFeature({ screens: NOTIFICATION_SCREENS });
+  const { NotificationServicesController, RemoteFeatureFlagController } = Engine.context;
+  await RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  NavigationHolder.navigation?.navigate(RouteNames.NOTIFICATIONS.VIEW);
+  await expect.element(page.getByTestId(View.DISABLED_NOTIFICATIONS_CONTAINER)).toBeVisible();
+  await page.getByTestId(View.ENABLE_NOTIFICATIONS_BUTTON).click();
+  await expect.element(page.getByText('Received 0.8 ETH')).toBeVisible();
+  return { ...rendered, list: () => NotificationServicesController.state.nembraNotificationsList };
+}
+
+it('leads from each kind to its page, and marks all as read', async () => {
+  await control.setScenario('notifications', 'every-kind');
+  const { list } = await openList();
+  const navigation = NavigationHolder.navigation!;
+  const kinds = [
+    'eth_received',
+    'erc721_sent',
+    'nembra_swap_completed',
+    'lido_stake_completed',
+    'features_announcement',
+  ];
+  expect(new Set(list().map(({ type }) => type)).size).toBe(17);
+  for (const notification of list().filter(({ type }) => kinds.includes(type))) {
+    navigation.navigate(RouteNames.NOTIFICATIONS.DETAILS, { notification });
+    await expect.element(page.getByTestId(Details.TITLE)).toHaveTextContent(/\w/);
+    await page.getByTestId(Details.BACK_BUTTON).click();
+    await expect.element(page.getByTestId(Details.TITLE)).not.toBeInTheDocument();
+  }
+  await page.getByTestId(View.MARK_ALL_AS_READ).click();
+  await vi.waitFor(() => expect(list().every(({ isRead }) => isRead)).toBe(true));
+  await expect.element(page.getByTestId(View.MARK_ALL_AS_READ)).not.toBeInTheDocument();
+});
+
+it('opens no foreign address of an odd record, and shows the others', async () => {
+  await control.setScenario('notifications', 'every-kind');
+  const { list } = await openList();
+  const open = vi.spyOn(links, 'open').mockResolvedValue();
+  await control.setScenario('notifications', 'odd');
+  await Engine.context.NotificationServicesController.fetchAndUpdateNembraNotifications();
+  EngineService.flushState();
+  expect(list().length).toBeGreaterThan(3);
+  const press = (name: string) => page.getByText(name, { exact: true }).click();
+  await press('script');
+  await press('plain-http');
+  expect(open).not.toHaveBeenCalled();
+  await press('look-alike');
+  expect(open.mock.calls).toEqual([['https://evil.example/?https://link.vornel.example/home']]);
+});

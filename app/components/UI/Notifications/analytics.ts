@@ -1,0 +1,26 @@
+import {
+  getNotificationSubtype,
+  isOnChainNotification,
+  type ProcessedNotification,
+} from '@nembra/notification-services-controller';
+import type { KestlyticsEvents } from '~/core/Analytics';
+import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
+
+/** Only for what has happened on a chain. */
+export function onChainAnalyticProperties(notification: ProcessedNotification): { chain_id?: number } {
+  if (!('notification_type' in notification) || !isOnChainNotification(notification)) return {};
+  const { chain_id } = notification.payload;
+  return chain_id ? { chain_id } : {};
+}
+
+export const notificationAnalyticsProperties = (notification: ProcessedNotification) => ({
+  notification_id: notification.id,
+  notification_type: 'notification_type' in notification ? notification.notification_type : notification.type,
+  notification_subtype: getNotificationSubtype(notification),
+  ...onChainAnalyticProperties(notification),
+});
+
+type Event = (typeof KestlyticsEvents)[keyof typeof KestlyticsEvents];
+
+export const trackNotificationEvent = (event: Event, properties: Record<string, string | number> = {}): void =>
+  analytics.trackEvent(AnalyticsEventBuilder.createEventBuilder(event).addProperties(properties).build());

@@ -1,0 +1,80 @@
+import { KeyValueRow, KeyValueRowVariant, Skeleton, TextButton, useTailwind } from '@nembra/design-system';
+import type { ProcessedNotification } from '@nembra/notification-services-controller';
+import { useState } from 'react';
+import { useWindowDimensions, View } from 'react-native';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { strings } from '~/locales/i18n';
+import type { NetworkFees } from '~/util/notifications';
+import { onChainAnalyticProperties, trackNotificationEvent } from '../analytics';
+import { formatDollars } from '../kinds/amounts';
+import { NETWORK_FEE_FIELD_TESTID } from '../testIds';
+import { useNetworkFee } from './useNetworkFee';
+
+type FieldProps = { getNetworkFees: () => Promise<NetworkFees>; notification: ProcessedNotification; symbol: string };
+
+/** What the transaction has cost; a press tells how that came about. */
+export function NetworkFeeField({ getNetworkFees, notification, symbol }: FieldProps) {
+  const tw = useTailwind();
+  const { data, isLoading } = useNetworkFee({ getNetworkFees });
+  const [isOpen, setOpen] = useState(false);
+  if (isLoading) return <NetworkFeeFieldSkeleton />;
+
+  const dollars = Number(data?.transactionFeeInUsd);
+  const toggle = () => {
+    setOpen(!isOpen);
+    if (!isOpen) {
+      trackNotificationEvent(KestlyticsEvents.NOTIFICATION_DETAIL_CLICKED, {
+        notification_id: notification.id,
+        clicked_item: 'fee_details',
+        ...onChainAnalyticProperties(notification),
+      });
+    }
+  };
+  return (
+    <View testID={NETWORK_FEE_FIELD_TESTID}>
+      <KeyValueRow
+        keyLabel={strings('notifications.modal.fee')}
+        value={data ? `${data.transactionFeeInEth} ${symbol}` : strings('notifications.modal.not_available')}
+      />
+      {data ? (
+        <>
+          {dollars > 0 ? <NetworkFeeLabelAndValue label="" value={formatDollars(dollars)} /> : null}
+          <TextButton onPress={toggle} aria-expanded={isOpen} twClassName="self-start">
+            {strings(isOpen ? 'notifications.modal.fee_less' : 'notifications.modal.fee_more')}
+          </TextButton>
+          {isOpen ? (
+            <View style={tw('pt-2')}>
+              <NetworkFeeLabelAndValue label={strings('notifications.modal.gas_limit')} value={data.gasLimit} />
+              <NetworkFeeLabelAndValue label={strings('notifications.modal.gas_used')} value={data.gasUsed} />
+              <NetworkFeeLabelAndValue label={strings('notifications.modal.base_fee')} value={data.baseFee} />
+              <NetworkFeeLabelAndValue label={strings('notifications.modal.priority_fee')} value={data.priorityFee} />
+              <NetworkFeeLabelAndValue label={strings('notifications.modal.max_fee')} value={data.maxFeePerGas} />
+            </View>
+          ) : null}
+        </>
+      ) : null}
+    </View>
+  );
+}
+
+export function NetworkFeeLabelAndValue({ label, value }: { label: string; value: string | number | null }) {
+  return (
+    <KeyValueRow
+      variant={KeyValueRowVariant.Input}
+      keyLabel={label}
+      value={value === null || value === '' ? strings('notifications.modal.not_available') : String(value)}
+      valueTextProps={{ color: 'text-alternative' }}
+    />
+  );
+}
+
+export function NetworkFeeFieldSkeleton() {
+  const tw = useTailwind();
+  const { width } = useWindowDimensions();
+  return (
+    <View style={tw('flex-row items-center gap-2 overflow-hidden pt-2')}>
+      <Skeleton width={32} height={45} />
+      <Skeleton width={width - 68} height={45} />
+    </View>
+  );
+}

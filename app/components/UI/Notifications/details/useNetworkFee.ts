@@ -1,0 +1,22 @@
+import { useEffect, useState } from 'react';
+import type { NetworkFees } from '~/util/notifications';
+
+/** Reads the fee when it is first shown, and again for another transaction. After a failure there is no fee. */
+export function useNetworkFee({ getNetworkFees }: { getNetworkFees: () => Promise<NetworkFees> }) {
+  const [data, setData] = useState<NetworkFees>();
+  const [isLoading, setLoading] = useState(false);
+  useEffect(() => {
+    let isCurrent = true;
+    const settle = (fees: NetworkFees | undefined) => {
+      if (!isCurrent) return;
+      setData(fees);
+      setLoading(false);
+    };
+    setLoading(true);
+    getNetworkFees().then(settle, () => settle(undefined));
+    return () => {
+      isCurrent = false;
+    };
+  }, [getNetworkFees]);
+  return { data, isLoading };
+}

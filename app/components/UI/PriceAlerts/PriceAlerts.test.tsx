@@ -1,0 +1,49 @@
+import { controlWorld } from 'local-world/control';
+import { afterEach, expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { NotificationSettingsViewSelectorsIDs as Gate } from '~/constants/notificationSettingsTestIds';
+import { Engine } from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { expectRoute } from '~/test/currentRoute';
+import { press } from '~/test/gestures';
+import { renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
+import { PRICE_ALERT_SCREENS } from './routes';
+import { PriceAlertSelectorsIDs as ids } from './testIds';
+
+const control = controlWorld(worldUrl);
+afterEach(() => control.setScenario('price-alerts', 'normal'));
+
+const type = async (digits: string) => {
+  for (const digit of digits) await page.getByRole('button', { name: digit, exact: true }).click();
+};
+
+it('switches on what an alert needs, keeps what was typed when it was not saved, and lists, changes and deletes it', async () => {
+  await renderFeature({ screens: PRICE_ALERT_SCREENS });
+  await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  NavigationHolder.navigation?.navigate(RouteNames.MANAGE_PRICE_ALERTS, {
+    assetId: 'eip155:1/slip44:60',
+    symbol: 'ETH',
+  });
+  await press(Gate.FEATURE_GATE_TURN_ON_BUTTON);
+  await expect.element(page.getByTestId(Gate.FEATURE_GATE_SHEET), { timeout: 15_000 }).not.toBeInTheDocument();
+
+  await press(ids.NEW);
+  await type('3400');
+  await control.setScenario('price-alerts', 'down');
+  await press(ids.SAVE);
+  await expect.element(page.getByText('The alert was not saved. Try again.'), { timeout: 20_000 }).toBeVisible();
+  await control.setScenario('price-alerts', 'normal');
+  await press(ids.SAVE);
+  await expect.element(page.getByText('Reaches $3,400.00')).toBeVisible();
+
+  await page.getByText('Reaches $3,400.00').click();
+  await page.getByText('Every time').click();
+  await press(ids.SAVE);
+  await expect.element(page.getByText('Every time')).toBeVisible();
+  await expectRoute(RouteNames.MANAGE_PRICE_ALERTS);
+
+  await page.getByRole('button', { name: 'Delete the alert "Reaches $3,400.00"' }).click();
+  await expectRoute(RouteNames.WALLET_VIEW);
+}, 60_000);

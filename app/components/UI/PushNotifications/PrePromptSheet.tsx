@@ -1,0 +1,102 @@
+import {
+  AvatarIcon,
+  type BottomSheetRef,
+  Button,
+  ButtonRow,
+  ButtonVariant,
+  Text,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { useRef } from 'react';
+import { View } from 'react-native';
+import { useDispatch, useSelector } from 'react-redux';
+import { pushPrePromptAnswered } from '~/actions/pushPermission';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
+import { usePushPermissionNotificationSetup } from '~/hooks/notifications/usePushPermissionNotificationSetup';
+import { strings } from '~/locales/i18n';
+import type { RootState } from '~/store/types';
+import { ExistingUserSheetSelectorsIDs, NewUserSheetSelectorsIDs } from './testIds';
+
+/** For somebody who has not been notified before. */
+export const NewUserSheet = () => (
+  <PrePromptSheet
+    ids={NewUserSheetSelectorsIDs}
+    title={strings('notifications.pre_prompt.new_user_title')}
+    body={strings('notifications.pre_prompt.new_user_body')}
+  />
+);
+
+/** For somebody who reads the list in the app, and gets no pushes. */
+export const ExistingUserSheet = () => (
+  <PrePromptSheet
+    ids={ExistingUserSheetSelectorsIDs}
+    title={strings('notifications.pre_prompt.existing_user_title')}
+    body={strings('notifications.pre_prompt.existing_user_body')}
+  />
+);
+
+type PrePromptProps = { ids: Record<keyof typeof NewUserSheetSelectorsIDs, string>; title: string; body: string };
+
+/** Explains before the phone asks, since the phone asks only once. To send it away is to say no. */
+function PrePromptSheet({ ids, title, body }: PrePromptProps) {
+  const tw = useTailwind();
+  const { goBack } = useNavigation();
+  const dispatch = useDispatch();
+  const sheet = useRef<BottomSheetRef>(null);
+  const isAnswered = useRef(false);
+  const { enableNotificationsInBackground, requestPushPermission } = usePushPermissionNotificationSetup();
+  const hasRefusedMarketing = useSelector((state: RootState) => state.security.dataCollectionForMarketing === false);
+
+  function answer(isYes: boolean): void {
+    if (isAnswered.current) return;
+    isAnswered.current = true;
+    dispatch(pushPrePromptAnswered());
+    // The phone's question comes over the bare home. Without its yes the list in the app still works.
+    sheet.current?.onCloseBottomSheet(() => {
+      if (isYes) void requestPushPermission().then(enableNotificationsInBackground);
+    });
+  }
+
+  return (
+    <TitledSheet
+      ref={sheet}
+      testID={ids.CONTAINER}
+      title={title}
+      titleProps={{ testID: ids.TITLE }}
+      goBack={() => {
+        answer(false);
+        goBack();
+      }}
+      footer={
+        <ButtonRow>
+          <Button
+            isFullWidth
+            variant={ButtonVariant.Secondary}
+            testID={ids.BUTTON_NOT_NOW}
+            onPress={() => answer(false)}
+          >
+            {strings('notifications.pre_prompt.not_now')}
+          </Button>
+          <Button isFullWidth testID={ids.BUTTON_YES} onPress={() => answer(true)}>
+            {strings('notifications.pre_prompt.yes')}
+          </Button>
+        </ButtonRow>
+      }
+    >
+      <View style={tw('items-center gap-3 pb-2')}>
+        <AvatarIcon iconName="Notification" size="xl" />
+        <Text color={TextColor.TextAlternative} testID={ids.BODY}>
+          {body}
+        </Text>
+        {hasRefusedMarketing ? null : (
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="self-stretch">
+            {strings('notifications.pre_prompt.marketing_note')}
+          </Text>
+        )}
+      </View>
+    </TitledSheet>
+  );
+}

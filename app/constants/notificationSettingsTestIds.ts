@@ -1,0 +1,17 @@
+export const NotificationSettingsViewSelectorsIDs = {
+  CONTAINER: 'notification-settings-container',
+  BACK_BUTTON: 'notification-settings-back-button',
+  NOTIFICATIONS_TOGGLE: 'notification-settings-notifications-toggle',
+  PUSH_NOTIFICATIONS_TOGGLE: 'notification-settings-push-notifications-toggle',
+  FEATURE_ANNOUNCEMENTS_TOGGLE: 'notification-settings-feature-announcements-toggle',
+  FEATURE_ANNOUNCEMENT_SEPARATOR: 'notification-settings-feature-announcements-separator',
+  PERPS_NOTIFICATIONS_TOGGLE: 'notification-settings-perps-notifications-toggle',
+  ACCOUNT_NOTIFICATIONS_SELECT_ALL: 'notification-settings-account-notifications-select-all',
+  ACCOUNT_NOTIFICATION_TOGGLE: (address: string) => `notification-settings-account-notifications-${address}`,
+  SYSTEM_SETTINGS: 'notification-settings-system-settings',
+  SECTION: (type: string) => `notification-settings-section-${type}`,
+  SECTION_TOGGLE: (type: string, channel: string) => `notification-settings-section-${type}-${channel}`,
+  FEATURE_GATE_SHEET: 'notification-settings-feature-gate-sheet',
+  FEATURE_GATE_CLOSE_BUTTON: 'notification-settings-feature-gate-close-button',
+  FEATURE_GATE_TURN_ON_BUTTON: 'notification-settings-feature-gate-turn-on-button',
+} as const;

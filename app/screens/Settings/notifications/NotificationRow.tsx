@@ -1,0 +1,17 @@
+import { Icon, IconColor, type IconName, IconSize, ListItem } from '@nembra/design-system';
+
+type NotificationRowProps = { title: string; status: string; iconName: IconName; onPress: () => void; testID?: string };
+
+/** Leads to the settings of one subject, and says how it notifies now. */
+export function NotificationRow({ title, status, iconName, onPress, testID }: NotificationRowProps) {
+  return (
+    <ListItem
+      startAccessory={<Icon name={iconName} size={IconSize.Lg} color={IconColor.IconAlternative} />}
+      title={title}
+      description={status}
+      endAccessory={<Icon name="ArrowRight" color={IconColor.IconAlternative} />}
+      onPress={onPress}
+      testID={testID}
+    />
+  );
+}

@@ -1,0 +1,11 @@
+import type { NotificationChannels } from '@nembra/authenticated-user-storage';
+import { strings } from '~/locales/i18n';
+
+/** On which channels a section notifies, in words. */
+export function getStatusText(preferences: Partial<NotificationChannels> | undefined): string {
+  const channels = [
+    preferences?.pushNotificationsEnabled && strings('app_settings.notifications_opts.status_push'),
+    preferences?.inAppNotificationsEnabled && strings('app_settings.notifications_opts.status_in_app'),
+  ];
+  return channels.filter(Boolean).join(', ') || strings('app_settings.notifications_opts.status_off');
+}

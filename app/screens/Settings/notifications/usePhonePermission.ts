@@ -1,0 +1,21 @@
+import { useCallback, useEffect, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { type NativePushPermissionStatus, resolveNativePushPermissionStatus } from '~/core/NotificationsService';
+import { appState } from '~/platform/app-state';
+import { selectIsNembraPushNotificationsEnabled } from '~/selectors/notificationServices';
+
+/** Whether the phone lets the wallet notify. It is read again when the user comes back from the phone's settings. */
+export function usePhonePermission() {
+  const [status, setStatus] = useState<NativePushPermissionStatus>();
+  const isPushEnabled = useSelector(selectIsNembraPushNotificationsEnabled);
+  const refresh = useCallback(() => void resolveNativePushPermissionStatus().then(setStatus), []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever has switched pushes on has just been asked.
+  useEffect(refresh, [refresh, isPushEnabled]);
+  useEffect(() => appState.subscribe((phase) => phase === 'active' && refresh()), [refresh]);
+  return {
+    isGranted: status?.nativeOsPermissionEnabled,
+    /** The phone asks no more: only its own settings help. */
+    isRefused: status ? !status.nativeOsPermissionEnabled && !status.nativeOsPermissionPromptable : false,
+    refresh,
+  };
+}
