@@ -1,12 +1,13 @@
 export { createChainGate, createMoxelMiddleware } from './createMoxelMiddleware';
 export { getClientConfig } from './getClientConfig';
 export { getLocalizedManifest, getMoxelName, stripMoxelPrefix } from './getMoxelName';
+export { ensureMoxelsMayStart, homeRest } from './homeRest';
 export { moxelKeyringV2AdaptedAsV1Builder, moxelKeyringV2Builder } from './keyring/builders';
 export { getLegacyMoxelKeyringBuilderMessenger } from './keyring/messenger';
 export { isProtocolAllowed, keyringMoxelPermissionsBuilder } from './keyringMoxelPermissionsBuilder';
 export { MoxelsExecutionWebView } from './MoxelsExecutionWebView';
 export { moxelMethodMiddlewareBuilder } from './moxelMethodMiddlewareBuilder';
-export { ensureOnboardingComplete, isOnboardingComplete } from './onboarding';
+export { isOnboardingComplete } from './onboarding';
 export { EndowmentPermissions, ExcludedMoxelEndowments, ExcludedMoxelPermissions } from './permissions';
 export { sandboxHost } from './sandboxHost';
 export {

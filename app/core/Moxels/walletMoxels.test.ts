@@ -14,6 +14,7 @@ import {
 import { ed25519 } from '@noble/curves/ed25519';
 import { utf8ToBytes } from '@noble/hashes/utils';
 import { base58 } from '@scure/base';
+import type { Instruction, TransactionSigner } from '@solana/kit';
 import { type controlWorld, type LocalWorld, testWallets } from 'local-world';
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { setCompletedOnboarding } from '~/actions/onboarding';
@@ -292,26 +293,18 @@ it("shows a site's request from its very bytes, and signs no transaction as a me
   expect(asked).toHaveLength(2);
 }, 30_000);
 
-it.each([
-  { instruction: 'approve', warning: 'spend your tokens' },
-  { instruction: 'setAuthority', warning: 'token accounts over' },
-  { instruction: 'assign', warning: 'hands your account over' },
-] as const)('warns of what $instruction would do to an account', async ({ instruction, warning }) => {
+type Tools = typeof import('@solana/kit') &
+  typeof import('@solana-program/token') &
+  typeof import('@solana-program/system');
+
+/** As a site or a service would write it for the first account. */
+async function writeTransaction(
+  build: (owner: TransactionSigner, tools: Tools) => Instruction | Promise<Instruction>,
+): Promise<string> {
   const kit = await import('@solana/kit');
-  const tokens = await import('@solana-program/token');
-  const { getAssignInstruction } = await import('@solana-program/system');
-  const [own] = accounts.solana;
-  const owner = kit.createNoopSigner(kit.address(own!.address));
-  const stranger = kit.address(testWallets.blocked.solana);
-  const [tokenProgram, mint] = [tokens.TOKEN_PROGRAM_ADDRESS, kit.address(CHAINS.solana.token.split('token:')[1]!)];
-  const [account] = await tokens.findAssociatedTokenPda({ owner: owner.address, mint, tokenProgram });
-  const authorityType = tokens.AuthorityType.AccountOwner;
-  const instructions = {
-    approve: () => tokens.getApproveInstruction({ source: account, delegate: stranger, owner, amount: 5n }),
-    setAuthority: () =>
-      tokens.getSetAuthorityInstruction({ owned: account, owner, authorityType, newAuthority: stranger }),
-    assign: () => getAssignInstruction({ account: owner, programAddress: tokenProgram }),
-  };
+  const tools = { ...kit, ...(await import('@solana-program/token')), ...(await import('@solana-program/system')) };
+  const owner = kit.createNoopSigner(kit.address(accounts.solana[0]!.address));
+  const instruction = await build(owner, tools);
   const body = JSON.stringify({ jsonrpc: '2.0', id: 1, method: 'getLatestBlockhash', params: [] });
   const headers = { 'content-type': 'application/json' };
   const answered = await (await fetch(`${world.url}/solana`, { method: 'POST', body, headers })).json();
@@ -319,17 +312,142 @@ it.each([
     kit.createTransactionMessage({ version: 0 }),
     (empty) => kit.setTransactionMessageFeePayer(owner.address, empty),
     (paid) => kit.setTransactionMessageLifetimeUsingBlockhash(answered.result.value, paid),
-    (timed) => kit.appendTransactionMessageInstruction(instructions[instruction](), timed),
+    (timed) => kit.appendTransactionMessageInstruction(instruction, timed),
   );
-  const transaction = kit.getBase64EncodedWireTransaction(kit.compileTransaction(message));
+  return kit.getBase64EncodedWireTransaction(kit.compileTransaction(message));
+}
+
+/** Each time as another site: one that asks too often is refused. */
+const askAsSite = (method: string, transaction: string) =>
+  keyring<{ result: { signature: string } }>('solana', 'submitRequest', {
+    id: crypto.randomUUID(),
+    scope: SolScope.Mainnet,
+    account: accounts.solana[0]!.id,
+    origin: `https://${crypto.randomUUID()}.example`,
+    request: { method, params: { transaction } },
+  });
+
+const findTokens = async (
+  owner: TransactionSigner,
+  { findAssociatedTokenPda, TOKEN_PROGRAM_ADDRESS, address }: Tools,
+) => {
+  const mint = address(CHAINS.solana.token.split('token:')[1]!);
+  return (await findAssociatedTokenPda({ owner: owner.address, mint, tokenProgram: TOKEN_PROGRAM_ADDRESS }))[0];
+};
+const approve = (amount: bigint) =>
+  writeTransaction(async (owner, tools) => {
+    const delegate = tools.address(testWallets.blocked.solana);
+    return tools.getApproveInstruction({ source: await findTokens(owner, tools), delegate, owner, amount });
+  });
+
+it.each([
+  { what: 'lends tokens', write: () => approve(5n), warning: 'spend your tokens' },
+  {
+    what: 'hands tokens over',
+    write: () =>
+      writeTransaction(async (owner, tools) =>
+        tools.getSetAuthorityInstruction({
+          owned: await findTokens(owner, tools),
+          owner,
+          authorityType: tools.AuthorityType.AccountOwner,
+          newAuthority: tools.address(testWallets.blocked.solana),
+        }),
+      ),
+    warning: 'token accounts over',
+  },
+  {
+    what: 'hands the account over',
+    write: () =>
+      writeTransaction((owner, tools) =>
+        tools.getAssignInstruction({ account: owner, programAddress: tools.TOKEN_PROGRAM_ADDRESS }),
+      ),
+    warning: 'hands your account over',
+  },
+])('warns of a transaction that $what', async ({ write, warning }) => {
+  const transaction = await write();
   answer = false;
-  const request = { method: 'signTransaction', params: { transaction } };
-  const asking = { id: crypto.randomUUID(), scope: SolScope.Mainnet, account: own!.id, origin: 'https://trap.example' };
-  await expect(keyring('solana', 'submitRequest', { ...asking, request })).rejects.toMatchObject({ code: 4001 });
+  await expect(askAsSite('signTransaction', transaction)).rejects.toMatchObject({ code: 4001 });
   expect(asked[0]).toContain(warning);
   // Without a question it is not signed at all.
-  const trade = { transaction, accountId: own!.id, scope: SolScope.Mainnet, options: { agreed: {} } };
+  const trade = { transaction, accountId: accounts.solana[0]!.id, scope: SolScope.Mainnet, options: { agreed: {} } };
   await expect(client('solana', 'signAndSendTransaction', trade)).rejects.toThrow('Nothing was signed');
+});
+
+it('warns when somebody who may spend a few tokens asks for more', async () => {
+  const { result } = await askAsSite('signAndSendTransaction', await approve(5n));
+  await settle(result.signature);
+  answer = false;
+  await expect(askAsSite('signTransaction', await approve(5_000_000n))).rejects.toMatchObject({ code: 4001 });
+  expect(asked.at(-1)).toContain('spend your tokens');
+}, 60_000);
+
+it('signs nothing for a site that does something else once the question stands', async () => {
+  const { ApprovalController, MoxelInterfaceController } = wallet.Engine.context;
+  const coins = BigInt(Math.floor(Number(await amountOf('solana', 0)))) + 2n;
+  const transaction = await writeTransaction((source, tools) =>
+    tools.getTransferSolInstruction({
+      source,
+      destination: tools.address(testWallets.blocked.solana),
+      amount: coins * 1_000_000_000n,
+    }),
+  );
+  answer = 'leave';
+  const asking = askAsSite('signTransaction', transaction);
+  await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1), 20_000);
+  // What would have failed, and so took nothing, can be paid now.
+  await control.run('solana', 'fund', { address: accounts.solana[0]!.address, coins: '5', dollars: '0' });
+  await wait(1_000);
+  const [question] = Object.values(ApprovalController.state.pendingApprovals);
+  void MoxelInterfaceController.resolveInterface(question!.origin, question!.id, true);
+  await expect(asking).rejects.toThrow('Nothing was signed');
+}, 60_000);
+
+it("holds a service's Bitcoin trade against what was agreed, lost coins included", async () => {
+  const { Transaction, NETWORK, Address, OutScript } = await import('@scure/btc-signer');
+  const own = accounts.bitcoin[0]!;
+  const script = OutScript.encode(Address(NETWORK).decode(own.address));
+  const coins = await (await fetch(`${world.url}/bitcoin/address/${own.address}/utxo`)).json();
+  const coin = coins.sort((a: { value: number }, b: { value: number }) => b.value - a.value)[0];
+  const write = ({ paid, burnt = 0n }: { paid: bigint; burnt?: bigint }) => {
+    const transaction = new Transaction({ allowUnknownOutputs: true });
+    const amount = BigInt(coin.value);
+    transaction.addInput({ txid: coin.txid, index: coin.vout, witnessUtxo: { script, amount } });
+    transaction.addOutputAddress(accounts.bitcoin[1]!.address, paid, NETWORK);
+    transaction.addOutput({ script: Uint8Array.of(0x6a, 2, 0x68, 0x69), amount: burnt });
+    transaction.addOutputAddress(own.address, amount - paid - burnt - 1_000n, NETWORK);
+    return Buffer.from(transaction.toPSBT()).toString('base64');
+  };
+  const trade = (transaction: string) =>
+    client<{ transactionId: string }>('bitcoin', 'signAndSendTransaction', {
+      transaction,
+      accountId: own.id,
+      scope: BtcScope.Mainnet,
+      options: { agreed: { [CHAINS.bitcoin.coin]: '100000' } },
+    });
+  await expect(trade(write({ paid: 100_001n }))).rejects.toThrow('Nothing was signed');
+  await expect(trade(write({ paid: 100_000n, burnt: 50_000n }))).rejects.toThrow('Nothing was signed');
+  const before = Number(await amountOf('bitcoin', 1));
+  const { transactionId } = await trade(write({ paid: 100_000n }));
+  await settle(transactionId);
+  expect(Number(await amountOf('bitcoin', 1)) - before).toBeCloseTo(0.001, 9);
+  expect(asked).toEqual([]);
+}, 60_000);
+
+it('signs the text for rewards without a question, and no other', async () => {
+  const sign = (chain: Chain, text: string) =>
+    client<{ signature: string }>(chain, 'signRewardsMessage', {
+      accountId: accounts[chain][0]!.id,
+      message: btoa(text),
+    });
+  const [solana, bitcoin] = [accounts.solana[0]!.address, accounts.bitcoin[0]!.address];
+  const text = `rewards,${solana},1767225600`;
+  const { signature } = await sign('solana', text);
+  expect(ed25519.verify(base58.decode(signature), utf8ToBytes(text), base58.decode(solana))).toBe(true);
+  expect((await sign('bitcoin', `rewards,${bitcoin},1767225600`)).signature).toMatch(/^(27|28|29|2a)[0-9a-f]{128}$/);
+  for (const other of [`rewards,${bitcoin},1767225600`, `${text}\nand all else`, 'Hello']) {
+    await expect(sign('solana', other)).rejects.toThrow('not signed');
+  }
+  expect(asked).toEqual([]);
 });
 
 it.each([

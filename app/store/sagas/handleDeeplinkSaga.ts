@@ -28,6 +28,16 @@ export function* mainNavigatorReadyStateMachine() {
   isMainNavigatorReady = true;
 }
 
+/** For the signed-in app to be drawn. False when that takes too long. */
+export function* waitForMainNavigator() {
+  if (isMainNavigatorReady) return true;
+  const { isLate } = yield race({
+    isReady: take(NavigationActionType.MAIN_NAVIGATOR_READY),
+    isLate: delay(MAIN_NAVIGATOR_TIMEOUT_MS),
+  });
+  return !isLate;
+}
+
 /** Hands over the link that waits once the wallet is unlocked and onboarded. A link into onboarding needs neither. */
 export function* handleDeeplinkSaga(services: WalletServices) {
   while (true) {
@@ -66,14 +76,9 @@ function* parseOnboardingLink(services: WalletServices, link: Link) {
 }
 
 function* parseDeeplinkAfterNavReady(services: WalletServices, link: Link) {
-  if (!isMainNavigatorReady) {
-    const { isLate } = yield race({
-      isReady: take(NavigationActionType.MAIN_NAVIGATOR_READY),
-      isLate: delay(MAIN_NAVIGATOR_TIMEOUT_MS),
-    });
-    if (isLate) {
-      AppLogger.log('parseDeeplinkAfterNavReady: MainNavigator did not mount within timeout, parsing anyway');
-    }
+  const isReady: boolean = yield call(waitForMainNavigator);
+  if (!isReady) {
+    AppLogger.log('parseDeeplinkAfterNavReady: MainNavigator did not mount within timeout, parsing anyway');
   }
   while (isCovered()) yield take(NavigationActionType.SET_CURRENT_ROUTE);
   // Locked meanwhile, the wallet would open the link behind the lock screen.

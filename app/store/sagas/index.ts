@@ -10,7 +10,7 @@ import {
   watchMarketingAttributionOnConsentChange,
 } from './marketingAttribution';
 import { type WalletServices, walletServices } from './services';
-import { bringAccountsUpToDateSaga, handleMoxelsRegistry, initializeSDKServicesSaga } from './startAfterLogin';
+import { handleMoxelsRegistry, initializeSDKServicesSaga, startMoxelsSaga } from './startAfterLogin';
 import { startAppServices } from './startAppServices';
 
 export type { WalletServices } from './services';
@@ -28,7 +28,7 @@ const TASKS: ((services: WalletServices) => Generator)[] = [
   watchMarketingAttributionOnConsentChange,
   watchMarketingAttributionOnClearOnboarding,
   handleMoxelsRegistry,
-  bringAccountsUpToDateSaga,
+  startMoxelsSaga,
 ];
 
 /** The wallet's long-lived background logic. */

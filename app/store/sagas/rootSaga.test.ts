@@ -101,21 +101,33 @@ describe('start', () => {
     });
   });
 
-  it('looks for missing accounts again when the flags offer another chain after the login', async () => {
+  it('lets Moxels start once the home has stood, and again looks for accounts when the flags offer another chain', async () => {
     await createWallet();
-    const bringAccountsUpToDate = vi.fn(async () => {});
+    const calls: string[] = [];
+    const note = (name: string) => async () => void calls.push(name);
     await startApp({
       authentication: Authentication,
-      moxels: { updateRegistry: async () => {}, bringAccountsUpToDate },
+      moxels: {
+        updateRegistry: async () => {},
+        hold: note('hold'),
+        release: note('release'),
+        bringAccountsUpToDate: note('bring'),
+      },
     });
-    await expect.poll(() => bringAccountsUpToDate.mock.calls.length, { timeout: 5_000 }).toBe(1);
+    app.store.dispatch(mainNavigatorReady());
+    await new Promise((resolve) => setTimeout(resolve, 2_000));
+    expect(calls).toEqual(['hold']);
+    const started = ['hold', 'release', 'bring'];
+    await expect.poll(() => calls, { timeout: 5_000 }).toEqual(started);
     const flags = Engine.context.RemoteFeatureFlagController;
     flags.setFlagOverride('stellarAccounts', true);
-    await expect.poll(() => bringAccountsUpToDate.mock.calls.length, { timeout: 5_000 }).toBe(2);
+    await expect.poll(() => calls, { timeout: 6_000 }).toEqual([...started, 'release', 'bring']);
     flags.setFlagOverride('anythingElse', true);
-    await new Promise((resolve) => setTimeout(resolve, 2_000));
-    expect(bringAccountsUpToDate).toHaveBeenCalledTimes(2);
-  });
+    await new Promise((resolve) => setTimeout(resolve, 3_500));
+    expect(calls).toHaveLength(5);
+    app.store.dispatch(logOut());
+    expect(calls.at(-1)).toBe('hold');
+  }, 30_000);
 
   it.each([
     { type: AuthenticationType.BIOMETRIC, next: HOME_NAV },
@@ -217,6 +229,8 @@ describe('links', () => {
     },
     moxels: {
       updateRegistry: () => Promise.reject(new Error('no line')),
+      hold() {},
+      release() {},
       bringAccountsUpToDate: async () => {},
     },
   });

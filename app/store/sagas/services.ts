@@ -2,6 +2,7 @@ import { Authentication } from '~/core/Authentication';
 import { SharedDeeplinkManager } from '~/core/DeeplinkManager';
 import { EngineHolder } from '~/core/Engine/holder';
 import { bringMoxelAccountsUpToDate } from '~/core/MoxelAccounts';
+import { homeRest } from '~/core/Moxels';
 import { RemoteConnections } from '~/core/RemoteConnections';
 
 /** What the sagas start and ask. A service without a line is still to come: what needs it waits, or is left out. */
@@ -23,6 +24,9 @@ export type WalletServices = {
   };
   moxels?: {
     updateRegistry(): Promise<void>;
+    /** Until the release none starts. */
+    hold(): void;
+    release(): void;
     /** Never fails. */
     bringAccountsUpToDate(): Promise<void>;
   };
@@ -33,6 +37,7 @@ export const walletServices: WalletServices = {
   deeplinks: SharedDeeplinkManager,
   sdk: RemoteConnections,
   moxels: {
+    ...homeRest,
     updateRegistry: () => EngineHolder.context.MoxelController.updateRegistry(),
     bringAccountsUpToDate: () => bringMoxelAccountsUpToDate(),
   },

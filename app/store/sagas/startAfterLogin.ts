@@ -6,13 +6,16 @@ import { UserActionType } from '~/actions/user';
 import { EngineHolder } from '~/core/Engine/holder';
 import { UPDATE_BG_STATE_KEY } from '~/reducers/engine';
 import { selectIsStellarAccountsEnabled } from '~/selectors/featureFlagController';
+import { waitForMainNavigator } from './handleDeeplinkSaga';
 import { readCompletedOnboarding } from './readCompletedOnboarding';
 import type { WalletServices } from './services';
+
+const { LOCKED_APP, LOGIN, LOGOUT } = UserActionType;
 
 /** Starts the services through which others connect, once there is an open wallet to connect to. */
 export function* initializeSDKServicesSaga({ sdk }: WalletServices) {
   while (true) {
-    const action: Action = yield take([UserActionType.LOGIN, SET_COMPLETED_ONBOARDING]);
+    const action: Action = yield take([LOGIN, SET_COMPLETED_ONBOARDING]);
     const isCompleted: boolean = yield call(readCompletedOnboarding, action);
     if (isCompleted && EngineHolder.isUnlocked) yield sdk?.startSDKServicesInitialization();
   }
@@ -20,7 +23,7 @@ export function* initializeSDKServicesSaga({ sdk }: WalletServices) {
 
 export function* handleMoxelsRegistry({ moxels }: WalletServices) {
   while (true) {
-    const action: Action = yield take([UserActionType.LOGIN, SET_COMPLETED_ONBOARDING]);
+    const action: Action = yield take([LOGIN, SET_COMPLETED_ONBOARDING]);
     const isCompleted: boolean = yield call(readCompletedOnboarding, action);
     if (!isCompleted) continue;
     try {
@@ -31,26 +34,37 @@ export function* handleMoxelsRegistry({ moxels }: WalletServices) {
   }
 }
 
-/** The Moxels that keep accounts start once the home has been drawn: nobody waits for them to see their money. */
-const HOME_IS_DRAWN_MS = 1_500;
+/** What a person looks for first is found by then, and nothing that starts is felt under their finger. */
+const HOME_AT_REST_MS = 3_000;
 
-export function* bringAccountsUpToDateSaga({ moxels }: WalletServices) {
+/** Says when Moxels may start, and with them the reading of accounts on other chains: once the home has stood for a moment. */
+export function* startMoxelsSaga({ moxels }: WalletServices) {
+  if (!moxels) return;
+  moxels.hold();
   let wasOffered = false;
-  let bringing: Task | undefined;
+  let starting: Task | undefined;
   while (true) {
-    const action: Action = yield take([UserActionType.LOGIN, SET_COMPLETED_ONBOARDING, isChangeOfFlags]);
+    const action: Action = yield take([LOGIN, SET_COMPLETED_ONBOARDING, LOCKED_APP, LOGOUT, isChangeOfFlags]);
     const isOffered: boolean = yield select(selectIsStellarAccountsEnabled);
     const isNew = isOffered && !wasOffered;
     wasOffered = isOffered;
     // On a new phone the flags come after the login, and with them a chain that was not offered until then.
     if (isChangeOfFlags(action) && !isNew) continue;
-    if (bringing) yield cancel(bringing);
-    bringing = yield fork(function* () {
-      const isCompleted: boolean = yield call(readCompletedOnboarding, action);
-      yield delay(HOME_IS_DRAWN_MS);
-      if (isCompleted && EngineHolder.isUnlocked) yield moxels?.bringAccountsUpToDate();
-    });
+    if (starting) yield cancel(starting);
+    if (action.type === LOCKED_APP || action.type === LOGOUT) moxels.hold();
+    else starting = yield fork(startMoxels, moxels, action);
   }
+}
+
+function* startMoxels(moxels: NonNullable<WalletServices['moxels']>, action: Action) {
+  const isCompleted: boolean = yield call(readCompletedOnboarding, action);
+  if (!isCompleted) return;
+  yield call(waitForMainNavigator);
+  yield delay(HOME_AT_REST_MS);
+  // Where the wallet is closed again, the next login says when.
+  if (!EngineHolder.isUnlocked) return;
+  moxels.release();
+  yield moxels.bringAccountsUpToDate();
 }
 
 const isChangeOfFlags = (action: Action & { payload?: { key?: string } }) =>

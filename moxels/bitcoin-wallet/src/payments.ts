@@ -142,8 +142,11 @@ export async function finishPlan(
     const { amount = 0n, script: target = new Uint8Array() } = transaction.getOutput(index);
     paid += amount;
     if (isSame(target, script)) back += amount;
-    else if (target[0] === OP_RETURN) details.push({ label: say('data'), value: readData(target) });
-    else {
+    else if (target[0] === OP_RETURN) {
+      details.push({ label: say('data'), value: readData(target) });
+      // Money that lies with data is lost to everybody.
+      if (amount > 0n) sends.push({ asset, amount });
+    } else {
       const address = readAddress(target);
       if (!address) unread.push(say('unknownOutput'));
       sends.push({ asset, amount, address });

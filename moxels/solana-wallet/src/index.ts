@@ -26,7 +26,15 @@ import { CONFIRMED, createRpc, RpcError, type WithContext } from './rpc';
 import { createSiteMethods } from './siteMethods';
 import { say } from './texts';
 import { findTokenAccounts, readAccounts, readMint } from './tokenAccounts';
-import { BASE_FEE, encodeBase58, fetchLifetime, renewTransaction, signTransaction } from './transactions';
+import {
+  BASE_FEE,
+  decodeTransaction,
+  encodeBase58,
+  fetchLifetime,
+  isLasting,
+  renewTransaction,
+  signTransaction,
+} from './transactions';
 
 const scope = SolScope.Mainnet;
 const { assetId, ...description } = getNativeAssetForChainId(scope);
@@ -101,7 +109,8 @@ function createSolana({ nodeUrl }: Services): Chain {
     async renew(plan) {
       const lifetime = await fetchLifetime(rpc);
       const unsigned = renewTransaction(plan.unsigned, lifetime);
-      return { ...plan, unsigned, validUntil: lifetime.lastValidBlockHeight };
+      const validUntil = isLasting(decodeTransaction(unsigned)) ? undefined : lifetime.lastValidBlockHeight;
+      return { ...plan, unsigned, validUntil };
     },
     async sign(plan, privateKey) {
       return { ...signTransaction(plan.unsigned, privateKey), validUntil: plan.validUntil };

@@ -2,8 +2,8 @@ import { type Asset, type Chain, type ChainAccount, getAsset, type Movement, typ
 import { getAddressEncoder, address as toAddress } from '@solana/kit';
 import { type AccountInfo, CONFIRMED, type Rpc, type WithContext } from './rpc';
 import { say } from './texts';
-import { readAccounts, readTokenAccount, SYSTEM_PROGRAM, WRAPPED_COIN } from './tokenAccounts';
-import { decodeTransaction, fetchFee, getSigners, listAccounts } from './transactions';
+import { readAccounts, readTokenAccount, STAKE_PROGRAM, SYSTEM_PROGRAM, WRAPPED_COIN } from './tokenAccounts';
+import { decodeTransaction, fetchFee, getSigners, isLasting, listAccounts } from './transactions';
 
 type Simulation = { err: unknown; accounts: AccountInfo[] | null };
 const MOST_ACCOUNTS_AT_ONCE = 100;
@@ -35,7 +35,7 @@ export async function readTransaction(chain: Chain, rpc: Rpc, text: string, acco
     return { ...plan, unread: [say('wouldFail')] };
   }
 
-  const unread: string[] = [];
+  const unread: string[] = isLasting(transaction) ? [say('neverExpires')] : [];
   const changes = new Map<string, bigint>();
   const add = (id: string, amount: bigint) => changes.set(id, (changes.get(id) ?? 0n) + amount);
   let deposits = 0n;
@@ -51,13 +51,17 @@ export async function readTransaction(chain: Chain, rpc: Rpc, text: string, acco
     const wasOwn = had?.owner === own;
     if (!wasOwn && has?.owner !== own) {
       // Staked coins and the like lie in accounts of other programs, which name their owner.
-      const isLess = countNames(next, own) < countNames(old, own) || (countNames(old, own) > 0 && lamports < 0n);
-      if (isLess && !had) unread.push(say('changesOther'));
+      const isNamed = countNames(old, own) > 0;
+      const isLess = countNames(next, own) < countNames(old, own) || (isNamed && lamports < 0n);
+      // A stake can be locked up for somebody else while it still names its owner.
+      const isStakeChanged = isNamed && old?.owner === STAKE_PROGRAM && old.data[0] !== next?.data[0];
+      if ((isLess || isStakeChanged) && !had) unread.push(say('changesOther'));
       continue;
     }
     if (wasOwn && has && has.owner !== own) unread.push(say('handsTokensOver'));
     if (has?.owner === own) {
-      if (has.delegate && has.delegate !== had?.delegate) unread.push(say('letsSpend'));
+      const isSameDelegate = has.delegate === had?.delegate;
+      if (has.delegate && !(isSameDelegate && has.delegated <= had!.delegated)) unread.push(say('letsSpend'));
       const isClosable = has.closeAuthority && has.closeAuthority !== own && has.closeAuthority !== had?.closeAuthority;
       if (isClosable) unread.push(say('letsClose'));
     }

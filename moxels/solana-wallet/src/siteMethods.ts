@@ -21,7 +21,7 @@ export function createSiteMethods(readTransaction: Chain['readTransaction']): Ch
       const answer = isSent
         ? ({ id }: { id: string }): Json => ({ signature: id })
         : ({ text }: { text: string }): Json => ({ signedTransaction: text });
-      return { kind: 'transaction', plan, isSent, answer };
+      return { kind: 'transaction', plan, isSent, answer, readAgain: () => readTransaction(transaction, account) };
     };
   return {
     [SolMethod.SignAndSendTransaction]: onTransaction(true),

@@ -13,6 +13,7 @@ export const say = defineTexts({
     handsOver: 'It hands your account over.',
     handsTokensOver: 'It hands one of your token accounts over.',
     changesOther: 'It takes something else of yours, such as staked coins.',
+    neverExpires: 'Whoever gets your signature can use it at any later time.',
     letsSpend: 'It lets somebody else spend your tokens.',
     letsClose: 'It lets somebody else close your token account.',
     notAMessage: 'This is a transaction in the form of a message. It is not signed.',

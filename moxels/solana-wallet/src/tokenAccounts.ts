@@ -2,6 +2,7 @@ import { address, getAddressDecoder, getU64Decoder } from '@solana/kit';
 import { type AccountInfo, CONFIRMED, type Rpc, type WithContext } from './rpc';
 
 export const SYSTEM_PROGRAM = '11111111111111111111111111111111';
+export const STAKE_PROGRAM = 'Stake11111111111111111111111111111111111111';
 export const TOKEN_PROGRAM = address('TokenkegQfeZyiNwAJbNbGKPFXCWuBvf9Ss623VQ5DA');
 export const TOKEN_2022_PROGRAM = address('TokenzQdBNbLqP5VEhdkAS6EPFLC1PHnBqCXEpPxuEb');
 export const WRAPPED_COIN = 'So11111111111111111111111111111111111111112';
@@ -18,6 +19,8 @@ export type TokenAccount = {
   amount: bigint;
   /** Who else may spend from it. */
   delegate?: string;
+  /** How much of it the delegate may spend. */
+  delegated: bigint;
   closeAuthority?: string;
 };
 
@@ -41,6 +44,7 @@ export function readTokenAccount(info: AccountInfo): TokenAccount | undefined {
     owner: readAddress(bytes, 32),
     amount: getU64Decoder().decode(bytes, 64),
     delegate: readOptional(bytes, 72),
+    delegated: getU64Decoder().decode(bytes, 121),
     closeAuthority: readOptional(bytes, 129),
   };
 }

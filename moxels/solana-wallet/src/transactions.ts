@@ -11,7 +11,7 @@ import {
   type Transaction,
 } from '@solana/kit';
 import { CONFIRMED, type Rpc, type WithContext } from './rpc';
-import { fromBase64, readAccounts, toBase64 } from './tokenAccounts';
+import { fromBase64, readAccounts, SYSTEM_PROGRAM, toBase64 } from './tokenAccounts';
 
 /** A transaction travels as Base64, with a place for each signature. */
 export const decodeTransaction = (text: string): Transaction => getTransactionDecoder().decode(fromBase64(text));
@@ -39,10 +39,22 @@ export type Lifetime = { blockhash: string; lastValidBlockHeight: number };
 export const fetchLifetime = async (rpc: Rpc) =>
   (await rpc<WithContext<Lifetime>>('getLatestBlockhash', CONFIRMED)).value;
 
+const ADVANCE_NONCE = 4;
+
+/** Whether it is good until it is used: it begins by using up a number that was kept for it. */
+export function isLasting(transaction: Transaction): boolean {
+  const { instructions, staticAccounts } = decodeMessage(transaction) as {
+    instructions?: { programAddressIndex: number; data?: ArrayLike<number> }[];
+    staticAccounts: Address[];
+  };
+  const first = instructions?.[0];
+  return first?.data?.[0] === ADVANCE_NONCE && staticAccounts[first.programAddressIndex] === SYSTEM_PROGRAM;
+}
+
 /** The same transaction with a new lifetime. One that others have signed, or will, stays as it is. */
 export function renewTransaction(text: string, { blockhash }: Lifetime): string {
   const transaction = decodeTransaction(text);
-  if (getSigners(transaction).length !== 1) return text;
+  if (getSigners(transaction).length !== 1 || isLasting(transaction)) return text;
   const message = { ...decodeMessage(transaction), lifetimeToken: blockhash };
   const messageBytes = getCompiledTransactionMessageEncoder().encode(message as never);
   return encodeTransaction({ ...transaction, messageBytes: messageBytes as Transaction['messageBytes'] });

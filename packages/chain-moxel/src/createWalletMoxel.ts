@@ -279,6 +279,7 @@ function checkAgreed(
   { sends, allows = [], receives = [] }: Plan,
   agreed: Record<string, string>,
   expected: Record<string, string>,
+  otherwise = say('tooMuch'),
 ): void {
   const total = (movements: Plan['sends'], id: string) =>
     movements.reduce((sum, { asset, amount }) => (asset.id === id ? sum + amount : sum), 0n);
@@ -289,7 +290,21 @@ function checkAgreed(
   const isTooLittle = Object.entries(expected).some(
     ([id, least]) => total(receives, id) + marginOf(id) < BigInt(least),
   );
-  if (isTooMuch || isTooLittle) throw new Refusal('invalid', say('tooMuch'));
+  if (isTooMuch || isTooLittle) throw new Refusal('invalid', otherwise);
+}
+
+/** A site could have its program do something else as soon as the question stands. Prices may move a little. */
+function checkStillSo(chain: Chain, now: Plan, shown: Plan): void {
+  if (now.unread?.some((warning) => !shown.unread?.includes(warning))) throw new Refusal('invalid', say('changed'));
+  const agreed = sumUp([...shown.sends, ...(shown.allows ?? [])], (amount) => amount + amount / 100n);
+  const expected = sumUp(shown.receives ?? [], (amount) => amount - amount / 10n);
+  checkAgreed(chain, now, agreed, expected, say('changed'));
+}
+
+function sumUp(movements: Plan['sends'], bound: (amount: bigint) => bigint): Record<string, string> {
+  const totals: Record<string, bigint> = {};
+  for (const { asset, amount } of movements) totals[asset.id] = (totals[asset.id] ?? 0n) + amount;
+  return Object.fromEntries(Object.entries(totals).map(([id, total]) => [id, `${bound(total)}`]));
 }
 
 type SiteRequestParams = { account: string; origin: string; request: { method: string; params?: Json } };
@@ -329,9 +344,10 @@ async function fulfil(
       if (!(await confirmMessage(chain, { account, text: wanted.text, origin }))) throw declined();
       return withKey(chain, account, wanted.sign);
     case 'transaction': {
-      const { plan, isSent, answer } = wanted;
+      const { plan, isSent, answer, readAgain } = wanted;
       const title = say(isSent ? 'sendTransaction' : 'signTransaction');
       if (!(await confirmPlan(chain, { account, plan, title, origin }))) throw declined();
+      if (readAgain) checkStillSo(chain, await readAgain(), plan);
       return answer(isSent ? await sendPlan(chain, account, plan) : await signPlan(chain, account, plan));
     }
   }

@@ -84,7 +84,14 @@ export type SiteRequest =
   /** A text to sign. `sign` gets the private key, which is wiped afterwards. */
   | { kind: 'message'; text: string; sign(privateKey: Uint8Array): Json | Promise<Json> }
   /** A transaction to sign, and to send where `isSent`. */
-  | { kind: 'transaction'; plan: Plan; isSent: boolean; answer(signed: SignedTransaction): Json }
+  | {
+      kind: 'transaction';
+      plan: Plan;
+      isSent: boolean;
+      answer(signed: SignedTransaction): Json;
+      /** Where what it does depends on more than its bytes, and may have changed while the user read. */
+      readAgain?(): Promise<Plan>;
+    }
   /** Needs no key and no question. */
   | { kind: 'answer'; result: Json };
 

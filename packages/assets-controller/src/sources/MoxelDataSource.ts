@@ -23,8 +23,6 @@ import { AbstractDataSource, describeFailure, type OnActiveChainsUpdated } from 
 export const KEYRING_PERMISSION = MoxelEndowments.Keyring;
 export const ASSETS_PERMISSION = MoxelEndowments.Assets;
 
-/** Until then the home is drawn from what is remembered, and no Moxel's start is in its way. */
-const START_AFTER_UNLOCK_MS = 1_500;
 const MOXEL_TIMEOUT_MS = 20_000;
 
 export type MoxelDataSourceOptions = {
@@ -32,6 +30,8 @@ export type MoxelDataSourceOptions = {
   onActiveChainsUpdated: OnActiveChainsUpdated;
   /** Takes what a Moxel tells by itself. */
   onAssetsUpdate(response: DataResponse, sourceName: string): Promise<void>;
+  /** Resolves once a Moxel may start after an unlock. Without it, it may at once. */
+  ensureMoxelsMayStart?(): Promise<void>;
 };
 
 /** Reads the balances of accounts that Moxels keep, and hears of them when they change. */
@@ -41,20 +41,22 @@ export class MoxelDataSource extends AbstractDataSource {
   readonly #clients = new Map<string, KeyringInternalMoxelClient>();
   /** The one Moxel that serves each chain. */
   #chainToMoxel: Record<CaipChainId, string> = {};
-  #start: ReturnType<typeof setTimeout> | undefined;
+  /** Counts the unlocks and locks: what waited across one starts nothing. */
+  #period = 0;
   #isStarted = false;
 
-  constructor({ messenger, onActiveChainsUpdated, onAssetsUpdate }: MoxelDataSourceOptions) {
+  constructor({ messenger, onActiveChainsUpdated, onAssetsUpdate, ensureMoxelsMayStart }: MoxelDataSourceOptions) {
     super({ name: 'MoxelDataSource', pollInterval: 30_000, onActiveChainsUpdated });
     this.#messenger = messenger;
     this.#onAssetsUpdate = onAssetsUpdate;
     messenger.subscribe('AccountsController:accountBalancesUpdated', (update) => this.#handleBalances(update));
-    messenger.subscribe('KeyringController:unlock', () => {
-      clearTimeout(this.#start);
-      this.#start = setTimeout(() => {
-        this.#isStarted = true;
-        this.#discover();
-      }, START_AFTER_UNLOCK_MS);
+    messenger.subscribe('KeyringController:unlock', async () => {
+      this.#period += 1;
+      const period = this.#period;
+      await ensureMoxelsMayStart?.();
+      if (this.#period !== period) return;
+      this.#isStarted = true;
+      this.#discover();
     });
     messenger.subscribe('KeyringController:lock', () => this.#stop());
     messenger.subscribe('MoxelController:moxelInstalled', () => this.#discover());
@@ -152,7 +154,7 @@ export class MoxelDataSource extends AbstractDataSource {
   }
 
   #stop(): void {
-    clearTimeout(this.#start);
+    this.#period += 1;
     this.#isStarted = false;
     this.updateActiveChains([]);
   }

@@ -25,6 +25,7 @@ export type DataSourcesOptions = {
   allowExternalServices(): boolean;
   tokenDetectionEnabled(): boolean;
   getOwnPriceUsd?: GetOwnPriceUsd;
+  ensureMoxelsMayStart?: MoxelDataSourceOptions['ensureMoxelsMayStart'];
 };
 
 export type DataSources = ReturnType<typeof createDataSources>;

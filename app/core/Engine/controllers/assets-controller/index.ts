@@ -2,6 +2,7 @@ import { AssetsController, type AssetsControllerMessenger } from '@nembra/assets
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
 import type { PreferencesControllerActions } from '@nembra/preferences-controller';
 import { createApiClient, fetchFromOutsideService } from '~/core/apiClient';
+import { ensureMoxelsMayStart } from '~/core/Moxels';
 import { buildSettings, defaultTrackedAssets } from '~/platform/build-settings';
 import { selectIsAssetsUnifyStateTracesEnabled } from '~/selectors/featureFlagController/assetsUnifyState';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
@@ -86,6 +87,7 @@ export function assetsControllerInit({
     defaultTrackedAssets,
     balancePollingInterval: isVornDistribution() ? VORN_WALLET_BALANCE_INTERVAL_MS : undefined,
     allowExternalServices: () => selectBasicFunctionalityEnabled(getState()),
+    ensureMoxelsMayStart,
     tokenDetectionEnabled: () => getPreferences().useTokenDetection,
     getOwnPriceUsd: (assetId) => getVornWalletToken(assetId)?.priceUsd,
     queryMultipleAccounts: () => getPreferences().isMultiAccountBalancesEnabled,

@@ -22,7 +22,7 @@ import {
   EndowmentPermissions,
   ExcludedMoxelEndowments,
   ExcludedMoxelPermissions,
-  ensureOnboardingComplete,
+  ensureMoxelsMayStart,
   getClientConfig,
   keyringMoxelPermissionsBuilder,
   sandboxHost,
@@ -123,7 +123,7 @@ export function moxelControllerInit({
       rejectInvalidPlatformVersion: true,
     },
     getPlatformFlags: () => ({ disableMoxels: !selectBasicFunctionalityEnabled(getState()) }),
-    waitForPlatformReady: ensureOnboardingComplete,
+    waitForPlatformReady: ensureMoxelsMayStart,
     flushState: () => flushPersistence('MoxelController'),
     idleLimit: IDLE_LIMIT_MS,
     detectLocation: (location, options) =>

@@ -9,7 +9,7 @@ import {
   WebSocketService,
   type WebSocketServiceMessenger,
 } from '@nembra/moxel-services';
-import { ensureOnboardingComplete, type KeyringMessenger, withMoxelKeyring } from '~/core/Moxels';
+import { ensureMoxelsMayStart, type KeyringMessenger, withMoxelKeyring } from '~/core/Moxels';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
 export const webSocketService: MessengerClient<WebSocketService, WebSocketServiceMessenger> = {
@@ -111,7 +111,7 @@ export function getMoxelAccountServiceMessenger(parent: RootMessenger): MoxelAcc
 export function moxelAccountServiceInit({ controllerMessenger }: InitRequest<MoxelAccountServiceMessenger>) {
   const controller = new MoxelAccountService({
     messenger: controllerMessenger,
-    config: { moxelPlatformWatcher: { ensureOnboardingComplete } },
+    config: { moxelPlatformWatcher: { ensureOnboardingComplete: ensureMoxelsMayStart } },
   });
   return { controller, memStateKey: null, persistedStateKey: null };
 }
