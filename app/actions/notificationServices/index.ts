@@ -16,9 +16,12 @@ const services = () => EngineHolder.context.NotificationServicesController;
 /** What the back end keeps of the user's choices, as screens ask for it. */
 export const NOTIFICATION_PREFERENCES_QUERY_KEY = ['AuthenticatedUserStorageService:getNotificationPreferences'];
 
-/** Whoever shows the choices sees what is stored now. */
+/** Whoever shows the choices sees what is stored now, also when the screen opens later. */
 const refreshPreferences = () =>
-  reactQueryService.queryClient.invalidateQueries({ queryKey: NOTIFICATION_PREFERENCES_QUERY_KEY });
+  reactQueryService.queryClient.invalidateQueries({
+    queryKey: NOTIFICATION_PREFERENCES_QUERY_KEY,
+    refetchType: 'all',
+  });
 
 export function assertIsFeatureEnabled(): void {
   if (!isNotificationsFeatureEnabled()) throw new Error('Notifications are not available');

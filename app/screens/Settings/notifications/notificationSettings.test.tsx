@@ -66,6 +66,29 @@ it('stores quick taps over several accounts as they are shown, and turns back wh
   await expectSwitch(second!, true);
 }, 90_000);
 
+it('keeps the last choice for an account over a closing of the screen during a write', async () => {
+  await openSettings();
+  await toggleOf(IDs.NOTIFICATIONS_TOGGLE).click();
+  const openAccounts = () => page.getByTestId(IDs.SECTION('walletActivity')).click();
+  await openAccounts();
+  const address = wallet.addresses[3]!;
+  const id = IDs.ACCOUNT_NOTIFICATION_TOGGLE(address);
+  await expectSwitch(id, true);
+  await control.setScenario('authenticated-user-storage', 'slow');
+  await toggleOf(id).click();
+  await toggleOf(id).click();
+  await toggleOf(id).click();
+  NavigationHolder.navigation?.goBack();
+  await expect.element(page.getByTestId(id)).not.toBeInTheDocument();
+  await openAccounts();
+  await expectSwitch(id, false);
+  await toggleOf(id).click();
+  await control.setScenario('authenticated-user-storage', 'normal');
+  await new Promise((resolve) => setTimeout(resolve, 6000));
+  await expectSwitch(id, true);
+  expect((await readStored())[address.toLowerCase()]).toBe(true);
+}, 60_000);
+
 it("leads to the phone's settings where its owner has refused", async () => {
   await openSettings();
   simulatedPhone.set({ allowsNotifications: false });
