@@ -203,7 +203,11 @@ describe('sockets', () => {
     manager.setInForeground(true);
     await vi.waitFor(() => expect(onPrice.mock.lastCall?.[0]).toMatchObject([{ bestAsk: 0.61 }]), 5000);
 
+    await control.run('world', 'dropSockets', { of: 'polymarket' });
+    await control.run('polymarket', 'setPrice', { market: tokenId, price: 0.7 });
+    await vi.waitFor(() => expect(onPrice.mock.lastCall?.[0]).toMatchObject([{ bestAsk: 0.71 }]), 8000);
+
     for (const end of [...ends, ...ends]) end();
     await vi.waitFor(async () => expect(await countSockets()).toEqual({ sports: 0, market: 0, liveData: 0 }), 5000);
-  });
+  }, 30_000);
 });
