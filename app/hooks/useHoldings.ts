@@ -30,7 +30,9 @@ export function useHoldings(): Holdings {
   const isOffline = useSelector(selectIsOffline);
   const asksForPrices = useSelector(selectBasicFunctionalityEnabled);
   const groupId = useSelector(selectSelectedAccountGroupId);
-  const awaitsAmounts = status.heldChainIds.length === 0 && status.unreadChainIds.length > 0;
+  const awaitsAmounts =
+    status.heldChainIds.length === 0 &&
+    (status.unreadChainIds.length > 0 || (asksForPrices && status.awaitsOtherChains));
   const awaited = awaitsAmounts ? `${groupId} amounts` : status.lacksPrices && asksForPrices && 'prices';
   const isWaiting = usePatience(!isOffline && awaited);
 

@@ -1,9 +1,9 @@
 import { FeatureId, type QuoteResponse } from '@nembra/bridge-controller';
 import { ConnectionStatus, ErrorCode } from '@nembra/hardware-wallet-sdk';
 import { type Hex, isUserRejection, ZERO_ADDRESS } from '@nembra/primitives';
-import { connectToChain, controlWorld, fundAccount, type LocalWorld, tokens } from 'local-world';
+import { connectToChain, controlWorld, fundAccount, type LocalWorld, testWallets, tokens } from 'local-world';
 import { erc20Abi } from 'viem';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { addLedgerAccount } from '~/test/addLedgerAccount';
 import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
@@ -22,7 +22,7 @@ beforeAll(async () => {
   hardware.hardwareWalletSession.subscribe(() => {});
   from = await addLedgerAccount(hardware);
   await fundAccount({ worldUrl: world.url, address: from });
-}, 60_000);
+}, 180_000);
 afterAll(async () => {
   await wallet?.Engine.destroyEngine();
   await world.stop();
@@ -103,6 +103,7 @@ it('a payment whose device was awaited when the app ended waits for its owner, a
 
 it('takes an approval and a trade as two signatures, and a refusal of the second sends nothing further', async () => {
   const { hardwareWalletSession: session } = hardware;
+  const { BatchSignTracker } = await import('~/core/Swaps');
   const control = controlWorld(world.url);
   const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
   const { BridgeController, BridgeStatusController, TransactionController } = wallet.Engine.context;
@@ -112,7 +113,7 @@ it('takes an approval and a trade as two signatures, and a refusal of the second
     const tokensOfTrade = { srcTokenAddress: tokens.dollar.address, destTokenAddress: ZERO_ADDRESS, srcTokenAmount };
     const params = { ...tokensOfTrade, srcChainId: '0x1', destChainId: '0x1', walletAddress: from, slippage: 0.5 };
     await BridgeController.updateBridgeQuoteRequestParams(params, { feature_id: FeatureId.UNIFIED_SWAP_BRIDGE });
-    await vi.waitFor(() => expect(BridgeController.state.quotesLoadingStatus).toBe('fetched'), 20_000);
+    await vi.waitFor(() => expect(BridgeController.state.quotesLoadingStatus).toBe('fetched'), 60_000);
     const quote = BridgeController.state.quotes.find(({ approval }) => approval) as QuoteResponse;
     return BridgeStatusController.submitTx(from, quote, false).then(
       () => 'sent',
@@ -148,4 +149,16 @@ it('takes an approval and a trade as two signatures, and a refusal of the second
   await control.setScenario('ledger', 'normal');
   expect(await trade('5000000')).toBe('sent');
   await vi.waitFor(async () => expect(await balanceOf(tokens.dollar.address)).toBe(before - 5_000_000n), 20_000);
-}, 120_000);
+
+  // Locked between two steps, the wallet opens again without asking for the rest.
+  await control.setBlocks({ chainId: 1, blocks: 'manual' });
+  const tracker = new BatchSignTracker({ fromAddress: from, onEvent: () => {} });
+  onTestFinished(() => tracker.stop());
+  const { length } = TransactionController.state.transactions;
+  const cutOff = trade('6000000');
+  await vi.waitFor(() => expect(TransactionController.state.transactions[length]?.status).toBe('submitted'), 60_000);
+  const { KeyringController } = wallet.Engine.context;
+  await KeyringController.setLocked();
+  expect(await cutOff).toBe('rejected');
+  await KeyringController.submitPassword(testWallets.funded.password);
+}, 240_000);

@@ -82,10 +82,11 @@ it('locks while a payment waits for the user, and nothing is paid afterwards', a
 });
 
 it('opens while its Moxels cannot run, keeps what they told as old, and has the same accounts when they have lost theirs', async () => {
-  const { AccountsController, KeyringController, MoxelController } = wallet.Engine.context;
+  const { AccountsController, AssetsController, KeyringController, MoxelController } = wallet.Engine.context;
   const before = AccountsController.listMultichainAccounts().map(({ id }) => id);
   await controlWorld(world.url).setScenario('solana', 'down');
-  await soon(statusOf).toBe('stale');
+  const read = () => AssetsController.getAssets([findAccount()], { forceUpdate: true }).catch(() => undefined);
+  await soon(() => read().then(statusOf)).toBe('stale');
   expect(amountOf(SOL)).toBe('20');
 
   await KeyringController.setLocked();
@@ -104,7 +105,7 @@ it('opens while its Moxels cannot run, keeps what they told as old, and has the 
   const { bringMoxelAccountsUpToDate } = await import('./index');
   await bringMoxelAccountsUpToDate();
   expect(AccountsController.listMultichainAccounts().map(({ id }) => id)).toEqual(before);
-  await soon(statusOf).toBe('fresh');
+  await soon(() => read().then(statusOf)).toBe('fresh');
 }, 60_000);
 
 it('finds a third account that was used on Solana alone', async () => {
@@ -116,6 +117,38 @@ it('finds a third account that was used on Solana alone', async () => {
   await soon(() => found.getAccountGroups().length).toBe(3);
   await soon(() => AccountsController.getAccountByAddress(THIRD)?.options.entropy?.groupIndex).toBe(2);
 }, 60_000);
+
+it('removes a further phrase with all its accounts while no Moxel answers, and has them back with the phrase', async () => {
+  const { AccountsController, KeyringController, MoxelController } = wallet.Engine.context;
+  const { importNewSecretRecoveryPhrase, removeRecoveryPhrase } = await import('~/core/Wallets');
+  const { bringMoxelAccountsUpToDate } = await import('./index');
+  const listOf = (source: string) =>
+    AccountsController.listMultichainAccounts()
+      .filter(({ options }) => options.entropy?.id === source)
+      .map(({ address }) => address)
+      .sort();
+  const bring = async () => {
+    await importNewSecretRecoveryPhrase(testWallets.new.recoveryPhrase);
+    const source = KeyringController.state.keyrings.filter(({ type }) => type === 'HD Key Tree').at(-1)!.metadata.id;
+    await bringMoxelAccountsUpToDate();
+    await soon(() => listOf(source).length).toBe(5);
+    return source;
+  };
+  const source = await bring();
+  const addresses = listOf(source);
+  const others = AccountsController.listMultichainAccounts().length - addresses.length;
+
+  const request = vi.spyOn(MoxelController, 'handleRequest').mockReturnValue(new Promise(() => {}));
+  const started = performance.now();
+  await removeRecoveryPhrase(source);
+  expect(performance.now() - started).toBeLessThan(6_000);
+  expect(listOf(source)).toEqual([]);
+  request.mockRestore();
+  await bringMoxelAccountsUpToDate();
+  expect(AccountsController.listMultichainAccounts()).toHaveLength(others);
+
+  expect(listOf(await bring())).toEqual(addresses);
+}, 90_000);
 
 async function askToRead(method: string, ...params: unknown[]) {
   const body = JSON.stringify({ jsonrpc: '2.0', id: 1, method, params });

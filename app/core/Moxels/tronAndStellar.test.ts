@@ -1,3 +1,4 @@
+import { wait } from '@nembra/controller-host';
 import type { KeyringAccount } from '@nembra/primitives';
 import { Account, Asset, Networks, Operation, TransactionBuilder, type xdr } from '@stellar/stellar-base';
 import { testWallets } from 'local-world';
@@ -37,7 +38,7 @@ afterAll(() => running?.stop());
 const pay = (name: Name, amount: string, more: object = {}) => {
   const { client, own, second } = chains[name];
   const params = { fromAccountId: own.id, toAddress: second.address, assetId: CHAINS[name].coin, amount, ...more };
-  return client<{ status: string; errors?: { code: string }[] }>('confirmSend', params);
+  return client<{ status: string; transactionId?: string; errors?: { code: string }[] }>('confirmSend', params);
 };
 const amountsOf = async (name: Name, who: 'own' | 'second') => {
   const balances = await chains[name].balancesOf(chains[name][who]);
@@ -126,6 +127,18 @@ it.each(['tron', 'stellar'] as const)('pays once on %s when answers are lost and
     (await chains[name].historyOf(chains[name].own)).filter(({ status }) => status === 'submitted');
   await vi.waitFor(async () => expect(await left()).toEqual([]), 15_000);
   await isPaid();
+});
+
+it('opens an account on Stellar once, with two quick payments', async () => {
+  const { createAccounts, balancesOf } = chains.stellar;
+  const [third] = await createAccounts(2, 2);
+  await running.control.setScenario('stellar', 'held');
+  for (const amount of ['2', '3']) {
+    expect(await pay('stellar', amount, { toAddress: third!.address })).toMatchObject({ status: 'submitted' });
+  }
+  await running.control.setScenario('stellar', 'normal');
+  const isPaid = async () => expect((await balancesOf(third!))[CHAINS.stellar.coin]?.amount).toBe('5');
+  await vi.waitFor(isPaid, 15_000);
 });
 
 it('pays on Tron with the energy of staked coins before it takes any', async () => {
@@ -317,6 +330,22 @@ it('signs for sites on Tron what it has shown, and no more', async () => {
   running.user.answer = false;
   await expect(ask('tron_signTransaction', { transaction: takeover })).rejects.toThrow();
   expect(running.user.asked.at(-1)).toContain('Whoever asks for this could take everything');
+});
+
+it('never calls a payment on Stellar failed because one server is behind another', async () => {
+  const { Engine } = running.wallet;
+  const statuses: string[] = [];
+  Engine.controllerMessenger.subscribe('MultichainTransactionsController:stateChange', (state) => {
+    const own = Object.values(state.nonEvmTransactions[chains.stellar.own.id] ?? {}).flatMap((one) => one.transactions);
+    statuses.push(...own.filter(({ id }) => id === sent.transactionId).map(({ status }) => status));
+  });
+  running.user.answer = true;
+  await running.control.setScenario('stellar', 'behind');
+  const sent = await pay('stellar', '1');
+  await wait(5_000);
+  await running.control.setScenario('stellar', 'normal');
+  await vi.waitFor(() => expect(statuses).toContain('confirmed'), 20_000);
+  expect(statuses).not.toContain('failed');
 });
 
 const permission = (name: string, type: number, address: string) => ({

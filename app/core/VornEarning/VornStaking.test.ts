@@ -61,7 +61,8 @@ async function stakeElsewhere(amount: bigint): Promise<void> {
     [vorn, approve],
     [staking, stake],
   ] as const) {
-    const hash = await chain.sendTransaction({ account: other, to, data });
+    // An estimate of now is too low for rewards that begin a second later.
+    const hash = await chain.sendTransaction({ account: other, to, data, gas: 500_000n });
     expect(await chain.waitForTransactionReceipt({ hash })).toMatchObject({ status: 'success' });
   }
 }

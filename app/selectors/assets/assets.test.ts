@@ -183,6 +183,7 @@ it('tells which networks are unread or stale, and on which the account holds som
   const assets = toAssetsState([{ ...ETH, price: undefined }], { 'eip155:1': 'stale' });
   expect(selectHoldingsStatus(stateWithAssets(assets, { enabled: ['0x1', '0x89', '0xdead'] }))).toEqual({
     unreadChainIds: ['eip155:137'],
+    awaitsOtherChains: false,
     staleChainIds: ['eip155:1'],
     hasFreshChain: false,
     heldChainIds: ['eip155:1'],
@@ -190,6 +191,24 @@ it('tells which networks are unread or stale, and on which the account holds som
     lacksSomePrice: false,
     holdsAnything: true,
   });
+});
+
+it.each([
+  { accountType: 'imported', solana: [], awaitsOtherChains: true },
+  { accountType: 'imported', solana: [{ ...SOL, amount: '0' }], awaitsOtherChains: false },
+  { accountType: 'nembra', solana: [], awaitsOtherChains: false },
+])('does not take a restored wallet for an empty one before its other chains were read', (wallet) => {
+  const state = stateOf([{ ...ETH, amount: '0' }, ...wallet.solana], {
+    enabled: ['0x1', SolScope.Mainnet],
+    controllers: {
+      MultichainNetworkController: {
+        multichainNetworkConfigurationsByChainId: { [SolScope.Mainnet]: { chainId: SolScope.Mainnet } },
+      },
+    },
+  });
+  const { accountType, awaitsOtherChains } = wallet;
+  const restored = { ...state, onboarding: { ...state.onboarding, accountType } };
+  expect(selectHoldingsStatus(restored)).toMatchObject({ awaitsOtherChains });
 });
 
 describe('assets of the other chains', () => {

@@ -7,8 +7,10 @@ import {
   getChainIdOfAsset,
   getHexEvmChainId,
   isNonEvmChainId,
+  XlmScope,
 } from '@nembra/primitives';
 import { createSelector } from 'reselect';
+import { AccountType } from '~/constants/onboarding';
 import type { RootState } from '~/store/types';
 import { isWalletAssetTestNetwork } from '~/util/assets';
 import { selectSelectedAccountGroupInternalAccounts } from '../accountTreeController';
@@ -23,6 +25,8 @@ import { selectAssetsControllerState, selectAssetsPrice, selectBalanceStatus } f
 export type HoldingsStatus = {
   /** EVM networks that have neither answered nor failed since the app started. */
   unreadChainIds: CaipChainId[];
+  /** The phrase was restored, and what it holds on the other chains has never been read. */
+  awaitsOtherChains: boolean;
   /** Networks whose last read failed, as a whole or for a token that the account holds. */
   staleChainIds: CaipChainId[];
   hasFreshChain: boolean;
@@ -51,13 +55,24 @@ export const selectHoldingsStatus = keepEqualResult(
       selectShownChainIds,
       selectAssetsControllerState,
       selectBasicFunctionalityEnabled,
+      (state: RootState) => state.onboarding.accountType === AccountType.Imported,
     ],
-    (accounts, chainIds, assets, asksForPrices): HoldingsStatus => {
+    (accounts, chainIds, assets, asksForPrices, isRestored): HoldingsStatus => {
       const { balanceStatus, staleBalances, stalePrices, assetsBalance, assetsPrice, assetPreferences } = assets;
       const reads = chainIds.flatMap((chainId) => {
         const account = accounts.find(({ scopes }) => anyScopesMatch(scopes, toScope(chainId)));
         return account ? [{ chainId, status: balanceStatus[account.id]?.[chainId] }] : [];
       });
+      const isKnown = (chainId: CaipChainId) =>
+        accounts.some(
+          ({ id }) =>
+            balanceStatus[id]?.[chainId] ||
+            Object.keys(assetsBalance[id] ?? {}).some((key) => key.startsWith(`${chainId}/`)),
+        );
+      // Their accounts join after the home has been drawn. On Stellar there may never be one.
+      const awaited = chainIds.filter(
+        (chainId) => isNonEvmChainId(chainId) && chainId !== XlmScope.Pubnet && !isWalletAssetTestNetwork(chainId),
+      );
       const held = accounts
         .flatMap(({ id }) => Object.entries(assetsBalance[id] ?? {}) as [CaipAssetType, { amount: string }][])
         .filter(([id, { amount }]) => Number(amount) > 0 && !assetPreferences[id]?.hidden && isHolding(id));
@@ -71,10 +86,14 @@ export const selectHoldingsStatus = keepEqualResult(
         .map(([id]) => assetsPrice[id]?.lastUpdated);
       const oldPriceTimes = priceTimes.filter((time) => time !== undefined);
       return {
-        // The accounts on other chains join and are read after the home has been drawn. It does not go blank again for them.
+        // A new wallet holds nothing on other chains: its home does not go blank again when their accounts join.
         unreadChainIds: reads
           .filter(({ chainId, status }) => !status && !isNonEvmChainId(chainId))
           .map(({ chainId }) => chainId),
+        awaitsOtherChains:
+          isRestored &&
+          accounts.some(({ options }) => options.entropy) &&
+          !awaited.every((chainId) => isKnown(chainId)),
         staleChainIds: reads
           .filter(({ chainId, status }) => status === 'stale' || partlyRead.has(chainId))
           .map(({ chainId }) => chainId),

@@ -82,6 +82,11 @@ export function createStellar(world: Surroundings) {
       held: normal,
       /** Nobody has ever used the network. */
       empty: (request) => (request.path.startsWith('/accounts/') ? missing : normal(request)),
+      /** A service of several servers: one knows the new balances, another not yet the transactions. */
+      behind: (request) => {
+        if (request.path.startsWith('/transactions/')) return missing;
+        return request.path.endsWith('/operations') ? toPage([]) : normal(request);
+      },
       wrong: () => ({ body: { balances: 'a lot', _embedded: { records: [7] }, sequence: null } }),
     },
     commands: {

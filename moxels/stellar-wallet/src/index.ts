@@ -1,4 +1,5 @@
 import { type Chain, createWalletMoxel, Refusal, type Services } from '@nembra/chain-moxel';
+import { wait } from '@nembra/controller-host';
 import { isStellarAddress, toStellarAddress, XlmAccountType } from '@nembra/primitives';
 import { ed25519 } from '@noble/curves/ed25519';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils';
@@ -14,6 +15,9 @@ import { readSource, readUse, renewTransaction, signTransaction } from './transa
 /** The codes of the network's own results. */
 const TOO_LATE = -3;
 const USED_NUMBER = -5;
+
+/** So far one server of the service may be behind another. Who is told too soon that a payment failed makes it twice. */
+const LAG_MS = 8_000;
 
 function createStellar({ nodeUrl }: Services): Chain {
   const horizon = createHorizon(nodeUrl);
@@ -68,10 +72,15 @@ function createStellar({ nodeUrl }: Services): Chain {
       // The account first: a ledger that counts it on would have the transaction as well.
       const ledger = await horizon.fetchLedger();
       const account = await horizon.findAccount(readSource(text), ledger);
-      const isDone = await horizon.findOutcome(id);
-      if (isDone !== undefined) return isDone ? 'confirmed' : 'failed';
       const isPassedOver = uses.some((use) => account !== undefined && readUse(use) <= account.sequence);
-      return isPassedOver || ledger.closedAt > validUntil ? 'expired' : 'unknown';
+      const isOver = isPassedOver || ledger.closedAt > validUntil;
+      let isDone = await horizon.findOutcome(id);
+      if (isDone === undefined && isOver) {
+        await wait(LAG_MS);
+        isDone = await horizon.findOutcome(id);
+      }
+      if (isDone !== undefined) return isDone ? 'confirmed' : 'failed';
+      return isOver ? 'expired' : 'unknown';
     },
     signText: (text, privateKey) => bytesToHex(ed25519.sign(utf8ToBytes(text), privateKey)),
   };

@@ -37,7 +37,7 @@ export async function readMeans(horizon: Horizon, { account: { address }, asset,
   const has = token ? (line ? line.balance - line.promised : 0n) : account.coins - account.reserve - fee;
   const free = account.coins - account.reserve - fee - sumPending(open, coin);
   const spendable = token ? has - sumPending(open, asset) : free;
-  return { ledger, fee, account, sequence, token, line, free, spendable: spendable > 0n ? spendable : 0n };
+  return { ledger, fee, account, open, sequence, token, line, free, spendable: spendable > 0n ? spendable : 0n };
 }
 
 export const findLine = ({ lines }: Pick<Account, 'lines'>, { code, issuer }: Token) =>
@@ -61,7 +61,8 @@ export async function planPayment(
   horizon: Horizon,
   { account, asset, to, memo, pending, ...order }: PaymentOrder,
 ): Promise<Plan> {
-  const { ledger, fee, sequence, token, free, spendable } = await readMeans(horizon, { account, asset, pending });
+  const means = await readMeans(horizon, { account, asset, pending });
+  const { ledger, fee, sequence, token, free, spendable } = means;
   const recipient = await horizon.findAccount(to, ledger);
   checkMemo(memo, recipient);
   const amount = order.amount === 'max' ? spendable : order.amount;
@@ -72,10 +73,11 @@ export async function planPayment(
       coreSay('insufficientBalance', { balance: toText(asset, spendable), symbol: asset.symbol }),
     );
   }
-  checkCanReceive({ asset, to, amount, token, recipient, ledger });
-  const operation: Operation = recipient
-    ? { type: 'payment', to, token, amount }
-    : { type: 'createAccount', to, amount };
+  // An account can be opened once, and a payment that does so may still be on its way.
+  const isOpening = !token && means.open.some(({ record }) => record.to.some(({ address }) => address === to));
+  if (!isOpening) checkCanReceive({ asset, to, amount, token, recipient, ledger });
+  const operation: Operation =
+    recipient || isOpening ? { type: 'payment', to, token, amount } : { type: 'createAccount', to, amount };
   return {
     ...write({ account, ledger, fee, sequence, memo, operation }),
     sends: [{ asset, amount, address: to }],

@@ -1,4 +1,4 @@
-import { Mutex, withTimeLimit } from '@nembra/controller-host';
+import { Mutex } from '@nembra/controller-host';
 import {
   type CreateAccountOptions,
   type KeyringCapabilities,
@@ -21,8 +21,6 @@ import type { MoxelKeyringCallbacks, MoxelKeyringMessenger } from './types';
 export const EMPTY_CAPABILITIES: KeyringCapabilities = Object.freeze({ scopes: [] });
 /** Older Moxels refuse a request with a field that they do not know. */
 export const PLATFORM_VERSION_FOR_KEYRING_REQUEST_WITH_ORIGIN_METADATA = '1.0.0';
-/** An account leaves the wallet whether or not its Moxel can be told of it. */
-const DELETION_PATIENCE_MS = 2_000;
 
 export const MoxelKeyringStateStruct = v.looseObject({
   moxelId: v.string(),
@@ -160,14 +158,11 @@ export class MoxelKeyring implements KeyringV2 {
     });
   }
 
+  /** The account leaves at once, whether or not its Moxel can be told of it. */
   async deleteAccount(id: string): Promise<void> {
     const { client } = this.#requireBinding();
-    await this.#change(async (orInterrupted) => {
-      await orInterrupted(withTimeLimit(client.deleteAccount(id), DELETION_PATIENCE_MS, () => undefined)).catch(
-        () => undefined,
-      );
-      this.removeAccount(id);
-    });
+    await this.#change(async () => this.removeAccount(id));
+    client.deleteAccount(id).catch(() => undefined);
   }
 
   /** Waits as long as the Moxel waits for the user. Call it outside the lock of the keyrings, or the wallet cannot lock. */
@@ -190,7 +185,7 @@ export class MoxelKeyring implements KeyringV2 {
     return client.submitRequest({ id, origin, ...(isRecent && metadata), scope, account: account.id, request: asked });
   }
 
-  /** Gives up what it is creating or deleting: the wallet is about to close, or has waited long enough. */
+  /** Gives up what it is creating: the wallet is about to close, or has waited long enough. */
   interrupt(): void {
     for (const end of this.#interruptions) {
       end(new KeyringControllerError('The Moxel was given no more time', 'invalid-request'));

@@ -124,7 +124,13 @@ function groupByChain(transactions: KeyringTransaction[]): Map<CaipChainId, Keyr
 
 /** The newest first, and at the end those that are in no block yet. */
 function mergeById(known: KeyringTransaction[], news: KeyringTransaction[]): KeyringTransaction[] {
-  const byId = new Map([...known, ...news].map((transaction) => [transaction.id, transaction]));
+  const byId = new Map(known.map((transaction) => [transaction.id, transaction]));
+  for (const transaction of news) {
+    // A page that was asked for earlier may arrive after the news that the payment has settled. Nobody would tell it again.
+    const { status } = byId.get(transaction.id) ?? transaction;
+    if (transaction.status !== TransactionStatus.Submitted || status === TransactionStatus.Submitted)
+      byId.set(transaction.id, transaction);
+  }
   const timeOf = ({ timestamp }: KeyringTransaction) => timestamp ?? 0;
   return [...byId.values()]
     .sort((left, right) => timeOf(right) - timeOf(left))

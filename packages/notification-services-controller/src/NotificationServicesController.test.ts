@@ -74,6 +74,7 @@ beforeEach(() => {
       actions: [
         'KeyringController:getState',
         'AuthenticationController:isSignedIn',
+        'AuthenticationController:performSignIn',
         'AuthenticationController:getBearerToken',
         'AuthenticatedUserStorageService:getNotificationPreferences',
         'AuthenticatedUserStorageService:changeNotificationPreferences',
@@ -172,4 +173,47 @@ it('fetches once more, however many pushes have come meanwhile', async () => {
   for (let count = 0; count < 4; count++) root.publishAs('NotificationServicesPushController:onNewNotifications');
   await settle();
   expect(asked).toEqual(['/api/v1/notifications', '/api/v1/notifications']);
+});
+
+it('stays off when it is switched off while the user is being signed in', async () => {
+  let signIn = () => {};
+  root.answer({
+    'AuthenticationController:isSignedIn': () => false,
+    'AuthenticationController:performSignIn': () =>
+      new Promise<void>((resolve) => {
+        signIn = resolve;
+      }),
+  });
+  const enabling = controller.enableNembraNotifications();
+  await controller.disableNotificationServices();
+  signIn();
+  await enabling;
+  expect(controller.state.isNotificationServicesEnabled).toBe(false);
+});
+
+it('brings nothing of a removed wallet to the next one, whatever was under way', async () => {
+  accounts = [FIRST, SECOND];
+  await controller.enableNembraNotifications();
+  let goOn = () => {};
+  const gate = new Promise<void>((resolve) => {
+    goOn = resolve;
+  });
+  root.answer({
+    'AuthenticatedUserStorageService:changeNotificationPreferences': async (change) => {
+      await gate;
+      preferences = (await change(preferences)) ?? preferences;
+    },
+  });
+  accounts = [FIRST];
+  root.publishAs('KeyringController:stateChange', keyrings() as never, []);
+  await settle();
+  const creating = controller.createOnChainTriggers().catch(() => undefined);
+  await settle();
+  await controller.clearState();
+  preferences = null;
+  goOn();
+  await creating;
+  await settle();
+  expect(preferences).toBeNull();
+  expect(controller.state.subscriptionAccountsSeen).toEqual([]);
 });

@@ -86,6 +86,8 @@ export class NotificationServicesController
   #isSetup = false;
   /** Counts the times at which notifications were switched off: what began before one must not switch them on again. */
   #endings = 0;
+  /** Counts the wallets that were removed: nothing of one may reach the next. */
+  #removedWallets = 0;
   #accountsTimer: ReturnType<typeof setTimeout> | undefined;
   #refresh: Promise<void> | undefined;
   #isRefreshQueued = false;
@@ -156,6 +158,7 @@ export class NotificationServicesController
     clearTimeout(this.#accountsTimer);
     this.#isSetup = false;
     this.#endings += 1;
+    this.#removedWallets += 1;
     this.update(() => ({ ...defaultState }));
     this.messenger.publish('NotificationServicesController:notificationsListUpdated', []);
     await this.messenger.call('NotificationServicesPushController:disablePushNotifications');
@@ -210,6 +213,7 @@ export class NotificationServicesController
     await this.#whileBusy('isUpdatingNembraNotifications', async () => {
       try {
         const token = await this.#getBearerToken();
+        if (endings !== this.#endings) return;
         const { accounts } = this.#listAccounts();
         const preferences = await this.#createPreferences(token, accounts, options);
         if (endings !== this.#endings) return;
@@ -236,12 +240,13 @@ export class NotificationServicesController
   }
 
   async enableNembraNotifications(options: EnableOptions = {}): Promise<void> {
+    const endings = this.#endings;
     await this.#whileBusy('isUpdatingNembraNotifications', async () => {
       try {
         if (!this.messenger.call('AuthenticationController:isSignedIn')) {
           await this.messenger.call('AuthenticationController:performSignIn');
         }
-        await this.createOnChainTriggers(options);
+        if (endings === this.#endings) await this.createOnChainTriggers(options);
       } catch (error) {
         log('Unable to enable notifications', error);
         throw new Error('Unable to enable notifications');
@@ -458,14 +463,18 @@ export class NotificationServicesController
   async #followAccounts(): Promise<void> {
     if (!this.state.isNotificationServicesEnabled) return;
     const { accountsAdded, accountsRemoved } = this.#listAccounts();
+    const removedWallets = this.#removedWallets;
+    const takeBack = (change: (seen: string[]) => string[]) => {
+      if (removedWallets === this.#removedWallets) this.#changeSeen(change);
+    };
     await Promise.all([
       accountsAdded.length > 0 &&
         this.enableAccounts(accountsAdded).catch(() =>
-          this.#changeSeen((seen) => seen.filter((address) => !accountsAdded.includes(address))),
+          takeBack((seen) => seen.filter((address) => !accountsAdded.includes(address))),
         ),
       accountsRemoved.length > 0 &&
         this.disableAccounts(accountsRemoved).catch(() =>
-          this.#changeSeen((seen) => [...new Set([...seen, ...accountsRemoved])]),
+          takeBack((seen) => [...new Set([...seen, ...accountsRemoved])]),
         ),
     ]);
   }
@@ -548,7 +557,13 @@ export class NotificationServicesController
     ) => NotificationPreferences | undefined | Promise<NotificationPreferences | undefined>,
   ): Promise<void> {
     const { platform } = this.#env.featureAnnouncements;
-    return this.messenger.call('AuthenticatedUserStorageService:changeNotificationPreferences', change, platform);
+    const removedWallets = this.#removedWallets;
+    const changeOwn: typeof change = async (preferences) => {
+      const changed = await change(preferences);
+      if (removedWallets !== this.#removedWallets) throw new Error('The wallet was removed meanwhile');
+      return changed;
+    };
+    return this.messenger.call('AuthenticatedUserStorageService:changeNotificationPreferences', changeOwn, platform);
   }
 
   #readPreferences(): Promise<NotificationPreferences | null> {

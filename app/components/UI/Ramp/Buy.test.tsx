@@ -69,7 +69,11 @@ it('buys from nothing by bank transfer, keeps nothing of the person, and does no
   await expect.element(page.getByText('The code is not valid')).toBeVisible();
   expect(JSON.stringify(NavigationHolder.navigation?.getRootState())).not.toContain(ME);
   const code = (await control.run('transak', 'readCode', { email: ME })) as string;
+  await control.setScenario('transak', 'down');
   await type(otp.OTP_CODE_INPUT, code);
+  await expect.element(page.getByText(/^No connection/), { timeout: 20_000 }).toBeVisible();
+  await control.setScenario('transak', 'normal');
+  await press(otp.SUBMIT_BUTTON);
 
   await type(person.FIRST_NAME_INPUT, 'Ada');
   await type(person.LAST_NAME_INPUT, 'Lovelace');

@@ -1,6 +1,6 @@
 import type { Quote, QuoteError } from '@nembra/on-ramp-sdk';
 import { expect, it } from 'vitest';
-import { findSaleObstacle, getShare } from './amount/readSaleAmount';
+import { findSaleObstacle, fitAmount, getShare } from './amount/readSaleAmount';
 import { recommendCustomAction, sortQuotes } from './quotes/sortQuotes';
 
 const quoteOf = (id: string, amountOut: number) => ({ provider: { id }, amountOut }) as Quote;
@@ -39,4 +39,13 @@ it.each([
 
 it('all of a coin leaves the fee, all of a token is all', () => {
   expect([getShare(100, coin), getShare(100, token), getShare(25, coin)]).toEqual([90n, 100n, 25n]);
+});
+
+it.each([
+  ['0.123456789', 6, '0.123456'],
+  ['1.', 6, '1.'],
+  ['1.50', 2, '1.50'],
+  ['7.9', 0, '7'],
+])('%s typed for one token is, with the %i digits of another, %s', (typed, decimals, fitted) => {
+  expect(fitAmount(typed, decimals)).toBe(fitted);
 });

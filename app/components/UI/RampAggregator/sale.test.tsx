@@ -30,12 +30,11 @@ it('sells a token from the amount to the money', async () => {
   await page.getByRole('button', { name: 'Continue with Cashout' }).click();
   await expectRoute(RouteNames.RAMP.PROVIDER_CHECKOUT);
   // The page is a stranger's frame, which only the keyboard reaches here, and only once it is there.
-  await vi.waitFor(async () => {
-    document.querySelector('iframe')?.focus();
-    await userEvent.keyboard('{Tab}{Enter}');
-    await new Promise((resolve) => setTimeout(resolve, 3_000));
-    expect(document.querySelector('iframe')).toBeNull();
-  }, 30_000);
+  const frame = document.querySelector('iframe')!;
+  const loaded = new Promise((resolve) => frame.addEventListener('load', resolve, { once: true }));
+  await Promise.race([loaded, new Promise((resolve) => setTimeout(resolve, 10_000))]);
+  frame.focus();
+  await userEvent.keyboard('{Tab}{Enter}');
   await expectRoute(RouteNames.RAMP.ORDER_DETAILS);
   await page.getByText('Send LUSD').click();
   await page.getByTestId(RampSendSelectorsIDs.CONFIRM).click();

@@ -14,6 +14,8 @@ type Sent = {
 };
 
 let isOnline: boolean;
+/** The request arrives, its answer does not. */
+let isDeaf: boolean;
 let sent: Sent[];
 let changeToken: (token: string) => void;
 let push: (data: unknown) => boolean;
@@ -23,6 +25,7 @@ const heard = vi.fn();
 stopClock();
 beforeEach(() => {
   isOnline = true;
+  isDeaf = false;
   sent = [];
   heard.mockClear();
   const root = new TestRootMessenger<
@@ -41,6 +44,7 @@ beforeEach(() => {
       async fetchFunction(_url, init) {
         if (!isOnline) throw new TypeError('Network request failed');
         sent.push({ method: init?.method ?? '', body: JSON.parse(String(init?.body)) });
+        if (isDeaf) throw new TypeError('Network request failed');
         return new Response(null, { status: 204 });
       },
       line: {
@@ -88,4 +92,14 @@ it('moves its links to a new token', async () => {
   changeToken('second-token');
   await vi.waitFor(() => expect(controller.state.fcmToken).toBe('second-token'));
   expect(sent.at(-1)?.body).toMatchObject({ registration_token: { token: 'second-token' }, replaces: 'first-token' });
+});
+
+it('takes back a registration of which it never heard whether it held, once the user switches off', async () => {
+  isDeaf = true;
+  await expect(controller.enablePushNotifications(['0xa'])).rejects.toThrow();
+  isDeaf = false;
+  expect(controller.state.isPushEnabled).toBe(false);
+  await controller.disablePushNotifications();
+  expect(sent.at(-1)).toEqual({ method: 'DELETE', body: { registration_token: { token: 'first-token' } } });
+  expect(controller.state.tokenToRemove).toBe('');
 });

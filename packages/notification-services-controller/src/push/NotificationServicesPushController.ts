@@ -83,9 +83,9 @@ export class NotificationServicesPushController
         const { tokenToRemove } = this.state;
         // An old registration whose removal has not held is worthless, and goes now.
         const replaces = tokenToRemove && tokenToRemove !== token ? tokenToRemove : undefined;
+        this.#rememberRemoval(token);
         await this.#send('POST', { registration_token: this.#describe(token), replaces, addresses });
         if (this.#isWanted) this.updatePushState({ type: 'enable', fcmToken: token });
-        else this.#rememberRemoval(token);
       } finally {
         this.#setUpdating(false);
       }
@@ -95,8 +95,8 @@ export class NotificationServicesPushController
 
   async disablePushNotifications(): Promise<void> {
     this.#isWanted = false;
-    const { isPushEnabled, fcmToken } = this.state;
-    if (isPushEnabled) this.#rememberRemoval(fcmToken);
+    const { isPushEnabled, fcmToken, tokenToRemove } = this.state;
+    if (isPushEnabled && !tokenToRemove) this.#rememberRemoval(fcmToken);
     this.updatePushState({ type: 'disable' });
     await this.#turns.run(() => this.#removeRegistration());
   }
@@ -144,6 +144,7 @@ export class NotificationServicesPushController
     });
   }
 
+  /** Also before each registration: it may hold though its answer is lost, or the app ends meanwhile. */
   #rememberRemoval(token: string): void {
     this.update((state) => {
       state.tokenToRemove = token;
@@ -198,10 +199,10 @@ export class NotificationServicesPushController
       if (!isPushEnabled || token === fcmToken) return;
       this.#setUpdating(true);
       try {
+        this.#rememberRemoval(token);
         // The links of the old token move to the new one.
         await this.#send('POST', { registration_token: this.#describe(token), replaces: fcmToken, addresses: [] });
         if (this.#isWanted) this.updatePushState({ type: 'update', fcmToken: token });
-        else this.#rememberRemoval(token);
       } finally {
         this.#setUpdating(false);
       }

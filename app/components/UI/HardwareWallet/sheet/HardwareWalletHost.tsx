@@ -19,9 +19,7 @@ export function HardwareWalletHost() {
   if (isActive && !isOpen) setIsOpen(true);
 
   const sheet = useRef<BottomSheetRef>(null);
-  const leavesByItself = useRef(false);
   useEffect(() => {
-    leavesByItself.current = !isActive;
     if (isActive) Keyboard.dismiss();
     if (isActive) sheet.current?.onOpenBottomSheet();
     else sheet.current?.onCloseBottomSheet();
@@ -35,8 +33,7 @@ export function HardwareWalletHost() {
       testID={HardwareWalletSheetTestIds.SHEET}
       onClose={() => {
         setIsOpen(false);
-        // The next signature may be asked for in the very moment in which the sheet of the last one is gone.
-        if (!leavesByItself.current) wallet.cancel();
+        wallet.cancel();
       }}
     >
       <HardwareWalletBottomSheet wallet={isActive ? wallet : last} />

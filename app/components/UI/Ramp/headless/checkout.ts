@@ -46,7 +46,8 @@ export async function handleHeadlessCheckoutCallback({
   // From here on somebody may have paid, and leaving the screen is no longer giving up.
   setStatus(sessionId, 'settling');
   const order = await getOrderFromCallback(providerCode, callbackUrl, walletAddress);
-  if (!order) throw new Error('Order could not be retrieved from callback');
+  const isNew = order && !session.earlierOrderIds.has(order.providerOrderId);
+  if (!isNew) throw new Error('Order could not be retrieved from callback');
   addOrder(order);
   tellHeadlessOrder({ sessionId, session, order, rampSurface, regionCode, dispatch });
   dismissActiveHeadlessFlow();

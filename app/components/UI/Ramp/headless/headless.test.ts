@@ -60,6 +60,20 @@ it('a caller hears of its order, and nothing of a user who leaves while it is lo
   expect(ReduxService.store.getState().user.protectWalletModalVisible).toBe(true);
 });
 
+it('a way back that is taken again hands nobody an order of before', async () => {
+  const engine = {
+    backgroundState: {
+      RampsController: { orders: [order, { ...order, providerOrderId: 'left', status: 'PRECREATED' }] },
+    },
+  };
+  ReduxService.store = createStore({ preloadedState: { engine } as never });
+  const { heard, sessionId } = start();
+  await expect(returnToWallet(sessionId, async () => order as RampsOrder)).rejects.toThrow('could not be retrieved');
+  expect(heard).toEqual([]);
+  await returnToWallet(sessionId, async () => ({ ...order, providerOrderId: 'left' }) as RampsOrder);
+  expect(heard).toEqual(['left', 'completed']);
+});
+
 it('a caller hears of a failure once', async () => {
   const { heard, sessionId } = start();
   const fail = createHeadlessCheckoutFailure(() => ({ sessionId, dismissActiveHeadlessFlow: () => undefined }));

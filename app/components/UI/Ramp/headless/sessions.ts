@@ -1,7 +1,9 @@
 import { isObject, toErrorMessage } from '@nembra/primitives';
-import type { RampsQuote } from '@nembra/ramps-controller';
+import { RampsOrderStatus, type RampsQuote } from '@nembra/ramps-controller';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames, type RouteParams } from '~/navigation/routes';
+import { selectRampsOrders } from '~/selectors/rampsController';
 import { AppLogger } from '~/util/logger';
 
 const { RAMP } = RouteNames;
@@ -40,6 +42,8 @@ export type HeadlessSession = {
   status: HeadlessSessionStatus;
   params: HeadlessBuyParams;
   callbacks: HeadlessBuyCallbacks;
+  /** Orders that were there before. A way back that is taken again leads to one of them, and not to this purchase. */
+  earlierOrderIds: ReadonlySet<string>;
 };
 
 const sessions = new Map<string, HeadlessSession>();
@@ -47,7 +51,11 @@ const sessions = new Map<string, HeadlessSession>();
 /** Keeps a purchase that a feature makes for the user, until it has ended. */
 export function openSession(params: HeadlessBuyParams, callbacks: HeadlessBuyCallbacks): { sessionId: string } {
   const sessionId = crypto.randomUUID();
-  sessions.set(sessionId, { status: 'pending', params, callbacks });
+  const earlier = selectRampsOrders(ReduxService.store.getState()).filter(
+    ({ status }) => status !== RampsOrderStatus.Precreated,
+  );
+  const earlierOrderIds = new Set(earlier.map(({ providerOrderId }) => providerOrderId));
+  sessions.set(sessionId, { status: 'pending', params, callbacks, earlierOrderIds });
   return { sessionId };
 }
 

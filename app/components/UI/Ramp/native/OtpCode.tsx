@@ -1,3 +1,4 @@
+import { HttpError } from '@nembra/controller-host';
 import {
   ButtonRow,
   FontWeight,
@@ -50,7 +51,8 @@ export function OtpCode() {
             await signInToNativeProvider(typed);
             isSignedIn.current = true;
           } catch (refusal) {
-            setCode('');
+            // One that has reached nobody can be sent again.
+            if (refusal instanceof HttpError) setCode('');
             throw refusal;
           }
         }
@@ -68,8 +70,8 @@ export function OtpCode() {
   };
   const resend = () =>
     run(async () => {
-      setPause(RESEND_PAUSE_S);
       await mailSignInCode(email);
+      setPause(RESEND_PAUSE_S);
     });
 
   return (

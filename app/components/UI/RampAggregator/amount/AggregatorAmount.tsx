@@ -36,7 +36,7 @@ import { useRampSDK } from '../sdk/RampSDKProvider';
 import { useRampSdkMethod } from '../sdk/useRampSdkMethod';
 import { AggregatorAmountSelectorsIDs as IDs } from '../testIds';
 import { getAssetId } from './getAssetId';
-import { findSaleObstacle, getShare } from './readSaleAmount';
+import { findSaleObstacle, fitAmount, getShare } from './readSaleAmount';
 import { useIntentAmount } from './useIntentAmount';
 import { useSaleFunds } from './useSaleFunds';
 
@@ -51,7 +51,7 @@ export function AggregatorAmount() {
   const { setIntent } = sdk;
   useEffect(() => setIntent(() => intent), [intent, setIntent]);
 
-  const [text, setText] = useState('');
+  const [typed, setText] = useState('');
   const fiatCurrency = sdk.fiatCurrencies.find(({ id }) => id === selectedFiatCurrencyId);
   const paymentMethod = sdk.paymentMethods.find(({ id }) => id === selectedPaymentMethodId);
   useIntentAmount(setText, fiatCurrency);
@@ -66,6 +66,7 @@ export function AggregatorAmount() {
   );
 
   const decimals = (isBuy ? fiatCurrency?.decimals : selectedAsset?.decimals) ?? 2;
+  const text = fitAmount(typed, decimals);
   const amount = Number(text);
   const unit = (isBuy ? fiatCurrency?.symbol : selectedAsset?.symbol) ?? '';
   const write = (value: number) => `${formatTokenQuantity(value, locale)} ${unit}`;

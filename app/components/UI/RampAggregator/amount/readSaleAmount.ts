@@ -28,3 +28,10 @@ export function getShare(
   if (isCoin && percent === 100) return balance > feeWei ? balance - feeWei : 0n;
   return (balance * BigInt(percent)) / 100n;
 }
+
+/** What was typed for one token may have more digits than the next one has. */
+export function fitAmount(text: string, decimals: number): string {
+  const [whole = '', fraction] = text.split('.');
+  if (fraction === undefined || fraction.length <= decimals) return text;
+  return decimals > 0 ? `${whole}.${fraction.slice(0, decimals)}` : whole;
+}

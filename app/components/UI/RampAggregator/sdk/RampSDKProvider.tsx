@@ -8,7 +8,12 @@ import { useThunkDispatch } from '~/hooks/useThunkDispatch';
 import { RampType } from '~/reducers/fiatOrders';
 import type { RootState } from '~/store/types';
 import { AppLogger } from '~/util/logger';
-import { getCaipChainIdFromCryptoCurrency, type RampIntent, resolveRampControllerAssetId } from '~/util/ramps';
+import {
+  getCaipChainIdFromCryptoCurrency,
+  getEvmHexChainId,
+  type RampIntent,
+  resolveRampControllerAssetId,
+} from '~/util/ramps';
 import { useRampSdkMethod } from './useRampSdkMethod';
 
 /** What one flow of the aggregator has chosen, and what it can choose from. */
@@ -74,7 +79,11 @@ export function RampSDKProvider({ rampType, children }: { rampType: RampType; ch
   );
   const paymentMethods = useMemo(() => [...(offer?.cachedPayments.values() ?? [])], [offer]);
   const fiatCurrencies = useMemo(() => [...(offer?.cachedFiatCurrencies.values() ?? [])], [offer]);
-  const cryptoCurrencies = useMemo(() => [...(offer?.cachedCryptoCurrencies.values() ?? [])], [offer]);
+  const cryptoCurrencies = useMemo(() => {
+    const offered = [...(offer?.cachedCryptoCurrencies.values() ?? [])];
+    // Nobody should agree on a sale whose crypto cannot be sent from here.
+    return isBuy ? offered : offered.filter(({ network }) => getEvmHexChainId(network.chainId));
+  }, [offer, isBuy]);
 
   const storedMethodId = useSelector((state: RootState) => state.fiatOrders.selectedPaymentMethodAgg);
   const selectedMethod = paymentMethods.find(({ id }) => id === storedMethodId) ?? paymentMethods[0];

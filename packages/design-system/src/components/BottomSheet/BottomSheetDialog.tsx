@@ -87,8 +87,6 @@ export function BottomSheetDialog({
   };
 
   const closed = () => {
-    // Opened again before this was told.
-    if (!isClosing.value) return;
     onClose?.(afterClose.current !== undefined);
     // Read only now: `onClose` may have given one.
     const callback = afterClose.current;

@@ -1,0 +1,392 @@
+import type { AccountTreeControllerActions } from '@nembra/account-tree-controller';
+import type { AccountsControllerActions } from '@nembra/accounts-controller';
+import {
+  type ActionsOf,
+  BaseController,
+  type ControllerGetStateAction,
+  type ControllerStateChangeEvent,
+  type Messenger,
+  type TraceAttributes,
+} from '@nembra/controller-host';
+import type { KeyringControllerActions } from '@nembra/keyring-controller';
+import type { NetworkControllerActions } from '@nembra/network-controller';
+import type {
+  RemoteFeatureFlagControllerActions,
+  RemoteFeatureFlagControllerEvents,
+} from '@nembra/remote-feature-flag-controller';
+import type { TransactionControllerActions, TransactionControllerEvents } from '@nembra/transaction-controller';
+import { POLYMARKET_PROVIDER_ID, PREDICT_CONSTANTS } from './constants';
+import { PREDICT_ERROR_CODES } from './errors';
+import { type PredictFeatureFlags, resolvePredictFeatureFlags } from './flags';
+import { filterHiddenMarkets, MarketHighlights } from './highlights';
+import { PolymarketProvider } from './polymarket/PolymarketProvider';
+import { log, setPolymarketPlatform } from './polymarket/platform';
+import { WebSocketManager } from './polymarket/WebSocketManager';
+import { resolveCryptoTargetPrice } from './series/cryptoUpDown';
+import type {
+  FilterOptionsParams,
+  GetMarketsParams,
+  ListMarketsParams,
+  MarketPage,
+  MarketSearchResult,
+  MarketSeriesParams,
+  PredictFilterOption,
+  PredictMarketRecord,
+  SearchMarketsParams,
+} from './types/market';
+import type { PredictPlatform } from './types/platform';
+import type {
+  CryptoPriceParams,
+  CryptoTargetPriceParams,
+  PredictPricePoint,
+  PriceHistoryParams,
+  PriceQuery,
+  PricesAnswer,
+} from './types/prices';
+import type { PredictMarketProvider } from './types/provider';
+import type { PredictControllerState } from './types/state';
+import { type Traceable, type WithTraceOptions, withTrace } from './withTrace';
+
+const METHODS = [
+  'getMarkets',
+  'listMarkets',
+  'listFilterOptions',
+  'searchMarkets',
+  'getCarouselMarkets',
+  'getMarket',
+  'getMarketSeries',
+  'getPriceHistory',
+  'getCryptoPriceHistory',
+  'getCryptoTargetPrice',
+  'getPrices',
+] as const;
+
+export type PredictControllerActions =
+  | ControllerGetStateAction<'PredictController', PredictControllerState>
+  | ActionsOf<'PredictController', PredictController, (typeof METHODS)[number]>;
+export type PredictControllerEvents = ControllerStateChangeEvent<'PredictController', PredictControllerState>;
+
+/** Its own names, and those of others that it uses. */
+export type PredictControllerMessenger = Messenger<
+  'PredictController',
+  | PredictControllerActions
+  | AccountsControllerActions
+  | AccountTreeControllerActions
+  | NetworkControllerActions
+  | TransactionControllerActions
+  | KeyringControllerActions
+  | RemoteFeatureFlagControllerActions,
+  PredictControllerEvents | TransactionControllerEvents | RemoteFeatureFlagControllerEvents
+>;
+
+const kept = { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
+// What is on its way ends with the session: a stored "pending" would match any later transaction.
+const passing = { ...kept, persist: false };
+const metadata = {
+  eligibility: { ...passing, includeInStateLogs: true, includeInDebugSnapshot: true },
+  lastError: { ...passing, includeInStateLogs: true },
+  lastUpdateTimestamp: { ...passing, includeInStateLogs: true },
+  balances: passing,
+  claimablePositions: passing,
+  pendingDeposits: passing,
+  pendingClaims: passing,
+  withdrawTransaction: passing,
+  activeBuyOrders: passing,
+  selectedPaymentToken: passing,
+  accountMeta: kept,
+};
+
+export const getDefaultPredictControllerState = (): PredictControllerState => ({
+  eligibility: { eligible: false },
+  lastError: null,
+  lastUpdateTimestamp: 0,
+  balances: {},
+  claimablePositions: {},
+  pendingDeposits: {},
+  pendingClaims: {},
+  withdrawTransaction: null,
+  activeBuyOrders: {},
+  selectedPaymentToken: null,
+  accountMeta: {},
+});
+
+export type PredictControllerOptions = {
+  messenger: PredictControllerMessenger;
+  state?: Partial<PredictControllerState>;
+  platform: PredictPlatform;
+};
+
+/** The way to the markets of predictions. Reading them asks for no signature. */
+export class PredictController extends BaseController<
+  'PredictController',
+  PredictControllerState,
+  PredictControllerMessenger
+> {
+  readonly #traceable: Traceable;
+  #provider: PredictMarketProvider | undefined;
+
+  constructor({ messenger, state, platform }: PredictControllerOptions) {
+    super({
+      name: 'PredictController',
+      metadata,
+      messenger,
+      state: { ...getDefaultPredictControllerState(), ...state },
+    });
+    this.#traceable = {
+      tracer: platform.tracer,
+      update: (change) => {
+        this.update((draft) => {
+          change(draft);
+        });
+      },
+      report: (error, method, extras) =>
+        platform.reportError(error, {
+          tags: { feature: PREDICT_CONSTANTS.FEATURE_NAME },
+          context: { name: `PredictController.${method}`, data: { method, ...extras } },
+        }),
+    };
+    setPolymarketPlatform(platform);
+    messenger.registerMethodActionHandlers(this, METHODS);
+  }
+
+  /** A page of a category. The first begins with the markets that are highlighted there. */
+  getMarkets(params: GetMarketsParams): Promise<MarketPage> {
+    const { category, afterCursor } = params;
+    return this.#read(
+      {
+        method: 'getMarkets',
+        name: 'Predict Get Markets',
+        tags: category === undefined ? {} : { category },
+        errorContext: { category, hasAfterCursor: Boolean(afterCursor) },
+        fallbackErrorCode: PREDICT_ERROR_CODES.MARKETS_FAILED,
+        traceData: describePage,
+      },
+      async (provider) => {
+        const { marketHighlightsFlag, hiddenMarketsFlag } = this.#resolveFeatureFlags();
+        const page = await provider.getMarkets(params);
+        const markets =
+          category !== undefined && !afterCursor
+            ? await new MarketHighlights(provider).putFirst(page.markets, category, marketHighlightsFlag)
+            : page.markets;
+        return { markets: filterHiddenMarkets(markets, hiddenMarketsFlag, category), nextCursor: page.nextCursor };
+      },
+    );
+  }
+
+  /** A page of the markets that fit some filters. */
+  listMarkets(params: ListMarketsParams): Promise<MarketPage> {
+    return this.#read(
+      {
+        method: 'listMarkets',
+        name: 'Predict List Markets',
+        errorContext: { hasAfterCursor: Boolean(params.afterCursor) },
+        fallbackErrorCode: PREDICT_ERROR_CODES.MARKETS_FAILED,
+        traceData: describePage,
+      },
+      (provider) => provider.listMarkets(params),
+    );
+  }
+
+  /** Filters by the tags that stand beside a tag. */
+  listFilterOptions(params: FilterOptionsParams): Promise<PredictFilterOption[]> {
+    return this.#read(
+      {
+        method: 'listFilterOptions',
+        name: 'Predict List Filter Options',
+        errorContext: { source: params.source },
+        fallbackErrorCode: PREDICT_ERROR_CODES.MARKETS_FAILED,
+        traceData: ({ length }) => ({ optionCount: length }),
+      },
+      (provider) => provider.listFilterOptions(params),
+    );
+  }
+
+  /** Markets that words lead to; none for blanks. */
+  async searchMarkets(params: SearchMarketsParams): Promise<MarketSearchResult> {
+    const q = params.q.trim();
+    if (!q) return { markets: [], totalResults: 0 };
+    return this.#read(
+      {
+        method: 'searchMarkets',
+        name: 'Predict Get Markets',
+        errorContext: { hasSearchQuery: true },
+        fallbackErrorCode: PREDICT_ERROR_CODES.MARKETS_FAILED,
+        traceData: ({ markets }) => ({ marketCount: markets.length }),
+      },
+      (provider) => provider.searchMarkets({ ...params, q }),
+    );
+  }
+
+  /** What the venue shows on its own first page. */
+  getCarouselMarkets(): Promise<PredictMarketRecord[]> {
+    return this.#read(
+      {
+        method: 'getCarouselMarkets',
+        name: 'Predict Get Markets',
+        fallbackErrorCode: PREDICT_ERROR_CODES.MARKETS_FAILED,
+        traceData: ({ length }) => ({ marketCount: length }),
+      },
+      (provider) => provider.getCarouselMarkets(),
+    );
+  }
+
+  async getMarket({ marketId: id }: { marketId: string | number }): Promise<PredictMarketRecord> {
+    const marketId = String(id ?? '');
+    if (!marketId) throw new Error('marketId is required');
+    return this.#read(
+      {
+        method: 'getMarket',
+        name: 'Predict Get Market',
+        errorContext: { marketId },
+        fallbackErrorCode: PREDICT_ERROR_CODES.MARKET_DETAILS_FAILED,
+      },
+      async (provider) => {
+        try {
+          return await provider.getMarketDetails({ marketId });
+        } catch (error) {
+          throw error instanceof Error ? error : new Error(PREDICT_ERROR_CODES.MARKET_DETAILS_FAILED);
+        }
+      },
+    );
+  }
+
+  /** The markets of a series that end within a window, the next one first. */
+  getMarketSeries(params: MarketSeriesParams): Promise<PredictMarketRecord[]> {
+    return this.#read(
+      {
+        method: 'getMarketSeries',
+        name: 'Predict Get Markets',
+        errorContext: { seriesId: params.seriesId },
+        fallbackErrorCode: PREDICT_ERROR_CODES.MARKETS_FAILED,
+        traceData: ({ length }) => ({ marketCount: length }),
+      },
+      (provider) => provider.getMarketSeries(params),
+    );
+  }
+
+  getPriceHistory(params: PriceHistoryParams): Promise<PredictPricePoint[]> {
+    const { marketId, fidelity, interval } = params;
+    return this.#read(
+      {
+        method: 'getPriceHistory',
+        name: 'Predict Get Price History',
+        tags: interval ? { interval } : {},
+        errorContext: { marketId, fidelity, interval },
+        fallbackErrorCode: PREDICT_ERROR_CODES.PRICE_HISTORY_FAILED,
+        traceData: ({ length }) => ({ pointCount: length }),
+      },
+      (provider) => provider.getPriceHistory(params),
+    );
+  }
+
+  /** What a coin has cost since a stretch of a series began. */
+  getCryptoPriceHistory(params: CryptoPriceParams): Promise<PredictPricePoint[]> {
+    const { symbol, eventStartTime, variant, endDate } = params;
+    return this.#read(
+      {
+        method: 'getCryptoPriceHistory',
+        name: 'Predict Get Crypto Price History',
+        tags: { symbol, variant },
+        errorContext: { symbol, eventStartTime, variant, endDate },
+        fallbackErrorCode: PREDICT_ERROR_CODES.CRYPTO_PRICE_HISTORY_FAILED,
+        traceData: ({ length }) => ({ pointCount: length }),
+      },
+      (provider) => provider.getCryptoPriceHistory(params),
+    );
+  }
+
+  /** The price that a coin must pass, or null while nobody knows it. */
+  getCryptoTargetPrice(params: CryptoTargetPriceParams & { eventId: string }): Promise<number | null> {
+    const { eventId, symbol } = params;
+    return this.#read(
+      {
+        method: 'getCryptoTargetPrice',
+        name: 'Predict Get Crypto Target Price',
+        tags: { symbol },
+        errorContext: { eventId, symbol },
+        fallbackErrorCode: PREDICT_ERROR_CODES.UNKNOWN_ERROR,
+        updateErrorState: false,
+      },
+      async (provider) => {
+        const price = await provider.getCryptoTargetPrice(params).catch(() => null);
+        if (price !== null && price > 0) return price;
+        log(
+          `[${PREDICT_CONSTANTS.FEATURE_NAME}] Crypto target price API failed for event ${eventId}, falling back to market metadata`,
+        );
+        try {
+          return resolveCryptoTargetPrice(await provider.getMarketDetails({ marketId: eventId }));
+        } catch {
+          return null;
+        }
+      },
+    );
+  }
+
+  /** What shares cost, and what they bring, at this moment. */
+  getPrices({ queries }: { queries: PriceQuery[] }): Promise<PricesAnswer> {
+    const count = queries?.length ?? 0;
+    return this.#read(
+      {
+        method: 'getPrices',
+        name: 'Predict Get Prices',
+        data: { queryCount: count },
+        errorContext: { queriesCount: count },
+        fallbackErrorCode: PREDICT_ERROR_CODES.UNKNOWN_ERROR,
+        traceData: ({ results }) => ({ priceCount: results.length }),
+      },
+      (provider) => provider.getPrices({ queries }),
+    );
+  }
+
+  /** Tells of each new price of some coins until the function that it gives is called. */
+  subscribeToCryptoPrices(...args: Parameters<WebSocketManager['subscribeToCryptoPrices']>): () => void {
+    return WebSocketManager.getInstance().subscribeToCryptoPrices(...args);
+  }
+
+  subscribeToMarketPrices(...args: Parameters<WebSocketManager['subscribeToMarketPrices']>): () => void {
+    return WebSocketManager.getInstance().subscribeToMarketPrices(...args);
+  }
+
+  subscribeToGameUpdates(...args: Parameters<WebSocketManager['subscribeToGame']>): () => void {
+    return WebSocketManager.getInstance().subscribeToGame(...args);
+  }
+
+  getConnectionStatus() {
+    return WebSocketManager.getInstance().getConnectionStatus();
+  }
+
+  #resolveFeatureFlags(): PredictFeatureFlags {
+    return resolvePredictFeatureFlags(this.messenger.call('RemoteFeatureFlagController:getState').remoteFeatureFlags);
+  }
+
+  #read<Result>(options: ReadOptions<Result>, operation: (provider: PredictMarketProvider) => Promise<Result>) {
+    this.#provider ??= new PolymarketProvider({ getFeatureFlags: () => this.#resolveFeatureFlags() });
+    const provider = this.#provider;
+    const { name, tags, data, errorContext, ...rest } = options;
+    return withTrace(
+      this.#traceable,
+      {
+        ...rest,
+        trace: {
+          name,
+          op: 'predict.data.fetch',
+          tags: { feature: PREDICT_CONSTANTS.FEATURE_NAME, providerId: POLYMARKET_PROVIDER_ID, ...tags },
+          data,
+        },
+        errorContext: { providerId: POLYMARKET_PROVIDER_ID, ...errorContext },
+      },
+      () => operation(provider),
+    );
+  }
+}
+
+type ReadOptions<Result> = Omit<WithTraceOptions<Result>, 'trace'> & {
+  name: string;
+  tags?: TraceAttributes;
+  data?: Record<string, unknown>;
+};
+
+const describePage = ({ markets, nextCursor }: MarketPage) => ({
+  marketCount: markets.length,
+  hasNextCursor: Boolean(nextCursor),
+});

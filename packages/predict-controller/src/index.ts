@@ -1,0 +1,55 @@
+export {
+  COLLATERAL_TOKEN_DECIMALS,
+  CONDITIONAL_TOKEN_DECIMALS,
+  GEO_BLOCKED_COUNTRIES,
+  MINIMUM_BET,
+  OrderType,
+  PAYMENT_SELECTOR_NAVIGATION_SAFETY_UNLOCK_MS,
+  PAYMENT_SELECTOR_NAVIGATION_UNLOCK_DELAY_MS,
+  POLYMARKET_PROVIDER_ID,
+  PREDICT_ACTIVITY_PAGE_SIZE,
+  PREDICT_BALANCE_CHAIN_ID,
+  PREDICT_BALANCE_PLACEHOLDER_ADDRESS,
+  PREDICT_BALANCE_TOKEN_KEY,
+  PREDICT_CHAIN_ID,
+  PREDICT_CONSTANTS,
+  PREDICTION_ERROR_TRANSACTION_BATCH_ID,
+  SignatureType,
+  UtilsSide,
+} from './constants';
+export { ensureError, PREDICT_ERROR_CODES } from './errors';
+export { type PredictFeatureFlags, resolvePredictFeatureFlags } from './flags';
+export {
+  getDefaultPredictControllerState,
+  PredictController,
+  type PredictControllerActions,
+  type PredictControllerEvents,
+  type PredictControllerMessenger,
+  type PredictControllerOptions,
+} from './PredictController';
+export type {
+  CryptoPriceUpdate,
+  MarketPriceUpdate,
+  OrderBookState,
+  PredictConnectionStatus,
+} from './polymarket/WebSocketManager';
+export { WebSocketManager } from './polymarket/WebSocketManager';
+export { findLiveMarket, findNearestMarket, SERIES_MAX_EVENTS } from './series/series';
+export { applyGameUpdate, type GameUpdate } from './sports/GameCache';
+export { formatPeriodDisplay, getBuyOutcomeImage } from './sports/gameParser';
+export { getPrimarySportsCardOutcomes } from './sports/getPrimarySportsCardOutcomes';
+export type * from './types/account';
+export {
+  ActiveOrderState,
+  PredictActivityType,
+  PredictPositionStatus,
+  Side,
+} from './types/account';
+export type * from './types/game';
+export type * from './types/market';
+export { OPEN_PREDICT_OUTCOME_STATUS, PredictMarketStatus } from './types/market';
+export type * from './types/platform';
+export type * from './types/prices';
+export { PredictPriceHistoryInterval } from './types/prices';
+export type * from './types/provider';
+export type * from './types/state';

@@ -1,0 +1,39 @@
+import { fetchAndRead, RequestTimeoutError } from '@nembra/controller-host';
+import { getPolymarketPlatform, log } from './platform';
+
+export const POLYMARKET_REQUEST_TIMEOUT_MS = 10_000;
+
+/** An answer that has been read to its end: a body that stalls is a time-out too. */
+export type PolymarketResponse = { ok: boolean; status: number; contentType: string | null; text: string };
+
+export async function fetchWithTimeout(url: string, init: RequestInit = {}): Promise<PolymarketResponse> {
+  if (!getPolymarketPlatform().isAllowed()) throw new Error('Basic functionality is switched off');
+  try {
+    return await fetchAndRead(url, { ...init, timeoutMs: POLYMARKET_REQUEST_TIMEOUT_MS }, async (response) => ({
+      ok: response.ok,
+      status: response.status,
+      contentType: response.headers.get('content-type'),
+      text: await response.text(),
+    }));
+  } catch (error) {
+    if (error instanceof RequestTimeoutError) throw new Error('Polymarket request timeout', { cause: error });
+    throw error;
+  }
+}
+
+export function parseJsonOrThrow({ text, status, contentType }: PolymarketResponse, url: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    const bodySnippet = text.slice(0, 200).replace(/\s+/g, ' ');
+    log('Polymarket: non-JSON response from endpoint', { url, status, contentType, bodySnippet });
+    throw new Error(`Polymarket fetch returned non-JSON (status ${status}) from ${url}: ${bodySnippet}`);
+  }
+}
+
+/** Gives the body of a success, not yet checked, and fails with `failure` on any other status. */
+export async function requestJson(url: string, failure: string): Promise<unknown> {
+  const response = await fetchWithTimeout(url);
+  if (!response.ok) throw new Error(failure);
+  return JSON.parse(response.text);
+}

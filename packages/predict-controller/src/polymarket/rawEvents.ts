@@ -1,0 +1,111 @@
+import { CountSchema, cleanLabel, detail, FigureSchema, tryParseJson, usableEntries } from '@nembra/primitives';
+import * as v from 'valibot';
+
+const LONGEST_TITLE = 300;
+const LONGEST_DESCRIPTION = 10_000;
+
+export const RawIdSchema = v.pipe(
+  v.union([v.pipe(v.string(), v.nonEmpty(), v.maxLength(100)), CountSchema]),
+  v.transform(String),
+);
+/** A question is longer than the name of a token may be. */
+export const TitleSchema = v.pipe(
+  v.string(),
+  v.transform((text) => cleanLabel(text, LONGEST_TITLE)),
+  v.nonEmpty(),
+);
+const DescriptionSchema = v.pipe(
+  v.string(),
+  v.transform((text) => text.slice(0, LONGEST_DESCRIPTION)),
+);
+const PictureSchema = v.pipe(v.string(), v.startsWith('http'));
+const NumberSchema = v.pipe(v.union([v.number(), v.pipe(v.string(), v.nonEmpty(), v.transform(Number))]), FigureSchema);
+const DateSchema = v.pipe(
+  v.string(),
+  v.check((text) => !Number.isNaN(Date.parse(text))),
+);
+/** A list of texts that comes as JSON in a text. */
+const JsonListSchema = v.pipe(v.string(), v.transform(tryParseJson), v.array(v.string()));
+
+export const RawTeamSchema = v.object({
+  id: detail(RawIdSchema),
+  name: TitleSchema,
+  abbreviation: v.pipe(v.string(), v.nonEmpty(), v.maxLength(30)),
+  league: detail(v.string()),
+  logo: detail(PictureSchema),
+  color: detail(v.pipe(v.string(), v.regex(/^#[\da-f]{3,8}$/i))),
+  alias: detail(TitleSchema),
+  record: detail(TitleSchema),
+});
+
+export const RawMarketSchema = v.object({
+  conditionId: v.pipe(v.string(), v.nonEmpty()),
+  question: TitleSchema,
+  description: detail(DescriptionSchema),
+  icon: detail(PictureSchema),
+  image: detail(PictureSchema),
+  groupItemTitle: detail(TitleSchema),
+  groupItemThreshold: detail(NumberSchema),
+  active: detail(v.boolean()),
+  closed: detail(v.boolean()),
+  acceptingOrders: detail(v.boolean()),
+  volumeNum: detail(FigureSchema),
+  liquidity: detail(NumberSchema),
+  sportsMarketType: detail(v.string()),
+  line: detail(FigureSchema),
+  negRisk: detail(v.boolean()),
+  orderPriceMinTickSize: detail(v.pipe(v.number(), v.gtValue(0), v.ltValue(1))),
+  resolvedBy: detail(v.string()),
+  umaResolutionStatus: detail(v.string()),
+  outcomes: detail(JsonListSchema),
+  outcomePrices: detail(JsonListSchema),
+  clobTokenIds: detail(JsonListSchema),
+});
+export type RawMarket = v.InferOutput<typeof RawMarketSchema>;
+
+/** An event as the market-data service describes it. What cannot be read of it is left out. */
+export const RawEventSchema = v.object({
+  id: RawIdSchema,
+  slug: v.pipe(v.string(), v.maxLength(500)),
+  title: TitleSchema,
+  description: detail(DescriptionSchema),
+  image: detail(PictureSchema),
+  icon: detail(PictureSchema),
+  active: detail(v.boolean()),
+  closed: detail(v.boolean()),
+  ended: detail(v.boolean()),
+  startDate: detail(DateSchema),
+  startTime: detail(DateSchema),
+  endDate: detail(DateSchema),
+  volume: detail(NumberSchema),
+  liquidity: detail(NumberSchema),
+  sortBy: detail(v.string()),
+  parentEventId: detail(RawIdSchema),
+  tags: v.fallback(
+    usableEntries(v.object({ id: detail(RawIdSchema), slug: v.string(), label: detail(TitleSchema) })),
+    [],
+  ),
+  series: v.fallback(
+    usableEntries(
+      v.object({
+        id: RawIdSchema,
+        slug: detail(v.string()),
+        title: detail(TitleSchema),
+        recurrence: detail(v.string()),
+      }),
+    ),
+    [],
+  ),
+  markets: v.fallback(usableEntries(RawMarketSchema), []),
+  eventMetadata: detail(v.object({ priceToBeat: detail(FigureSchema) })),
+  gameId: detail(RawIdSchema),
+  score: detail(v.string()),
+  period: detail(v.string()),
+  elapsed: detail(v.string()),
+  live: detail(v.boolean()),
+  finishedTimestamp: detail(DateSchema),
+  teams: v.fallback(usableEntries(RawTeamSchema), []),
+});
+export type RawEvent = v.InferOutput<typeof RawEventSchema>;
+
+export const RawEventsSchema = usableEntries(RawEventSchema);

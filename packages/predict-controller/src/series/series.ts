@@ -1,0 +1,26 @@
+import { type PredictMarketRecord, PredictMarketStatus } from '../types/market';
+
+/** Of the five-minute series these are some four hours. */
+export const SERIES_MAX_EVENTS = 50;
+
+/** The market of a series whose stretch runs now. */
+export function findLiveMarket(markets: readonly PredictMarketRecord[], now = Date.now()) {
+  return sortByEnd(markets).find(
+    ({ status, startTime, endDate }) =>
+      status === PredictMarketStatus.OPEN &&
+      Date.parse(endDate ?? '') > now &&
+      // One without a time of its own runs until its end.
+      (startTime === undefined || Date.parse(startTime) <= now),
+  );
+}
+
+/** The market of a series that ends next, else the one that ended last. */
+export function findNearestMarket(markets: readonly PredictMarketRecord[], now = Date.now()) {
+  const sorted = sortByEnd(markets);
+  return sorted.find(({ endDate }) => Date.parse(endDate!) > now) ?? sorted.at(-1);
+}
+
+const sortByEnd = (markets: readonly PredictMarketRecord[]) =>
+  markets
+    .filter(({ endDate }) => !Number.isNaN(Date.parse(endDate ?? '')))
+    .sort((one, other) => Date.parse(one.endDate!) - Date.parse(other.endDate!));

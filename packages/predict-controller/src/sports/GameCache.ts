@@ -1,0 +1,65 @@
+import type { PredictGame } from '../types/game';
+import type { PredictMarketRecord } from '../types/market';
+import { getGameStatus, parseScore } from './gameParser';
+
+/** What the venue tells of a game while it is played. */
+export type GameUpdate = {
+  gameId: string;
+  score?: string;
+  period?: string;
+  elapsed?: string;
+  live?: boolean;
+  ended?: boolean;
+  finishedTimestamp?: string;
+};
+
+const MOST_GAMES = 500;
+
+/** The latest that the sockets have told of each game: what is read later from a slower service must not undo it. */
+export class GameCache {
+  static #instance: GameCache | undefined;
+  readonly #updates = new Map<string, GameUpdate>();
+
+  static getInstance(): GameCache {
+    GameCache.#instance ??= new GameCache();
+    return GameCache.#instance;
+  }
+
+  get(gameId: string): GameUpdate | undefined {
+    return this.#updates.get(gameId);
+  }
+
+  update(update: GameUpdate): void {
+    // Moved to the end, so that the oldest goes first.
+    this.#updates.delete(update.gameId);
+    this.#updates.set(update.gameId, update);
+    if (this.#updates.size > MOST_GAMES) this.#updates.delete(this.#updates.keys().next().value!);
+  }
+
+  /** Forgets what was told before a gap, in which a game may have gone on. */
+  clear(): void {
+    this.#updates.clear();
+  }
+
+  overlayOnMarkets(markets: PredictMarketRecord[]): PredictMarketRecord[] {
+    return markets.map((market) => this.overlayOnMarket(market));
+  }
+
+  overlayOnMarket(market: PredictMarketRecord): PredictMarketRecord {
+    const update = market.game && this.#updates.get(market.game.id);
+    return market.game && update ? { ...market, game: applyGameUpdate(market.game, update) } : market;
+  }
+}
+
+export function applyGameUpdate(game: PredictGame, update: GameUpdate): PredictGame {
+  // A game that is over stays so, whatever comes late.
+  if (game.status === 'ended' && !update.ended) return game;
+  return {
+    ...game,
+    status: getGameStatus(update),
+    score: parseScore(update.score, game.league),
+    period: update.period || null,
+    elapsed: update.elapsed || null,
+    endTime: update.finishedTimestamp ?? game.endTime,
+  };
+}

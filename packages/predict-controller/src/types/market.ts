@@ -1,0 +1,111 @@
+import type { PredictGame } from './game';
+
+export const PredictMarketStatus = { OPEN: 'open', CLOSED: 'closed' } as const;
+export type PredictMarketStatus = (typeof PredictMarketStatus)[keyof typeof PredictMarketStatus];
+export const OPEN_PREDICT_OUTCOME_STATUS = PredictMarketStatus.OPEN;
+
+/** One side of a question, such as "Yes". */
+export type PredictOutcomeToken = {
+  id: string;
+  title: string;
+  shortTitle?: string;
+  image?: string;
+  /** Between 0 and 1. Not a number where the venue gave none: no price is shown, and nothing can be bought. */
+  price: number;
+  buyPrice?: number;
+};
+
+/** A question that has an answer, named by its condition. */
+export type PredictOutcome = {
+  id: string;
+  providerId: string;
+  marketId: string;
+  title: string;
+  description: string;
+  image: string;
+  groupItemTitle: string;
+  groupItemThreshold?: number;
+  status: PredictMarketStatus;
+  active: boolean;
+  acceptingOrders: boolean;
+  /** In dollars. */
+  volume: number;
+  liquidity: number;
+  tokens: PredictOutcomeToken[];
+  sportsMarketType?: string;
+  /** The handicap or the total that a sports market is about. */
+  line?: number;
+  negRisk: boolean;
+  tickSize: string;
+  resolvedBy?: string;
+  resolutionStatus?: string;
+};
+
+export type PredictTag = { id?: string; slug: string; label?: string };
+export type PredictSeries = { id: string; slug?: string; title?: string; recurrence?: string };
+
+/** An event of the venue with all its questions. */
+export type PredictMarketRecord = {
+  id: string;
+  providerId: string;
+  slug: string;
+  title: string;
+  description: string;
+  image: string;
+  status: PredictMarketStatus;
+  category: string;
+  tags: PredictTag[];
+  outcomes: PredictOutcome[];
+  series: PredictSeries[];
+  /** In dollars, of all its questions. */
+  volume: number;
+  liquidity: number;
+  startDate?: string;
+  /** When the game or the stretch of a series begins. */
+  startTime?: string;
+  endDate?: string;
+  /** What a coin must cost for "Up", where the venue has said so. */
+  targetPrice?: number;
+  parentMarketId?: string;
+  game?: PredictGame;
+  childMarketIds?: string[];
+  isHighlighted?: boolean;
+};
+
+export type MarketPage = { markets: PredictMarketRecord[]; nextCursor: string | null };
+export type MarketSearchResult = { markets: PredictMarketRecord[]; totalResults: number };
+
+export type GetMarketsParams = {
+  category?: string;
+  limit?: number;
+  afterCursor?: string;
+  /** Pairs of names and values, joined by "&". */
+  customQueryParams?: string;
+};
+
+export type MarketListOrder =
+  'liquidity' | 'volume' | 'volume24hr' | 'ending_soon' | 'newest' | 'upcoming' | 'start_time';
+
+export type ListMarketsParams = {
+  tagSlugs?: string[];
+  /** Ids of tags. */
+  excludedTags?: string[];
+  status?: PredictMarketStatus;
+  order?: MarketListOrder;
+  startTimeMinMinutesAgo?: number;
+  /** Further filters of the venue, by their names. */
+  queryParams?: Record<string, string | number | boolean | string[]>;
+  limit?: number;
+  afterCursor?: string;
+};
+
+export type FilterOptionsParams = {
+  source: string;
+  baseTagSlug?: string;
+  baseParams?: ListMarketsParams;
+  limit?: number;
+};
+export type PredictFilterOption = { id: string; label: string; source: string; params: ListMarketsParams };
+
+export type SearchMarketsParams = { q: string; limit?: number; page?: number };
+export type MarketSeriesParams = { seriesId: string; endDateMin: string; endDateMax: string; limit?: number };

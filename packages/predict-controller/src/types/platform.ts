@@ -1,0 +1,41 @@
+import type { TraceAttributes } from '@nembra/controller-host';
+
+/** Addresses of the venue's services, without a slash at the end. */
+export type PolymarketEndpoints = {
+  /** Events, teams, tags and search. */
+  GAMMA_API_ENDPOINT: string;
+  /** Books, prices and orders. */
+  CLOB_ENDPOINT: string;
+  /** Takes signed orders and transactions of trading wallets. */
+  CLOB_RELAYER: string;
+  /** Positions, activity and profit. */
+  DATA_API_ENDPOINT: string;
+  /** These three are asked as they stand. */
+  GEOBLOCK_API_ENDPOINT: string;
+  CRYPTO_PRICE_ENDPOINT: string;
+  HOMEPAGE_CAROUSEL_ENDPOINT: string;
+  /** Sockets. */
+  SPORTS_WS_ENDPOINT: string;
+  MARKET_WS_ENDPOINT: string;
+  RTDS_WS_ENDPOINT: string;
+};
+
+/** What a failure is reported with. Nothing secret belongs here. */
+export type PredictErrorContext = {
+  tags: { feature: string; provider?: string };
+  context: { name: string; data: Record<string, unknown> };
+};
+
+export type PredictTracer = {
+  trace(request: { name: string; op: string; id: string; tags: TraceAttributes; data?: Record<string, unknown> }): void;
+  endTrace(request: { name: string; id: string; data: TraceAttributes }): void;
+};
+
+/** What the app lends to the controller. */
+export type PredictPlatform = {
+  endpoints: PolymarketEndpoints;
+  /** Whether the user lets the wallet ask services at all. */
+  isAllowed(): boolean;
+  tracer: PredictTracer;
+  reportError(error: Error, context: PredictErrorContext): void;
+};

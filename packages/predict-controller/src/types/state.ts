@@ -1,0 +1,20 @@
+import type { ActiveBuyOrder, PredictPositionRecord, SelectedPaymentToken } from './account';
+
+/** Records are keyed by the address of the account; compare them ignoring case. */
+export type PredictControllerState = {
+  /** Not eligible until the venue has said so. */
+  eligibility: { eligible: boolean; country?: string };
+  lastError: string | null;
+  lastUpdateTimestamp: number;
+  /** In dollars. */
+  balances: Record<string, { balance: number; validUntil: number }>;
+  claimablePositions: Record<string, PredictPositionRecord[]>;
+  /** "pending", then the id of the batch. */
+  pendingDeposits: Record<string, string>;
+  pendingClaims: Record<string, string>;
+  withdrawTransaction: { amount: number } | null;
+  activeBuyOrders: Record<string, ActiveBuyOrder>;
+  /** The balance at the venue pays where it is null. */
+  selectedPaymentToken: SelectedPaymentToken | null;
+  accountMeta: Record<string, Record<string, never>>;
+};
