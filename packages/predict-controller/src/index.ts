@@ -30,6 +30,22 @@ export {
   getRecurrence,
   Recurrence,
 } from './formatters';
+export { KALSHI_VENUE_ID, marketDataQueries, type NextFeedParams } from './next/marketDataQueries';
+export {
+  type PredictMarketDataServiceActions,
+  PredictNextController,
+  type PredictNextControllerMessenger,
+  type PredictNextControllerOptions,
+} from './next/PredictNextController';
+export type {
+  NextVenueEvent,
+  NextVenueFeedPage,
+  NextVenueGame,
+  NextVenueMarket,
+  NextVenueOutcome,
+  NextVenueStatus,
+  NextVenueTeam,
+} from './next/records';
 export {
   getDefaultPredictControllerState,
   PredictController,
