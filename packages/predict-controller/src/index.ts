@@ -20,6 +20,17 @@ export {
 export { ensureError, PREDICT_ERROR_CODES } from './errors';
 export { type PredictFeatureFlags, resolvePredictFeatureFlags } from './flags';
 export {
+  calculateNetAmount,
+  formatCents,
+  formatCurrencyValue,
+  formatPercentage,
+  formatPositionSize,
+  formatPrice,
+  formatPriceWithSubscriptNotation,
+  getRecurrence,
+  Recurrence,
+} from './formatters';
+export {
   getDefaultPredictControllerState,
   PredictController,
   type PredictControllerActions,

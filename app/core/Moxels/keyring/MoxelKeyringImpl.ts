@@ -1,5 +1,5 @@
 import type { MoxelKeyringCallbacks } from '@nembra/moxel-keyring';
-import { cleanLabel, type InternalAccount, providerErrors } from '@nembra/primitives';
+import { areAddressesEqual, cleanLabel, type InternalAccount, providerErrors } from '@nembra/primitives';
 import { isMoxelPreinstalled } from '~/constants/preinstalledMoxels';
 import { strings } from '~/locales/i18n';
 import { showAlert } from '~/util/alert';
@@ -54,7 +54,15 @@ export class MoxelKeyringImpl implements MoxelKeyringCallbacks {
     }
   }
 
-  async removeAccount({ address, decide }: Parameters<MoxelKeyringCallbacks['removeAccount']>[0]): Promise<void> {
+  async removeAccount({
+    address,
+    moxelId,
+    decide,
+  }: Parameters<MoxelKeyringCallbacks['removeAccount']>[0]): Promise<void> {
+    // By its address alone the user's own key would go, if a Moxel had named it as its account.
+    if (this.#findAccounts(address).some(({ metadata }) => metadata.moxel?.id !== moxelId)) {
+      throw new Error(`Account address '${address}' is not the Moxel's own`);
+    }
     await this.#messenger.call('KeyringController:removeAccount', address);
     await decide(true);
   }
@@ -78,7 +86,21 @@ export class MoxelKeyringImpl implements MoxelKeyringCallbacks {
     });
   }
 
-  async assertAccountCanBeUsed(): Promise<void> {}
+  /** An address and an id have one keeper: whoever named those of another could stand in its place, or have it removed. */
+  async assertAccountCanBeUsed({
+    id,
+    address,
+  }: Parameters<MoxelKeyringCallbacks['assertAccountCanBeUsed']>[0]): Promise<void> {
+    const accounts = this.#messenger.call('AccountsController:listMultichainAccounts');
+    if (accounts.some((account) => account.id === id)) throw new Error(`Account '${id}' already exists`);
+    if (this.#findAccounts(address).length > 0) throw new Error(`Account address '${address}' already exists`);
+  }
+
+  #findAccounts(address: string): InternalAccount[] {
+    return this.#messenger
+      .call('AccountsController:listMultichainAccounts')
+      .filter((account) => areAddressesEqual(account.address, address));
+  }
 }
 
 /** The name, or with the first number from 2 on that makes it one which no account has. */
