@@ -1,5 +1,6 @@
 import { calcLatestSrcBalance } from '@nembra/bridge-controller';
 import {
+  type CaipAssetType,
   formatChainIdToCaip,
   formatChainIdToHex,
   isDecimalAmount,
@@ -13,6 +14,8 @@ import { formatUnits } from 'viem';
 import { MINUTE } from '~/constants/time';
 import { EngineHolder } from '~/core/Engine/holder';
 import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
+import { selectAssetsBalance } from '~/selectors/assets/assetsState';
+import type { RootState } from '~/store/types';
 
 type BalanceRequest = {
   address?: string;
@@ -36,7 +39,12 @@ export function useLatestBalance({
 }: BalanceRequest): LatestBalance | undefined {
   const findAccount = useSelector(selectSelectedInternalAccountByScope);
   const isNonEvm = chainId !== undefined && isNonEvmChainId(chainId);
-  const account = chainId ? findAccount(formatChainIdToCaip(chainId))?.address : undefined;
+  const { id, address: account } = (chainId && findAccount(formatChainIdToCaip(chainId))) || {};
+  // Of these chains the wallet keeps the balances itself; what came with the token may be old, or missing.
+  const kept = useSelector((state: RootState) =>
+    isNonEvm && id ? selectAssetsBalance(state)[id]?.[address as CaipAssetType]?.amount : undefined,
+  );
+  const known = kept ?? balance;
   const canRead = !isNonEvm && address && chainId && account && decimals !== undefined;
   const { data } = useQuery({
     queryKey: ['latest-balance', account, chainId, address, balance, refreshKey],
@@ -47,14 +55,14 @@ export function useLatestBalance({
   return useMemo(() => {
     if (decimals === undefined) return undefined;
     if (isNonEvm) {
-      return isDecimalAmount(balance)
-        ? { displayBalance: balance, atomicBalance: toTokenMinimalUnit(balance, decimals) }
+      return isDecimalAmount(known)
+        ? { displayBalance: known, atomicBalance: toTokenMinimalUnit(known, decimals) }
         : undefined;
     }
     return data === undefined || data === null
       ? undefined
       : { displayBalance: formatUnits(BigInt(data), decimals), atomicBalance: BigInt(data) };
-  }, [balance, data, decimals, isNonEvm]);
+  }, [known, data, decimals, isNonEvm]);
 }
 
 /** By the chain, in the token's smallest unit. */

@@ -1,14 +1,19 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
+import { Pressable } from 'react-native';
 import { afterAll, expect, it, vi } from 'vitest';
+import { PushNotificationPermissionFallback } from '~/components/UI/PushNotifications';
 import { Engine } from '~/core/Engine';
 import { EngineService } from '~/core/EngineService';
 import { RouteNames } from '~/navigation/routes';
 import { simulatedPhone } from '~/platform/simulated-phone';
+import { rehydrate } from '~/store/rootReducer';
+import { press } from '~/test/gestures';
 import { renderScreen } from '~/test/renderScreen';
 import { startSignedInWallet } from '~/test/startWallet';
 import { worldUrl } from '~/test/worldUrl';
 import { useNotificationHandler } from './useNotificationHandler';
+import { usePushNotificationsToggle } from './usePushNotificationsToggle';
 
 const control = controlWorld(worldUrl);
 afterAll(() => control.setScenario('notifications', 'normal'));
@@ -16,6 +21,16 @@ afterAll(() => control.setScenario('notifications', 'normal'));
 function Home() {
   useNotificationHandler();
   return null;
+}
+
+function Settings() {
+  const { togglePushNotification } = usePushNotificationsToggle();
+  return (
+    <>
+      <PushNotificationPermissionFallback />
+      <Pressable testID="off" style={{ width: 50, height: 50 }} onPress={() => void togglePushNotification(false)} />
+    </>
+  );
 }
 
 it('leads from a pressed push to its entry, but not before the unlock', async () => {
@@ -51,4 +66,28 @@ it('leads from a pressed push to its entry, but not before the unlock', async ()
     const { nembraNotificationsList: list } = NotificationServicesController.state;
     expect(list.find(({ id }) => id === entry.id)?.isRead).toBe(true);
   });
+});
+
+it('does not switch pushes on again for somebody who has just switched them off', async () => {
+  const { store } = await startSignedInWallet();
+  const {
+    NotificationServicesController: services,
+    NotificationServicesPushController: push,
+    RemoteFeatureFlagController: flags,
+  } = Engine.context;
+  await flags.updateRemoteFeatureFlags();
+  flags.setFlagOverride('prePushPromptVariant', 'push_permission');
+  simulatedPhone.set({ notificationPermission: 'authorized' });
+  await services.enableNembraNotifications();
+  await vi.waitFor(() => expect(push.state.isPushEnabled).toBe(true));
+  store.dispatch(rehydrate({ pushPermission: { isOsPromptRequested: false, isPrePromptAnswered: false } }));
+  EngineService.flushState();
+
+  await renderScreen(Settings, { store });
+  await press('off');
+  await vi.waitFor(() => expect(push.state.isPushEnabled).toBe(false));
+  EngineService.flushState();
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  expect(push.state.isPushEnabled).toBe(false);
+  expect(services.state.isPushSwitchedOff).toBe(true);
 });

@@ -6,7 +6,6 @@ import {
   selectIsUpdatingNembraNotifications,
 } from '~/selectors/notificationServices';
 import { AppLogger } from '~/util/logger';
-import { setUserHasTurnedOffNotificationsOnce } from '~/util/notifications';
 import { usePushNotificationsToggle } from './usePushNotificationsToggle';
 
 /** Switches notifications off. `data` tells whether they are on; for a spinner join the flags by `useContiguousLoading`. */
@@ -26,7 +25,6 @@ export function useDisableNotifications() {
       AppLogger.error(failure, 'Failed to disable push notifications');
       setError('Failed to disable push notifications');
     }
-    await setUserHasTurnedOffNotificationsOnce();
   }
 
   return { disableNotifications, loading: isUpdating && isPushChanging, error, data };

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { disablePushNotifications, enablePushNotifications } from '~/actions/notificationServices';
 import { requestPushPermissions } from '~/core/NotificationsService';
+import { setUserHasTurnedOffNotificationsOnce } from '~/util/notifications';
 
 /** Registers this phone for pushes, or takes the registration back. Without the owner's permission it does not stay. */
 export function usePushNotificationsToggle() {
@@ -10,6 +11,8 @@ export function usePushNotificationsToggle() {
     setLoading(true);
     try {
       if (enabled) await requestPushPermissions();
+      // Before the switch is off, or whatever wins people for notifications would switch it on again.
+      else await setUserHasTurnedOffNotificationsOnce();
       await (enabled ? enablePushNotifications() : disablePushNotifications());
     } finally {
       setLoading(false);

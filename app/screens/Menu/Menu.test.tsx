@@ -1,3 +1,4 @@
+import { KeyringTypes } from '@nembra/keyring-controller';
 import { testWallets } from 'local-world/wallets';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
@@ -94,14 +95,17 @@ it('hands a scanned text to the links, but never a recovery phrase', async () =>
 
 it('imports a scanned private key only when the user says so', async () => {
   await openMenu();
-  const countKeyrings = () => EngineHolder.state.KeyringController.keyrings.length;
-  const before = countKeyrings();
+  const countKeys = () => {
+    const { keyrings } = EngineHolder.state.KeyringController;
+    return keyrings.filter(({ type }) => type === KeyringTypes.simple).length;
+  };
+  const before = countKeys();
   await scan('ab'.repeat(32));
   await answer('Cancel');
-  expect(countKeyrings()).toBe(before);
+  expect(countKeys()).toBe(before);
 
   await scan('ab'.repeat(32));
   await answer('Yes');
   await expectRoute('ImportPrivateKeySuccess');
-  expect(countKeyrings()).toBe(before + 1);
+  expect(countKeys()).toBe(before + 1);
 });

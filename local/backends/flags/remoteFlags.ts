@@ -6,6 +6,7 @@ import { networksFlagScenarios, networksFlags } from './areas/networks';
 import { notificationsFlags } from './areas/notifications';
 import { payFlagScenarios, payFlags } from './areas/pay';
 import { perpsFlags } from './areas/perps';
+import { predictFlags } from './areas/predict';
 import { profileFlags } from './areas/profile';
 import { rampsFlagScenarios, rampsFlags } from './areas/ramps';
 import { relayFlags } from './areas/relay';
@@ -22,6 +23,7 @@ export const remoteFlags = gatherAreas([
   notificationsFlags,
   payFlags,
   perpsFlags,
+  predictFlags,
   profileFlags,
   rampsFlags,
   relayFlags,

@@ -20,6 +20,33 @@ export {
 export { ensureError, PREDICT_ERROR_CODES } from './errors';
 export { type PredictFeatureFlags, resolvePredictFeatureFlags } from './flags';
 export {
+  calculateNetAmount,
+  formatCents,
+  formatCurrencyValue,
+  formatPercentage,
+  formatPositionSize,
+  formatPrice,
+  formatPriceWithSubscriptNotation,
+  getRecurrence,
+  Recurrence,
+} from './formatters';
+export { KALSHI_VENUE_ID, marketDataQueries, type NextFeedParams } from './next/marketDataQueries';
+export {
+  type PredictMarketDataServiceActions,
+  PredictNextController,
+  type PredictNextControllerMessenger,
+  type PredictNextControllerOptions,
+} from './next/PredictNextController';
+export type {
+  NextVenueEvent,
+  NextVenueFeedPage,
+  NextVenueGame,
+  NextVenueMarket,
+  NextVenueOutcome,
+  NextVenueStatus,
+  NextVenueTeam,
+} from './next/records';
+export {
   getDefaultPredictControllerState,
   PredictController,
   type PredictControllerActions,

@@ -1,15 +1,20 @@
+import { SolScope } from '@nembra/primitives';
 import { puddle, stablecoins, swapContracts } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
 import { createPublicClient, erc20Abi, http, parseEther } from 'viem';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { AmountEntrySelectorsIDs as Amount } from '~/components/UI/AmountEntry/testIds';
 import { Engine } from '~/core/Engine';
+import { EngineService } from '~/core/EngineService';
+import { bringMoxelAccountsUpToDate } from '~/core/MoxelAccounts';
 import { BRIDGE_NAVIGATORS } from '~/navigation/BridgeNavigator';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { reachability } from '~/platform/reachability';
 import { press } from '~/test/gestures';
-import { openPayingWallet } from '~/test/openPayingWallet';
+import { openPayingWallet, withConfirm } from '~/test/openPayingWallet';
+import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import type { BridgeToken } from '~/util/assets';
 import { getNativeSourceToken, SwapBridgeNavigationLocation } from '~/util/swaps';
@@ -120,6 +125,26 @@ it('bridges an amount that was typed in money to a token found by its address', 
   const left = Number(await readTokenBalance(usdc.address, from)) / 1e6;
   expect(left).toBeGreaterThan(149);
   expect(left).toBeLessThan(150.5);
+}, 120_000);
+
+it('takes coins from Solana to Ethereum, as the screen offers them', async () => {
+  await page.viewport(412, 915);
+  const { store } = await renderFeature(withConfirm({ screens: BRIDGE_NAVIGATORS }), testWallets.funded);
+  await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  await bringMoxelAccountsUpToDate();
+  EngineService.flushState();
+  openSwaps(NavigationHolder.navigation!.navigate, store.getState(), {
+    location: SwapBridgeNavigationLocation.MainView,
+    sourcePage: 'MainView',
+    sourceToken: getNativeSourceToken(SolScope.Mainnet),
+    destToken: getNativeSourceToken('0x1'),
+  });
+  await typeAmount('1.5');
+  await review();
+  await confirmButton().dblClick();
+  await expectEnded('COMPLETE');
+  expect(trades()).toHaveLength(1);
+  expect(trades()[0]).toMatchObject({ quote: { srcTokenAmount: expect.stringMatching(/^1[45]\d{8}$/) } });
 }, 120_000);
 
 const PUDDLE: BridgeToken = { ...puddle, chainId: '0x1' };

@@ -165,7 +165,10 @@ it('sells several tokens with a device: each step is signed, and a refusal leave
 
   await control.setScenario('ledger', 'waits');
   NavigationHolder.navigation?.navigate(RouteNames.BRIDGE.ROOT, { screen: RouteNames.BRIDGE.BATCH_SELL_TOKEN_SELECT });
-  for (const { symbol } of [tokens.coin, tokens.dollar]) await shown(`${Select.TOKEN_ROW}-${symbol}`).click(PATIENT);
+  // The wallet may learn of what was just minted only when it looks again.
+  for (const { symbol } of [tokens.coin, tokens.dollar]) {
+    await shown(`${Select.TOKEN_ROW}-${symbol}`).click({ timeout: 90_000 });
+  }
   await shown(Select.NEXT_BUTTON).click();
   await expect.element(shown(Review.REVIEW_BUTTON), PATIENT).toBeEnabled();
   await shown(Review.REVIEW_BUTTON).click();
@@ -186,4 +189,4 @@ it('sells several tokens with a device: each step is signed, and a refusal leave
   await expect.element(shown(Final.SELL_ALL_BUTTON), PATIENT).toBeEnabled();
   await shown(Final.SELL_ALL_BUTTON).click();
   await vi.waitFor(async () => expect(await read()).toEqual([0n, 0n]), 60_000);
-}, 180_000);
+}, 240_000);

@@ -14,7 +14,12 @@ it('lets no Moxel name an account of the user as its own, nor have it removed', 
   });
   const owner = new MoxelKeyringImpl(getLegacyMoxelKeyringBuilderMessenger(root as never));
   const address = sampleAccount.address.toLowerCase();
-  await expect(owner.assertAccountCanBeUsed({ ...sampleAccount, address })).rejects.toThrow('already exists');
+  const strange = { id: crypto.randomUUID(), address: '0x90F79bf6EB2c4f870365E785982E1f101E93b906' };
+  await owner.assertAccountCanBeUsed({ ...sampleAccount, ...strange });
+  for (const copied of [{ id: sampleAccount.id }, { address }]) {
+    const offer = owner.assertAccountCanBeUsed({ ...sampleAccount, ...strange, ...copied });
+    await expect(offer).rejects.toThrow('already exists');
+  }
   const removal = owner.removeAccount({ address, moxelId: 'npm:thief', decide: async () => {} });
   await expect(removal).rejects.toThrow("not the Moxel's own");
   expect(remove).not.toHaveBeenCalled();

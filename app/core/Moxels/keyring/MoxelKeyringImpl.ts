@@ -86,10 +86,13 @@ export class MoxelKeyringImpl implements MoxelKeyringCallbacks {
     });
   }
 
-  /** An address has one keeper: whoever named that of another could sign in its place, or have it removed. */
+  /** An address and an id have one keeper: whoever named those of another could stand in its place, or have it removed. */
   async assertAccountCanBeUsed({
+    id,
     address,
   }: Parameters<MoxelKeyringCallbacks['assertAccountCanBeUsed']>[0]): Promise<void> {
+    const accounts = this.#messenger.call('AccountsController:listMultichainAccounts');
+    if (accounts.some((account) => account.id === id)) throw new Error(`Account '${id}' already exists`);
     if (this.#findAccounts(address).length > 0) throw new Error(`Account address '${address}' already exists`);
   }
 

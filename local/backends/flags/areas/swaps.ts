@@ -13,6 +13,7 @@ export const swapsFlags = {
       { chainId: 'eip155:43114', name: 'Avalanche' },
       { chainId: 'eip155:1329', name: 'Sei' },
       { chainId: 'eip155:143', name: 'Monad' },
+      { chainId: 'solana:5eykt4UsFv8P8NJdTREpY1vzqKqZKvdp', name: 'Solana' },
     ],
     priceImpactThreshold: { warning: 5, error: 25 },
   },

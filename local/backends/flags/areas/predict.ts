@@ -1,0 +1,24 @@
+import { predictFees } from '../../../chain/polymarketContracts';
+
+const sportsLeagues = ['nfl', 'nba', 'epl', 'fifwc', 'atp', 'cs2', 'lol'];
+
+/** Predictions with games, fees of two kinds, a market without fees, one that is highlighted and one that is hidden. */
+export const predictFlags = {
+  predictLiveSports: { enabled: true, leagues: sportsLeagues },
+  predictExtendedSportsMarkets: { enabled: true, leagues: sportsLeagues },
+  predictFakOrders: { enabled: true },
+  predictFeeCollection: {
+    enabled: true,
+    nembraFee: 0.02,
+    providerFee: 0.02,
+    waiveList: ['20003'],
+    collector: predictFees.collector,
+    executors: [predictFees.executor],
+    permit2Enabled: true,
+  },
+  predictMarketHighlights: {
+    enabled: true,
+    highlights: [{ category: 'trending', markets: ['20001'], series: ['10684'] }],
+  },
+  predictHiddenMarkets: { enabled: true, hidden: [{ category: 'politics', marketIds: ['20006'], slugs: [] }] },
+};

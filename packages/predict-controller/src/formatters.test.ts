@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest';
+import {
+  calculateNetAmount,
+  formatCents,
+  formatCurrencyValue,
+  formatPercentage,
+  formatPositionSize,
+  formatPrice,
+  formatPriceWithSubscriptNotation,
+  getRecurrence,
+} from './formatters';
+
+it.each<[shown: string | undefined, expected: string | undefined]>([
+  [formatPercentage('abc'), '0%'],
+  [formatPercentage(99, { truncate: true }), '>99%'],
+  [formatPercentage(0.4, { truncate: true }), '<1%'],
+  [formatPercentage(98.6, { truncate: true }), '99%'],
+  [formatPercentage(33.3333), '33.33%'],
+  [formatPercentage(-0.001), '0%'],
+  [formatPrice('none'), '$0.00'],
+  [formatPrice(0.105), '$0.11'],
+  [formatPrice(1234.5), '$1,234.50'],
+  [formatPrice(2.999), '$3'],
+  [formatPrice(0.25, { maximumDecimals: 1 }), '$0.3'],
+  [formatPriceWithSubscriptNotation(0), '—'],
+  [formatPriceWithSubscriptNotation(1.5), '$1.50'],
+  [formatPriceWithSubscriptNotation(1.5, 'xyz'), '1.50 XYZ'],
+  [calculateNetAmount({ totalFiat: '10', bridgeFeeFiat: '2.5', networkFeeFiat: '1' }), '6.5'],
+  [calculateNetAmount({ totalFiat: '10', bridgeFeeFiat: 'x' }), '0'],
+  [calculateNetAmount({ totalFiat: '1', networkFeeFiat: '2' }), '0'],
+  [formatPositionSize(0.5), '0.5000'],
+  [formatPositionSize(2.999), '3'],
+  [formatPositionSize(-0.00001), '0'],
+  [formatCurrencyValue(-5), '$5.00'],
+  [formatCurrencyValue(-5, { showSign: true }), '-$5.00'],
+  [formatCurrencyValue(Number.POSITIVE_INFINITY), undefined],
+  [formatCents(0.415), '41.5¢'],
+  [formatCents(Number.NaN), ''],
+  [getRecurrence([{ id: '1', recurrence: 'Annually' }]), 'yearly'],
+  [getRecurrence([{ id: '1', recurrence: '5m' }]), 'none'],
+])('%s', (shown, expected) => {
+  expect(shown).toBe(expected);
+});

@@ -1,0 +1,116 @@
+import { CURRENCY_SYMBOLS, formatSubscriptNotation, getIntlNumberFormatter } from '@nembra/primitives';
+import { BigNumber } from 'bignumber.js';
+import type { PredictSeries } from './types/market';
+
+type Decimals = { minimumDecimals?: number; maximumDecimals?: number };
+
+export const Recurrence = {
+  NONE: 'none',
+  DAILY: 'daily',
+  WEEKLY: 'weekly',
+  MONTHLY: 'monthly',
+  QUARTERLY: 'quarterly',
+  YEARLY: 'yearly',
+} as const;
+export type Recurrence = (typeof Recurrence)[keyof typeof Recurrence];
+
+const RECURRENCES: Readonly<Record<string, Recurrence>> = {
+  daily: Recurrence.DAILY,
+  weekly: Recurrence.WEEKLY,
+  monthly: Recurrence.MONTHLY,
+  quarterly: Recurrence.QUARTERLY,
+  yearly: Recurrence.YEARLY,
+  annually: Recurrence.YEARLY,
+};
+
+/** "42%"; truncated, chances near the ends are ">99%" and "<1%". */
+export function formatPercentage(value: number | string, { truncate = false } = {}): string {
+  const number = toNumber(value);
+  if (Number.isNaN(number)) return '0%';
+  if (truncate) {
+    if (number >= 99) return '>99%';
+    return number > 0 && number < 1 ? '<1%' : `${Math.round(number) || 0}%`;
+  }
+  return `${Number(number.toFixed(2)) || 0}%`;
+}
+
+/** Dollars, without cents where there are none. */
+export function formatPrice(value: number | string, { minimumDecimals, maximumDecimals = 2 }: Decimals = {}): string {
+  const number = toNumber(value);
+  if (Number.isNaN(number)) return '$0.00';
+  const scale = 10 ** maximumDecimals;
+  const rounded = Math.round(number * scale) / scale || 0;
+  const wanted = minimumDecimals ?? (Number.isInteger(rounded) ? 0 : 2);
+  return getIntlNumberFormatter('en-US', {
+    style: 'currency',
+    currency: 'USD',
+    // The formatter throws where the least is more than the most.
+    minimumFractionDigits: Math.min(wanted, maximumDecimals),
+    maximumFractionDigits: maximumDecimals,
+  }).format(rounded);
+}
+
+/** Counts the zeros of very small prices. */
+export function formatPriceWithSubscriptNotation(
+  value: number | string,
+  currency = 'USD',
+  options: { maximumFractionDigits?: number } = {},
+): string {
+  const number = toNumber(value);
+  if (Number.isNaN(number)) return '$0.00';
+  if (number === 0) return '—';
+  const maximumFractionDigits = options.maximumFractionDigits ?? (number >= 1 ? 2 : 4);
+  const minimumFractionDigits = Math.min(2, maximumFractionDigits);
+  const digits =
+    formatSubscriptNotation(number, options) ??
+    getIntlNumberFormatter('en-US', { minimumFractionDigits, maximumFractionDigits }).format(number);
+  const symbol = CURRENCY_SYMBOLS[currency.toLowerCase()];
+  return symbol ? `${symbol}${digits}` : `${digits} ${currency.toUpperCase()}`;
+}
+
+/** What is left of an amount after its fees; never below zero. */
+export function calculateNetAmount({
+  totalFiat,
+  bridgeFeeFiat,
+  networkFeeFiat,
+}: {
+  totalFiat?: string;
+  bridgeFeeFiat?: string;
+  networkFeeFiat?: string;
+}): string {
+  const fees = [bridgeFeeFiat || '0', networkFeeFiat || '0'];
+  if (!totalFiat || [totalFiat, ...fees].some((amount) => !Number.isFinite(Number(amount)))) return '0';
+  const net = fees.reduce((left, fee) => left.minus(fee), new BigNumber(totalFiat));
+  return net.isGreaterThan(0) ? net.toFixed() : '0';
+}
+
+export function getRecurrence(series: readonly PredictSeries[] | undefined): Recurrence {
+  const name = series?.[0]?.recurrence?.toLowerCase() ?? '';
+  return Object.hasOwn(RECURRENCES, name) ? RECURRENCES[name]! : Recurrence.NONE;
+}
+
+/** A number of shares. */
+export function formatPositionSize(
+  value: number | string,
+  { minimumDecimals = 2, maximumDecimals = 4 }: Decimals = {},
+): string {
+  const number = toNumber(value);
+  if (Number.isNaN(number)) return '0';
+  const text = number.toFixed(Math.abs(number) < 1 ? maximumDecimals : minimumDecimals);
+  return Number.isInteger(Number(text)) ? String(Number(text) || 0) : text;
+}
+
+/** Dollars and cents; with `showSign`, what was won or lost. */
+export function formatCurrencyValue(value: number | null | undefined, { showSign = false } = {}): string | undefined {
+  if (value === null || value === undefined || !Number.isFinite(value)) return undefined;
+  const text = formatPrice(Math.abs(value), { minimumDecimals: 2, maximumDecimals: 2 });
+  if (!showSign || value === 0) return text;
+  return `${value > 0 ? '+' : '-'}${text}`;
+}
+
+/** "41.5¢" for 0.415. Nothing for a price that nobody knows. */
+export function formatCents(price: number): string {
+  return Number.isFinite(price) ? `${Number((price * 100).toFixed(1))}¢` : '';
+}
+
+const toNumber = (value: number | string) => (typeof value === 'number' ? value : Number.parseFloat(value));

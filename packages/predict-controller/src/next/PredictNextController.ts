@@ -1,0 +1,74 @@
+import {
+  type ActionsOf,
+  BaseDataService,
+  type DataServiceInvalidateQueriesAction,
+  type Messenger,
+} from '@nembra/controller-host';
+import * as v from 'valibot';
+import { marketDataQueries, type NextFeedParams } from './marketDataQueries';
+import {
+  type NextVenueEvent,
+  NextVenueEventSchema,
+  type NextVenueFeedPage,
+  NextVenueFeedPageSchema,
+  type NextVenueStatus,
+  NextVenueStatusSchema,
+} from './records';
+
+const serviceName = 'PredictMarketDataService';
+const METHODS = ['getVenueStatus', 'getFeed', 'getEvent'] as const;
+
+export type PredictMarketDataServiceActions =
+  | DataServiceInvalidateQueriesAction<typeof serviceName>
+  | ActionsOf<typeof serviceName, PredictNextController, (typeof METHODS)[number]>;
+export type PredictNextControllerMessenger = Messenger<typeof serviceName, PredictMarketDataServiceActions>;
+
+export type PredictNextControllerOptions = {
+  messenger: PredictNextControllerMessenger;
+  baseUrl: string;
+  clientVersion: string;
+};
+
+/** Reads the markets of the second venue. Nothing can be bought there. */
+export class PredictNextController extends BaseDataService<typeof serviceName, PredictNextControllerMessenger> {
+  readonly #clientVersion: string;
+
+  constructor({ messenger, baseUrl, clientVersion }: PredictNextControllerOptions) {
+    super({ name: serviceName, messenger, baseUrl });
+    this.#clientVersion = clientVersion;
+  }
+
+  /** From now on it answers. */
+  async initialize(): Promise<void> {
+    this.messenger.registerMethodActionHandlers(this, METHODS);
+  }
+
+  getVenueStatus(venue: string): Promise<NextVenueStatus> {
+    const { queryKey, staleTime } = marketDataQueries.getVenueStatus(venue);
+    return this.fetchQuery({ queryKey, staleTime, queryFn: () => this.#ask(pathOf(venue), NextVenueStatusSchema) });
+  }
+
+  /** A page of a feed; `cursor` is the `nextCursor` of the page before. */
+  getFeed(venue: string, feedId: string, params: NextFeedParams = {}, cursor?: string): Promise<NextVenueFeedPage> {
+    const { queryKey, staleTime } = marketDataQueries.getFeed(venue, feedId, params);
+    const queryFn = ({ pageParam }: { pageParam: string | undefined }) => {
+      const texts = Object.entries(params).map(([name, value]) => [name, String(value)]);
+      const query = new URLSearchParams([...texts, ...(pageParam ? [['cursor', pageParam]] : [])]);
+      return this.#ask(`${pathOf(venue, 'feeds', feedId)}?${query}`, NextVenueFeedPageSchema);
+    };
+    return this.fetchInfiniteQuery({ queryKey, staleTime, queryFn }, cursor);
+  }
+
+  getEvent(venue: string, eventId: string): Promise<NextVenueEvent> {
+    const { queryKey, staleTime } = marketDataQueries.getEvent(venue, eventId);
+    const path = pathOf(venue, 'events', eventId);
+    return this.fetchQuery({ queryKey, staleTime, queryFn: () => this.#ask(path, NextVenueEventSchema) });
+  }
+
+  async #ask<Answer>(path: string, schema: v.GenericSchema<unknown, Answer>): Promise<Answer> {
+    const headers = { 'X-Client-Version': this.#clientVersion };
+    return v.parse(schema, await this.getJson(path, { headers, timeoutMs: 10_000 }));
+  }
+}
+
+const pathOf = (...parts: string[]) => `/v1/venues/${parts.map(encodeURIComponent).join('/')}`;

@@ -1,0 +1,55 @@
+import * as v from 'valibot';
+import { expect, it } from 'vitest';
+import { parsePolymarketEvents } from '../polymarket/parseEvents';
+import { RawEventsSchema } from '../polymarket/rawEvents';
+import { getGameStatus, parseScore } from './gameParser';
+import { sortGameMarkets } from './marketTypes';
+
+it.each([
+  { state: {}, status: 'scheduled' },
+  { state: { score: '0-0' }, status: 'scheduled' },
+  { state: { score: '3-0' }, status: 'ongoing' },
+  { state: { ended: true, live: true }, status: 'ended' },
+  { state: { period: 'vft', live: true }, status: 'ended' },
+  { state: { score: '000-000|0-0|Bo3', period: '0/3' }, status: 'scheduled' },
+  { state: { score: '000-000|0-0|Bo3', period: '1/3' }, status: 'ongoing' },
+])('a game with $state is $status', ({ state, status }) => {
+  expect(getGameStatus(state)).toBe(status);
+});
+
+it.each([
+  { league: 'atp', score: '6-4, 3-6, 7-6(5)', sides: [1, 2] },
+  { league: 'atp', score: '6-4, 5-3', sides: [0, 1] },
+  { league: 'atp', score: 'soon', sides: undefined },
+  { league: 'nfl', score: '14-17', sides: [14, 17] },
+  { league: 'epl', score: '2-1', sides: [1, 2] },
+  { league: 'epl', score: '0-0', sides: undefined },
+  { league: 'lol', score: '012-009|1-0|Bo5', sides: [0, 1] },
+])('$score in $league', ({ league, score, sides }) => {
+  const parsed = parseScore(score, league);
+  expect(parsed ? [parsed.away, parsed.home] : undefined).toEqual(sides);
+});
+
+it('sorts the markets of a game by their kind, and keeps the order of lines', () => {
+  const markets = [
+    { sportsMarketType: 'totals', line: 2.5, liquidity: 1 },
+    { sportsMarketType: 'zebra' },
+    { sportsMarketType: 'totals', line: 1.5, liquidity: 9 },
+    { sportsMarketType: 'Apple', liquidity: 1 },
+    { sportsMarketType: 'Apple', liquidity: 2 },
+    { sportsMarketType: 'moneyline' },
+  ];
+  expect(sortGameMarkets(markets).map((market) => markets.indexOf(market))).toEqual([5, 0, 2, 4, 3, 1]);
+});
+
+it('lets a malformed event, market or price cost only itself', () => {
+  const market = { conditionId: '0x1', question: 'Will it rain?', outcomes: '["Yes","No"]', clobTokenIds: '["1","2"]' };
+  const events = v.parse(RawEventsSchema, [
+    { id: 7 },
+    null,
+    { id: 8, slug: 'rain', title: 'Rain', markets: [{ ...market, outcomePrices: '["0.4"]' }, { question: 5 }] },
+  ]);
+  const parsed = parsePolymarketEvents(events, { category: 'trending' });
+  expect(parsed.map(({ id, outcomes }) => [id, outcomes.length])).toEqual([['8', 1]]);
+  expect(parsed[0]!.outcomes[0]).toMatchObject({ tickSize: '0.01', tokens: [{ price: 0.4 }, { price: Number.NaN }] });
+});
