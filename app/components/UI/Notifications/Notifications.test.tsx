@@ -1,3 +1,5 @@
+import { Box, Button, Container, Footer, Text } from '@nembra/moxel-sdk';
+import { ContentType } from '@nembra/moxel-utils';
 import { controlWorld } from 'local-world/control';
 import { afterAll, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
@@ -62,4 +64,30 @@ it('opens no foreign address of an odd record, and shows the others', async () =
   expect(open).not.toHaveBeenCalled();
   await press('look-alike');
   expect(open.mock.calls).toEqual([['https://evil.example/?https://link.vornel.example/home']]);
+});
+
+it("keeps a Moxel's heading in its own box, below the name that the wallet gives it, and draws its buttons", async () => {
+  await renderFeature({ screens: NOTIFICATION_SCREENS });
+  const { MoxelInterfaceController, NotificationServicesController, RemoteFeatureFlagController } = Engine.context;
+  await RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  const origin = 'npm:@lantern/moxel';
+  const content = Container({
+    children: [
+      Box({ children: Text({ children: 'The tide is high' }) }),
+      Footer({ children: Button({ name: 'share', children: 'Share' }) }),
+    ],
+  });
+  const interfaceId = MoxelInterfaceController.createInterface(origin, content, undefined, ContentType.Notification);
+  const detailedView = { title: 'Vornel Security', interfaceId };
+  await NotificationServicesController.updateNembraNotificationsList({
+    type: 'moxel',
+    readDate: null,
+    data: { origin, message: 'Look', detailedView },
+  });
+  EngineService.flushState();
+  const [notification] = NotificationServicesController.state.nembraNotificationsList;
+  NavigationHolder.navigation!.navigate(RouteNames.NOTIFICATIONS.DETAILS, { notification: notification! });
+  await expect.element(page.getByTestId(Details.TITLE)).toHaveTextContent('@lantern/moxel');
+  await expect.element(page.getByText('Vornel Security')).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'Share' })).toBeVisible();
 });

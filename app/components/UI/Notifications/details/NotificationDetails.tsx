@@ -54,7 +54,7 @@ export function NotificationDetailsBody({ navigation, notification, state }: Bod
 export function Header({ title, subtitle }: { title: string; subtitle: string }) {
   const tw = useTailwind();
   return (
-    <View style={tw('shrink')}>
+    <View style={tw('max-w-full')}>
       <Text
         variant={TextVariant.BodyLg}
         fontWeight={FontWeight.Medium}

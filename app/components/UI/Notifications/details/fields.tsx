@@ -158,16 +158,19 @@ function AssetRow({ label, amount, usd, token }: AssetProps) {
 }
 
 /** What a Moxel has told, and what it shows with it, under its name. */
-function MoxelField({ moxelId, message, interfaceId }: FieldOf<typeof ModalFieldType.MOXEL_INTERFACE>) {
+function MoxelField({ moxelId, heading, message, interfaceId }: FieldOf<typeof ModalFieldType.MOXEL_INTERFACE>) {
   const tw = useTailwind();
   const isThere = useSelector((state: RootState) => Boolean(selectMoxelInterface(state, interfaceId)));
   return (
     <View style={tw('gap-6 pb-4')}>
       <MoxelHeading moxelId={moxelId} />
-      <Text>{message}</Text>
+      <View style={tw('gap-2')}>
+        {heading ? <Text variant={TextVariant.SectionHeading}>{heading}</Text> : null}
+        <Text>{message}</Text>
+      </View>
       {isThere ? (
         <View style={tw('-mx-4')}>
-          <MoxelUIRenderer interfaceId={interfaceId} />
+          <MoxelUIRenderer interfaceId={interfaceId} useFooter />
         </View>
       ) : null}
     </View>

@@ -19,10 +19,17 @@ export const moxelState: NotificationState<typeof TRIGGER_TYPES.MOXEL> = {
     createdAt,
   }),
   createModalDetails: ({ createdAt, data: { origin, message, detailedView } }) => ({
-    title: detailedView?.title || nameOf(origin),
+    // A heading of the Moxel's own stands in its box: up here it would pass for the wallet's.
+    title: nameOf(origin),
     createdAt,
     fields: [
-      { type: ModalFieldType.MOXEL_INTERFACE, moxelId: origin, message, interfaceId: detailedView?.interfaceId },
+      {
+        type: ModalFieldType.MOXEL_INTERFACE,
+        moxelId: origin,
+        heading: detailedView?.title,
+        message,
+        interfaceId: detailedView?.interfaceId,
+      },
     ],
   }),
 };

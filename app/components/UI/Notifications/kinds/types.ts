@@ -39,7 +39,7 @@ export type ModalField = Kinds<{
   [ModalFieldType.NFT_IMAGE]: { name: string; tokenId: string };
   [ModalFieldType.NFT_COLLECTION_IMAGE]: { collectionName: string };
   [ModalFieldType.SWAP_RATE]: { rate: string };
-  [ModalFieldType.MOXEL_INTERFACE]: { moxelId: string; message: string; interfaceId?: string };
+  [ModalFieldType.MOXEL_INTERFACE]: { moxelId: string; heading?: string; message: string; interfaceId?: string };
 }>;
 export type ModalHeaderRecord = Kinds<{
   [ModalHeaderType.ANNOUNCEMENT_IMAGE]: { imageUrl: string };
