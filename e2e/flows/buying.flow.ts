@@ -24,6 +24,7 @@ async function buy(page: Page, { sum, from }: { sum: number; from: string }): Pr
   await page.getByTestId(ids.PAYMENT_PILL).click();
   await page.getByText(/Change$/).click();
   await page.getByTestId(`provider-/providers/${from}`).click();
+  await page.getByText(new RegExp(`^Powered by ${from}$`, 'i')).waitFor();
   await page.getByTestId(ids.CONTINUE_BUTTON).click();
 }
 

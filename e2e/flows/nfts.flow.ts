@@ -43,6 +43,7 @@ it('finds an NFT, gives it away, and remembers its picture', async () => {
   await expect.poll(readOwner, PATIENT).toBe(FRIEND);
   const activity = activityScreen(page);
   await activity.open();
-  await activity.rows.first().getByTestId(NftMediaTestIds.PICTURE).waitFor();
-  await activity.rows.first().click();
+  const gift = activity.row('Horizons').first();
+  await gift.getByTestId(NftMediaTestIds.PICTURE).waitFor();
+  await gift.click();
 });

@@ -50,9 +50,9 @@ it('swaps from the home, bridges over a restart, and buys and sells from the pag
   await sheet.waitFor('On its way');
   await page.reload();
   await loginScreen(page).unlock(wallet.password);
-  await home.row('USDC').waitFor();
+  await home.row('ETH').waitFor();
   await activity.open();
-  await activity.row('USDC').first().click();
+  await activity.row('-0.25 ETH').click();
   await details.waitFor('on its way');
   expect(await holds(42161, arbitrumUsdc)).toBe(0);
   await control.setScenario('bridge', 'normal');
