@@ -147,7 +147,9 @@ it.each(['control', 'treatment'])(
     await expect.element(home.row('USDC')).toBeVisible();
     for (const id of [ids.ALLOCATION_PRIVATE, ids.ROW('tokens')])
       expect(home.getByTestId(id).elements()).toHaveLength(name === 'treatment' ? 1 : 0);
-    expect(home.container.innerHTML).not.toMatch(/\$\d|1\.5 ETH|250\.5 USDC/);
+    // The page also holds what other tests have started.
+    const screen = home.getByTestId(WalletViewSelectorsIDs.WALLET_CONTAINER).element();
+    expect(screen.innerHTML).not.toMatch(/\$\d|1\.5 ETH|250\.5 USDC/);
   },
 );
 
