@@ -1,4 +1,5 @@
 import type { PredictPlatform } from '@nembra/predict-controller';
+import { isHex } from '@nembra/primitives';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { buildSettings } from '~/platform/build-settings';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
@@ -7,6 +8,7 @@ import { endTrace, trace } from '~/util/trace';
 
 /** The app as the engine of predictions sees it. */
 export function createPredictPlatform(): PredictPlatform {
+  const builderCode = buildSettings.polymarketBuilderCode;
   return {
     endpoints: {
       GAMMA_API_ENDPOINT: buildSettings.polymarketGammaUrl,
@@ -20,6 +22,7 @@ export function createPredictPlatform(): PredictPlatform {
       MARKET_WS_ENDPOINT: buildSettings.polymarketMarketSocketUrl,
       RTDS_WS_ENDPOINT: buildSettings.polymarketLiveDataUrl,
     },
+    builderCode: isHex(builderCode) ? builderCode : undefined,
     isAllowed: () => selectBasicFunctionalityEnabled(ReduxService.store.getState()),
     tracer: { trace: (request) => void trace(request), endTrace: (request) => endTrace(request) },
     reportError: (error, context) => AppLogger.error(error, context),
