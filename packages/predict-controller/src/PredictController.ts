@@ -15,7 +15,7 @@ import type {
   RemoteFeatureFlagControllerEvents,
 } from '@nembra/remote-feature-flag-controller';
 import type { TransactionControllerActions, TransactionControllerEvents } from '@nembra/transaction-controller';
-import { POLYMARKET_PROVIDER_ID, PREDICT_CONSTANTS } from './constants';
+import { POLYMARKET_PROVIDER_ID, PREDICT_BALANCE_CHAIN_ID, PREDICT_CONSTANTS } from './constants';
 import { PREDICT_ERROR_CODES } from './errors';
 import { type PredictFeatureFlags, resolvePredictFeatureFlags } from './flags';
 import { filterHiddenMarkets, MarketHighlights } from './highlights';
@@ -145,7 +145,7 @@ export class PredictController extends BaseController<
           context: { name: `PredictController.${method}`, data: { method, ...extras } },
         }),
     };
-    setPolymarketPlatform(platform);
+    setPolymarketPlatform({ ...platform, askPolygon: (...request) => this.#askPolygon(...request) });
     messenger.registerMethodActionHandlers(this, METHODS);
   }
 
@@ -353,6 +353,11 @@ export class PredictController extends BaseController<
 
   getConnectionStatus() {
     return WebSocketManager.getInstance().getConnectionStatus();
+  }
+
+  async #askPolygon(method: string, params: unknown[]): Promise<unknown> {
+    const id = this.messenger.call('NetworkController:findNetworkClientIdByChainId', PREDICT_BALANCE_CHAIN_ID);
+    return this.messenger.call('NetworkController:getNetworkClientById', id).provider.request({ method, params });
   }
 
   #resolveFeatureFlags(): PredictFeatureFlags {

@@ -79,4 +79,5 @@ export type * from './types/platform';
 export type * from './types/prices';
 export { PredictPriceHistoryInterval } from './types/prices';
 export type * from './types/provider';
+export type * from './types/signer';
 export type * from './types/state';

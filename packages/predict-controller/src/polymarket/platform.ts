@@ -3,7 +3,10 @@ import { POLYMARKET_PROVIDER_ID, PREDICT_CONSTANTS } from '../constants';
 import { ensureError } from '../errors';
 import type { PolymarketEndpoints, PredictPlatform } from '../types/platform';
 
-export type PolymarketPlatform = Pick<PredictPlatform, 'endpoints' | 'isAllowed' | 'reportError'>;
+export type PolymarketPlatform = Pick<PredictPlatform, 'builderCode' | 'endpoints' | 'isAllowed' | 'reportError'> & {
+  /** Asks a node of the chain on which the trading wallets live. */
+  askPolygon(method: string, params: unknown[]): Promise<unknown>;
+};
 
 export const log = createProjectLogger('predict');
 
@@ -35,9 +38,11 @@ export function getClobEndpoint({
   return clobVersion === 'v2' ? (clobBaseUrl ?? CLOB_ENDPOINT) : CLOB_ENDPOINT;
 }
 
+export const getReportTags = () => ({ feature: PREDICT_CONSTANTS.FEATURE_NAME, provider: POLYMARKET_PROVIDER_ID });
+
 export function reportFailure(operation: string, error: unknown, data: Record<string, unknown> = {}): void {
   getPolymarketPlatform().reportError(ensureError(error), {
-    tags: { feature: PREDICT_CONSTANTS.FEATURE_NAME, provider: POLYMARKET_PROVIDER_ID },
+    tags: getReportTags(),
     context: { name: `PolymarketProvider.${operation}`, data },
   });
 }

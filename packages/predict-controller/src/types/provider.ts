@@ -1,3 +1,10 @@
+import type { Hex } from '@nembra/primitives';
+import type {
+  PredictAccountState,
+  PredictActivityRecord,
+  PredictPositionRecord,
+  PredictUnrealizedPnL,
+} from './account';
 import type {
   FilterOptionsParams,
   GetMarketsParams,
@@ -35,4 +42,29 @@ export type PredictMarketProvider = {
   getCryptoTargetPrice(params: CryptoTargetPriceParams): Promise<number | null>;
   getCryptoPriceHistory(params: CryptoPriceParams): Promise<PredictPricePoint[]>;
   getPrices(params: { queries: PriceQuery[] }): Promise<PricesAnswer>;
+};
+
+export type GetPositionsParams = {
+  /** The owner's, here and below: the venue knows them by their trading wallet. */
+  address: Hex;
+  limit?: number;
+  offset?: number;
+  claimable?: boolean;
+  marketId?: string;
+  outcomeId?: string;
+};
+export type GetActivityParams = { address: Hex; limit?: number; offset?: number };
+/** `isUnknown` where the check itself has failed, which says nothing about the region. */
+export type PredictEligibilityAnswer = { isEligible: boolean; country?: string; isUnknown?: boolean };
+
+/** What a venue knows of an owner. Nothing here asks for a signature. */
+export type PredictAccountProvider = {
+  getAccountState(params: { ownerAddress: Hex }): Promise<PredictAccountState>;
+  invalidateAccountState(ownerAddress: string): void;
+  getPositions(params: GetPositionsParams): Promise<PredictPositionRecord[]>;
+  getActivity(params: GetActivityParams): Promise<PredictActivityRecord[]>;
+  getUnrealizedPnL(params: { address: Hex }): Promise<PredictUnrealizedPnL | undefined>;
+  /** In dollars. */
+  getBalance(params: { address: Hex }): Promise<number>;
+  isEligible(): Promise<PredictEligibilityAnswer>;
 };
