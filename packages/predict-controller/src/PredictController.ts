@@ -123,6 +123,7 @@ export class PredictController extends BaseController<
   PredictControllerMessenger
 > {
   readonly #traceable: Traceable;
+  #isActive = true;
   #provider: PredictMarketProvider | undefined;
 
   constructor({ messenger, state, platform }: PredictControllerOptions) {
@@ -353,6 +354,29 @@ export class PredictController extends BaseController<
 
   getConnectionStatus() {
     return WebSocketManager.getInstance().getConnectionStatus();
+  }
+
+  /** Without the user before it, or without leave to ask services, the sockets are closed. */
+  setActive(isActive: boolean): void {
+    if (this.#isActive === isActive) return;
+    this.#isActive = isActive;
+    // Whoever has never looked at predictions has nothing to wake.
+    if (this.#provider) WebSocketManager.getInstance().setInForeground(isActive);
+  }
+
+  /** For when the network returns: lines that had been given up open again. */
+  reconnect(): void {
+    if (this.#provider && this.#isActive) WebSocketManager.getInstance().reconnectAll();
+  }
+
+  /** Forgets the accounts of a wallet that is erased. */
+  resetState(): void {
+    this.update(() => getDefaultPredictControllerState());
+  }
+
+  override destroy(): void {
+    if (this.#provider) WebSocketManager.getInstance().cleanup();
+    super.destroy();
   }
 
   async #askPolygon(method: string, params: unknown[]): Promise<unknown> {
