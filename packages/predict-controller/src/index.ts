@@ -1,4 +1,10 @@
 export {
+  PredictDismissalMethod,
+  PredictEventProperties,
+  PredictEventValues,
+  PredictTradeStatus,
+} from './analytics/vocabulary';
+export {
   COLLATERAL_TOKEN_DECIMALS,
   CONDITIONAL_TOKEN_DECIMALS,
   GEO_BLOCKED_COUNTRIES,
