@@ -7,10 +7,12 @@ export { useAppQuestion } from './checkout/useAppQuestion';
 export { buyLink, rampReturnLink, sellLink } from './deepLinks';
 export { ErrorView, type ErrorViewProps } from './errors/ErrorView';
 export { goToBuy, goToSell } from './goToBuy';
+export { readCheckoutOrder } from './headless/readCheckoutOrder';
 export {
   getSession,
   type HeadlessBuyCallbacks,
   type HeadlessBuyParams,
+  type OpenedCheckout,
   RAMP_SURFACE,
   startHeadlessBuy,
 } from './headless/sessions';

@@ -7,6 +7,7 @@ import { page, userEvent } from 'vitest/browser';
 import { RampsBootstrap } from '~/components/UI/Ramp';
 import { RAMP_ROOT_SCREENS } from '~/components/UI/Ramp/routes';
 import { Engine } from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
 import { CONFIRM_TABLES } from '~/tables/confirm';
@@ -27,7 +28,8 @@ const readPool = () =>
 const view = createPayView({ title: 'pay.pay_with', getToken: () => ({ ...ARBITRUM_USDC, chainId: '0xa4b1' }) });
 const confirm = page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
 
-it('a card pays, and what it buys ends as the deposit', async () => {
+/** Comes to the page on which a card pays for a deposit of 50 dollars. */
+async function openCheckout() {
   onTestFinished(async () => {
     await control.run('flags', 'forgetOverrides', {});
     await control.run('on-ramp', 'failProvider', { provider: 'transak-native', isFailing: false });
@@ -72,17 +74,40 @@ it('a card pays, and what it buys ends as the deposit', async () => {
   await confirm.click();
   await expectRoute(RouteNames.RAMP.CHECKOUT);
   await expect.poll(() => document.querySelector('iframe'), PATIENT).not.toBeNull();
+
+  const { id } = transactionMeta;
+  return {
+    readPayment: () => TransactionPayController.state.transactionData[id]?.fiatPayment,
+    readRecord: () => TransactionController.state.transactions.find((one) => one.id === id),
+  };
+}
+
+it('a card pays, and what it buys ends as the deposit', async () => {
+  const before = await readPool();
+  const { readRecord } = await openCheckout();
   await new Promise((resolve) => setTimeout(resolve, 2000));
   // The page is a stranger's frame, which only the keyboard reaches here.
   document.querySelector('iframe')!.focus();
   await userEvent.keyboard('{Tab}{Enter}');
 
-  const { id } = transactionMeta;
-  const readOrderId = () => TransactionPayController.state.transactionData[id]?.fiatPayment.orderId;
-  const readRecord = () => TransactionController.state.transactions.find((one) => one.id === id);
-  await expect.poll(() => readRecord()?.nembraPay?.fiat?.orderId ?? readOrderId(), PATIENT).toBeDefined();
   await expect.poll(() => readRecord()?.status, PATIENT).toBe('signed');
   const code = readRecord()!.nembraPay!.fiat!.orderId!;
   for (const _step of ['delivered', 'mined']) await control.run('on-ramp', 'move', { code });
-  await expect.poll(readPool, PATIENT).toBeGreaterThanOrEqual(50_000_000n);
+  await expect.poll(readPool, PATIENT).toBeGreaterThanOrEqual(before + 50_000_000n);
+}, 240_000);
+
+it('who has left the page is asked before paying once more, and what was paid there goes on by itself', async () => {
+  const { readPayment, readRecord } = await openCheckout();
+  const code = readPayment()!.checkout!.orderId!;
+  NavigationHolder.navigation?.goBack();
+  await expect.element(confirm, PATIENT).toBeEnabled();
+  await confirm.click();
+  await page.getByRole('button', { name: 'Wait' }).click();
+  await control.run('on-ramp', 'pay', { code });
+  await expect.poll(() => readRecord()?.nembraPay?.fiat?.orderId, PATIENT).toBe(code);
+  await expect.poll(() => readRecord()?.status, PATIENT).toBe('signed');
+  const orders = (await control.run('on-ramp', 'listOrders', {})) as { status: string; wallet: string }[];
+  expect(
+    orders.filter(({ wallet }) => wallet.toLowerCase() === readRecord()!.txParams.from.toLowerCase()),
+  ).toHaveLength(1);
 }, 240_000);
