@@ -143,7 +143,7 @@ it('goes on by itself after the line was broken, with every candle', async () =>
 it('says so when the exchange is down, and connects once it is back', async () => {
   await vi.waitFor(() => expect(connection().getConnectionState().isConnected).toBe(false), 5_000);
   await control.setScenario('hyperliquid', 'down');
-  onTestFinished(() => control.setScenario('hyperliquid', 'normal'));
+  onTestFinished(async () => void (await control.setScenario('hyperliquid', 'normal')));
   await expect(enter({ source: 'wallet_root_mount' })).rejects.toThrow();
   expect(connection().getConnectionState().error).toBeNull();
   await expect(enter()).rejects.toThrow();
