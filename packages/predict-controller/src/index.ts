@@ -60,6 +60,7 @@ export {
   type PredictControllerMessenger,
   type PredictControllerOptions,
 } from './PredictController';
+export { createPolymarketCallbacks } from './polymarket/createPolymarketCallbacks';
 export type {
   CryptoPriceUpdate,
   MarketPriceUpdate,
