@@ -23,7 +23,13 @@ export {
   SignatureType,
   UtilsSide,
 } from './constants';
-export { ensureError, PREDICT_ERROR_CODES } from './errors';
+export {
+  ensureError,
+  PREDICT_ERROR_CODES,
+  PredictError,
+  type PredictErrorCode,
+  predictErrorRegistry,
+} from './errors';
 export { type PredictFeatureFlags, resolvePredictFeatureFlags } from './flags';
 export {
   calculateNetAmount,
@@ -36,6 +42,7 @@ export {
   getRecurrence,
   Recurrence,
 } from './formatters';
+export { findByAddress } from './host';
 export { KALSHI_VENUE_ID, marketDataQueries, type NextFeedParams } from './next/marketDataQueries';
 export {
   type PredictMarketDataServiceActions,
@@ -79,6 +86,7 @@ export {
   PredictPositionStatus,
   Side,
 } from './types/account';
+export type * from './types/events';
 export type * from './types/game';
 export type * from './types/market';
 export { OPEN_PREDICT_OUTCOME_STATUS, PredictMarketStatus } from './types/market';
