@@ -79,6 +79,8 @@ export { findLiveMarket, findNearestMarket, SERIES_MAX_EVENTS } from './series/s
 export { applyGameUpdate, type GameUpdate } from './sports/GameCache';
 export { formatPeriodDisplay, getBuyOutcomeImage } from './sports/gameParser';
 export { getPrimarySportsCardOutcomes } from './sports/getPrimarySportsCardOutcomes';
+export { isPredictTransaction } from './trading/isPredictTransaction';
+export type * from './trading/records';
 export type * from './types/account';
 export {
   ActiveOrderState,
