@@ -38,18 +38,24 @@ import { WebSocketManager } from './WebSocketManager';
 const ACCOUNT_STATE_LIFE_MS = 300_000;
 const JSON_HEADERS = { 'Content-Type': 'application/json' };
 
-export type PolymarketProviderOptions = { getFeatureFlags(): PredictFeatureFlags };
+export type PolymarketProviderOptions = {
+  getFeatureFlags(): PredictFeatureFlags;
+  /** Told when a trading wallet was put up, or could not be. */
+  onWalletCreation?(outcome: { status: 'succeeded' | 'failed'; failureReason?: string }): void;
+};
 
 /** What the venue knows of an owner, who is always named by the address that signs. Nothing here asks for a signature. */
 export abstract class PolymarketAccounts implements PredictAccountProvider {
   protected readonly getFeatureFlags: () => PredictFeatureFlags;
+  protected readonly onWalletCreation: PolymarketProviderOptions['onWalletCreation'];
   protected readonly protocol: PolymarketProtocol = POLYMARKET_V2_PROTOCOL;
   readonly #accountStateCache = new Map<string, { accountState: PredictAccountState; expiresAt: number }>();
   readonly #optimisticPositions = new OptimisticPositions();
   readonly #zeroLegacyBalanceSafes = new Set<string>();
 
-  constructor({ getFeatureFlags }: PolymarketProviderOptions) {
+  constructor({ getFeatureFlags, onWalletCreation }: PolymarketProviderOptions) {
     this.getFeatureFlags = getFeatureFlags;
+    this.onWalletCreation = onWalletCreation;
   }
 
   abstract getMarketDetails(params: { marketId: string }): Promise<PredictMarketRecord>;
