@@ -5,8 +5,8 @@ import {
   BaseController,
   type ControllerGetStateAction,
   type ControllerStateChangeEvent,
+  type EventsOf,
   type Messenger,
-  type TraceAttributes,
 } from '@nembra/controller-host';
 import type { KeyringControllerActions } from '@nembra/keyring-controller';
 import type { NetworkControllerActions } from '@nembra/network-controller';
@@ -15,14 +15,17 @@ import type {
   RemoteFeatureFlagControllerEvents,
 } from '@nembra/remote-feature-flag-controller';
 import type { TransactionControllerActions, TransactionControllerEvents } from '@nembra/transaction-controller';
-import { POLYMARKET_PROVIDER_ID, PREDICT_CONSTANTS } from './constants';
-import { PREDICT_ERROR_CODES } from './errors';
+import { AccountReads } from './AccountReads';
+import { POLYMARKET_PROVIDER_ID, PREDICT_BALANCE_CHAIN_ID, PREDICT_CONSTANTS } from './constants';
+import { ensureError, PREDICT_ERROR_CODES, PredictError } from './errors';
 import { type PredictFeatureFlags, resolvePredictFeatureFlags } from './flags';
 import { filterHiddenMarkets, MarketHighlights } from './highlights';
+import type { PredictHost, ReadOptions } from './host';
 import { PolymarketProvider } from './polymarket/PolymarketProvider';
-import { log, setPolymarketPlatform } from './polymarket/platform';
+import { hasBeenReported, log, setPolymarketPlatform } from './polymarket/platform';
 import { WebSocketManager } from './polymarket/WebSocketManager';
 import { resolveCryptoTargetPrice } from './series/cryptoUpDown';
+import type { PredictTransactionStatusChange } from './types/events';
 import type {
   FilterOptionsParams,
   GetMarketsParams,
@@ -43,9 +46,8 @@ import type {
   PriceQuery,
   PricesAnswer,
 } from './types/prices';
-import type { PredictMarketProvider } from './types/provider';
 import type { PredictControllerState } from './types/state';
-import { type Traceable, type WithTraceOptions, withTrace } from './withTrace';
+import { type Traceable, withTrace } from './withTrace';
 
 const METHODS = [
   'getMarkets',
@@ -59,12 +61,20 @@ const METHODS = [
   'getCryptoPriceHistory',
   'getCryptoTargetPrice',
   'getPrices',
+  'getPositions',
+  'getActivity',
+  'getUnrealizedPnL',
+  'getAccountState',
+  'getBalance',
+  'refreshEligibility',
 ] as const;
 
 export type PredictControllerActions =
   | ControllerGetStateAction<'PredictController', PredictControllerState>
   | ActionsOf<'PredictController', PredictController, (typeof METHODS)[number]>;
-export type PredictControllerEvents = ControllerStateChangeEvent<'PredictController', PredictControllerState>;
+export type PredictControllerEvents =
+  | ControllerStateChangeEvent<'PredictController', PredictControllerState>
+  | EventsOf<'PredictController', { transactionStatusChanged: [change: PredictTransactionStatusChange] }>;
 
 /** Its own names, and those of others that it uses. */
 export type PredictControllerMessenger = Messenger<
@@ -123,7 +133,10 @@ export class PredictController extends BaseController<
   PredictControllerMessenger
 > {
   readonly #traceable: Traceable;
-  #provider: PredictMarketProvider | undefined;
+  readonly #host: PredictHost;
+  #isActive = true;
+  #provider: PolymarketProvider | undefined;
+  #accountReads: AccountReads | undefined;
 
   constructor({ messenger, state, platform }: PredictControllerOptions) {
     super({
@@ -139,13 +152,10 @@ export class PredictController extends BaseController<
           change(draft);
         });
       },
-      report: (error, method, extras) =>
-        platform.reportError(error, {
-          tags: { feature: PREDICT_CONSTANTS.FEATURE_NAME },
-          context: { name: `PredictController.${method}`, data: { method, ...extras } },
-        }),
+      report: (error, method, extras) => this.#host.reportError(error, method, extras),
     };
-    setPolymarketPlatform(platform);
+    this.#host = this.#createHost(platform);
+    setPolymarketPlatform({ ...platform, askPolygon: (...request) => this.#askPolygon(...request) });
     messenger.registerMethodActionHandlers(this, METHODS);
   }
 
@@ -244,7 +254,7 @@ export class PredictController extends BaseController<
         try {
           return await provider.getMarketDetails({ marketId });
         } catch (error) {
-          throw error instanceof Error ? error : new Error(PREDICT_ERROR_CODES.MARKET_DETAILS_FAILED);
+          throw error instanceof Error ? error : new PredictError(PREDICT_ERROR_CODES.MARKET_DETAILS_FAILED);
         }
       },
     );
@@ -355,13 +365,106 @@ export class PredictController extends BaseController<
     return WebSocketManager.getInstance().getConnectionStatus();
   }
 
+  /** What an account holds at the venue: the selected one's, here and below, where no other is named. */
+  getPositions(...args: Parameters<AccountReads['getPositions']>) {
+    return this.#accounts.getPositions(...args);
+  }
+
+  getActivity(...args: Parameters<AccountReads['getActivity']>) {
+    return this.#accounts.getActivity(...args);
+  }
+
+  getUnrealizedPnL(...args: Parameters<AccountReads['getUnrealizedPnL']>) {
+    return this.#accounts.getUnrealizedPnL(...args);
+  }
+
+  /** The wallet that trades for the selected account. */
+  getAccountState() {
+    return this.#accounts.getAccountState();
+  }
+
+  /** The dollars that an account can trade with. */
+  getBalance(...args: Parameters<AccountReads['getBalance']>) {
+    return this.#accounts.getBalance(...args);
+  }
+
+  /** Asks whether the venue serves the user. From then on that is asked again when the user or the network returns. */
+  refreshEligibility() {
+    return this.#accounts.refreshEligibility();
+  }
+
+  /** Without the user before it, or without leave to ask services, the sockets are closed. */
+  setActive(isActive: boolean): void {
+    if (this.#isActive === isActive) return;
+    this.#isActive = isActive;
+    // Whoever has never looked at predictions has nothing to wake.
+    if (!this.#provider) return;
+    WebSocketManager.getInstance().setInForeground(isActive);
+    if (isActive) this.#accountReads?.recheckEligibility();
+  }
+
+  /** For when the network returns: lines that had been given up open again. */
+  reconnect(): void {
+    if (!this.#provider || !this.#isActive) return;
+    WebSocketManager.getInstance().reconnectAll();
+    this.#accountReads?.recheckEligibility();
+  }
+
+  /** Forgets the accounts of a wallet that is erased. */
+  resetState(): void {
+    this.update(() => getDefaultPredictControllerState());
+  }
+
+  override destroy(): void {
+    if (this.#provider) WebSocketManager.getInstance().cleanup();
+    super.destroy();
+  }
+
+  async #askPolygon(method: string, params: unknown[]): Promise<unknown> {
+    const id = this.messenger.call('NetworkController:findNetworkClientIdByChainId', PREDICT_BALANCE_CHAIN_ID);
+    return this.messenger.call('NetworkController:getNetworkClientById', id).provider.request({ method, params });
+  }
+
   #resolveFeatureFlags(): PredictFeatureFlags {
     return resolvePredictFeatureFlags(this.messenger.call('RemoteFeatureFlagController:getState').remoteFeatureFlags);
   }
 
-  #read<Result>(options: ReadOptions<Result>, operation: (provider: PredictMarketProvider) => Promise<Result>) {
+  // Both are made with their first use: their modules have no part in the start.
+  get #venue(): PolymarketProvider {
     this.#provider ??= new PolymarketProvider({ getFeatureFlags: () => this.#resolveFeatureFlags() });
-    const provider = this.#provider;
+    return this.#provider;
+  }
+
+  get #accounts(): AccountReads {
+    this.#accountReads ??= new AccountReads(this.#host);
+    return this.#accountReads;
+  }
+
+  #createHost({ isAllowed, reportError }: PredictPlatform): PredictHost {
+    const readState = () => this.state;
+    const readVenue = () => this.#venue;
+    return {
+      messenger: this.messenger,
+      get state() {
+        return readState();
+      },
+      get provider() {
+        return readVenue();
+      },
+      isAllowed,
+      update: (change) => this.#traceable.update(change),
+      read: (options, operation) => this.#read(options, operation),
+      reportError(error, method, extras) {
+        if (hasBeenReported(error)) return;
+        reportError(ensureError(error), {
+          tags: { feature: PREDICT_CONSTANTS.FEATURE_NAME },
+          context: { name: `PredictController.${method}`, data: { method, ...extras } },
+        });
+      },
+    };
+  }
+
+  #read<Result>(options: ReadOptions<Result>, operation: (provider: PolymarketProvider) => Promise<Result>) {
     const { name, tags, data, errorContext, ...rest } = options;
     return withTrace(
       this.#traceable,
@@ -375,16 +478,10 @@ export class PredictController extends BaseController<
         },
         errorContext: { providerId: POLYMARKET_PROVIDER_ID, ...errorContext },
       },
-      () => operation(provider),
+      () => operation(this.#venue),
     );
   }
 }
-
-type ReadOptions<Result> = Omit<WithTraceOptions<Result>, 'trace'> & {
-  name: string;
-  tags?: TraceAttributes;
-  data?: Record<string, unknown>;
-};
 
 const describePage = ({ markets, nextCursor }: MarketPage) => ({
   marketCount: markets.length,

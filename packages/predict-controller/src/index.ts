@@ -1,4 +1,10 @@
 export {
+  PredictDismissalMethod,
+  PredictEventProperties,
+  PredictEventValues,
+  PredictTradeStatus,
+} from './analytics/vocabulary';
+export {
   COLLATERAL_TOKEN_DECIMALS,
   CONDITIONAL_TOKEN_DECIMALS,
   GEO_BLOCKED_COUNTRIES,
@@ -17,7 +23,13 @@ export {
   SignatureType,
   UtilsSide,
 } from './constants';
-export { ensureError, PREDICT_ERROR_CODES } from './errors';
+export {
+  ensureError,
+  PREDICT_ERROR_CODES,
+  PredictError,
+  type PredictErrorCode,
+  predictErrorRegistry,
+} from './errors';
 export { type PredictFeatureFlags, resolvePredictFeatureFlags } from './flags';
 export {
   calculateNetAmount,
@@ -30,6 +42,7 @@ export {
   getRecurrence,
   Recurrence,
 } from './formatters';
+export { findByAddress } from './host';
 export { KALSHI_VENUE_ID, marketDataQueries, type NextFeedParams } from './next/marketDataQueries';
 export {
   type PredictMarketDataServiceActions,
@@ -72,6 +85,7 @@ export {
   PredictPositionStatus,
   Side,
 } from './types/account';
+export type * from './types/events';
 export type * from './types/game';
 export type * from './types/market';
 export { OPEN_PREDICT_OUTCOME_STATUS, PredictMarketStatus } from './types/market';
@@ -79,4 +93,5 @@ export type * from './types/platform';
 export type * from './types/prices';
 export { PredictPriceHistoryInterval } from './types/prices';
 export type * from './types/provider';
+export type * from './types/signer';
 export type * from './types/state';

@@ -79,6 +79,18 @@ export type TransactionPayFiatPayment = {
   caipAssetId?: string;
   /** Set once the user has placed the order. */
   orderId?: string;
+  /** The provider's page that was opened last: whoever has left it may have paid there. */
+  checkout?: TransactionPayFiatCheckout;
+};
+
+export type TransactionPayFiatCheckout = {
+  providerCode: string;
+  walletAddress: string;
+  orderId?: string;
+  /** What was bought there, and for which typed amount. */
+  rampsQuote: TransactionPayRampsQuote;
+  caipAssetId: string;
+  amountFiat?: string;
 };
 
 export type TransactionPayTotals = {

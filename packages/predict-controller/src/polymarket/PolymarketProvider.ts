@@ -2,7 +2,6 @@ import { detail, FigureSchema, isObject, TimeMsSchema } from '@nembra/primitives
 import * as v from 'valibot';
 import { POLYMARKET_PROVIDER_ID, PREDICT_CHAIN_ID } from '../constants';
 import { ensureError } from '../errors';
-import type { PredictFeatureFlags } from '../flags';
 import { SERIES_MAX_EVENTS } from '../series/series';
 import { GameCache } from '../sports/GameCache';
 import { extractNeededTeamsFromEvents, getEventLeague, isLiveSportsEvent } from '../sports/gameParser';
@@ -44,6 +43,7 @@ import {
   normalizeRelatedTagsToFilterOptions,
   searchEventsFromPolymarketApi,
 } from './marketData';
+import { PolymarketMoney } from './PolymarketMoney';
 import { parsePolymarketEvents } from './parseEvents';
 import { getPolymarketEndpoints, log, reportFailure } from './platform';
 import type { RawEvent } from './rawEvents';
@@ -51,24 +51,17 @@ import type { RawEvent } from './rawEvents';
 /** How many stretches before its own a chart of "up or down" begins. */
 const EARLIER_STRETCHES = 11;
 
-export type PolymarketProviderOptions = { getFeatureFlags(): PredictFeatureFlags };
-
-/** Reads the venue's markets. Nothing is kept but teams and the state of games. */
-export class PolymarketProvider implements PredictMarketProvider {
+/** Reads the venue's markets, of which nothing is kept but teams and the state of games. */
+export class PolymarketProvider extends PolymarketMoney implements PredictMarketProvider {
   /** Of markets that were not read by their category. */
   static readonly FALLBACK_CATEGORY = 'trending';
   readonly providerId = POLYMARKET_PROVIDER_ID;
   readonly chainId = PREDICT_CHAIN_ID;
-  readonly #getFeatureFlags: () => PredictFeatureFlags;
-
-  constructor({ getFeatureFlags }: PolymarketProviderOptions) {
-    this.#getFeatureFlags = getFeatureFlags;
-  }
 
   async getMarketDetails({ marketId }: { marketId: string }): Promise<PredictMarketRecord> {
     if (!marketId) throw new Error('marketId is required');
     try {
-      const { liveSportsLeagues, extendedSportsMarketsLeagues } = this.#getFeatureFlags();
+      const { liveSportsLeagues, extendedSportsMarketsLeagues } = this.getFeatureFlags();
       const event = await getMarketDetailsFromGammaApi({ marketId });
       const isGame = isLiveSportsEvent(event, liveSportsLeagues, extendedSportsMarketsLeagues);
       const { resolved, childMarketIds } = isGame
@@ -255,7 +248,7 @@ export class PolymarketProvider implements PredictMarketProvider {
 
   async #parseEventsToMarkets(events: RawEvent[], category: string): Promise<PredictMarketRecord[]> {
     const markets = await this.#parse(events, { category, sortMarketsBy: 'price' });
-    const hasGames = this.#getFeatureFlags().liveSportsLeagues.length > 0;
+    const hasGames = this.getFeatureFlags().liveSportsLeagues.length > 0;
     return hasGames ? GameCache.getInstance().overlayOnMarkets(markets) : markets;
   }
 
@@ -263,7 +256,7 @@ export class PolymarketProvider implements PredictMarketProvider {
     events: RawEvent[],
     { withGames = true, ...options }: { category: string; sortMarketsBy?: string; withGames?: boolean },
   ): Promise<PredictMarketRecord[]> {
-    const { liveSportsLeagues, extendedSportsMarketsLeagues, enabledSportsMarketTypes } = this.#getFeatureFlags();
+    const { liveSportsLeagues, extendedSportsMarketsLeagues, enabledSportsMarketTypes } = this.getFeatureFlags();
     let teamLookup: TeamLookup | undefined;
     if (withGames && liveSportsLeagues.length > 0 && events.length > 0) {
       const teams = TeamsCache.getInstance();

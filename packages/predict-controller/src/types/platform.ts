@@ -1,4 +1,5 @@
 import type { TraceAttributes } from '@nembra/controller-host';
+import type { Hex } from '@nembra/primitives';
 
 /** Addresses of the venue's services, without a slash at the end. */
 export type PolymarketEndpoints = {
@@ -37,5 +38,7 @@ export type PredictPlatform = {
   /** Whether the user lets the wallet ask services at all. */
   isAllowed(): boolean;
   tracer: PredictTracer;
+  /** 32 bytes by which the venue knows whose orders they are. Without it none can be placed. */
+  builderCode?: Hex;
   reportError(error: Error, context: PredictErrorContext): void;
 };
