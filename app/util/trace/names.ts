@@ -37,6 +37,7 @@ export const TraceName = {
   PerpsChartFullscreenOpen: 'Perps Chart Fullscreen Open',
   PerpsClosePositionToConfirmation: 'Perps Close Position To Confirmation',
   PerpsEditOrder: 'Perps Edit Order',
+  PerpsForegroundToReady: 'Perps Foreground To Ready',
   PerpsPlaceLimitOrderToOrderRendered: 'Perps Place Limit Order To Order Rendered',
   PerpsUpdateTPSLToConfirmation: 'Perps Update TPSLTo Confirmation',
   PerpsWebSocketFirstPrice: 'Perps Web Socket First Price',
