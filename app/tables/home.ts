@@ -2,6 +2,7 @@ import { openSwaps } from '~/components/UI/Bridge';
 import { DeFiPositionsSection, useDeFiSlice } from '~/components/UI/DeFiPositions';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { NftsSection } from '~/components/UI/Nfts';
+import { usePerpsSlice } from '~/components/UI/Perps';
 import { buyFromHome, goToSell } from '~/components/UI/Ramp';
 import { TokensSection } from '~/components/UI/Tokens';
 import { VornRegistrationNotice } from '~/components/UI/VornRegistration';
@@ -21,6 +22,7 @@ export const HOME_TABLES: Hubs['home'] = {
   },
   slices: {
     tokens: OWN,
+    perps: () => ({ useSlice: usePerpsSlice }),
     defi: () => ({ useSlice: useDeFiSlice, open: (navigate) => navigate(RouteNames.WALLET.DEFI_FULL_VIEW) }),
   },
   actions: {

@@ -19,4 +19,5 @@ export { PerpsStreamBridge } from './providers/PerpsStreamBridge';
 export { PerpsStreamProvider, usePerpsStream } from './providers/PerpsStreamProvider';
 export { useWebSocketHealthToastContext, WebSocketHealthToastProvider } from './providers/WebSocketHealthToast';
 export { usePerpsDepositAlert } from './usePerpsDepositAlert';
+export { usePerpsSlice } from './usePerpsSlice';
 export { usePerpsWarmUp } from './usePerpsWarmUp';
