@@ -68,13 +68,20 @@ export {
   type PredictControllerMessenger,
   type PredictControllerOptions,
 } from './PredictController';
+export type { CryptoPriceUpdate } from './polymarket/averageOver';
 export type {
-  CryptoPriceUpdate,
   MarketPriceUpdate,
   OrderBookState,
   PredictConnectionStatus,
 } from './polymarket/WebSocketManager';
 export { WebSocketManager } from './polymarket/WebSocketManager';
+export {
+  type BookTop,
+  getDisplayBuyPrice,
+  getPredictBuyPrice,
+  getPredictMidPrice,
+  isValidPrice,
+} from './priceRules';
 export { findLiveMarket, findNearestMarket, SERIES_MAX_EVENTS } from './series/series';
 export { applyGameUpdate, type GameUpdate } from './sports/GameCache';
 export { formatPeriodDisplay, getBuyOutcomeImage } from './sports/gameParser';
