@@ -37,6 +37,7 @@ export {
   formatCurrencyValue,
   formatPercentage,
   formatPositionSize,
+  formatPredictUnrealizedPnLStringParts,
   formatPrice,
   formatPriceWithSubscriptNotation,
   getRecurrence,
@@ -67,6 +68,7 @@ export {
   type PredictControllerMessenger,
   type PredictControllerOptions,
 } from './PredictController';
+export { createPolymarketCallbacks } from './polymarket/createPolymarketCallbacks';
 export type {
   CryptoPriceUpdate,
   MarketPriceUpdate,
@@ -78,6 +80,19 @@ export { findLiveMarket, findNearestMarket, SERIES_MAX_EVENTS } from './series/s
 export { applyGameUpdate, type GameUpdate } from './sports/GameCache';
 export { formatPeriodDisplay, getBuyOutcomeImage } from './sports/gameParser';
 export { getPrimarySportsCardOutcomes } from './sports/getPrimarySportsCardOutcomes';
+export {
+  isEsportsLeague,
+  isSoccerLeague,
+  isTennisLeague,
+} from './sports/leagues';
+export {
+  buildOutcomeGroups,
+  DEFAULT_GROUP_KEY,
+  filterGroupableOutcomes,
+  type PredictOutcomeGroup,
+} from './sports/outcomeGroups';
+export { isPredictTransaction } from './trading/isPredictTransaction';
+export type * from './trading/records';
 export type * from './types/account';
 export {
   ActiveOrderState,
