@@ -479,8 +479,8 @@ export class TransactionController extends TransactionGas {
     } catch (error) {
       const failure = error instanceof Error ? error : new Error(messageOf(error));
       const current = this.getTransaction(id) ?? transactionMeta;
-      // The user can still say no on the device that signs.
-      if (current.status === TransactionStatus.approved && isUserRejection(error)) {
+      // The user can still say no on the device that signs, also to what would have left together with this.
+      if (isUserRejection(error) && this.#isStillHere(current)) {
         this.#rejectTransaction(id, actionId, error);
       } else if (!isFinalStatus(current.status)) this.#failTransaction(current, failure, actionId);
       resultCallbacks?.error(failure);
@@ -491,6 +491,13 @@ export class TransactionController extends TransactionGas {
     }
     resultCallbacks?.success(hash);
     return hash;
+  }
+
+  /** Nobody else has been given it, signed or not. */
+  #isStillHere({ hash, isExternalSign, relay, status }: TransactionMeta): boolean {
+    if (status === TransactionStatus.approved) return true;
+    const isSent = this.state.submitHistory.some((entry) => isSameHex(entry.hash, hash));
+    return status === TransactionStatus.signed && !isExternalSign && !relay && !isSent;
   }
 
   #requestApproval(

@@ -1,8 +1,9 @@
 import type { Hex } from '@nembra/primitives';
 import { stablecoins, swapContracts, tokens } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
-import { erc20Abi, parseEther } from 'viem';
-import { afterEach, expect, it, vi } from 'vitest';
+import { encodeFunctionData, erc20Abi, parseEther } from 'viem';
+import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { AmountEntrySelectorsIDs as Amount } from '~/components/UI/AmountEntry/testIds';
 import {
@@ -23,13 +24,17 @@ import { BRIDGE_NAVIGATORS } from '~/navigation/BridgeNavigator';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { simulatedPhone } from '~/platform/simulated-phone';
+import { ConfirmationSelectorsIDs as Confirm, ConfirmationRowComponentIDs as Rows } from '~/screens/Confirmations';
 import { addLedgerAccount } from '~/test/addLedgerAccount';
 import { addQrAccount } from '~/test/addQrAccount';
 import { press } from '~/test/gestures';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { holdBeforeCamera, qrDevice } from '~/test/qrDevice';
 import { worldUrl } from '~/test/worldUrl';
+import { getVigiloClient } from '~/util/transactions';
+import { HARDWARE_STEPS_SHEETS } from './routes';
 import { HardwareStepsSelectorsIDs as Steps } from './testIds';
+import { useHardwareWalletSubmit } from './useHardwareWalletSubmit';
 
 const PATIENT = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
@@ -190,3 +195,51 @@ it('sells several tokens with a device: each step is signed, and a refusal leave
   await shown(Final.SELL_ALL_BUTTON).click();
   await vi.waitFor(async () => expect(await read()).toEqual([0n, 0n]), 60_000);
 }, 240_000);
+
+it('has a payment and its fee in a token signed as two steps; a refusal of the fee sends neither, and leaves nothing behind', async () => {
+  const value = { '0x1': { isActive: true, batchStatusPollingInterval: 1000 } };
+  await control.run('flags', 'override', { flag: 'smartTransactionsNetworks', value });
+  await control.run('vigilo', 'offer', { chainId: 1, sendBundle: true });
+  onTestFinished(async () => {
+    await control.run('flags', 'forgetOverrides', {});
+    await control.run('vigilo', 'offer', { chainId: 1, sendBundle: false });
+    getVigiloClient().refresh();
+  });
+  await page.viewport(412, 915);
+  const { ask, chain, mint, readTokenBalance } = await openPayingWallet({
+    sheets: HARDWARE_STEPS_SHEETS,
+    tables: { confirm: () => ({ submissions: { hardwareWallet: () => useHardwareWalletSubmit } }) },
+  });
+  await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  getVigiloClient().refresh();
+  const from = await addLedgerAccount(hardware);
+  await chain.setBalance({ address: from, value: 0n });
+  const token = tokens.dollar.address;
+  await mint(token, 100_000_000n, from);
+  const before = await readTokenBalance(token, from);
+  const to = privateKeyToAddress(generatePrivateKey());
+
+  await control.setScenario('ledger', 'waits');
+  const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [to, 5_000_000n] });
+  const { result } = await ask({ from, to: token, data } as never);
+  result.catch(() => undefined);
+  await expect.element(shown(Rows.GAS_FEES_DETAILS), PATIENT).toHaveTextContent(/[\d.]+ LUSD/);
+  await expect.element(shown(Confirm.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  await shown(Confirm.CONFIRM_BUTTON).click();
+  await expect.element(shown(Steps.step(1)), PATIENT).toHaveTextContent('Pay the network fee in LUSD');
+  await pressDevice(true);
+  await expect.element(shown(Steps.step(0)), PATIENT).toHaveTextContent('Signed');
+  await pressDevice(false);
+  await expect.element(shown(Steps.step(1)), PATIENT).toHaveTextContent('Not signed');
+  expect(Engine.context.TransactionController.state.transactions).toEqual([]);
+  expect(await readTokenBalance(token, to)).toBe(0n);
+
+  await shown(Steps.RETRY_BUTTON).dblClick();
+  await pressDevice(true);
+  await pressDevice(true);
+  await vi.waitFor(async () => expect(await readTokenBalance(token, to)).toBe(5_000_000n), 30_000);
+  await expect.element(shown(Steps.CONTAINER), PATIENT).not.toBeInTheDocument();
+  expect(await control.run('ledger', 'press', { approve: true })).toBe(false);
+  expect(await readTokenBalance(token, to)).toBe(5_000_000n);
+  expect(await readTokenBalance(token, from)).toBeGreaterThan(before - 6_000_000n);
+}, 180_000);

@@ -12,7 +12,7 @@ import {
   HardwareWalletsSwapsStepStatus,
   isOpenStep,
 } from '~/util/swaps';
-import { cancelHardwareSteps, closeHardwareSteps } from './submitOnDevice';
+import { cancelHardwareSteps, closeHardwareSteps, retryHardwareSteps } from './submitOnDevice';
 import { HardwareStepsSelectorsIDs as IDs } from './testIds';
 
 const { Approval, FeeTransfer } = HardwareWalletsSwapsStepKind;
@@ -32,7 +32,11 @@ export function HardwareStepsView() {
   useEffect(() => cancelHardwareSteps, []);
 
   const signedCount = steps.filter(({ status }) => status === Signed).length;
-  const ending = signedCount > 0 ? 'stopped_later' : 'stopped_at_first';
+  // A payment and its fee leave together, or not at all.
+  const isSend = steps.some(({ kind }) => kind === FeeTransfer);
+  const tradeEnding = signedCount > 0 ? 'stopped_later' : 'stopped_at_first';
+  const ending = isSend ? 'send_stopped' : tradeEnding;
+  const description = isSend ? 'send_description' : 'description';
   const cancel = () => {
     setIsCancelling(true);
     cancelHardwareSteps();
@@ -43,7 +47,7 @@ export function HardwareStepsView() {
       testID={IDs.CONTAINER}
       footer={
         hasFailed ? (
-          <Button size="lg" isFullWidth onPress={closeHardwareSteps} testID={IDs.RETRY_BUTTON}>
+          <Button size="lg" isFullWidth onPress={retryHardwareSteps} testID={IDs.RETRY_BUTTON}>
             {strings('bridge.hardware_wallet_progress.try_again')}
           </Button>
         ) : (
@@ -63,7 +67,7 @@ export function HardwareStepsView() {
     >
       <PageTitle
         title={strings(`bridge.hardware_wallet_progress.${hasFailed ? 'stopped' : 'title'}`)}
-        description={strings(`bridge.hardware_wallet_progress.${hasFailed ? ending : 'description'}`)}
+        description={strings(`bridge.hardware_wallet_progress.${hasFailed ? ending : description}`)}
       />
       {steps.map((step, index) => (
         <Step
@@ -111,7 +115,8 @@ function Step({ index, status, isCurrent, text }: StepProps) {
 
 function describeStep(steps: readonly HardwareWalletsSwapsStep[], index: number): string {
   const { kind, symbol = '' } = steps[index] as HardwareWalletsSwapsStep;
-  if (kind === FeeTransfer) return strings('bridge.hardware_wallet_progress.fee');
+  if (kind === FeeTransfer) return strings('bridge.hardware_wallet_progress.fee', { symbol });
+  if (steps.some((step) => step.kind === FeeTransfer)) return strings('bridge.hardware_wallet_progress.payment');
   if (kind !== Approval) return strings('bridge.hardware_wallet_progress.trade', { symbol });
   // Some tokens take a new limit only after the old one has been withdrawn.
   const isReset = steps[index + 1]?.kind === Approval;
