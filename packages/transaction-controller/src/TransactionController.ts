@@ -13,6 +13,7 @@ import {
 } from '@nembra/primitives';
 import { serializeTransaction } from 'viem';
 import { addTransactionBatch } from './batch/addTransactionBatch';
+import { checkCallPrice } from './batch/checkCall';
 import { waitForTransactionStatus } from './batch/waitForTransactionStatus';
 import { CANCEL_RATE, FINAL_STATUSES, isFinalStatus, SPEED_UP_RATE } from './constants';
 import { signAuthorizationList } from './eip7702/authorizations';
@@ -424,11 +425,12 @@ export class TransactionController extends TransactionGas {
 
   /** Signs and publishes what an earlier run left waiting. A failure before the signature leaves it waiting. */
   async signWaitingTransaction(transactionId: string): Promise<void> {
-    if (!this.getTransaction(transactionId)?.isAwaitingSigner) {
-      throw new Error('The transaction does not wait for a signature');
-    }
+    const waiting = this.getTransaction(transactionId);
+    if (!waiting?.isAwaitingSigner) throw new Error('The transaction does not wait for a signature');
     this.#setAwaitingSigner(transactionId, false);
     try {
+      const networkClientId = this.#tracking.getNetworkClientId(waiting);
+      await checkCallPrice(waiting.txParams, { messenger: this.messenger, networkClientId });
       await this.#signAtNextNonce(transactionId);
       await this.#publishSignedTransaction(transactionId, {});
     } catch (error) {

@@ -216,7 +216,9 @@ it('has a payment and its fee in a token signed as two steps; a refusal of the f
   await chain.setBalance({ address: from, value: 0n });
   const token = tokens.dollar.address;
   await mint(token, 100_000_000n, from);
-  const before = await readTokenBalance(token, from);
+  // A failed comparison of big integers cannot be told from a browser.
+  const read = async (owner: Hex) => Number(await readTokenBalance(token, owner));
+  const before = await read(from);
   const to = privateKeyToAddress(generatePrivateKey());
 
   await control.setScenario('ledger', 'waits');
@@ -232,14 +234,14 @@ it('has a payment and its fee in a token signed as two steps; a refusal of the f
   await pressDevice(false);
   await expect.element(shown(Steps.step(1)), PATIENT).toHaveTextContent('Not signed');
   expect(Engine.context.TransactionController.state.transactions).toEqual([]);
-  expect(await readTokenBalance(token, to)).toBe(0n);
+  expect(await read(to)).toBe(0);
 
   await shown(Steps.RETRY_BUTTON).dblClick();
   await pressDevice(true);
   await pressDevice(true);
-  await vi.waitFor(async () => expect(await readTokenBalance(token, to)).toBe(5_000_000n), 30_000);
+  await vi.waitFor(async () => expect(await read(to)).toBe(5_000_000), 30_000);
   await expect.element(shown(Steps.CONTAINER), PATIENT).not.toBeInTheDocument();
   expect(await control.run('ledger', 'press', { approve: true })).toBe(false);
-  expect(await readTokenBalance(token, to)).toBe(5_000_000n);
-  expect(await readTokenBalance(token, from)).toBeGreaterThan(before - 6_000_000n);
+  expect(await read(to)).toBe(5_000_000);
+  expect(await read(from)).toBeGreaterThan(before - 6_000_000);
 }, 180_000);

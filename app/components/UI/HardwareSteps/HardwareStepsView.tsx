@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { strings } from '~/locales/i18n';
+import { useHold } from '~/screens/Confirmations';
 import { selectHardwareWalletsSwaps } from '~/selectors/bridge';
 import {
   type HardwareWalletsSwapsStep,
@@ -22,6 +23,8 @@ const { Rejected, Signed } = HardwareWalletsSwapsStepStatus;
 export function HardwareStepsView() {
   const { steps, hasFailed } = useSelector(selectHardwareWalletsSwaps);
   const [isCancelling, setIsCancelling] = useState(false);
+  // One button takes the place of the other: the second tap on it was not meant for that.
+  const isHeld = useHold(0, String(hasFailed));
   const isEmpty = steps.length === 0;
   const isFocused = useIsFocused();
   // The trade has ended while something else lay over its steps.
@@ -37,6 +40,10 @@ export function HardwareStepsView() {
   const tradeEnding = signedCount > 0 ? 'stopped_later' : 'stopped_at_first';
   const ending = isSend ? 'send_stopped' : tradeEnding;
   const description = isSend ? 'send_description' : 'description';
+  const tryAgain = () => {
+    setIsCancelling(false);
+    retryHardwareSteps();
+  };
   const cancel = () => {
     setIsCancelling(true);
     cancelHardwareSteps();
@@ -47,7 +54,7 @@ export function HardwareStepsView() {
       testID={IDs.CONTAINER}
       footer={
         hasFailed ? (
-          <Button size="lg" isFullWidth onPress={retryHardwareSteps} testID={IDs.RETRY_BUTTON}>
+          <Button size="lg" isFullWidth isDisabled={isHeld} onPress={tryAgain} testID={IDs.RETRY_BUTTON}>
             {strings('bridge.hardware_wallet_progress.try_again')}
           </Button>
         ) : (
@@ -56,7 +63,7 @@ export function HardwareStepsView() {
             size="lg"
             isFullWidth
             isLoading={isCancelling}
-            isDisabled={signedCount === steps.length}
+            isDisabled={isHeld || signedCount === steps.length}
             onPress={cancel}
             testID={IDs.CANCEL_BUTTON}
           >

@@ -63,7 +63,7 @@ export function useHardwareWalletSubmit(): (submit: () => Promise<void>) => Prom
         AppLogger.error(error, 'A payment was not sent');
         // Whether a relay still has it is not known here: the next one is a payment of its own.
         closeHardwareSteps();
-        toast({ title: strings('transactions.not_sent'), severity: 'danger' });
+        toast({ title: strings('bridge.hardware_wallet_progress.send_stopped'), severity: 'danger' });
       }
     };
     try {
