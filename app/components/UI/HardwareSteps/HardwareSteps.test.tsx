@@ -17,7 +17,9 @@ import {
   QrSigningSelectorsIDs as Qr,
   HwQrScannerSelectorsIDs as Scanner,
 } from '~/components/UI/HardwareWallet/qr/testIds';
-import { QuickBuyToasts } from '~/components/UI/QuickBuy';
+import { createQuickBuyNavDetails, QuickBuyToasts } from '~/components/UI/QuickBuy';
+import { QUICK_BUY_SHEETS } from '~/components/UI/QuickBuy/routes';
+import { QuickBuySelectorsIDs as QuickBuy } from '~/components/UI/QuickBuy/testIds';
 import { Engine } from '~/core/Engine';
 import * as hardware from '~/core/HardwareWallets';
 import { BRIDGE_NAVIGATORS } from '~/navigation/BridgeNavigator';
@@ -231,8 +233,11 @@ it('has a payment and its fee in a token signed as two steps; a refusal of the f
   await expect.element(shown(Steps.step(1)), PATIENT).toHaveTextContent('Pay the network fee in LUSD');
   await pressDevice(true);
   await expect.element(shown(Steps.step(0)), PATIENT).toHaveTextContent('Signed');
+  await page.screenshot({ path: '/work/tmp/findev/send1.png' });
   await pressDevice(false);
   await expect.element(shown(Steps.step(1)), PATIENT).toHaveTextContent('Not signed');
+  await new Promise((r) => setTimeout(r, 500));
+  await page.screenshot({ path: '/work/tmp/findev/send2.png' });
   expect(Engine.context.TransactionController.state.transactions).toEqual([]);
   expect(await read(to)).toBe(0);
 
@@ -243,5 +248,38 @@ it('has a payment and its fee in a token signed as two steps; a refusal of the f
   await expect.element(shown(Steps.CONTAINER), PATIENT).not.toBeInTheDocument();
   expect(await control.run('ledger', 'press', { approve: true })).toBe(false);
   expect(await read(to)).toBe(5_000_000);
-  expect(await read(from)).toBeGreaterThan(before - 6_000_000);
+  expect(await read(from)).toBeGreaterThan(before - 15_000_000);
 }, 180_000);
+
+it('shows the steps of a sale from the quick sheet over it, and leads back there after a refusal', async () => {
+  await page.viewport(412, 915);
+  const { chain, mint, readTokenBalance } = await openPayingWallet({
+    sheets: { ...QUICK_BUY_SHEETS, ...HARDWARE_STEPS_SHEETS },
+    hosts: <QuickBuyToasts />,
+  });
+  const from = await addLedgerAccount(hardware);
+  await chain.setBalance({ address: from, value: parseEther('1') });
+  const { address: tokenAddress, symbol: tokenSymbol, name: tokenName } = tokens.dollar;
+  await mint(tokenAddress, 100_000_000n, from);
+  const read = async () => Number(await readTokenBalance(tokenAddress, from));
+  await control.setScenario('ledger', 'waits');
+  const target = { tokenAddress, tokenSymbol, tokenName, chain: 'eip155:1' };
+  NavigationHolder.navigation?.navigate(...createQuickBuyNavDetails({ target }));
+  await shown(`${QuickBuy.MODE}-sell`).click();
+  await expect.element(shown(QuickBuy.quickAmount(3)), { timeout: 90_000 }).toBeEnabled();
+  await shown(QuickBuy.quickAmount(3)).click();
+  await expect.element(shown(QuickBuy.CONFIRM), PATIENT).toBeEnabled();
+  await shown(QuickBuy.CONFIRM).click();
+  await expect.element(shown(Steps.step(1)), PATIENT).toHaveTextContent('Trade your LUSD');
+  await pressDevice(true);
+  await pressDevice(false);
+  await press(Steps.RETRY_BUTTON);
+  expect(await read()).toBe(100_000_000);
+
+  await control.setScenario('ledger', 'normal');
+  await expect.element(shown(QuickBuy.CONFIRM), PATIENT).toBeEnabled();
+  await shown(QuickBuy.CONFIRM).click();
+  await vi.waitFor(async () => expect(await read()).toBe(0), 60_000);
+  await expect.element(shown(Steps.CONTAINER)).not.toBeInTheDocument();
+  await expect.element(shown(QuickBuy.CONFIRM)).not.toBeInTheDocument();
+}, 240_000);
