@@ -233,11 +233,8 @@ it('has a payment and its fee in a token signed as two steps; a refusal of the f
   await expect.element(shown(Steps.step(1)), PATIENT).toHaveTextContent('Pay the network fee in LUSD');
   await pressDevice(true);
   await expect.element(shown(Steps.step(0)), PATIENT).toHaveTextContent('Signed');
-  await page.screenshot({ path: '/work/tmp/findev/send1.png' });
   await pressDevice(false);
   await expect.element(shown(Steps.step(1)), PATIENT).toHaveTextContent('Not signed');
-  await new Promise((r) => setTimeout(r, 500));
-  await page.screenshot({ path: '/work/tmp/findev/send2.png' });
   expect(Engine.context.TransactionController.state.transactions).toEqual([]);
   expect(await read(to)).toBe(0);
 
@@ -262,6 +259,7 @@ it('shows the steps of a sale from the quick sheet over it, and leads back there
   const { address: tokenAddress, symbol: tokenSymbol, name: tokenName } = tokens.dollar;
   await mint(tokenAddress, 100_000_000n, from);
   const read = async () => Number(await readTokenBalance(tokenAddress, from));
+  const before = await read();
   await control.setScenario('ledger', 'waits');
   const target = { tokenAddress, tokenSymbol, tokenName, chain: 'eip155:1' };
   NavigationHolder.navigation?.navigate(...createQuickBuyNavDetails({ target }));
@@ -274,7 +272,7 @@ it('shows the steps of a sale from the quick sheet over it, and leads back there
   await pressDevice(true);
   await pressDevice(false);
   await press(Steps.RETRY_BUTTON);
-  expect(await read()).toBe(100_000_000);
+  expect(await read()).toBe(before);
 
   await control.setScenario('ledger', 'normal');
   await expect.element(shown(QuickBuy.CONFIRM), PATIENT).toBeEnabled();
