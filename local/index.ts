@@ -12,6 +12,7 @@ export { dollarPrices } from './chain/dollarPrices';
 export { accountOf } from './chain/keys';
 export { mainNetworks, type NetworkName, networks } from './chain/networks';
 export { payOnEthereum } from './chain/payOnEthereum';
+export { polymarketContracts, predictFees } from './chain/polymarketContracts';
 export { AGGREGATOR, stablecoins, tokens } from './chain/tokens';
 export { VORN_CHAIN_ID, vornPlaces, vornTokens } from './chain/vornTokens';
 export { controlWorld, type RecordedRequest } from './controlWorld';

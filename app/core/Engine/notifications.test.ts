@@ -101,7 +101,11 @@ it('tells of an account that was added later', async () => {
   const added = KeyringController.state.keyrings[0]!.accounts.at(-1) as `0x${string}`;
   expect(added).not.toBe(own);
   phone.set({ shownPushes: [] });
-  await vi.waitFor(async () => expect(await services().checkAccountsPresence([added])).toEqual({ [added]: true }));
+  await vi.waitFor(async () =>
+    expect((await readRegistrations()).flatMap(({ addresses }) => addresses.map((it) => it.toLowerCase()))).toContain(
+      added.toLowerCase(),
+    ),
+  );
   await pay('0.3', added);
   await vi.waitFor(() => expect(phone.settings.shownPushes).toHaveLength(1));
 });

@@ -7,10 +7,10 @@ import {
 import { isObject } from '@nembra/primitives';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { AnalyticsEventBuilder, type AnalyticsProperties, analytics } from '~/util/analytics';
-import { getIntlNumberFormatter } from '~/util/intl';
 import { DevLogger } from '~/util/logger';
+import { formatPercentage } from '~/util/perps';
 import { PerpsCacheInvalidator } from './PerpsCacheInvalidator';
-import { getStreamManagerInstance } from './streamManager';
+import { peekStreamManager } from './streamManager';
 
 export const createMobileMetrics = (): PerpsPlatformDependencies['metrics'] => ({
   isEnabled: () => analytics.isEnabled(),
@@ -26,11 +26,11 @@ export const createMobileMetrics = (): PerpsPlatformDependencies['metrics'] => (
 export const createStreamManagerAdapter = (): PerpsPlatformDependencies['streamManager'] => ({
   pauseChannel: (name) => callChannel(name, 'pause'),
   resumeChannel: (name) => callChannel(name, 'resume'),
-  clearAllChannels: () => getStreamManagerInstance()?.clearAllChannels(),
+  clearAllChannels: () => peekStreamManager()?.clearAllChannels(),
 });
 
 function callChannel(name: string, method: 'pause' | 'resume'): void {
-  const channel = getStreamManagerInstance()?.[name];
+  const channel: unknown = Reflect.get(peekStreamManager() ?? {}, name);
   if (isObject(channel) && typeof channel[method] === 'function') channel[method]();
 }
 
@@ -46,12 +46,5 @@ export const createMobileMarketDataFormatters = (): PerpsPlatformDependencies['m
     return PRICE_RANGES_UNIVERSAL;
   },
   formatVolume: (value) => formatVolume(value),
-  formatPercentage,
+  formatPercentage: (value) => formatPercentage(value),
 });
-
-/** "+2.50%" for 2.5. */
-function formatPercentage(value: number): string {
-  if (!Number.isFinite(value) || value === 0) return '0.00%';
-  const options = { style: 'percent', minimumFractionDigits: 2, maximumFractionDigits: 2 } as const;
-  return `${value > 0 ? '+' : ''}${getIntlNumberFormatter('en-US', options).format(value / 100)}`;
-}

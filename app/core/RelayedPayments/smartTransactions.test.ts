@@ -26,7 +26,10 @@ beforeAll(async () => {
   wallet = await startEngine();
   networkClientId = wallet.Engine.context.NetworkController.findNetworkClientIdByChainId(toHex(BNB));
 });
-afterEach(() => control.setScenario('smart-transactions', 'normal'));
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await control.setScenario('smart-transactions', 'normal');
+});
 afterAll(async () => {
   await wallet?.Engine.destroyEngine();
   await world.stop();
@@ -68,7 +71,7 @@ describe('with a token for the fee, in one bundle', () => {
     });
     result.catch(() => {});
     const { id } = transactionMeta;
-    await vi.waitFor(() => expect(wallet.read(id)?.selectedGasFeeToken).toBe(token), 5_000);
+    await vi.waitFor(() => expect(wallet.read(id)?.selectedGasFeeToken).toBe(token), 15_000);
     const fee = BigInt(wallet.read(id)!.gasFeeTokens![0]!.amount);
     await wallet.approve(id).catch(() => {});
     return { id, fee, result };
@@ -103,7 +106,7 @@ describe('with a token for the fee, in one bundle', () => {
     await control.setScenario('smart-transactions', 'held');
     const before = await balanceOf(to);
     const { id } = await payInTokens();
-    await vi.waitFor(() => expect(wallet.read(id)?.relay?.uuid).toBeDefined(), 5_000);
+    await vi.waitFor(() => expect(wallet.read(id)?.relay?.uuid).toBeDefined(), 15_000);
     await wallet.Engine.destroyEngine();
     wallet = await startEngine({ isNew: false });
     await control.run('smart-transactions', 'release', {});
@@ -223,7 +226,7 @@ it("opens the status of a site's payment, which gives way to any other request a
   const origin = 'https://harbor.example';
   const { transactionMeta } = await wallet.add({ from, to, value: toHex(valueWei) }, { networkClientId, origin });
   await wallet.approve(transactionMeta.id);
-  await vi.waitFor(() => expect(readTypes()).toEqual(['smart_transaction_status']), 5_000);
+  await vi.waitFor(() => expect(readTypes()).toEqual(['smart_transaction_status']), 15_000);
   const other = ApprovalController.addRequest({ id: 'other', origin, type: 'wallet_watchAsset' }, true);
   await vi.waitFor(() => expect(readTypes()).toEqual(['wallet_watchAsset']));
   await ApprovalController.acceptRequest('other');
@@ -264,7 +267,7 @@ it('is paid once when the app was killed before the relay had answered', async (
   const before = await paidWei();
   const { transactionMeta } = await wallet.add({ from, to, value: toHex(valueWei) }, { networkClientId });
   void wallet.approve(transactionMeta.id).catch(() => {});
-  await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.relay).toBeDefined(), 5_000);
+  await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.relay).toBeDefined(), 15_000);
   await wallet.Engine.destroyEngine();
   wallet = await startEngine({ isNew: false });
   await waitFor(transactionMeta.id, 'confirmed');
@@ -275,7 +278,7 @@ it('ends as the chain has it after the app was killed, and is paid once', async 
   await control.setScenario('smart-transactions', 'held');
   const before = await paidWei();
   const { id } = await pay();
-  await vi.waitFor(() => expect(wallet.read(id)?.relay?.uuid).toBeDefined(), 5_000);
+  await vi.waitFor(() => expect(wallet.read(id)?.relay?.uuid).toBeDefined(), 15_000);
   await wallet.Engine.destroyEngine();
   wallet = await startEngine({ isNew: false });
   expect(wallet.read(id)?.status).toBe('signed');

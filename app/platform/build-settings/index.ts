@@ -10,6 +10,7 @@ import { notificationsSettings } from './areas/notifications';
 import { otherChainsSettings } from './areas/otherChains';
 import { paySettings } from './areas/pay';
 import { perpsSettings } from './areas/perps';
+import { predictSettings } from './areas/predict';
 import { profileSettings } from './areas/profile';
 import { rampsSettings } from './areas/ramps';
 import { relaySettings } from './areas/relay';
@@ -23,6 +24,7 @@ import { type Choice, environmentKind, world } from './environment';
 export { toOwnOrigin } from './areas/browser';
 export { trustedMoxelDapps } from './areas/dapps';
 export { linksPublicKey, moreLinkHosts } from './areas/links';
+export { FAILOVER_URLS, FORMER_DEFAULT_IPFS_GATEWAY } from './areas/networks';
 export { announcementsSettings, pushServicesFile } from './areas/notifications';
 /** Where devices are played for a browser. A phone has real ones. */
 export { type EnvironmentKind, environmentKind, world as playedDevicesUrl } from './environment';
@@ -43,6 +45,7 @@ const CHOICES = gatherAreas([
   remoteDappsSettings,
   paySettings,
   perpsSettings,
+  predictSettings,
   profileSettings,
   shellSettings,
   swapsSettings,

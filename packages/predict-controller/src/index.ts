@@ -1,3 +1,15 @@
+export type {
+  BetslipDismissal,
+  FeedView,
+  MarketDetailsView,
+  PositionsView,
+} from './analytics/PredictAnalytics';
+export {
+  PredictDismissalMethod,
+  PredictEventProperties,
+  PredictEventValues,
+  PredictTradeStatus,
+} from './analytics/vocabulary';
 export {
   COLLATERAL_TOKEN_DECIMALS,
   CONDITIONAL_TOKEN_DECIMALS,
@@ -17,7 +29,13 @@ export {
   SignatureType,
   UtilsSide,
 } from './constants';
-export { ensureError, PREDICT_ERROR_CODES } from './errors';
+export {
+  ensureError,
+  PREDICT_ERROR_CODES,
+  PredictError,
+  type PredictErrorCode,
+  predictErrorRegistry,
+} from './errors';
 export { type PredictFeatureFlags, resolvePredictFeatureFlags } from './flags';
 export {
   calculateNetAmount,
@@ -25,17 +43,21 @@ export {
   formatCurrencyValue,
   formatPercentage,
   formatPositionSize,
+  formatPredictUnrealizedPnLStringParts,
   formatPrice,
   formatPriceWithSubscriptNotation,
   getRecurrence,
   Recurrence,
 } from './formatters';
+export { findByAddress } from './host';
 export { KALSHI_VENUE_ID, marketDataQueries, type NextFeedParams } from './next/marketDataQueries';
 export {
+  PREDICT_NEXT_FEATURE_NAME,
   type PredictMarketDataServiceActions,
   PredictNextController,
   type PredictNextControllerMessenger,
   type PredictNextControllerOptions,
+  type WithPredictNextTrace,
 } from './next/PredictNextController';
 export type {
   NextVenueEvent,
@@ -54,17 +76,38 @@ export {
   type PredictControllerMessenger,
   type PredictControllerOptions,
 } from './PredictController';
+export type { CryptoPriceUpdate } from './polymarket/averageOver';
+export { createPolymarketCallbacks } from './polymarket/createPolymarketCallbacks';
 export type {
-  CryptoPriceUpdate,
   MarketPriceUpdate,
   OrderBookState,
   PredictConnectionStatus,
 } from './polymarket/WebSocketManager';
 export { WebSocketManager } from './polymarket/WebSocketManager';
+export {
+  type BookTop,
+  getDisplayBuyPrice,
+  getPredictBuyPrice,
+  getPredictMidPrice,
+  isValidPrice,
+} from './priceRules';
 export { findLiveMarket, findNearestMarket, SERIES_MAX_EVENTS } from './series/series';
 export { applyGameUpdate, type GameUpdate } from './sports/GameCache';
 export { formatPeriodDisplay, getBuyOutcomeImage } from './sports/gameParser';
 export { getPrimarySportsCardOutcomes } from './sports/getPrimarySportsCardOutcomes';
+export {
+  isEsportsLeague,
+  isSoccerLeague,
+  isTennisLeague,
+} from './sports/leagues';
+export {
+  buildOutcomeGroups,
+  DEFAULT_GROUP_KEY,
+  filterGroupableOutcomes,
+  type PredictOutcomeGroup,
+} from './sports/outcomeGroups';
+export { isPredictTransaction } from './trading/isPredictTransaction';
+export type * from './trading/records';
 export type * from './types/account';
 export {
   ActiveOrderState,
@@ -72,6 +115,7 @@ export {
   PredictPositionStatus,
   Side,
 } from './types/account';
+export type * from './types/events';
 export type * from './types/game';
 export type * from './types/market';
 export { OPEN_PREDICT_OUTCOME_STATUS, PredictMarketStatus } from './types/market';
@@ -79,4 +123,5 @@ export type * from './types/platform';
 export type * from './types/prices';
 export { PredictPriceHistoryInterval } from './types/prices';
 export type * from './types/provider';
+export type * from './types/signer';
 export type * from './types/state';

@@ -2,7 +2,6 @@ import { detail, FigureSchema, isObject, TimeMsSchema } from '@nembra/primitives
 import * as v from 'valibot';
 import { POLYMARKET_PROVIDER_ID, PREDICT_CHAIN_ID } from '../constants';
 import { ensureError } from '../errors';
-import type { PredictFeatureFlags } from '../flags';
 import { SERIES_MAX_EVENTS } from '../series/series';
 import { GameCache } from '../sports/GameCache';
 import { extractNeededTeamsFromEvents, getEventLeague, isLiveSportsEvent } from '../sports/gameParser';
@@ -44,31 +43,27 @@ import {
   normalizeRelatedTagsToFilterOptions,
   searchEventsFromPolymarketApi,
 } from './marketData';
+import { PolymarketMoney } from './PolymarketMoney';
 import { parsePolymarketEvents } from './parseEvents';
 import { getPolymarketEndpoints, log, reportFailure } from './platform';
 import type { RawEvent } from './rawEvents';
 
 /** How many stretches before its own a chart of "up or down" begins. */
 const EARLIER_STRETCHES = 11;
+const MOST_STRETCHES = 500;
 
-export type PolymarketProviderOptions = { getFeatureFlags(): PredictFeatureFlags };
-
-/** Reads the venue's markets. Nothing is kept but teams and the state of games. */
-export class PolymarketProvider implements PredictMarketProvider {
+/** Reads the venue's markets, of which nothing is kept but teams and the state of games. */
+export class PolymarketProvider extends PolymarketMoney implements PredictMarketProvider {
   /** Of markets that were not read by their category. */
   static readonly FALLBACK_CATEGORY = 'trending';
   readonly providerId = POLYMARKET_PROVIDER_ID;
   readonly chainId = PREDICT_CHAIN_ID;
-  readonly #getFeatureFlags: () => PredictFeatureFlags;
-
-  constructor({ getFeatureFlags }: PolymarketProviderOptions) {
-    this.#getFeatureFlags = getFeatureFlags;
-  }
+  readonly #endedStretches = new Map<string, CryptoPrices>();
 
   async getMarketDetails({ marketId }: { marketId: string }): Promise<PredictMarketRecord> {
     if (!marketId) throw new Error('marketId is required');
     try {
-      const { liveSportsLeagues, extendedSportsMarketsLeagues } = this.#getFeatureFlags();
+      const { liveSportsLeagues, extendedSportsMarketsLeagues } = this.getFeatureFlags();
       const event = await getMarketDetailsFromGammaApi({ marketId });
       const isGame = isLiveSportsEvent(event, liveSportsLeagues, extendedSportsMarketsLeagues);
       const { resolved, childMarketIds } = isGame
@@ -210,7 +205,7 @@ export class PolymarketProvider implements PredictMarketProvider {
     );
     const answers = await Promise.allSettled(
       starts.map((from) =>
-        fetchCryptoPrices({ ...params, eventStartTime: toIso(from), endDate: toIso(from + lengthMs) }),
+        this.#readStretch({ ...params, eventStartTime: toIso(from), endDate: toIso(from + lengthMs) }),
       ),
     );
     const failed = answers.find((answer) => answer.status === 'rejected');
@@ -223,6 +218,19 @@ export class PolymarketProvider implements PredictMarketProvider {
     const last = answers.at(-1);
     const closePrice = last?.status === 'fulfilled' ? last.value.closePrice : undefined;
     return closePrice ? [...points, { timestamp: end, price: closePrice }] : points;
+  }
+
+  /** A stretch that has ended keeps its prices, so that the next chart asks for little. */
+  async #readStretch(params: CryptoPriceParams): Promise<CryptoPrices> {
+    const key = [params.symbol, params.variant, params.eventStartTime, params.endDate].join('|');
+    const known = this.#endedStretches.get(key);
+    if (known) return known;
+    const prices = await fetchCryptoPrices(params);
+    if (prices.openPrice && prices.closePrice) {
+      if (this.#endedStretches.size >= MOST_STRETCHES) this.#endedStretches.clear();
+      this.#endedStretches.set(key, prices);
+    }
+    return prices;
   }
 
   async getPrices({ queries }: { queries: PriceQuery[] }): Promise<PricesAnswer> {
@@ -255,7 +263,7 @@ export class PolymarketProvider implements PredictMarketProvider {
 
   async #parseEventsToMarkets(events: RawEvent[], category: string): Promise<PredictMarketRecord[]> {
     const markets = await this.#parse(events, { category, sortMarketsBy: 'price' });
-    const hasGames = this.#getFeatureFlags().liveSportsLeagues.length > 0;
+    const hasGames = this.getFeatureFlags().liveSportsLeagues.length > 0;
     return hasGames ? GameCache.getInstance().overlayOnMarkets(markets) : markets;
   }
 
@@ -263,7 +271,7 @@ export class PolymarketProvider implements PredictMarketProvider {
     events: RawEvent[],
     { withGames = true, ...options }: { category: string; sortMarketsBy?: string; withGames?: boolean },
   ): Promise<PredictMarketRecord[]> {
-    const { liveSportsLeagues, extendedSportsMarketsLeagues, enabledSportsMarketTypes } = this.#getFeatureFlags();
+    const { liveSportsLeagues, extendedSportsMarketsLeagues, enabledSportsMarketTypes } = this.getFeatureFlags();
     let teamLookup: TeamLookup | undefined;
     if (withGames && liveSportsLeagues.length > 0 && events.length > 0) {
       const teams = TeamsCache.getInstance();
@@ -306,13 +314,15 @@ const CryptoPricesSchema = v.object({
   timestamp: detail(TimeMsSchema),
 });
 
+type CryptoPrices = v.InferOutput<typeof CryptoPricesSchema>;
+
 async function fetchCryptoPrices({
   symbol,
   eventStartTime,
   variant,
   endDate,
   twapWindowSeconds,
-}: CryptoTargetPriceParams) {
+}: CryptoTargetPriceParams): Promise<CryptoPrices> {
   const query = new URLSearchParams({ symbol, eventStartTime, variant, endDate });
   if (twapWindowSeconds !== undefined) {
     query.set('twapEnabled', 'true');

@@ -4,7 +4,13 @@ import { getPolymarketPlatform, log } from './platform';
 export const POLYMARKET_REQUEST_TIMEOUT_MS = 10_000;
 
 /** An answer that has been read to its end: a body that stalls is a time-out too. */
-export type PolymarketResponse = { ok: boolean; status: number; contentType: string | null; text: string };
+export type PolymarketResponse = {
+  ok: boolean;
+  status: number;
+  statusText: string;
+  contentType: string | null;
+  text: string;
+};
 
 export async function fetchWithTimeout(url: string, init: RequestInit = {}): Promise<PolymarketResponse> {
   if (!getPolymarketPlatform().isAllowed()) throw new Error('Basic functionality is switched off');
@@ -12,6 +18,7 @@ export async function fetchWithTimeout(url: string, init: RequestInit = {}): Pro
     return await fetchAndRead(url, { ...init, timeoutMs: POLYMARKET_REQUEST_TIMEOUT_MS }, async (response) => ({
       ok: response.ok,
       status: response.status,
+      statusText: response.statusText,
       contentType: response.headers.get('content-type'),
       text: await response.text(),
     }));
@@ -32,8 +39,8 @@ export function parseJsonOrThrow({ text, status, contentType }: PolymarketRespon
 }
 
 /** Gives the body of a success, not yet checked, and fails with `failure` on any other status. */
-export async function requestJson(url: string, failure: string): Promise<unknown> {
-  const response = await fetchWithTimeout(url);
+export async function requestJson(url: string, failure: string, init?: RequestInit): Promise<unknown> {
+  const response = await fetchWithTimeout(url, init);
   if (!response.ok) throw new Error(failure);
   return JSON.parse(response.text);
 }

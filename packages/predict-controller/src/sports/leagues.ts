@@ -48,3 +48,7 @@ export function getPredictSportsLeagueFromTeamApi(teamLeague: string): string | 
   const wanted = teamLeague.toLowerCase();
   return Object.keys(leagues).find((league) => getPolymarketTeamLeague(league).toLowerCase() === wanted);
 }
+
+export const SUPPORTED_SPORTS_LEAGUES: readonly string[] = Object.keys(leagues);
+/** A game can end in a draw, which is then an outcome of its own. */
+export const isDrawCapableLeague = isSoccerLeague;

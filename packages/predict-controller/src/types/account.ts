@@ -62,6 +62,9 @@ export type PredictActivityRecord = {
   totalNetPnlUsd?: number;
 };
 
+/** What all open positions have gained or lost, in dollars and in percent. */
+export type PredictUnrealizedPnL = { user: string; cashUpnl: number; percentUpnl: number };
+
 /** The wallet that trades for an owner. */
 export type PredictAccountState = { address: Hex; walletType: 'safe' | 'deposit-wallet' };
 

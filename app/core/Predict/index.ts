@@ -1,0 +1,2 @@
+export { createPredictPlatform } from './createPredictPlatform';
+export { withPredictNextTrace } from './withPredictNextTrace';

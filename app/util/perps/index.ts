@@ -1,0 +1,18 @@
+export {
+  formatFundingRate,
+  formatLargeNumber,
+  formatPerpsFiat,
+  formatPositionSize,
+  formatVolume,
+  PRICE_RANGES_MINIMAL_VIEW,
+  PRICE_RANGES_UNIVERSAL,
+} from '@nembra/perps-controller';
+export {
+  formatDateSection,
+  formatOrderCardDate,
+  formatPercentage,
+  formatPerpsPrice,
+  formatPnl,
+  formatProOrderCardTimestamp,
+} from './formatPerps';
+export { ERROR_CODE_TO_I18N_KEY, handlePerpsError, matchApiErrorPattern, translatePerpsError } from './perpsErrors';

@@ -1,0 +1,190 @@
+import { detail, FigureSchema, usableEntries } from '@nembra/primitives';
+import * as v from 'valibot';
+import { POLYMARKET_PROVIDER_ID } from '../constants';
+import { isDrawCapableLeague, SUPPORTED_SPORTS_LEAGUES } from '../sports/leagues';
+import {
+  type PredictActivityEntry,
+  type PredictActivityRecord,
+  type PredictPositionRecord,
+  PredictPositionStatus,
+} from '../types/account';
+import type { TeamLookup } from '../types/game';
+import { requestJson } from './fetchWithTimeout';
+import { getPolymarketEndpoints } from './platform';
+import { RawIdSchema, TitleSchema } from './rawEvents';
+
+const SlugSchema = detail(v.pipe(v.string(), v.nonEmpty(), v.maxLength(300)));
+const TokenIdSchema = v.pipe(v.string(), v.regex(/^\d{1,78}$/));
+const ConditionIdSchema = v.pipe(v.string(), v.regex(/^0x[\da-f]{64}$/i));
+const AmountSchema = v.pipe(FigureSchema, v.minValue(0));
+const IconSchema = v.optional(detail(v.pipe(v.string(), v.startsWith('http'))), '');
+
+const PositionSchema = v.object({
+  asset: TokenIdSchema,
+  eventId: RawIdSchema,
+  conditionId: ConditionIdSchema,
+  outcome: TitleSchema,
+  outcomeIndex: v.picklist([0, 1]),
+  negativeRisk: v.optional(v.boolean(), false),
+  size: AmountSchema,
+  curPrice: v.pipe(AmountSchema, v.maxValue(1)),
+  redeemable: v.boolean(),
+  cashPnl: FigureSchema,
+  realizedPnl: v.optional(FigureSchema, 0),
+  percentPnl: FigureSchema,
+  currentValue: AmountSchema,
+  initialValue: AmountSchema,
+  avgPrice: AmountSchema,
+  endDate: v.optional(detail(v.string())),
+  title: TitleSchema,
+  icon: IconSchema,
+  slug: SlugSchema,
+  eventSlug: SlugSchema,
+});
+export type RawPosition = v.InferOutput<typeof PositionSchema>;
+
+const PositionsSchema = usableEntries(PositionSchema);
+
+/** Fails for what is no list; one malformed position costs only itself. */
+export async function parsePolymarketPositions({
+  positions,
+  teamLookup,
+}: {
+  positions: unknown;
+  teamLookup?: TeamLookup;
+}): Promise<PredictPositionRecord[]> {
+  return v.parse(PositionsSchema, positions).map((position) => ({
+    id: position.asset,
+    providerId: POLYMARKET_PROVIDER_ID,
+    marketId: position.eventId,
+    outcomeId: position.conditionId,
+    outcome: resolveNegRiskOutcomeLabel(position, teamLookup) ?? position.outcome,
+    outcomeTokenId: position.asset,
+    outcomeIndex: position.outcomeIndex,
+    negRisk: position.negativeRisk,
+    amount: position.size,
+    price: position.curPrice,
+    status: getPositionStatus({ claimable: position.redeemable, cashPnl: position.cashPnl }),
+    realizedPnl: position.realizedPnl,
+    percentPnl: position.percentPnl,
+    currentValue: position.currentValue,
+    cashPnl: position.cashPnl,
+    initialValue: position.initialValue,
+    avgPrice: position.avgPrice,
+    endDate: position.endDate ?? '',
+    title: position.title,
+    icon: position.icon ?? '',
+    size: position.size,
+    claimable: position.redeemable,
+  }));
+}
+
+export function getPositionStatus({ claimable, cashPnl }: { claimable: boolean; cashPnl: number }) {
+  if (!claimable) return PredictPositionStatus.OPEN;
+  if (cashPnl === 0) return PredictPositionStatus.REDEEMABLE;
+  return cashPnl > 0 ? PredictPositionStatus.WON : PredictPositionStatus.LOST;
+}
+
+type SlugsOfPosition = Pick<RawPosition, 'negativeRisk' | 'eventSlug' | 'slug'>;
+
+/** The team, or the draw, that "Yes" stands for in a game with three ends. */
+export function resolveNegRiskOutcomeLabel(position: SlugsOfPosition, teamLookup?: TeamLookup): string | undefined {
+  const { league, side } = readSide(position) ?? {};
+  if (!league || !side) return undefined;
+  return side === 'draw' ? 'Draw' : (teamLookup?.(league, side)?.name ?? side.toUpperCase());
+}
+
+function readSide({ negativeRisk, eventSlug, slug }: SlugsOfPosition): { league: string; side: string } | undefined {
+  if (!negativeRisk || !eventSlug) return undefined;
+  const league = SUPPORTED_SPORTS_LEAGUES.find((one) => isDrawCapableLeague(one) && eventSlug.startsWith(`${one}-`));
+  const side = slug?.startsWith(`${eventSlug}-`) ? slug.slice(eventSlug.length + 1) : '';
+  return league && side ? { league, side } : undefined;
+}
+
+/** The teams by which positions are named, by league. */
+export function listTeamsOfPositions(positions: unknown): Map<string, string[]> {
+  const teams = new Map<string, string[]>();
+  for (const { league, side } of v.parse(PositionsSchema, positions).flatMap((position) => readSide(position) ?? [])) {
+    if (side !== 'draw') teams.set(league, [...(teams.get(league) ?? []), side]);
+  }
+  return teams;
+}
+
+/** What an address holds of one event. */
+export async function getMarketPositions({ marketId, address }: { marketId: string; address: string }) {
+  const { DATA_API_ENDPOINT } = getPolymarketEndpoints();
+  const url = `${DATA_API_ENDPOINT}/positions?eventId=${encodeURIComponent(marketId)}&user=${encodeURIComponent(address)}`;
+  return parsePolymarketPositions({ positions: await requestJson(url, 'Failed to get market positions') });
+}
+
+const ActivitySchema = v.object({
+  type: v.string(),
+  side: detail(v.string()),
+  timestamp: detail(v.pipe(FigureSchema, v.gtValue(0))),
+  price: detail(AmountSchema),
+  usdcSize: detail(AmountSchema),
+  size: detail(v.pipe(FigureSchema, v.gtValue(0))),
+  conditionId: detail(v.string()),
+  outcomeIndex: detail(v.number()),
+  asset: detail(v.string()),
+  transactionHash: detail(v.string()),
+  title: detail(TitleSchema),
+  outcome: detail(TitleSchema),
+  icon: IconSchema,
+  slug: SlugSchema,
+  eventSlug: SlugSchema,
+  netPnlUsd: detail(FigureSchema),
+  totalNetPnlUsd: detail(FigureSchema),
+});
+export type RawActivity = v.InferOutput<typeof ActivitySchema>;
+
+export function parsePolymarketActivity(activities: unknown): PredictActivityRecord[] {
+  if (!Array.isArray(activities)) return [];
+  const seen = new Map<string, number>();
+  return v.parse(usableEntries(ActivitySchema), activities).map((activity) => {
+    const { icon, title = 'Market', outcome, slug, eventSlug, netPnlUsd, totalNetPnlUsd } = activity;
+    const id = getPolymarketActivityId(activity);
+    const count = seen.get(id) ?? 0;
+    seen.set(id, count + 1);
+    return {
+      // One transaction can fill the same order twice, at the same price.
+      id: count === 0 ? id : `${id}-${count}`,
+      providerId: POLYMARKET_PROVIDER_ID,
+      entry: toEntry(activity),
+      title,
+      ...(outcome && { outcome }),
+      icon: icon ?? '',
+      ...(slug && { slug }),
+      ...(eventSlug && { eventSlug }),
+      ...(netPnlUsd !== undefined && { netPnlUsd }),
+      ...(totalNetPnlUsd !== undefined && { totalNetPnlUsd }),
+    };
+  });
+}
+
+export const getPolymarketActivityId = (activity: RawActivity): string =>
+  [
+    activity.transactionHash,
+    activity.type,
+    activity.side,
+    activity.asset || activity.conditionId,
+    activity.timestamp,
+    activity.size,
+    activity.usdcSize,
+  ].join('-');
+
+function toEntry(activity: RawActivity): PredictActivityEntry {
+  const { side, type, usdcSize: amount = 0, conditionId = '', outcomeIndex = 0, price = 0, size } = activity;
+  const timestamp = activity.timestamp ?? Math.floor(Date.now() / 1000);
+  if (type !== 'TRADE' || (side !== 'BUY' && side !== 'SELL')) return { type: 'claimWinnings', timestamp, amount };
+  return {
+    type: side === 'BUY' ? 'buy' : 'sell',
+    timestamp,
+    marketId: conditionId,
+    outcomeId: conditionId,
+    outcomeTokenId: outcomeIndex,
+    amount,
+    price,
+    ...(size !== undefined && { size }),
+  };
+}

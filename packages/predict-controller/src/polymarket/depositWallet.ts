@@ -1,0 +1,300 @@
+import { Mutex, RequestTimeoutError, wait } from '@nembra/controller-host';
+import { type Hex, isHex, isObject, toChecksumAddress, toHex } from '@nembra/primitives';
+import { pad } from 'viem';
+import type { PredictSigner } from '../types/signer';
+import { type ApiKeyCreds, getL2Headers } from './clobAuth';
+import { POLYGON_MAINNET_CHAIN_ID } from './contracts';
+import { DEPOSIT_WALLET_FACTORY_ADDRESS } from './depositWalletAddress';
+import { fetchWithTimeout } from './fetchWithTimeout';
+import { getPolymarketPlatform, log } from './platform';
+import type { PolymarketProtocol } from './protocol';
+import { postRelayerProxy, RelayerRefusal } from './relayer';
+import { signTypedData } from './signing';
+
+/** `value` is decimal text, in wei. */
+export type DepositWalletCall = { target: Hex; value: string; data: Hex };
+export type DepositWalletBatch = {
+  signer: PredictSigner;
+  walletAddress: Hex;
+  calls: readonly DepositWalletCall[];
+  /** Told of each form in which the batch may go out, before it does. */
+  onSigned?: (mark: DepositWalletBatchMark) => Promise<void>;
+};
+/** What is needed to find a batch on the chain. It is no signature, and gives nobody the means to send one. */
+export type DepositWalletBatchMark = {
+  wallet: Hex;
+  /** The first half of the signature, which stands in the transaction. */
+  mark: Hex;
+  fromBlock: Hex;
+  /** In seconds. No relayer takes the batch after that. */
+  expiresAt: number;
+};
+type Polling = { maxPolls?: number; pollIntervalMs?: number };
+
+export const DEPOSIT_WALLET_DOMAIN = { name: 'DepositWallet', version: '1' } as const;
+/** The phone's clock need not agree with the relayer's. */
+const BATCH_LIFE_S = 600;
+const MAX_POLLS = 20;
+const POLL_INTERVAL_MS = 1000;
+const FAILED_STATES = ['STATE_FAILED', 'STATE_INVALID'];
+const COMPLETED_STATES = ['STATE_MINED', 'STATE_CONFIRMED'];
+const EAGER_POLLS = 300;
+const LATE_POLL_INTERVAL_MS = 10_000;
+/** Sent in time, a batch can still wait for its block. */
+const LATE_ARRIVAL_S = 120;
+/** More blocks than the chain makes while a batch can arrive; nodes refuse to search more. */
+const SEARCHED_BLOCKS = 2000n;
+const WALLET_BUSY_ATTEMPTS = 5;
+const WALLET_BUSY_DELAY_MS = 3000;
+
+/** Signs calls of the wallet as its owner and gives them to the relayer, which pays the gas. */
+export async function executeDepositWalletBatch(batch: DepositWalletBatch): Promise<unknown> {
+  return (await submitBatch(batch)).answer;
+}
+
+async function submitBatch({ signer, walletAddress, calls, onSigned }: DepositWalletBatch) {
+  if (calls.length === 0) throw new Error('Deposit wallet batch requires at least one call');
+  const nonce = await getDepositWalletNonce(signer.address);
+  const deadline = String(Math.floor(Date.now() / 1000) + BATCH_LIFE_S);
+  const signature = await signTypedData(signer, {
+    domain: {
+      ...DEPOSIT_WALLET_DOMAIN,
+      chainId: POLYGON_MAINNET_CHAIN_ID,
+      verifyingContract: toChecksumAddress(walletAddress),
+    },
+    types: {
+      EIP712Domain: [
+        { name: 'name', type: 'string' },
+        { name: 'version', type: 'string' },
+        { name: 'chainId', type: 'uint256' },
+        { name: 'verifyingContract', type: 'address' },
+      ],
+      Call: [
+        { name: 'target', type: 'address' },
+        { name: 'value', type: 'uint256' },
+        { name: 'data', type: 'bytes' },
+      ],
+      Batch: [
+        { name: 'wallet', type: 'address' },
+        { name: 'nonce', type: 'uint256' },
+        { name: 'deadline', type: 'uint256' },
+        { name: 'calls', type: 'Call[]' },
+      ],
+    },
+    primaryType: 'Batch',
+    message: { wallet: walletAddress, nonce, deadline, calls },
+  });
+  const fromBlock = await readBlockNumber();
+  const body = {
+    type: 'WALLET',
+    from: signer.address,
+    to: DEPOSIT_WALLET_FACTORY_ADDRESS,
+    nonce,
+    signature,
+    depositWalletParams: { depositWallet: walletAddress, deadline, calls },
+  };
+  const mark = { wallet: walletAddress, mark: signature.slice(0, 66) as Hex, fromBlock, expiresAt: Number(deadline) };
+  await onSigned?.(mark);
+  try {
+    return { mark, answer: await postRelayerProxy({ path: '/submit', method: 'POST', body }) };
+  } catch (error) {
+    // Without an answer the relayer may have it all the same.
+    if (error instanceof RelayerRefusal) throw error;
+    log('Nobody knows yet whether a batch was taken', error);
+    return { mark, answer: undefined };
+  }
+}
+
+async function getDepositWalletNonce(owner: Hex): Promise<string> {
+  const query = { address: owner, type: 'WALLET' };
+  const answer = await postRelayerProxy({ path: '/nonce', method: 'GET', query });
+  const nonce = String(isObject(answer) ? answer.nonce : undefined);
+  if (!/^\d+$/.test(nonce)) throw new Error('Polymarket relayer returned no nonce');
+  return nonce;
+}
+
+type RelayerTransaction = { state?: string; transactionHash?: Hex };
+
+async function readRelayerTransaction(id: string): Promise<RelayerTransaction> {
+  const answer = await postRelayerProxy({ path: '/transaction', method: 'GET', query: { id } });
+  const record: unknown = Array.isArray(answer) ? answer[0] : answer;
+  if (!isObject(record)) return {};
+  const { state, transactionHash } = record;
+  return {
+    ...(typeof state === 'string' && { state }),
+    ...(isHex(transactionHash) && transactionHash.length === 66 && { transactionHash }),
+  };
+}
+
+export async function waitForDepositWalletTransaction({
+  transactionID,
+  requireCompletion = false,
+  maxPolls = MAX_POLLS,
+  pollIntervalMs = POLL_INTERVAL_MS,
+}: Polling & { transactionID: string; requireCompletion?: boolean }): Promise<Hex> {
+  for (let poll = 1; poll <= maxPolls; poll++) {
+    const { state = '', transactionHash } = await readRelayerTransaction(transactionID);
+    if (FAILED_STATES.includes(state)) {
+      throw new RelayerRefusal(`Polymarket deposit wallet relayer transaction ${transactionID} ${state}`);
+    }
+    if (transactionHash && (!requireCompletion || COMPLETED_STATES.includes(state))) return transactionHash;
+    if (poll < maxPolls) await wait(pollIntervalMs);
+  }
+  throw new RequestTimeoutError(`Timed out waiting for Polymarket deposit wallet relayer transaction ${transactionID}`);
+}
+
+/**
+ * Gives the hash of the transaction that has carried the calls out. Where the relayer falls silent, the chain is asked: the
+ * signature is in the transaction, and no other has it.
+ */
+export async function executeDepositWalletBatchAndWaitForCompletion(batch: DepositWalletBatch): Promise<Hex> {
+  const { answer, mark } = await submitBatch(batch);
+  if (answer === undefined) return waitForBatchOnChain(mark);
+  const transactionID = isObject(answer) ? answer.transactionID : undefined;
+  if (typeof transactionID !== 'string' || !transactionID) {
+    throw new Error('Polymarket deposit wallet batch response missing transactionID');
+  }
+  try {
+    return await waitForDepositWalletTransaction({ transactionID, requireCompletion: true });
+  } catch (error) {
+    if (error instanceof RelayerRefusal) throw error;
+    const hash = await findBatchOnChain(mark).catch(() => undefined);
+    if (hash) return hash;
+    throw error;
+  }
+}
+
+async function waitForBatchOnChain(mark: DepositWalletBatchMark): Promise<Hex> {
+  for (let poll = 1; poll <= MAX_POLLS; poll++) {
+    const hash = await findBatchOnChain(mark).catch(() => undefined);
+    if (hash) return hash;
+    await wait(POLL_INTERVAL_MS);
+  }
+  throw new RequestTimeoutError('Nobody knows whether Polymarket has carried out a deposit wallet batch');
+}
+
+/** Waits for a batch of an earlier run of the app: its hash, or a failure once it cannot arrive any more. */
+export async function followDepositWalletBatch(mark: DepositWalletBatchMark): Promise<Hex> {
+  for (let poll = 1; ; poll++) {
+    try {
+      const latest = await ask('eth_getBlockByNumber', ['latest', false]);
+      const hash = await findBatchOnChain(mark);
+      if (hash) return hash;
+      const seconds = isObject(latest) ? Number(latest.timestamp) : 0;
+      if (seconds > mark.expiresAt + LATE_ARRIVAL_S) break;
+    } catch (error) {
+      log('The chain does not tell yet what became of a batch', error);
+    }
+    await wait(poll < EAGER_POLLS ? POLL_INTERVAL_MS : LATE_POLL_INTERVAL_MS);
+  }
+  throw new Error('Polymarket has never carried out the deposit wallet batch');
+}
+
+const ask = (method: string, params: unknown[]) => getPolymarketPlatform().askPolygon(method, params);
+
+async function readBlockNumber(): Promise<Hex> {
+  const block = await ask('eth_blockNumber', []);
+  if (!isHex(block)) throw new Error('The node’s answer to eth_blockNumber makes no sense');
+  return block;
+}
+
+/** Every batch moves or allows tokens, and names the wallet in an event. Fails where the node cannot tell. */
+async function findBatchOnChain({ wallet, mark, fromBlock }: DepositWalletBatchMark): Promise<Hex | undefined> {
+  const last = BigInt(fromBlock) + SEARCHED_BLOCKS;
+  const latest = BigInt(await readBlockNumber());
+  const toBlock = toHex(last < latest ? last : latest);
+  const topic = pad(wallet.toLowerCase() as Hex);
+  const filters = [
+    [null, topic],
+    [null, null, topic],
+    [null, null, null, topic],
+  ];
+  const found = await Promise.all(filters.map((topics) => ask('eth_getLogs', [{ fromBlock, toBlock, topics }])));
+  const hashes = new Set(found.flatMap(readHashes));
+  for (const hash of hashes) {
+    const transaction = await ask('eth_getTransactionByHash', [hash]);
+    const input = isObject(transaction) ? transaction.input : undefined;
+    if (typeof input === 'string' && input.includes(mark.slice(2).toLowerCase())) return hash;
+  }
+  return undefined;
+}
+
+function readHashes(logs: unknown): Hex[] {
+  if (!Array.isArray(logs)) throw new Error('The node’s answer to eth_getLogs makes no sense');
+  return logs.map((entry) => (isObject(entry) ? entry.transactionHash : undefined)).filter(isHex);
+}
+
+/** The relayer takes one batch of a wallet at a time, and so does the wallet. */
+const turns = new Map<string, Mutex>();
+
+/** What the wallet does for its owner: in turn, and again while the relayer finds it busy. */
+export async function runDepositWalletBatch(batch: DepositWalletBatch): Promise<Hex> {
+  return withWalletTurn(batch.walletAddress, () => executeDepositWalletBatchAndWaitForCompletion(batch));
+}
+
+export async function withWalletTurn<Result>(walletAddress: Hex, run: () => Promise<Result>): Promise<Result> {
+  const key = walletAddress.toLowerCase();
+  const turn = turns.get(key) ?? new Mutex();
+  turns.set(key, turn);
+  return turn.run(() => withWalletBusyRetry(run));
+}
+
+/** Each attempt asks for a nonce and a signature anew. */
+export async function withWalletBusyRetry<Result>(run: () => Promise<Result>): Promise<Result> {
+  for (let attempt = 1; ; attempt++) {
+    try {
+      return await run();
+    } catch (error) {
+      const isBusy = error instanceof Error && error.message.toLowerCase().includes('wallet busy');
+      if (!isBusy || attempt === WALLET_BUSY_ATTEMPTS) throw error;
+      await wait(WALLET_BUSY_DELAY_MS);
+    }
+  }
+}
+
+/** Asks the relayer to put the wallet up. One that is there already is no failure. */
+export async function deployDepositWallet({ ownerAddress }: { ownerAddress: Hex }): Promise<void> {
+  const body = { type: 'WALLET-CREATE', from: ownerAddress, to: DEPOSIT_WALLET_FACTORY_ADDRESS };
+  try {
+    await postRelayerProxy({ path: '/submit', method: 'POST', body });
+  } catch (error) {
+    if (error instanceof RelayerRefusal && !error.message.includes('already deployed')) throw error;
+    log('Whether the wallet was deployed is asked next', error);
+  }
+}
+
+export async function waitForDepositWalletDeployed({
+  walletAddress,
+  maxPolls = MAX_POLLS,
+  pollIntervalMs = POLL_INTERVAL_MS,
+}: Polling & { walletAddress: Hex }): Promise<void> {
+  const address = toChecksumAddress(walletAddress);
+  for (let poll = 1; poll <= maxPolls; poll++) {
+    const query = { address, type: 'WALLET' };
+    const answer = await postRelayerProxy({ path: '/deployed', method: 'GET', query });
+    if (isObject(answer) && answer.deployed === true) return;
+    if (poll < maxPolls) await wait(pollIntervalMs);
+  }
+  throw new Error(`Timed out waiting for Polymarket deposit wallet ${address} to be recognized by relayer`);
+}
+
+/** The venue counts what a deposit wallet holds only when it is told to look. */
+export async function syncDepositWalletCollateralBalanceAllowance({
+  protocol,
+  signerAddress,
+  apiKey,
+}: {
+  protocol: PolymarketProtocol;
+  signerAddress: Hex;
+  apiKey: ApiKeyCreds;
+}): Promise<void> {
+  const requestPath = '/balance-allowance/update';
+  const headers = await getL2Headers({
+    l2HeaderArgs: { method: 'GET', requestPath },
+    address: signerAddress,
+    apiKey,
+  });
+  const url = `${protocol.transport.clobBaseUrl}${requestPath}?asset_type=COLLATERAL&signature_type=3`;
+  const { ok, status, text } = await fetchWithTimeout(url, { headers });
+  if (!ok) throw new Error(`Failed to sync deposit wallet collateral balance allowance: ${status} ${text}`);
+}
