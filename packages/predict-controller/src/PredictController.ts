@@ -555,8 +555,7 @@ export class PredictController extends BaseController<
   /** Forgets the accounts of a wallet that is erased. */
   resetState(): void {
     this.update(() => getDefaultPredictControllerState());
-    // With them go the credentials of its accounts.
-    this.#provider = undefined;
+    this.#provider?.forgetAccounts();
     this.#orderFlow = undefined;
     this.#moneyFlow = undefined;
   }
