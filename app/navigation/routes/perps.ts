@@ -3,6 +3,7 @@ import type { AreaRoutes } from './AreaRoutes';
 const names = {
   PERPS: {
     ROOT: 'PerpsRoot',
+    HOME: 'PerpsHome',
     MARKET_LIST: 'PerpsMarketList',
     MARKET_DETAILS: 'PerpsMarketDetails',
     TUTORIAL: 'PerpsTutorial',
@@ -12,6 +13,7 @@ const names = {
     FUNDING_TRANSACTION: 'PerpsFundingTransaction',
     MODALS: {
       ROOT: 'PerpsModals',
+      CLOSE_POSITION: 'PerpsClosePositionModals',
       TOOLTIP: 'PerpsTooltipModal',
       MODE_SELECTION: 'PerpsModeSelectionModal',
       CROSS_MARGIN_WARNING: 'PerpsCrossMarginWarningModal',
