@@ -10,7 +10,7 @@ import { AnalyticsEventBuilder, type AnalyticsProperties, analytics } from '~/ut
 import { DevLogger } from '~/util/logger';
 import { formatPercentage } from '~/util/perps';
 import { PerpsCacheInvalidator } from './PerpsCacheInvalidator';
-import { getStreamManagerInstance } from './streamManager';
+import { peekStreamManager } from './streamManager';
 
 export const createMobileMetrics = (): PerpsPlatformDependencies['metrics'] => ({
   isEnabled: () => analytics.isEnabled(),
@@ -26,11 +26,11 @@ export const createMobileMetrics = (): PerpsPlatformDependencies['metrics'] => (
 export const createStreamManagerAdapter = (): PerpsPlatformDependencies['streamManager'] => ({
   pauseChannel: (name) => callChannel(name, 'pause'),
   resumeChannel: (name) => callChannel(name, 'resume'),
-  clearAllChannels: () => getStreamManagerInstance()?.clearAllChannels(),
+  clearAllChannels: () => peekStreamManager()?.clearAllChannels(),
 });
 
 function callChannel(name: string, method: 'pause' | 'resume'): void {
-  const channel = getStreamManagerInstance()?.[name];
+  const channel: unknown = Reflect.get(peekStreamManager() ?? {}, name);
   if (isObject(channel) && typeof channel[method] === 'function') channel[method]();
 }
 

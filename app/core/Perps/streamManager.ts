@@ -1,11 +1,10 @@
-/** What the controller needs of the app's feeds: each lies under its own name. */
-export type PerpsStreams = { clearAllChannels(): void } & Record<string, unknown>;
+import type { PerpsStreamManager } from './streams/PerpsStreamManager';
 
-let streams: PerpsStreams | undefined;
+let streams: PerpsStreamManager | undefined;
 
-/** The app's feeds for the perps screens. Nothing before the first of those screens. */
-export const getStreamManagerInstance = (): PerpsStreams | undefined => streams;
+/** The live data of perps, if anybody has used it yet. Importing this runs none of it. */
+export const peekStreamManager = (): PerpsStreamManager | undefined => streams;
 
-export function setStreamManagerInstance(instance: PerpsStreams | undefined): void {
+export function setStreamManagerInstance(instance: PerpsStreamManager | undefined): void {
   streams = instance;
 }

@@ -40,6 +40,7 @@ export const TraceName = {
   PerpsHomeView: 'Perps Home View',
   PerpsMarketDetailsView: 'Perps Market Details View',
   PerpsMarketListView: 'Perps Market List View',
+  PerpsForegroundToReady: 'Perps Foreground To Ready',
   PerpsPlaceLimitOrderToOrderRendered: 'Perps Place Limit Order To Order Rendered',
   PerpsUpdateTPSLToConfirmation: 'Perps Update TPSLTo Confirmation',
   PerpsWebSocketFirstPrice: 'Perps Web Socket First Price',

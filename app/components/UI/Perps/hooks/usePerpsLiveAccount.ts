@@ -1,0 +1,58 @@
+import type { PerpsAccountState, PerpsOrder, PerpsOrderFill, PerpsPosition } from '@nembra/perps-controller';
+import { useStreamValue } from './useStreamValue';
+
+type Options = { throttleMs?: number };
+
+const NO_POSITIONS: readonly PerpsPosition[] = Object.freeze([]);
+const NO_ORDERS: readonly PerpsOrder[] = Object.freeze([]);
+const NO_FILLS: readonly PerpsOrderFill[] = Object.freeze([]);
+
+/** The positions of the selected account. An empty list means none only once `isInitialLoading` is false. */
+export function usePerpsLivePositions({ throttleMs = 0 }: Options = {}): {
+  positions: readonly PerpsPosition[];
+  isInitialLoading: boolean;
+} {
+  const positions = useStreamValue<PerpsPosition[] | null>('account', `${throttleMs}`, (stream, callback) =>
+    stream.positions.subscribe({ callback, throttleMs }),
+  );
+  return { positions: positions ?? NO_POSITIONS, isInitialLoading: !positions };
+}
+
+/** Its open orders. */
+export function usePerpsLiveOrders({ throttleMs = 0 }: Options = {}): {
+  orders: readonly PerpsOrder[];
+  isInitialLoading: boolean;
+} {
+  const orders = useStreamValue<PerpsOrder[] | null>('account', `${throttleMs}`, (stream, callback) =>
+    stream.orders.subscribe({ callback, throttleMs }),
+  );
+  return { orders: orders ?? NO_ORDERS, isInitialLoading: !orders };
+}
+
+/** Its last trades, newest first. */
+export function usePerpsLiveFills({ throttleMs = 0 }: Options = {}): {
+  fills: readonly PerpsOrderFill[];
+  isInitialLoading: boolean;
+} {
+  const told = useStreamValue<{ fills: PerpsOrderFill[]; isKnown: boolean }>(
+    'account',
+    `${throttleMs}`,
+    (stream, tell) =>
+      stream.fills.subscribe({
+        throttleMs,
+        callback: (fills) => tell({ fills: fills ?? [], isKnown: stream.fills.getSnapshot() !== null }),
+      }),
+  );
+  return { fills: told?.fills ?? NO_FILLS, isInitialLoading: !told?.isKnown };
+}
+
+/** Its balance. */
+export function usePerpsLiveAccount({ throttleMs = 0 }: Options = {}): {
+  account: PerpsAccountState | null;
+  isInitialLoading: boolean;
+} {
+  const account = useStreamValue<PerpsAccountState | null>('account', `${throttleMs}`, (stream, callback) =>
+    stream.account.subscribe({ callback, throttleMs }),
+  );
+  return { account: account ?? null, isInitialLoading: !account };
+}

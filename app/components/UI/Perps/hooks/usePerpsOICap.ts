@@ -1,0 +1,9 @@
+import { useStreamValue } from './useStreamValue';
+
+/** Whether so much is open in a market that the exchange takes no new positions. */
+export function usePerpsOICap(symbol: string | undefined): { isAtCap: boolean; isLoading: boolean } {
+  const symbols = useStreamValue<string[]>('account', symbol && 'oiCaps', (stream, callback) =>
+    stream.oiCaps.subscribe({ callback, throttleMs: 0 }),
+  );
+  return { isAtCap: Boolean(symbol && symbols?.includes(symbol)), isLoading: !symbols };
+}

@@ -1,0 +1,46 @@
+import type { PriceMap, PriceUpdate } from '~/core/Perps';
+import { useStreamValue } from './useStreamValue';
+
+const NO_PRICES: PriceMap = Object.freeze({});
+
+/** The prices of some markets by symbol, told at most once in `throttleMs`. */
+export function usePerpsLivePrices({
+  symbols,
+  throttleMs = 1_000,
+}: {
+  symbols: readonly string[];
+  throttleMs?: number;
+}): PriceMap {
+  const key = symbols.length > 0 ? `${throttleMs}|${symbols.join(',')}` : undefined;
+  const prices = useStreamValue<PriceMap>('market', key, (stream, callback) =>
+    stream.prices.subscribeToSymbols({ symbols, throttleMs, callback }),
+  );
+  return prices ?? NO_PRICES;
+}
+
+/** The same, with open interest and volume if asked for: that costs a feed for each market. */
+export function usePerpsPrices(
+  symbols: readonly string[],
+  { includeMarketData = false, throttleMs = 1_000 }: { includeMarketData?: boolean; throttleMs?: number } = {},
+): PriceMap {
+  const isDetailed = includeMarketData && symbols.length > 0;
+  const prices = usePerpsLivePrices({ symbols: includeMarketData ? [] : symbols, throttleMs });
+  const key = isDetailed ? `${throttleMs}|${symbols.join(',')}` : undefined;
+  const detailed = useStreamValue<PriceMap>('market', key, (stream, callback) =>
+    stream.focusedPrice.subscribe({ symbols, throttleMs, callback }),
+  );
+  return includeMarketData ? (detailed ?? NO_PRICES) : prices;
+}
+
+/** The price of the market whose screen is shown, with its open interest and volume. */
+export function usePerpsLiveFocusedPrice({
+  symbol,
+  enabled = true,
+}: {
+  symbol: string;
+  enabled?: boolean;
+}): PriceUpdate | undefined {
+  return useStreamValue<PriceUpdate>('market', (enabled && symbol) || undefined, (stream, callback) =>
+    stream.focusedPrice.subscribeToSymbol({ symbol, callback }),
+  );
+}

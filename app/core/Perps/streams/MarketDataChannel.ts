@@ -1,0 +1,184 @@
+import {
+  buildProviderCacheKey,
+  PERFORMANCE_CONFIG,
+  PERPS_CONSTANTS,
+  type PerpsMarketData,
+  PROVIDER_CONFIG,
+} from '@nembra/perps-controller';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { selectPerpsTerminalBackendEnabledFlag } from '~/selectors/featureFlagController/perps';
+import { DevLogger } from '~/util/logger';
+import { StreamChannel } from './StreamChannel';
+import type { ChannelOptions } from './types';
+
+const LONGEST_RETRY_MS = 30_000;
+
+type Markets = PerpsMarketData[];
+type Options = ChannelOptions & {
+  /** Where the terminal tells of all markets at once. Nothing when the exchange is asked. */
+  getTerminalGlobalSnapshotUrl(): string | undefined;
+  /** Nobody may be asked for anything. */
+  isOffline(): boolean;
+};
+
+/** The list of markets. It is fetched, not followed: prices come over their own channel. */
+export class MarketDataChannel extends StreamChannel<Markets> {
+  protected readonly name = 'MarketDataChannel';
+  readonly CACHE_DURATION = PERFORMANCE_CONFIG.MarketDataCacheDurationMs;
+  readonly #options: Options;
+  #markets: Markets | undefined;
+  #cachedSourceKey: string | null = null;
+  #lastFetchTime = 0;
+  #fetchPromise: Promise<void> | null = null;
+  #fetchGeneration = 0;
+  #failures = 0;
+
+  constructor(options: Options) {
+    super(options);
+    this.#options = options;
+  }
+
+  #getProviderId() {
+    return this.ports.getController()?.state.activeProvider ?? PROVIDER_CONFIG.DefaultProvider;
+  }
+
+  isGlobalSnapshotActive(): boolean {
+    return Boolean(this.#options.getTerminalGlobalSnapshotUrl()) && this.#getProviderId() === 'hyperliquid';
+  }
+
+  isCompleteGlobalSnapshot(markets: readonly PerpsMarketData[]): boolean {
+    return markets.length > 0 && markets.every(({ dataSource }) => dataSource === 'terminal-global-snapshot-mark');
+  }
+
+  /** Names where the list comes from: another provider, network or back end has another list. */
+  getCurrentSourceKey(): string {
+    const { isTestnet = false } = this.ports.getController()?.state ?? {};
+    const direct = isTerminalOn() ? 'terminal' : 'direct';
+    const source = this.isGlobalSnapshotActive() ? 'global-snapshot' : direct;
+    return `${buildProviderCacheKey(this.#getProviderId(), isTestnet)}:${source}`;
+  }
+
+  connect(): void {
+    if (this.#options.isOffline()) return;
+    if (!this.isGlobalSnapshotActive()) {
+      if (!this.ensureReady()) return;
+      if (this.ports.connection.isCurrentlyConnecting()) {
+        this.deferConnect(PERPS_CONSTANTS.ConnectRetryDelayMs);
+        return;
+      }
+    }
+    const sourceKey = this.getCurrentSourceKey();
+    if (this.#cachedSourceKey && this.#cachedSourceKey !== sourceKey) {
+      DevLogger.log('PerpsStreamManager: Provider/network/flag changed, invalidating cache', {
+        from: this.#cachedSourceKey,
+        to: sourceKey,
+      });
+      this.emptyCache();
+    }
+    const providerId = this.#getProviderId();
+    const cacheAgeMs = Date.now() - this.#lastFetchTime;
+    if (this.#markets && cacheAgeMs >= 0 && cacheAgeMs <= this.CACHE_DURATION) {
+      DevLogger.log('PerpsStreamManager: Using cached market data', {
+        cacheAgeMs,
+        cacheAgeSeconds: Math.round(cacheAgeMs / 1_000),
+        marketCount: this.#markets.length,
+        cacheValidForMs: this.CACHE_DURATION - cacheAgeMs,
+        providerId,
+      });
+      return;
+    }
+    DevLogger.log('PerpsStreamManager: Cache miss or stale', {
+      hasCached: Boolean(this.#markets),
+      cacheAgeMs: this.#markets ? cacheAgeMs : null,
+      cacheExpired: Boolean(this.#markets),
+      cacheDurationMs: this.CACHE_DURATION,
+      providerId,
+    });
+    this.#fetch().catch(() =>
+      this.deferConnect(Math.min(PERPS_CONSTANTS.ConnectRetryDelayMs * 2 ** this.#failures, LONGEST_RETRY_MS)),
+    );
+  }
+
+  #fetch(): Promise<void> {
+    if (this.#fetchPromise) return this.#fetchPromise;
+    const running = this.#performFetch().finally(() => {
+      if (this.#fetchPromise === running) this.#fetchPromise = null;
+    });
+    this.#fetchPromise = running;
+    return running;
+  }
+
+  async #performFetch(): Promise<void> {
+    const generation = this.#fetchGeneration;
+    const sourceKey = this.getCurrentSourceKey();
+    const isCurrent = () => generation === this.#fetchGeneration && sourceKey === this.getCurrentSourceKey();
+    const controller = this.ports.getController();
+    if (!controller) return;
+    try {
+      // The terminal answers without the exchange.
+      const markets = await controller.getMarketDataWithPrices({ standalone: this.isGlobalSnapshotActive() });
+      if (!isCurrent()) return;
+      if (markets.length === 0) throw new Error('There are no markets');
+      this.#markets = markets;
+      this.#lastFetchTime = Date.now();
+      this.#cachedSourceKey = sourceKey;
+      this.#failures = 0;
+      this.notifySubscribers(markets);
+      this.persist?.();
+    } catch (error) {
+      if (!isCurrent()) return;
+      this.#failures++;
+      throw error;
+    }
+  }
+
+  /** Fetches now, and fails if that does. What is shown stays until then. */
+  refresh(): Promise<void> {
+    this.#lastFetchTime = 0;
+    return this.#fetch();
+  }
+
+  prewarm(): () => void {
+    this.#fetch().catch(() => {});
+    return () => {};
+  }
+
+  protected getCachedData(): Markets | null {
+    if (this.#markets && this.#cachedSourceKey === this.getCurrentSourceKey()) return this.#markets;
+    const cached = this.ports.getController()?.getCachedMarketDataForActiveProvider({ skipTTL: true }) ?? null;
+    const needsSnapshot = this.isGlobalSnapshotActive() || isTerminalOn();
+    // Those of the last start are whole, and marked as old.
+    const isWhole = cached && (this.isCompleteGlobalSnapshot(cached) || cached.every(({ isStale }) => isStale));
+    return !needsSnapshot || isWhole ? cached : null;
+  }
+
+  /** Whether the last attempt brought nothing. */
+  get hasFailed(): boolean {
+    return this.#failures > 0;
+  }
+
+  getSnapshot(): Markets | null {
+    return this.getCachedData();
+  }
+
+  protected getClearedData(): Markets {
+    return [];
+  }
+
+  protected emptyCache(): void {
+    this.#markets = undefined;
+    this.#lastFetchTime = 0;
+    this.#cachedSourceKey = null;
+  }
+
+  /** With `shouldKeepList` only what is on its way is dropped. */
+  override clearCache(shouldKeepList = false): void {
+    this.#fetchGeneration++;
+    this.#fetchPromise = null;
+    if (shouldKeepList) this.dropPendingUpdates();
+    else super.clearCache();
+  }
+}
+
+const isTerminalOn = (): boolean =>
+  ReduxService.hasStore && selectPerpsTerminalBackendEnabledFlag(ReduxService.store.getState());

@@ -1,0 +1,217 @@
+import {
+  buildMarketDataPayload,
+  buildUserDataPayload,
+  ensureError,
+  PERPS_CONSTANTS,
+  PERPS_DISK_CACHE_MARKETS,
+  PERPS_DISK_CACHE_THROTTLE_MS,
+  PERPS_DISK_CACHE_USER_DATA,
+  type PerpsUserData,
+} from '@nembra/perps-controller';
+import { AppLogger } from '~/util/logger';
+import { KeyValueStorage } from '~/util/storage';
+import type { PublishOptions } from './AccountDataChannel';
+import {
+  AccountStreamChannel,
+  FillStreamChannel,
+  OICapStreamChannel,
+  OrderStreamChannel,
+  PositionStreamChannel,
+} from './accountChannels';
+import { CandleStreamChannel } from './CandleStreamChannel';
+import { MarketDataChannel } from './MarketDataChannel';
+import { FocusedPriceStreamChannel, TopOfBookStreamChannel } from './marketChannels';
+import { PriceStreamChannel } from './PriceStreamChannel';
+import { getAccountScope, getMarketScope } from './scopes';
+import type { LifecycleHooks, StreamPorts } from './types';
+
+type Options = {
+  ports: StreamPorts;
+  getTerminalGlobalSnapshotUrl(): string | undefined;
+  isOffline(): boolean;
+};
+
+/** All live data of perps, one channel for each kind. */
+export class PerpsStreamManager {
+  readonly #ports: StreamPorts;
+  #marketDiskWriteTime = 0;
+  #userDiskWriteTime = 0;
+  #snapshotRequest: { key: string; promise: Promise<void> } | undefined;
+  #acceptedSnapshotKey: string | undefined;
+  #snapshotGeneration = 0;
+  readonly prices: PriceStreamChannel;
+  readonly orders: OrderStreamChannel;
+  readonly positions: PositionStreamChannel;
+  readonly fills: FillStreamChannel;
+  readonly account: AccountStreamChannel;
+  readonly oiCaps: OICapStreamChannel;
+  readonly topOfBook: TopOfBookStreamChannel;
+  readonly focusedPrice: FocusedPriceStreamChannel;
+  readonly candles: CandleStreamChannel;
+  readonly marketData: MarketDataChannel;
+
+  constructor({ ports, ...marketOptions }: Options) {
+    this.#ports = ports;
+    const hooks: LifecycleHooks = {
+      onSubscribe: () => void this.requestUserDataSnapshot(),
+      onDisconnect: () => {
+        this.#snapshotGeneration++;
+      },
+      onClear: () => {
+        this.#snapshotGeneration++;
+        this.#acceptedSnapshotKey = undefined;
+      },
+    };
+    const ofAccount = { ports, hooks, persist: () => this.persistUserDataToDisk() };
+    this.prices = new PriceStreamChannel({ ports });
+    this.orders = new OrderStreamChannel(ofAccount);
+    this.positions = new PositionStreamChannel(ofAccount);
+    this.fills = new FillStreamChannel({ ports });
+    this.account = new AccountStreamChannel(ofAccount);
+    this.oiCaps = new OICapStreamChannel({ ports });
+    this.topOfBook = new TopOfBookStreamChannel({ ports });
+    this.focusedPrice = new FocusedPriceStreamChannel({ ports });
+    this.candles = new CandleStreamChannel({ ports });
+    this.marketData = new MarketDataChannel({
+      ...marketOptions,
+      ports,
+      persist: () => this.persistMarketDataToDisk(),
+    });
+  }
+
+  get #all() {
+    const { prices, orders, positions, fills, account, marketData, oiCaps, topOfBook, focusedPrice, candles } = this;
+    return [prices, orders, positions, fills, account, marketData, oiCaps, topOfBook, focusedPrice, candles];
+  }
+
+  /** To which exchange and network what is told now belongs. */
+  getMarketScope(): string {
+    return getMarketScope(this.#ports);
+  }
+
+  /** And to which account. Nothing without one. */
+  getAccountScope(): string | undefined {
+    return getAccountScope(this.#ports);
+  }
+
+  /** Names what a snapshot of the user's data holds for. Nothing when there is nobody, or no such snapshot. */
+  getUserDataSnapshotKey(): string | undefined {
+    const address = this.#ports.getAddress();
+    const state = this.#ports.getController()?.state;
+    if (!address || state?.activeProvider !== 'hyperliquid') return undefined;
+    const network = state.isTestnet ? 'testnet' : 'mainnet';
+    return ['hyperliquid', network, state.hip3ConfigVersion, address.toLowerCase()].join('|');
+  }
+
+  publishUserDataSnapshot({ positions, orders, accountState }: PerpsUserData, options?: PublishOptions): void {
+    const address = this.#ports.getAddress();
+    const channels = [this.positions, this.orders, this.account];
+    for (const channel of channels) channel.setAccountContext(address);
+    this.positions.seedCache(positions);
+    this.orders.seedCache(orders);
+    this.account.seedCache(accountState);
+    this.positions.publish(positions, options);
+    this.orders.publish(orders, options);
+    this.account.publish(accountState, options);
+    for (const channel of channels) channel.flushThrottledDeliveries();
+  }
+
+  /** Reads the user's data once for each account and network: the feeds may take longer. Never fails. */
+  requestUserDataSnapshot(): Promise<void> {
+    const key = this.getUserDataSnapshotKey();
+    if (!key || key === this.#acceptedSnapshotKey || !this.#ports.connection.getConnectionState().isInitialized) {
+      return Promise.resolve();
+    }
+    if (this.#snapshotRequest?.key === key) return this.#snapshotRequest.promise;
+    const promise = this.#performSnapshotRequest(key).finally(() => {
+      if (this.#snapshotRequest?.promise === promise) this.#snapshotRequest = undefined;
+    });
+    this.#snapshotRequest = { key, promise };
+    return promise;
+  }
+
+  async #performSnapshotRequest(key: string): Promise<void> {
+    const generation = this.#snapshotGeneration;
+    const channels = [this.positions, this.orders, this.account];
+    const countDeliveries = () => channels.reduce((sum, { deliveryRevision }) => sum + deliveryRevision, 0);
+    const deliveries = countDeliveries();
+    try {
+      const snapshot = await this.#ports.getController()?.getUserDataSnapshot();
+      if (!snapshot || generation !== this.#snapshotGeneration || key !== this.getUserDataSnapshotKey()) return;
+      this.#acceptedSnapshotKey = key;
+      // What the feeds have told meanwhile is newer.
+      if (deliveries === countDeliveries()) this.publishUserDataSnapshot(snapshot);
+    } catch (error) {
+      const name = 'PerpsStreamManager.requestUserDataSnapshot';
+      AppLogger.error(ensureError(error, name), {
+        tags: { feature: PERPS_CONSTANTS.FeatureName },
+        context: { name, data: {} },
+      });
+    }
+  }
+
+  /** Keeps the list for the next start. */
+  persistMarketDataToDisk(): void {
+    if (Date.now() - this.#marketDiskWriteTime < PERPS_DISK_CACHE_THROTTLE_MS) return;
+    const markets = this.marketData.getSnapshot();
+    const state = this.#ports.getController()?.state;
+    if (!markets?.length || !state) return;
+    this.#marketDiskWriteTime = Date.now();
+    // At the next start they are no longer what their source vouched for, only the last that was known.
+    const old = markets.map(({ sourceExpiresAt, dataSource, ...market }) => ({ ...market, isStale: true }));
+    const payload = buildMarketDataPayload(old, state.activeProvider, state.isTestnet, Date.now());
+    write(PERPS_DISK_CACHE_MARKETS, payload);
+  }
+
+  /** Of the main exchange the controller does so itself. */
+  persistUserDataToDisk(): void {
+    if (Date.now() - this.#userDiskWriteTime < PERPS_DISK_CACHE_THROTTLE_MS) return;
+    const address = this.#ports.getAddress();
+    const state = this.#ports.getController()?.state;
+    const positions = this.positions.getSnapshot();
+    const orders = this.orders.getSnapshot();
+    const accountState = this.account.getSnapshot();
+    if (!address || !positions || !orders || !accountState || !state || state.activeProvider === 'hyperliquid') return;
+    this.#userDiskWriteTime = Date.now();
+    const { activeProvider, isTestnet } = state;
+    const now = Date.now();
+    const payload = buildUserDataPayload(positions, orders, accountState, address, activeProvider, isTestnet, now);
+    write(PERPS_DISK_CACHE_USER_DATA, payload);
+  }
+
+  resetDiskCacheThrottles(): void {
+    this.#marketDiskWriteTime = 0;
+    this.#userDiskWriteTime = 0;
+  }
+
+  /** On a new line to the exchange: asks for everything anew that somebody listens to, and keeps what is shown. */
+  clearAllChannels(): void {
+    for (const channel of this.#all) channel.reconnect();
+    void this.requestUserDataSnapshot();
+  }
+
+  /** Asks for what somebody listens to and nobody has asked for yet, or in vain. */
+  resubscribe(): void {
+    for (const channel of this.#all) channel.resubscribe();
+    void this.requestUserDataSnapshot();
+  }
+
+  /** Another account has been chosen: nothing of the old one stays. */
+  forgetAccount(): void {
+    for (const channel of [this.positions, this.orders, this.account, this.fills, this.oiCaps]) channel.clearCache();
+  }
+
+  /** Another exchange or network has been chosen. */
+  forgetEverything(): void {
+    for (const channel of this.#all) channel.clearCache();
+  }
+
+  /** Ends every feed. What is shown stays. */
+  disconnectAll(): void {
+    for (const channel of this.#all) channel.disconnect();
+  }
+}
+
+function write(key: string, payload: unknown): void {
+  KeyValueStorage.setItem(key, JSON.stringify(payload)).catch(() => {});
+}

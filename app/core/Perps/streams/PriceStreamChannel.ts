@@ -1,0 +1,206 @@
+import { ensureError, PERFORMANCE_CONFIG, PERPS_CONSTANTS, type PerpsPriceUpdate } from '@nembra/perps-controller';
+import { steadyClock } from '~/platform/steady-clock';
+import { AppLogger, DevLogger } from '~/util/logger';
+import { endTrace, TraceName, TraceOperation, trace } from '~/util/trace';
+import { buildPerpsCufStartTags } from '../traces/cufTags';
+import { StreamChannel } from './StreamChannel';
+import { getMarketScope } from './scopes';
+import type { PriceMap, PriceUpdate, StreamSubscription } from './types';
+
+const SHOWN = [
+  'price',
+  'percentChange24h',
+  'markPrice',
+  'funding',
+  'bestBid',
+  'bestAsk',
+  'spread',
+  'openInterest',
+  'volume24h',
+  'isTradable',
+] as const satisfies readonly (keyof PriceUpdate)[];
+
+/** The prices of all markets that anybody watches, or of every market once it is pre-warmed. */
+export class PriceStreamChannel extends StreamChannel<PriceMap> {
+  protected readonly name = 'PriceStreamChannel';
+  /** All that were ever asked for. */
+  readonly symbols = new Set<string>();
+  readonly #priceCache = new Map<string, PriceUpdate>();
+  #cacheScope: string | undefined;
+  #firstData: { id: string; startedAt: number } | undefined;
+  /** While the feed of every market is open, or being opened. */
+  #prewarmSymbols: ReadonlySet<string> | undefined;
+  #endPrewarm: (() => void) | undefined;
+  #prewarmCycleId = 0;
+
+  /** `callback` is told of these markets whenever one of them changes. */
+  subscribeToSymbols({
+    symbols,
+    callback,
+    throttleMs,
+  }: StreamSubscription<PriceMap> & { symbols: readonly string[] }): () => void {
+    const isNew = symbols.some((symbol) => !this.symbols.has(symbol));
+    for (const symbol of symbols) this.symbols.add(symbol);
+    if (this.#prewarmSymbols && symbols.some((symbol) => !this.#prewarmSymbols?.has(symbol))) this.#widenPrewarm();
+    else if (isNew && this.isOpen) this.#reopen();
+    // From what is known by now: of two changes that came within a throttle's time, only the later one is handed on.
+    return this.subscribe({ symbols, throttleMs, callback: () => callback(pick(this.getCachedData() ?? {}, symbols)) });
+  }
+
+  connect(): void {
+    if (this.isOpen || !this.ensureReady() || this.#prewarmSymbols) return;
+    const symbols = [...this.symbols];
+    DevLogger.log('PriceStreamChannel: allSymbols len=', symbols.length, symbols);
+    if (symbols.length === 0) return;
+    this.#startFirstDataTrace();
+    this.open(() => this.#follow(symbols));
+  }
+
+  /** The new feed opens before the old one ends, so that nobody's price stands still. */
+  #reopen(): void {
+    const end = this.wsSubscription;
+    this.wsSubscription = undefined;
+    this.connect();
+    end?.();
+  }
+
+  #follow(symbols: string[]): () => void {
+    const controller = this.ports.getController();
+    const scope = getMarketScope(this.ports);
+    const callback = (updates: PerpsPriceUpdate[]) => {
+      if (scope !== getMarketScope(this.ports)) return;
+      if (scope !== this.#cacheScope) this.#priceCache.clear();
+      this.#cacheScope = scope;
+      this.#endFirstDataTrace();
+      const batch: Record<string, PriceUpdate> = {};
+      for (const update of updates) {
+        const price = this.toPriceUpdate(update);
+        const known = this.#priceCache.get(price.symbol);
+        this.#priceCache.set(price.symbol, price);
+        // The exchange tells of all markets together: most of them have not moved.
+        if (!known || SHOWN.some((figure) => known[figure] !== price[figure])) batch[price.symbol] = price;
+      }
+      this.notifySubscribersForSymbols(batch, Object.keys(batch));
+    };
+    return controller?.subscribeToPrices({ symbols, callback }) ?? (() => {});
+  }
+
+  toPriceUpdate = (update: PerpsPriceUpdate): PriceUpdate => ({
+    ...update,
+    timestamp: Date.now(),
+    isTradable: update.isTradable ?? true,
+  });
+
+  /**
+   * Opens one feed for every market, which also serves all who ask for some. Resolves with the way to end it. A newer call
+   * takes the place of an older one.
+   */
+  async prewarm(): Promise<() => void> {
+    const cycle = ++this.#prewarmCycleId;
+    const cleanup = () => {
+      if (cycle === this.#prewarmCycleId) this.cleanupPrewarm();
+    };
+    const markets = (await this.ports.getController()?.getMarkets()) ?? [];
+    if (cycle !== this.#prewarmCycleId) return cleanup;
+    this.#openPrewarm(markets.map(({ name }) => name));
+    return cleanup;
+  }
+
+  #openPrewarm(symbols: string[]): void {
+    const ends = [this.#endPrewarm, this.wsSubscription];
+    this.wsSubscription = undefined;
+    const all = new Set([...symbols, ...this.symbols]);
+    this.#prewarmSymbols = all;
+    this.#endPrewarm = this.#follow([...all]);
+    for (const end of ends) end?.();
+  }
+
+  /** A market that was not listed when the feed opened. */
+  #widenPrewarm(): void {
+    this.#openPrewarm([...(this.#prewarmSymbols ?? [])]);
+  }
+
+  cleanupPrewarm(): void {
+    this.#prewarmCycleId++;
+    this.endOpenFirstDataTrace();
+    const end = this.#endPrewarm;
+    this.#endPrewarm = undefined;
+    this.#prewarmSymbols = undefined;
+    end?.();
+  }
+
+  override reconnect(): void {
+    const wasPrewarmed = this.#prewarmSymbols !== undefined;
+    if (wasPrewarmed) this.cleanupPrewarm();
+    super.reconnect();
+    if (!wasPrewarmed) return;
+    this.prewarm().catch((error: unknown) => {
+      const name = 'PriceStreamChannel.reconnect';
+      AppLogger.error(ensureError(error, name), {
+        tags: { feature: PERPS_CONSTANTS.FeatureName },
+        context: { name, data: {} },
+      });
+    });
+  }
+
+  override clearCache(): void {
+    this.#priceCache.clear();
+    this.cleanupPrewarm();
+    super.clearCache();
+  }
+
+  protected emptyCache(): void {
+    this.#priceCache.clear();
+  }
+
+  protected getCachedData(): PriceMap | null {
+    if (this.#priceCache.size === 0 || this.#cacheScope !== getMarketScope(this.ports)) return null;
+    return Object.fromEntries(this.#priceCache);
+  }
+
+  getSnapshot(): PriceMap | null {
+    return this.getCachedData();
+  }
+
+  protected getClearedData(): PriceMap {
+    return {};
+  }
+
+  #startFirstDataTrace(): void {
+    this.endOpenFirstDataTrace();
+    const id = crypto.randomUUID();
+    this.#firstData = { id, startedAt: steadyClock.now() };
+    trace({
+      name: TraceName.PerpsWebSocketFirstPrice,
+      op: TraceOperation.PerpsOperation,
+      id,
+      tags: buildPerpsCufStartTags(),
+    });
+  }
+
+  #endFirstDataTrace(): void {
+    if (!this.#firstData) return;
+    const { id, startedAt } = this.#firstData;
+    this.#firstData = undefined;
+    const duration = Math.round(steadyClock.now() - startedAt);
+    const { WebsocketPerformance } = PERFORMANCE_CONFIG.LoggingMarkers;
+    DevLogger.log(`${WebsocketPerformance} PerpsWS: First price data received`, `${duration}ms`);
+    endTrace({ name: TraceName.PerpsWebSocketFirstPrice, id, data: { success: true, duration } });
+  }
+
+  protected override endOpenFirstDataTrace(): void {
+    if (!this.#firstData) return;
+    const { id } = this.#firstData;
+    this.#firstData = undefined;
+    endTrace({ name: TraceName.PerpsWebSocketFirstPrice, id, data: { success: false, reason: 'disconnected' } });
+  }
+}
+
+function pick(prices: PriceMap, symbols: readonly string[]): PriceMap {
+  const picked: Record<string, PriceUpdate> = {};
+  for (const symbol of symbols) {
+    const price = prices[symbol];
+    if (price) picked[symbol] = price;
+  }
+  return picked;
+}

@@ -1,0 +1,93 @@
+import type { PerpsPricesParams, PerpsPriceUpdate } from '@nembra/perps-controller';
+import { StreamChannel } from './StreamChannel';
+import { getMarketScope } from './scopes';
+import type { PriceUpdate, TopOfBook } from './types';
+
+type BySymbol<Value> = Readonly<Record<string, Value>>;
+
+/** What is followed more closely of the few markets whose screens are open. */
+abstract class MarketChannel<Value extends object> extends StreamChannel<BySymbol<Value>> {
+  readonly #latest = new Map<string, Value>();
+  #followed = '';
+
+  protected abstract readonly detail: Partial<PerpsPricesParams>;
+  protected abstract read(update: PerpsPriceUpdate): Value;
+
+  subscribeToSymbol({ symbol, callback }: { symbol: string; callback(value: Value): void }): () => void {
+    const leave = this.subscribe({
+      symbols: [symbol],
+      callback: (values) => {
+        const value = values[symbol];
+        if (value) callback(value);
+      },
+    });
+    return () => {
+      leave();
+      if (this.hasSubscribers) this.connect();
+    };
+  }
+
+  /** Also follows a market that has joined, and leaves one that nobody watches any more. */
+  connect(): void {
+    const symbols = this.getSubscribedSymbols();
+    const key = symbols.join();
+    if ((this.isOpen && key === this.#followed) || !this.ensureReady()) return;
+    const end = this.wsSubscription;
+    for (const symbol of [...this.#latest.keys()]) if (!symbols.includes(symbol)) this.#latest.delete(symbol);
+    this.#followed = key;
+    this.open(() => this.#follow(symbols));
+    end?.();
+  }
+
+  #follow(symbols: string[]): () => void {
+    const scope = getMarketScope(this.ports);
+    const callback = (updates: PerpsPriceUpdate[]) => {
+      if (scope !== getMarketScope(this.ports)) return;
+      for (const update of updates) this.#latest.set(update.symbol, this.read(update));
+      const told = updates.map(({ symbol }) => symbol);
+      this.notifySubscribersForSymbols(Object.fromEntries(this.#latest), told);
+    };
+    return this.ports.getController()?.subscribeToPrices({ symbols, callback, ...this.detail }) ?? (() => {});
+  }
+
+  override disconnect(): void {
+    super.disconnect();
+    // Nobody who comes later may take an old offer for a live one.
+    this.#latest.clear();
+  }
+
+  protected emptyCache(): void {
+    this.#latest.clear();
+  }
+
+  getSnapshot(): BySymbol<Value> | null {
+    return this.#latest.size > 0 ? Object.fromEntries(this.#latest) : null;
+  }
+
+  protected getCachedData(): BySymbol<Value> | null {
+    return this.getSnapshot();
+  }
+
+  protected getClearedData(): BySymbol<Value> {
+    return {};
+  }
+}
+
+export class TopOfBookStreamChannel extends MarketChannel<TopOfBook> {
+  protected readonly name = 'TopOfBookStreamChannel';
+  protected readonly detail = { includeOrderBook: true };
+
+  protected read({ symbol, bestBid, bestAsk, spread }: PerpsPriceUpdate): TopOfBook {
+    return { symbol, bestBid, bestAsk, spread, timestamp: Date.now() };
+  }
+}
+
+/** The price with open interest and volume. */
+export class FocusedPriceStreamChannel extends MarketChannel<PriceUpdate> {
+  protected readonly name = 'FocusedPriceStreamChannel';
+  protected readonly detail = { includeMarketData: true };
+
+  protected read(update: PerpsPriceUpdate): PriceUpdate {
+    return { ...update, timestamp: Date.now(), isTradable: update.isTradable ?? true };
+  }
+}
