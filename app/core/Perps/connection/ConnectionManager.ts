@@ -243,9 +243,11 @@ export class ConnectionManager {
 
   #followLine(): void {
     this.#unfollowLine?.();
-    const follow = this.#options.getController()?.subscribeToConnectionState((connectionState, reconnectionAttempt) =>
-      this.#changeLine({ connectionState, reconnectionAttempt }),
-    );
+    const follow = this.#options
+      .getController()
+      ?.subscribeToConnectionState((connectionState, reconnectionAttempt) =>
+        this.#changeLine({ connectionState, reconnectionAttempt }),
+      );
     this.#unfollowLine = follow ?? null;
   }
 
@@ -322,7 +324,8 @@ export class ConnectionManager {
     this.#cancelGracePeriod();
     this.#connectionRefCount = Math.max(1, this.#connectionRefCount);
     this.#startStateMonitoring();
-    if (this.#state.isConnected || this.#state.isInitialized) await this.#performActualDisconnection({ preserveCaches });
+    if (this.#state.isConnected || this.#state.isInitialized)
+      await this.#performActualDisconnection({ preserveCaches });
     await this.#open({ source, suppressError });
   }
 

@@ -1,11 +1,11 @@
-import { toAccountScope, toMarketScope } from '~/core/Perps';
 import { useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
-import { usePerpsStream } from '../providers/PerpsStreamProvider';
+import type { PerpsStreamManager } from '~/core/Perps';
+import { toAccountScope, toMarketScope } from '~/core/Perps';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
 import { selectPerpsControllerState } from '~/selectors/perpsController';
-import type { PerpsStreamManager } from '~/core/Perps';
 import type { RootState } from '~/store/types';
+import { usePerpsStream } from '../providers/PerpsStreamProvider';
 
 /** Whose data a value is: that of everybody on an exchange and network, or of one account there. */
 type Owner = 'market' | 'account';
@@ -14,7 +14,11 @@ type Held<Value> = { key: string; scope: string | undefined; value: Value };
 const selectMarketScope = (state: RootState) => toMarketScope(selectPerpsControllerState(state) ?? {});
 const selectAccountScope = (state: RootState) => {
   const { activeProvider, isTestnet } = selectPerpsControllerState(state) ?? {};
-  return toAccountScope({ activeProvider, isTestnet, address: selectSelectedAccountGroupEvmInternalAccount(state)?.address });
+  return toAccountScope({
+    activeProvider,
+    isTestnet,
+    address: selectSelectedAccountGroupEvmInternalAccount(state)?.address,
+  });
 };
 
 /**

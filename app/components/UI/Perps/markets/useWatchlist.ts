@@ -9,7 +9,7 @@ export const WATCHLIST_LIMIT = PERPS_CONSTANTS.WatchlistMarketsLimit;
 
 const NOTHING: readonly string[] = Object.freeze([]);
 const selectWatchlist = (state: PerpsControllerState | undefined) =>
-  (state?.watchlistMarkets[getPerpsNetwork(state)]) ?? NOTHING;
+  state?.watchlistMarkets[getPerpsNetwork(state)] ?? NOTHING;
 
 /** The markets that the user watches on the network that they are on. */
 export const useWatchlistSymbols = (): readonly string[] => usePerpsSelector(selectWatchlist);
