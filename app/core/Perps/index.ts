@@ -8,6 +8,11 @@ export {
 export { createMobileClientConfig } from './createMobileClientConfig';
 export { createMobileInfrastructure } from './createMobileInfrastructure';
 export { findLostDeposit } from './findLostDeposit';
+export {
+  closeAggregatedOrderBookConnection,
+  getAggregatedOrderBookConnection,
+} from './getAggregatedOrderBookConnection';
+export { getPerpsAddress, getPerpsController } from './getPerpsAccount';
 export { getStreamManagerInstance, PerpsConnectionManager } from './live';
 export { PerpsCacheInvalidator } from './PerpsCacheInvalidator';
 export {

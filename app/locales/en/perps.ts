@@ -1,7 +1,13 @@
 export const perpsTexts = {
   today: 'Today',
   yesterday: 'Yesterday',
+  connection_error: {
+    title: "The exchange can't be reached",
+    retry: 'Try again',
+    back: 'Back',
+  },
   errors: {
+    connectionRequired: 'This can only be shown inside the perps screens.',
     unknownError: 'Something went wrong. Your money is safe. Try again in a moment.',
     notConnected: 'There is no connection to the exchange. Try again in a moment.',
     reconnecting: 'The connection to the exchange is being renewed. Try again in a moment.',

@@ -1,1 +1,21 @@
+export { usePerpsAnalyticsTracker } from './hooks/usePerpsAnalyticsTracker';
+export { usePerpsConnectionState, usePerpsLineState } from './hooks/usePerpsConnectionState';
+export {
+  usePerpsLiveAccount,
+  usePerpsLiveFills,
+  usePerpsLiveOrders,
+  usePerpsLivePositions,
+} from './hooks/usePerpsLiveAccount';
+export { usePerpsLiveCandles } from './hooks/usePerpsLiveCandles';
+export { usePerpsLiveOrderBook } from './hooks/usePerpsLiveOrderBook';
+export { usePerpsMarketData } from './hooks/usePerpsMarketData';
+export { type PerpsMarketStats, usePerpsMarketStats } from './hooks/usePerpsMarketStats';
+export { usePerpsMarkets } from './hooks/usePerpsMarkets';
+export { usePerpsOICap } from './hooks/usePerpsOICap';
+export { usePerpsLiveFocusedPrice, usePerpsLivePrices, usePerpsPrices } from './hooks/usePerpsPrices';
+export { usePerpsTopOfBook } from './hooks/usePerpsTopOfBook';
+export { PerpsConnectionProvider, usePerpsConnection } from './providers/PerpsConnectionProvider';
+export { PerpsStreamBridge } from './providers/PerpsStreamBridge';
+export { PerpsStreamProvider, usePerpsStream } from './providers/PerpsStreamProvider';
+export { useWebSocketHealthToastContext, WebSocketHealthToastProvider } from './providers/WebSocketHealthToast';
 export { usePerpsDepositAlert } from './usePerpsDepositAlert';

@@ -177,19 +177,19 @@ export class ConnectionManager {
     this.#connectionRefCount++;
     this.#cancelGracePeriod();
     this.#startStateMonitoring();
+    // What went wrong for somebody else before is not the answer.
+    if (!isSilent(options) && !this.#state.isConnected) this.#change({ error: null });
     await this.#open(options);
   }
 
-  async #open({ source = PERPS_CONNECTION_SOURCE.UNSPECIFIED, suppressError }: PerpsConnectOptions): Promise<void> {
+  async #open(options: PerpsConnectOptions): Promise<void> {
     if (!this.#options.getContext().isAllowed || (this.#state.isConnected && this.#state.isInitialized)) return;
-    const isSilent = suppressError ?? SILENT_SOURCES.includes(source);
-    if (!isSilent) this.#change({ error: null });
     const outcome = this.waitForConnection();
     if (!this.#state.isConnecting) this.#begin();
     try {
       await outcome;
     } catch (error) {
-      if (!isSilent && !this.#state.isConnected) this.#change({ error: ensureError(error).message });
+      if (!isSilent(options) && !this.#state.isConnected) this.#change({ error: ensureError(error).message });
       throw error;
     }
   }
@@ -332,7 +332,7 @@ export class ConnectionManager {
   /** The app is back. The connection stays if it still answers. */
   async resumeFromForeground({
     source = PERPS_CONNECTION_SOURCE.WALLET_ROOT_FOREGROUND,
-    suppressError = SILENT_SOURCES.includes(source),
+    suppressError = isSilent({ source }),
   }: PerpsConnectOptions = {}): Promise<void> {
     this.#cancelGracePeriod();
     this.#connectionRefCount = Math.max(1, this.#connectionRefCount);
@@ -403,7 +403,7 @@ export class ConnectionManager {
   }
 
   /** Connects anew if the exchange does not answer, or in any case with `force`. Fails when it cannot. */
-  async validateAndReconnect(reason: string, force = false): Promise<void> {
+  async validateAndReconnect(reason: string, force = false, { suppressError = true } = {}): Promise<void> {
     if (this.#connectionRefCount <= 0) return;
     // Its outcome is the answer: a failure must not pass for a connection.
     if (this.#state.isConnecting) return this.waitForConnection();
@@ -411,7 +411,7 @@ export class ConnectionManager {
       if (await this.#ping()) return log(`${reason} - connection healthy`);
       log(`${reason} - connection stale, triggering reconnection`);
     }
-    await this.reconnectWithNewContext({ force: true, suppressError: true });
+    await this.reconnectWithNewContext({ force: true, suppressError });
     log(`${reason} - reconnection successful`);
   }
 
@@ -564,6 +564,9 @@ export class ConnectionManager {
     log('Pre-warm cleanup complete');
   }
 }
+
+const isSilent = ({ source = PERPS_CONNECTION_SOURCE.UNSPECIFIED, suppressError }: PerpsConnectOptions): boolean =>
+  suppressError ?? SILENT_SOURCES.includes(source);
 
 function report(error: unknown, operation: string, message: string): void {
   const name = `PerpsConnectionManager.${operation}`;

@@ -3,6 +3,7 @@ import { steadyClock } from '~/platform/steady-clock';
 import { AppLogger, DevLogger } from '~/util/logger';
 import { endTrace, TraceName, TraceOperation, trace } from '~/util/trace';
 import { buildPerpsCufStartTags } from '../traces/cufTags';
+import { pickSymbols } from './pickSymbols';
 import { StreamChannel } from './StreamChannel';
 import { getMarketScope } from './scopes';
 import type { PriceMap, PriceUpdate, StreamSubscription } from './types';
@@ -44,7 +45,11 @@ export class PriceStreamChannel extends StreamChannel<PriceMap> {
     if (this.#prewarmSymbols && symbols.some((symbol) => !this.#prewarmSymbols?.has(symbol))) this.#widenPrewarm();
     else if (isNew && this.isOpen) this.#reopen();
     // From what is known by now: of two changes that came within a throttle's time, only the later one is handed on.
-    return this.subscribe({ symbols, throttleMs, callback: () => callback(pick(this.getCachedData() ?? {}, symbols)) });
+    return this.subscribe({
+      symbols,
+      throttleMs,
+      callback: () => callback(pickSymbols(this.getCachedData() ?? {}, symbols)),
+    });
   }
 
   connect(): void {
@@ -194,13 +199,4 @@ export class PriceStreamChannel extends StreamChannel<PriceMap> {
     this.#firstData = undefined;
     endTrace({ name: TraceName.PerpsWebSocketFirstPrice, id, data: { success: false, reason: 'disconnected' } });
   }
-}
-
-function pick(prices: PriceMap, symbols: readonly string[]): PriceMap {
-  const picked: Record<string, PriceUpdate> = {};
-  for (const symbol of symbols) {
-    const price = prices[symbol];
-    if (price) picked[symbol] = price;
-  }
-  return picked;
 }

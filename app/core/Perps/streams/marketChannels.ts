@@ -1,7 +1,8 @@
 import type { PerpsPricesParams, PerpsPriceUpdate } from '@nembra/perps-controller';
+import { pickSymbols } from './pickSymbols';
 import { StreamChannel } from './StreamChannel';
 import { getMarketScope } from './scopes';
-import type { PriceUpdate, TopOfBook } from './types';
+import type { PriceUpdate, StreamSubscription, TopOfBook } from './types';
 
 type BySymbol<Value> = Readonly<Record<string, Value>>;
 
@@ -14,13 +15,20 @@ abstract class MarketChannel<Value extends object> extends StreamChannel<BySymbo
   protected abstract read(update: PerpsPriceUpdate): Value;
 
   subscribeToSymbol({ symbol, callback }: { symbol: string; callback(value: Value): void }): () => void {
-    const leave = this.subscribe({
+    return this.subscribeToSymbols({
       symbols: [symbol],
-      callback: (values) => {
-        const value = values[symbol];
-        if (value) callback(value);
-      },
+      callback: ({ [symbol]: value }) => value && callback(value),
     });
+  }
+
+  /** `callback` is told of these markets whenever one of them changes. */
+  subscribeToSymbols({
+    symbols,
+    callback,
+    throttleMs,
+  }: StreamSubscription<BySymbol<Value>> & { symbols: readonly string[] }): () => void {
+    const tell = () => callback(pickSymbols(Object.fromEntries(this.#latest), symbols));
+    const leave = this.subscribe({ symbols, throttleMs, callback: tell });
     return () => {
       leave();
       if (this.hasSubscribers) this.connect();

@@ -27,7 +27,7 @@ export function usePerpsPrices(
   const prices = usePerpsLivePrices({ symbols: includeMarketData ? [] : symbols, throttleMs });
   const key = isDetailed ? `${throttleMs}|${symbols.join(',')}` : undefined;
   const detailed = useStreamValue<PriceMap>('market', key, (stream, callback) =>
-    stream.focusedPrice.subscribe({ symbols, throttleMs, callback }),
+    stream.focusedPrice.subscribeToSymbols({ symbols, throttleMs, callback }),
   );
   return includeMarketData ? (detailed ?? NO_PRICES) : prices;
 }

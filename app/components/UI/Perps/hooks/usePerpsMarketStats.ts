@@ -1,0 +1,52 @@
+import { CandlePeriod, TimeDuration } from '@nembra/perps-controller';
+import { usePerpsLiveCandles } from './usePerpsLiveCandles';
+import { usePerpsLiveFocusedPrice } from './usePerpsPrices';
+
+const DAY_MS = 86_400_000;
+
+export type PerpsMarketStats = {
+  /** These are missing until they are known. */
+  currentPrice?: number;
+  /** In percent. */
+  priceChange24h?: number;
+  high24h?: number;
+  low24h?: number;
+  /** In dollars, as open interest is. */
+  volume24h?: number;
+  openInterest?: number;
+  /** A fraction, for each hour. */
+  fundingRate?: number;
+  isLoading: boolean;
+};
+
+/** How a market has done in the last 24 hours. */
+export function usePerpsMarketStats(symbol: string): PerpsMarketStats {
+  const price = usePerpsLiveFocusedPrice({ symbol });
+  const { candleData } = usePerpsLiveCandles({
+    symbol,
+    interval: CandlePeriod.OneHour,
+    duration: TimeDuration.OneDay,
+    throttleMs: 5_000,
+  });
+  const since = Date.now() - DAY_MS;
+  const day = candleData?.candles.filter(({ time }) => time > since) ?? [];
+  const currentPrice = toFigure(price?.price);
+  const reached = currentPrice === undefined ? [] : [currentPrice];
+  return {
+    currentPrice,
+    priceChange24h: toFigure(price?.percentChange24h),
+    ...(day.length > 0 && {
+      high24h: Math.max(...day.map(({ high }) => Number(high)), ...reached),
+      low24h: Math.min(...day.map(({ low }) => Number(low)), ...reached),
+    }),
+    volume24h: price?.volume24h,
+    openInterest: price?.openInterest,
+    fundingRate: price?.funding,
+    isLoading: !price,
+  };
+}
+
+function toFigure(text: string | undefined): number | undefined {
+  const figure = Number(text ?? Number.NaN);
+  return Number.isFinite(figure) ? figure : undefined;
+}

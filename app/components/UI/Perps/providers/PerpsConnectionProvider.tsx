@@ -1,0 +1,141 @@
+import { ensureError, PERPS_CONSTANTS } from '@nembra/perps-controller';
+import { createContext, type ReactNode, useContext, useEffect, useMemo, useRef, useState } from 'react';
+import {
+  PERPS_CONNECTION_SOURCE,
+  PerpsConnectionManager,
+  type PerpsConnectionState,
+  type PerpsConnectOptions,
+} from '~/core/Perps';
+import { strings } from '~/locales/i18n';
+import { addBreadcrumb } from '~/util/errorReports';
+import { AppLogger } from '~/util/logger';
+import { usePerpsConnectionState } from '../hooks/usePerpsConnectionState';
+import { PerpsConnectionErrorView } from './PerpsConnectionErrorView';
+
+type PerpsConnection = PerpsConnectionState & {
+  /** None of these fails: what went wrong is in `error`. */
+  connect(): Promise<void>;
+  disconnect(): Promise<void>;
+  reconnectWithNewContext(options?: PerpsConnectOptions & { force?: boolean }): Promise<void>;
+};
+
+const PerpsConnectionContext = createContext<PerpsConnection | undefined>(undefined);
+
+const ACTIONS = {
+  connect: 'connection_connection',
+  disconnect: 'connection_disconnection',
+  reconnectWithNewContext: 'connection_reconnection',
+  ensureConnectedOnEntry: 'connection_ensure_connected_on_entry',
+} as const;
+
+async function attempt(operation: keyof typeof ACTIONS, run: () => Promise<void>): Promise<void> {
+  try {
+    await run();
+  } catch (error) {
+    const name = `PerpsConnectionProvider.${operation}`;
+    const provider = PerpsConnectionManager.getActiveProviderName();
+    AppLogger.error(ensureError(error, name), {
+      tags: {
+        feature: PERPS_CONSTANTS.FeatureName,
+        component: 'PerpsConnectionManager',
+        action: ACTIONS[operation],
+        ...(provider && { provider }),
+      },
+      context: { name, data: {} },
+    });
+  }
+}
+
+const operations = {
+  connect: () =>
+    attempt('connect', () =>
+      PerpsConnectionManager.connect({ source: PERPS_CONNECTION_SOURCE.PERPS_CONNECTION_PROVIDER }),
+    ),
+  disconnect: () => attempt('disconnect', () => PerpsConnectionManager.disconnect()),
+  reconnectWithNewContext: (options?: PerpsConnectOptions & { force?: boolean }) =>
+    attempt('reconnectWithNewContext', () => PerpsConnectionManager.reconnectWithNewContext(options)),
+};
+
+/** It may have stood unused for long, and be dead without knowing it. */
+async function enter(): Promise<void> {
+  const wasConnected = PerpsConnectionManager.getConnectionState().isConnected;
+  await operations.connect();
+  if (!wasConnected) return;
+  const name = 'PerpsConnectionProvider.ensureConnectedOnEntry';
+  await attempt('ensureConnectedOnEntry', () =>
+    PerpsConnectionManager.validateAndReconnect(name, false, { suppressError: false }),
+  );
+}
+
+/** Holds the connection to the exchange for as long as the screens below it are there. */
+export function PerpsConnectionProvider({
+  children,
+  isFullScreen = false,
+  suppressErrorView = false,
+}: {
+  children: ReactNode;
+  /** They fill the screen, and are not a part of another one. */
+  isFullScreen?: boolean;
+  /** The screens deal with a missing connection themselves. */
+  suppressErrorView?: boolean;
+}) {
+  const state = usePerpsConnectionState();
+  const [retryAttempts, setRetryAttempts] = useState(0);
+  const shownError = useRef<string | null>(null);
+
+  useEffect(() => {
+    void enter();
+    return () => void operations.disconnect();
+  }, []);
+
+  const error = suppressErrorView ? null : state.error;
+  useEffect(() => {
+    if (error && error !== shownError.current) {
+      addBreadcrumb({
+        category: 'perps.connection',
+        message: 'PerpsConnectionErrorView shown',
+        level: 'error',
+        data: { errorCode: error, retryAttempts },
+      });
+    }
+    shownError.current = error;
+  }, [error, retryAttempts]);
+
+  const handleRetry = async () => {
+    setRetryAttempts((count) => count + 1);
+    try {
+      await PerpsConnectionManager.reconnectWithNewContext({ force: true });
+      setRetryAttempts(0);
+    } catch (failure) {
+      const { message } = ensureError(failure, 'PerpsConnectionProvider.handleRetry');
+      addBreadcrumb({
+        category: 'perps.connection',
+        message: 'Retry failed',
+        level: 'warning',
+        data: { error: message, retryAttempts },
+      });
+    }
+  };
+
+  const connection = useMemo(() => ({ ...state, ...operations }), [state]);
+  return (
+    <PerpsConnectionContext.Provider value={connection}>
+      {error ? (
+        <PerpsConnectionErrorView
+          error={error}
+          retryAttempts={retryAttempts}
+          onRetry={handleRetry}
+          hasBackButton={isFullScreen}
+        />
+      ) : (
+        children
+      )}
+    </PerpsConnectionContext.Provider>
+  );
+}
+
+export function usePerpsConnection(): PerpsConnection {
+  const connection = useContext(PerpsConnectionContext);
+  if (!connection) throw new Error(strings('perps.errors.connectionRequired'));
+  return connection;
+}
