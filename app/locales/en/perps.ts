@@ -134,6 +134,14 @@ export const perpsTexts = {
     limit_price: 'Limit price',
     market_price: 'Market price',
   },
+  connection: {
+    lost: 'No connection to the exchange',
+    lost_text: 'Prices are old until it is back.',
+    connecting: 'Reconnecting',
+    restored: 'Connected again',
+    restored_text: 'Prices are live.',
+    retry: 'Try again',
+  },
   chart: {
     entry: 'Entry',
     take_profit: 'Take profit',

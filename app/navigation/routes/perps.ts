@@ -13,7 +13,6 @@ const names = {
     FUNDING_TRANSACTION: 'PerpsFundingTransaction',
     MODALS: {
       ROOT: 'PerpsModals',
-      CLOSE_POSITION: 'PerpsClosePositionModals',
       TOOLTIP: 'PerpsTooltipModal',
       MODE_SELECTION: 'PerpsModeSelectionModal',
       CROSS_MARGIN_WARNING: 'PerpsCrossMarginWarningModal',

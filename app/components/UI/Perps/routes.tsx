@@ -1,9 +1,12 @@
 import { RouteNames } from '~/navigation/routes';
 import type { ScreenTable } from '~/util/navigation/createStack';
+import { addDeviceVerificationCodeScreenOptions as asSheet } from '~/util/navigation/nativeStackOptions';
+import { PerpsModalStackWithErrorGate } from './frame/PerpsModals';
 import { PerpsRoot } from './frame/PerpsRoot';
 
 const { PERPS } = RouteNames;
 
 export const PERPS_SCREENS: ScreenTable = {
   [PERPS.ROOT]: { getComponent: () => PerpsRoot },
+  [PERPS.MODALS.ROOT]: { getComponent: () => PerpsModalStackWithErrorGate, options: asSheet },
 };

@@ -61,7 +61,6 @@ export function PerpsCandlePeriodSelector({ selectedPeriod, onChange, onMore }: 
       <FilterButton
         variant={isCommon ? 'bare' : 'filled'}
         onPress={onMore}
-        aria-pressed={undefined}
         accessibilityLabel={strings('perps.chart.more_periods')}
         endAccessory={<Icon name="ArrowDown" size={IconSize.Sm} color="icon-alternative" />}
         textProps={{ color: isCommon ? TextColor.TextAlternative : TextColor.TextDefault }}

@@ -14,6 +14,7 @@ import { KestlyticsEvents } from '~/core/Analytics';
 import { useScreenOrientation } from '~/core/ScreenOrientation';
 import { strings } from '~/locales/i18n';
 import { selectPerpsAdvancedChartEnabledFlag } from '~/selectors/featureFlagController/perps';
+import { ModalSafeAreaProvider } from '../frame/ModalSafeAreaProvider';
 import { usePerpsAnalyticsTracker } from '../hooks/usePerpsAnalyticsTracker';
 import { PerpsChartSelectorsIDs as ids } from '../testIds';
 import { PerpsCandlePeriodBottomSheet, PerpsCandlePeriodSelector } from './CandlePeriods';
@@ -34,7 +35,14 @@ export type PerpsChartFullscreenModalProps = {
 export function PerpsChartFullscreenModal({ isVisible, ...props }: PerpsChartFullscreenModalProps) {
   useScreenOrientation({ allowLandscape: isVisible });
   useWayOut({ isOpen: isVisible, onLeave: props.onClose });
-  return isVisible ? <FullscreenChart {...props} /> : null;
+  if (!isVisible) return null;
+  return (
+    <View style={[StyleSheet.absoluteFill, { zIndex: 10 }]} accessibilityViewIsModal>
+      <ModalSafeAreaProvider testID={ids.FULLSCREEN}>
+        <FullscreenChart {...props} />
+      </ModalSafeAreaProvider>
+    </View>
+  );
 }
 
 function FullscreenChart({ symbol, position, onClose }: Omit<PerpsChartFullscreenModalProps, 'isVisible'>) {
@@ -71,11 +79,7 @@ function FullscreenChart({ symbol, position, onClose }: Omit<PerpsChartFullscree
 
   const room = { paddingTop: insets.top, paddingLeft: insets.left, paddingRight: insets.right };
   return (
-    <View
-      style={[StyleSheet.absoluteFill, tw('z-10 bg-default'), room]}
-      accessibilityViewIsModal
-      testID={ids.FULLSCREEN}
-    >
+    <View style={[tw('flex-1 bg-default'), room]}>
       <View style={tw('flex-row items-center justify-between border-b border-muted px-4 py-2')}>
         <Text fontWeight={FontWeight.Medium} accessibilityRole="header">
           {getPerpsDisplaySymbol(symbol)}
