@@ -316,6 +316,37 @@ export const perpsTexts = {
       text: 'How much worse than the shown price your order may be filled. Beyond that, it is not filled.',
     },
   },
+  tutorial: {
+    continue: 'Continue',
+    skip: 'Skip',
+    finish: 'Start',
+    what_are_perps: {
+      title: 'What are perps?',
+      description: 'With perpetual futures you trade on where a price goes, without owning the asset.',
+      subtitle: 'They never expire: you decide when to close.',
+    },
+    go_long_or_short: {
+      title: 'Go long or short',
+      description: 'Go long if you expect the price to rise, short if you expect it to fall.',
+      subtitle: 'If it goes the other way, you lose.',
+    },
+    choose_leverage: {
+      title: 'Choose your leverage',
+      description: 'Leverage makes a position larger than its margin. Gains grow with it, and so do losses.',
+    },
+    watch_liquidation: {
+      title: 'Watch the liquidation price',
+      description: 'If the market reaches it, the exchange closes your position and you lose its margin.',
+    },
+    close_anytime: {
+      title: 'Close at any time',
+      description: 'Close all or a part of a position whenever you want, or let it close by itself at a price you set.',
+    },
+    ready_to_trade: {
+      title: 'Ready to look around?',
+      description: 'Start with a market that you know, and with little money.',
+    },
+  },
   provider: {
     title: 'Trade on',
     badge: 'Network: {{network}}',

@@ -58,7 +58,7 @@ export const chartScript = `function (config) {
       panes: { separatorColor: colors.grid, enableResize: false }
     },
     grid: { vertLines: { visible: false }, horzLines: { color: colors.grid } },
-    rightPriceScale: { borderVisible: false, scaleMargins: { top: 0.08, bottom: 0.08 } },
+    rightPriceScale: { borderVisible: false, scaleMargins: { top: 0.12, bottom: 0.08 } },
     timeScale: {
       borderVisible: false, timeVisible: true, rightOffset: 2, fixLeftEdge: true,
       tickMarkFormatter: function (time, kind) { return formatTime(time, TICKS[kind] || CLOCK); }
@@ -105,20 +105,41 @@ export const chartScript = `function (config) {
       });
     });
   }
-  // Their names stand in the margin, where no candle is.
-  function nameLines(series) {
-    function nameLine(line) {
-      var place = function () { return series.priceToCoordinate(line.price); };
-      return {
-        coordinate: function () { return place() || 0; },
-        text: function () { return line.label + ' ' + formatPrice(line.price); },
-        textColor: function () { return line.color; },
-        backColor: function () { return colors.background; },
-        visible: function () { return place() !== null; },
-        tickVisible: function () { return false; }
-      };
+  // Their names stand in the margin, where no candle is, and give way to the price's tag and to each other.
+  var LABEL_HEIGHT = 18;
+  function placeNames(series) {
+    var tag = series.priceToCoordinate(bars.length ? bars[bars.length - 1].close : 0);
+    var places = lines.map(function (line) { return { line: line, at: series.priceToCoordinate(line.price) }; })
+      .filter(function (one) { return one.at !== null; })
+      .sort(function (one, other) { return one.at - other.at; });
+    var limit = tag === null ? -LABEL_HEIGHT : tag;
+    places.forEach(function (one) {
+      if (tag !== null && one.at < tag) return;
+      one.at = limit = Math.max(one.at, limit + LABEL_HEIGHT);
+    });
+    if (tag !== null) {
+      limit = tag;
+      places.filter(function (one) { return one.at < tag; }).reverse().forEach(function (one) {
+        one.at = limit = Math.min(one.at, limit - LABEL_HEIGHT);
+      });
     }
-    series.attachPrimitive({ priceAxisViews: function () { return lines.map(nameLine); } });
+    return places;
+  }
+  function nameLines(series) {
+    series.attachPrimitive({
+      priceAxisViews: function () {
+        return placeNames(series).map(function (one) {
+          var at = function () { return one.at; };
+          return {
+            coordinate: at, fixedCoordinate: at,
+            text: function () { return one.line.label + ' ' + formatPrice(one.line.price); },
+            textColor: function () { return one.line.color; },
+            backColor: function () { return colors.background; },
+            tickVisible: function () { return false; }
+          };
+        });
+      }
+    });
   }
   // A line near the candles is kept in sight; a far one would press them flat.
   function includeLines(getOwn) {

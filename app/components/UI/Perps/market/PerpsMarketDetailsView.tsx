@@ -105,6 +105,7 @@ function MarketDetails({ given }: { given: ShownMarket }) {
         <Animated.ScrollView
           ref={scrollView}
           onScroll={onScroll}
+          style={tw('flex-1')}
           scrollEventThrottle={16}
           showsVerticalScrollIndicator={false}
           contentContainerStyle={tw('pb-12')}

@@ -8,6 +8,11 @@ import { usePerpsLivePrices } from '../hooks/usePerpsPrices';
 export const formatShownPrice = (price: number): string =>
   formatPerpsFiat(price, { ranges: PRICE_RANGES_UNIVERSAL, stripTrailingZeros: false });
 
+const formatChange = (change: number) =>
+  change >= 1
+    ? formatPerpsFiat(change, { stripTrailingZeros: false, minimumDecimals: 2 })
+    : formatPerpsFiat(change, { ranges: PRICE_RANGES_UNIVERSAL });
+
 /** What a market's screen shows of its price: what is live, else what the list knew. */
 export function useShownPrice(market: ShownMarket) {
   const update = usePerpsLivePrices({ symbols: [market.symbol], throttleMs: 250 })[market.symbol];
@@ -29,7 +34,7 @@ export function useShownPrice(market: ShownMarket) {
     value: price,
     price: formatShownPrice(price),
     percentText: hasChange ? formatPercentage(percent) : '',
-    changeText: hasChange ? sign + formatPerpsFiat(Math.abs(change), { ranges: PRICE_RANGES_UNIVERSAL }) : '',
+    changeText: hasChange ? sign + formatChange(Math.abs(change)) : '',
     isOld: !isLive,
   };
 }
