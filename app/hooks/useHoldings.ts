@@ -11,8 +11,8 @@ export const HOLDINGS_PATIENCE_MS = 8000;
 
 export type Holdings = Pick<HoldingsStatus, 'oldPricesFrom' | 'lacksSomePrice'> & {
   /**
-   * loading: nothing is known yet. unknown: no network answered and nothing is remembered; to show zeros would tell
-   * that the money is gone.
+   * loading: nothing is known yet. unknown: nothing is remembered, and no network answered, or none on which a restored
+   * phrase may hold something; to show zeros would tell that the money is gone.
    */
   amounts: 'loading' | 'unknown' | 'known';
   prices: 'loading' | 'unknown' | 'known';
@@ -30,17 +30,21 @@ export function useHoldings(): Holdings {
   const isOffline = useSelector(selectIsOffline);
   const asksForPrices = useSelector(selectBasicFunctionalityEnabled);
   const groupId = useSelector(selectSelectedAccountGroupId);
-  const awaitsAmounts =
-    status.heldChainIds.length === 0 &&
-    (status.unreadChainIds.length > 0 || (asksForPrices && status.awaitsOtherChains));
+  const awaitsOthers = asksForPrices && status.awaitsOtherChains;
+  const awaitsAmounts = status.heldChainIds.length === 0 && (status.unreadChainIds.length > 0 || awaitsOthers);
   const awaited = awaitsAmounts ? `${groupId} amounts` : status.lacksPrices && asksForPrices && 'prices';
   const isWaiting = usePatience(!isOffline && awaited);
+  const isWaitingForOthers = usePatience(!isOffline && awaitsOthers && `${groupId} others`);
 
   return useMemo(() => {
     const { unreadChainIds, staleChainIds, heldChainIds, hasFreshChain, lacksPrices, holdsAnything } = status;
     const { oldPricesFrom, lacksSomePrice } = status;
-    const silentChainIds = awaitsAmounts && !isWaiting ? [...staleChainIds, ...unreadChainIds] : staleChainIds;
-    const isUnknown = heldChainIds.length === 0 && !hasFreshChain && silentChainIds.length > 0;
+    const unreadOthers = asksForPrices && !isWaitingForOthers ? status.neverReadChainIds : [];
+    const silentChainIds = [
+      ...new Set([...staleChainIds, ...(awaitsAmounts && !isWaiting ? unreadChainIds : []), ...unreadOthers]),
+    ];
+    const isSilent = unreadOthers.length > 0 || (!hasFreshChain && silentChainIds.length > 0);
+    const isUnknown = heldChainIds.length === 0 && isSilent;
     const amounts = awaitsAmounts && isWaiting ? 'loading' : isUnknown ? 'unknown' : 'known';
     return {
       amounts,
@@ -52,7 +56,7 @@ export function useHoldings(): Holdings {
         isOffline || oldPricesFrom !== undefined || staleChainIds.some((chainId) => heldChainIds.includes(chainId)),
       isEmpty: amounts === 'known' && hasFreshChain && !holdsAnything,
     };
-  }, [status, isOffline, awaitsAmounts, isWaiting]);
+  }, [status, isOffline, asksForPrices, awaitsAmounts, isWaiting, isWaitingForOthers]);
 }
 
 /** True for a while from the moment at which something new is awaited. */

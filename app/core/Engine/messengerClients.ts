@@ -54,6 +54,7 @@ import { ohlcvService } from './controllers/ohlcv-service';
 import { permissionController } from './controllers/permission-controller';
 import { perpsController } from './controllers/perps-controller';
 import { phishingController } from './controllers/phishing-controller';
+import { predictController, predictMarketDataService } from './controllers/predict-controller';
 import { preferencesController } from './controllers/preferences-controller';
 import {
   profileMetricsController,
@@ -154,6 +155,8 @@ export const MESSENGER_CLIENTS = {
   BridgeController: bridgeController,
   BridgeStatusController: bridgeStatusController,
   PerpsController: perpsController,
+  PredictController: predictController,
+  PredictMarketDataService: predictMarketDataService,
   TransactionPayController: transactionPayController,
   RampsService: rampsService,
   TransakService: transakService,

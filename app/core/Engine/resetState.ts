@@ -15,6 +15,7 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ BridgeController }) => BridgeController.resetState(),
   ({ BridgeStatusController }) => BridgeStatusController.resetState(),
   ({ PerpsController }) => PerpsController.resetState(),
+  ({ PredictController }) => PredictController.resetState(),
   ({ RampsController }) => RampsController.resetState(),
   // Before the session ends: the back end takes the phone's registration back.
   ({ NotificationServicesController }) => NotificationServicesController.clearState(),

@@ -93,6 +93,21 @@ it('moves coins, tokens and then everything on Stellar, exactly', async () => {
   await running.control.run('stellar', 'fund', { address: own.address, coins: '2000', dollars: '0' });
 });
 
+it('carries a memo on Stellar as the number or the text that it was said to be', async () => {
+  const { historyOf, own } = chains.stellar;
+  const highest = `${2n ** 64n - 1n}`;
+  for (const [memo, memoKind, type] of [
+    [highest, 'number', 'id'],
+    ['104', 'text', 'text'],
+  ]) {
+    const { transactionId } = await pay('stellar', '1', { memo, memoKind });
+    expect(running.user.asked.at(-1)).toContain(type === 'id' ? 'Memo (number)' : '"Memo"');
+    await vi.waitFor(async () => expect((await historyOf(own))[0]).toMatchObject({ status: 'confirmed' }), 10_000);
+    const sent = await fetch(`${process.env.EXPO_PUBLIC_LOCAL_WORLD}/stellar/transactions/${transactionId}`);
+    expect(await sent.json()).toMatchObject({ memo_type: type, memo });
+  }
+});
+
 it.each<[Name, string, string, object]>([
   ['tron', 'an address of another chain', 'invalid-address', { toAddress: testWallets.funded.stellar }],
   ['tron', 'a typing error', 'invalid-address', { toAddress: 'TUEZSdKsoDHQMeZwihtdoBiN46zxhGWYdJ' }],
@@ -103,6 +118,7 @@ it.each<[Name, string, string, object]>([
   ['stellar', 'a numbered address', 'invalid-address', { toAddress: `M${'A'.repeat(68)}` }],
   ['stellar', 'too many decimals', 'too-many-decimals', { amount: '0.00000001' }],
   ['stellar', 'a memo that does not fit', 'invalid-memo', { memo: 'This is far longer than a memo can be' }],
+  ['stellar', 'a number too large for a memo', 'invalid-memo', { memo: `${2n ** 64n}`, memoKind: 'number' }],
   ['stellar', 'what has to stay', 'insufficient-balance', { amount: '2001' }],
 ])('refuses on %s, before anything is asked: %s', async (name, _what, code, wish) => {
   expect(await pay(name, '1', wish)).toMatchObject({ status: 'refused', errors: [{ code }] });
@@ -206,15 +222,15 @@ it('sells tokens for coins on Tron, with the permission before and no less than 
       { type: 'address', value: party },
       { type: 'uint256', value: 8_000_000 },
     ];
-    const options = { feeLimit: 30_000_000, txLocal: true };
+    const options = { feeLimit: 900_000_000, txLocal: true };
     const built = await node.transactionBuilder.triggerSmartContract(contract, method, options, values, own.address);
     return built.transaction.raw_data_hex;
   };
-  const trade = (transaction: string, expected?: Record<string, string>) =>
+  const trade = (transaction: string, expected?: Record<string, string>, shownFee = '9') =>
     client('signAndSendTransaction', {
       transaction,
       accountId: own.id,
-      options: { agreed: { [token]: '8000000' }, expected },
+      options: { agreed: { [token]: '8000000' }, expected, fee: shownFee },
     });
   const sale = await build(exchange, 'sell(address,uint256)', dollar);
   // Before the permission nobody can try what it costs.
@@ -222,7 +238,15 @@ it('sells tokens for coins on Tron, with the permission before and no less than 
   expect(Number(fee!.asset.amount)).toBeGreaterThan(4);
   await trade(await build(dollar, 'approve(address,uint256)', exchange));
   await expect(trade(sale, { [coin]: '2000001' })).rejects.toThrow('Nothing was signed');
+  await expect(trade(sale, { [coin]: '2000000' }, '0')).rejects.toThrow('far higher than was shown');
   expect(await trade(sale, { [coin]: '2000000' })).toHaveProperty('transactionId');
+  // The last that a service writes is how much may be burnt for energy: here nine hundred coins.
+  const limit = sale.slice(sale.lastIndexOf('9001'));
+  const sent = (await running.control.readRequests('tron'))
+    .filter(({ path }) => path?.endsWith('/broadcasthex'))
+    .at(-1);
+  expect(JSON.stringify(sent)).toContain('9001');
+  expect(JSON.stringify(sent)).not.toContain(limit);
 });
 
 it('trades on Stellar what was agreed to, and nothing that comes with it', async () => {

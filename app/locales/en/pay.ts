@@ -12,6 +12,18 @@ export const payTexts = {
   edit_amount: 'Change the amount',
   available: '{{amount}} available',
   buy_and_pay: 'Buy and pay',
+  left_checkout: {
+    title: 'Have you paid already?',
+    description: 'If you have paid {{provider}}, wait here. This goes on by itself once they confirm it.',
+    wait: 'Wait',
+    pay: "I haven't paid",
+  },
+  paid_checkout: {
+    title: 'You have paid before',
+    description: 'Your payment of {{amount}} went through. What it buys arrives in your wallet. Buy once more?',
+    not_now: 'Not now',
+    buy: 'Buy once more',
+  },
   money: 'Money',
   money_fees: 'With a small reserve for a changing price. What is left of it arrives too.',
   money_arrives_as: '{{method}}, arrives as {{received}} on {{network}}',

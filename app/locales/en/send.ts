@@ -46,6 +46,11 @@ export const sendTexts = {
   },
   memo: 'Memo',
   memo_note: 'Exchanges ask for a memo to find your payment. Leave it empty for a person.',
+  memo_kind: 'Kind of memo',
+  memo_number: 'Memo ID (number)',
+  memo_text: 'Memo text',
+  memo_kind_note:
+    'Choose the kind that the exchange names beside its address. With the other one your money may not be credited.',
   review: 'Review',
   failed_title: "The payment couldn't be prepared",
   failed_description: 'Nothing was sent. {{network}} may not be answering: check your connection and try again.',

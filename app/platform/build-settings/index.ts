@@ -10,6 +10,7 @@ import { notificationsSettings } from './areas/notifications';
 import { otherChainsSettings } from './areas/otherChains';
 import { paySettings } from './areas/pay';
 import { perpsSettings } from './areas/perps';
+import { predictSettings } from './areas/predict';
 import { profileSettings } from './areas/profile';
 import { rampsSettings } from './areas/ramps';
 import { relaySettings } from './areas/relay';
@@ -43,6 +44,7 @@ const CHOICES = gatherAreas([
   remoteDappsSettings,
   paySettings,
   perpsSettings,
+  predictSettings,
   profileSettings,
   shellSettings,
   swapsSettings,

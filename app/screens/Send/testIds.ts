@@ -25,6 +25,7 @@ export const SendRecipientSelectorsIDs = {
   ERROR: 'send-recipient-error',
   REFUSAL: 'send-recipient-refusal',
   MEMO_INPUT: 'send-recipient-memo',
+  MEMO_KIND: 'send-recipient-memo-kind',
   WARNING: 'send-recipient-warning',
   ROW: 'send-recipient-row',
   REVIEW_BUTTON: 'send-recipient-review',

@@ -1,16 +1,27 @@
 import { getDefaultPreferencesControllerState } from '@nembra/preferences-controller';
+import { SolScope } from '@nembra/primitives';
 import { sampleAccount } from '@nembra/test-kit';
 import { configureStore, type UnknownAction } from '@reduxjs/toolkit';
 import { afterEach, expect, it, vi } from 'vitest';
 import { BALANCE_EMPTY_STATE_TEST_ID, HomepageBalanceBreakdownTestIds as ids } from '~/components/UI/Homepage';
 import { getAssetTestId, TokensSection, WalletViewSelectorsIDs } from '~/components/UI/Tokens';
 import { TokensFullView } from '~/components/UI/Tokens/TokensFullView';
+import { AccountType } from '~/constants/onboarding';
 import { HOMEPAGE_BALANCE_BREAKDOWN_AB_KEY } from '~/core/ABTests';
 import { HOLDINGS_PATIENCE_MS } from '~/hooks/useHoldings';
 import { RouteNames } from '~/navigation/routes';
 import { openReceive } from '~/screens/Accounts';
 import type { AppStore, RootState } from '~/store/types';
-import { ETH, POL, sampleToken, stateWithAssets, toAssetsState, USDC } from '~/test/assetsState';
+import {
+  ETH,
+  POL,
+  type SampleHolding,
+  SOL,
+  sampleToken,
+  stateWithAssets,
+  toAssetsState,
+  USDC,
+} from '~/test/assetsState';
 import { renderScreen } from '~/test/renderScreen';
 import { OWN } from '~/util/tables';
 import { WalletView } from './WalletView';
@@ -74,6 +85,32 @@ it('stops waiting for a network that stays silent', async () => {
   const home = await show(stateWithAssets(toAssetsState(NOTHING, { 'eip155:1': 'fresh' })));
   await vi.advanceTimersByTimeAsync(HOLDINGS_PATIENCE_MS);
   await expect.element(home.caveat).toHaveTextContent('Polygon isn’t answering.');
+});
+
+it('takes the other chains of a restored phrase for unread, not for empty, when they stay silent', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  const multichainNetworkConfigurationsByChainId = {
+    [SolScope.Mainnet]: { chainId: SolScope.Mainnet, name: 'Solana' },
+  };
+  const restore = (holdings: SampleHolding[]) => {
+    const state = stateWithAssets(toAssetsState(holdings), {
+      enabled: ['0x1', '0x89', SolScope.Mainnet],
+      controllers: { MultichainNetworkController: { multichainNetworkConfigurationsByChainId } },
+    });
+    return { ...state, onboarding: { ...state.onboarding, accountType: AccountType.Imported } };
+  };
+  const home = await show(restore(NOTHING));
+  await expect.element(home.getByTestId(ids.HERO_SKELETON)).toBeVisible();
+  await vi.advanceTimersByTimeAsync(HOLDINGS_PATIENCE_MS);
+  await expect.element(home.total).toHaveTextContent('—');
+  await expect.element(home.caveat).toHaveTextContent('Your balances couldn’t be loaded.');
+  expect(home.getByTestId(BALANCE_EMPTY_STATE_TEST_ID).query()).toBeNull();
+
+  home.setState(restore([ETH, POL]));
+  await expect.element(home.total).toHaveTextContent('$3,700.00');
+  await expect.element(home.caveat).toHaveTextContent('Solana isn’t answering.');
+  home.setState(restore([...NOTHING, { ...SOL, amount: '0' }]));
+  await expect.element(home.total).toHaveTextContent('$0.00');
 });
 
 it.each([

@@ -183,6 +183,7 @@ it('tells which networks are unread or stale, and on which the account holds som
   const assets = toAssetsState([{ ...ETH, price: undefined }], { 'eip155:1': 'stale' });
   expect(selectHoldingsStatus(stateWithAssets(assets, { enabled: ['0x1', '0x89', '0xdead'] }))).toEqual({
     unreadChainIds: ['eip155:137'],
+    neverReadChainIds: [],
     awaitsOtherChains: false,
     staleChainIds: ['eip155:1'],
     hasFreshChain: false,

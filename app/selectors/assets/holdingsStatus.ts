@@ -25,7 +25,9 @@ import { selectAssetsControllerState, selectAssetsPrice, selectBalanceStatus } f
 export type HoldingsStatus = {
   /** EVM networks that have neither answered nor failed since the app started. */
   unreadChainIds: CaipChainId[];
-  /** The phrase was restored, and what it holds on the other chains has never been read. */
+  /** The other chains on which a restored phrase may hold something that has never been read. */
+  neverReadChainIds: CaipChainId[];
+  /** Of those, at least one has not failed to answer either. */
   awaitsOtherChains: boolean;
   /** Networks whose last read failed, as a whole or for a token that the account holds. */
   staleChainIds: CaipChainId[];
@@ -63,16 +65,19 @@ export const selectHoldingsStatus = keepEqualResult(
         const account = accounts.find(({ scopes }) => anyScopesMatch(scopes, toScope(chainId)));
         return account ? [{ chainId, status: balanceStatus[account.id]?.[chainId] }] : [];
       });
-      const isKnown = (chainId: CaipChainId) =>
+      const wasRead = (chainId: CaipChainId) =>
         accounts.some(
           ({ id }) =>
-            balanceStatus[id]?.[chainId] ||
+            balanceStatus[id]?.[chainId] === 'fresh' ||
             Object.keys(assetsBalance[id] ?? {}).some((key) => key.startsWith(`${chainId}/`)),
         );
       // Their accounts join after the home has been drawn. On Stellar there may never be one.
-      const awaited = chainIds.filter(
-        (chainId) => isNonEvmChainId(chainId) && chainId !== XlmScope.Pubnet && !isWalletAssetTestNetwork(chainId),
-      );
+      const isAwaited = (chainId: CaipChainId) =>
+        isNonEvmChainId(chainId) && chainId !== XlmScope.Pubnet && !isWalletAssetTestNetwork(chainId);
+      const neverReadChainIds =
+        isRestored && accounts.some(({ options }) => options.entropy)
+          ? chainIds.filter((chainId) => isAwaited(chainId) && !wasRead(chainId))
+          : [];
       const held = accounts
         .flatMap(({ id }) => Object.entries(assetsBalance[id] ?? {}) as [CaipAssetType, { amount: string }][])
         .filter(([id, { amount }]) => Number(amount) > 0 && !assetPreferences[id]?.hidden && isHolding(id));
@@ -90,10 +95,10 @@ export const selectHoldingsStatus = keepEqualResult(
         unreadChainIds: reads
           .filter(({ chainId, status }) => !status && !isNonEvmChainId(chainId))
           .map(({ chainId }) => chainId),
-        awaitsOtherChains:
-          isRestored &&
-          accounts.some(({ options }) => options.entropy) &&
-          !awaited.every((chainId) => isKnown(chainId)),
+        neverReadChainIds,
+        awaitsOtherChains: neverReadChainIds.some(
+          (chainId) => !accounts.some(({ id }) => balanceStatus[id]?.[chainId]),
+        ),
         staleChainIds: reads
           .filter(({ chainId, status }) => status === 'stale' || partlyRead.has(chainId))
           .map(({ chainId }) => chainId),

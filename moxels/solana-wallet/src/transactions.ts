@@ -55,16 +55,25 @@ export function isLasting(transaction: Transaction): boolean {
 export function renewTransaction(text: string, { blockhash }: Lifetime): string {
   const transaction = decodeTransaction(text);
   if (getSigners(transaction).length !== 1 || isLasting(transaction)) return text;
+  return encodeTransaction({ ...transaction, messageBytes: withBlockhash(transaction, blockhash) });
+}
+
+function withBlockhash(transaction: Transaction, blockhash: string): Transaction['messageBytes'] {
   const message = { ...decodeMessage(transaction), lifetimeToken: blockhash };
-  const messageBytes = getCompiledTransactionMessageEncoder().encode(message as never);
-  return encodeTransaction({ ...transaction, messageBytes: messageBytes as Transaction['messageBytes'] });
+  return getCompiledTransactionMessageEncoder().encode(message as never) as Transaction['messageBytes'];
 }
 
 export async function fetchFee(rpc: Rpc, text: string): Promise<bigint> {
-  const message = toBase64(new Uint8Array(decodeTransaction(text).messageBytes));
-  const { value } = await rpc<WithContext<number | null>>('getFeeForMessage', message, CONFIRMED);
-  // A node that has forgotten the blockhash has no fee for it.
-  return BigInt(value ?? BASE_FEE * getSigners(decodeTransaction(text)).length);
+  const transaction = decodeTransaction(text);
+  const ask = async (bytes: Transaction['messageBytes']) => {
+    const message = toBase64(new Uint8Array(bytes));
+    return (await rpc<WithContext<number | null>>('getFeeForMessage', message, CONFIRMED)).value;
+  };
+  // A node that has forgotten the blockhash has no fee for it, however much the transaction offers for priority.
+  const fee =
+    (await ask(transaction.messageBytes)) ??
+    (await ask(withBlockhash(transaction, (await fetchLifetime(rpc)).blockhash)));
+  return BigInt(fee ?? BASE_FEE * getSigners(transaction).length);
 }
 
 export const BASE_FEE = 5000;

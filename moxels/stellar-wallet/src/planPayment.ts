@@ -12,7 +12,15 @@ import { utf8ToBytes } from '@noble/hashes/utils';
 import { coin, readTokenId, type Token } from './assets';
 import type { Account, Horizon, Ledger } from './horizon';
 import { say } from './texts';
-import { LONGEST_MEMO, type Operation, readUse, toUse, writeTransaction } from './transactions';
+import {
+  HIGHEST_MEMO,
+  LONGEST_MEMO,
+  type Memo,
+  type Operation,
+  readUse,
+  toUse,
+  writeTransaction,
+} from './transactions';
 
 /** Long enough for a slow line, and short enough to know soon that it never got there. */
 export const LIFE_SECONDS = 180;
@@ -59,12 +67,13 @@ export async function fetchSpendable(horizon: Horizon, order: Order): Promise<bi
 
 export async function planPayment(
   horizon: Horizon,
-  { account, asset, to, memo, pending, ...order }: PaymentOrder,
+  { account, asset, to, memo: typed, memoKind, pending, ...order }: PaymentOrder,
 ): Promise<Plan> {
   const means = await readMeans(horizon, { account, asset, pending });
   const { ledger, fee, sequence, token, free, spendable } = means;
   const recipient = await horizon.findAccount(to, ledger);
-  checkMemo(memo, recipient);
+  const memo = typed ? toMemo(typed, memoKind) : undefined;
+  if (!memo && recipient?.needsMemo) throw new Refusal('invalid-memo', say('needsMemo'));
   const amount = order.amount === 'max' ? spendable : order.amount;
   if (token && free < 0n) throw shortForFee(fee);
   if (amount <= 0n || amount > spendable) {
@@ -81,7 +90,8 @@ export async function planPayment(
   return {
     ...write({ account, ledger, fee, sequence, memo, operation }),
     sends: [{ asset, amount, address: to }],
-    ...(memo && { memo }),
+    ...(typeof memo === 'string' && { memo }),
+    ...(typeof memo === 'bigint' && { details: [{ label: say('numberMemo'), value: `${memo}` }] }),
   };
 }
 
@@ -123,11 +133,15 @@ export function checkCanReceive({ asset, to, amount, token, recipient, ledger }:
   if (line.room < amount) throw new Refusal('recipient-cannot-receive', say('noRoom', { symbol }));
 }
 
-function checkMemo(memo: string | undefined, recipient: Account | undefined): void {
-  if (memo && utf8ToBytes(memo).length > LONGEST_MEMO) {
+function toMemo(typed: string, kind: PaymentOrder['memoKind']): Memo {
+  if (kind === 'number') {
+    if (!/^\d{1,20}$/.test(typed) || BigInt(typed) > HIGHEST_MEMO) throw new Refusal('invalid-memo', say('noNumber'));
+    return BigInt(typed);
+  }
+  if (utf8ToBytes(typed).length > LONGEST_MEMO) {
     throw new Refusal('invalid-memo', say('memoTooLong', { longest: LONGEST_MEMO }));
   }
-  if (!memo && recipient?.needsMemo) throw new Refusal('invalid-memo', say('needsMemo'));
+  return typed;
 }
 
 export const shortForFee = (fee: bigint): Refusal =>

@@ -11,6 +11,8 @@ export const say = defineTexts({
       'Addresses that begin with M cannot be paid from here. Ask the recipient for the one that begins with G, and for its memo.',
     needsMemo: 'This recipient needs a memo to know whose money it is. Without one it could be lost.',
     memoTooLong: 'A memo has at most {longest} characters, and fewer with special ones.',
+    noNumber: 'This memo is no number that the network knows. Send it as a text.',
+    numberMemo: 'Memo (number)',
     toYourself: 'This is the account that the money would come from.',
     toIssuer: 'This account issued {symbol}. What is sent back to it ceases to exist.',
     refused: 'The Stellar network refused this transaction.',

@@ -12,6 +12,9 @@ const KEY = 0;
 const KEY_WITH_ID = 0x100;
 const NETWORK = sha256(utf8ToBytes('Public Global Stellar Network ; September 2015'));
 export const LONGEST_MEMO = 28;
+export const HIGHEST_MEMO = 2n ** 64n - 1n;
+/** The network keeps numbers apart from texts, and so do those who look for one. */
+export type Memo = string | bigint;
 
 const OPERATION = { createAccount: 0, payment: 1, swapForExact: 2, changeTrust: 6, swapExact: 13 } as const;
 /** Those that give an account away, or all that is in it. */
@@ -30,7 +33,7 @@ type Draft = {
   fee: bigint;
   /** In seconds. */
   validUntil: number;
-  memo?: string;
+  memo?: Memo;
   operation: Exclude<Operation, { type: 'swap' }>;
 };
 
@@ -39,7 +42,8 @@ export function writeTransaction({ source, sequence, fee, validUntil, memo, oper
   const xdr = new XdrWriter().number(ENVELOPE);
   writeKey(xdr, source).number(Number(fee)).long(sequence);
   xdr.number(1).long(0n).long(BigInt(validUntil));
-  if (memo) xdr.number(1).sized(utf8ToBytes(memo));
+  if (typeof memo === 'bigint') xdr.number(2).long(memo);
+  else if (memo) xdr.number(1).sized(utf8ToBytes(memo));
   else xdr.number(0);
   // One operation, in the name of the account that pays.
   xdr.number(1).number(0);

@@ -39,6 +39,7 @@ function createTron({ nodeUrl }: Services): Chain {
     name: 'Tron',
     coin,
     isPassing: isResource,
+    feeMargin: 1_000_000n,
     accountType: TrxAccountType.Eoa,
     curve: 'secp256k1',
     getPath: (groupIndex) => ['m', "44'", "195'", "0'", '0', `${groupIndex}`],

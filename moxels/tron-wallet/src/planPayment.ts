@@ -15,7 +15,7 @@ import { coin, fetchTokenBalance, toTokenAddress } from './tokens';
 import { countBytes, countSignedBytes, readFeeLimit, writeCall, writeTransfer } from './transactions';
 
 /** How much more energy a token may take than the node has foretold. */
-const ENERGY_MARGIN_PERCENT = 20n;
+export const ENERGY_MARGIN_PERCENT = 20n;
 /** The largest amount makes the longest transaction. */
 const ANY_AMOUNT = 10n ** 15n;
 

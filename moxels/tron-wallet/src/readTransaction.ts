@@ -2,11 +2,11 @@ import { type Asset, type ChainAccount, describe, type Plan } from '@nembra/chai
 import { bytesToHex } from '@noble/hashes/utils';
 import { fromWord, toAddress } from './addresses';
 import type { CallResult, Node } from './node';
-import { describeMostFee, priceBandwidth, priceEnergy } from './planPayment';
+import { describeMostFee, ENERGY_MARGIN_PERCENT, priceBandwidth, priceEnergy } from './planPayment';
 import { readBytes } from './protobuf';
 import { say } from './texts';
 import { coin, type Tokens, toTokenId } from './tokens';
-import { type Call, CONTRACT, countBytes, readCall, readRawData, readTransfer } from './transactions';
+import { type Call, CONTRACT, countBytes, limitFee, readCall, readRawData, readTransfer } from './transactions';
 
 /** What changes who may sign for the account. */
 const CHANGE_OF_CONTROL = 46;
@@ -60,14 +60,20 @@ export async function readTransaction(
   const isWaiting = tried.hasFailed && !isFromSite && tried.energy < USUAL_TRADE_ENERGY;
   const energyFee = priceEnergy(isWaiting ? USUAL_TRADE_ENERGY : tried.energy, resources, prices);
   const isLimited = energyFee > feeLimit;
+  // A service lets its trades burn far more than they need. What a site asks for is signed as it is, or not at all.
+  const needed = (tried.energy * prices.energy * (100n + ENERGY_MARGIN_PERCENT)) / 100n;
+  const limit = isFromSite || tried.hasFailed || feeLimit < needed ? feeLimit : needed;
+  const mostFee = plan.fee + priceEnergy(limit / prices.energy, resources, prices);
   return {
     ...plan,
+    ...(limit < feeLimit && { unsigned: limitFee(unsigned, limit) }),
+    mostFee,
     sends: [...(call.coins > 0n ? [{ asset: coin, amount: call.coins, address: call.contract }] : []), ...done.sends],
     receives: done.receives,
     allows: done.allows,
     fee: plan.fee + (isLimited ? feeLimit : energyFee),
     // The limit is for energy alone.
-    details: [...done.details, describeMostFee(feeLimit + BigInt(countBytes(unsigned)) * prices.byte)],
+    details: [...done.details, describeMostFee(limit + BigInt(countBytes(unsigned)) * prices.byte)],
     unread: [
       ...plan.unread!,
       ...(call.tokens > 0n ? [say('oldTokens')] : []),

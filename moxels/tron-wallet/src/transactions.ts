@@ -74,6 +74,13 @@ export function renewTransaction(unsigned: string, block: Block): string {
   return bytesToHex(writeFields(raw));
 }
 
+/** The same transaction, which may take no more energy than this costs. */
+export function limitFee(unsigned: string, feeLimit: bigint): string {
+  const raw = readMessage(hexToBytes(unsigned));
+  raw.set(RAW.feeLimit, [feeLimit]);
+  return bytesToHex(writeFields(raw));
+}
+
 export const readExpiration = (unsigned: string): number =>
   Number(readNumber(readMessage(hexToBytes(unsigned)), RAW.expiration));
 

@@ -11,6 +11,7 @@ import {
   QuantitySchema,
   toHex,
 } from '@nembra/primitives';
+import { BigNumber } from 'bignumber.js';
 import * as v from 'valibot';
 import { fetchDecimals } from './balances';
 import { computeFeeRequest } from './moxels';
@@ -120,12 +121,16 @@ async function addNonEvmFees(
 ): Promise<QuoteResponse[]> {
   const moxelId = account?.metadata.moxel?.id;
   if (!account || !moxelId) return [];
+  const fetchFee = async (transaction: string) => {
+    const request = computeFeeRequest(moxelId, transaction, account.id, chainId);
+    const fees = v.parse(FeesSchema, await messenger.call('MoxelController:handleRequest', request));
+    return (fees.find(({ type }) => type === 'base') ?? fees[0]!).asset.amount;
+  };
   return collectSettled(
     quotes.map(async (quote) => {
-      const request = computeFeeRequest(moxelId, getTradeText(quote.trade), account.id, chainId);
-      const fees = v.parse(FeesSchema, await messenger.call('MoxelController:handleRequest', request));
-      const fee = fees.find(({ type }) => type === 'base') ?? fees[0]!;
-      return { ...quote, nonEvmFeesInNative: fee.asset.amount };
+      const steps = [quote.approval, quote.trade].flatMap((step) => (step ? getTradeText(step) : []));
+      const fees = await Promise.all(steps.map(fetchFee));
+      return { ...quote, nonEvmFeesInNative: BigNumber.sum(...fees).toFixed() };
     }),
   );
 }

@@ -339,6 +339,7 @@ async function sendThroughMoxel(
       expected: { [quote.destAsset.assetId]: quote.minDestTokenAmount },
     }),
   };
+  const { nonEvmFeesInNative: fee } = quoteResponse;
   const send = async (transaction: string, isTrade = true) => {
     const answer = await context.messenger.call('MoxelController:handleRequest', {
       moxelId,
@@ -352,7 +353,7 @@ async function sendThroughMoxel(
           transaction,
           accountId: account.id,
           scope,
-          options: isTrade ? options : { agreed: options.agreed },
+          options: { agreed: options.agreed, ...(isTrade && options), ...(fee && { fee }) },
         },
       },
     });

@@ -233,11 +233,11 @@ async function findSpendable(chain: Chain, accountId: string, assetId: CaipAsset
 }
 
 async function confirmSend(chain: Chain, params: ConfirmSendParams): Promise<ConfirmSendAnswer> {
-  const { fromAccountId, toAddress: to, amount, assetId, isMax, memo } = params;
+  const { fromAccountId, toAddress: to, amount, assetId, isMax, memo, memoKind } = params;
   try {
     checkAddress(chain, to);
     const [account, asset] = await Promise.all([getAccount(chain, fromAccountId), getAsset(chain, assetId)]);
-    const order = { account, asset, to, memo, pending: await getPending(account.id) };
+    const order = { account, asset, to, memo, memoKind, pending: await getPending(account.id) };
     await chain.checkRecipient?.(order);
     const plan = await chain.planPayment({ ...order, amount: isMax ? 'max' : parseTyped(asset, amount) });
     const title = say('send');
@@ -254,24 +254,30 @@ async function confirmSend(chain: Chain, params: ConfirmSendParams): Promise<Con
 type TradeParams = { transaction: string; accountId: string; options?: TradeOptions };
 /**
  * What stood on the trade's screen, in the smallest unit of each asset: the most that is given, and the least that comes
- * back at once.
+ * back at once. `fee` is that of the whole trade, in coins.
  */
-type TradeOptions = { agreed?: Record<string, string>; expected?: Record<string, string> };
+type TradeOptions = { agreed?: Record<string, string>; expected?: Record<string, string>; fee?: string };
 
 /** The screen of the trade was the question. What a service's bytes do is held against what stood there. */
 async function sendTrade(chain: Chain, { transaction, accountId, options }: TradeParams) {
   const account = await getAccount(chain, accountId);
   const plan = await chain.readTransaction(transaction, account);
-  const { agreed, expected = {} } = options ?? {};
+  const { agreed, expected = {}, fee } = options ?? {};
   if (agreed) {
     if (plan.unread?.length) throw new Refusal('invalid', say('unreadable'));
     checkAgreed(chain, plan, agreed, expected);
+    if (fee !== undefined) checkFee(chain, plan, toTokenMinimalUnit(fee, chain.coin.decimals));
   } else if (!(await confirmPlan(chain, { account, plan, title: say('sendTransaction') }))) {
     throw declined();
   }
   const { id } = await sendPlan(chain, account, plan);
   spendables.clear();
   return { transactionId: id };
+}
+
+/** A fee is foretold, so it may rise a little; a service that writes a far higher one into its bytes is refused. */
+function checkFee({ feeMargin = 0n }: Chain, { fee, mostFee = fee }: Plan, shown: bigint): void {
+  if (mostFee > 2n * shown + feeMargin) throw new Refusal('invalid', say('feeTooHigh'));
 }
 
 function checkAgreed(

@@ -1,4 +1,4 @@
-import type { InputFaultCode, KeyringTransaction } from '@nembra/keyring-records';
+import type { InputFaultCode, KeyringTransaction, MemoKind } from '@nembra/keyring-records';
 import type { CaipAssetType, CaipChainId, Json, KeyringAccountType } from '@nembra/primitives';
 
 /** Where the Moxel's services are. They are settings of the app's build. */
@@ -31,6 +31,7 @@ export type PaymentOrder = {
   amount: bigint | 'max';
   to: string;
   memo?: string;
+  memoKind?: MemoKind;
   /** Of this account, sent and not settled yet. What they `use` is taken. */
   pending: readonly SentTransaction[];
 };
@@ -47,6 +48,8 @@ export type Plan = {
   receives?: Movement[];
   /** In the chain's coin. */
   fee: bigint;
+  /** What the fee can be at most, where the chain only settles it when it takes the transaction. */
+  mostFee?: bigint;
   /** What the transaction costs beyond its fee, in the chain's coin: "Opens the recipient's account". */
   costs?: { label: string; amount: bigint }[];
   memo?: string;
@@ -140,6 +143,8 @@ export type Chain = {
   planPayment(order: PaymentOrder): Promise<Plan>;
   /** What a trade may take of the coin beside its amount: deposits and tips, too small to be a theft. */
   tradeMargin?: bigint;
+  /** By how much a trade's fee may rise beyond what was shown because an earlier step has used up what was free. */
+  feeMargin?: bigint;
   /** Reads a transaction that a service or a site has built. */
   readTransaction(text: string, account: ChainAccount): Promise<Plan>;
   /** Makes the plan fresh just before it is signed. It may change for how long it is valid, and nothing else. */

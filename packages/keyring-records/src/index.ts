@@ -80,6 +80,7 @@ export {
   type InputAnswer,
   type InputFault,
   InputFaultCode,
+  type MemoKind,
   type WalletMoxelAnswers,
   WalletMoxelMethod,
 } from './walletMoxels';

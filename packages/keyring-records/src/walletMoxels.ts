@@ -50,6 +50,9 @@ export type InputFault = { code: InputFaultCode; message: string };
 export type InputAnswer = { valid: boolean; errors: InputFault[] };
 export type AmountInput = { value: string; accountId: string; assetId?: CaipAssetType };
 
+/** Whoever looks for a number does not find the same digits in a text. */
+export type MemoKind = 'text' | 'number';
+
 export type ConfirmSendParams = {
   fromAccountId: string;
   toAddress: string;
@@ -58,6 +61,8 @@ export type ConfirmSendParams = {
   /** Sends all that can be sent when it is signed, whatever `amount` says. */
   isMax?: boolean;
   memo?: string;
+  /** How the chain carries the memo, where it knows several ways. A text when it is not said. */
+  memoKind?: MemoKind;
 };
 /** A payment whose broadcast nobody answered counts as submitted: the Moxel follows it, and never makes it twice. */
 export type ConfirmSendAnswer =

@@ -223,7 +223,7 @@ export class NotificationServicesController
           this.messenger
             .call('NotificationServicesPushController:enablePushNotifications', listEnabledAddresses(preferences))
             .then(() => {
-              this.#isSetup = true;
+              this.#isSetup = endings === this.#endings;
             }, ignore);
         }
         if (wasEnabled) return;

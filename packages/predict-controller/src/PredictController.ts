@@ -5,8 +5,8 @@ import {
   BaseController,
   type ControllerGetStateAction,
   type ControllerStateChangeEvent,
+  type EventsOf,
   type Messenger,
-  type TraceAttributes,
 } from '@nembra/controller-host';
 import type { KeyringControllerActions } from '@nembra/keyring-controller';
 import type { NetworkControllerActions } from '@nembra/network-controller';
@@ -14,15 +14,26 @@ import type {
   RemoteFeatureFlagControllerActions,
   RemoteFeatureFlagControllerEvents,
 } from '@nembra/remote-feature-flag-controller';
-import type { TransactionControllerActions, TransactionControllerEvents } from '@nembra/transaction-controller';
+import type {
+  TransactionControllerActions,
+  TransactionControllerEvents,
+  TransactionMeta,
+} from '@nembra/transaction-controller';
+import { AccountReads } from './AccountReads';
 import { POLYMARKET_PROVIDER_ID, PREDICT_BALANCE_CHAIN_ID, PREDICT_CONSTANTS } from './constants';
-import { PREDICT_ERROR_CODES } from './errors';
+import { ensureError, PREDICT_ERROR_CODES, PredictError } from './errors';
 import { type PredictFeatureFlags, resolvePredictFeatureFlags } from './flags';
 import { filterHiddenMarkets, MarketHighlights } from './highlights';
+import type { PredictHost, ReadOptions } from './host';
 import { PolymarketProvider } from './polymarket/PolymarketProvider';
-import { log, setPolymarketPlatform } from './polymarket/platform';
+import { hasBeenReported, log, setPolymarketPlatform } from './polymarket/platform';
 import { WebSocketManager } from './polymarket/WebSocketManager';
 import { resolveCryptoTargetPrice } from './series/cryptoUpDown';
+import { isPredictTransaction } from './trading/isPredictTransaction';
+import { MoneyFlow } from './trading/MoneyFlow';
+import { OrderFlow } from './trading/OrderFlow';
+import type { TradeReports } from './trading/TradeReports';
+import type { PredictTransactionStatusChange } from './types/events';
 import type {
   FilterOptionsParams,
   GetMarketsParams,
@@ -43,9 +54,8 @@ import type {
   PriceQuery,
   PricesAnswer,
 } from './types/prices';
-import type { PredictMarketProvider } from './types/provider';
 import type { PredictControllerState } from './types/state';
-import { type Traceable, type WithTraceOptions, withTrace } from './withTrace';
+import { type Traceable, withTrace } from './withTrace';
 
 const METHODS = [
   'getMarkets',
@@ -59,12 +69,24 @@ const METHODS = [
   'getCryptoPriceHistory',
   'getCryptoTargetPrice',
   'getPrices',
+  'getPositions',
+  'getActivity',
+  'getUnrealizedPnL',
+  'getAccountState',
+  'getBalance',
+  'refreshEligibility',
+  'beforePublish',
+  'beforeSign',
+  'publish',
+  'resume',
 ] as const;
 
 export type PredictControllerActions =
   | ControllerGetStateAction<'PredictController', PredictControllerState>
   | ActionsOf<'PredictController', PredictController, (typeof METHODS)[number]>;
-export type PredictControllerEvents = ControllerStateChangeEvent<'PredictController', PredictControllerState>;
+export type PredictControllerEvents =
+  | ControllerStateChangeEvent<'PredictController', PredictControllerState>
+  | EventsOf<'PredictController', { transactionStatusChanged: [change: PredictTransactionStatusChange] }>;
 
 /** Its own names, and those of others that it uses. */
 export type PredictControllerMessenger = Messenger<
@@ -110,6 +132,8 @@ export const getDefaultPredictControllerState = (): PredictControllerState => ({
   accountMeta: {},
 });
 
+type WithTransaction = { transactionMeta: TransactionMeta };
+
 export type PredictControllerOptions = {
   messenger: PredictControllerMessenger;
   state?: Partial<PredictControllerState>;
@@ -123,7 +147,12 @@ export class PredictController extends BaseController<
   PredictControllerMessenger
 > {
   readonly #traceable: Traceable;
-  #provider: PredictMarketProvider | undefined;
+  readonly #host: PredictHost;
+  #isActive = true;
+  #provider: PolymarketProvider | undefined;
+  #accountReads: AccountReads | undefined;
+  #orderFlow: OrderFlow | undefined;
+  #moneyFlow: MoneyFlow | undefined;
 
   constructor({ messenger, state, platform }: PredictControllerOptions) {
     super({
@@ -139,14 +168,14 @@ export class PredictController extends BaseController<
           change(draft);
         });
       },
-      report: (error, method, extras) =>
-        platform.reportError(error, {
-          tags: { feature: PREDICT_CONSTANTS.FEATURE_NAME },
-          context: { name: `PredictController.${method}`, data: { method, ...extras } },
-        }),
+      report: (error, method, extras) => this.#host.reportError(error, method, extras),
     };
+    this.#host = this.#createHost(platform);
     setPolymarketPlatform({ ...platform, askPolygon: (...request) => this.#askPolygon(...request) });
     messenger.registerMethodActionHandlers(this, METHODS);
+    messenger.subscribe('TransactionController:transactionStatusUpdated', (event: WithTransaction) =>
+      this.handleTransactionStatusUpdate(event),
+    );
   }
 
   /** A page of a category. The first begins with the markets that are highlighted there. */
@@ -244,7 +273,7 @@ export class PredictController extends BaseController<
         try {
           return await provider.getMarketDetails({ marketId });
         } catch (error) {
-          throw error instanceof Error ? error : new Error(PREDICT_ERROR_CODES.MARKET_DETAILS_FAILED);
+          throw error instanceof Error ? error : new PredictError(PREDICT_ERROR_CODES.MARKET_DETAILS_FAILED);
         }
       },
     );
@@ -355,18 +384,208 @@ export class PredictController extends BaseController<
     return WebSocketManager.getInstance().getConnectionStatus();
   }
 
+  /** What an account holds at the venue: the selected one's, here and below, where no other is named. */
+  getPositions(...args: Parameters<AccountReads['getPositions']>) {
+    return this.#accounts.getPositions(...args);
+  }
+
+  getActivity(...args: Parameters<AccountReads['getActivity']>) {
+    return this.#accounts.getActivity(...args);
+  }
+
+  getUnrealizedPnL(...args: Parameters<AccountReads['getUnrealizedPnL']>) {
+    return this.#accounts.getUnrealizedPnL(...args);
+  }
+
+  /** The wallet that trades for the selected account. */
+  getAccountState() {
+    return this.#accounts.getAccountState();
+  }
+
+  /** The dollars that an account can trade with. */
+  getBalance(...args: Parameters<AccountReads['getBalance']>) {
+    return this.#accounts.getBalance(...args);
+  }
+
+  /** Asks whether the venue serves the user. From then on that is asked again when the user or the network returns. */
+  refreshEligibility() {
+    return this.#accounts.refreshEligibility();
+  }
+
+  /** What an order would cost and bring. It asks for no signature. */
+  previewOrder(...args: Parameters<OrderFlow['previewOrder']>) {
+    return this.#orders.previewOrder(...args);
+  }
+
+  /** The dearest purchase that a balance allows, fees included, or null. */
+  previewMaxBuyOrder(...args: Parameters<OrderFlow['previewMaxBuyOrder']>) {
+    return this.#orders.previewMaxBuyOrder(...args);
+  }
+
+  startPredictBuyAttempt(...args: Parameters<OrderFlow['startPredictBuyAttempt']>) {
+    return this.#orders.startPredictBuyAttempt(...args);
+  }
+
+  cancelRetryablePredictBuyAttempt(...args: Parameters<OrderFlow['cancelRetryablePredictBuyAttempt']>) {
+    return this.#orders.cancelRetryablePredictBuyAttempt(...args);
+  }
+
+  trackPredictOrderEvent(...args: Parameters<TradeReports['trackPredictOrderEvent']>) {
+    this.#orders.reports.trackPredictOrderEvent(...args);
+  }
+
+  /** Places an order for the selected account. It never fails: the result says what was filled, or what went wrong. */
+  placeOrder(...args: Parameters<OrderFlow['placeOrder']>) {
+    return this.#orders.placeOrder(...args);
+  }
+
+  /** Begins the order that a sheet shows, with a payment by another token that waits for its amount. */
+  initPayWithAnyToken() {
+    return this.#orders.initPayWithAnyToken();
+  }
+
+  clearOrderError(): void {
+    this.#orders.clearOrderError();
+  }
+
+  clearActiveOrderTransactionId(): void {
+    this.#orders.clearActiveOrderTransactionId();
+  }
+
+  /** For whoever leaves the sheet. An order that is on its way goes on. */
+  clearActiveOrder(): void {
+    this.#orders.clearActiveOrder();
+  }
+
+  /** Null, or the stand-in for the balance, lets the balance pay. */
+  selectPaymentToken(...args: Parameters<OrderFlow['selectPaymentToken']>) {
+    this.#orders.selectPaymentToken(...args);
+  }
+
+  /** These three put a transaction before the user and resolve once it is there. */
+  depositWithConfirmation(...args: Parameters<MoneyFlow['depositWithConfirmation']>) {
+    return this.#money.depositWithConfirmation(...args);
+  }
+
+  claimWithConfirmation(...args: Parameters<MoneyFlow['claimWithConfirmation']>) {
+    return this.#money.claimWithConfirmation(...args);
+  }
+
+  prepareWithdraw() {
+    return this.#money.prepareWithdraw();
+  }
+
+  /** These four are asked on the way of each transaction that moves money of a trading wallet. */
+  beforeSign(...args: Parameters<MoneyFlow['beforeSign']>) {
+    return this.#money.beforeSign(...args);
+  }
+
+  beforePublish(...args: Parameters<MoneyFlow['beforePublish']>) {
+    return this.#money.beforePublish(...args);
+  }
+
+  publish(...args: Parameters<MoneyFlow['publish']>) {
+    return this.#money.publish(...args);
+  }
+
+  resume(...args: Parameters<MoneyFlow['resume']>) {
+    return this.#money.resume(...args);
+  }
+
+  handleTransactionStatusUpdate(event: WithTransaction): void {
+    if (isPredictTransaction(event.transactionMeta)) this.#money.handleTransactionStatusUpdate(event);
+  }
+
+  /** Without the user before it, or without leave to ask services, the sockets are closed. */
+  setActive(isActive: boolean): void {
+    if (this.#isActive === isActive) return;
+    this.#isActive = isActive;
+    // Whoever has never looked at predictions has nothing to wake.
+    if (!this.#provider) return;
+    WebSocketManager.getInstance().setInForeground(isActive);
+    if (isActive) this.#accountReads?.recheckEligibility();
+  }
+
+  /** For when the network returns: lines that had been given up open again. */
+  reconnect(): void {
+    if (!this.#provider || !this.#isActive) return;
+    WebSocketManager.getInstance().reconnectAll();
+    this.#accountReads?.recheckEligibility();
+  }
+
+  /** Forgets the accounts of a wallet that is erased. */
+  resetState(): void {
+    this.update(() => getDefaultPredictControllerState());
+    // With them go the credentials of its accounts.
+    this.#provider = undefined;
+    this.#orderFlow = undefined;
+    this.#moneyFlow = undefined;
+  }
+
+  override destroy(): void {
+    if (this.#provider) WebSocketManager.getInstance().cleanup();
+    super.destroy();
+  }
+
   async #askPolygon(method: string, params: unknown[]): Promise<unknown> {
     const id = this.messenger.call('NetworkController:findNetworkClientIdByChainId', PREDICT_BALANCE_CHAIN_ID);
-    return this.messenger.call('NetworkController:getNetworkClientById', id).provider.request({ method, params });
+    const { blockTracker, provider } = this.messenger.call('NetworkController:getNetworkClientById', id);
+    // The wallet's nodes answer from the last block that they have heard of, and money may have moved since.
+    await blockTracker.checkForLatestBlock().catch(() => undefined);
+    return provider.request({ method, params });
   }
 
   #resolveFeatureFlags(): PredictFeatureFlags {
     return resolvePredictFeatureFlags(this.messenger.call('RemoteFeatureFlagController:getState').remoteFeatureFlags);
   }
 
-  #read<Result>(options: ReadOptions<Result>, operation: (provider: PredictMarketProvider) => Promise<Result>) {
+  // Both are made with their first use: their modules have no part in the start.
+  get #venue(): PolymarketProvider {
     this.#provider ??= new PolymarketProvider({ getFeatureFlags: () => this.#resolveFeatureFlags() });
-    const provider = this.#provider;
+    return this.#provider;
+  }
+
+  get #accounts(): AccountReads {
+    this.#accountReads ??= new AccountReads(this.#host);
+    return this.#accountReads;
+  }
+
+  get #orders(): OrderFlow {
+    this.#orderFlow ??= new OrderFlow(this.#host, this.#accounts);
+    return this.#orderFlow;
+  }
+
+  get #money(): MoneyFlow {
+    this.#moneyFlow ??= new MoneyFlow(this.#host, this.#accounts, this.#orders);
+    return this.#moneyFlow;
+  }
+
+  #createHost({ isAllowed, reportError, trackEvent }: PredictPlatform): PredictHost {
+    const readState = () => this.state;
+    const readVenue = () => this.#venue;
+    return {
+      messenger: this.messenger,
+      get state() {
+        return readState();
+      },
+      get provider() {
+        return readVenue();
+      },
+      isAllowed,
+      trackEvent,
+      update: (change) => this.#traceable.update(change),
+      read: (options, operation) => this.#read(options, operation),
+      reportError(error, method, extras) {
+        if (hasBeenReported(error)) return;
+        reportError(ensureError(error), {
+          tags: { feature: PREDICT_CONSTANTS.FEATURE_NAME },
+          context: { name: `PredictController.${method}`, data: { method, ...extras } },
+        });
+      },
+    };
+  }
+
+  #read<Result>(options: ReadOptions<Result>, operation: (provider: PolymarketProvider) => Promise<Result>) {
     const { name, tags, data, errorContext, ...rest } = options;
     return withTrace(
       this.#traceable,
@@ -380,16 +599,10 @@ export class PredictController extends BaseController<
         },
         errorContext: { providerId: POLYMARKET_PROVIDER_ID, ...errorContext },
       },
-      () => operation(provider),
+      () => operation(this.#venue),
     );
   }
 }
-
-type ReadOptions<Result> = Omit<WithTraceOptions<Result>, 'trace'> & {
-  name: string;
-  tags?: TraceAttributes;
-  data?: Record<string, unknown>;
-};
 
 const describePage = ({ markets, nextCursor }: MarketPage) => ({
   marketCount: markets.length,

@@ -1,3 +1,5 @@
+import { HttpError, RequestTimeoutError } from '@nembra/controller-host';
+
 /** They travel as the message of an error, or as `lastError`; screens compare them. */
 export const PREDICT_ERROR_CODES = {
   MARKETS_FAILED: 'PREDICT_MARKETS_FAILED',
@@ -16,6 +18,22 @@ export const PREDICT_ERROR_CODES = {
   DEPOSIT_FAILED: 'PREDICT_DEPOSIT_FAILED',
   WITHDRAW_FAILED: 'PREDICT_WITHDRAW_FAILED',
 } as const;
+export type PredictErrorCode = (typeof PREDICT_ERROR_CODES)[keyof typeof PREDICT_ERROR_CODES];
+
+/** The codes that a text may be compared with; any other text is the venue's own. */
+export const predictErrorRegistry: ReadonlySet<string> = new Set(Object.values(PREDICT_ERROR_CODES));
+
+/** A failure that the screens have words for. */
+export class PredictError extends Error {
+  override readonly name = 'PredictError';
+
+  constructor(
+    readonly code: PredictErrorCode,
+    options?: ErrorOptions,
+  ) {
+    super(code, options);
+  }
+}
 
 export function ensureError(value: unknown): Error {
   if (value instanceof Error) return value;
@@ -24,4 +42,15 @@ export function ensureError(value: unknown): Error {
   } catch {
     return new Error('Unknown error');
   }
+}
+
+/** The phone was offline, or the venue silent or overloaded: nothing to mend in the app. */
+export function isNetworkError(error: unknown): boolean {
+  if (error instanceof RequestTimeoutError) return true;
+  if (error instanceof HttpError) return error.httpStatus >= 500;
+  return (
+    error instanceof Error &&
+    (error.message === 'Polymarket request timeout' ||
+      /network request failed|failed to fetch|fetch failed|network error/i.test(error.message))
+  );
 }

@@ -1,4 +1,10 @@
 export {
+  PredictDismissalMethod,
+  PredictEventProperties,
+  PredictEventValues,
+  PredictTradeStatus,
+} from './analytics/vocabulary';
+export {
   COLLATERAL_TOKEN_DECIMALS,
   CONDITIONAL_TOKEN_DECIMALS,
   GEO_BLOCKED_COUNTRIES,
@@ -17,7 +23,13 @@ export {
   SignatureType,
   UtilsSide,
 } from './constants';
-export { ensureError, PREDICT_ERROR_CODES } from './errors';
+export {
+  ensureError,
+  PREDICT_ERROR_CODES,
+  PredictError,
+  type PredictErrorCode,
+  predictErrorRegistry,
+} from './errors';
 export { type PredictFeatureFlags, resolvePredictFeatureFlags } from './flags';
 export {
   calculateNetAmount,
@@ -25,11 +37,13 @@ export {
   formatCurrencyValue,
   formatPercentage,
   formatPositionSize,
+  formatPredictUnrealizedPnLStringParts,
   formatPrice,
   formatPriceWithSubscriptNotation,
   getRecurrence,
   Recurrence,
 } from './formatters';
+export { findByAddress } from './host';
 export { KALSHI_VENUE_ID, marketDataQueries, type NextFeedParams } from './next/marketDataQueries';
 export {
   type PredictMarketDataServiceActions,
@@ -54,6 +68,7 @@ export {
   type PredictControllerMessenger,
   type PredictControllerOptions,
 } from './PredictController';
+export { createPolymarketCallbacks } from './polymarket/createPolymarketCallbacks';
 export type {
   CryptoPriceUpdate,
   MarketPriceUpdate,
@@ -65,6 +80,19 @@ export { findLiveMarket, findNearestMarket, SERIES_MAX_EVENTS } from './series/s
 export { applyGameUpdate, type GameUpdate } from './sports/GameCache';
 export { formatPeriodDisplay, getBuyOutcomeImage } from './sports/gameParser';
 export { getPrimarySportsCardOutcomes } from './sports/getPrimarySportsCardOutcomes';
+export {
+  isEsportsLeague,
+  isSoccerLeague,
+  isTennisLeague,
+} from './sports/leagues';
+export {
+  buildOutcomeGroups,
+  DEFAULT_GROUP_KEY,
+  filterGroupableOutcomes,
+  type PredictOutcomeGroup,
+} from './sports/outcomeGroups';
+export { isPredictTransaction } from './trading/isPredictTransaction';
+export type * from './trading/records';
 export type * from './types/account';
 export {
   ActiveOrderState,
@@ -72,6 +100,7 @@ export {
   PredictPositionStatus,
   Side,
 } from './types/account';
+export type * from './types/events';
 export type * from './types/game';
 export type * from './types/market';
 export { OPEN_PREDICT_OUTCOME_STATUS, PredictMarketStatus } from './types/market';

@@ -1,5 +1,5 @@
-import { HttpError, RequestTimeoutError, type TraceAttributes } from '@nembra/controller-host';
-import { ensureError } from './errors';
+import type { TraceAttributes } from '@nembra/controller-host';
+import { ensureError, isNetworkError } from './errors';
 import { log } from './polymarket/platform';
 import type { PredictTracer } from './types/platform';
 import type { PredictControllerState } from './types/state';
@@ -55,15 +55,4 @@ export async function withTrace<Result>(
   } finally {
     tracer.endTrace({ name, id, data: endData });
   }
-}
-
-/** The phone was offline, or the venue silent or overloaded: nothing to mend in the app. */
-export function isNetworkError(error: unknown): boolean {
-  if (error instanceof RequestTimeoutError) return true;
-  if (error instanceof HttpError) return error.httpStatus >= 500;
-  return (
-    error instanceof Error &&
-    (error.message === 'Polymarket request timeout' ||
-      /network request failed|failed to fetch|fetch failed|network error/i.test(error.message))
-  );
 }

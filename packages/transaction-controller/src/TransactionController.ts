@@ -518,7 +518,7 @@ export class TransactionController extends TransactionGas {
 
   /** Signs with the next free nonce. The lock is held until the record is on disk, and no longer. */
   async #signAtNextNonce(transactionId: string): Promise<void> {
-    const transaction = this.getTransactionOrThrow(transactionId);
+    const transaction = await this.#prepareForSigning(transactionId);
     const { isExternalSign, txParams } = transaction;
     if (isExternalSign) return;
     if (await this.hooks.isSignedByPublishHook?.(transaction)) {
@@ -539,6 +539,18 @@ export class TransactionController extends TransactionGas {
     } finally {
       nonceLock.releaseLock();
     }
+  }
+
+  /** Before a nonce is taken: what comes out of it may need none. */
+  async #prepareForSigning(transactionId: string): Promise<TransactionMeta> {
+    const transactionMeta = this.getTransactionOrThrow(transactionId);
+    const change = await this.hooks.beforeSign?.({ transactionMeta });
+    if (!change?.updateTransaction) return transactionMeta;
+    this.#getUnfinishedTransaction(transactionId);
+    return this.updateTransactionInternal({ transactionId, skipResimulateCheck: true }, (draft) => {
+      change.updateTransaction?.(draft);
+      return undefined;
+    });
   }
 
   /**
@@ -567,11 +579,7 @@ export class TransactionController extends TransactionGas {
 
   /** Stores the signed transaction with its hash, so that it can be followed whatever becomes of its publication. */
   async #signTransaction(transactionId: string, nonce: Hex | undefined): Promise<TransactionMeta> {
-    const change = await this.hooks.beforeSign?.({ transactionMeta: this.getTransactionOrThrow(transactionId) });
-    const approved = this.updateTransactionInternal({ transactionId, skipResimulateCheck: true }, (draft) => {
-      change?.updateTransaction?.(draft);
-      return undefined;
-    });
+    const approved = this.getTransactionOrThrow(transactionId);
     // The record has no nonce before the signature: should the app end here, the next payment takes it.
     const unsigned = { ...approved, txParams: { ...approved.txParams, nonce } };
     const { rawTx, txParams } = await this.#untilAborted(transactionId, () => this.#sign(unsigned));

@@ -79,6 +79,18 @@ export type TransactionPayFiatPayment = {
   caipAssetId?: string;
   /** Set once the user has placed the order. */
   orderId?: string;
+  /** The provider's page that was opened last: whoever has left it may have paid there. */
+  checkout?: TransactionPayFiatCheckout;
+};
+
+export type TransactionPayFiatCheckout = {
+  providerCode: string;
+  walletAddress: string;
+  orderId?: string;
+  /** What was bought there, and for which typed amount. */
+  rampsQuote: TransactionPayRampsQuote;
+  caipAssetId: string;
+  amountFiat?: string;
 };
 
 export type TransactionPayTotals = {
@@ -271,6 +283,8 @@ export type AmountData = {
 };
 
 export type PolymarketCallbacks = {
+  /** False for an owner whose trading wallet is of the older kind, and pays by itself. */
+  ownsDepositWallet(request: { eoa: Hex }): Promise<boolean>;
   getDepositWalletAddress(request: { eoa: Hex }): Promise<Hex>;
   submitDepositWalletBatch(request: {
     eoa: Hex;
@@ -322,6 +336,7 @@ export type TransactionPayControllerMethods = {
   getPaymentOverrideData(request: PaymentOverrideRequest): Promise<PaymentOverrideData>;
   getServices(): PayServices;
   polymarketGetDepositWalletAddress: PolymarketCallbacks['getDepositWalletAddress'];
+  polymarketOwnsDepositWallet: PolymarketCallbacks['ownsDepositWallet'];
   polymarketSubmitDepositWalletBatch: PolymarketCallbacks['submitDepositWalletBatch'];
 
   // For the publish hook.

@@ -15,7 +15,7 @@ import { visitInBrowser } from './browserVisit';
 import { settleHeadlessReturn } from './checkout/settleHeadlessReturn';
 import type { CheckoutParams } from './checkout/types';
 import type { RampNavigation } from './flowNavigation';
-import { closeSession, getSession } from './headless/sessions';
+import { closeSession, getSession, tellOfCheckout } from './headless/sessions';
 import { continueWithNativeProvider } from './native/continueWithNativeProvider';
 import { reportRampsError } from './reportRampsError';
 
@@ -80,6 +80,7 @@ async function openWidget(quote: RampsQuote, purchase: QuotedPurchase, navigatio
   if (orderId && session) {
     setHeadlessOrderContext(orderId, { rampSurface: session.params.rampSurface, region: region ?? '' });
   }
+  tellOfCheckout(headlessSessionId, { providerCode, walletAddress, orderId: orderId ?? undefined });
   const checkout: CheckoutParams = {
     url: widget.url,
     providerCode,

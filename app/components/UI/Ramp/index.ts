@@ -2,15 +2,18 @@ export { visitInBrowser } from './browserVisit';
 export { getRampsButtonClickData, trackRampsButtonClick } from './buttonClick';
 export { buyFromHome } from './buyFromHome';
 export { createCheckoutNavDetails } from './checkout/Checkout';
+export { getProviderWebviewColors } from './checkout/getProviderWebviewColors';
 export { keepAsking } from './checkout/keepAsking';
 export { useAppQuestion } from './checkout/useAppQuestion';
 export { buyLink, rampReturnLink, sellLink } from './deepLinks';
 export { ErrorView, type ErrorViewProps } from './errors/ErrorView';
 export { goToBuy, goToSell } from './goToBuy';
+export { readCheckoutOrder } from './headless/readCheckoutOrder';
 export {
   getSession,
   type HeadlessBuyCallbacks,
   type HeadlessBuyParams,
+  type OpenedCheckout,
   RAMP_SURFACE,
   startHeadlessBuy,
 } from './headless/sessions';
@@ -39,7 +42,7 @@ export {
   completedOrdersFromRampsOrders,
   determinePreferredProvider,
 } from './preferredProvider';
-export { getProviderSupportUrl } from './providerLinks';
+export { getProviderSupportUrl, toWebPage } from './providerLinks';
 export { RAMPS_QUOTES_STALE_TIME_MS, rampsQueries } from './queries/rampsQueries';
 export { RampsBootstrap } from './RampsBootstrap';
 export { reportRampsError } from './reportRampsError';

@@ -1,6 +1,8 @@
+import { cleanLabel } from '@nembra/primitives';
 import type { RampsOrder } from '@nembra/ramps-controller';
 import { BigNumber } from 'bignumber.js';
-import { getProviderSupportUrl } from '~/components/UI/Ramp';
+import { getProviderSupportUrl, toWebPage } from '~/components/UI/Ramp';
+import { strings } from '~/locales/i18n';
 import type { FiatOrder } from '~/reducers/fiatOrders';
 import { extractOrderCode } from '~/util/ramps';
 
@@ -12,7 +14,7 @@ export type OrderFacts = {
   isSale: boolean;
   /** In capitals. Other words than those of the services read as under way. */
   status: string;
-  /** What the provider says about that. */
+  /** What the provider says about that, and about the time it takes, in its name. */
   statusText?: string;
   pendingText?: string;
   createdAt: number;
@@ -83,14 +85,22 @@ export function readRampsOrder(order: RampsOrder): OrderFacts {
 /** The two services write it in different ways. */
 export const isSale = (orderType: string | undefined): boolean => orderType?.toUpperCase() === 'SELL';
 
+const LONGEST_WORDS = 200;
+
 function readDetails({ paymentMethod, provider, providerOrderLink, ...data }: Details) {
+  // Nobody shall take them for the wallet's own.
+  const quote = (words = '') => {
+    const text = cleanLabel(words, LONGEST_WORDS);
+    const name = provider?.name || strings('ramps_order_details.provider');
+    return text ? strings('ramps_order_details.provider_says', { provider: name, text }) : undefined;
+  };
   return {
-    statusText: data.statusDescription || undefined,
-    pendingText: data.timeDescriptionPending || undefined,
+    statusText: quote(data.statusDescription),
+    pendingText: quote(data.timeDescriptionPending),
     paymentMethod: paymentMethod?.name,
     provider: provider?.name || undefined,
     supportUrl: getProviderSupportUrl(provider),
-    orderUrl: providerOrderLink || undefined,
+    orderUrl: toWebPage(providerOrderLink),
   };
 }
 

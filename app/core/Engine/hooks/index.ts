@@ -6,6 +6,7 @@ import { followGateway } from './followGateway';
 import { followMoxels } from './followMoxels';
 import { followNotifications } from './followNotifications';
 import { followPermissions } from './followPermissions';
+import { followPredictions } from './followPredictions';
 import { followSwaps } from './followSwaps';
 import { startTransactions } from './startTransactions';
 
@@ -20,4 +21,5 @@ export const ENGINE_HOOKS: ((engine: Engine) => void)[] = [
   followNotifications,
   startTransactions,
   followSwaps,
+  followPredictions,
 ];

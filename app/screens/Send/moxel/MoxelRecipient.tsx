@@ -1,5 +1,5 @@
-import { Button, HelpText, Input, Screen, useTailwind } from '@nembra/design-system';
-import { InputFaultCode } from '@nembra/keyring-records';
+import { Button, HelpText, Input, Screen, SegmentedControl, useTailwind } from '@nembra/design-system';
+import { InputFaultCode, type MemoKind } from '@nembra/keyring-records';
 import { type CaipAssetType, XlmScope } from '@nembra/primitives';
 import { type NavigationProp, type ParamListBase, useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
@@ -39,6 +39,7 @@ export function MoxelRecipient() {
     predefinedRecipient ? { typed: predefinedRecipient.address, method: 'qr_scan' } : EMPTY_FIELD,
   );
   const [memo, setMemo] = useState('');
+  const [memoKind, setMemoKind] = useState<MemoKind>();
   const [{ isReviewing, hasFailed, refusal }, setStatus] = useState<Status>({});
   useRecipientPageReset(useCallback(() => setField(EMPTY_FIELD), []));
 
@@ -46,6 +47,9 @@ export function MoxelRecipient() {
   const { isValid, fault, isChecking } = useAddressCheck(address);
   const own = useOwnRecipients();
   const hasMemo = asset?.chainId === XlmScope.Pubnet;
+  // Money with the right digits of the wrong kind may never be credited, and only the recipient knows which is theirs.
+  const isMemoAmbiguous = hasMemo && isMemoNumber(memo.trim());
+  const isReady = isValid && !(isMemoAmbiguous && !memoKind);
 
   function change(typed: string, method: RecipientInputMethod): void {
     setStatus({});
@@ -63,6 +67,7 @@ export function MoxelRecipient() {
         assetId: asset.address as CaipAssetType,
         ...(amount.maxValueMode && { isMax: true }),
         ...(hasMemo && memo.trim() && { memo: memo.trim() }),
+        ...(isMemoAmbiguous && { memoKind }),
       });
       if (answer.status === 'submitted') return navigateToActivityAfterConfirmation(navigation);
       setStatus(
@@ -75,7 +80,7 @@ export function MoxelRecipient() {
   }
 
   function submit(): void {
-    if (!isValid) return;
+    if (!isReady) return;
     void captureRecipientSelected(field.method);
     void review(address);
   }
@@ -96,7 +101,7 @@ export function MoxelRecipient() {
           <Button
             isFullWidth
             testID={ids.REVIEW_BUTTON}
-            isDisabled={!isValid}
+            isDisabled={!isReady}
             isLoading={isReviewing === true}
             onPress={submit}
           >
@@ -132,7 +137,23 @@ export function MoxelRecipient() {
               maxLength={28}
               onChangeText={setMemo}
             />
-            <HelpText>{strings('send.memo_note')}</HelpText>
+            {isMemoAmbiguous ? (
+              <>
+                <SegmentedControl<MemoKind | ''>
+                  testID={ids.MEMO_KIND}
+                  accessibilityLabel={strings('send.memo_kind')}
+                  options={[
+                    { value: 'number', label: strings('send.memo_number') },
+                    { value: 'text', label: strings('send.memo_text') },
+                  ]}
+                  value={memoKind ?? ''}
+                  onChange={(kind) => setMemoKind(kind || undefined)}
+                />
+                <HelpText>{strings('send.memo_kind_note')}</HelpText>
+              </>
+            ) : (
+              <HelpText>{strings('send.memo_note')}</HelpText>
+            )}
           </>
         ) : null}
       </View>
@@ -154,6 +175,11 @@ export function MoxelRecipient() {
     </Screen>
   );
 }
+
+const HIGHEST_MEMO = 2n ** 64n - 1n;
+
+/** Whether the network could carry a memo as a number just as well. */
+const isMemoNumber = (memo: string): boolean => /^(0|[1-9]\d{0,19})$/.test(memo) && BigInt(memo) <= HIGHEST_MEMO;
 
 /** What the Moxel says of an address. One that it cannot judge may be tried: the review refuses what cannot be. */
 function useAddressCheck(value: string): { isValid: boolean; fault?: string; isChecking: boolean } {

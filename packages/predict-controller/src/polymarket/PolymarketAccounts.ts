@@ -18,9 +18,9 @@ import type {
   PredictEligibilityAnswer,
 } from '../types/provider';
 import { listTeamsOfPositions, parsePolymarketActivity, parsePolymarketPositions } from './accountData';
+import { readAccountState } from './accountState';
 import { getOrderBook } from './books';
 import { getBalance, getRawBalance, isSmartContractAddress, toDollars } from './chain';
-import { resolveDepositWalletAddress } from './depositWalletAddress';
 import { fetchWithTimeout, requestJson } from './fetchWithTimeout';
 import {
   createOrUpdateOptimisticPosition,
@@ -38,28 +38,31 @@ import { WebSocketManager } from './WebSocketManager';
 const ACCOUNT_STATE_LIFE_MS = 300_000;
 const JSON_HEADERS = { 'Content-Type': 'application/json' };
 
-export type PolymarketProviderOptions = { getFeatureFlags(): PredictFeatureFlags };
+export type PolymarketProviderOptions = {
+  getFeatureFlags(): PredictFeatureFlags;
+  /** Told when a trading wallet was put up, or could not be. */
+  onWalletCreation?(outcome: { status: 'succeeded' | 'failed'; failureReason?: string }): void;
+};
 
 /** What the venue knows of an owner, who is always named by the address that signs. Nothing here asks for a signature. */
 export abstract class PolymarketAccounts implements PredictAccountProvider {
   protected readonly getFeatureFlags: () => PredictFeatureFlags;
+  protected readonly onWalletCreation: PolymarketProviderOptions['onWalletCreation'];
   protected readonly protocol: PolymarketProtocol = POLYMARKET_V2_PROTOCOL;
   readonly #accountStateCache = new Map<string, { accountState: PredictAccountState; expiresAt: number }>();
   readonly #optimisticPositions = new OptimisticPositions();
   readonly #zeroLegacyBalanceSafes = new Set<string>();
 
-  constructor({ getFeatureFlags }: PolymarketProviderOptions) {
+  constructor({ getFeatureFlags, onWalletCreation }: PolymarketProviderOptions) {
     this.getFeatureFlags = getFeatureFlags;
+    this.onWalletCreation = onWalletCreation;
   }
 
   abstract getMarketDetails(params: { marketId: string }): Promise<PredictMarketRecord>;
 
   /** The older kind of wallet where it has ever traded, else the newer one. Fails rather than guess. */
   async getAccountState({ ownerAddress }: { ownerAddress: Hex }): Promise<PredictAccountState> {
-    const safeAddress = computeProxyAddress(ownerAddress);
-    const accountState: PredictAccountState = (await this.#hasPolymarketActivity({ address: safeAddress }))
-      ? { address: safeAddress, walletType: 'safe' }
-      : { address: await resolveDepositWalletAddress({ ownerAddress }), walletType: 'deposit-wallet' };
+    const accountState = await readAccountState({ ownerAddress });
     const expiresAt = Date.now() + ACCOUNT_STATE_LIFE_MS;
     this.#accountStateCache.set(ownerAddress.toLowerCase(), { accountState, expiresAt });
     return accountState;
@@ -84,14 +87,6 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
     if (entry && entry.expiresAt > Date.now()) return entry.accountState;
     this.#accountStateCache.delete(key);
     return undefined;
-  }
-
-  async #hasPolymarketActivity({ address }: { address: string }): Promise<boolean> {
-    const query = new URLSearchParams({ user: address, limit: '1' });
-    const url = `${getPolymarketEndpoints().DATA_API_ENDPOINT}/activity?${query}`;
-    const answer = await requestJson(url, 'Failed to fetch Polymarket activity');
-    if (!Array.isArray(answer)) throw new Error('Polymarket activity response must be an array');
-    return answer.length > 0;
   }
 
   async getPositions({

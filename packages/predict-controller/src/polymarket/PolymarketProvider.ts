@@ -43,7 +43,7 @@ import {
   normalizeRelatedTagsToFilterOptions,
   searchEventsFromPolymarketApi,
 } from './marketData';
-import { PolymarketAccounts } from './PolymarketAccounts';
+import { PolymarketMoney } from './PolymarketMoney';
 import { parsePolymarketEvents } from './parseEvents';
 import { getPolymarketEndpoints, log, reportFailure } from './platform';
 import type { RawEvent } from './rawEvents';
@@ -52,7 +52,7 @@ import type { RawEvent } from './rawEvents';
 const EARLIER_STRETCHES = 11;
 
 /** Reads the venue's markets, of which nothing is kept but teams and the state of games. */
-export class PolymarketProvider extends PolymarketAccounts implements PredictMarketProvider {
+export class PolymarketProvider extends PolymarketMoney implements PredictMarketProvider {
   /** Of markets that were not read by their category. */
   static readonly FALLBACK_CATEGORY = 'trending';
   readonly providerId = POLYMARKET_PROVIDER_ID;

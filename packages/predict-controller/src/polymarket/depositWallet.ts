@@ -1,5 +1,5 @@
 import { Mutex, RequestTimeoutError, wait } from '@nembra/controller-host';
-import { type Hex, isHex, isObject, toChecksumAddress } from '@nembra/primitives';
+import { type Hex, isHex, isObject, toChecksumAddress, toHex } from '@nembra/primitives';
 import { pad } from 'viem';
 import type { PredictSigner } from '../types/signer';
 import { type ApiKeyCreds, getL2Headers } from './clobAuth';
@@ -13,7 +13,22 @@ import { signTypedData } from './signing';
 
 /** `value` is decimal text, in wei. */
 export type DepositWalletCall = { target: Hex; value: string; data: Hex };
-export type DepositWalletBatch = { signer: PredictSigner; walletAddress: Hex; calls: readonly DepositWalletCall[] };
+export type DepositWalletBatch = {
+  signer: PredictSigner;
+  walletAddress: Hex;
+  calls: readonly DepositWalletCall[];
+  /** Told of each form in which the batch may go out, before it does. */
+  onSigned?: (mark: DepositWalletBatchMark) => Promise<void>;
+};
+/** What is needed to find a batch on the chain. It is no signature, and gives nobody the means to send one. */
+export type DepositWalletBatchMark = {
+  wallet: Hex;
+  /** The first half of the signature, which stands in the transaction. */
+  mark: Hex;
+  fromBlock: Hex;
+  /** In seconds. No relayer takes the batch after that. */
+  expiresAt: number;
+};
 type Polling = { maxPolls?: number; pollIntervalMs?: number };
 
 export const DEPOSIT_WALLET_DOMAIN = { name: 'DepositWallet', version: '1' } as const;
@@ -23,19 +38,21 @@ const MAX_POLLS = 20;
 const POLL_INTERVAL_MS = 1000;
 const FAILED_STATES = ['STATE_FAILED', 'STATE_INVALID'];
 const COMPLETED_STATES = ['STATE_MINED', 'STATE_CONFIRMED'];
+const EAGER_POLLS = 300;
+const LATE_POLL_INTERVAL_MS = 10_000;
+/** Sent in time, a batch can still wait for its block. */
+const LATE_ARRIVAL_S = 120;
+/** More blocks than the chain makes while a batch can arrive; nodes refuse to search more. */
+const SEARCHED_BLOCKS = 2000n;
 const WALLET_BUSY_ATTEMPTS = 5;
 const WALLET_BUSY_DELAY_MS = 3000;
 
 /** Signs calls of the wallet as its owner and gives them to the relayer, which pays the gas. */
-export async function executeDepositWalletBatch({
-  signer,
-  walletAddress,
-  calls,
-}: DepositWalletBatch): Promise<unknown> {
-  return (await submitBatch({ signer, walletAddress, calls })).answer;
+export async function executeDepositWalletBatch(batch: DepositWalletBatch): Promise<unknown> {
+  return (await submitBatch(batch)).answer;
 }
 
-async function submitBatch({ signer, walletAddress, calls }: DepositWalletBatch) {
+async function submitBatch({ signer, walletAddress, calls, onSigned }: DepositWalletBatch) {
   if (calls.length === 0) throw new Error('Deposit wallet batch requires at least one call');
   const nonce = await getDepositWalletNonce(signer.address);
   const deadline = String(Math.floor(Date.now() / 1000) + BATCH_LIFE_S);
@@ -76,14 +93,15 @@ async function submitBatch({ signer, walletAddress, calls }: DepositWalletBatch)
     signature,
     depositWalletParams: { depositWallet: walletAddress, deadline, calls },
   };
-  const sent = { signature, fromBlock, walletAddress };
+  const mark = { wallet: walletAddress, mark: signature.slice(0, 66) as Hex, fromBlock, expiresAt: Number(deadline) };
+  await onSigned?.(mark);
   try {
-    return { ...sent, answer: await postRelayerProxy({ path: '/submit', method: 'POST', body }) };
+    return { mark, answer: await postRelayerProxy({ path: '/submit', method: 'POST', body }) };
   } catch (error) {
     // Without an answer the relayer may have it all the same.
     if (error instanceof RelayerRefusal) throw error;
     log('Nobody knows yet whether a batch was taken', error);
-    return { ...sent, answer: undefined };
+    return { mark, answer: undefined };
   }
 }
 
@@ -130,8 +148,8 @@ export async function waitForDepositWalletTransaction({
  * signature is in the transaction, and no other has it.
  */
 export async function executeDepositWalletBatchAndWaitForCompletion(batch: DepositWalletBatch): Promise<Hex> {
-  const { answer, ...sent } = await submitBatch(batch);
-  if (answer === undefined) return waitForBatchOnChain(sent);
+  const { answer, mark } = await submitBatch(batch);
+  if (answer === undefined) return waitForBatchOnChain(mark);
   const transactionID = isObject(answer) ? answer.transactionID : undefined;
   if (typeof transactionID !== 'string' || !transactionID) {
     throw new Error('Polymarket deposit wallet batch response missing transactionID');
@@ -140,21 +158,36 @@ export async function executeDepositWalletBatchAndWaitForCompletion(batch: Depos
     return await waitForDepositWalletTransaction({ transactionID, requireCompletion: true });
   } catch (error) {
     if (error instanceof RelayerRefusal) throw error;
-    const hash = await findBatchOnChain(sent).catch(() => undefined);
+    const hash = await findBatchOnChain(mark).catch(() => undefined);
     if (hash) return hash;
     throw error;
   }
 }
 
-type SentBatch = { signature: Hex; walletAddress: Hex; fromBlock: Hex };
-
-async function waitForBatchOnChain(sent: SentBatch): Promise<Hex> {
+async function waitForBatchOnChain(mark: DepositWalletBatchMark): Promise<Hex> {
   for (let poll = 1; poll <= MAX_POLLS; poll++) {
-    const hash = await findBatchOnChain(sent).catch(() => undefined);
+    const hash = await findBatchOnChain(mark).catch(() => undefined);
     if (hash) return hash;
     await wait(POLL_INTERVAL_MS);
   }
   throw new RequestTimeoutError('Nobody knows whether Polymarket has carried out a deposit wallet batch');
+}
+
+/** Waits for a batch of an earlier run of the app: its hash, or a failure once it cannot arrive any more. */
+export async function followDepositWalletBatch(mark: DepositWalletBatchMark): Promise<Hex> {
+  for (let poll = 1; ; poll++) {
+    try {
+      const latest = await ask('eth_getBlockByNumber', ['latest', false]);
+      const hash = await findBatchOnChain(mark);
+      if (hash) return hash;
+      const seconds = isObject(latest) ? Number(latest.timestamp) : 0;
+      if (seconds > mark.expiresAt + LATE_ARRIVAL_S) break;
+    } catch (error) {
+      log('The chain does not tell yet what became of a batch', error);
+    }
+    await wait(poll < EAGER_POLLS ? POLL_INTERVAL_MS : LATE_POLL_INTERVAL_MS);
+  }
+  throw new Error('Polymarket has never carried out the deposit wallet batch');
 }
 
 const ask = (method: string, params: unknown[]) => getPolymarketPlatform().askPolygon(method, params);
@@ -165,28 +198,30 @@ async function readBlockNumber(): Promise<Hex> {
   return block;
 }
 
-/** Every batch moves or allows tokens, and names the wallet in an event. */
-async function findBatchOnChain({ signature, walletAddress, fromBlock }: SentBatch): Promise<Hex | undefined> {
-  const wallet = pad(walletAddress.toLowerCase() as Hex);
+/** Every batch moves or allows tokens, and names the wallet in an event. Fails where the node cannot tell. */
+async function findBatchOnChain({ wallet, mark, fromBlock }: DepositWalletBatchMark): Promise<Hex | undefined> {
+  const last = BigInt(fromBlock) + SEARCHED_BLOCKS;
+  const latest = BigInt(await readBlockNumber());
+  const toBlock = toHex(last < latest ? last : latest);
+  const topic = pad(wallet.toLowerCase() as Hex);
   const filters = [
-    [null, wallet],
-    [null, null, wallet],
-    [null, null, null, wallet],
+    [null, topic],
+    [null, null, topic],
+    [null, null, null, topic],
   ];
-  const found = await Promise.all(
-    filters.map((topics) => ask('eth_getLogs', [{ fromBlock, toBlock: 'latest', topics }])),
-  );
-  const hashes = new Set(
-    found.flatMap((logs) =>
-      Array.isArray(logs) ? logs.map((entry) => (isObject(entry) ? entry.transactionHash : undefined)) : [],
-    ),
-  );
+  const found = await Promise.all(filters.map((topics) => ask('eth_getLogs', [{ fromBlock, toBlock, topics }])));
+  const hashes = new Set(found.flatMap(readHashes));
   for (const hash of hashes) {
-    const transaction = isHex(hash) && (await ask('eth_getTransactionByHash', [hash]));
+    const transaction = await ask('eth_getTransactionByHash', [hash]);
     const input = isObject(transaction) ? transaction.input : undefined;
-    if (typeof input === 'string' && input.includes(signature.slice(2).toLowerCase())) return hash as Hex;
+    if (typeof input === 'string' && input.includes(mark.slice(2).toLowerCase())) return hash;
   }
   return undefined;
+}
+
+function readHashes(logs: unknown): Hex[] {
+  if (!Array.isArray(logs)) throw new Error('The node’s answer to eth_getLogs makes no sense');
+  return logs.map((entry) => (isObject(entry) ? entry.transactionHash : undefined)).filter(isHex);
 }
 
 /** The relayer takes one batch of a wallet at a time, and so does the wallet. */

@@ -216,7 +216,7 @@ export function buildClobOrder({
 export type ClobSubmitResult =
   | { success: true; response: Record<string, unknown> }
   /** `isUnknown` where no answer tells whether the order was taken. */
-  | { success: false; error: string; isUnknown?: boolean };
+  | { success: false; error: string; isUnknown?: boolean; isRateLimited?: boolean };
 
 /** Never fails. */
 export async function submitProtocolClobOrder({
@@ -262,6 +262,7 @@ export async function submitProtocolClobOrder({
       error: typeof message === 'string' && message ? message : statusText || `Status ${status}`,
       // A gateway speaks for itself, not for the venue behind it.
       ...((status >= 500 || !response) && { isUnknown: true }),
+      ...(status === 429 && { isRateLimited: true }),
     };
   } catch (error) {
     const reason = error instanceof Error ? error.message : 'Unknown error';

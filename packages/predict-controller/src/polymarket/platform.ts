@@ -1,6 +1,6 @@
 import { createProjectLogger } from '@nembra/controller-host';
 import { POLYMARKET_PROVIDER_ID, PREDICT_CONSTANTS } from '../constants';
-import { ensureError } from '../errors';
+import { ensureError, isNetworkError } from '../errors';
 import type { PolymarketEndpoints, PredictPlatform } from '../types/platform';
 
 export type PolymarketPlatform = Pick<PredictPlatform, 'builderCode' | 'endpoints' | 'isAllowed' | 'reportError'> & {
@@ -40,7 +40,19 @@ export function getClobEndpoint({
 
 export const getReportTags = () => ({ feature: PREDICT_CONSTANTS.FEATURE_NAME, provider: POLYMARKET_PROVIDER_ID });
 
+const reported = new WeakSet<object>();
+
+/** Whoever passes a failure on need not report it again. */
+export const hasBeenReported = (error: unknown) => typeof error === 'object' && error !== null && reported.has(error);
+
+/** Tells of a failure once. That the phone was offline is no fault of the app's. */
 export function reportFailure(operation: string, error: unknown, data: Record<string, unknown> = {}): void {
+  if (hasBeenReported(error)) return;
+  if (isNetworkError(error)) {
+    log(`PolymarketProvider: network error in ${operation}`, error);
+    return;
+  }
+  if (typeof error === 'object' && error !== null) reported.add(error);
   getPolymarketPlatform().reportError(ensureError(error), {
     tags: getReportTags(),
     context: { name: `PolymarketProvider.${operation}`, data },

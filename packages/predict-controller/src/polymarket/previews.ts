@@ -2,6 +2,7 @@ import { BigNumber } from 'bignumber.js';
 import { PREDICT_ERROR_CODES } from '../errors';
 import type { PredictFeeCollection } from '../schemas';
 import { type FeeBreakdown, type OrderPreview, Side } from '../types/account';
+import type { PreviewMaxBuyOrderParams, PreviewOrderParams } from '../types/provider';
 import { type BookLevel, type ClobMarketInfo, type ClobOrderBook, getClobMarketInfoSafe, getOrderBook } from './books';
 import { getMinAmountReceivedWithSlippage, getTickSizeRoundConfig, roundOrderAmount } from './rounding';
 
@@ -13,8 +14,6 @@ const TOLERANCE = 1e-8;
 type Token = { marketId: string; outcomeId: string; outcomeTokenId: string };
 type Place = { isV2?: boolean; clobBaseUrl?: string };
 type Fees = { feeCollection?: PredictFeeCollection };
-export type PreviewOrderParams = Token & { side: Side; size: number; positionId?: string };
-export type PreviewMaxBuyOrderParams = Token & { availableBalance: number };
 
 const roundFee = (amount: number) => Math.round(amount * 1e6) / 1e6;
 

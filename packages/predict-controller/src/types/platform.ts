@@ -1,5 +1,5 @@
 import type { TraceAttributes } from '@nembra/controller-host';
-import type { Hex } from '@nembra/primitives';
+import type { Hex, Json } from '@nembra/primitives';
 
 /** Addresses of the venue's services, without a slash at the end. */
 export type PolymarketEndpoints = {
@@ -32,12 +32,20 @@ export type PredictTracer = {
   endTrace(request: { name: string; id: string; data: TraceAttributes }): void;
 };
 
+/** `event` is a member of the table of the wallet's events. */
+export type PredictTrackedEvent = {
+  event: 'PREDICT_TRADE_TRANSACTION';
+  properties: Record<string, Json>;
+  sensitiveProperties?: Record<string, Json>;
+};
+
 /** What the app lends to the controller. */
 export type PredictPlatform = {
   endpoints: PolymarketEndpoints;
   /** Whether the user lets the wallet ask services at all. */
   isAllowed(): boolean;
   tracer: PredictTracer;
+  trackEvent(event: PredictTrackedEvent): void;
   /** 32 bytes by which the venue knows whose orders they are. Without it none can be placed. */
   builderCode?: Hex;
   reportError(error: Error, context: PredictErrorContext): void;

@@ -1,9 +1,12 @@
 import type { Hex } from '@nembra/primitives';
+import type { TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import type {
+  OrderPreview,
   PredictAccountState,
   PredictActivityRecord,
   PredictPositionRecord,
   PredictUnrealizedPnL,
+  Side,
 } from './account';
 import type {
   FilterOptionsParams,
@@ -24,6 +27,7 @@ import type {
   PriceQuery,
   PricesAnswer,
 } from './prices';
+import type { PredictSigner } from './signer';
 
 /** What can be read of a venue without an account. Nothing here asks for a signature. */
 export type PredictMarketProvider = {
@@ -67,4 +71,52 @@ export type PredictAccountProvider = {
   /** In dollars. */
   getBalance(params: { address: Hex }): Promise<number>;
   isEligible(): Promise<PredictEligibilityAnswer>;
+};
+
+type OrderedToken = { marketId: string; outcomeId: string; outcomeTokenId: string };
+/** `size` is in dollars for a purchase, in shares for a sale. */
+export type PreviewOrderParams = OrderedToken & { side: Side; size: number; positionId?: string };
+export type PreviewMaxBuyOrderParams = OrderedToken & { availableBalance: number };
+export type PlaceOrderParams = { signer: PredictSigner; preview: OrderPreview };
+/** What was really filled: dollars and shares for a purchase, the other way round for a sale. */
+export type PlacedOrder = { orderId: Hex; spentAmount: number; receivedAmount: number };
+
+/** Previews ask for no signature. */
+export type PredictOrderProvider = {
+  previewOrder(params: PreviewOrderParams & { signer: PredictSigner }): Promise<OrderPreview>;
+  /** Null where the balance buys nothing. */
+  previewMaxBuyOrder(params: PreviewMaxBuyOrderParams & { signer: PredictSigner }): Promise<OrderPreview | null>;
+  placeOrder(params: PlaceOrderParams): Promise<PlacedOrder>;
+};
+
+export type ClaimPreparation = {
+  chainId: number;
+  transactions: [{ params: { to: Hex; data: Hex }; type: TransactionType }];
+};
+export type WithdrawPreparation = {
+  chainId: Hex;
+  transaction: { params: { to: Hex; data: Hex; gas: Hex }; type: TransactionType };
+  predictAddress: Hex;
+};
+/** `amount` is in dollars. */
+export type SignedWithdraw = {
+  callData: Hex;
+  to?: Hex;
+  amount: number;
+  walletType: PredictAccountState['walletType'];
+};
+export type PublishClaimParams = {
+  transactionMeta: TransactionMeta;
+  signer: PredictSigner;
+  positions: readonly PredictPositionRecord[];
+};
+
+export type PredictMoneyProvider = {
+  prepareClaim(params: {
+    positions: readonly PredictPositionRecord[];
+    signer: PredictSigner;
+  }): Promise<ClaimPreparation>;
+  prepareWithdraw(params: { signer: PredictSigner }): Promise<WithdrawPreparation>;
+  signWithdraw(params: { callData: string; signer: PredictSigner }): Promise<SignedWithdraw>;
+  publishClaim(params: PublishClaimParams): Promise<{ transactionHash?: Hex }>;
 };

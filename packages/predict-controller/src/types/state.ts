@@ -1,9 +1,12 @@
 import type { ActiveBuyOrder, PredictPositionRecord, SelectedPaymentToken } from './account';
 
+/** `isUnknown` where the check itself has failed, which says nothing about the region. */
+export type PredictEligibility = { eligible: boolean; country?: string; isUnknown?: boolean };
+
 /** Records are keyed by the address of the account; compare them ignoring case. */
 export type PredictControllerState = {
   /** Not eligible until the venue has said so. */
-  eligibility: { eligible: boolean; country?: string };
+  eligibility: PredictEligibility;
   lastError: string | null;
   lastUpdateTimestamp: number;
   /** In dollars. */

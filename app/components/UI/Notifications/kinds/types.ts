@@ -7,7 +7,8 @@ import type { NetworkFees } from '~/util/notifications';
 export type NotificationOf<Type extends TriggerType> = Extract<ProcessedNotification, { type: Type }>;
 
 export type TokenPicture = { address: string; chainId: Hex; name: string; image?: string };
-export type NftPicture = { chainId: Hex; address: Hex; tokenId: string };
+/** The account that it concerns need not be the selected one. */
+export type NftPicture = { chainId: Hex; address: Hex; tokenId: string; owner: string };
 
 /** What a row shows. */
 export type NotificationMenuItemRecord = {

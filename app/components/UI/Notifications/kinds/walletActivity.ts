@@ -175,6 +175,7 @@ const nftOf = (notification: Activity<NftKind>, { collection, token_id: tokenId 
   chainId: chainOf(notification),
   address: collection.address as Hex,
   tokenId,
+  owner: notification.payload.address,
 });
 
 const nftState: NotificationState<NftKind> = {

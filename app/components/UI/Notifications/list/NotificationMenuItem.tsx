@@ -75,7 +75,7 @@ function Picture({ image: { url, token, nft, moxelId } }: Pick<IconProps, 'image
 /** The picture of an NFT that the wallet lists: what is taken for spam shows nobody anything. */
 function ListedNftPicture({ nft }: { nft: NftPicture }) {
   const tw = useTailwind();
-  const listed = useSelector((state: RootState) => selectNft(state, nft));
+  const listed = useSelector((state: RootState) => selectNft(state, nft, nft.owner));
   if (listed) return <NftMediaView collectible={listed} tiny style={tw('h-10 w-10')} />;
   return (
     <View style={tw('h-10 w-10 items-center justify-center rounded-xl bg-muted')}>

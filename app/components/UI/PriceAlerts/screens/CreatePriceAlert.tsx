@@ -35,7 +35,7 @@ import { getCachedAlerts } from '../usePriceAlerts';
 /** A new alert on a token's price, or the change of one. */
 export function CreatePriceAlert() {
   const tw = useTailwind();
-  const { goBack } = useNavigation();
+  const { goBack, isFocused } = useNavigation();
   const { assetId, symbol, alertId } = useParams<RouteParams[typeof RouteNames.CREATE_PRICE_ALERT]>();
   const [editing] = useState(() => getCachedAlerts(assetId).find(({ id }) => id === alertId));
   const form = useAlertForm(editing);
@@ -44,6 +44,7 @@ export function CreatePriceAlert() {
   const price = market.figures?.price;
   // An alert keeps the currency in which it was typed.
   const currency = editing?.type === 'price' ? editing.currency : market.currency;
+  const typicalPrice = currency === market.currency ? price : editing?.threshold;
   const { savePercentAlert, saveTargetAlert, isSaving } = usePriceAlertSave({ assetId, symbol });
 
   const isPercent = form.type === 'percent';
@@ -59,7 +60,8 @@ export function CreatePriceAlert() {
       : saveTargetAlert({ threshold, currency, recurring }, editing));
     if (!isSaved) return;
     toast({ title: strings('price_alerts.saved'), severity: ToastSeverity.Success });
-    goBack();
+    // Whoever has left meanwhile stays where they are.
+    if (isFocused()) goBack();
   }
 
   return (
@@ -72,7 +74,7 @@ export function CreatePriceAlert() {
           <>
             <Keypad
               value={form.text}
-              decimals={isPercent ? PERCENT_KEYPAD_DECIMALS : getKeypadDecimalPlaces(price ?? threshold)}
+              decimals={isPercent ? PERCENT_KEYPAD_DECIMALS : getKeypadDecimalPlaces(typicalPrice ?? threshold)}
               onChange={({ value }) => form.change({ text: value })}
             />
             <Button

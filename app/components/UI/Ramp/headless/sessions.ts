@@ -27,8 +27,18 @@ export type HeadlessBuyParams = {
 
 export type HeadlessBuyError = { code: string; message: string };
 
+/** Where the user is asked to pay. */
+export type OpenedCheckout = {
+  providerCode: string;
+  walletAddress: string;
+  /** Nothing where the provider names its orders only once they are paid. */
+  orderId?: string;
+};
+
 /** Exactly one of `onOrderCreated`, `onError` and a dismissal is heard; after an order comes `onClose` too. */
 export type HeadlessBuyCallbacks = {
+  /** Heard first: whoever leaves a provider's page may have paid there, and `findPaidOrder` tells later. */
+  onCheckoutOpened?(checkout: OpenedCheckout): void;
   onOrderCreated(orderId: string): void;
   onError(error: HeadlessBuyError): void;
   onClose(end: { reason: HeadlessCloseReason }): void;
@@ -82,6 +92,11 @@ export function setStatus(sessionId: string, status: HeadlessSessionStatus): voi
   if (session) sessions.set(sessionId, { ...session, status });
 }
 
+export function tellOfCheckout(sessionId: string | undefined, checkout: OpenedCheckout): void {
+  const session = getSession(sessionId);
+  if (session) tell(() => session.callbacks.onCheckoutOpened?.(checkout));
+}
+
 export function closeSession(sessionId: string, end: { reason: HeadlessCloseReason }): void {
   const session = take(sessionId);
   if (session) tell(() => session.callbacks.onClose(end));
@@ -107,6 +122,6 @@ function tell(call: () => void): void {
   try {
     call();
   } catch (error) {
-    AppLogger.error(error, 'The caller of a purchase could not take its end');
+    AppLogger.error(error, 'The caller of a purchase could not take its news');
   }
 }

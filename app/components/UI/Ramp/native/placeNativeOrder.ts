@@ -6,6 +6,7 @@ import {
 } from '@nembra/ramps-controller';
 import { protectWalletModalVisible } from '~/actions/user';
 import { EngineHolder } from '~/core/Engine/holder';
+import { setHeadlessOrderContext } from '~/core/Ramps';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
@@ -16,7 +17,7 @@ import { endOpenRampsBuyCufChildrenByName, getCheckoutContext, RAMPS_BUY_CUF_TAG
 import { TraceName } from '~/util/trace';
 import type { RampNavigation } from '../flowNavigation';
 import { tellHeadlessOrder } from '../headless/checkout';
-import { closeSession, getSession } from '../headless/sessions';
+import { closeSession, getSession, tellOfCheckout } from '../headless/sessions';
 import { checkUserLimits } from './checkUserLimits';
 import type { NativePurchase } from './types';
 
@@ -94,6 +95,10 @@ async function describeCheckout(purchase: NativePurchase, quote: TransakBuyQuote
   const { providerCode } = NATIVE_PROVIDER;
   RampsController.addPrecreatedOrder({ orderId, providerCode, walletAddress, chainId: network });
   const session = getSession(headlessSessionId);
+  const region = RampsController.state.userRegion?.regionCode;
+  // After an interruption the order still tells for whom it was made.
+  if (session) setHeadlessOrderContext(orderId, { rampSurface: session.params.rampSurface, region: region ?? '' });
+  tellOfCheckout(headlessSessionId, { providerCode, walletAddress, orderId });
   return {
     ...NATIVE_PROVIDER,
     url,
@@ -102,7 +107,7 @@ async function describeCheckout(purchase: NativePurchase, quote: TransakBuyQuote
     network,
     currency,
     cryptocurrency: quote.cryptoCurrency,
-    region: RampsController.state.userRegion?.regionCode,
+    region,
     headlessSessionId,
     ...(session && { rampType: 'HEADLESS', rampSurface: session.params.rampSurface }),
   };

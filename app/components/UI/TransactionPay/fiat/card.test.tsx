@@ -5,8 +5,10 @@ import { createPublicClient, encodeFunctionData, erc20Abi, type Hex, http } from
 import { expect, it, onTestFinished } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { RampsBootstrap } from '~/components/UI/Ramp';
+import { mailSignInCode, signInToNativeProvider } from '~/components/UI/Ramp/native/signIn';
 import { RAMP_ROOT_SCREENS } from '~/components/UI/Ramp/routes';
 import { Engine } from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
 import { CONFIRM_TABLES } from '~/tables/confirm';
@@ -27,14 +29,14 @@ const readPool = () =>
 const view = createPayView({ title: 'pay.pay_with', getToken: () => ({ ...ARBITRUM_USDC, chainId: '0xa4b1' }) });
 const confirm = page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
 
-it('a card pays, and what it buys ends as the deposit', async () => {
+/** Comes to the page on which a card pays for a deposit of 50 dollars: that of the native provider, or another one's. */
+async function openCheckout({ isNative = false } = {}) {
   onTestFinished(async () => {
     await control.run('flags', 'forgetOverrides', {});
     await control.run('on-ramp', 'failProvider', { provider: 'transak-native', isFailing: false });
   });
-  await control.run('flags', 'override', { flag: 'moneyHeadlessAllProviders', value: true });
-  // One whose checkout is a page.
-  await control.run('on-ramp', 'failProvider', { provider: 'transak-native', isFailing: true });
+  await control.run('flags', 'override', { flag: 'moneyHeadlessAllProviders', value: !isNative });
+  await control.run('on-ramp', 'failProvider', { provider: 'transak-native', isFailing: !isNative });
   const wallet = await openPayingWallet({
     rootScreens: { ...PAY_SCREENS, ...RAMP_ROOT_SCREENS },
     hosts: <RampsBootstrap />,
@@ -51,6 +53,12 @@ it('a card pays, and what it buys ends as the deposit', async () => {
   const account = AccountsController.getAccountByAddress(wallet.from)!;
   // Otherwise a new account's balance is read with the next poll.
   await AssetsController.getAssets([account], { chainIds: ['eip155:1'], forceUpdate: true });
+  if (isNative) {
+    const email = 'ada@example.com';
+    await mailSignInCode(email);
+    await signInToNativeProvider((await control.run('transak', 'readCode', { email })) as string);
+    await control.run('transak', 'decideIdentity', { email, isApproved: true });
+  }
   const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [POOL, 0n] });
   const { transactionMeta, result } = await wallet.ask(
     { to: ARBITRUM_USDC.address, data },
@@ -73,16 +81,43 @@ it('a card pays, and what it buys ends as the deposit', async () => {
   await expectRoute(RouteNames.RAMP.CHECKOUT);
   await expect.poll(() => document.querySelector('iframe'), PATIENT).not.toBeNull();
   await new Promise((resolve) => setTimeout(resolve, 2000));
-  // The page is a stranger's frame, which only the keyboard reaches here.
-  document.querySelector('iframe')!.focus();
-  await userEvent.keyboard('{Tab}{Enter}');
 
   const { id } = transactionMeta;
-  const readOrderId = () => TransactionPayController.state.transactionData[id]?.fiatPayment.orderId;
-  const readRecord = () => TransactionController.state.transactions.find((one) => one.id === id);
-  await expect.poll(() => readRecord()?.nembraPay?.fiat?.orderId ?? readOrderId(), PATIENT).toBeDefined();
+  return {
+    readPayment: () => TransactionPayController.state.transactionData[id]?.fiatPayment,
+    readRecord: () => TransactionController.state.transactions.find((one) => one.id === id),
+  };
+}
+
+it.each([{ isNative: false }, { isNative: true }])(
+  'a card pays, and what it buys ends as the deposit: %o',
+  async (provider) => {
+    const before = await readPool();
+    const { readRecord } = await openCheckout(provider);
+    // The page is a stranger's frame, which only the keyboard reaches here.
+    document.querySelector('iframe')!.focus();
+    await userEvent.keyboard('{Tab}{Enter}');
+
+    await expect.poll(() => readRecord()?.status, PATIENT).toBe('signed');
+    const code = readRecord()!.nembraPay!.fiat!.orderId!;
+    for (const _step of ['delivered', 'mined']) await control.run('on-ramp', 'move', { code });
+    await expect.poll(readPool, PATIENT).toBeGreaterThanOrEqual(before + 50_000_000n);
+  },
+  240_000,
+);
+
+it('who has left the page is asked before paying once more, and what was paid there goes on by itself', async () => {
+  const { readPayment, readRecord } = await openCheckout();
+  const code = readPayment()!.checkout!.orderId!;
+  NavigationHolder.navigation?.goBack();
+  await expect.element(confirm, PATIENT).toBeEnabled();
+  await confirm.click();
+  await page.getByRole('button', { name: 'Wait' }).click();
+  await control.run('on-ramp', 'pay', { code });
+  await expect.poll(() => readRecord()?.nembraPay?.fiat?.orderId, PATIENT).toBe(code);
   await expect.poll(() => readRecord()?.status, PATIENT).toBe('signed');
-  const code = readRecord()!.nembraPay!.fiat!.orderId!;
-  for (const _step of ['delivered', 'mined']) await control.run('on-ramp', 'move', { code });
-  await expect.poll(readPool, PATIENT).toBeGreaterThanOrEqual(50_000_000n);
+  const orders = (await control.run('on-ramp', 'listOrders', {})) as { status: string; wallet: string }[];
+  expect(
+    orders.filter(({ wallet }) => wallet.toLowerCase() === readRecord()!.txParams.from.toLowerCase()),
+  ).toHaveLength(1);
 }, 240_000);

@@ -1,0 +1,1 @@
+export { createPredictPlatform } from './createPredictPlatform';

@@ -1,0 +1,28 @@
+import { type AreaSettings, world } from '../environment';
+
+const venue = `${world}/polymarket`;
+const sockets = venue.replace(/^http/, 'ws');
+
+export const predictSettings = {
+  /** The venue for predictions: events, the order book, and positions with their history. */
+  polymarketGammaUrl: [process.env.EXPO_PUBLIC_POLYMARKET_GAMMA_URL, `${venue}/gamma`],
+  polymarketClobUrl: [process.env.EXPO_PUBLIC_POLYMARKET_CLOB_URL, `${venue}/clob`],
+  polymarketDataUrl: [process.env.EXPO_PUBLIC_POLYMARKET_DATA_URL, `${venue}/data`],
+  /** Takes signed orders and transactions of trading wallets to the venue. */
+  polymarketRelayerUrl: [process.env.EXPO_PUBLIC_POLYMARKET_RELAYER_URL, `${venue}/relayer-proxy`],
+  /** Says whether the venue serves the place that the phone is in. */
+  polymarketGeoblockUrl: [process.env.EXPO_PUBLIC_POLYMARKET_GEOBLOCK_URL, `${venue}/geoblock`],
+  polymarketCryptoPriceUrl: [process.env.EXPO_PUBLIC_POLYMARKET_CRYPTO_PRICE_URL, `${venue}/crypto-price`],
+  polymarketCarouselUrl: [process.env.EXPO_PUBLIC_POLYMARKET_CAROUSEL_URL, `${venue}/carousel`],
+  /** Sockets with the scores of games, the prices of shares and those of coins. */
+  polymarketSportsSocketUrl: [process.env.EXPO_PUBLIC_POLYMARKET_SPORTS_SOCKET_URL, `${sockets}/sports/ws`],
+  polymarketMarketSocketUrl: [
+    process.env.EXPO_PUBLIC_POLYMARKET_MARKET_SOCKET_URL,
+    `${sockets}/subscriptions/ws/market`,
+  ],
+  polymarketLiveDataUrl: [process.env.EXPO_PUBLIC_POLYMARKET_LIVE_DATA_URL, `${sockets}/live-data`],
+  /** 32 bytes, as hex, by which the venue knows whose orders they are. */
+  polymarketBuilderCode: [process.env.EXPO_PUBLIC_POLYMARKET_BUILDER_CODE, `0x${'b1'.repeat(32)}`],
+  /** Describes the markets of the second venue. */
+  predictNextUrl: [process.env.EXPO_PUBLIC_PREDICT_NEXT_URL, `${world}/predict-next`],
+} satisfies AreaSettings;

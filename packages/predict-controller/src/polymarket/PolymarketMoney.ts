@@ -1,0 +1,315 @@
+import { type Hex, isHex, isSameAddress, toChecksumAddress, toHex } from '@nembra/primitives';
+import { type NestedTransaction, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import type { PredictAccountState, PredictPositionRecord } from '../types/account';
+import type {
+  ClaimPreparation,
+  PredictMoneyProvider,
+  PublishClaimParams,
+  SignedWithdraw,
+  WithdrawPreparation,
+} from '../types/provider';
+import type { PredictSigner } from '../types/signer';
+import { encodeErc20Transfer, getRawBalance, isSmartContractAddress } from './chain';
+import { encodeClaim, planClaim } from './claims';
+import { MATIC_CONTRACTS_V2, POLYGON_CHAIN_ID_HEX, POLYGON_MAINNET_CHAIN_ID } from './contracts';
+import { type DepositWalletBatch, syncDepositWalletCollateralBalanceAllowance } from './depositWallet';
+import { resolveDepositWalletAddress } from './depositWalletAddress';
+import { PolymarketOrders, toSafeTransaction } from './PolymarketOrders';
+import { log, reportFailure } from './platform';
+import { buildUnwrapCalls, buildWrapCalls, type WalletCall } from './ramps';
+import {
+  getDeployProxyWalletTransaction,
+  getSafeTransactionCallData,
+  getSafeTransferAmount,
+  getSafeTransferAmountRaw,
+  joinSafeTransactions,
+} from './safe';
+
+/** An older wallet that unwraps its money and sends it on. */
+export const SAFE_EXEC_GAS_LIMIT = 600_000;
+
+const DEPOSIT_TYPES: readonly (string | undefined)[] = [
+  TransactionType.predictDeposit,
+  TransactionType.predictDepositAndOrder,
+];
+
+type OwnedTransaction = { transactionMeta: TransactionMeta; signer: PredictSigner };
+
+/** The calls of a transaction with their types, also where it is a single one. */
+export const listCalls = ({ nestedTransactions, txParams, type }: TransactionMeta): NestedTransaction[] =>
+  nestedTransactions?.length
+    ? nestedTransactions
+    : [{ to: txParams.to, data: txParams.data, type } as NestedTransaction];
+
+/** Brings money to the wallet that trades for an owner, and out of it. */
+export abstract class PolymarketMoney extends PolymarketOrders implements PredictMoneyProvider {
+  /** Where the owner's money belongs, and what has to happen on the way. */
+  async prepareDeposit({ signer }: { signer: PredictSigner }) {
+    const wallet = await this.getAccountState({ ownerAddress: signer.address });
+    const isMissing = wallet.walletType === 'safe' && !(await isSmartContractAddress(wallet.address));
+    const deployment = isMissing ? [await getDeployProxyWalletTransaction({ signer })] : [];
+    return {
+      predictAddress: wallet.address,
+      transactions: [
+        ...deployment,
+        {
+          params: {
+            to: this.protocol.collateral.tradingToken,
+            data: encodeErc20Transfer({ to: wallet.address, value: 0n }),
+          },
+        },
+      ],
+    };
+  }
+
+  async getDepositWalletDepositTransaction(
+    transactionMeta: TransactionMeta,
+  ): Promise<{ ownerAddress: Hex; depositWalletAddress: Hex } | undefined> {
+    const { from } = transactionMeta.txParams;
+    const deposits = listCalls(transactionMeta).filter(({ type }) => DEPOSIT_TYPES.includes(type));
+    const [deposit] = deposits;
+    if (!from || deposits.length !== 1 || !isSameAddress(deposit?.to ?? '', this.protocol.collateral.tradingToken)) {
+      return undefined;
+    }
+    const recipient = getErc20TransferRecipient(deposit?.data);
+    if (!recipient) return undefined;
+    const ownerAddress = toChecksumAddress(from) as Hex;
+    const depositWalletAddress = await resolveDepositWalletAddress({ ownerAddress });
+    return isSameAddress(recipient, depositWalletAddress) ? { ownerAddress, depositWalletAddress } : undefined;
+  }
+
+  /** Money must not leave for a wallet that is not there. */
+  async beforePublishDepositWalletDeposit({
+    transactionMeta,
+    getSigner,
+  }: {
+    transactionMeta: TransactionMeta;
+    getSigner: (address: Hex) => PredictSigner;
+  }): Promise<true> {
+    const deposit = await this.getDepositWalletDepositTransaction(transactionMeta);
+    if (!deposit) return true;
+    try {
+      await this.ensureDepositWalletReady({ ...deposit, protocol: this.protocol, getSigner });
+      return true;
+    } catch (error) {
+      const extras = { operation: 'deposit_wallet_preflight', walletType: 'deposit-wallet' };
+      const { ownerAddress: from, depositWalletAddress } = deposit;
+      const reason = error instanceof Error ? error.message : 'Unknown error';
+      const details = { ...extras, from, depositWalletAddress, error: reason };
+      log('PolymarketProvider: Deposit wallet preflight failed', details);
+      reportFailure('beforePublishDepositWalletDeposit', error, extras);
+      throw error;
+    }
+  }
+
+  async syncDepositWalletBalanceAllowanceForDepositTransaction({
+    transactionMeta,
+    signer,
+  }: OwnedTransaction): Promise<void> {
+    this.noteMoneyMoved({ ownerAddress: signer.address });
+    if (await this.getDepositWalletDepositTransaction(transactionMeta)) await this.#syncBalanceAllowance(signer);
+  }
+
+  async syncDepositWalletBalanceAllowanceForSignerIfNeeded({ signer }: { signer: PredictSigner }): Promise<void> {
+    const { walletType } = await this.getAccountState({ ownerAddress: signer.address });
+    if (walletType === 'deposit-wallet') await this.#syncBalanceAllowance(signer);
+  }
+
+  async #syncBalanceAllowance(signer: PredictSigner): Promise<void> {
+    const apiKey = await this.getApiKey({ signer });
+    const { protocol } = this;
+    await syncDepositWalletCollateralBalanceAllowance({ protocol, signerAddress: signer.address, apiKey });
+  }
+
+  /** The transaction that stands for the claim, until the wallet's own way is known. */
+  async prepareClaim({
+    positions,
+    signer,
+  }: {
+    positions: readonly PredictPositionRecord[];
+    signer: PredictSigner;
+  }): Promise<ClaimPreparation> {
+    try {
+      if (positions.length === 0) throw new Error('No positions provided for claim');
+      if (!signer.address) throw new Error('Signer address is required for claim');
+      const wallet = await this.getAccountState({ ownerAddress: signer.address });
+      const transaction = await this.#buildClaimTransaction({ signer, positions, wallet });
+      return { chainId: POLYGON_MAINNET_CHAIN_ID, transactions: [transaction] };
+    } catch (error) {
+      const { message, stack } = error instanceof Error ? error : { message: 'Unknown error', stack: undefined };
+      const timestamp = new Date().toISOString();
+      log('PolymarketProvider: prepareClaim failed', { error: message, errorStack: stack, timestamp });
+      throw error;
+    }
+  }
+
+  async #buildClaimTransaction({
+    signer,
+    positions,
+    wallet,
+  }: {
+    signer: PredictSigner;
+    positions: readonly PredictPositionRecord[];
+    wallet: PredictAccountState;
+  }) {
+    const { calls } = await planClaim({ wallet: wallet.address, positions });
+    const type = TransactionType.predictClaim;
+    if (wallet.walletType === 'safe') {
+      const txn = joinSafeTransactions(calls.map(toSafeTransaction));
+      const data = await getSafeTransactionCallData({ signer, safeAddress: wallet.address, txn });
+      return { params: { to: wallet.address, data }, type };
+    }
+    // The relayer sends what this stands for. Sent by the owner, who holds no shares, it would do nothing.
+    const data = encodeClaim(positions[0]!.outcomeId as Hex, false);
+    return { params: { to: MATIC_CONTRACTS_V2.conditionalTokens as Hex, data }, type };
+  }
+
+  async beforeSignClaim({
+    transactionMeta,
+    signer,
+    positions,
+  }: PublishClaimParams): Promise<{ updateTransaction(transaction: TransactionMeta): void } | undefined> {
+    if (positions.length === 0) throw new Error('No claimable positions found for claim signing');
+    const wallet = await this.getAccountState({ ownerAddress: signer.address });
+    if (wallet.walletType !== 'deposit-wallet') return undefined;
+    log('PolymarketProvider: Deposit wallet claim beforeSign', {
+      operation: 'deposit_wallet_claim_before_sign',
+      walletType: 'deposit-wallet',
+      signerAddress: signer.address,
+      depositWalletAddress: wallet.address,
+      transactionId: transactionMeta.id,
+      positionCount: positions.length,
+    });
+    return { updateTransaction: leaveToRelayer };
+  }
+
+  /** Claims for the owner of a deposit wallet. Without a hash the transaction itself has to go out. */
+  async publishClaim({
+    signer,
+    positions,
+    onSigned,
+  }: PublishClaimParams & Pick<DepositWalletBatch, 'onSigned'>): Promise<{ transactionHash?: Hex }> {
+    const { address: walletAddress, walletType } = await this.getAccountState({ ownerAddress: signer.address });
+    if (walletType !== 'deposit-wallet') return {};
+    const { calls, payout } = await planClaim({ wallet: walletAddress, positions });
+    const { legacyUsdceToken: tokenAddress } = this.protocol.collateral;
+    // The venue counts only the newer dollars of such a wallet.
+    const amount = payout + (await getRawBalance({ address: walletAddress, tokenAddress }));
+    const wrap = amount > 0n ? buildWrapCalls({ recipient: walletAddress, amount }) : [];
+    const batch = { signer, walletAddress, calls: [...calls, ...wrap], onSigned };
+    return { transactionHash: await this.runFromDepositWallet(batch) };
+  }
+
+  confirmClaim({ positions, signer }: { positions: readonly PredictPositionRecord[]; signer: PredictSigner }): void {
+    this.noteMoneyMoved({ ownerAddress: signer.address });
+    for (const { id: positionId, outcomeTokenId, marketId } of positions) {
+      this.removeOptimisticPosition({ address: signer.address, positionId, outcomeTokenId, marketId });
+    }
+    this.syncDepositWalletBalanceAllowanceForSignerIfNeeded({ signer }).catch((error) => {
+      const operation = 'deposit_wallet_claim_balance_allowance_sync';
+      log('PolymarketProvider: Deposit wallet claim balance-allowance sync failed', { operation, error });
+      reportFailure('confirmClaim', error, { operation, walletType: 'deposit-wallet' });
+    });
+  }
+
+  /** A transfer to the owner whose amount the user sets. It pays out in USDC.e, which is taken everywhere. */
+  async prepareWithdraw({ signer }: { signer: PredictSigner }): Promise<WithdrawPreparation> {
+    if (!signer.address) throw new Error('Signer address is required');
+    const { address: predictAddress } = await this.getKnownAccountState(signer.address);
+    return {
+      chainId: POLYGON_CHAIN_ID_HEX,
+      transaction: {
+        params: {
+          to: this.protocol.collateral.legacyUsdceToken,
+          data: encodeErc20Transfer({ to: signer.address, value: 0n }),
+          gas: toHex(SAFE_EXEC_GAS_LIMIT),
+        },
+        type: TransactionType.predictWithdraw,
+      },
+      predictAddress,
+    };
+  }
+
+  /** What the owner signs for the amount that was confirmed. `to` is given where the call is one of the older wallet. */
+  async signWithdraw({ callData, signer }: { callData: string; signer: PredictSigner }): Promise<SignedWithdraw> {
+    if (!signer.address) throw new Error('Signer address is required');
+    const amount = getSafeTransferAmount(callData);
+    const { address: safeAddress, walletType } = await this.getKnownAccountState(signer.address);
+    if (walletType === 'deposit-wallet') return { callData: callData as Hex, amount, walletType };
+    const legacyBalance = await this.getLegacyUsdceBalance({ safeAddress });
+    const calls = buildPayout({
+      recipient: signer.address,
+      amount: getSafeTransferAmountRaw(callData),
+      legacyBalance,
+    });
+    const txn = joinSafeTransactions(calls.map(toSafeTransaction));
+    const signed = await getSafeTransactionCallData({ signer, safeAddress, txn });
+    return { callData: signed, to: safeAddress, amount, walletType };
+  }
+
+  /** Pays out of a deposit wallet, through the relayer. */
+  async publishWithdraw({
+    callData,
+    signer,
+    onSigned,
+  }: { callData: string; signer: PredictSigner } & Pick<DepositWalletBatch, 'onSigned'>): Promise<{
+    transactionHash?: Hex;
+  }> {
+    const { address: walletAddress, walletType } = await this.getAccountState({ ownerAddress: signer.address });
+    if (walletType !== 'deposit-wallet') return {};
+    const amount = getSafeTransferAmountRaw(callData);
+    if (amount === 0n) throw new Error('Nothing is to be withdrawn');
+    await this.bringMoneyForWithdraw({ signer, amount });
+    const { legacyUsdceToken: tokenAddress } = this.protocol.collateral;
+    const legacyBalance = await getRawBalance({ address: walletAddress, tokenAddress });
+    const calls = buildPayout({ recipient: signer.address, amount, legacyBalance });
+    const transactionHash = await this.runFromDepositWallet({ signer, walletAddress, calls, onSigned });
+    return { transactionHash };
+  }
+
+  /** Fetches what the older wallet of the owner of a deposit wallet holds, if the withdrawal needs it. */
+  async bringMoneyForWithdraw({ signer, amount: needed }: { signer: PredictSigner; amount: bigint }): Promise<void> {
+    const { address: walletAddress, walletType } = await this.getKnownAccountState(signer.address);
+    if (walletType !== 'deposit-wallet') return;
+    await this.ensureDepositWalletReady({
+      ownerAddress: signer.address,
+      depositWalletAddress: walletAddress,
+      protocol: this.protocol,
+      getSigner: () => signer,
+    });
+    await this.bringMoneyToDepositWallet({ signer, walletAddress, needed });
+  }
+}
+
+/** Such a transaction costs its owner neither a coin nor a nonce. */
+export function leaveToRelayer(transaction: TransactionMeta): void {
+  transaction.isExternalSign = true;
+  delete transaction.selectedGasFeeToken;
+  transaction.isGasFeeTokenIgnoredIfBalance = false;
+  delete transaction.txParams.nonce;
+}
+
+/** USDC.e for the recipient: what the wallet has of it first, then from its newer dollars. */
+function buildPayout({
+  recipient,
+  amount,
+  legacyBalance,
+}: {
+  recipient: Hex;
+  amount: bigint;
+  legacyBalance: bigint;
+}): WalletCall[] {
+  const direct = amount < legacyBalance ? amount : legacyBalance;
+  const rest = amount - direct;
+  const transfer = {
+    to: MATIC_CONTRACTS_V2.legacyCollateral as Hex,
+    data: encodeErc20Transfer({ to: recipient, value: direct }),
+  };
+  return [...(direct > 0n ? [transfer] : []), ...(rest > 0n ? buildUnwrapCalls({ recipient, amount: rest }) : [])];
+}
+
+export function getErc20TransferRecipient(data: string | undefined): Hex | undefined {
+  if (!data?.toLowerCase().startsWith('0xa9059cbb') || data.length < 74) return undefined;
+  const recipient = `0x${data.slice(34, 74)}`;
+  return isHex(recipient) ? recipient : undefined;
+}

@@ -1,0 +1,462 @@
+import { Mutex, wait } from '@nembra/controller-host';
+import type { Hex } from '@nembra/primitives';
+import { OrderType, SignatureType } from '../constants';
+import { PREDICT_ERROR_CODES } from '../errors';
+import type { PredictFeeCollection } from '../schemas';
+import { type OrderPreview, type PredictAccountState, Side } from '../types/account';
+import type {
+  PlacedOrder,
+  PlaceOrderParams,
+  PredictOrderProvider,
+  PreviewMaxBuyOrderParams,
+  PreviewOrderParams,
+} from '../types/provider';
+import type { PredictSigner } from '../types/signer';
+import {
+  compileRequirementTransactions,
+  getActiveV2AllowanceRequirements,
+  inspectMissingRequirements,
+  planDepositWalletPreflight,
+} from './allowances';
+import { encodeErc20Transfer, getRawBalance, isSmartContractAddress } from './chain';
+import { type ApiKeyCreds, createApiKey, getL2Headers } from './clobAuth';
+import { MATIC_CONTRACTS_V2 } from './contracts';
+import {
+  type DepositWalletBatch,
+  deployDepositWallet,
+  runDepositWalletBatch,
+  syncDepositWalletCollateralBalanceAllowance,
+  waitForDepositWalletDeployed,
+  withWalletTurn,
+} from './depositWallet';
+import {
+  buildClobOrder,
+  buildProtocolUnsignedOrder,
+  type ClobOrder,
+  getPreviewFeeRateBpsForProtocol,
+  getProtocolOrderHash,
+  signProtocolOrder,
+  submitProtocolClobOrder,
+} from './order';
+import { PolymarketAccounts } from './PolymarketAccounts';
+import { log, reportFailure } from './platform';
+import { previewMaxBuyOrder, previewOrder } from './previews';
+import type { PolymarketProtocol } from './protocol';
+import { buildWrapCalls, type WalletCall } from './ramps';
+import { toBaseUnits } from './rounding';
+import {
+  createPermit2FeeAuthorization,
+  getNonce,
+  getSafeTransactionCallData,
+  joinSafeTransactions,
+  OperationType,
+  type Permit2FeeAuthorization,
+  type SafeTransaction,
+} from './safe';
+import { followOrder, lookUpOrder, type OrderOutcome, readSubmittedOrder } from './venueOrders';
+
+const RATE_LIMIT_MS = 10_000;
+const SUBMIT_ATTEMPTS = 5;
+const RESUBMIT_DELAY_MS = 2000;
+
+/** A signed order with all that goes out beside it. It is the same however often it is sent. */
+type SignedOrder = {
+  id: Hex;
+  preview: OrderPreview;
+  clobOrder: ClobOrder;
+  feeAuthorization?: Permit2FeeAuthorization;
+  executor?: Hex;
+  /** A call of an older wallet, which can run once. */
+  allowances?: { to: Hex; data: Hex; nonce: bigint };
+  position: Awaited<ReturnType<PolymarketAccounts['findPositionOfOrder']>>;
+};
+
+export const toSafeTransaction = ({ to, data }: WalletCall): SafeTransaction => ({
+  to,
+  data,
+  value: '0',
+  operation: OperationType.Call,
+});
+
+/** Previews orders and places them, one at a time for each account. */
+export abstract class PolymarketOrders extends PolymarketAccounts implements PredictOrderProvider {
+  readonly #credentials = new Map<string, Promise<ApiKeyCreds>>();
+  readonly #turns = new Map<string, Mutex>();
+  readonly #rateLimits = new Map<string, number>();
+  /** Orders of which nobody knows whether the venue has them. */
+  readonly #unsettled = new Map<string, SignedOrder>();
+
+  async previewOrder({ signer, ...params }: PreviewOrderParams & { signer: PredictSigner }): Promise<OrderPreview> {
+    const feeCollection = await this.#getCollectableFees(signer.address);
+    const { clobBaseUrl } = this.protocol.transport;
+    const preview = await previewOrder({ ...params, feeCollection, isV2: true, clobBaseUrl });
+    return this.#decorateOrderPreview(preview, signer);
+  }
+
+  async previewMaxBuyOrder({
+    signer,
+    ...params
+  }: PreviewMaxBuyOrderParams & { signer: PredictSigner }): Promise<OrderPreview | null> {
+    const feeCollection = await this.#getCollectableFees(signer.address);
+    const { clobBaseUrl } = this.protocol.transport;
+    const preview = await previewMaxBuyOrder({ ...params, feeCollection, isV2: true, clobBaseUrl });
+    return preview && this.#decorateOrderPreview(preview, signer);
+  }
+
+  /** A fee that nobody can draw is not named. While it is not known who pays, it is. */
+  async #getCollectableFees(ownerAddress: Hex): Promise<PredictFeeCollection | undefined> {
+    const { feeCollection } = this.getFeatureFlags();
+    if (!feeCollection?.enabled || !feeCollection.permit2Enabled || feeCollection.executors.length === 0) {
+      return undefined;
+    }
+    const wallet = await this.getKnownAccountState(ownerAddress).catch(() => undefined);
+    return wallet?.walletType === 'deposit-wallet' ? undefined : feeCollection;
+  }
+
+  #decorateOrderPreview(preview: OrderPreview, { address }: PredictSigner): OrderPreview {
+    return {
+      ...preview,
+      orderType: this.#isFakOrderAllowed() ? OrderType.FAK : OrderType.FOK,
+      feeRateBps: getPreviewFeeRateBpsForProtocol(),
+      ...(this.isRateLimited(address) && { rateLimited: true }),
+    };
+  }
+
+  /** The venue has asked for a pause. */
+  isRateLimited(address: string): boolean {
+    return (this.#rateLimits.get(address.toLowerCase()) ?? 0) > Date.now();
+  }
+
+  /** An order that is filled in part pays a part of its fee, which only an executor can draw. */
+  #isFakOrderAllowed(): boolean {
+    const { fakOrdersEnabled, feeCollection } = this.getFeatureFlags();
+    return fakOrdersEnabled && Boolean(feeCollection?.permit2Enabled && feeCollection.executors.length > 0);
+  }
+
+  getPlaceOrderType({
+    preview,
+    permit2FeeReady,
+    permit2AllowanceReady,
+    manualFeeCollectionSupported = true,
+  }: {
+    preview: OrderPreview;
+    permit2FeeReady: boolean;
+    permit2AllowanceReady: boolean;
+    manualFeeCollectionSupported?: boolean;
+  }): OrderType {
+    if (!this.#isFakOrderAllowed()) return OrderType.FOK;
+    const owesFee = (preview.fees?.totalFee ?? 0) > 0 && manualFeeCollectionSupported;
+    return owesFee && !(permit2FeeReady && permit2AllowanceReady) ? OrderType.FOK : OrderType.FAK;
+  }
+
+  /** Asks for a signature the first time. What it gives is secret. */
+  async getApiKey({ signer }: { signer: PredictSigner }): Promise<ApiKeyCreds> {
+    const key = signer.address.toLowerCase();
+    const known = this.#credentials.get(key);
+    if (known) return known;
+    const { clobBaseUrl } = this.protocol.transport;
+    const credentials = createApiKey({ signer, clobVersion: 'v2', clobBaseUrl });
+    this.#credentials.set(key, credentials);
+    credentials.catch(() => this.#credentials.delete(key));
+    return credentials;
+  }
+
+  /** Gives what was really filled. Fails with a code, or with the venue's words, where nothing was. */
+  placeOrder(params: PlaceOrderParams): Promise<PlacedOrder> {
+    const key = params.signer.address.toLowerCase();
+    const turn = this.#turns.get(key) ?? new Mutex();
+    this.#turns.set(key, turn);
+    return turn.run(() => this.#placeOrder(params));
+  }
+
+  async #placeOrder({ signer, preview }: PlaceOrderParams): Promise<PlacedOrder> {
+    const wallet = await this.getKnownAccountState(signer.address);
+    const apiKey = await this.getApiKey({ signer });
+    const earlier = await this.#settleEarlierOrder(signer, apiKey, preview);
+    if (earlier) return earlier;
+
+    // Afterwards it may hold the new shares already, which would then be counted twice.
+    const [prepared, position] = await Promise.all([
+      wallet.walletType === 'safe'
+        ? this.#prepareSafe({ signer, wallet, preview })
+        : this.#prepareDepositWallet({ signer, wallet, preview }),
+      this.findPositionOfOrder({ address: signer.address, preview }),
+    ]);
+    const isSafe = wallet.walletType === 'safe';
+    const { protocol } = this;
+    const order = buildProtocolUnsignedOrder({
+      protocol,
+      preview,
+      makerAddress: wallet.address,
+      signerAddress: isSafe ? signer.address : wallet.address,
+      signatureType: isSafe ? SignatureType.POLY_GNOSIS_SAFE : SignatureType.POLY_1271,
+    });
+    const { exchange, negRiskExchange } = MATIC_CONTRACTS_V2;
+    const verifyingContract = preview.negRisk ? negRiskExchange : exchange;
+    const signature = await signProtocolOrder({ signer, protocol, order, verifyingContract });
+    const orderType = this.getPlaceOrderType({
+      preview,
+      permit2FeeReady: prepared.feeAuthorization !== undefined,
+      // Missing approvals go out with the order.
+      permit2AllowanceReady: true,
+      manualFeeCollectionSupported: isSafe,
+    });
+    const signed: SignedOrder = {
+      id: getProtocolOrderHash({ protocol, order, verifyingContract }),
+      preview,
+      clobOrder: buildClobOrder({ order, signature, owner: apiKey.apiKey, orderType }),
+      position,
+      ...prepared,
+    };
+    if (!isSafe) {
+      await this.syncDepositWalletBalanceAllowanceForOrderIfNeeded({
+        protocol,
+        signerAddress: signer.address,
+        apiKey,
+      });
+    }
+    return this.#submitOrder(signer, apiKey, signed);
+  }
+
+  async #prepareSafe({
+    signer,
+    wallet,
+    preview,
+  }: PlaceOrderParams & { wallet: PredictAccountState }): Promise<
+    Pick<SignedOrder, 'allowances' | 'executor' | 'feeAuthorization'>
+  > {
+    const { address } = wallet;
+    const [missing, legacy] = await Promise.all([
+      inspectMissingRequirements({ address, requirements: getActiveV2AllowanceRequirements(this.protocol) }),
+      preview.side === Side.BUY ? this.getLegacyUsdceBalance({ safeAddress: address }) : 0n,
+    ]);
+    const transactions = [
+      ...(legacy > 0n ? buildWrapCalls({ recipient: address, amount: legacy }).map(toSafeTransaction) : []),
+      ...compileRequirementTransactions(missing),
+    ];
+    let allowances: SignedOrder['allowances'];
+    if (transactions.length > 0) {
+      const nonce = await getNonce({ safeAddress: address });
+      const txn = joinSafeTransactions(transactions);
+      allowances = {
+        to: address,
+        data: await getSafeTransactionCallData({ signer, safeAddress: address, txn }),
+        nonce,
+      };
+    }
+    const { totalFee = 0, executors = [], permit2Enabled } = preview.fees ?? {};
+    const [spender] = executors;
+    if (!(totalFee > 0) || !permit2Enabled || !spender) return { ...(allowances && { allowances }) };
+    const amount = BigInt(toBaseUnits(totalFee));
+    const feeAuthorization = await createPermit2FeeAuthorization({ safeAddress: address, signer, amount, spender });
+    return { ...(allowances && { allowances }), feeAuthorization, executor: spender };
+  }
+
+  async #prepareDepositWallet({
+    signer,
+    wallet,
+    preview,
+  }: PlaceOrderParams & { wallet: PredictAccountState }): Promise<Pick<SignedOrder, 'feeAuthorization'>> {
+    const { protocol } = this;
+    await this.ensureDepositWalletReady({
+      ownerAddress: signer.address,
+      depositWalletAddress: wallet.address,
+      protocol,
+      getSigner: () => signer,
+    });
+    if (preview.side === Side.BUY) {
+      const cost = preview.maxAmountSpent + (preview.fees?.marketFee ?? 0);
+      await this.bringMoneyToDepositWallet({
+        signer,
+        walletAddress: wallet.address,
+        needed: BigInt(toBaseUnits(cost)),
+      });
+    }
+    return {};
+  }
+
+  /** Leaves the wallet deployed and able to trade. */
+  async ensureDepositWalletReady({
+    ownerAddress,
+    depositWalletAddress: walletAddress,
+    protocol,
+    getSigner,
+  }: {
+    ownerAddress: Hex;
+    depositWalletAddress: Hex;
+    protocol: PolymarketProtocol;
+    getSigner: (address: Hex) => PredictSigner;
+  }): Promise<void> {
+    if (!(await isSmartContractAddress(walletAddress))) {
+      try {
+        await withWalletTurn(walletAddress, () => deployDepositWallet({ ownerAddress }));
+        await waitForDepositWalletDeployed({ walletAddress });
+        this.trackDepositWalletCreationMetric({ status: 'succeeded' });
+      } catch (error) {
+        const failureReason = error instanceof Error ? error.message : 'Unknown error';
+        this.trackDepositWalletCreationMetric({ status: 'failed', failureReason });
+        throw error;
+      }
+    }
+    const { transactions } = await planDepositWalletPreflight({ walletAddress, protocol });
+    if (transactions.length === 0) return;
+    await this.runFromDepositWallet({ signer: getSigner(ownerAddress), walletAddress, calls: transactions });
+  }
+
+  trackDepositWalletCreationMetric(outcome: { status: 'succeeded' | 'failed'; failureReason?: string }): void {
+    this.onWalletCreation?.(outcome);
+  }
+
+  protected runFromDepositWallet({
+    calls,
+    ...batch
+  }: Omit<DepositWalletBatch, 'calls'> & { calls: readonly WalletCall[] }): Promise<Hex> {
+    return runDepositWalletBatch({ ...batch, calls: calls.map(({ to, data }) => ({ target: to, value: '0', data })) });
+  }
+
+  /** Fetches what the owner has in a wallet of the older kind, where the newer one holds too little. */
+  protected async bringMoneyToDepositWallet({
+    signer,
+    walletAddress,
+    needed,
+  }: {
+    signer: PredictSigner;
+    walletAddress: Hex;
+    needed: bigint;
+  }): Promise<void> {
+    const { tradingToken } = this.protocol.collateral;
+    if ((await getRawBalance({ address: walletAddress, tokenAddress: tradingToken })) >= needed) return;
+    const { safeAddress, trading, legacy } = await this.getSafeMoney(signer.address);
+    if (trading + legacy === 0n) return;
+    const calls = [
+      ...(legacy > 0n ? buildWrapCalls({ recipient: walletAddress, amount: legacy }) : []),
+      ...(trading > 0n ? [{ to: tradingToken, data: encodeErc20Transfer({ to: walletAddress, value: trading }) }] : []),
+    ];
+    const txn = joinSafeTransactions(calls.map(toSafeTransaction));
+    const data = await getSafeTransactionCallData({ signer, safeAddress, txn });
+    await this.runFromDepositWallet({ signer, walletAddress, calls: [{ to: safeAddress, data }] });
+    this.noteMoneyMoved({ ownerAddress: signer.address });
+  }
+
+  /** Never fails: the venue looks by itself as well, only later. */
+  async syncDepositWalletBalanceAllowanceForOrderIfNeeded(
+    request: Parameters<typeof syncDepositWalletCollateralBalanceAllowance>[0],
+  ): Promise<void> {
+    try {
+      await syncDepositWalletCollateralBalanceAllowance(request);
+    } catch (error) {
+      const operation = 'deposit_wallet_order_balance_allowance_sync';
+      log('PolymarketProvider: Deposit wallet order balance-allowance sync failed', { operation, error });
+      const extras = { operation, walletType: 'deposit-wallet' };
+      reportFailure('placeOrder:depositWalletBalanceAllowanceSync', error, extras);
+    }
+  }
+
+  /** Sends the order until somebody says what has become of it. */
+  async #submitOrder(signer: PredictSigner, apiKey: ApiKeyCreds, signed: SignedOrder): Promise<PlacedOrder> {
+    const key = signer.address.toLowerCase();
+    const question = this.#askFor(signer, apiKey, signed);
+    for (let attempt = 1; attempt <= SUBMIT_ATTEMPTS; attempt++) {
+      // Kept from the moment that the venue may have it.
+      this.#unsettled.set(key, signed);
+      const result = await submitProtocolClobOrder({
+        protocol: this.protocol,
+        headers: await this.#signRequest(signer, apiKey, signed.clobOrder),
+        clobOrder: signed.clobOrder,
+        feeAuthorization: signed.feeAuthorization,
+        executor: signed.executor,
+        allowancesTx: await getOpenAllowances(signed),
+      });
+      if (result.success) {
+        const outcome = readSubmittedOrder(result.response);
+        return this.#finishOrder(signer, signed, outcome.status === 'waiting' ? await followOrder(question) : outcome);
+      }
+      if (result.isRateLimited) this.#rateLimits.set(key, Date.now() + RATE_LIMIT_MS);
+      if (!result.isUnknown) {
+        // It had come in before, and its answer was lost.
+        if (/duplicated/i.test(result.error)) return this.#finishOrder(signer, signed, await followOrder(question));
+        this.#unsettled.delete(key);
+        if (/api key/i.test(result.error)) this.#credentials.delete(key);
+        throwPlaceOrderError(result.error, signed.preview.side);
+      }
+      log('PolymarketProvider: nobody knows yet whether an order was taken', { attempt, error: result.error });
+      const outcome = await lookUpOrder(question).catch(() => undefined);
+      if (outcome && outcome.status !== 'missing') {
+        return this.#finishOrder(signer, signed, outcome.status === 'waiting' ? await followOrder(question) : outcome);
+      }
+      await wait(RESUBMIT_DELAY_MS);
+    }
+    throw new Error(PREDICT_ERROR_CODES.PLACE_ORDER_FAILED);
+  }
+
+  #askFor({ address: ownerAddress }: PredictSigner, apiKey: ApiKeyCreds, { id: orderId, preview }: SignedOrder) {
+    return { protocol: this.protocol, ownerAddress, apiKey, orderId, side: preview.side };
+  }
+
+  #signRequest({ address }: PredictSigner, apiKey: ApiKeyCreds, clobOrder: ClobOrder) {
+    const l2HeaderArgs = { method: 'POST', requestPath: '/order', body: JSON.stringify(clobOrder) };
+    return getL2Headers({ l2HeaderArgs, address, apiKey });
+  }
+
+  #finishOrder({ address }: PredictSigner, signed: SignedOrder, outcome: OrderOutcome): PlacedOrder {
+    const { id, preview, position } = signed;
+    // One that is still open is looked up before the next is placed.
+    if (outcome.status === 'waiting' || outcome.status === 'missing') {
+      throw new Error(PREDICT_ERROR_CODES.PLACE_ORDER_FAILED);
+    }
+    this.#unsettled.delete(address.toLowerCase());
+    if (signed.allowances) this.noteMoneyMoved({ ownerAddress: address });
+    if (outcome.status === 'unfilled') throwPlaceOrderError(NOT_FILLED, preview.side);
+    const { spentAmount, receivedAmount } = outcome;
+    this.noteFilledOrder({ address, preview, spentAmount, receivedAmount, ...position });
+    return { orderId: id, spentAmount, receivedAmount };
+  }
+
+  /** An order whose end was never heard of comes first: the new one may be the same, tried again. */
+  async #settleEarlierOrder(
+    signer: PredictSigner,
+    apiKey: ApiKeyCreds,
+    preview: OrderPreview,
+  ): Promise<PlacedOrder | undefined> {
+    const key = signer.address.toLowerCase();
+    const earlier = this.#unsettled.get(key);
+    if (!earlier) return undefined;
+    const isSame = (['outcomeTokenId', 'side', 'maxAmountSpent'] as const).every(
+      (name) => earlier.preview[name] === preview[name],
+    );
+    const outcome = await lookUpOrder(this.#askFor(signer, apiKey, earlier)).catch(() => {
+      throw new Error(PREDICT_ERROR_CODES.PLACE_ORDER_FAILED);
+    });
+    if (outcome.status === 'missing' && isSame) return this.#submitOrder(signer, apiKey, earlier);
+    if (outcome.status === 'missing' || outcome.status === 'unfilled') {
+      this.#unsettled.delete(key);
+      return undefined;
+    }
+    const placed = this.#finishOrder(signer, earlier, outcome);
+    return isSame ? placed : undefined;
+  }
+}
+
+/** The call that gives approvals, while it has not run. */
+async function getOpenAllowances({ allowances }: SignedOrder): Promise<{ to: Hex; data: Hex } | undefined> {
+  if (!allowances) return undefined;
+  const { to, data, nonce } = allowances;
+  return (await getNonce({ safeAddress: to })) === nonce ? { to, data } : undefined;
+}
+
+const NOT_FILLED = "order couldn't be fully filled";
+
+export function throwPlaceOrderError(failure: string | undefined, side: Side): never {
+  // The second is what the venue says of an order that may be filled in part, and found nothing at all.
+  if (failure?.includes(NOT_FILLED) || failure?.includes('no orders found to match')) {
+    throw new Error(
+      side === Side.BUY
+        ? PREDICT_ERROR_CODES.BUY_ORDER_NOT_FULLY_FILLED
+        : PREDICT_ERROR_CODES.SELL_ORDER_NOT_FULLY_FILLED,
+    );
+  }
+  if (failure?.includes('not available in your region') || failure?.includes('unable to access this provider')) {
+    throw new Error(PREDICT_ERROR_CODES.NOT_ELIGIBLE);
+  }
+  throw new Error(failure || PREDICT_ERROR_CODES.PLACE_ORDER_FAILED);
+}

@@ -1,0 +1,61 @@
+import { wait } from '@nembra/controller-host';
+import { type Hex, isObject, tryParseJson } from '@nembra/primitives';
+import { Side } from '../types/account';
+import { type ApiKeyCreds, getL2Headers } from './clobAuth';
+import { fetchWithTimeout } from './fetchWithTimeout';
+import type { PolymarketProtocol } from './protocol';
+
+/** What has become of an order. Amounts are in dollars and shares, as the order gives and gets them. */
+export type OrderOutcome =
+  | { status: 'filled'; spentAmount: number; receivedAmount: number }
+  | { status: 'unfilled' }
+  /** It has been taken, and is not matched yet. */
+  | { status: 'waiting' }
+  /** The venue has no such order. */
+  | { status: 'missing' };
+
+const FOLLOW_POLLS = 30;
+const FOLLOW_INTERVAL_MS = 1000;
+const ENDED_WITHOUT_FILL = ['CANCELED', 'CANCELLED', 'UNMATCHED', 'INVALID', 'EXPIRED'];
+
+type Question = { protocol: PolymarketProtocol; ownerAddress: Hex; apiKey: ApiKeyCreds; orderId: string; side: Side };
+
+/** Asks the venue by the order's hash, which nobody else's order can have. Fails where there is no clear answer. */
+export async function lookUpOrder(question: Question): Promise<OrderOutcome> {
+  const { protocol, ownerAddress, apiKey, orderId, side } = question;
+  const requestPath = `/data/order/${encodeURIComponent(orderId)}`;
+  const headers = await getL2Headers({
+    l2HeaderArgs: { method: 'GET', requestPath },
+    address: ownerAddress,
+    apiKey,
+  });
+  const { ok, status, text } = await fetchWithTimeout(protocol.transport.clobBaseUrl + requestPath, { headers });
+  const order = tryParseJson(text);
+  if (status === 404 || (ok && order === null)) return { status: 'missing' };
+  if (!ok || !isObject(order) || typeof order.status !== 'string') throw new Error('Failed to look up an order');
+  const [shares, price] = [Number(order.size_matched), Number(order.price)];
+  const state = order.status.toUpperCase();
+  if (shares > 0 && price > 0) {
+    const dollars = shares * price;
+    const [spentAmount, receivedAmount] = side === Side.BUY ? [dollars, shares] : [shares, dollars];
+    return { status: 'filled', spentAmount, receivedAmount };
+  }
+  return { status: ENDED_WITHOUT_FILL.includes(state) ? 'unfilled' : 'waiting' };
+}
+
+/** Waits for the end of an order that the venue has taken. One that is still open after that stays "waiting". */
+export async function followOrder(question: Question): Promise<OrderOutcome> {
+  for (let poll = 1; poll <= FOLLOW_POLLS; poll++) {
+    const outcome = await lookUpOrder(question).catch(() => undefined);
+    if (outcome && outcome.status !== 'waiting' && outcome.status !== 'missing') return outcome;
+    await wait(FOLLOW_INTERVAL_MS);
+  }
+  return { status: 'waiting' };
+}
+
+/** What the answer to an order says of it, before anybody has to ask. */
+export function readSubmittedOrder(response: Record<string, unknown>): OrderOutcome {
+  const [spentAmount, receivedAmount] = [Number(response.makingAmount), Number(response.takingAmount)];
+  if (spentAmount > 0 && receivedAmount > 0) return { status: 'filled', spentAmount, receivedAmount };
+  return { status: response.status === 'unmatched' ? 'unfilled' : 'waiting' };
+}
