@@ -1,4 +1,5 @@
 import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
@@ -28,8 +29,9 @@ beforeEach(() => page.viewport(412, 915));
 afterEach(() => setPrice(2500));
 
 async function openPerps() {
-  const rendered = await renderFeature({ screens: PERPS_SCREENS });
+  const rendered = await renderFeature({ screens: PERPS_SCREENS }, testWallets.funded);
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
+  await expect.poll(() => Engine.context.PerpsController.getActiveProviderOrNull(), SOON).not.toBeNull();
   await expect.element(page.getByTestId(PerpsHomeViewSelectorsIDs.BALANCE), SOON).toHaveTextContent('Available');
   return rendered;
 }
@@ -67,7 +69,14 @@ it('leads by a search to a market, and follows its price everywhere', async () =
 it('shows what the account holds, and none of it while amounts are hidden or on another network', async () => {
   await openPerps();
   const { PerpsController, PreferencesController } = Engine.context;
-  const order = { symbol: 'ETH', isBuy: true, size: '0.5', orderType: 'market', leverage: 10, currentPrice: 2500 } as const;
+  const order = {
+    symbol: 'ETH',
+    isBuy: true,
+    size: '0.5',
+    orderType: 'market',
+    leverage: 10,
+    currentPrice: 2500,
+  } as const;
   expect(await PerpsController.placeOrder({ ...order, stopLossPrice: '2400' })).toMatchObject({ success: true });
   const home = page.getByTestId(PerpsHomeViewSelectorsIDs.CONTAINER);
   await expect.element(home, SOON).toHaveTextContent('ETH 10x long');

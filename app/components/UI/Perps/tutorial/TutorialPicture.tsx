@@ -122,11 +122,7 @@ function Drawing({ artboard }: { artboard: Artboard }) {
     <Board>
       <Path d={RISING} stroke={isReady ? up : ink} {...line} />
       <Circle cx={248} cy={84} r={30} fill={isReady ? up : accent} />
-      <Path
-        d={isReady ? 'M234 84 L244 95 L263 73' : 'M238 74 L258 94 M258 74 L238 94'}
-        stroke={ground}
-        {...line}
-      />
+      <Path d={isReady ? 'M234 84 L244 95 L263 73' : 'M238 74 L258 94 M258 74 L238 94'} stroke={ground} {...line} />
     </Board>
   );
 }
