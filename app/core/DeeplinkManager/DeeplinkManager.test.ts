@@ -4,7 +4,13 @@ import { getUtmAttributesFromDeeplinkUrl } from './attribution';
 import { createDeepLinkUsedEventBuilder, extractRouteFromUrl } from './DeepLinkAnalytics';
 import { extractURLParams } from './extractURLParams';
 import { verifyDeeplinkSignature } from './signature';
-import { isInternalDeepLink, isSDKServiceDeeplink, readAction, toUniversalLink } from './util/deeplinks';
+import {
+  isAllowedPredictDeeplink,
+  isInternalDeepLink,
+  isSDKServiceDeeplink,
+  readAction,
+  toUniversalLink,
+} from './util/deeplinks';
 
 const HOST = 'https://link.vornel.example';
 const ADDRESS = '0x70997970C51812dc3A010C7d01b50e0d17dc79C8';
@@ -46,6 +52,19 @@ it('tells the links that the browser hands over, and those for which services ha
     false,
   ]);
   expect([WC, 'vornel://connect/mwp?p=1', 'vornel://home'].map(isSDKServiceDeeplink)).toEqual([true, true, false]);
+});
+
+it('lets only links to predictions pass as such', () => {
+  const links = ['nembra://predict/a', `${HOST}//predict?market=1`];
+  const others = [
+    'nembra://swap/predict',
+    `http${HOST.slice(5)}/predict`,
+    `${HOST}.evil.example/predict`,
+    'predict',
+    '',
+    null,
+  ];
+  expect([links.every(isAllowedPredictDeeplink), others.some(isAllowedPredictDeeplink)]).toEqual([true, false]);
 });
 
 it('takes a signature for no other text than the signed one', () => {

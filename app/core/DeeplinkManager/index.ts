@@ -15,7 +15,14 @@ export { createDeepLinkModalNavDetails, type DeepLinkAnswer, type DeepLinkModalP
 export { hasSignature, INVALID, MISSING, VALID, verifyDeeplinkSignature } from './signature';
 export { DeepLinkModalLinkType, isSupportedAction, SUPPORTED_ACTIONS } from './supportedActions';
 export type * from './tables';
-export { isInternalDeepLink, isLink, isSDKServiceDeeplink, NEMBRA_DEEPLINK_HOSTS, readAction } from './util/deeplinks';
+export {
+  isAllowedPredictDeeplink,
+  isInternalDeepLink,
+  isLink,
+  isSDKServiceDeeplink,
+  NEMBRA_DEEPLINK_HOSTS,
+  readAction,
+} from './util/deeplinks';
 export { DeeplinkManager };
 
 /** The app's one manager of links. */

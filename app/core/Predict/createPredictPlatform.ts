@@ -1,8 +1,10 @@
 import type { PredictPlatform } from '@nembra/predict-controller';
 import { isHex } from '@nembra/primitives';
+import { KestlyticsEvents } from '~/core/Analytics';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { buildSettings } from '~/platform/build-settings';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
 import { AppLogger } from '~/util/logger';
 import { endTrace, trace } from '~/util/trace';
 
@@ -25,6 +27,13 @@ export function createPredictPlatform(): PredictPlatform {
     builderCode: isHex(builderCode) ? builderCode : undefined,
     isAllowed: () => selectBasicFunctionalityEnabled(ReduxService.store.getState()),
     tracer: { trace: (request) => void trace(request), endTrace: (request) => endTrace(request) },
+    trackEvent({ event, properties, sensitiveProperties = {} }) {
+      const built = AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents[event])
+        .addProperties(properties)
+        .addSensitiveProperties(sensitiveProperties)
+        .build();
+      analytics.trackEvent(built);
+    },
     reportError: (error, context) => AppLogger.error(error, context),
   };
 }

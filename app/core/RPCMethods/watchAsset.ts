@@ -12,6 +12,8 @@ import {
   rpcErrors,
 } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
+import { NotificationManager } from '~/core/NotificationManager';
+import { strings } from '~/locales/i18n';
 import { getTokenDetails } from '~/util/address';
 import type { ConnectionPageMeta, SuggestedAsset } from './types';
 import { isNftStandard, suggestNft } from './watchNft';
@@ -59,9 +61,20 @@ export async function watchAsset(
       pageMeta: { ...page, analytics: sources },
     },
   });
-  const account = AccountsController.getAccountByAddress(interactingAddress);
-  if (!account) throw rpcErrors.internal('The account has left the wallet.');
-  await suggested.list(account);
+  try {
+    const account = AccountsController.getAccountByAddress(interactingAddress);
+    if (!account) throw rpcErrors.internal('The account has left the wallet.');
+    await suggested.list(account);
+  } catch (error) {
+    // The user has said yes, and would look for it in vain.
+    NotificationManager.showSimpleNotification({
+      status: 'simple_notification_rejected',
+      duration: 5000,
+      title: strings('wallet.token_toast.not_added_title'),
+      description: strings('wallet.token_toast.not_added_desc'),
+    });
+    throw error;
+  }
   return true;
 }
 

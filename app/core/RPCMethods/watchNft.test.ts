@@ -88,8 +88,11 @@ it('believes a contract only as long as it says the same', async () => {
     functionName: 'give',
     args: [horizons.address],
   });
+  const { NotificationManager } = await import('~/core/NotificationManager');
+  const tell = vi.spyOn(NotificationManager, 'showSimpleNotification');
   const refusal = expect(asked).rejects.toMatchObject({ code: -32602 });
   await ApprovalController.acceptRequest(read()!.id);
   await refusal;
   expect(readIds()).not.toContain('1');
+  expect(tell).toHaveBeenCalledWith(expect.objectContaining({ title: 'Not added to your list' }));
 });

@@ -1,3 +1,4 @@
+import { isPredictTransaction } from '@nembra/predict-controller';
 import type { PublishBatchHook, PublishHook, TransactionHooks, TransactionMeta } from '@nembra/transaction-controller';
 import { updateConfirmationMetric } from '~/actions/confirmationMetrics';
 import { ReduxService } from '~/core/redux/ReduxService';
@@ -39,6 +40,7 @@ type Context = PublishHooksRequest & { signal: AbortSignal };
  * transaction goes to the network's nodes. Whoever pays from elsewhere stands before the relays.
  */
 const PUBLISH_HOOKS: ((context: Context) => PublishHook)[] = [
+  getPredictHook,
   getTransactionPayHook,
   getDelegationHook,
   getBundledFeeHook,
@@ -51,6 +53,10 @@ export function getTransactionControllerHooks(request: PublishHooksRequest): Tra
   const context = { ...request, signal: abort.signal };
   const { getState, initMessenger: messenger } = request;
   return {
+    beforeSign: async (request) =>
+      isPredictTransaction(request.transactionMeta)
+        ? messenger.call('PredictController:beforeSign', request)
+        : undefined,
     isSignedByPublishHook: (transactionMeta) => isSignedByDelegation(transactionMeta, context),
     publish: async (transactionMeta, rawTx) => {
       for (const getHook of PUBLISH_HOOKS) {
@@ -71,6 +77,7 @@ export function getTransactionControllerHooks(request: PublishHooksRequest): Tra
       if (relay?.by === 'pay') {
         return messenger.call('TransactionPayController:resumePayment', { transaction: transactionMeta });
       }
+      if (relay?.by === 'predict') return messenger.call('PredictController:resume', transactionMeta);
       const network = { messenger, networkClientId, signal: abort.signal };
       if (relay?.by === 'delegation') return { transactionHash: await followDelegation(transactionMeta, network) };
       const { maxDeadline = FALLBACK_STX_MAX_DEADLINE_SEC } = getSmartTransactionsFeatureFlagsForChain(
@@ -110,6 +117,16 @@ async function isSignedByDelegation(transactionMeta: TransactionMeta, context: C
   if (isDelegated) return true;
   if (isGasFeeSponsored || !(await isGasFeeBundleEnabled(chainId, gasless))) throw new RelayUnavailableError();
   return false;
+}
+
+/** The wallet that trades for the account on prediction markets acts, and needs no coin for it. */
+function getPredictHook({ getState, initMessenger: messenger }: Context): PublishHook {
+  return async (transaction) => {
+    if (!isPredictTransaction(transaction)) return undefined;
+    validateRequiredQuote(transaction, messenger, getState());
+    await messenger.call('PredictController:beforePublish', transaction);
+    return hasPayQuotes(transaction, messenger) ? undefined : messenger.call('PredictController:publish', transaction);
+  };
 }
 
 /** Another token, another chain or money pays, by other transactions than this one. */

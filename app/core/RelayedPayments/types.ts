@@ -4,6 +4,7 @@ import type { Messenger } from '@nembra/controller-host';
 import type { DelegationControllerActions } from '@nembra/delegation-controller';
 import type { KeyringControllerActions } from '@nembra/keyring-controller';
 import type { NetworkControllerActions } from '@nembra/network-controller';
+import type { PredictControllerActions } from '@nembra/predict-controller';
 import type { PreferencesControllerActions } from '@nembra/preferences-controller';
 import type { SmartTransactionsControllerActions } from '@nembra/smart-transactions-controller';
 import type { TransactionControllerActions } from '@nembra/transaction-controller';
@@ -17,6 +18,7 @@ export type PublishHooksMessenger = Messenger<
   | DelegationControllerActions
   | KeyringControllerActions
   | NetworkControllerActions
+  | PredictControllerActions
   | PreferencesControllerActions
   | SmartTransactionsControllerActions
   | TransactionControllerActions

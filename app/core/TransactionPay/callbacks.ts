@@ -1,3 +1,4 @@
+import { createPolymarketCallbacks as createCallbacksOfPredictions } from '@nembra/predict-controller';
 import type { TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import type {
   AmountData,
@@ -28,9 +29,11 @@ type OverrideSource = {
 const OVERRIDE_SOURCES: Partial<Record<PaymentOverride, OverrideSource>> = {};
 
 /** The wallets from which prediction markets pay. */
-export const createPolymarketCallbacks:
-  | ((messenger: DelegationTransactionMessenger) => PolymarketCallbacks)
-  | undefined = undefined;
+export const createPolymarketCallbacks = (messenger: DelegationTransactionMessenger): PolymarketCallbacks =>
+  createCallbacksOfPredictions({
+    signTypedMessage: (message, version) => messenger.call('KeyringController:signTypedMessage', message, version),
+    signPersonalMessage: (message) => messenger.call('KeyringController:signPersonalMessage', message),
+  });
 
 export function getAmountData(transaction: TransactionMeta): AmountData | undefined {
   const types = [transaction, ...(transaction.nestedTransactions ?? [])].map(({ type }) => type);

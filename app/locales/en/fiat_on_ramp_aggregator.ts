@@ -82,7 +82,7 @@ export const fiatOnRampAggregatorTexts = {
   provider_unavailable: 'This provider cannot be opened now. Try again, or choose another one.',
   quotes_description: 'Providers compete for you. Fees are included.',
   quotes_expired: 'These quotes are too old to be taken.',
-  quotes_title: { buy: 'Buy for {{amount}}', sell: 'Sell {{amount}}' },
+  quotes_title: { buy: 'Buy {{symbol}} for {{amount}}', sell: 'Sell {{amount}}' },
   recommended_quote: 'Recommended',
   region_title: 'Region',
   region_unserved: 'Nobody trades in {{region}} yet.',

@@ -1,8 +1,8 @@
 export const rampsOrderDetailsTexts = {
   bank_details: 'Show the bank details',
   title: {
-    buy: { under_way: 'Buying', done: 'Bought' },
-    sell: { under_way: 'Selling', done: 'Sold' },
+    buy: { under_way: 'Buying', done: 'Bought', ended: 'Purchase' },
+    sell: { under_way: 'Selling', done: 'Sold', ended: 'Sale' },
   },
   summary: {
     buy: '{{amount}} via {{method}}, {{time}}',
@@ -32,6 +32,7 @@ export const rampsOrderDetailsTexts = {
     buy: 'It was not paid in time.',
     sell: 'The crypto did not arrive in time. If you have sent it, ask the provider’s support.',
   },
+  provider_says: '{{provider}} says: “{{text}}”',
   processing_info: {
     title: 'What happens now',
     buy: 'The provider checks your payment and then sends the crypto. A card takes minutes, a bank transfer up to a few days. You need not wait here: we tell you when it has arrived.',

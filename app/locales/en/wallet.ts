@@ -36,6 +36,8 @@ export const walletTexts = {
     token_imported_desc_1: 'You added 1 token.',
     tokens_import_success_multiple: 'You added {{tokensNumber}} tokens.',
     tokens_import_partial: "You added {{added}} of {{chosen}} tokens. The rest couldn't be added.",
+    not_added_title: 'Not added to your list',
+    not_added_desc: 'The site has to suggest it again.',
     token_hidden_title: 'Token hidden',
     token_hidden_desc: '{{tokenSymbol}} is no longer in your list.',
   },

@@ -7,9 +7,10 @@ import { useChannel } from './useChannel';
 
 /** Android's word for it. */
 const HOST_LOOKUP_FAILED = -2;
+const FILLING = { position: 'absolute', inset: 0 } as const;
 
 export function WebView(props: WebViewProps) {
-  const { userAgent, injectedScript, onMessage, onHttpError, onError, style, testID } = props;
+  const { userAgent, injectedScript, onMessage, onHttpError, onError, backgroundColor, style, testID } = props;
   const { channel, source, isHidden } = useChannel(
     props,
     (host) => new PhoneChannel(host, `https://${crypto.randomUuid()}.invalid`),
@@ -29,7 +30,8 @@ export function WebView(props: WebViewProps) {
               : // The phone is only told of a source that has changed.
                 { uri: source.url, method: (source.attempt ?? 0) % 2 ? 'GET' : undefined }
           }
-          style={isText && { backgroundColor: 'transparent' }}
+          style={isText ? { backgroundColor: 'transparent' } : backgroundColor ? { backgroundColor } : undefined}
+          renderLoading={backgroundColor ? () => <View style={[FILLING, { backgroundColor }]} /> : undefined}
           userAgent={userAgent}
           startInLoadingState={!isText}
           domStorageEnabled={!isText}

@@ -34,7 +34,7 @@ export function WebView(props: WebViewProps) {
           }}
           title={frame.content.src ?? ''}
           onLoad={() => channel.onFrameLoad()}
-          style={FILLING}
+          style={{ ...FILLING, backgroundColor: props.backgroundColor }}
         />
       ) : null}
     </View>

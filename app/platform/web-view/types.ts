@@ -61,6 +61,8 @@ export type WebViewProps = {
   /** The page itself came with a status of 400 or more. What came with it is shown. */
   onHttpError?(error: { url: string; statusCode: number }): void;
   onError?(error: WebViewError): void;
+  /** Stands there until a page has drawn itself. White unless told otherwise. */
+  backgroundColor?: string;
   /** It fills its parent unless told otherwise. */
   style?: StyleProp<ViewStyle>;
   testID?: string;

@@ -1,5 +1,6 @@
 import {
   createMockNotificationERC20Received,
+  createMockNotificationERC20Sent,
   createMockNotificationEthReceived,
   createMockPlatformNotification,
 } from '@nembra/notification-services-controller';
@@ -8,6 +9,8 @@ import {
 export function oddRecords(): unknown[] {
   const coin = createMockNotificationEthReceived();
   const token = createMockNotificationERC20Received();
+  const sent = createMockNotificationERC20Sent();
+  const fakeDollars = { ...sent.payload.data.token, address: '0x00000000000000000000000000000000000fa4e0' };
   const platform = createMockPlatformNotification();
   const saying = (id: string, template: object) => ({
     ...platform,
@@ -22,6 +25,8 @@ export function oddRecords(): unknown[] {
     { ...coin, id: 'no-payload', payload: undefined },
     { ...coin, id: 'no-date', created_at: 'yesterday' },
     { ...token, id: 'no-amount', payload: { ...token.payload, data: { ...token.payload.data, token: {} } } },
+    // The contract of a swindler can say that anybody has sent some.
+    { ...sent, id: 'fake-token', payload: { ...sent.payload, data: { ...sent.payload.data, token: fakeDollars } } },
     saying('huge', { title: 'x'.repeat(100_000), body: '\u202e'.repeat(500) + 'y'.repeat(100_000) }),
     linking('script', 'javascript:alert(1)'),
     linking('look-alike', 'https://evil.example/?https://link.vornel.example/home'),

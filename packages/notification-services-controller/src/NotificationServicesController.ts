@@ -218,12 +218,13 @@ export class NotificationServicesController
         const preferences = await this.#createPreferences(token, accounts, options);
         if (endings !== this.#endings) return;
         const wasEnabled = this.state.isNotificationServicesEnabled;
-        if (registerPushNotifications || !wasEnabled) this.#setPushSwitchedOff(!registerPushNotifications);
+        // Without it the phone has refused for now, and may be told otherwise in its settings.
         if (registerPushNotifications) {
+          this.#setPushSwitchedOff(false);
           this.messenger
             .call('NotificationServicesPushController:enablePushNotifications', listEnabledAddresses(preferences))
             .then(() => {
-              this.#isSetup = true;
+              this.#isSetup = endings === this.#endings;
             }, ignore);
         }
         if (wasEnabled) return;

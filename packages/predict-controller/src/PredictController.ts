@@ -14,8 +14,13 @@ import type {
   RemoteFeatureFlagControllerActions,
   RemoteFeatureFlagControllerEvents,
 } from '@nembra/remote-feature-flag-controller';
-import type { TransactionControllerActions, TransactionControllerEvents } from '@nembra/transaction-controller';
+import type {
+  TransactionControllerActions,
+  TransactionControllerEvents,
+  TransactionMeta,
+} from '@nembra/transaction-controller';
 import { AccountReads } from './AccountReads';
+import { PredictAnalytics } from './analytics/PredictAnalytics';
 import { POLYMARKET_PROVIDER_ID, PREDICT_BALANCE_CHAIN_ID, PREDICT_CONSTANTS } from './constants';
 import { ensureError, PREDICT_ERROR_CODES, PredictError } from './errors';
 import { type PredictFeatureFlags, resolvePredictFeatureFlags } from './flags';
@@ -25,6 +30,10 @@ import { PolymarketProvider } from './polymarket/PolymarketProvider';
 import { hasBeenReported, log, setPolymarketPlatform } from './polymarket/platform';
 import { WebSocketManager } from './polymarket/WebSocketManager';
 import { resolveCryptoTargetPrice } from './series/cryptoUpDown';
+import { isPredictTransaction } from './trading/isPredictTransaction';
+import { MoneyFlow } from './trading/MoneyFlow';
+import { OrderFlow } from './trading/OrderFlow';
+import type { TradeReports } from './trading/TradeReports';
 import type { PredictTransactionStatusChange } from './types/events';
 import type {
   FilterOptionsParams,
@@ -67,6 +76,10 @@ const METHODS = [
   'getAccountState',
   'getBalance',
   'refreshEligibility',
+  'beforePublish',
+  'beforeSign',
+  'publish',
+  'resume',
 ] as const;
 
 export type PredictControllerActions =
@@ -120,6 +133,8 @@ export const getDefaultPredictControllerState = (): PredictControllerState => ({
   accountMeta: {},
 });
 
+type WithTransaction = { transactionMeta: TransactionMeta };
+
 export type PredictControllerOptions = {
   messenger: PredictControllerMessenger;
   state?: Partial<PredictControllerState>;
@@ -137,6 +152,9 @@ export class PredictController extends BaseController<
   #isActive = true;
   #provider: PolymarketProvider | undefined;
   #accountReads: AccountReads | undefined;
+  #predictAnalytics: PredictAnalytics | undefined;
+  #orderFlow: OrderFlow | undefined;
+  #moneyFlow: MoneyFlow | undefined;
 
   constructor({ messenger, state, platform }: PredictControllerOptions) {
     super({
@@ -157,6 +175,9 @@ export class PredictController extends BaseController<
     this.#host = this.#createHost(platform);
     setPolymarketPlatform({ ...platform, askPolygon: (...request) => this.#askPolygon(...request) });
     messenger.registerMethodActionHandlers(this, METHODS);
+    messenger.subscribe('TransactionController:transactionStatusUpdated', (event: WithTransaction) =>
+      this.handleTransactionStatusUpdate(event),
+    );
   }
 
   /** A page of a category. The first begins with the markets that are highlighted there. */
@@ -393,6 +414,127 @@ export class PredictController extends BaseController<
     return this.#accounts.refreshEligibility();
   }
 
+  /** What an order would cost and bring. It asks for no signature. */
+  previewOrder(...args: Parameters<OrderFlow['previewOrder']>) {
+    return this.#orders.previewOrder(...args);
+  }
+
+  /** The dearest purchase that a balance allows, fees included, or null. */
+  previewMaxBuyOrder(...args: Parameters<OrderFlow['previewMaxBuyOrder']>) {
+    return this.#orders.previewMaxBuyOrder(...args);
+  }
+
+  startPredictBuyAttempt(...args: Parameters<OrderFlow['startPredictBuyAttempt']>) {
+    return this.#orders.startPredictBuyAttempt(...args);
+  }
+
+  cancelRetryablePredictBuyAttempt(...args: Parameters<OrderFlow['cancelRetryablePredictBuyAttempt']>) {
+    return this.#orders.cancelRetryablePredictBuyAttempt(...args);
+  }
+
+  trackPredictOrderEvent(...args: Parameters<TradeReports['trackPredictOrderEvent']>) {
+    this.#orders.reports.trackPredictOrderEvent(...args);
+  }
+
+  /** Places an order for the selected account. It never fails: the result says what was filled, or what went wrong. */
+  placeOrder(...args: Parameters<OrderFlow['placeOrder']>) {
+    return this.#orders.placeOrder(...args);
+  }
+
+  /** Begins the order that a sheet shows, with a payment by another token that waits for its amount. */
+  initPayWithAnyToken() {
+    return this.#orders.initPayWithAnyToken();
+  }
+
+  clearOrderError(): void {
+    this.#orders.clearOrderError();
+  }
+
+  clearActiveOrderTransactionId(): void {
+    this.#orders.clearActiveOrderTransactionId();
+  }
+
+  /** For whoever leaves the sheet. An order that is on its way goes on. */
+  clearActiveOrder(): void {
+    this.#orders.clearActiveOrder();
+  }
+
+  /** Null, or the stand-in for the balance, lets the balance pay. */
+  selectPaymentToken(...args: Parameters<OrderFlow['selectPaymentToken']>) {
+    this.#orders.selectPaymentToken(...args);
+  }
+
+  /** These three put a transaction before the user and resolve once it is there. */
+  depositWithConfirmation(...args: Parameters<MoneyFlow['depositWithConfirmation']>) {
+    return this.#money.depositWithConfirmation(...args);
+  }
+
+  claimWithConfirmation(...args: Parameters<MoneyFlow['claimWithConfirmation']>) {
+    return this.#money.claimWithConfirmation(...args);
+  }
+
+  prepareWithdraw() {
+    return this.#money.prepareWithdraw();
+  }
+
+  /** These four are asked on the way of each transaction that moves money of a trading wallet. */
+  beforeSign(...args: Parameters<MoneyFlow['beforeSign']>) {
+    return this.#money.beforeSign(...args);
+  }
+
+  beforePublish(...args: Parameters<MoneyFlow['beforePublish']>) {
+    return this.#money.beforePublish(...args);
+  }
+
+  publish(...args: Parameters<MoneyFlow['publish']>) {
+    return this.#money.publish(...args);
+  }
+
+  resume(...args: Parameters<MoneyFlow['resume']>) {
+    return this.#money.resume(...args);
+  }
+
+  handleTransactionStatusUpdate(event: WithTransaction): void {
+    if (isPredictTransaction(event.transactionMeta)) this.#money.handleTransactionStatusUpdate(event);
+  }
+
+  /** What users see of predictions, and do there. Screens tell it. */
+  trackBetslipDismissed(...args: Parameters<PredictAnalytics['trackBetslipDismissed']>): void {
+    this.#analytics.trackBetslipDismissed(...args);
+  }
+
+  trackFeedViewed(...args: Parameters<PredictAnalytics['trackFeedViewed']>): void {
+    this.#analytics.trackFeedViewed(...args);
+  }
+
+  trackMarketDetailsOpened(...args: Parameters<PredictAnalytics['trackMarketDetailsOpened']>): void {
+    this.#analytics.trackMarketDetailsOpened(...args);
+  }
+
+  trackGeoBlockTriggered(...args: Parameters<PredictAnalytics['trackGeoBlockTriggered']>): void {
+    this.#analytics.trackGeoBlockTriggered(...args);
+  }
+
+  trackPositionsScreenViewed(...args: Parameters<PredictAnalytics['trackPositionsTabViewed']>): void {
+    this.#analytics.trackPositionsTabViewed(...args);
+  }
+
+  trackPositionsTabViewed(...args: Parameters<PredictAnalytics['trackPositionsTabViewed']>): void {
+    this.#analytics.trackPositionsTabViewed(...args);
+  }
+
+  trackHomeSectionInteraction(...args: Parameters<PredictAnalytics['trackHomeSectionInteraction']>): void {
+    this.#analytics.trackHomeSectionInteraction(...args);
+  }
+
+  trackFeedFilterChanged(...args: Parameters<PredictAnalytics['trackFeedFilterChanged']>): void {
+    this.#analytics.trackFeedFilterChanged(...args);
+  }
+
+  trackTradeConsidered(): void {
+    this.#analytics.trackTradeConsidered();
+  }
+
   /** Without the user before it, or without leave to ask services, the sockets are closed. */
   setActive(isActive: boolean): void {
     if (this.#isActive === isActive) return;
@@ -413,6 +555,9 @@ export class PredictController extends BaseController<
   /** Forgets the accounts of a wallet that is erased. */
   resetState(): void {
     this.update(() => getDefaultPredictControllerState());
+    this.#provider?.forgetAccounts();
+    this.#orderFlow = undefined;
+    this.#moneyFlow = undefined;
   }
 
   override destroy(): void {
@@ -422,7 +567,10 @@ export class PredictController extends BaseController<
 
   async #askPolygon(method: string, params: unknown[]): Promise<unknown> {
     const id = this.messenger.call('NetworkController:findNetworkClientIdByChainId', PREDICT_BALANCE_CHAIN_ID);
-    return this.messenger.call('NetworkController:getNetworkClientById', id).provider.request({ method, params });
+    const { blockTracker, provider } = this.messenger.call('NetworkController:getNetworkClientById', id);
+    // The wallet's nodes answer from the last block that they have heard of, and money may have moved since.
+    await blockTracker.checkForLatestBlock().catch(() => undefined);
+    return provider.request({ method, params });
   }
 
   #resolveFeatureFlags(): PredictFeatureFlags {
@@ -440,7 +588,25 @@ export class PredictController extends BaseController<
     return this.#accountReads;
   }
 
-  #createHost({ isAllowed, reportError }: PredictPlatform): PredictHost {
+  get #orders(): OrderFlow {
+    this.#orderFlow ??= new OrderFlow(this.#host, this.#accounts);
+    return this.#orderFlow;
+  }
+
+  get #money(): MoneyFlow {
+    this.#moneyFlow ??= new MoneyFlow(this.#host, this.#accounts, this.#orders);
+    return this.#moneyFlow;
+  }
+
+  get #analytics(): PredictAnalytics {
+    this.#predictAnalytics ??= new PredictAnalytics({
+      getEligibility: () => this.state.eligibility,
+      trackEvent: (event) => this.#host.trackEvent(event),
+    });
+    return this.#predictAnalytics;
+  }
+
+  #createHost({ isAllowed, reportError, trackEvent }: PredictPlatform): PredictHost {
     const readState = () => this.state;
     const readVenue = () => this.#venue;
     return {
@@ -452,6 +618,7 @@ export class PredictController extends BaseController<
         return readVenue();
       },
       isAllowed,
+      trackEvent,
       update: (change) => this.#traceable.update(change),
       read: (options, operation) => this.#read(options, operation),
       reportError(error, method, extras) {

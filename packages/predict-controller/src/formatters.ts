@@ -108,6 +108,21 @@ export function formatCurrencyValue(value: number | null | undefined, { showSign
   return `${value > 0 ? '+' : '-'}${text}`;
 }
 
+/** What open positions have won or lost so far, in dollars and in percent: "+$5.00" and "+12.5%". */
+export function formatPredictUnrealizedPnLStringParts({
+  cashUpnl,
+  percentUpnl,
+}: {
+  cashUpnl: number;
+  percentUpnl: number;
+}): { amount: string; percent: string } {
+  const percent = formatPercentage(percentUpnl);
+  return {
+    amount: formatCurrencyValue(cashUpnl, { showSign: true }) ?? '$0.00',
+    percent: percentUpnl > 0 && percent !== '0%' ? `+${percent}` : percent,
+  };
+}
+
 /** "41.5¢" for 0.415. Nothing for a price that nobody knows. */
 export function formatCents(price: number): string {
   return Number.isFinite(price) ? `${Number((price * 100).toFixed(1))}¢` : '';

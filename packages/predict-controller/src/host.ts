@@ -2,6 +2,7 @@ import type { TraceAttributes } from '@nembra/controller-host';
 import { isSameAddress } from '@nembra/primitives';
 import type { PredictControllerMessenger } from './PredictController';
 import type { PolymarketProvider } from './polymarket/PolymarketProvider';
+import type { PredictTrackedEvent } from './types/platform';
 import type { PredictControllerState } from './types/state';
 import type { WithTraceOptions } from './withTrace';
 
@@ -24,6 +25,7 @@ export type PredictHost = {
     options: ReadOptions<Result>,
     operation: (provider: PolymarketProvider) => Promise<Result>,
   ): Promise<Result>;
+  trackEvent(event: PredictTrackedEvent): void;
   reportError(error: unknown, method: string, extras?: Record<string, unknown>): void;
 };
 

@@ -1,3 +1,9 @@
+export type {
+  BetslipDismissal,
+  FeedView,
+  MarketDetailsView,
+  PositionsView,
+} from './analytics/PredictAnalytics';
 export {
   PredictDismissalMethod,
   PredictEventProperties,
@@ -37,6 +43,7 @@ export {
   formatCurrencyValue,
   formatPercentage,
   formatPositionSize,
+  formatPredictUnrealizedPnLStringParts,
   formatPrice,
   formatPriceWithSubscriptNotation,
   getRecurrence,
@@ -45,10 +52,12 @@ export {
 export { findByAddress } from './host';
 export { KALSHI_VENUE_ID, marketDataQueries, type NextFeedParams } from './next/marketDataQueries';
 export {
+  PREDICT_NEXT_FEATURE_NAME,
   type PredictMarketDataServiceActions,
   PredictNextController,
   type PredictNextControllerMessenger,
   type PredictNextControllerOptions,
+  type WithPredictNextTrace,
 } from './next/PredictNextController';
 export type {
   NextVenueEvent,
@@ -67,17 +76,38 @@ export {
   type PredictControllerMessenger,
   type PredictControllerOptions,
 } from './PredictController';
+export type { CryptoPriceUpdate } from './polymarket/averageOver';
+export { createPolymarketCallbacks } from './polymarket/createPolymarketCallbacks';
 export type {
-  CryptoPriceUpdate,
   MarketPriceUpdate,
   OrderBookState,
   PredictConnectionStatus,
 } from './polymarket/WebSocketManager';
 export { WebSocketManager } from './polymarket/WebSocketManager';
+export {
+  type BookTop,
+  getDisplayBuyPrice,
+  getPredictBuyPrice,
+  getPredictMidPrice,
+  isValidPrice,
+} from './priceRules';
 export { findLiveMarket, findNearestMarket, SERIES_MAX_EVENTS } from './series/series';
 export { applyGameUpdate, type GameUpdate } from './sports/GameCache';
 export { formatPeriodDisplay, getBuyOutcomeImage } from './sports/gameParser';
 export { getPrimarySportsCardOutcomes } from './sports/getPrimarySportsCardOutcomes';
+export {
+  isEsportsLeague,
+  isSoccerLeague,
+  isTennisLeague,
+} from './sports/leagues';
+export {
+  buildOutcomeGroups,
+  DEFAULT_GROUP_KEY,
+  filterGroupableOutcomes,
+  type PredictOutcomeGroup,
+} from './sports/outcomeGroups';
+export { isPredictTransaction } from './trading/isPredictTransaction';
+export type * from './trading/records';
 export type * from './types/account';
 export {
   ActiveOrderState,

@@ -54,6 +54,7 @@ function createController() {
       },
       isAllowed: () => isAllowed,
       tracer: { trace: () => undefined, endTrace: () => undefined },
+      trackEvent: () => undefined,
       reportError,
     },
   });

@@ -15,7 +15,10 @@ import type {
 export type TransactionHooks = {
   /** Asked before the tracker looks at a pending transaction; false leaves it to whoever published it. */
   beforeCheckPendingTransaction?: (transactionMeta: TransactionMeta) => Promise<boolean> | boolean;
-  /** May still change an approved transaction, as when its data holds a signature that is made last. */
+  /**
+   * May still change an approved transaction, as when its data holds a signature that is made last, or have it sent by
+   * other means.
+   */
   beforeSign?: (request: {
     transactionMeta: TransactionMeta;
   }) => Promise<{ updateTransaction?: (transactionMeta: TransactionMeta) => void } | undefined>;

@@ -194,8 +194,11 @@ export type NembraPay = {
 
 /** A payment in the hands of a relay, and what the wallet needs to learn from the chain what became of it. */
 export type RelaySubmission = {
-  /** `pay`: other transactions and other services carry it out, and `nembraPay` tells which. */
-  by: 'delegation' | 'smartTransaction' | 'pay';
+  /**
+   * `pay`: other transactions and other services carry it out, and `nembraPay` tells which. `predict`: the wallet that
+   * trades for the account on a prediction market.
+   */
+  by: 'delegation' | 'smartTransaction' | 'pay' | 'predict';
   /** When it was signed for the relay. */
   time: number;
   /** The relay's name for it. Absent until the relay has answered. */
@@ -208,6 +211,8 @@ export type RelaySubmission = {
   cancellations?: Hex[];
   /** What the chain knows a delegation by, and the span in which it can be used: a block, and a block's time in seconds. */
   delegation?: { hash: Hex; fromBlock: Hex; expiresAt: number; isUpgrade: boolean };
+  /** What the chain knows the calls of a trading wallet by: a piece of what carries them. Times are in seconds. */
+  batch?: { wallet: Hex; mark: Hex; fromBlock: Hex; expiresAt: number };
 };
 
 /** The wallet's record of one transaction. */

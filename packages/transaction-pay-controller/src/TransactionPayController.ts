@@ -81,6 +81,7 @@ export class TransactionPayController extends BaseController<
       'getPaymentOverrideData',
       'getServices',
       'polymarketGetDepositWalletAddress',
+      'polymarketOwnsDepositWallet',
       'polymarketSubmitDepositWalletBatch',
       'resumePayment',
       'updateFiatPayment',
@@ -151,6 +152,12 @@ export class TransactionPayController extends BaseController<
     ...request: Parameters<PolymarketCallbacks['getDepositWalletAddress']>
   ): ReturnType<PolymarketCallbacks['getDepositWalletAddress']> {
     return this.#getPolymarket().getDepositWalletAddress(...request);
+  }
+
+  async polymarketOwnsDepositWallet(
+    ...request: Parameters<PolymarketCallbacks['ownsDepositWallet']>
+  ): ReturnType<PolymarketCallbacks['ownsDepositWallet']> {
+    return this.#getPolymarket().ownsDepositWallet(...request);
   }
 
   polymarketSubmitDepositWalletBatch(

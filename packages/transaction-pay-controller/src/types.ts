@@ -283,6 +283,8 @@ export type AmountData = {
 };
 
 export type PolymarketCallbacks = {
+  /** False for an owner whose trading wallet is of the older kind, and pays by itself. */
+  ownsDepositWallet(request: { eoa: Hex }): Promise<boolean>;
   getDepositWalletAddress(request: { eoa: Hex }): Promise<Hex>;
   submitDepositWalletBatch(request: {
     eoa: Hex;
@@ -334,6 +336,7 @@ export type TransactionPayControllerMethods = {
   getPaymentOverrideData(request: PaymentOverrideRequest): Promise<PaymentOverrideData>;
   getServices(): PayServices;
   polymarketGetDepositWalletAddress: PolymarketCallbacks['getDepositWalletAddress'];
+  polymarketOwnsDepositWallet: PolymarketCallbacks['ownsDepositWallet'];
   polymarketSubmitDepositWalletBatch: PolymarketCallbacks['submitDepositWalletBatch'];
 
   // For the publish hook.

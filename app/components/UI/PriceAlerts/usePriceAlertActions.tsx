@@ -20,7 +20,7 @@ const tellFailure = (title: string) =>
 
 /** What the list of an asset's alerts can do. A second press on the same one waits for nothing and does nothing. */
 export function usePriceAlertActions({ assetId, symbol }: { assetId: string; symbol: string }) {
-  const { goBack } = useNavigation();
+  const { goBack, isFocused } = useNavigation();
   const deleting = useInFlightIds();
   const switching = useInFlightIds();
   const asset = { assetId, symbol };
@@ -48,7 +48,8 @@ export function usePriceAlertActions({ assetId, symbol }: { assetId: string; sym
         title: strings('price_alerts.delete_success'),
         startAccessory: <Icon name="Trash" color={IconColor.IconDefault} />,
       });
-      if (left.length === 0) goBack();
+      // Not from a screen that was opened meanwhile.
+      if (left.length === 0 && isFocused()) goBack();
     } catch (error) {
       AppLogger.log('A price alert could not be deleted', error);
       tellFailure(strings('price_alerts.delete_error'));

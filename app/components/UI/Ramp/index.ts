@@ -2,6 +2,7 @@ export { visitInBrowser } from './browserVisit';
 export { getRampsButtonClickData, trackRampsButtonClick } from './buttonClick';
 export { buyFromHome } from './buyFromHome';
 export { createCheckoutNavDetails } from './checkout/Checkout';
+export { getProviderWebviewColors } from './checkout/getProviderWebviewColors';
 export { keepAsking } from './checkout/keepAsking';
 export { useAppQuestion } from './checkout/useAppQuestion';
 export { buyLink, rampReturnLink, sellLink } from './deepLinks';
@@ -41,7 +42,7 @@ export {
   completedOrdersFromRampsOrders,
   determinePreferredProvider,
 } from './preferredProvider';
-export { getProviderSupportUrl } from './providerLinks';
+export { getProviderSupportUrl, toWebPage } from './providerLinks';
 export { RAMPS_QUOTES_STALE_TIME_MS, rampsQueries } from './queries/rampsQueries';
 export { RampsBootstrap } from './RampsBootstrap';
 export { reportRampsError } from './reportRampsError';

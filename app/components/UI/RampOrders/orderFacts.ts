@@ -1,6 +1,8 @@
+import { cleanLabel } from '@nembra/primitives';
 import type { RampsOrder } from '@nembra/ramps-controller';
 import { BigNumber } from 'bignumber.js';
-import { getProviderSupportUrl } from '~/components/UI/Ramp';
+import { getProviderSupportUrl, toWebPage } from '~/components/UI/Ramp';
+import { strings } from '~/locales/i18n';
 import type { FiatOrder } from '~/reducers/fiatOrders';
 import { extractOrderCode } from '~/util/ramps';
 
@@ -12,7 +14,7 @@ export type OrderFacts = {
   isSale: boolean;
   /** In capitals. Other words than those of the services read as under way. */
   status: string;
-  /** What the provider says about that. */
+  /** What the provider says about that, and about the time it takes, in its name. */
   statusText?: string;
   pendingText?: string;
   createdAt: number;
@@ -36,6 +38,10 @@ export type OrderFacts = {
   txHash?: string;
 };
 
+const LONGEST_SYMBOL = 16;
+const LONGEST_NAME = 32;
+const LONGEST_WORDS = 200;
+
 type Details = Partial<
   Pick<RampsOrder, 'paymentMethod' | 'provider' | 'statusDescription' | 'timeDescriptionPending' | 'txHash'>
 > & { providerOrderLink?: string };
@@ -50,7 +56,7 @@ export function readFiatOrder(order: FiatOrder): OrderFacts {
     status: order.state,
     createdAt: order.createdAt,
     cryptoAmount: readAmount(order.cryptoAmount)?.toFixed(),
-    cryptoSymbol: order.cryptocurrency,
+    cryptoSymbol: cleanLabel(order.cryptocurrency, LONGEST_SYMBOL),
     fiatAmount: readAmount(order.amount),
     fees: readAmount(order.fee),
     currency: order.currency,
@@ -69,7 +75,7 @@ export function readRampsOrder(order: RampsOrder): OrderFacts {
     status: order.status.toUpperCase(),
     createdAt: order.createdAt,
     cryptoAmount: readAmount(order.cryptoAmount)?.toFixed(),
-    cryptoSymbol: order.cryptoCurrency?.symbol ?? '',
+    cryptoSymbol: cleanLabel(order.cryptoCurrency?.symbol ?? '', LONGEST_SYMBOL),
     assetId: order.cryptoCurrency?.assetId,
     fiatAmount: readAmount(order.fiatAmount),
     fees: readAmount(order.totalFeesFiat),
@@ -84,13 +90,20 @@ export function readRampsOrder(order: RampsOrder): OrderFacts {
 export const isSale = (orderType: string | undefined): boolean => orderType?.toUpperCase() === 'SELL';
 
 function readDetails({ paymentMethod, provider, providerOrderLink, ...data }: Details) {
+  const name = cleanLabel(provider?.name ?? '', LONGEST_NAME) || undefined;
+  // Nobody shall take them for the wallet's own.
+  const quote = (words = '') => {
+    const text = cleanLabel(words, LONGEST_WORDS);
+    const speaker = name ?? strings('ramps_order_details.provider');
+    return text ? strings('ramps_order_details.provider_says', { provider: speaker, text }) : undefined;
+  };
   return {
-    statusText: data.statusDescription || undefined,
-    pendingText: data.timeDescriptionPending || undefined,
-    paymentMethod: paymentMethod?.name,
-    provider: provider?.name || undefined,
+    statusText: quote(data.statusDescription),
+    pendingText: quote(data.timeDescriptionPending),
+    paymentMethod: cleanLabel(paymentMethod?.name ?? '', LONGEST_NAME) || undefined,
+    provider: name,
     supportUrl: getProviderSupportUrl(provider),
-    orderUrl: providerOrderLink || undefined,
+    orderUrl: toWebPage(providerOrderLink),
   };
 }
 

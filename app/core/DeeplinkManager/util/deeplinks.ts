@@ -37,6 +37,10 @@ export function isSDKServiceDeeplink(url: string): boolean {
   return SDK_ACTIONS.includes(readAction(url));
 }
 
+/** Whether a link leads to predictions, and nowhere else: for links that a remote flag or a banner brings. */
+export const isAllowedPredictDeeplink = (link: unknown) =>
+  typeof link === 'string' && link !== '' && readAction(link) === ACTIONS.PREDICT;
+
 /**
  * The one form that everything after it reads, `https://<host>/<action>/<rest>?<query>`: schemes name the action in
  * several ways. Nothing for a text that is no link.

@@ -5,7 +5,7 @@ import { useSelector, useStore } from 'react-redux';
 import { fetchNotifications, setFeatureAnnouncementsEnabled } from '~/actions/notificationServices';
 import { NotificationSettingsViewSelectorsIDs as IDs } from '~/constants/notificationSettingsTestIds';
 import { EngineService } from '~/core/EngineService';
-import { NotificationsService } from '~/core/NotificationsService';
+import { NotificationsService, resolveNativePushPermissionEnabled } from '~/core/NotificationsService';
 import { useContiguousLoading } from '~/hooks/notifications/useContiguousLoading';
 import { useDisableNotifications } from '~/hooks/notifications/useDisableNotifications';
 import { useEnableNotifications } from '~/hooks/notifications/useEnableNotifications';
@@ -105,8 +105,10 @@ function PushSwitch() {
       try {
         await togglePushNotification(next);
         EngineService.flushState();
-        // The operation itself never fails, and without the owner's permission it changes nothing.
-        if (next && !selectIsNembraPushNotificationsEnabled(store.getState())) throw new Error('No pushes can come');
+        // The operation itself never fails, and without the owner's permission it achieves nothing.
+        const canCome =
+          selectIsNembraPushNotificationsEnabled(store.getState()) && (await resolveNativePushPermissionEnabled());
+        if (next && !canCome) throw new Error('No pushes can come');
       } catch (error) {
         AppLogger.log('The pushes could not be switched', error);
         tellUnchanged();

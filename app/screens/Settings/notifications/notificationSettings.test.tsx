@@ -97,3 +97,14 @@ it("leads to the phone's settings where its owner has refused", async () => {
   await expectSwitch(IDs.NOTIFICATIONS_TOGGLE, true);
   await expectSwitch(IDs.PUSH_NOTIFICATIONS_TOGGLE, false);
 });
+
+it("turns the switch for pushes back when the phone's owner refuses", async () => {
+  await openSettings();
+  const { NotificationServicesController } = Engine.context;
+  await NotificationServicesController.enableNembraNotifications({ registerPushNotifications: false });
+  await expectSwitch(IDs.PUSH_NOTIFICATIONS_TOGGLE, false);
+  simulatedPhone.set({ allowsNotifications: false });
+  await toggleOf(IDs.PUSH_NOTIFICATIONS_TOGGLE).click();
+  await expect.element(page.getByTestId(IDs.SYSTEM_SETTINGS)).toBeVisible();
+  await expectSwitch(IDs.PUSH_NOTIFICATIONS_TOGGLE, false);
+});

@@ -18,9 +18,9 @@ import type {
   PredictEligibilityAnswer,
 } from '../types/provider';
 import { listTeamsOfPositions, parsePolymarketActivity, parsePolymarketPositions } from './accountData';
+import { readAccountState } from './accountState';
 import { getOrderBook } from './books';
 import { getBalance, getRawBalance, isSmartContractAddress, toDollars } from './chain';
-import { resolveDepositWalletAddress } from './depositWalletAddress';
 import { fetchWithTimeout, requestJson } from './fetchWithTimeout';
 import {
   createOrUpdateOptimisticPosition,
@@ -62,10 +62,7 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
 
   /** The older kind of wallet where it has ever traded, else the newer one. Fails rather than guess. */
   async getAccountState({ ownerAddress }: { ownerAddress: Hex }): Promise<PredictAccountState> {
-    const safeAddress = computeProxyAddress(ownerAddress);
-    const accountState: PredictAccountState = (await this.#hasPolymarketActivity({ address: safeAddress }))
-      ? { address: safeAddress, walletType: 'safe' }
-      : { address: await resolveDepositWalletAddress({ ownerAddress }), walletType: 'deposit-wallet' };
+    const accountState = await readAccountState({ ownerAddress });
     const expiresAt = Date.now() + ACCOUNT_STATE_LIFE_MS;
     this.#accountStateCache.set(ownerAddress.toLowerCase(), { accountState, expiresAt });
     return accountState;
@@ -80,6 +77,12 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
     }
   }
 
+  forgetAccounts(): void {
+    this.#accountStateCache.clear();
+    this.#zeroLegacyBalanceSafes.clear();
+    this.#optimisticPositions.forgetAll();
+  }
+
   protected async getKnownAccountState(ownerAddress: Hex): Promise<PredictAccountState> {
     return this.#getCachedAccountState(ownerAddress) ?? this.getAccountState({ ownerAddress });
   }
@@ -90,14 +93,6 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
     if (entry && entry.expiresAt > Date.now()) return entry.accountState;
     this.#accountStateCache.delete(key);
     return undefined;
-  }
-
-  async #hasPolymarketActivity({ address }: { address: string }): Promise<boolean> {
-    const query = new URLSearchParams({ user: address, limit: '1' });
-    const url = `${getPolymarketEndpoints().DATA_API_ENDPOINT}/activity?${query}`;
-    const answer = await requestJson(url, 'Failed to fetch Polymarket activity');
-    if (!Array.isArray(answer)) throw new Error('Polymarket activity response must be an array');
-    return answer.length > 0;
   }
 
   async getPositions({

@@ -1,23 +1,6 @@
 import { type Hex, isHex } from '@nembra/primitives';
 import type { PredictSigner, PredictTypedData } from '../types/signer';
 
-export type SigningMessenger = {
-  call(
-    action: 'KeyringController:signTypedMessage',
-    message: { from: string; data: Record<string, unknown> },
-    version: 'V4',
-  ): Promise<string>;
-  call(action: 'KeyringController:signPersonalMessage', message: { from: string; data: string }): Promise<string>;
-};
-
-export function createSigner(messenger: SigningMessenger, address: Hex): PredictSigner {
-  return {
-    address,
-    signTypedMessage: (params, version) => messenger.call('KeyringController:signTypedMessage', params, version),
-    signPersonalMessage: (params) => messenger.call('KeyringController:signPersonalMessage', params),
-  };
-}
-
 export async function signTypedData(signer: PredictSigner, data: PredictTypedData): Promise<Hex> {
   return readSignature(await signer.signTypedMessage({ data, from: signer.address }, 'V4'));
 }

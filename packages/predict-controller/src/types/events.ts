@@ -3,6 +3,8 @@ export type PredictTransactionStatusChange = {
   type: 'deposit' | 'depositAndOrder' | 'withdraw' | 'claim' | 'order';
   status: 'approved' | 'depositing' | 'confirmed' | 'failed' | 'rejected';
   senderAddress: string;
+  /** Of the transaction that moves the money. */
+  transactionId?: string;
   marketId?: string;
   /** In dollars. */
   amount?: number;

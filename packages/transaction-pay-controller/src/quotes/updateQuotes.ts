@@ -143,7 +143,10 @@ async function findQuotes(update: QuoteUpdate, signal: AbortSignal): Promise<Fou
     from,
     isHyperliquidSource: Boolean(isPostQuote) && hasPayType(transaction, [TransactionType.perpsWithdraw]),
     isMaxAmount,
-    isPolymarketDepositWallet: Boolean(isPostQuote) && hasPayType(transaction, [TransactionType.predictWithdraw]),
+    isPolymarketDepositWallet:
+      Boolean(isPostQuote) &&
+      hasPayType(transaction, [TransactionType.predictWithdraw]) &&
+      (await messenger.call('TransactionPayController:polymarketOwnsDepositWallet', { eoa: from })),
     isPostQuote,
     paymentOverride,
     paymentToken,

@@ -19,7 +19,9 @@ export function NetworkFeeField({ getNetworkFees, notification, symbol }: FieldP
   const [isOpen, setOpen] = useState(false);
   if (isLoading) return <NetworkFeeFieldSkeleton />;
 
-  const dollars = Number(data?.transactionFeeInUsd);
+  const dollars = data?.transactionFeeInUsd ?? '';
+  // From a thousand on it is a text, as in "1.23K".
+  const worth = Number.isNaN(Number(dollars)) ? `$${dollars}` : Number(dollars) > 0 && formatDollars(dollars);
   const toggle = () => {
     setOpen(!isOpen);
     if (!isOpen) {
@@ -38,7 +40,7 @@ export function NetworkFeeField({ getNetworkFees, notification, symbol }: FieldP
       />
       {data ? (
         <>
-          {dollars > 0 ? <NetworkFeeLabelAndValue label="" value={formatDollars(dollars)} /> : null}
+          {worth ? <NetworkFeeLabelAndValue label="" value={worth} /> : null}
           <TextButton onPress={toggle} aria-expanded={isOpen} twClassName="self-start">
             {strings(isOpen ? 'notifications.modal.fee_less' : 'notifications.modal.fee_more')}
           </TextButton>

@@ -107,15 +107,16 @@ const TRANSFERS: readonly string[] = [
 const isSoleAsset = ({ type }: ProcessedNotification) =>
   TRANSFERS.includes(type) || type === TRIGGER_TYPES.LIDO_STAKE_READY_TO_BE_WITHDRAWN;
 
+const ARRIVALS: readonly string[] = [TRIGGER_TYPES.ETH_RECEIVED, TRIGGER_TYPES.ERC20_RECEIVED];
+
 type AssetProps = FieldOf<typeof ModalFieldType.ASSET>;
 
 /** The amount that a notification is about. */
 function AssetFigure({ amount, usd, token, notification }: AssetProps & { notification: ProcessedNotification }) {
   const tw = useTailwind();
   const isHidden = useSelector(selectPrivacyMode);
-  const isReceived = notification.type === TRIGGER_TYPES.ERC20_RECEIVED;
-  const isUnverified = useIsTokenUnverified(isReceived ? token : undefined);
-  const hasArrived = (isReceived && !isUnverified) || notification.type === TRIGGER_TYPES.ETH_RECEIVED;
+  const isUnverified = useIsTokenUnverified(notification, token);
+  const hasArrived = ARRIVALS.includes(notification.type) && !isUnverified;
   const end = amount.indexOf(' ');
   return (
     <View style={tw('gap-2 pb-4')}>

@@ -10,6 +10,7 @@ import { KestlyticsEvents } from '~/core/Analytics';
 import { strings } from '~/locales/i18n';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { selectNft } from '~/selectors/nftController';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
 import { findBlockExplorerUrlForChain } from '~/util/networks';
 import { notificationAnalyticsProperties, trackNotificationEvent } from '../analytics';
@@ -30,7 +31,9 @@ export function ModalHeader({ modalHeader }: { modalHeader: ModalHeaderRecord })
 export function AnnouncementImageHeader({ imageUrl }: { imageUrl: string }) {
   const tw = useTailwind();
   const [hasFailed, setFailed] = useState(false);
-  if (hasFailed) return null;
+  // Whoever serves the picture learns who reads.
+  const mayFetch = useSelector(selectBasicFunctionalityEnabled);
+  if (hasFailed || !mayFetch) return null;
   return (
     <View style={tw('mb-4 overflow-hidden rounded-xl bg-muted')}>
       <Image
@@ -47,7 +50,7 @@ export function AnnouncementImageHeader({ imageUrl }: { imageUrl: string }) {
 /** What is taken for spam, or has left the wallet, shows no picture. */
 function NftImageHeader({ nft }: { nft: NftPicture }) {
   const tw = useTailwind();
-  const listed = useSelector((state: RootState) => selectNft(state, nft));
+  const listed = useSelector((state: RootState) => selectNft(state, nft, nft.owner));
   return listed ? (
     <View style={tw('pb-4')}>
       <NftMediaView collectible={listed} big />

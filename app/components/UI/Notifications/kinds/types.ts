@@ -7,12 +7,14 @@ import type { NetworkFees } from '~/util/notifications';
 export type NotificationOf<Type extends TriggerType> = Extract<ProcessedNotification, { type: Type }>;
 
 export type TokenPicture = { address: string; chainId: Hex; name: string; image?: string };
-export type NftPicture = { chainId: Hex; address: Hex; tokenId: string };
+/** The account that it concerns need not be the selected one. */
+export type NftPicture = { chainId: Hex; address: Hex; tokenId: string; owner: string };
 
 /** What a row shows. */
 export type NotificationMenuItemRecord = {
   title: string;
-  description: { start: string };
+  /** `unpriced` is for a token whose name is only its own claim: neither is its worth any more. */
+  description: { start: string; unpriced?: string };
   /** At most one of them; without any the app speaks itself. */
   image: { url?: string; token?: TokenPicture; nft?: NftPicture; moxelId?: string };
   badgeIcon?: IconName;

@@ -1,5 +1,5 @@
 import { Button, ButtonVariant, maskOf, SensitiveTextLength, useTailwind } from '@nembra/design-system';
-import { type ProcessedNotification, TRIGGER_TYPES } from '@nembra/notification-services-controller';
+import type { ProcessedNotification } from '@nembra/notification-services-controller';
 import { memo, useMemo } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
@@ -23,14 +23,12 @@ export const NotificationListRow = memo(function NotificationListRow({ notificat
   const wording = useWording();
   const item = useMemo(() => createMenuItem(notification, wording), [notification, wording]);
   const { onNotificationPress } = useNotificationOnClick({ navigation });
-  const isDoubtful = useIsTokenUnverified(
-    notification.type === TRIGGER_TYPES.ERC20_RECEIVED ? item?.image.token : undefined,
-  );
+  const isDoubtful = useIsTokenUnverified(notification, item?.image.token);
   if (!item) return null;
 
   const { title, description, image, badgeIcon, createdAt, cta } = item;
   const { isRead, id } = notification;
-  const start = isDoubtful ? `${strings('token.unverified')} · ${description.start}` : description.start;
+  const start = isDoubtful ? `${strings('token.unverified')} · ${description.unpriced}` : description.start;
   const open = () => onNotificationPress(notification, cta?.link);
   return (
     <View>

@@ -2,9 +2,10 @@ import { IconColor, IconSize, Spinner, useTailwind } from '@nembra/design-system
 import type { ProcessedNotification } from '@nembra/notification-services-controller';
 import { type ReactElement, useCallback } from 'react';
 import { RefreshControl, View } from 'react-native';
+import { useSelector } from 'react-redux';
 import { type ListRenderItemInfo, RecycledList } from '~/component-library/components/List/RecycledList';
-import { useListNotifications } from '~/hooks/notifications/useListNotifications';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { selectIsFetchingNembraNotifications } from '~/selectors/notificationServices';
 import { NotificationMenuViewSelectorsIDs, NotificationsViewSelectorsIDs } from '../testIds';
 import { Empty } from './Empty';
 import { keyExtractor, NotificationListRow } from './NotificationListRow';
@@ -12,12 +13,14 @@ import { keyExtractor, NotificationListRow } from './NotificationListRow';
 type ListProps = {
   navigation: Pick<NavigationReference, 'navigate'>;
   allNotifications: ProcessedNotification[];
+  /** Asks for the list anew. Whoever shows the list also says when that has failed. */
+  onRefresh: () => void;
   /** Scrolls with the list, above it. */
   header?: ReactElement;
 };
 
-export function useNotificationListProps({ navigation }: Pick<ListProps, 'navigation'>) {
-  const { listNotifications, isLoading } = useListNotifications();
+export function useNotificationListProps({ navigation, onRefresh }: Pick<ListProps, 'navigation' | 'onRefresh'>) {
+  const isLoading = useSelector(selectIsFetchingNembraNotifications);
   const renderItem = useCallback(
     ({ item }: ListRenderItemInfo<ProcessedNotification>) => (
       <NotificationListRow notification={item} navigation={navigation} />
@@ -31,14 +34,14 @@ export function useNotificationListProps({ navigation }: Pick<ListProps, 'naviga
     // A row is used again only for one that is built like it.
     getItemType: ({ type }: ProcessedNotification) => type,
     ListEmptyComponent: <Empty testID={NotificationsViewSelectorsIDs.NO_NOTIFICATIONS_CONTAINER} />,
-    refreshControl: <RefreshControl refreshing={isLoading} onRefresh={() => void listNotifications()} />,
+    refreshControl: <RefreshControl refreshing={isLoading} onRefresh={onRefresh} />,
     onEndReachedThreshold: 0.5,
     testID: NotificationMenuViewSelectorsIDs.ITEM_LIST_SCROLLVIEW,
   });
 }
 
-export function SingleNotificationList({ navigation, allNotifications, header }: ListProps) {
-  const getListProps = useNotificationListProps({ navigation });
+export function SingleNotificationList({ navigation, allNotifications, onRefresh, header }: ListProps) {
+  const getListProps = useNotificationListProps({ navigation, onRefresh });
   return (
     <RecycledList
       {...getListProps(allNotifications)}

@@ -118,6 +118,7 @@ export function NotificationsView() {
           loading={isLoading && allNotifications.length === 0}
           navigation={navigation}
           allNotifications={allNotifications}
+          onRefresh={refresh}
           header={header}
         />
       ) : (

@@ -9,7 +9,7 @@ import {
   toast,
   useTailwind,
 } from '@nembra/design-system';
-import { getChainIdOfAsset, getHexEvmChainId } from '@nembra/primitives';
+import { getChainIdOfAsset, getHexEvmChainId, isPrice } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { View } from 'react-native';
@@ -35,7 +35,7 @@ import { getCachedAlerts } from '../usePriceAlerts';
 /** A new alert on a token's price, or the change of one. */
 export function CreatePriceAlert() {
   const tw = useTailwind();
-  const { goBack } = useNavigation();
+  const { goBack, isFocused } = useNavigation();
   const { assetId, symbol, alertId } = useParams<RouteParams[typeof RouteNames.CREATE_PRICE_ALERT]>();
   const [editing] = useState(() => getCachedAlerts(assetId).find(({ id }) => id === alertId));
   const form = useAlertForm(editing);
@@ -44,12 +44,14 @@ export function CreatePriceAlert() {
   const price = market.figures?.price;
   // An alert keeps the currency in which it was typed.
   const currency = editing?.type === 'price' ? editing.currency : market.currency;
+  const typicalPrice = currency === market.currency ? price : editing?.threshold;
   const { savePercentAlert, saveTargetAlert, isSaving } = usePriceAlertSave({ assetId, symbol });
 
   const isPercent = form.type === 'percent';
   const threshold = Number(form.text);
   const fallsTooFar = isPercent && form.direction === 'down' && threshold > MAX_DOWN_PERCENT_THRESHOLD;
-  const canSave = threshold > 0 && !fallsTooFar;
+  // One that the wallet would not read back could neither be seen nor deleted.
+  const canSave = threshold > 0 && isPrice(threshold) && !fallsTooFar;
 
   async function save(): Promise<void> {
     if (!canSave) return;
@@ -59,7 +61,8 @@ export function CreatePriceAlert() {
       : saveTargetAlert({ threshold, currency, recurring }, editing));
     if (!isSaved) return;
     toast({ title: strings('price_alerts.saved'), severity: ToastSeverity.Success });
-    goBack();
+    // Whoever has left meanwhile stays where they are.
+    if (isFocused()) goBack();
   }
 
   return (
@@ -72,7 +75,7 @@ export function CreatePriceAlert() {
           <>
             <Keypad
               value={form.text}
-              decimals={isPercent ? PERCENT_KEYPAD_DECIMALS : getKeypadDecimalPlaces(price ?? threshold)}
+              decimals={isPercent ? PERCENT_KEYPAD_DECIMALS : getKeypadDecimalPlaces(typicalPrice ?? threshold)}
               onChange={({ value }) => form.change({ text: value })}
             />
             <Button

@@ -1,4 +1,4 @@
-import { HeaderStandard, Spinner, useTailwind } from '@nembra/design-system';
+import { HeaderStandard, Spinner, useTailwind, useTheme } from '@nembra/design-system';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { protectWalletModalVisible } from '~/actions/user';
@@ -17,6 +17,7 @@ import { closeSession, getSession } from '../headless/sessions';
 import { findPaidOrders } from '../native/findPaidOrders';
 import { NATIVE_PROVIDER } from '../native/placeNativeOrder';
 import { reportRampsError } from '../reportRampsError';
+import { getProviderWebviewColors } from './getProviderWebviewColors';
 import { settleHeadlessReturn } from './settleHeadlessReturn';
 import type { CheckoutParams } from './types';
 import { useAppQuestion } from './useAppQuestion';
@@ -27,6 +28,7 @@ export const createCheckoutNavDetails = createNavigationDetails(RouteNames.RAMP.
 /** The page of a provider, until it leads back with an order. It has no way to speak to the wallet. */
 export function Checkout() {
   const tw = useTailwind();
+  const isDark = useTheme().themeAppearance === 'dark';
   const params = useParams<CheckoutParams>();
   const { url: pageUrl, orderId, providerCode, providerName, walletAddress, userAgent, headlessSessionId } = params;
   const navigation = useRampNavigation();
@@ -128,6 +130,7 @@ export function Checkout() {
         <WebView
           source={{ url: pageUrl, attempt }}
           userAgent={userAgent}
+          backgroundColor={getProviderWebviewColors(providerName, isDark)}
           shouldLoad={shouldLoad}
           onNavigate={({ url }) => {
             noteUrl(url);

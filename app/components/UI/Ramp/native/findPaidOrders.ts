@@ -1,10 +1,12 @@
 import { EthScope } from '@nembra/primitives';
+import { type RampsOrder, RampsOrderStatus } from '@nembra/ramps-controller';
 import { EngineHolder } from '~/core/Engine/holder';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { getFormattedAddressFromInternalAccount } from '~/selectors/accountsController';
 import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
 import { getHasAgreedTransakNativePolicy } from '~/selectors/fiatOrders';
 import { AppLogger } from '~/util/logger';
+import { NATIVE_PROVIDER } from './placeNativeOrder';
 import { checkExistingToken, isHttpUnauthorized } from './signIn';
 
 /** Looks for card payments with the native provider whose way back was never taken. */
@@ -15,11 +17,21 @@ export async function findPaidOrders(walletAddress?: string): Promise<void> {
   try {
     const account = selectSelectedInternalAccountByScope(state)(EthScope.Eoa);
     const address = walletAddress ?? (account && getFormattedAddressFromInternalAccount(account));
-    if (address && (await checkExistingToken())) {
-      await EngineHolder.context.RampsController.transakFindOrders(address);
-    }
+    if (!address || !(await checkExistingToken())) return;
+    const { RampsController } = EngineHolder.context;
+    // An order that the wallet has named is taken up under that name, by which is known for whom it was made.
+    const named = RampsController.state.orders.filter(isNamedOnly);
+    await Promise.allSettled(
+      named.map((order) =>
+        RampsController.getOrder(NATIVE_PROVIDER.providerCode, order.providerOrderId, order.walletAddress),
+      ),
+    );
+    await RampsController.transakFindOrders(address);
   } catch (error) {
     if (!isHttpUnauthorized(error))
       AppLogger.error(error, 'The orders with the native provider could not be looked for');
   }
 }
+
+const isNamedOnly = ({ provider, status }: RampsOrder): boolean =>
+  status === RampsOrderStatus.Precreated && Boolean(provider?.id.endsWith(NATIVE_PROVIDER.providerCode));

@@ -20,11 +20,11 @@ export function ActivationKeySheet({ edited, onClose }: ActivationKeySheetProps)
 
   const save = () => {
     const trimmed = { key: key.trim(), label: label.trim() };
-    if (edited?.key === trimmed.key) dispatch(updateActivationKey({ ...trimmed, active: edited.active }));
-    else {
+    if (edited?.key !== trimmed.key) {
       if (edited) dispatch(removeActivationKey(edited.key));
       dispatch(addActivationKey(trimmed.key, trimmed.label));
     }
+    if (edited) dispatch(updateActivationKey({ ...trimmed, active: edited.active }));
     sheet.current?.onCloseBottomSheet();
   };
   const title = edited

@@ -1,8 +1,8 @@
-import { HeaderStandard, Spinner, useTailwind } from '@nembra/design-system';
+import { HeaderStandard, Spinner, useTailwind, useTheme } from '@nembra/design-system';
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
-import { ErrorView, reportRampsError, useAppQuestion } from '~/components/UI/Ramp';
+import { ErrorView, getProviderWebviewColors, reportRampsError, useAppQuestion } from '~/components/UI/Ramp';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { WebView } from '~/platform/web-view';
@@ -23,6 +23,7 @@ type CheckoutParams = {
 /** The page of a provider, until it leads back with an order. It has no way to speak to the wallet. */
 export function ProviderCheckout() {
   const tw = useTailwind();
+  const isDark = useTheme().themeAppearance === 'dark';
   const navigation = useNavigation();
   const { url: pageUrl, provider, walletAddress, customOrderId } = useParams<CheckoutParams>();
   const { isBuy } = useRampSDK();
@@ -85,6 +86,7 @@ export function ProviderCheckout() {
       ) : (
         <WebView
           source={{ url: pageUrl, attempt }}
+          backgroundColor={getProviderWebviewColors(provider.name, isDark)}
           shouldLoad={(url) => {
             handleNavigationStateChange({ url });
             if (isCallback(url)) return false;

@@ -1,19 +1,33 @@
-import { type BottomSheetRef, Button, Text, TextColor, TextVariant } from '@nembra/design-system';
+import { type BottomSheetRef, Button, Text, TextButton, TextColor, TextVariant } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useRef } from 'react';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
+import { useSupportConsent } from '~/components/UI/Consent';
 import { createOrdersListNavDetails } from '~/components/UI/RampOrders';
+import { HelpLinks } from '~/constants/urls';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { createWebviewNavDetails } from '~/screens/WebPage';
 import { goBackIfFocused } from '~/util/navigation/navUtils';
 import { createAssetSelectorNavDetails, createRegionSelectorModalNavigationDetails } from '../navigation';
 import { useRampSDK } from '../sdk/RampSDKProvider';
 import { ChoiceModal } from './ChoiceModal';
 
-type NoticeProps = { title: string; description: string; heading?: string; action: string; onPress(): void };
+type NoticeProps = {
+  title: string;
+  description: string;
+  heading?: string;
+  offersSupport?: boolean;
+  action: string;
+  onPress(): void;
+};
 
-function Notice({ title, description, heading, action, onPress }: NoticeProps) {
+function Notice({ title, description, heading, offersSupport = false, action, onPress }: NoticeProps) {
   const navigation = useNavigation();
+  const { navigate } = useNavigation<NavigationReference>();
+  const { openSupportWithConsent } = useSupportConsent();
+  const askSupport = () =>
+    openSupportWithConsent((url) => navigate(...createWebviewNavDetails({ url })), HelpLinks.SUPPORT);
   const sheet = useRef<BottomSheetRef>(null);
   return (
     <TitledSheet
@@ -32,6 +46,11 @@ function Notice({ title, description, heading, action, onPress }: NoticeProps) {
         </Text>
       ) : null}
       <Text color={TextColor.TextAlternative}>{description}</Text>
+      {offersSupport ? (
+        <TextButton twClassName="mt-3 self-start" onPress={() => sheet.current?.onCloseBottomSheet(askSupport)}>
+          {strings('app_settings.contact_support')}
+        </TextButton>
+      ) : null}
     </TitledSheet>
   );
 }
@@ -43,6 +62,7 @@ export function UnsupportedRegionModal() {
   return (
     <Notice
       title={strings('fiat_on_ramp_aggregator.unsupported_region_modal.title')}
+      offersSupport
       heading={[selectedRegion?.emoji, selectedRegion?.name].filter(Boolean).join(' ')}
       description={strings('fiat_on_ramp_aggregator.unsupported_region_modal.description')}
       action={strings('fiat_on_ramp_aggregator.choose_region')}

@@ -14,6 +14,7 @@ import { useNavigation } from '@react-navigation/native';
 import { BigNumber } from 'bignumber.js';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
+import Animated, { useAnimatedScrollHandler, useSharedValue } from 'react-native-reanimated';
 import { ErrorView } from '~/components/UI/Ramp';
 import { type RampEventName, trackEvent } from '~/core/Ramps';
 import { locale, strings } from '~/locales/i18n';
@@ -26,6 +27,7 @@ import { useRampSDK } from '../sdk/RampSDKProvider';
 import { QuoteSelectors } from '../testIds';
 import { LoadingQuotes } from './LoadingQuotes';
 import { QuoteRow } from './QuoteRow';
+import { RevealedHeader } from './RevealedHeader';
 import { useOpenProvider } from './useOpenProvider';
 import { useQuoteCycles } from './useQuoteCycles';
 import { useQuotesAndCustomActions } from './useQuotes';
@@ -53,6 +55,10 @@ export function Quotes() {
   const { isOpening, error: openingError, openProvider } = useOpenProvider();
   const [isExpanded, setExpanded] = useState(false);
   const [chosenId, setChosenId] = useState<string>();
+  const scrollY = useSharedValue(0);
+  const onScroll = useAnimatedScrollHandler(({ contentOffset }) => {
+    scrollY.value = contentOffset.y;
+  }, []);
 
   const trade = describeTrade({ amount, asset, fiatCurrency, isBuy, paymentMethodId: selectedPaymentMethodId });
   const track = (event: 'QUOTES_EXPANDED' | 'QUOTES_REQUESTED', properties: Parameters<typeof trackEvent>[1]) => {
@@ -96,6 +102,10 @@ export function Quotes() {
   const sum = isBuy
     ? formatFiat(new BigNumber(amount), fiatCurrency.symbol)
     : `${formatAmountMaxPrecision(locale, String(amount))} ${asset.symbol}`;
+  const title = strings(`fiat_on_ramp_aggregator.quotes_title.${isBuy ? 'buy' : 'sell'}`, {
+    amount: sum,
+    symbol: asset.symbol,
+  });
   const rowOf = (quote: Quote) => (
     <QuoteRow
       key={keyOf(quote)}
@@ -113,9 +123,15 @@ export function Quotes() {
 
   return (
     <Screen
-      title={strings(`fiat_on_ramp_aggregator.${isBuy ? 'buy' : 'sell'}_symbol`, { symbol: asset.symbol })}
-      onBack={goBack}
-      backButtonProps={{ testID: QuoteSelectors.CLOSE_BUTTON }}
+      isScrollable={false}
+      header={
+        <RevealedHeader
+          title={title}
+          scrollY={scrollY}
+          onBack={goBack}
+          backButtonProps={{ testID: QuoteSelectors.CLOSE_BUTTON }}
+        />
+      }
       testID={QuoteSelectors.QUOTES}
       footer={
         isOver ? (
@@ -135,43 +151,49 @@ export function Quotes() {
         ) : undefined
       }
     >
-      <Text variant={TextVariant.HeadingLg}>
-        {strings(`fiat_on_ramp_aggregator.quotes_title.${isBuy ? 'buy' : 'sell'}`, { amount: sum })}
-      </Text>
-      <Text color={TextColor.TextAlternative} twClassName="pb-4 pt-2">
-        {strings('fiat_on_ramp_aggregator.quotes_description')}
-      </Text>
-      {openingError ? <BannerAlert severity={BannerAlertSeverity.Warning} description={openingError} /> : null}
-      {isWithoutQuotes ? (
-        <ErrorView
-          icon="info"
-          title={strings('fiat_on_ramp_aggregator.no_quotes.title')}
-          description={strings('fiat_on_ramp_aggregator.no_quotes.description')}
-          ctaOnPress={fetchQuotes}
-        />
-      ) : chosen ? (
-        <View style={tw('gap-4')}>
-          <View>{recommended.map(rowOf)}</View>
-          {isOver ? (
-            <Text color={TextColor.TextAlternative}>{strings('fiat_on_ramp_aggregator.quotes_expired')}</Text>
-          ) : (
-            <QuoteCountdown
-              expiresAt={expiresAt}
-              lifeMs={POLLING_INTERVAL}
-              describe={({ clock }) => strings('fiat_on_ramp_aggregator.new_quotes_in', { time: clock })}
-            />
-          )}
-          {isExpanded ? (
-            <View testID={QuoteSelectors.EXPANDED_QUOTES_SECTION}>{others.map(rowOf)}</View>
-          ) : others.length > 0 ? (
-            <Button variant="tertiary" isFullWidth onPress={expand}>
-              {strings('fiat_on_ramp_aggregator.explore_more_options')}
-            </Button>
-          ) : null}
-        </View>
-      ) : (
-        <LoadingQuotes />
-      )}
+      {/* The chosen row reaches beyond the gutter. */}
+      <Animated.ScrollView
+        style={tw('-mx-6')}
+        contentContainerStyle={tw('px-6 pb-4')}
+        onScroll={onScroll}
+        showsVerticalScrollIndicator={false}
+      >
+        <Text variant={TextVariant.HeadingLg}>{title}</Text>
+        <Text color={TextColor.TextAlternative} twClassName="pb-4 pt-2">
+          {strings('fiat_on_ramp_aggregator.quotes_description')}
+        </Text>
+        {openingError ? <BannerAlert severity={BannerAlertSeverity.Warning} description={openingError} /> : null}
+        {isWithoutQuotes ? (
+          <ErrorView
+            icon="info"
+            title={strings('fiat_on_ramp_aggregator.no_quotes.title')}
+            description={strings('fiat_on_ramp_aggregator.no_quotes.description')}
+            ctaOnPress={fetchQuotes}
+          />
+        ) : chosen ? (
+          <View style={tw('gap-4')}>
+            <View>{recommended.map(rowOf)}</View>
+            {isOver ? (
+              <Text color={TextColor.TextAlternative}>{strings('fiat_on_ramp_aggregator.quotes_expired')}</Text>
+            ) : (
+              <QuoteCountdown
+                expiresAt={expiresAt}
+                lifeMs={POLLING_INTERVAL}
+                describe={({ clock }) => strings('fiat_on_ramp_aggregator.new_quotes_in', { time: clock })}
+              />
+            )}
+            {isExpanded ? (
+              <View testID={QuoteSelectors.EXPANDED_QUOTES_SECTION}>{others.map(rowOf)}</View>
+            ) : others.length > 0 ? (
+              <Button variant="tertiary" isFullWidth onPress={expand}>
+                {strings('fiat_on_ramp_aggregator.explore_more_options')}
+              </Button>
+            ) : null}
+          </View>
+        ) : (
+          <LoadingQuotes />
+        )}
+      </Animated.ScrollView>
     </Screen>
   );
 }

@@ -24,9 +24,8 @@ export function OrderProgress({ order, hasSent = false }: { order: OrderFacts; h
             {strings(`ramps_order_details.${failure}.title`)}
           </Text>
         </Box>
-        <Text color={TextColor.TextAlternative}>
-          {statusText ?? strings(`ramps_order_details.${failure}.${direction}`)}
-        </Text>
+        <Text color={TextColor.TextAlternative}>{strings(`ramps_order_details.${failure}.${direction}`)}</Text>
+        {statusText ? <Text color={TextColor.TextAlternative}>{statusText}</Text> : null}
       </Box>
     );
   }

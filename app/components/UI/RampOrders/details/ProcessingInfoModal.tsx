@@ -31,8 +31,13 @@ export function ProcessingInfoModal() {
       }
     >
       <Text color={TextColor.TextAlternative}>
-        {pendingText || strings(`ramps_order_details.processing_info.${isSale ? 'sell' : 'buy'}`)}
+        {strings(`ramps_order_details.processing_info.${isSale ? 'sell' : 'buy'}`)}
       </Text>
+      {pendingText ? (
+        <Text color={TextColor.TextAlternative} twClassName="pt-3">
+          {pendingText}
+        </Text>
+      ) : null}
     </TitledSheet>
   );
 }

@@ -5,6 +5,7 @@ import { createPublicClient, encodeFunctionData, erc20Abi, type Hex, http } from
 import { expect, it, onTestFinished } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { RampsBootstrap } from '~/components/UI/Ramp';
+import { mailSignInCode, signInToNativeProvider } from '~/components/UI/Ramp/native/signIn';
 import { RAMP_ROOT_SCREENS } from '~/components/UI/Ramp/routes';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
@@ -28,15 +29,14 @@ const readPool = () =>
 const view = createPayView({ title: 'pay.pay_with', getToken: () => ({ ...ARBITRUM_USDC, chainId: '0xa4b1' }) });
 const confirm = page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
 
-/** Comes to the page on which a card pays for a deposit of 50 dollars. */
-async function openCheckout() {
+/** Comes to the page on which a card pays for a deposit of 50 dollars: that of the native provider, or another one's. */
+async function openCheckout({ isNative = false } = {}) {
   onTestFinished(async () => {
     await control.run('flags', 'forgetOverrides', {});
     await control.run('on-ramp', 'failProvider', { provider: 'transak-native', isFailing: false });
   });
-  await control.run('flags', 'override', { flag: 'moneyHeadlessAllProviders', value: true });
-  // One whose checkout is a page.
-  await control.run('on-ramp', 'failProvider', { provider: 'transak-native', isFailing: true });
+  await control.run('flags', 'override', { flag: 'moneyHeadlessAllProviders', value: !isNative });
+  await control.run('on-ramp', 'failProvider', { provider: 'transak-native', isFailing: !isNative });
   const wallet = await openPayingWallet({
     rootScreens: { ...PAY_SCREENS, ...RAMP_ROOT_SCREENS },
     hosts: <RampsBootstrap />,
@@ -53,6 +53,12 @@ async function openCheckout() {
   const account = AccountsController.getAccountByAddress(wallet.from)!;
   // Otherwise a new account's balance is read with the next poll.
   await AssetsController.getAssets([account], { chainIds: ['eip155:1'], forceUpdate: true });
+  if (isNative) {
+    const email = 'ada@example.com';
+    await mailSignInCode(email);
+    await signInToNativeProvider((await control.run('transak', 'readCode', { email })) as string);
+    await control.run('transak', 'decideIdentity', { email, isApproved: true });
+  }
   const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [POOL, 0n] });
   const { transactionMeta, result } = await wallet.ask(
     { to: ARBITRUM_USDC.address, data },
@@ -74,6 +80,7 @@ async function openCheckout() {
   await confirm.click();
   await expectRoute(RouteNames.RAMP.CHECKOUT);
   await expect.poll(() => document.querySelector('iframe'), PATIENT).not.toBeNull();
+  await new Promise((resolve) => setTimeout(resolve, 2000));
 
   const { id } = transactionMeta;
   return {
@@ -82,19 +89,22 @@ async function openCheckout() {
   };
 }
 
-it('a card pays, and what it buys ends as the deposit', async () => {
-  const before = await readPool();
-  const { readRecord } = await openCheckout();
-  await new Promise((resolve) => setTimeout(resolve, 2000));
-  // The page is a stranger's frame, which only the keyboard reaches here.
-  document.querySelector('iframe')!.focus();
-  await userEvent.keyboard('{Tab}{Enter}');
+it.each([{ isNative: false }, { isNative: true }])(
+  'a card pays, and what it buys ends as the deposit: %o',
+  async (provider) => {
+    const before = await readPool();
+    const { readRecord } = await openCheckout(provider);
+    // The page is a stranger's frame, which only the keyboard reaches here.
+    document.querySelector('iframe')!.focus();
+    await userEvent.keyboard('{Tab}{Enter}');
 
-  await expect.poll(() => readRecord()?.status, PATIENT).toBe('signed');
-  const code = readRecord()!.nembraPay!.fiat!.orderId!;
-  for (const _step of ['delivered', 'mined']) await control.run('on-ramp', 'move', { code });
-  await expect.poll(readPool, PATIENT).toBeGreaterThanOrEqual(before + 50_000_000n);
-}, 240_000);
+    await expect.poll(() => readRecord()?.status, PATIENT).toBe('signed');
+    const code = readRecord()!.nembraPay!.fiat!.orderId!;
+    for (const _step of ['delivered', 'mined']) await control.run('on-ramp', 'move', { code });
+    await expect.poll(readPool, PATIENT).toBeGreaterThanOrEqual(before + 50_000_000n);
+  },
+  240_000,
+);
 
 it('who has left the page is asked before paying once more, and what was paid there goes on by itself', async () => {
   const { readPayment, readRecord } = await openCheckout();

@@ -5,7 +5,7 @@ import {
   PredictNextController,
   type PredictNextControllerMessenger,
 } from '@nembra/predict-controller';
-import { createPredictPlatform } from '~/core/Predict';
+import { createPredictPlatform, withPredictNextTrace } from '~/core/Predict';
 import { appInfo } from '~/platform/app-info';
 import { buildSettings } from '~/platform/build-settings';
 import { AppLogger } from '~/util/logger';
@@ -32,7 +32,11 @@ export function getPredictControllerMessenger(parent: RootMessenger): PredictCon
       'NetworkController:getState',
       'NetworkController:findNetworkClientIdByChainId',
       'NetworkController:getNetworkClientById',
+      'TransactionController:addTransaction',
+      'TransactionController:addTransactionBatch',
       'TransactionController:estimateGas',
+      'TransactionController:getTransactions',
+      'TransactionController:noteRelaySubmission',
       'KeyringController:signTypedMessage',
       'KeyringController:signPersonalMessage',
       'RemoteFeatureFlagController:getState',
@@ -43,6 +47,7 @@ export function getPredictControllerMessenger(parent: RootMessenger): PredictCon
       'TransactionController:transactionFailed',
       'TransactionController:transactionRejected',
       'TransactionController:transactionStatusUpdated',
+      'TransactionController:unapprovedTransactionAdded',
       'RemoteFeatureFlagController:stateChange',
     ],
   });
@@ -70,6 +75,7 @@ export function predictNextControllerInit({ controllerMessenger }: InitRequest<P
     messenger: controllerMessenger,
     baseUrl: buildSettings.predictNextUrl,
     clientVersion: appInfo.version,
+    withTrace: (...args) => withPredictNextTrace(...args),
   });
   controller.initialize().catch((error) => AppLogger.error(error, 'The second venue could not be started'));
   return { controller };

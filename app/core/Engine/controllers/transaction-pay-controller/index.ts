@@ -99,7 +99,7 @@ export function TransactionPayControllerInit({
         getDelegationTransaction(initMessenger, transaction, isSubsidized),
       getPaymentOverrideData: (request) => getPaymentOverrideData(request, initMessenger),
       messenger: controllerMessenger,
-      polymarket: createPolymarketCallbacks?.(initMessenger),
+      polymarket: createPolymarketCallbacks(initMessenger),
       resolveSourceAmount,
       services: {
         relayUrl: buildSettings.payRelayUrl,

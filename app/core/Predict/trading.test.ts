@@ -1,0 +1,233 @@
+import { type OrderPreview, Side } from '@nembra/predict-controller';
+import type { Hex } from '@nembra/primitives';
+import {
+  type connectToChain,
+  type controlWorld,
+  type LocalWorld,
+  polymarketContracts,
+  predictFees,
+  testWallets,
+} from 'local-world';
+import { encodeFunctionData, erc20Abi, parseEther } from 'viem';
+import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { startAppWorld } from '~/test/startAppWorld';
+import { type RunningWallet, startEngine } from '~/test/startEngine';
+
+const owner = testWallets.funded.addresses[0].toLowerCase() as Hex;
+const { pusd, usdce } = polymarketContracts;
+
+let world: LocalWorld;
+let control: ReturnType<typeof controlWorld>;
+let chain: ReturnType<typeof connectToChain>;
+let wallet: RunningWallet;
+
+beforeAll(async () => {
+  ({
+    world,
+    control,
+    chains: [chain],
+  } = await startAppWorld(137));
+  await start();
+}, 180_000);
+afterEach(() => control.setScenario('polymarket', 'normal'));
+afterAll(async () => {
+  await wallet?.Engine.destroyEngine();
+  await world.stop();
+}, 60_000);
+
+async function start() {
+  wallet = await startEngine();
+  const { accountTreeInitService } = await import('~/core/AccountTreeInitService');
+  await accountTreeInitService.initializeAccountTree();
+}
+
+const predict = () => wallet.Engine.context.PredictController;
+const moneyOf = async (address: Hex, tokens: readonly Hex[] = [pusd, usdce]) => {
+  const read = (token: Hex) =>
+    chain.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [address] });
+  return (await Promise.all(tokens.map(read))).reduce((sum, amount) => sum + amount, 0n);
+};
+const settled = (id: string, status = 'confirmed') =>
+  vi.waitFor(
+    () => {
+      const { status: now, error } = wallet.read(id) ?? {};
+      expect({ status: now, error: error?.message }).toEqual({ status });
+    },
+    { timeout: 30_000, interval: 100 },
+  );
+
+/** Sets the amount as the confirmation screen does, and says yes. */
+async function confirmAmount(id: string, units: bigint) {
+  const { updateEditableParams } = await import('~/util/transaction-controller');
+  const { networkClientId, txParams } = wallet.read(id)!;
+  const { gas: _, ...params } = txParams;
+  const recipient = `0x${txParams.data!.slice(34, 74)}` as Hex;
+  const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [recipient, units] });
+  const { TransactionController } = wallet.Engine.context;
+  const { gas } = await TransactionController.estimateGasBuffered({ ...params, data }, 1.5, networkClientId);
+  await updateEditableParams(id, { data, gas, updateType: false });
+  await wallet.approve(id);
+  await settled(id);
+}
+
+async function findToken(marketId: string) {
+  const { outcomes } = await predict().getMarket({ marketId });
+  return { marketId, outcomeId: outcomes[0]!.id, outcomeTokenId: outcomes[0]!.tokens[0]!.id };
+}
+
+async function trade(preview: OrderPreview) {
+  const result = await predict().placeOrder({ preview });
+  if (result.status !== 'success') throw new Error(JSON.stringify(result));
+  return result;
+}
+
+it('brings every dollar back out of a deposit wallet, which costs its owner no coin for what the relayer sends', async () => {
+  const before = await moneyOf(owner);
+  await chain.mint({ token: pusd, to: owner, amount: 100_000_000n });
+  await chain.setBalance({ address: owner, value: parseEther('5') });
+
+  const deposit = await predict().depositWithConfirmation();
+  await confirmAmount(deposit.transactionId, 100_000_000n);
+  expect((await predict().getAccountState()).walletType).toBe('deposit-wallet');
+  expect(await predict().getBalance()).toBe(100);
+
+  const [plain, oneOfMany] = [await findToken('20005'), await findToken('20006')];
+  await control.run('polymarket', 'setPrice', { market: plain.outcomeTokenId, price: 0.24 });
+  const won = await trade(await predict().previewOrder({ ...plain, side: Side.BUY, size: 10 }));
+  expect(won).toMatchObject({ spentAmount: 10, receivedAmount: 40 });
+  const bought = await trade(await predict().previewOrder({ ...oneOfMany, side: Side.BUY, size: 20 }));
+  const shares = Math.floor(bought.receivedAmount * 100) / 100;
+  const sold = await trade(await predict().previewOrder({ ...oneOfMany, side: Side.SELL, size: shares }));
+  const expected = 100 - 10 - 20 + sold.receivedAmount;
+  expect(await predict().getBalance()).toBeCloseTo(expected, 6);
+
+  await control.run('polymarket', 'resolve', { market: plain.outcomeTokenId, winner: 0 });
+  await vi.waitFor(async () => expect(await predict().getPositions({ claimable: true })).toHaveLength(1), 10_000);
+  const { nonce, coins } = await readCosts();
+  const claim = await predict().claimWithConfirmation();
+  await wallet.approve(claim.transactionId);
+  await settled(claim.transactionId);
+  expect(await readCosts()).toEqual({ nonce, coins });
+  expect(await predict().getPositions({ claimable: true })).toEqual([]);
+
+  const all = await predict().getBalance();
+  expect(all).toBeCloseTo(expected + 40, 6);
+  const withdrawal = await predict().prepareWithdraw();
+  await confirmAmount(withdrawal.transactionId, BigInt(Math.round(all * 1e6)));
+  expect(await readCosts()).toEqual({ nonce, coins });
+  expect((await moneyOf(owner)) - before).toBe(BigInt(Math.round(all * 1e6)));
+  expect(await moneyOf((await predict().getAccountState()).address)).toBe(0n);
+
+  const next = await wallet.add({ from: owner, to: owner, value: '0x1' }, { networkClientId: 'polygon-mainnet' });
+  await wallet.approve(next.transactionMeta.id);
+  await settled(next.transactionMeta.id);
+}, 120_000);
+
+const readCosts = async () => ({
+  nonce: await chain.getTransactionCount({ address: owner }),
+  coins: await chain.getBalance({ address: owner }),
+});
+
+/** Somebody new, who is then the selected account. */
+async function addOwner(): Promise<Hex> {
+  const { AccountTreeController, KeyringController, MultichainAccountService } = wallet.Engine.context;
+  await MultichainAccountService.init();
+  const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
+  const before = new Set(listGroups());
+  await MultichainAccountService.createNextMultichainAccountGroup({ entropySource });
+  await vi.waitFor(() => expect(listGroups().length).toBeGreaterThan(before.size), 10_000);
+  AccountTreeController.setSelectedAccountGroup(listGroups().find((id) => !before.has(id))!);
+  const accounts = AccountTreeController.getAccountsFromSelectedAccountGroup();
+  const address = accounts.find(({ type }) => type === 'eip155:eoa')!.address as Hex;
+  await chain.setBalance({ address, value: parseEther('5') });
+  return address;
+}
+const listGroups = () =>
+  Object.values(wallet.Engine.context.AccountTreeController.state.accountTree.wallets).flatMap(
+    ({ groups }) => Object.keys(groups) as `${string}/${string}`[],
+  );
+
+it('brings every dollar back out of a wallet of the older kind, less the fees that were named', async () => {
+  const address = await addOwner();
+  const safe = await control.run('polymarket', 'makeSafeUser', { owner: address, dollars: '50' });
+  expect(await predict().getBalance()).toBe(50);
+  const collected = await moneyOf(predictFees.collector);
+
+  const token = await findToken('20001');
+  await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.49 });
+  const dearest = await predict().previewMaxBuyOrder({ ...token, availableBalance: 50 });
+  expect(dearest).toMatchObject({ maxAmountSpent: 48.07, fees: { totalFee: 1.9228 } });
+  await trade(dearest!);
+  expect((await moneyOf(predictFees.collector)) - collected).toBe(1_922_800n);
+
+  const shares = (await predict().getPositions())[0]!.size;
+  const sold = await trade(await predict().previewOrder({ ...token, side: Side.SELL, size: shares - 20 }));
+  await control.run('polymarket', 'resolve', { market: token.outcomeTokenId, winner: 0 });
+  await vi.waitFor(async () => expect(await predict().getPositions({ claimable: true })).toHaveLength(1), 10_000);
+  const claim = await predict().claimWithConfirmation();
+  await wallet.approve(claim.transactionId);
+  await settled(claim.transactionId);
+
+  const all = await predict().getBalance();
+  const left = shares - sold.spentAmount;
+  expect(all).toBeCloseTo(50 - 48.07 - 1.9228 + sold.receivedAmount + left, 5);
+  const withdrawal = await predict().prepareWithdraw();
+  await confirmAmount(withdrawal.transactionId, BigInt(Math.round(all * 1e6)));
+  expect(await moneyOf(address)).toBe(BigInt(Math.round(all * 1e6)));
+  expect(await moneyOf(safe)).toBe(0n);
+}, 120_000);
+
+describe('an order', () => {
+  let token: Awaited<ReturnType<typeof findToken>>;
+  let address: Hex;
+  const previewBuy = (size: number) => predict().previewOrder({ ...token, side: Side.BUY, size });
+  const countTrades = async () => (await predict().getActivity()).filter(({ entry }) => entry.type === 'buy').length;
+
+  beforeAll(async () => {
+    address = await addOwner();
+    token = await findToken('20003');
+    await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.49 });
+    await chain.mint({ token: pusd, to: (await predict().getAccountState()).address, amount: 100_000_000n });
+  }, 30_000);
+
+  it('is one and told as placed when its answer is lost, or when it is pressed twice', async () => {
+    const preview = await previewBuy(10);
+    await control.setScenario('polymarket', 'answer-lost', { only: '/relayer-proxy/order' });
+    const results = await Promise.all([predict().placeOrder({ preview }), predict().placeOrder({ preview })]);
+    expect(results).toEqual(Array(2).fill({ status: 'success', spentAmount: 10, receivedAmount: 20 }));
+    await control.setScenario('polymarket', 'normal');
+    expect(await predict().getPositions()).toMatchObject([{ size: 20, initialValue: 10 }]);
+    await vi.waitFor(async () => expect(await countTrades()).toBe(1));
+    expect(await predict().getBalance()).toBe(90);
+  }, 60_000);
+
+  it('says what was filled of it where the book is thin, and is followed where the venue takes its time', async () => {
+    const preview = await previewBuy(10);
+    await control.run('polymarket', 'thinBook', { market: token.outcomeTokenId, shares: 4 });
+    expect(await predict().placeOrder({ preview })).toMatchObject({ status: 'success', spentAmount: 2 });
+    await control.run('polymarket', 'thinBook', { market: token.outcomeTokenId });
+
+    await control.setScenario('polymarket', 'delayed');
+    const placing = predict().placeOrder({ preview });
+    await vi.waitFor(async () => {
+      await control.run('world', 'moveClock', { seconds: 2 });
+      expect(await control.readRequests('polymarket')).toContainEqual(
+        expect.objectContaining({ path: expect.stringContaining('/data/order/') }),
+      );
+    }, 10_000);
+    await control.run('world', 'moveClock', { seconds: 5 });
+    expect(await placing).toMatchObject({ status: 'success', spentAmount: 10 });
+  }, 60_000);
+
+  it('stays the account’s that placed it, and one that cannot be filled costs nothing', async () => {
+    const had = await predict().getBalance({ address });
+    const preview = await previewBuy(5);
+    const placing = predict().placeOrder({ preview });
+    const stranger = await addOwner();
+    expect(await placing).toMatchObject({ status: 'success', spentAmount: 5 });
+    expect(await predict().getPositions({ address: stranger })).toEqual([]);
+    expect(await predict().getBalance({ address })).toBeCloseTo(had - 5, 6);
+    expect(await predict().placeOrder({ preview })).toMatchObject({ status: 'error' });
+    expect(Object.keys(predict().state.activeBuyOrders)).toEqual([stranger]);
+  }, 60_000);
+});

@@ -1,0 +1,2 @@
+export { estimateLineCount, formatGameStartTime, getCashoutInfoText } from './formatPredict';
+export { getSportLiveStatusText, getSportPeriodLabel, isBreakingPeriod, isGameEnded } from './sportLiveStatus';

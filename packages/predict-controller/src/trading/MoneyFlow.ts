@@ -1,0 +1,458 @@
+import { type Hex, isSameAddress, toHex } from '@nembra/primitives';
+import {
+  type RelaySubmission,
+  type TransactionMeta,
+  TransactionStatus,
+  TransactionType,
+} from '@nembra/transaction-controller';
+import type { AccountReads } from '../AccountReads';
+import { PredictEventValues, PredictTradeStatus } from '../analytics/vocabulary';
+import { PREDICT_ERROR_CODES } from '../errors';
+import { findByAddress, type PredictHost, setByAddress } from '../host';
+import { PendingResolutionError } from '../polymarket/claims';
+import { followDepositWalletBatch } from '../polymarket/depositWallet';
+import { leaveToRelayer, listCalls, SAFE_EXEC_GAS_LIMIT } from '../polymarket/PolymarketMoney';
+import { log } from '../polymarket/platform';
+import type { PredictPositionRecord } from '../types/account';
+import type { PredictTransactionStatusChange } from '../types/events';
+import type { PredictSigner } from '../types/signer';
+import type { OrderFlow } from './OrderFlow';
+import type { PredictAnalyticsProperties, StartedTransaction } from './records';
+import { submitCalls } from './submitCalls';
+import { messageOf } from './TradeReports';
+import { getActualClaimAmount, getDepositedAmount, getValueOfWinnings } from './transactionAmounts';
+
+type FlowType = PredictTransactionStatusChange['type'];
+type FlowStatus = PredictTransactionStatusChange['status'];
+type TransactionChange = { updateTransaction(transactionMeta: TransactionMeta): void };
+
+export type PendingClaimContext = {
+  senderAddress: Hex;
+  matchedAddress: string;
+  pendingValue: string;
+  positions: PredictPositionRecord[];
+  signer: PredictSigner;
+};
+
+const FLOW_TYPES: Partial<Record<string, FlowType>> = {
+  [TransactionType.predictDeposit]: 'deposit',
+  [TransactionType.predictDepositAndOrder]: 'depositAndOrder',
+  [TransactionType.predictClaim]: 'claim',
+  [TransactionType.predictWithdraw]: 'withdraw',
+};
+const FLOW_STATUSES: Partial<Record<TransactionStatus, FlowStatus>> = {
+  [TransactionStatus.approved]: 'approved',
+  [TransactionStatus.submitted]: 'depositing',
+  [TransactionStatus.confirmed]: 'confirmed',
+  [TransactionStatus.failed]: 'failed',
+  [TransactionStatus.dropped]: 'failed',
+  [TransactionStatus.rejected]: 'rejected',
+};
+const TRADE_STATUSES: Partial<Record<FlowStatus, PredictTradeStatus>> = {
+  confirmed: PredictTradeStatus.SUCCEEDED,
+  failed: PredictTradeStatus.FAILED,
+  rejected: PredictTradeStatus.CANCELLED,
+};
+const { QX_PREDICT_CLAIM, QX_PREDICT_DEPOSIT, QX_PREDICT_WITHDRAW } = PredictEventValues.TRANSACTION_TYPE;
+const TERMINAL_FLOWS: Partial<Record<FlowType, { transactionType: string; failure: string }>> = {
+  deposit: { transactionType: QX_PREDICT_DEPOSIT, failure: PREDICT_ERROR_CODES.DEPOSIT_FAILED },
+  depositAndOrder: { transactionType: QX_PREDICT_DEPOSIT, failure: PREDICT_ERROR_CODES.DEPOSIT_FAILED },
+  withdraw: { transactionType: QX_PREDICT_WITHDRAW, failure: PREDICT_ERROR_CODES.WITHDRAW_FAILED },
+};
+const PENDING = 'pending';
+/** What the relayer needs for the calls of a wallet is known only to the chain. */
+const GAS_RESERVE = 1.5;
+
+const getFlowType = (transactionMeta: TransactionMeta): FlowType | undefined =>
+  listCalls(transactionMeta)
+    .map(({ type }) => FLOW_TYPES[type ?? ''])
+    .find((type) => type !== undefined) ?? FLOW_TYPES[transactionMeta.type ?? ''];
+
+/** Money on its way into the trading wallet, out of it, and from what was won. */
+export class MoneyFlow {
+  readonly #pendingClaimAnalytics = new Map<string, PredictAnalyticsProperties>();
+  readonly #claimTerminalEmitted = new Set<string>();
+  readonly #flowTerminalMetricEmitted = new Set<string>();
+  /** The last status that was told of a transaction: each is heard of more than once. */
+  readonly #toldStatuses = new Map<string, FlowStatus>();
+
+  constructor(
+    readonly host: PredictHost,
+    readonly accounts: AccountReads,
+    readonly orders: OrderFlow,
+  ) {}
+
+  /** Puts a deposit before the user, who chooses its amount on the confirmation screen. */
+  async depositWithConfirmation(
+    _options: { analyticsProperties?: PredictAnalyticsProperties } = {},
+  ): Promise<StartedTransaction> {
+    const signer = this.accounts.getSigner();
+    const { address } = signer;
+    return this.#start('pendingDeposits', address, QX_PREDICT_DEPOSIT, async () => {
+      const { transactions } = await this.host.provider.prepareDeposit({ signer });
+      const type = TransactionType.predictDeposit;
+      return submitCalls(this.host, {
+        from: address,
+        transactions: transactions.map((call, index) => (index === transactions.length - 1 ? { ...call, type } : call)),
+      });
+    });
+  }
+
+  /** Claims all that the selected account has won. */
+  async claimWithConfirmation(context?: PredictAnalyticsProperties): Promise<StartedTransaction> {
+    const signer = this.accounts.getSigner();
+    const { address } = signer;
+    const positions = findByAddress(this.host.state.claimablePositions, address) ?? [];
+    this.#pendingClaimAnalytics.set(address.toLowerCase(), this.buildClaimAnalyticsProperties(context, positions));
+    return this.#start('pendingClaims', address, QX_PREDICT_CLAIM, async () => {
+      try {
+        const { transactions } = await this.host.provider.prepareClaim({ positions, signer });
+        return await submitCalls(this.host, { from: address, transactions });
+      } catch (error) {
+        if (error instanceof PendingResolutionError) this.trackClaimResolutionLagFailure({ address });
+        throw error;
+      }
+    });
+  }
+
+  /** Puts a withdrawal before the user, who chooses its amount on the confirmation screen. */
+  async prepareWithdraw(): Promise<StartedTransaction & { predictAddress: Hex }> {
+    const signer = this.accounts.getSigner();
+    try {
+      const { transaction, predictAddress } = await this.host.provider.prepareWithdraw({ signer });
+      const started = await submitCalls(this.host, { from: signer.address, transactions: [transaction] });
+      this.host.update((state) => {
+        state.withdrawTransaction = { amount: 0 };
+      });
+      return { ...started, predictAddress };
+    } catch (error) {
+      this.orders.reports.trackFlowSubmissionFailureMetric({ transactionType: QX_PREDICT_WITHDRAW, error });
+      throw error;
+    }
+  }
+
+  async #start(
+    record: 'pendingDeposits' | 'pendingClaims',
+    address: Hex,
+    transactionType: string,
+    submit: () => Promise<StartedTransaction>,
+  ): Promise<StartedTransaction> {
+    const note = (value: string | undefined) =>
+      this.host.update((state) => setByAddress(state[record], address, value));
+    const before = findByAddress(this.host.state[record], address);
+    note(PENDING);
+    try {
+      const started = await submit();
+      // It may have ended already.
+      if (findByAddress(this.host.state[record], address) === PENDING) note(started.batchId);
+      return started;
+    } catch (error) {
+      note(before === PENDING ? undefined : before);
+      this.orders.reports.trackFlowSubmissionFailureMetric({ transactionType, error });
+      throw error;
+    }
+  }
+
+  /** The last change before a transaction is signed: what the older wallet is to do, or that the relayer sends it. */
+  async beforeSign({ transactionMeta }: { transactionMeta: TransactionMeta }): Promise<TransactionChange | undefined> {
+    if (getFlowType(transactionMeta) === 'withdraw') return this.#beforeSignWithdraw(transactionMeta);
+    const claim = this.getPendingClaimContext(transactionMeta);
+    return claim && this.host.provider.beforeSignClaim({ transactionMeta, ...claim });
+  }
+
+  async #beforeSignWithdraw(transactionMeta: TransactionMeta): Promise<TransactionChange> {
+    const { networkClientId, txParams } = transactionMeta;
+    const signer = this.#signerOf(transactionMeta);
+    const callData = getWithdrawData(transactionMeta);
+    const { amount, callData: data, to } = await this.host.provider.signWithdraw({ callData, signer });
+    if (!(amount > 0)) throw new Error(PREDICT_ERROR_CODES.WITHDRAW_FAILED);
+    this.host.update((state) => {
+      state.withdrawTransaction = { amount };
+    });
+    if (!to) return { updateTransaction: leaveToRelayer };
+    const call = { from: txParams.from, to, data, value: '0x0' as const };
+    const { gas, simulationFails } = await this.host.messenger.call(
+      'TransactionController:estimateGas',
+      call,
+      networkClientId,
+    );
+    if (simulationFails) throw new Error(PREDICT_ERROR_CODES.WITHDRAW_FAILED);
+    const limit = toHex(Math.max(Math.ceil(Number(gas) * GAS_RESERVE), SAFE_EXEC_GAS_LIMIT));
+    return {
+      updateTransaction(transaction) {
+        Object.assign(transaction.txParams, { to, data, gas: limit, gasLimit: limit });
+        delete transaction.nestedTransactions;
+      },
+    };
+  }
+
+  /** Money must not leave for a trading wallet that is not there. */
+  async beforePublish(transactionMeta: TransactionMeta): Promise<void> {
+    const getSigner = (address: Hex) => this.accounts.getSigner(address);
+    await this.host.provider.beforePublishDepositWalletDeposit({ transactionMeta, getSigner });
+  }
+
+  /** Has the relayer do what it can. Without a hash the transaction itself has to go out. */
+  async publish(transactionMeta: TransactionMeta): Promise<{ transactionHash?: Hex }> {
+    const onSigned = (batch: NonNullable<RelaySubmission['batch']>) =>
+      this.host.messenger.call('TransactionController:noteRelaySubmission', transactionMeta.id, {
+        by: 'predict',
+        time: Date.now(),
+        batch,
+      });
+    if (getFlowType(transactionMeta) === 'withdraw') {
+      if (!transactionMeta.isExternalSign) return {};
+      const callData = getWithdrawData(transactionMeta);
+      return this.host.provider.publishWithdraw({ callData, signer: this.#signerOf(transactionMeta), onSigned });
+    }
+    const claim = this.getPendingClaimContext(transactionMeta);
+    if (!claim) return {};
+    return this.host.provider.publishClaim({ transactionMeta, ...claim, onSigned });
+  }
+
+  /** Follows what an earlier run of the app has given to the relayer. */
+  async resume({ relay }: TransactionMeta): Promise<{ transactionHash: Hex }> {
+    if (!relay?.batch) throw new Error('Nothing was given to the relayer');
+    return { transactionHash: await followDepositWalletBatch(relay.batch) };
+  }
+
+  #signerOf({ txParams: { from } }: TransactionMeta): PredictSigner {
+    return this.accounts.getSigner(from);
+  }
+
+  isPendingDepositTransaction(transactionMeta: TransactionMeta): boolean {
+    const { batchId, txParams } = transactionMeta;
+    const type = getFlowType(transactionMeta);
+    if (type !== 'deposit' && type !== 'depositAndOrder') return false;
+    return Object.entries(this.host.state.pendingDeposits).some(
+      ([address, value]) =>
+        (!txParams.from || isSameAddress(address, txParams.from)) &&
+        (value === PENDING || (batchId !== undefined && batchId === value)),
+    );
+  }
+
+  getPendingClaimContext(transactionMeta: TransactionMeta): PendingClaimContext | undefined {
+    const { batchId, txParams } = transactionMeta;
+    const senderAddress = txParams.from;
+    if (getFlowType(transactionMeta) !== 'claim' || !senderAddress) return undefined;
+    const { claimablePositions, pendingClaims } = this.host.state;
+    const matchedAddress = Object.keys(pendingClaims).find((key) => isSameAddress(key, senderAddress));
+    const pendingValue = matchedAddress && pendingClaims[matchedAddress];
+    if (!matchedAddress || !pendingValue) return undefined;
+    if (pendingValue !== PENDING && batchId && batchId !== pendingValue) {
+      throw new Error('Pending claim batch does not match transaction batch');
+    }
+    const positions = findByAddress(claimablePositions, matchedAddress) ?? [];
+    if (positions.length === 0) throw new Error('No claimable positions found for pending claim');
+    const signer = this.accounts.getSigner(senderAddress);
+    return { senderAddress, matchedAddress, pendingValue, positions: [...positions], signer };
+  }
+
+  /** Hears every change of every transaction, often twice. */
+  handleTransactionStatusUpdate({ transactionMeta }: { transactionMeta: TransactionMeta }): void {
+    const type = getFlowType(transactionMeta);
+    const senderAddress = transactionMeta.txParams.from;
+    const status = FLOW_STATUSES[transactionMeta.status];
+    if (!type || !senderAddress || !status || transactionMeta.paysFor) return;
+    const amount = this.getTransactionAmount({ type, status, transactionMeta, address: senderAddress });
+    // Redeemed in a wrong way, shares are gone and nothing is paid, and the chain calls that a success.
+    const isWorthless =
+      type === 'claim' && status === 'confirmed' && !amount && this.getClaimAmountByAddress(senderAddress) > 0;
+    const told = isWorthless ? 'failed' : status;
+    if (this.#toldStatuses.get(transactionMeta.id) === told) return;
+    this.#toldStatuses.set(transactionMeta.id, told);
+
+    const isTerminal = told !== 'approved' && told !== 'depositing';
+    if (isTerminal) this.#end(type, told, amount, transactionMeta);
+    this.host.messenger.publish('PredictController:transactionStatusChanged', {
+      type,
+      status: told,
+      senderAddress,
+      transactionId: transactionMeta.id,
+      ...(amount !== undefined && { amount }),
+    });
+  }
+
+  #end(type: FlowType, status: FlowStatus, amount: number | undefined, transactionMeta: TransactionMeta): void {
+    const { id, txParams } = transactionMeta;
+    const address = txParams.from;
+    if (type === 'claim') this.trackClaimTransactionOutcome({ status, amount, address, transactionMeta });
+    else this.trackTerminalFlowOutcomeMetric({ type, status, amount, transactionMeta });
+
+    const isConfirmed = status === 'confirmed';
+    this.host.update((state) => {
+      if (type === 'claim') setByAddress(state.pendingClaims, address, undefined);
+      else if (type === 'deposit') setByAddress(state.pendingDeposits, address, undefined);
+      else if (type === 'withdraw') state.withdrawTransaction = null;
+      if (isConfirmed) setByAddress(state.balances, address, undefined);
+    });
+    if (isConfirmed) this.#settle(type, amount, transactionMeta);
+    else if (type === 'depositAndOrder') {
+      const reason = transactionMeta.error?.message ?? PREDICT_ERROR_CODES.DEPOSIT_FAILED;
+      this.orders.failPendingPayment(address, id, reason, status === 'rejected');
+    }
+  }
+
+  #settle(type: FlowType, amount: number | undefined, transactionMeta: TransactionMeta): void {
+    const { id, txParams } = transactionMeta;
+    const address = txParams.from;
+    this.host.provider.noteMoneyMoved({ ownerAddress: address });
+    if (type === 'claim') this.confirmClaim({ address });
+    if (type !== 'deposit' && type !== 'depositAndOrder') return;
+    const synced = this.syncDepositWalletBalanceAllowanceIfNeeded({ transactionMeta, address });
+    if (type === 'deposit') return;
+    synced
+      .then(() => this.orders.placePendingOrder(address, id, amount))
+      .catch((error) => this.host.reportError(error, 'placeOrder', { transactionId: id }));
+  }
+
+  /** In dollars. */
+  getTransactionAmount({
+    type,
+    status,
+    transactionMeta,
+    address,
+  }: {
+    type: FlowType;
+    status: FlowStatus;
+    transactionMeta: TransactionMeta;
+    address: string;
+  }): number | undefined {
+    const isConfirmed = status === 'confirmed';
+    if (type === 'claim') {
+      return isConfirmed
+        ? (getActualClaimAmount(transactionMeta, { treatMissingRelevantTokenChangesAsZero: true }) ?? 0)
+        : (getActualClaimAmount(transactionMeta) ?? this.getClaimAmountByAddress(address));
+    }
+    if (!isConfirmed) return undefined;
+    if (type === 'deposit' || type === 'depositAndOrder') {
+      return getDepositedAmount(transactionMeta, listCalls(transactionMeta).at(-1)?.data);
+    }
+    if (type !== 'withdraw') return undefined;
+    const withdrawn = this.host.state.withdrawTransaction?.amount;
+    if (typeof withdrawn === 'number') return withdrawn;
+    const receiving = Number(transactionMeta.assetsFiatValues?.receiving);
+    return Number.isNaN(receiving) ? undefined : receiving;
+  }
+
+  getClaimAmountByAddress(address: string): number {
+    return getValueOfWinnings(findByAddress(this.host.state.claimablePositions, address) ?? []);
+  }
+
+  /** Claimed positions disappear at once. */
+  confirmClaim({ address = this.accounts.getEvmAccountAddress() }: { address?: string } = {}): void {
+    if (!address) return;
+    const positions = findByAddress(this.host.state.claimablePositions, address);
+    if (!positions?.length) return;
+    this.host.provider.confirmClaim({ positions, signer: this.accounts.getSigner(address as Hex) });
+    this.host.update(({ claimablePositions }) => setByAddress(claimablePositions, address, []));
+  }
+
+  /** Never fails. */
+  async syncDepositWalletBalanceAllowanceIfNeeded({
+    transactionMeta,
+    address,
+  }: {
+    transactionMeta: TransactionMeta;
+    address: Hex;
+  }): Promise<void> {
+    try {
+      const signer = this.accounts.getSigner(address);
+      await this.host.provider.syncDepositWalletBalanceAllowanceForDepositTransaction({ transactionMeta, signer });
+    } catch (error) {
+      const { id: transactionId } = transactionMeta;
+      const details = { error: messageOf(error), transactionId };
+      log('PredictController: Deposit wallet balance-allowance sync failed', details);
+      const extras = { operation: 'deposit_wallet_balance_allowance_sync', transactionId };
+      this.host.reportError(error, 'syncDepositWalletBalanceAllowanceIfNeeded', extras);
+    }
+  }
+
+  buildClaimAnalyticsProperties(
+    base: PredictAnalyticsProperties = {},
+    positions: readonly PredictPositionRecord[] = [],
+  ): PredictAnalyticsProperties {
+    const { BACKGROUND } = PredictEventValues.ENTRY_POINT;
+    const [first] = positions;
+    const isOneMarket = first && positions.every(({ marketId }) => marketId === first.marketId);
+    return {
+      entryPoint: BACKGROUND,
+      ...(isOneMarket && { marketId: first.marketId, marketTitle: first.title }),
+      ...base,
+      transactionType: QX_PREDICT_CLAIM,
+      ...(first && { claimablePositionsCount: positions.length }),
+    };
+  }
+
+  trackClaimTransactionOutcome({
+    status,
+    amount,
+    address,
+    transactionMeta,
+  }: {
+    status: FlowStatus;
+    amount: number | undefined;
+    address: string;
+    transactionMeta: TransactionMeta;
+  }): void {
+    if (this.#claimTerminalEmitted.has(transactionMeta.id)) return;
+    this.#claimTerminalEmitted.add(transactionMeta.id);
+    const tradeStatus = TRADE_STATUSES[status] ?? PredictTradeStatus.FAILED;
+    this.orders.reports.trackPredictOrderEvent({
+      status: tradeStatus,
+      analyticsProperties: this.#takeClaimAnalytics(address),
+      ...(amount !== undefined && { amountUsd: amount }),
+      ...(tradeStatus === PredictTradeStatus.FAILED && {
+        failureReason: transactionMeta.error?.message ?? PREDICT_ERROR_CODES.UNKNOWN_ERROR,
+      }),
+    });
+  }
+
+  trackClaimResolutionLagFailure({ transactionId, address }: { transactionId?: string; address?: string }): void {
+    if (transactionId && this.#claimTerminalEmitted.has(transactionId)) return;
+    if (transactionId) this.#claimTerminalEmitted.add(transactionId);
+    this.orders.reports.trackPredictOrderEvent({
+      status: PredictTradeStatus.FAILED,
+      analyticsProperties: this.#takeClaimAnalytics(address ?? this.accounts.requireEvmAccountAddress()),
+      failureReason: PredictEventValues.CLAIM_FAILURE_REASON.PENDING_RESOLUTION,
+    });
+  }
+
+  #takeClaimAnalytics(address: string): PredictAnalyticsProperties {
+    const key = address.toLowerCase();
+    const kept = this.#pendingClaimAnalytics.get(key) ?? this.buildClaimAnalyticsProperties();
+    this.#pendingClaimAnalytics.delete(key);
+    return kept;
+  }
+
+  trackTerminalFlowOutcomeMetric({
+    type,
+    status,
+    amount,
+    transactionMeta,
+  }: {
+    type: FlowType;
+    status: FlowStatus;
+    amount: number | undefined;
+    transactionMeta: TransactionMeta;
+  }): void {
+    const flow = TERMINAL_FLOWS[type];
+    const tradeStatus = TRADE_STATUSES[status];
+    if (!flow || !tradeStatus) return;
+    const { transactionType, failure } = flow;
+    const key = `${transactionMeta.id}:${transactionType}`;
+    if (this.#flowTerminalMetricEmitted.has(key)) return;
+    this.#flowTerminalMetricEmitted.add(key);
+    this.orders.reports.trackPredictFlowMetric({
+      transactionType,
+      status: tradeStatus,
+      ...(amount !== undefined && { amountUsd: amount }),
+      ...(tradeStatus === PredictTradeStatus.FAILED && { failureReason: transactionMeta.error?.message ?? failure }),
+    });
+  }
+}
+
+function getWithdrawData(transactionMeta: TransactionMeta): string {
+  const call = listCalls(transactionMeta).find(({ type }) => type === TransactionType.predictWithdraw);
+  return (call?.data ?? transactionMeta.txParams.data ?? '0x').toLowerCase();
+}

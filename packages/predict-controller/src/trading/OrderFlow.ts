@@ -1,0 +1,357 @@
+import { TransactionType } from '@nembra/transaction-controller';
+import type { AccountReads } from '../AccountReads';
+import { PredictEventValues, PredictTradeStatus } from '../analytics/vocabulary';
+import { PREDICT_BALANCE_PLACEHOLDER_ADDRESS } from '../constants';
+import { PREDICT_ERROR_CODES } from '../errors';
+import { findByAddress, type PredictHost, setByAddress } from '../host';
+import { log } from '../polymarket/platform';
+import { type ActiveBuyOrder, ActiveOrderState, type OrderPreview, Side } from '../types/account';
+import type { PlacedOrder, PreviewMaxBuyOrderParams, PreviewOrderParams } from '../types/provider';
+import type { PredictSigner } from '../types/signer';
+import { BuyAttempts } from './BuyAttempts';
+import type {
+  PayWithAnyTokenResult,
+  PlacePredictOrderParams,
+  PredictBuyAttempt,
+  PredictOrderResult,
+  PredictTradeEvent,
+  StartPredictBuyAttemptParams,
+} from './records';
+import { submitCalls } from './submitCalls';
+import { isUserCancelledTransactionError, messageOf, TradeReports } from './TradeReports';
+
+type PendingOrder = PlacePredictOrderParams & { depositedAmount?: number };
+
+const IN_FLIGHT: readonly string[] = [ActiveOrderState.DEPOSITING, ActiveOrderState.PLACING_ORDER];
+const RETRYABLE: readonly string[] = [
+  PREDICT_ERROR_CODES.BUY_ORDER_NOT_FULLY_FILLED,
+  PREDICT_ERROR_CODES.SELL_ORDER_NOT_FULLY_FILLED,
+];
+
+/** Purchases and sales, from their preview to the report of their end. */
+export class OrderFlow {
+  readonly reports: TradeReports;
+  readonly #attempts: BuyAttempts;
+  /** Orders that wait for the money that pays for them, by account. */
+  readonly #pendingOrderPreviews = new Map<string, PendingOrder>();
+  /** By account and what is traded: pressed twice, it is one order. */
+  readonly #placing = new Map<string, Promise<PredictOrderResult>>();
+
+  constructor(
+    readonly host: PredictHost,
+    readonly accounts: AccountReads,
+  ) {
+    this.reports = new TradeReports(host);
+    this.#attempts = new BuyAttempts(this.reports);
+  }
+
+  async previewOrder(params: PreviewOrderParams): Promise<OrderPreview> {
+    const { side, marketId, outcomeId } = params;
+    return this.#reportPreview('previewOrder', { side, marketId, outcomeId }, () =>
+      this.host.provider.previewOrder({ ...params, signer: this.accounts.getSigner() }),
+    );
+  }
+
+  /** Null where the balance buys nothing. */
+  async previewMaxBuyOrder(params: PreviewMaxBuyOrderParams): Promise<OrderPreview | null> {
+    const { marketId, outcomeId } = params;
+    return this.#reportPreview('previewMaxBuyOrder', { side: Side.BUY, marketId, outcomeId }, () =>
+      this.host.provider.previewMaxBuyOrder({ ...params, signer: this.accounts.getSigner() }),
+    );
+  }
+
+  async #reportPreview<Result>(method: string, extras: Record<string, unknown>, run: () => Promise<Result>) {
+    try {
+      return await run();
+    } catch (error) {
+      this.host.reportError(error, method, { providerId: this.host.provider.providerId, ...extras });
+      throw error;
+    }
+  }
+
+  startPredictBuyAttempt(params: StartPredictBuyAttemptParams): PredictBuyAttempt {
+    this.cancelRetryablePredictBuyAttempt('User started a new attempt after a retryable order failure');
+    return this.#attempts.start(this.accounts.requireEvmAccountAddress(), params);
+  }
+
+  /** False where none was open. */
+  cancelRetryablePredictBuyAttempt(failureReason = 'User cancelled after a retryable order failure'): boolean {
+    const address = this.accounts.getEvmAccountAddress();
+    return address !== undefined && this.#attempts.cancelRetryable(address, failureReason);
+  }
+
+  trackPredictBuyTerminalEvent(event: PredictTradeEvent & { attemptId: string }): void {
+    this.#attempts.end(event);
+  }
+
+  /** Resolves when the order has ended, or once it waits for its money. It never fails: the result says what went wrong. */
+  placeOrder(order: PlacePredictOrderParams): Promise<PredictOrderResult> {
+    let signer: PredictSigner;
+    try {
+      signer = this.accounts.getSigner();
+    } catch (error) {
+      return Promise.resolve({ status: 'error', error: messageOf(error) });
+    }
+    const { outcomeTokenId, side, maxAmountSpent } = order.preview;
+    const key = [signer.address.toLowerCase(), outcomeTokenId, side, maxAmountSpent].join();
+    const placing = this.#placing.get(key) ?? this.#placeOrder(order, signer);
+    this.#placing.set(key, placing);
+    const forget = () => this.#placing.get(key) === placing && this.#placing.delete(key);
+    placing.then(forget, forget);
+    return placing;
+  }
+
+  async #placeOrder(order: PlacePredictOrderParams, signer: PredictSigner): Promise<PredictOrderResult> {
+    const { preview, transactionId } = order;
+    const { address } = signer;
+    if (preview.side === Side.BUY) {
+      const active = this.getActiveOrder(address);
+      // Only one is shown for an account, and another would hide what becomes of it.
+      if (active && IN_FLIGHT.includes(active.state)) {
+        return { status: 'error', error: PREDICT_ERROR_CODES.PLACE_ORDER_FAILED };
+      }
+      if (transactionId) {
+        this.#pendingOrderPreviews.set(address.toLowerCase(), order);
+        this.#changeActiveOrder(address, { state: ActiveOrderState.DEPOSITING, transactionId });
+        const search = { searchCriteria: { id: transactionId } };
+        const [payment] = this.host.messenger.call('TransactionController:getTransactions', search);
+        if (!payment || payment.status === 'failed') {
+          const error = payment?.error?.message ?? PREDICT_ERROR_CODES.DEPOSIT_FAILED;
+          this.failPendingPayment(address, transactionId, error, !payment);
+          return { status: 'error', error };
+        }
+        return { status: 'depositing' };
+      }
+    }
+    return this.#sendOrder(order, signer);
+  }
+
+  async #sendOrder(order: PendingOrder, signer: PredictSigner): Promise<PredictOrderResult> {
+    const { preview, attempt } = order;
+    const { address } = signer;
+    const isBuy = preview.side === Side.BUY;
+    if (isBuy) this.#changeActiveOrder(address, { state: ActiveOrderState.PLACING_ORDER });
+    let placed: PlacedOrder;
+    try {
+      placed = await this.host.provider.placeOrder({ signer, preview });
+    } catch (error) {
+      const message = messageOf(error) || PREDICT_ERROR_CODES.PLACE_ORDER_FAILED;
+      log('PredictController: Order failed', { error: message });
+      this.host.reportError(error, 'placeOrder', { marketId: preview.marketId, side: preview.side });
+      this.#reportFailure(order, error, message);
+      if (isBuy) {
+        this.#changeActiveOrder(address, { state: ActiveOrderState.PREVIEW, error: message, errorStage: 'order' });
+      }
+      return { status: 'error', error: message };
+    }
+    this.host.update((state) => {
+      if (isBuy) setByAddress(state.activeBuyOrders, address, undefined);
+      setByAddress(state.balances, address, undefined);
+      state.lastError = null;
+      state.lastUpdateTimestamp = Date.now();
+    });
+    const { spentAmount, receivedAmount } = placed;
+    const amountUsd = isBuy ? spentAmount : receivedAmount;
+    if (attempt) {
+      this.#attempts.end({ ...this.#attempts.describe(attempt), amountUsd, status: PredictTradeStatus.SUCCEEDED });
+    }
+    this.host.messenger.publish('PredictController:transactionStatusChanged', {
+      type: 'order',
+      status: 'confirmed',
+      senderAddress: address,
+      marketId: preview.marketId,
+      amount: amountUsd,
+    });
+    return { status: 'success', spentAmount, receivedAmount };
+  }
+
+  #reportFailure({ attempt, depositedAmount }: PendingOrder, error: unknown, message: string): void {
+    if (!attempt) return;
+    const isAfterDeposit = depositedAmount !== undefined;
+    if (!isAfterDeposit && RETRYABLE.includes(message)) {
+      this.#attempts.keepForRetry(attempt.attemptId);
+      return;
+    }
+    this.#attempts.end({
+      ...this.#attempts.describe(attempt),
+      status: isUserCancelledTransactionError(error) ? PredictTradeStatus.CANCELLED : PredictTradeStatus.FAILED,
+      failureStage: PredictEventValues.FAILURE_STAGE.ORDER,
+      failureReason: message,
+    });
+  }
+
+  /** Whether the transaction brings the money for an order that waits. */
+  isAwaited(address: string, transactionId: string): boolean {
+    const isKnown = this.#pendingOrderPreviews.get(address.toLowerCase())?.transactionId === transactionId;
+    return isKnown || this.getActiveOrder(address)?.transactionId === transactionId;
+  }
+
+  /** The money for an order has arrived. */
+  async placePendingOrder(address: string, transactionId: string, depositedAmount: number | undefined): Promise<void> {
+    const order = this.#takePendingOrder(address, transactionId);
+    if (!order) return;
+    const { preview } = order;
+    const pendingOrder = { ...order, depositedAmount: depositedAmount ?? preview.maxAmountSpent };
+    const result = await this.#sendOrder(pendingOrder, this.accounts.getSigner(address as PredictSigner['address']));
+    if (result.status !== 'error') return;
+    this.handlePostDepositOrderFailure({
+      activeOrderAddress: address,
+      errorMessage: result.error,
+      pendingOrder,
+      preview,
+      marketId: preview.marketId,
+    });
+  }
+
+  /** The money for an order will not come: no order is sent. */
+  failPendingPayment(address: string, transactionId: string, errorMessage: string, isCancelled: boolean): void {
+    const order = this.#takePendingOrder(address, transactionId);
+    if (!this.getActiveOrder(address)) return;
+    if (!order) {
+      this.host.update(({ activeBuyOrders }) => {
+        const active = findByAddress(activeBuyOrders, address);
+        if (active?.transactionId === transactionId) delete active.transactionId;
+      });
+      return;
+    }
+    this.#changeActiveOrder(address, {
+      state: ActiveOrderState.PAY_WITH_ANY_TOKEN,
+      error: errorMessage,
+      errorStage: 'payment',
+    });
+    if (!order.attempt) return;
+    this.#attempts.end({
+      ...this.#attempts.describe(order.attempt),
+      status: isCancelled ? PredictTradeStatus.CANCELLED : PredictTradeStatus.FAILED,
+      failureStage: 'payment',
+      failureReason: errorMessage,
+    });
+  }
+
+  #takePendingOrder(address: string, transactionId: string): PendingOrder | undefined {
+    const key = address.toLowerCase();
+    const order = this.#pendingOrderPreviews.get(key);
+    if (order?.transactionId !== transactionId) return undefined;
+    this.#pendingOrderPreviews.delete(key);
+    return order;
+  }
+
+  /** The money has arrived and stays in the balance. */
+  handlePostDepositOrderFailure({
+    activeOrderAddress: address,
+    errorMessage,
+    pendingOrder,
+    preview,
+    marketId,
+  }: {
+    activeOrderAddress: string;
+    errorMessage: string;
+    pendingOrder: { depositedAmount?: number };
+    preview: OrderPreview;
+    marketId: string;
+  }): void {
+    this.host.update((state) => {
+      state.lastError = errorMessage;
+      state.lastUpdateTimestamp = Date.now();
+      const active = findByAddress(state.activeBuyOrders, address);
+      if (active) {
+        active.state = ActiveOrderState.PREVIEW;
+        delete active.error;
+        delete active.errorStage;
+      }
+      state.selectedPaymentToken = null;
+    });
+    this.host.provider.clearOptimisticPosition(address, preview.outcomeTokenId);
+    this.host.messenger.publish('PredictController:transactionStatusChanged', {
+      type: 'order',
+      status: 'failed',
+      senderAddress: address,
+      marketId,
+      amount: pendingOrder.depositedAmount ?? preview.maxAmountSpent,
+      isPostDepositOrderFailure: true,
+    });
+    if (!this.getActiveOrder(address)?.transactionId) return;
+    this.#changeActiveOrder(address, { transactionId: undefined });
+    this.initPayWithAnyToken().then((result) => {
+      if (result.success) return;
+      this.host.reportError(new Error(result.error), 'placeOrder', { operation: 'initPayWithAnyToken' });
+    });
+  }
+
+  /** Begins the order that a sheet shows, with a payment that waits for its amount. Never fails. */
+  async initPayWithAnyToken(): Promise<PayWithAnyTokenResult> {
+    try {
+      const signer = this.accounts.getSigner();
+      const { address } = signer;
+      if (!this.getActiveOrder(address)) this.#changeActiveOrder(address, { state: ActiveOrderState.PREVIEW });
+      const { transactions } = await this.host.provider.prepareDeposit({ signer });
+      const response = await submitCalls(this.host, {
+        from: address,
+        transactions: transactions.map((call, index) =>
+          index === transactions.length - 1 ? { ...call, type: TransactionType.predictDepositAndOrder } : call,
+        ),
+      });
+      // The sheet may have been left meanwhile.
+      if (this.getActiveOrder(address)) this.#changeActiveOrder(address, { transactionId: response.transactionId });
+      return { success: true, response };
+    } catch (error) {
+      return { success: false, error: messageOf(error) };
+    }
+  }
+
+  clearOrderError(): void {
+    this.#changeKnownOrder({ error: undefined, errorStage: undefined });
+  }
+
+  clearActiveOrderTransactionId(): void {
+    this.#changeKnownOrder({ transactionId: undefined });
+  }
+
+  /** For whoever leaves the sheet. An order that is on its way goes on. */
+  clearActiveOrder(): void {
+    const address = this.accounts.getEvmAccountAddress();
+    const active = address && this.getActiveOrder(address);
+    if (!active || IN_FLIGHT.includes(active.state)) return;
+    this.host.update(({ activeBuyOrders }) => setByAddress(activeBuyOrders, address, undefined));
+  }
+
+  selectPaymentToken(token: { address: string; chainId?: string; symbol: string } | null): void {
+    const isBalance = !token || token.address.toLowerCase() === PREDICT_BALANCE_PLACEHOLDER_ADDRESS;
+    this.cancelRetryablePredictBuyAttempt('User changed payment method after a retryable order failure');
+    const selected = isBalance ? null : { address: token.address, chainId: token.chainId ?? '', symbol: token.symbol };
+    this.host.update((state) => {
+      state.selectedPaymentToken = selected;
+    });
+    const address = this.accounts.getEvmAccountAddress();
+    const active = address && this.getActiveOrder(address);
+    if (!active) return;
+    const { PREVIEW, PAY_WITH_ANY_TOKEN } = ActiveOrderState;
+    const isChanged = active.state === (isBalance ? PAY_WITH_ANY_TOKEN : PREVIEW);
+    this.#changeActiveOrder(address, {
+      error: undefined,
+      errorStage: undefined,
+      ...(isChanged && { state: isBalance ? PREVIEW : PAY_WITH_ANY_TOKEN }),
+      paymentTokenAddress: selected?.address,
+      paymentTokenSymbol: selected?.symbol,
+    });
+  }
+
+  getActiveOrder(address: string): ActiveBuyOrder | undefined {
+    return findByAddress(this.host.state.activeBuyOrders, address);
+  }
+
+  #changeKnownOrder(change: Partial<ActiveBuyOrder>): void {
+    const address = this.accounts.getEvmAccountAddress();
+    if (address && this.getActiveOrder(address)) this.#changeActiveOrder(address, change);
+  }
+
+  /** What is undefined in the change is removed. A new state without an error has none. */
+  #changeActiveOrder(address: string, change: Partial<ActiveBuyOrder>): void {
+    const { error: _, errorStage: __, ...rest } = this.getActiveOrder(address) ?? { state: ActiveOrderState.PREVIEW };
+    const before = change.state ? rest : this.getActiveOrder(address);
+    const changed = Object.entries({ ...rest, ...before, ...change }).filter(([, value]) => value !== undefined);
+    this.host.update(({ activeBuyOrders }) =>
+      setByAddress(activeBuyOrders, address, Object.fromEntries(changed) as ActiveBuyOrder),
+    );
+  }
+}

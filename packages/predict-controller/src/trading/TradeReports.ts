@@ -1,0 +1,55 @@
+import { errorCodes, isObject } from '@nembra/primitives';
+import { toEventProperties } from '../analytics/toEventProperties';
+import { PredictEventValues, PredictTradeStatus } from '../analytics/vocabulary';
+import type { PredictHost } from '../host';
+import type { PredictAnalyticsProperties, PredictTradeEvent } from './records';
+
+const REFUSALS = ['user denied transaction signature', 'user rejected', 'user cancelled', 'user canceled'];
+
+export function isUserCancelledTransactionError(error: unknown): boolean {
+  if (isObject(error) && error.code === errorCodes.provider.userRejectedRequest) return true;
+  const message = isObject(error) || error instanceof Error ? String((error as { message?: unknown }).message) : '';
+  return REFUSALS.some((refusal) => message.toLowerCase().includes(refusal));
+}
+
+export const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
+
+export type FlowMetric = {
+  transactionType: string;
+  status: PredictTradeStatus;
+  amountUsd?: number;
+  analyticsProperties?: PredictAnalyticsProperties;
+  failureReason?: string;
+};
+
+/** What is reported of orders, and of money that moves for them. */
+export class TradeReports {
+  constructor(readonly host: PredictHost) {}
+
+  trackPredictOrderEvent({ analyticsProperties, amountUsd, ...event }: PredictTradeEvent): void {
+    const properties = toEventProperties({ ...analyticsProperties, ...event });
+    this.host.trackEvent({
+      event: 'PREDICT_TRADE_TRANSACTION',
+      properties,
+      ...(amountUsd !== undefined && { sensitiveProperties: { amount_usd: amountUsd } }),
+    });
+  }
+
+  trackPredictFlowMetric({ transactionType, status, amountUsd, analyticsProperties, failureReason }: FlowMetric): void {
+    const { BACKGROUND } = PredictEventValues.ENTRY_POINT;
+    this.trackPredictOrderEvent({
+      status,
+      analyticsProperties: { entryPoint: BACKGROUND, ...analyticsProperties, transactionType },
+      ...(amountUsd !== undefined && { amountUsd }),
+      ...(status === PredictTradeStatus.FAILED && failureReason && { failureReason }),
+    });
+  }
+
+  /** True where it was the user who said no. */
+  trackFlowSubmissionFailureMetric({ transactionType, error }: { transactionType: string; error: unknown }): boolean {
+    const isCancelled = isUserCancelledTransactionError(error);
+    const status = isCancelled ? PredictTradeStatus.CANCELLED : PredictTradeStatus.FAILED;
+    this.trackPredictFlowMetric({ transactionType, status, failureReason: messageOf(error) });
+    return isCancelled;
+  }
+}
