@@ -3,6 +3,7 @@ import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { marketingConsentSheet, pna25Sheet, useCanonicalProfileIdTrait } from '~/components/UI/Consent';
 import { multiRpcSheet } from '~/components/UI/Networks';
 import { Notification } from '~/components/UI/Notification';
+import { usePerpsWarmUp } from '~/components/UI/Perps';
 import {
   CliLoginPushNudgeListener,
   PushNotificationPermissionFallback,
@@ -32,6 +33,7 @@ export const MAIN_TABLES: Hubs['main'] = {
     profile: () => useProfileWatch,
     profileTrait: () => useCanonicalProfileIdTrait,
     notifications: () => useNotificationHandler,
+    perps: () => usePerpsWarmUp,
   },
   overlays: {
     protectWallet: () => ProtectWalletModal,

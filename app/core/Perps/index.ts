@@ -46,4 +46,8 @@ export {
   watchPerpsCufPositionClosed,
   watchPerpsCufTpslChanged,
 } from './traces/cufTraces';
-export { settlePerpsForegroundOnSpan } from './traces/foregroundSpan';
+export {
+  cancelPerpsForegroundSpan,
+  settlePerpsForegroundOnSpan,
+  startPerpsForegroundSpan,
+} from './traces/foregroundSpan';

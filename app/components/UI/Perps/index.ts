@@ -21,3 +21,4 @@ export { PerpsStreamBridge } from './providers/PerpsStreamBridge';
 export { PerpsStreamProvider, usePerpsStream } from './providers/PerpsStreamProvider';
 export { useWebSocketHealthToastContext, WebSocketHealthToastProvider } from './providers/WebSocketHealthToast';
 export { usePerpsDepositAlert } from './usePerpsDepositAlert';
+export { usePerpsWarmUp } from './usePerpsWarmUp';

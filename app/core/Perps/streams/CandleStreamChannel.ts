@@ -35,7 +35,7 @@ type Subscriber = Pick<CandleSubscription, 'callback' | 'throttleMs' | 'onError'
 /** The candles of any number of charts. A chart's feed outlives its last viewer for a moment. */
 export class CandleStreamChannel {
   static readonly MAX_CONNECT_RETRIES = 60;
-  static readonly MAX_CACHED_CANDLES = 1_000;
+  static readonly MAX_CACHED_CANDLES = 1_500;
 
   readonly #ports: StreamPorts;
   readonly #cache = new Map<string, { data: PerpsCandleData; receivedAt: number }>();

@@ -3,6 +3,7 @@ import { steadyClock } from '~/platform/steady-clock';
 import { AppLogger, DevLogger } from '~/util/logger';
 import { endTrace, TraceName, TraceOperation, trace } from '~/util/trace';
 import { buildPerpsCufStartTags } from '../traces/cufTags';
+import { settlePerpsForegroundOnSpan } from '../traces/foregroundSpan';
 import { pickSymbols } from './pickSymbols';
 import { StreamChannel } from './StreamChannel';
 import { getMarketScope } from './scopes';
@@ -86,6 +87,7 @@ export class PriceStreamChannel extends StreamChannel<PriceMap> {
         if (!known || SHOWN.some((figure) => known[figure] !== price[figure])) batch[price.symbol] = price;
       }
       this.notifySubscribersForSymbols(batch, Object.keys(batch));
+      settlePerpsForegroundOnSpan(TraceName.PerpsWebSocketFirstPrice);
     };
     return controller?.subscribeToPrices({ symbols, callback }) ?? (() => {});
   }

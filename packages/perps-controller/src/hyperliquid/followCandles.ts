@@ -7,6 +7,8 @@ import { ensureError } from '../utils/errors';
 import type { SharedChannels } from './SharedChannels';
 
 const LEAST_CANDLES = 500;
+/** What is asked for at first: a week of months is a single candle, and one of minutes more than any chart draws. */
+const HISTORY = { least: 200, most: 1_500 };
 const RETRY_DELAYS_MS = [1_000, 3_000];
 
 /** The candles of the past with the one that is still changing. `onError` is called once, when there will be no more. */
@@ -26,13 +28,16 @@ export function followCandles({
   followConnection(onConnect: () => void): Unsubscribe;
   fetchHistoricalCandles(request: PerpsCandleRequest): Promise<PerpsCandleData>;
 }): Unsubscribe {
-  const limit = duration ? calculateCandleCount(duration, interval) : 100;
+  const wanted = duration ? calculateCandleCount(duration, interval) : 100;
+  const limit = Math.min(Math.max(wanted, HISTORY.least), HISTORY.most);
   const periodMs = CANDLE_PERIOD_MS[interval];
   let candles: PerpsCandle[] | undefined;
   let newest: PerpsCandle | undefined;
   let isLoading = false;
   let hasGap = false;
   let hasEnded = false;
+
+  const isGap = (from: number, to: number) => to > from + periodMs * 1.5;
 
   const publish = () => {
     if (!candles || hasEnded) return;
@@ -48,13 +53,17 @@ export function followCandles({
     if (isLoading) return;
     isLoading = true;
     try {
-      // With an end, the answer is not one from before the gap.
-      const history = await retry(() =>
-        fetchHistoricalCandles({ symbol, interval, limit, ...(hasGap && { endTime: Date.now() }) }),
-      );
+      // With an end, the answer is not one from before the gap. A clock that is slow must not cut off the newest.
+      let endTime = Date.now();
+      const history = await retry(() => {
+        endTime = Math.max(Date.now(), (newest?.time ?? 0) + periodMs);
+        return fetchHistoricalCandles({ symbol, interval, limit, ...(hasGap && { endTime }) });
+      });
       // The answer is shared with others.
       candles = [...history.candles];
-      hasGap = false;
+      // Meanwhile the line may have told of a candle that lies far behind what was asked for.
+      const lastTime = candles.at(-1)?.time ?? 0;
+      hasGap = newest !== undefined && newest.time >= endTime && isGap(lastTime, newest.time);
       publish();
     } catch (error) {
       // What is drawn goes on, and is completed with the next message.
@@ -64,6 +73,7 @@ export function followCandles({
     } finally {
       isLoading = false;
     }
+    if (hasGap && !hasEnded) await load();
   };
   const leave = channels.listen<CandleWsEvent>(
     `candle|${symbol}|${interval}`,
@@ -71,7 +81,7 @@ export function followCandles({
     ({ t, o, h, l, c, v }) => {
       const last = candles?.at(-1);
       newest = { time: t, open: o, high: h, low: l, close: c, volume: v };
-      if (last && t > last.time + periodMs * 1.5) hasGap = true;
+      if (last && isGap(last.time, t)) hasGap = true;
       if (hasGap) void load();
       publish();
     },

@@ -1,7 +1,23 @@
+import { useEffect } from 'react';
+import { cancelPerpsForegroundSpan, startPerpsForegroundSpan } from '~/core/Perps';
+import { appState } from '~/platform/app-state';
 import { useWebSocketHealthToast } from './WebSocketHealthToast';
 
 /** Watches what concerns all perps screens. It stands once, in their root. */
 export function PerpsStreamBridge() {
   useWebSocketHealthToast();
+
+  useEffect(() => {
+    let isAway = false;
+    const unsubscribe = appState.subscribe((phase) => {
+      if (phase === 'active' && isAway) startPerpsForegroundSpan();
+      if (phase === 'background') cancelPerpsForegroundSpan();
+      if (phase !== 'inactive') isAway = phase === 'background';
+    });
+    return () => {
+      unsubscribe();
+      cancelPerpsForegroundSpan();
+    };
+  }, []);
   return null;
 }

@@ -1,0 +1,47 @@
+import { useEffect } from 'react';
+import { useSelector } from 'react-redux';
+import { PERPS_CONNECTION_SOURCE, PerpsConnectionManager } from '~/core/Perps';
+import { appState } from '~/platform/app-state';
+import { selectPerpsEnabledFlag } from '~/selectors/featureFlagController/perps';
+import { whenIdle } from '~/util/whenIdle';
+
+/** The home comes first: it needs the phone for itself when it is drawn. */
+const PATIENCE_MS = 3_000;
+
+// Whatever goes wrong here is told when somebody opens perps.
+const silently = (step: Promise<void>) => void step.catch(() => {});
+
+/** Connects to the exchange before perps are opened, so that their first screen finds its data. Not in the background. */
+export function usePerpsWarmUp(): void {
+  const isEnabled = useSelector(selectPerpsEnabledFlag);
+
+  useEffect(() => {
+    if (!isEnabled) return;
+    let isHolding = false;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const hold = (source: (typeof PERPS_CONNECTION_SOURCE)[keyof typeof PERPS_CONNECTION_SOURCE]) => {
+      isHolding = true;
+      silently(PerpsConnectionManager.connect({ source }));
+    };
+    const release = () => {
+      clearTimeout(timer);
+      timer = undefined;
+      if (isHolding) silently(PerpsConnectionManager.disconnect());
+      isHolding = false;
+    };
+    const start = () => {
+      timer = setTimeout(() => whenIdle(() => timer && hold(PERPS_CONNECTION_SOURCE.WALLET_ROOT_MOUNT)), PATIENCE_MS);
+    };
+    const unsubscribe = appState.subscribe((phase) => {
+      if (phase === 'background') release();
+      if (phase !== 'active' || isHolding || timer) return;
+      hold(PERPS_CONNECTION_SOURCE.WALLET_ROOT_FOREGROUND);
+      silently(PerpsConnectionManager.resumeFromForeground());
+    });
+    start();
+    return () => {
+      unsubscribe();
+      release();
+    };
+  }, [isEnabled]);
+}

@@ -1,0 +1,154 @@
+import { CandlePeriod, type PerpsCandleData, type PerpsPosition } from '@nembra/perps-controller';
+import { type controlWorld, type LocalWorld, testWallets } from 'local-world';
+import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
+import { startAppWorld } from '~/test/startAppWorld';
+import { type RunningWallet, startEngine } from '~/test/startEngine';
+import type { PriceMap } from './streams/types';
+
+const [address] = testWallets.funded.addresses;
+
+let world: LocalWorld;
+let control: ReturnType<typeof controlWorld>;
+let wallet: RunningWallet;
+let live: typeof import('./live');
+
+beforeAll(async () => {
+  ({ world, control } = await startAppWorld());
+  wallet = await startEngine();
+  const { accountTreeInitService } = await import('~/core/AccountTreeInitService');
+  await accountTreeInitService.initializeAccountTree();
+  live = await import('./live');
+  // Whoever leaves for good is not waited for that long here.
+  const { backgroundTimer } = await import('~/platform/background-timer');
+  const { start } = backgroundTimer;
+  vi.spyOn(backgroundTimer, 'start').mockImplementation((_graceMs, callback) => start(200, callback));
+}, 120_000);
+afterAll(async () => {
+  await wallet?.Engine.destroyEngine();
+  await world.stop();
+}, 60_000);
+
+const run = (command: string, input: object = {}) => control.run('hyperliquid', command as never, input as never);
+const countSubscriptions = () => run('countSubscriptions') as Promise<number>;
+const connection = () => live.PerpsConnectionManager;
+const streams = () => live.getStreamManagerInstance();
+const enter = (options?: Parameters<typeof live.PerpsConnectionManager.connect>[0]) => {
+  onTestFinished(() => connection().disconnect());
+  return connection().connect(options);
+};
+
+function watchPrices(symbols: string[]) {
+  const told: PriceMap[] = [];
+  const leave = streams().prices.subscribeToSymbols({ symbols, callback: (prices) => void told.push(prices) });
+  onTestFinished(leave);
+  return { told, readLast: (symbol: string) => Number(told.at(-1)?.[symbol]?.price), leave };
+}
+
+function watchPositions() {
+  const told: (PerpsPosition[] | null)[] = [];
+  onTestFinished(streams().positions.subscribe({ callback: (positions) => void told.push(positions) }));
+  return { told, readSymbols: () => told.at(-1)?.map(({ symbol }) => symbol) };
+}
+
+it('tells of prices and positions, and leaves nothing behind', async () => {
+  await connection().connect();
+  expect(connection().getConnectionState()).toMatchObject({ isConnected: true, isInitialized: true, error: null });
+  const prices = watchPrices(['ETH', 'BTC']);
+  const positions = watchPositions();
+  await vi.waitFor(() => expect(Object.keys(prices.told.at(-1) ?? {})).toEqual(['ETH', 'BTC']), 5_000);
+  await run('setPrice', { coin: 'ETH', price: 2600 });
+  await vi.waitFor(() => expect(prices.readLast('ETH')).toBeCloseTo(2600, -1), 5_000);
+  await run('openCross', { wallet: address, coin: 'BTC', size: '0.01' });
+  await vi.waitFor(() => expect(positions.readSymbols()).toEqual(['BTC']), 5_000);
+
+  await vi.waitFor(() => expect(streams().prices.getSnapshot()).toHaveProperty('SOL'), 5_000);
+  const preloaded = await countSubscriptions();
+  for (const symbol of Object.keys(streams().prices.getSnapshot() ?? {}).slice(0, 20)) {
+    const leaves = [
+      streams().prices.subscribeToSymbols({ symbols: [symbol], callback: () => {} }),
+      streams().focusedPrice.subscribeToSymbol({ symbol, callback: () => {} }),
+      streams().topOfBook.subscribeToSymbol({ symbol, callback: () => {} }),
+    ];
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    for (const leave of leaves) leave();
+  }
+  await vi.waitFor(async () => expect(await countSubscriptions()).toBe(preloaded), 5_000);
+
+  await connection().disconnect();
+  await vi.waitFor(async () => expect(await countSubscriptions()).toBe(0), 5_000);
+  expect(connection().getConnectionState()).toMatchObject({ isConnected: false, isInGracePeriod: false });
+}, 60_000);
+
+it('shows nothing of an account, a network or a wallet that was left', async () => {
+  await enter();
+  const prices = watchPrices(['ETH']);
+  const positions = watchPositions();
+  await vi.waitFor(() => expect(positions.readSymbols()).toEqual(['BTC']), 5_000);
+
+  const { AccountTreeController, KeyringController, MultichainAccountService, PerpsController } = wallet.Engine.context;
+  const own = AccountTreeController.state.selectedAccountGroup || expect.fail();
+  await MultichainAccountService.init();
+  const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
+  await MultichainAccountService.createNextMultichainAccountGroup({ entropySource });
+  const groups = Object.values(AccountTreeController.state.accountTree.wallets).flatMap((one) =>
+    Object.values(one.groups),
+  );
+  positions.told.length = 0;
+  AccountTreeController.setSelectedAccountGroup(groups.at(-1)!.id);
+  expect(streams().positions.getSnapshot()).toBeNull();
+  await vi.waitFor(() => expect(positions.readSymbols()).toEqual([]), 5_000);
+  expect(positions.told.flat().filter(Boolean)).toEqual([]);
+  AccountTreeController.setSelectedAccountGroup(own);
+  await vi.waitFor(() => expect(positions.readSymbols()).toEqual(['BTC']), 5_000);
+
+  await run('setPrice', { coin: 'ETH', price: 1234, network: 'testnet' });
+  await PerpsController.toggleTestnet();
+  await vi.waitFor(() => expect(prices.readLast('ETH')).toBeCloseTo(1234, -1), 10_000);
+  await vi.waitFor(() => expect(positions.readSymbols()).toEqual([]), 5_000);
+  await PerpsController.toggleTestnet();
+  await vi.waitFor(() => expect(positions.readSymbols()).toEqual(['BTC']), 10_000);
+
+  await KeyringController.setLocked();
+  await vi.waitFor(async () => expect(await countSubscriptions()).toBe(0), 5_000);
+  expect([streams().positions.getSnapshot(), prices.told.at(-1)]).toEqual([null, {}]);
+  await KeyringController.submitPassword(testWallets.funded.password);
+  await vi.waitFor(() => expect(positions.readSymbols()).toEqual(['BTC']), 10_000);
+}, 90_000);
+
+it('goes on by itself after the line was broken, with every candle', async () => {
+  await enter();
+  const prices = watchPrices(['ETH']);
+  const charts: PerpsCandleData[] = [];
+  const chart = { symbol: 'ETH', interval: CandlePeriod.OneMinute };
+  onTestFinished(streams().candles.subscribe({ ...chart, callback: (data) => void charts.push(data) }));
+  await vi.waitFor(() => expect(charts.at(-1)?.candles.length).toBeGreaterThan(50), 10_000);
+  expect(connection().getLineState().isLive).toBe(true);
+  const states: boolean[] = [];
+  onTestFinished(connection().subscribe(() => void states.push(connection().getLineState().isLive)));
+
+  await control.run('world', 'dropSockets', { of: 'hyperliquid' });
+  await vi.waitFor(() => expect(states).toContain(false), 5_000);
+  await control.run('world', 'moveClock', { seconds: 300 });
+  await vi.waitFor(() => expect(connection().getLineState().isLive).toBe(true), 20_000);
+  await run('setPrice', { coin: 'ETH', price: 2711 });
+  await vi.waitFor(() => expect(prices.readLast('ETH')).toBeCloseTo(2711, -1), 10_000);
+  await vi.waitFor(() => {
+    const { candles = [] } = charts.at(-1) ?? {};
+    expect(Number(candles.at(-1)?.close)).toBeCloseTo(2711, -1);
+    const steps = candles.slice(1).map(({ time }, index) => time - candles[index]!.time);
+    expect(new Set(steps)).toEqual(new Set([60_000]));
+  }, 20_000);
+}, 90_000);
+
+it('says so when the exchange is down, and connects once it is back', async () => {
+  await vi.waitFor(() => expect(connection().getConnectionState().isConnected).toBe(false), 5_000);
+  await control.setScenario('hyperliquid', 'down');
+  onTestFinished(async () => void (await control.setScenario('hyperliquid', 'normal')));
+  await expect(enter({ source: 'wallet_root_mount' })).rejects.toThrow();
+  expect(connection().getConnectionState().error).toBeNull();
+  await expect(enter()).rejects.toThrow();
+  expect(connection().getConnectionState()).toMatchObject({ isConnecting: false, error: expect.any(String) });
+  await control.setScenario('hyperliquid', 'normal');
+  await connection().reconnectWithNewContext({ force: true });
+  expect(connection().getConnectionState()).toMatchObject({ isConnected: true, error: null });
+}, 90_000);
