@@ -44,6 +44,7 @@ function useInk() {
 }
 
 const RISING = 'M24 214 L72 186 L108 198 L156 140 L196 152 L248 84 L296 56';
+const TICKS = Array.from({ length: 29 }, (_, index) => 30 + index * 9);
 const FALLING = 'M24 66 L72 96 L108 84 L156 142 L196 128 L248 198 L296 224';
 
 /** Candles that climb, measured by the ruler below them. */
@@ -62,14 +63,14 @@ function Rise() {
           </G>
         );
       })}
-      {Array.from({ length: 29 }, (_, index) => (
+      {TICKS.map((x) => (
         <Line
-          key={`tick-${30 + index * 9}`}
-          x1={30 + index * 9}
+          key={x}
+          x1={x}
           y1={250}
-          x2={30 + index * 9}
-          y2={index % 5 === 0 ? 272 : 262}
-          stroke={index === 25 ? accent : quiet}
+          x2={x}
+          y2={x % 45 === 30 ? 272 : 262}
+          stroke={x === 255 ? accent : quiet}
           strokeWidth={2}
         />
       ))}
@@ -98,7 +99,7 @@ function Drawing({ artboard }: { artboard: Artboard }) {
             key={step}
             x1={144}
             x2={264}
-            y1={176 - step * 56 + 0}
+            y1={176 - step * 56}
             y2={176 - step * 56}
             stroke={quiet}
             strokeDasharray="3 7"
