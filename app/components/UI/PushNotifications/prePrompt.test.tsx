@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { Engine } from '~/core/Engine';
+import { syncPushNotificationOsPermission } from '~/core/NotificationsService';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { Main } from '~/screens/Main';
 import { selectIsPushPrePromptAnswered } from '~/selectors/notificationServices';
@@ -12,7 +13,7 @@ import { NewUserSheetSelectorsIDs as ids } from './testIds';
 
 const Home = () => <Main>{null}</Main>;
 
-it('asks a new user once, and notifies in the app where the phone then refuses', async () => {
+it('asks a new user once, and notifies in the app alone for as long as the phone refuses', async () => {
   const tables = { main: () => ({ homeSheets: { pushPrePrompt: () => pushPrePromptSheet } }) };
   const { store } = await renderFeature({ home: Home, sheets: PUSH_NOTIFICATION_SHEETS, tables });
   const { NotificationServicesController, NotificationServicesPushController, RemoteFeatureFlagController } =
@@ -25,4 +26,8 @@ it('asks a new user once, and notifies in the app where the phone then refuses',
   await vi.waitFor(() => expect(NotificationServicesController.state.isNotificationServicesEnabled).toBe(true));
   expect(NotificationServicesPushController.state.isPushEnabled).toBe(false);
   expect(selectIsPushPrePromptAnswered(store.getState())).toBe(true);
+
+  simulatedPhone.set({ notificationPermission: 'authorized' });
+  await syncPushNotificationOsPermission();
+  expect(NotificationServicesPushController.state.isPushEnabled).toBe(true);
 });
