@@ -239,9 +239,9 @@ it('asks for no signature before an order, and sends nothing while the wallet is
   const token = await findToken('20004');
   await KeyringController.setLocked();
   const preview = await predict().previewOrder({ ...token, side: Side.BUY, size: 5 });
-  const asked = (await control.readRequests('polymarket')).filter(({ path }) => path.endsWith('/order')).length;
+  const asked = (await control.readRequests('polymarket')).filter(({ path }) => path?.endsWith('/order')).length;
   expect(await predict().placeOrder({ preview })).toMatchObject({ status: 'error' });
-  const after = (await control.readRequests('polymarket')).filter(({ path }) => path.endsWith('/order')).length;
+  const after = (await control.readRequests('polymarket')).filter(({ path }) => path?.endsWith('/order')).length;
   expect(after).toBe(asked);
   await KeyringController.submitPassword(testWallets.funded.password);
 }, 60_000);
