@@ -1,7 +1,9 @@
 /** What tests use of the local world. */
 export type { Backend, Surroundings } from './backends/backend';
 export { type LedgerMood, PlayedLedger } from './backends/ledger/PlayedLedger';
+export { ledgerPhrases } from './backends/ledger/phrases';
 export { dollarRates } from './backends/prices/markets';
+export { qrDevicePhrases } from './backends/qr-device/PlayedQrDevice';
 export { screenedAddresses } from './backends/security-alerts/addresses';
 export { VORN_ROOT_WALLET } from './backends/vorn/ReferralTree';
 export { connectToChain } from './chain/connectToChain';
@@ -10,6 +12,7 @@ export { dollarPrices } from './chain/dollarPrices';
 export { accountOf } from './chain/keys';
 export { mainNetworks, type NetworkName, networks } from './chain/networks';
 export { payOnEthereum } from './chain/payOnEthereum';
+export { polymarketContracts, predictFees } from './chain/polymarketContracts';
 export { AGGREGATOR, stablecoins, tokens } from './chain/tokens';
 export { VORN_CHAIN_ID, vornPlaces, vornTokens } from './chain/vornTokens';
 export { controlWorld, type RecordedRequest } from './controlWorld';

@@ -274,7 +274,8 @@ it('pays the native provider by card on its page, whose address the API or the a
   }
 }, 30_000);
 
-it('finds a card payment with the native provider that was delivered while the app was closed', async () => {
+/** The page on which a card pays the native provider, and the wallet's name for the order. */
+async function openCardPage(): Promise<{ url: string; orderId: string }> {
   const { placeNativeOrder } = await import('~/components/UI/Ramp/native/placeNativeOrder');
   const purchase = {
     amount: '100',
@@ -286,7 +287,24 @@ it('finds a card payment with the native provider that was delivered while the a
   };
   const advance = vi.fn();
   await placeNativeOrder(purchase, await quote(CARD), 'SIMPLE', { advance } as never);
-  const { url, orderId } = advance.mock.lastCall![1];
+  return advance.mock.lastCall![1];
+}
+
+it('a card payment whose way back was not taken stays under the name that tells for whom it was made', async () => {
+  const { findPaidOrders } = await import('~/components/UI/Ramp/native/findPaidOrders');
+  const { setHasAgreedTransakNativePolicy } = await import('~/actions/fiatOrders');
+  const { ReduxService } = await import('~/core/redux/ReduxService');
+  ReduxService.store.dispatch(setHasAgreedTransakNativePolicy(true));
+  const { url, orderId } = await openCardPage();
+  const code = new URL(await pressPay(url)).searchParams.get('orderId') ?? '';
+  await findPaidOrders(wallet);
+  expect(find(orderId)).toMatchObject({ id: expect.stringContaining(code), status: RampsOrderStatus.Pending });
+  expect(find(code)).toBeUndefined();
+  for (const _step of ['delivered', 'mined']) await control.run('on-ramp', 'move', { code });
+}, 30_000);
+
+it('finds a card payment with the native provider that was delivered while the app was closed', async () => {
+  const { url, orderId } = await openCardPage();
   const { flushPersistence } = await import('~/store/persistence');
   await flushPersistence('RampsController');
   const code = new URL(await pressPay(url)).searchParams.get('orderId') ?? '';

@@ -1,8 +1,8 @@
 import { FeatureId, type QuoteResponse } from '@nembra/bridge-controller';
 import { ConnectionStatus, ErrorCode } from '@nembra/hardware-wallet-sdk';
-import { type Hex, isUserRejection, ZERO_ADDRESS } from '@nembra/primitives';
+import { type Hex, isUserRejection, toHex, ZERO_ADDRESS } from '@nembra/primitives';
 import { connectToChain, controlWorld, fundAccount, type LocalWorld, testWallets, tokens } from 'local-world';
-import { erc20Abi } from 'viem';
+import { erc20Abi, parseEther } from 'viem';
 import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { addLedgerAccount } from '~/test/addLedgerAccount';
 import { startAppWorld } from '~/test/startAppWorld';
@@ -99,6 +99,21 @@ it('a payment whose device was awaited when the app ended waits for its owner, a
   await TransactionController.signWaitingTransaction(id);
   expect(await chain.getTransactionCount({ address: from })).toBe(count + 2);
   await expect(TransactionController.signWaitingTransaction(id)).rejects.toThrow('does not wait');
+}, 90_000);
+
+it('asks once for a payment, also where a relay would take several forms of it', async () => {
+  const BNB = 56;
+  const control = controlWorld(world.url);
+  const chain = connectToChain({ worldUrl: world.url, chainId: BNB });
+  await chain.setBalance({ address: from, value: parseEther('1') });
+  const networkClientId = wallet.Engine.context.NetworkController.findNetworkClientIdByChainId(toHex(BNB));
+  await control.setScenario('ledger', 'waits');
+  const { transactionMeta } = await wallet.add({ from, to: recipient, value: '0x1' }, { networkClientId });
+  const sent = wallet.approve(transactionMeta.id);
+  await vi.waitFor(async () => expect(await control.run('ledger', 'press', { approve: true })).toBe(true), 15_000);
+  await sent;
+  expect(await chain.getTransactionCount({ address: from })).toBe(1);
+  await control.setScenario('ledger', 'normal');
 }, 90_000);
 
 it('takes an approval and a trade as two signatures, and a refusal of the second sends nothing further', async () => {

@@ -1,14 +1,20 @@
 import { type OrderPreview, Side } from '@nembra/predict-controller';
 import type { Hex } from '@nembra/primitives';
-import { type connectToChain, type controlWorld, type LocalWorld, testWallets } from 'local-world';
+import {
+  type connectToChain,
+  type controlWorld,
+  type LocalWorld,
+  polymarketContracts,
+  predictFees,
+  testWallets,
+} from 'local-world';
 import { encodeFunctionData, erc20Abi, parseEther } from 'viem';
-import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
 
 const owner = testWallets.funded.addresses[0].toLowerCase() as Hex;
-const pusd = '0xC011a7E12a19f7B1f670d46F03B03f3342E82DFB';
-const usdce = '0x2791Bca1f2de4661ED88A30C99A7a9449Aa84174';
+const { pusd, usdce } = polymarketContracts;
 
 let world: LocalWorld;
 let control: ReturnType<typeof controlWorld>;
@@ -84,6 +90,7 @@ it('brings every dollar back out of a deposit wallet, which costs its owner no c
   await confirmAmount(deposit.transactionId, 100_000_000n);
   expect((await predict().getAccountState()).walletType).toBe('deposit-wallet');
   expect(await predict().getBalance()).toBe(100);
+  await chain.setBalance({ address: owner, value: 0n });
 
   const [plain, oneOfMany] = [await findToken('20005'), await findToken('20006')];
   await control.run('polymarket', 'setPrice', { market: plain.outcomeTokenId, price: 0.24 });
@@ -112,6 +119,7 @@ it('brings every dollar back out of a deposit wallet, which costs its owner no c
   expect((await moneyOf(owner)) - before).toBe(BigInt(Math.round(all * 1e6)));
   expect(await moneyOf((await predict().getAccountState()).address)).toBe(0n);
 
+  await chain.setBalance({ address: owner, value: parseEther('5') });
   const next = await wallet.add({ from: owner, to: owner, value: '0x1' }, { networkClientId: 'polygon-mainnet' });
   await wallet.approve(next.transactionMeta.id);
   await settled(next.transactionMeta.id);
@@ -121,3 +129,119 @@ const readCosts = async () => ({
   nonce: await chain.getTransactionCount({ address: owner }),
   coins: await chain.getBalance({ address: owner }),
 });
+
+/** Somebody new, who is then the selected account. */
+async function addOwner(): Promise<Hex> {
+  const { AccountTreeController, KeyringController, MultichainAccountService } = wallet.Engine.context;
+  await MultichainAccountService.init();
+  const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
+  const before = new Set(listGroups());
+  await MultichainAccountService.createNextMultichainAccountGroup({ entropySource });
+  await vi.waitFor(() => expect(listGroups().length).toBeGreaterThan(before.size), 10_000);
+  AccountTreeController.setSelectedAccountGroup(listGroups().find((id) => !before.has(id))!);
+  const accounts = AccountTreeController.getAccountsFromSelectedAccountGroup();
+  const address = accounts.find(({ type }) => type === 'eip155:eoa')!.address as Hex;
+  await chain.setBalance({ address, value: parseEther('5') });
+  return address;
+}
+const listGroups = () =>
+  Object.values(wallet.Engine.context.AccountTreeController.state.accountTree.wallets).flatMap(
+    ({ groups }) => Object.keys(groups) as `${string}/${string}`[],
+  );
+
+it('brings every dollar back out of a wallet of the older kind, less the fees that were named', async () => {
+  const address = await addOwner();
+  const safe = await control.run('polymarket', 'makeSafeUser', { owner: address, dollars: '50' });
+  expect(await predict().getBalance()).toBe(50);
+  const collected = await moneyOf(predictFees.collector);
+
+  const token = await findToken('20001');
+  await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.49 });
+  const dearest = await predict().previewMaxBuyOrder({ ...token, availableBalance: 50 });
+  expect(dearest).toMatchObject({ maxAmountSpent: 48.07, fees: { totalFee: 1.9228 } });
+  await trade(dearest!);
+  expect((await moneyOf(predictFees.collector)) - collected).toBe(1_922_800n);
+
+  const shares = (await predict().getPositions())[0]!.size;
+  const sold = await trade(await predict().previewOrder({ ...token, side: Side.SELL, size: shares - 20 }));
+  await control.run('polymarket', 'resolve', { market: token.outcomeTokenId, winner: 0 });
+  await vi.waitFor(async () => expect(await predict().getPositions({ claimable: true })).toHaveLength(1), 10_000);
+  const claim = await predict().claimWithConfirmation();
+  await wallet.approve(claim.transactionId);
+  await settled(claim.transactionId);
+
+  const all = await predict().getBalance();
+  const left = shares - sold.spentAmount;
+  expect(all).toBeCloseTo(50 - 48.07 - 1.9228 + sold.receivedAmount + left, 5);
+  const withdrawal = await predict().prepareWithdraw();
+  await confirmAmount(withdrawal.transactionId, BigInt(Math.round(all * 1e6)));
+  expect(await moneyOf(address)).toBe(BigInt(Math.round(all * 1e6)));
+  expect(await moneyOf(safe)).toBe(0n);
+}, 120_000);
+
+describe('an order', () => {
+  let token: Awaited<ReturnType<typeof findToken>>;
+  let address: Hex;
+  const previewBuy = (size: number) => predict().previewOrder({ ...token, side: Side.BUY, size });
+  const countTrades = async () => (await predict().getActivity()).filter(({ entry }) => entry.type === 'buy').length;
+
+  beforeAll(async () => {
+    address = await addOwner();
+    token = await findToken('20003');
+    await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.49 });
+    await chain.mint({ token: pusd, to: (await predict().getAccountState()).address, amount: 100_000_000n });
+  }, 30_000);
+
+  it('is one and told as placed when its answer is lost, or when it is pressed twice', async () => {
+    const preview = await previewBuy(10);
+    await control.setScenario('polymarket', 'answer-lost', { only: '/relayer-proxy/order' });
+    const results = await Promise.all([predict().placeOrder({ preview }), predict().placeOrder({ preview })]);
+    expect(results).toEqual(Array(2).fill({ status: 'success', spentAmount: 10, receivedAmount: 20 }));
+    await control.setScenario('polymarket', 'normal');
+    expect(await predict().getPositions()).toMatchObject([{ size: 20, initialValue: 10 }]);
+    await vi.waitFor(async () => expect(await countTrades()).toBe(1));
+    expect(await predict().getBalance()).toBe(90);
+  }, 60_000);
+
+  it('says what was filled of it where the book is thin, and is followed where the venue takes its time', async () => {
+    const preview = await previewBuy(10);
+    await control.run('polymarket', 'thinBook', { market: token.outcomeTokenId, shares: 4 });
+    expect(await predict().placeOrder({ preview })).toMatchObject({ status: 'success', spentAmount: 2 });
+    await control.run('polymarket', 'thinBook', { market: token.outcomeTokenId });
+
+    await control.setScenario('polymarket', 'delayed');
+    const placing = predict().placeOrder({ preview });
+    await vi.waitFor(async () => {
+      await control.run('world', 'moveClock', { seconds: 2 });
+      expect(await control.readRequests('polymarket')).toContainEqual(
+        expect.objectContaining({ path: expect.stringContaining('/data/order/') }),
+      );
+    }, 10_000);
+    await control.run('world', 'moveClock', { seconds: 5 });
+    expect(await placing).toMatchObject({ status: 'success', spentAmount: 10 });
+  }, 60_000);
+
+  it('stays the account’s that placed it, and one that cannot be filled costs nothing', async () => {
+    const had = await predict().getBalance({ address });
+    const preview = await previewBuy(5);
+    const placing = predict().placeOrder({ preview });
+    const stranger = await addOwner();
+    expect(await placing).toMatchObject({ status: 'success', spentAmount: 5 });
+    expect(await predict().getPositions({ address: stranger })).toEqual([]);
+    expect(await predict().getBalance({ address })).toBeCloseTo(had - 5, 6);
+    expect(await predict().placeOrder({ preview })).toMatchObject({ status: 'error' });
+    expect(Object.keys(predict().state.activeBuyOrders)).toEqual([stranger]);
+  }, 60_000);
+});
+
+it('asks for no signature before an order, and sends nothing while the wallet is locked', async () => {
+  const { KeyringController } = wallet.Engine.context;
+  const token = await findToken('20004');
+  await KeyringController.setLocked();
+  const preview = await predict().previewOrder({ ...token, side: Side.BUY, size: 5 });
+  const asked = (await control.readRequests('polymarket')).filter(({ path }) => path?.endsWith('/order')).length;
+  expect(await predict().placeOrder({ preview })).toMatchObject({ status: 'error' });
+  const after = (await control.readRequests('polymarket')).filter(({ path }) => path?.endsWith('/order')).length;
+  expect(after).toBe(asked);
+  await KeyringController.submitPassword(testWallets.funded.password);
+}, 60_000);

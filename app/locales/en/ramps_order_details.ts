@@ -1,8 +1,8 @@
 export const rampsOrderDetailsTexts = {
   bank_details: 'Show the bank details',
   title: {
-    buy: { under_way: 'Buying', done: 'Bought' },
-    sell: { under_way: 'Selling', done: 'Sold' },
+    buy: { under_way: 'Buying', done: 'Bought', ended: 'Purchase' },
+    sell: { under_way: 'Selling', done: 'Sold', ended: 'Sale' },
   },
   summary: {
     buy: '{{amount}} via {{method}}, {{time}}',

@@ -182,7 +182,8 @@ export const OrderSchema = v.object({
   totalFeesFiat: detail(MoneySchema),
   paymentMethod: detail(v.object({ id: IdSchema, name: detail(LabelSchema) })),
   providerOrderLink: detail(TextSchema),
-  txHash: detail(v.pipe(v.string(), v.maxLength(200))),
+  // It becomes part of an explorer's address.
+  txHash: detail(v.pipe(v.string(), v.regex(/^\w{0,200}$/))),
   network: detail(v.object({ chainId: v.fallback(v.string(), ''), name: v.fallback(v.string(), '') })),
   canBeUpdated: detail(v.boolean()),
   idHasExpired: detail(v.boolean()),

@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { strings } from '~/locales/i18n';
+import { useHold } from '~/screens/Confirmations';
 import { selectHardwareWalletsSwaps } from '~/selectors/bridge';
 import {
   type HardwareWalletsSwapsStep,
@@ -12,7 +13,7 @@ import {
   HardwareWalletsSwapsStepStatus,
   isOpenStep,
 } from '~/util/swaps';
-import { cancelHardwareSteps, closeHardwareSteps } from './submitOnDevice';
+import { cancelHardwareSteps, closeHardwareSteps, retryHardwareSteps } from './submitOnDevice';
 import { HardwareStepsSelectorsIDs as IDs } from './testIds';
 
 const { Approval, FeeTransfer } = HardwareWalletsSwapsStepKind;
@@ -22,6 +23,8 @@ const { Rejected, Signed } = HardwareWalletsSwapsStepStatus;
 export function HardwareStepsView() {
   const { steps, hasFailed } = useSelector(selectHardwareWalletsSwaps);
   const [isCancelling, setIsCancelling] = useState(false);
+  // One button takes the place of the other: the second tap on it was not meant for that.
+  const isHeld = useHold(0, String(hasFailed));
   const isEmpty = steps.length === 0;
   const isFocused = useIsFocused();
   // The trade has ended while something else lay over its steps.
@@ -32,7 +35,15 @@ export function HardwareStepsView() {
   useEffect(() => cancelHardwareSteps, []);
 
   const signedCount = steps.filter(({ status }) => status === Signed).length;
-  const ending = signedCount > 0 ? 'stopped_later' : 'stopped_at_first';
+  // A payment and its fee leave together, or not at all.
+  const isSend = steps.some(({ kind }) => kind === FeeTransfer);
+  const tradeEnding = signedCount > 0 ? 'stopped_later' : 'stopped_at_first';
+  const ending = isSend ? 'send_stopped' : tradeEnding;
+  const description = isSend ? 'send_description' : 'description';
+  const tryAgain = () => {
+    setIsCancelling(false);
+    retryHardwareSteps();
+  };
   const cancel = () => {
     setIsCancelling(true);
     cancelHardwareSteps();
@@ -43,7 +54,7 @@ export function HardwareStepsView() {
       testID={IDs.CONTAINER}
       footer={
         hasFailed ? (
-          <Button size="lg" isFullWidth onPress={closeHardwareSteps} testID={IDs.RETRY_BUTTON}>
+          <Button size="lg" isFullWidth isDisabled={isHeld} onPress={tryAgain} testID={IDs.RETRY_BUTTON}>
             {strings('bridge.hardware_wallet_progress.try_again')}
           </Button>
         ) : (
@@ -52,7 +63,7 @@ export function HardwareStepsView() {
             size="lg"
             isFullWidth
             isLoading={isCancelling}
-            isDisabled={signedCount === steps.length}
+            isDisabled={isHeld || signedCount === steps.length}
             onPress={cancel}
             testID={IDs.CANCEL_BUTTON}
           >
@@ -63,7 +74,7 @@ export function HardwareStepsView() {
     >
       <PageTitle
         title={strings(`bridge.hardware_wallet_progress.${hasFailed ? 'stopped' : 'title'}`)}
-        description={strings(`bridge.hardware_wallet_progress.${hasFailed ? ending : 'description'}`)}
+        description={strings(`bridge.hardware_wallet_progress.${hasFailed ? ending : description}`)}
       />
       {steps.map((step, index) => (
         <Step
@@ -111,7 +122,8 @@ function Step({ index, status, isCurrent, text }: StepProps) {
 
 function describeStep(steps: readonly HardwareWalletsSwapsStep[], index: number): string {
   const { kind, symbol = '' } = steps[index] as HardwareWalletsSwapsStep;
-  if (kind === FeeTransfer) return strings('bridge.hardware_wallet_progress.fee');
+  if (kind === FeeTransfer) return strings('bridge.hardware_wallet_progress.fee', { symbol });
+  if (steps.some((step) => step.kind === FeeTransfer)) return strings('bridge.hardware_wallet_progress.payment');
   if (kind !== Approval) return strings('bridge.hardware_wallet_progress.trade', { symbol });
   // Some tokens take a new limit only after the old one has been withdrawn.
   const isReset = steps[index + 1]?.kind === Approval;

@@ -3,6 +3,7 @@ import { buildQuoteWithRedirectUrl, getProviderLimitMessage, getWidgetRedirectCo
 import { findCountryByPhonePrefix, formatNumberToTemplate, getLocalPhoneDigits } from './native/phone';
 import { timestampToTransakFormat, validateAddress, validateBasicInfo } from './native/validateForms';
 import { getRegionCode } from './region/getRegionCode';
+import { formatFees, readQuoteProvider, readQuoteReliability } from './settings/readQuote';
 
 beforeAll(() => void vi.stubEnv('TZ', 'UTC'));
 
@@ -85,4 +86,20 @@ it('a checkout leads back to where its opener waits', () => {
     ['amount', '7'],
   ]);
   expect(getWidgetRedirectConfig(quote, 'a').useExternalBrowser).toBe(false);
+});
+
+it('the playground tells of a quote what can be read of it', () => {
+  expect([
+    formatFees({ total: 5, network: 1, provider: 4 }, 'USD'),
+    formatFees({ network: 2 }),
+    formatFees({}),
+    readQuoteProvider({ provider: { name: 7 } }),
+    readQuoteReliability({ metadata: { reliability: Number.POSITIVE_INFINITY } }),
+  ]).toEqual([
+    '5 USD in all (network 1 USD, provider 4 USD)',
+    '2 (network 2, provider 0)',
+    '0',
+    'Unknown provider',
+    undefined,
+  ]);
 });

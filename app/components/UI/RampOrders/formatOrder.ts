@@ -1,3 +1,4 @@
+import { isTerminalOrderStatus } from '@nembra/ramps-controller';
 import { BigNumber } from 'bignumber.js';
 import { locale, strings } from '~/locales/i18n';
 import { formatAmountMaxPrecision, formatFiat } from '~/util/amounts';
@@ -19,5 +20,6 @@ export function getPrice({ cryptoAmount, fees = new BigNumber(0), fiatAmount, is
 
 export function getOrderTitle({ isSale, status }: Pick<OrderFacts, 'isSale' | 'status'>): string {
   const direction = isSale ? 'sell' : 'buy';
-  return strings(`ramps_order_details.title.${direction}.${status === 'COMPLETED' ? 'done' : 'under_way'}`);
+  if (status === 'COMPLETED') return strings(`ramps_order_details.title.${direction}.done`);
+  return strings(`ramps_order_details.title.${direction}.${isTerminalOrderStatus(status) ? 'ended' : 'under_way'}`);
 }

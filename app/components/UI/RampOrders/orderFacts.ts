@@ -38,6 +38,10 @@ export type OrderFacts = {
   txHash?: string;
 };
 
+const LONGEST_SYMBOL = 16;
+const LONGEST_NAME = 32;
+const LONGEST_WORDS = 200;
+
 type Details = Partial<
   Pick<RampsOrder, 'paymentMethod' | 'provider' | 'statusDescription' | 'timeDescriptionPending' | 'txHash'>
 > & { providerOrderLink?: string };
@@ -52,7 +56,7 @@ export function readFiatOrder(order: FiatOrder): OrderFacts {
     status: order.state,
     createdAt: order.createdAt,
     cryptoAmount: readAmount(order.cryptoAmount)?.toFixed(),
-    cryptoSymbol: order.cryptocurrency,
+    cryptoSymbol: cleanLabel(order.cryptocurrency, LONGEST_SYMBOL),
     fiatAmount: readAmount(order.amount),
     fees: readAmount(order.fee),
     currency: order.currency,
@@ -71,7 +75,7 @@ export function readRampsOrder(order: RampsOrder): OrderFacts {
     status: order.status.toUpperCase(),
     createdAt: order.createdAt,
     cryptoAmount: readAmount(order.cryptoAmount)?.toFixed(),
-    cryptoSymbol: order.cryptoCurrency?.symbol ?? '',
+    cryptoSymbol: cleanLabel(order.cryptoCurrency?.symbol ?? '', LONGEST_SYMBOL),
     assetId: order.cryptoCurrency?.assetId,
     fiatAmount: readAmount(order.fiatAmount),
     fees: readAmount(order.totalFeesFiat),
@@ -85,20 +89,19 @@ export function readRampsOrder(order: RampsOrder): OrderFacts {
 /** The two services write it in different ways. */
 export const isSale = (orderType: string | undefined): boolean => orderType?.toUpperCase() === 'SELL';
 
-const LONGEST_WORDS = 200;
-
 function readDetails({ paymentMethod, provider, providerOrderLink, ...data }: Details) {
+  const name = cleanLabel(provider?.name ?? '', LONGEST_NAME) || undefined;
   // Nobody shall take them for the wallet's own.
   const quote = (words = '') => {
     const text = cleanLabel(words, LONGEST_WORDS);
-    const name = provider?.name || strings('ramps_order_details.provider');
-    return text ? strings('ramps_order_details.provider_says', { provider: name, text }) : undefined;
+    const speaker = name ?? strings('ramps_order_details.provider');
+    return text ? strings('ramps_order_details.provider_says', { provider: speaker, text }) : undefined;
   };
   return {
     statusText: quote(data.statusDescription),
     pendingText: quote(data.timeDescriptionPending),
-    paymentMethod: paymentMethod?.name,
-    provider: provider?.name || undefined,
+    paymentMethod: cleanLabel(paymentMethod?.name ?? '', LONGEST_NAME) || undefined,
+    provider: name,
     supportUrl: getProviderSupportUrl(provider),
     orderUrl: toWebPage(providerOrderLink),
   };

@@ -161,6 +161,12 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     return credentials;
   }
 
+  /** For a wallet that is erased: its credentials go with it. */
+  override forgetAccounts(): void {
+    super.forgetAccounts();
+    for (const record of [this.#credentials, this.#rateLimits, this.#unsettled]) record.clear();
+  }
+
   /** Gives what was really filled. Fails with a code, or with the venue's words, where nothing was. */
   placeOrder(params: PlaceOrderParams): Promise<PlacedOrder> {
     const key = params.signer.address.toLowerCase();

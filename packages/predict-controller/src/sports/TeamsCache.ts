@@ -41,6 +41,11 @@ export class TeamsCache {
     });
   }
 
+  /** Loads those of a league that are missing. */
+  ensureTeamsLoaded(league: string, abbreviations: readonly string[]): Promise<void> {
+    return this.ensureTeamsLoadedBatch(new Map([[league, abbreviations]]));
+  }
+
   /** Loads the teams of several leagues that are missing, with one request. */
   async ensureTeamsLoadedBatch(needed: TeamsByLeague): Promise<void> {
     const missing = new Map(

@@ -47,7 +47,7 @@ function Notice({ title, description, heading, offersSupport = false, action, on
       ) : null}
       <Text color={TextColor.TextAlternative}>{description}</Text>
       {offersSupport ? (
-        <TextButton twClassName="self-start" onPress={() => sheet.current?.onCloseBottomSheet(askSupport)}>
+        <TextButton twClassName="mt-3 self-start" onPress={() => sheet.current?.onCloseBottomSheet(askSupport)}>
           {strings('app_settings.contact_support')}
         </TextButton>
       ) : null}

@@ -151,7 +151,13 @@ export function Quotes() {
         ) : undefined
       }
     >
-      <Animated.ScrollView onScroll={onScroll} showsVerticalScrollIndicator={false}>
+      {/* The chosen row reaches beyond the gutter. */}
+      <Animated.ScrollView
+        style={tw('-mx-6')}
+        contentContainerStyle={tw('px-6 pb-4')}
+        onScroll={onScroll}
+        showsVerticalScrollIndicator={false}
+      >
         <Text variant={TextVariant.HeadingLg}>{title}</Text>
         <Text color={TextColor.TextAlternative} twClassName="pb-4 pt-2">
           {strings('fiat_on_ramp_aggregator.quotes_description')}

@@ -72,7 +72,7 @@ function OrderRow({ source, id, order, onPress }: Row & { onPress(): void }) {
       testID={getOrderRowTestId(source, id)}
       onPress={onPress}
       avatar={<OrderTokenAvatar symbol={cryptoSymbol} assetId={assetId} size="lg" />}
-      title={strings(`ramps_order_details.list.${isSale ? 'sold' : 'bought'}`, { symbol: cryptoSymbol })}
+      title={describeOrder(order)}
       description={text}
       descriptionProps={{ color }}
       value={amount ? `${amount} ${cryptoSymbol}` : '…'}
@@ -81,6 +81,12 @@ function OrderRow({ source, id, order, onPress }: Row & { onPress(): void }) {
       subvalueProps={{ testID: getOrderRowFiatAmountTestId(source, id) }}
     />
   );
+}
+
+/** Nothing is bought or sold before its end. */
+function describeOrder({ cryptoSymbol: symbol, isSale, status }: OrderFacts): string {
+  if (status !== 'COMPLETED') return strings(`fiat_on_ramp_aggregator.${isSale ? 'sell' : 'buy'}_symbol`, { symbol });
+  return strings(`ramps_order_details.list.${isSale ? 'sold' : 'bought'}`, { symbol });
 }
 
 /** Opens the screen that knows the order. */
