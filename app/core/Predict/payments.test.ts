@@ -115,6 +115,34 @@ it('pays out of a deposit wallet as a coin of another chain', async () => {
   expect(arrived * ETHER_DOLLARS).toBeGreaterThan(49);
 }, 90_000);
 
+it('pays out of a wallet of the older kind as a coin of another chain', async () => {
+  const { AccountTreeController, KeyringController, MultichainAccountService } = wallet;
+  await MultichainAccountService.init();
+  const own = AccountTreeController.state.selectedAccountGroup;
+  await MultichainAccountService.createNextMultichainAccountGroup({
+    entropySource: KeyringController.state.keyrings[0]!.metadata.id,
+  });
+  const groups = () =>
+    Object.values(AccountTreeController.state.accountTree.wallets).flatMap((one) => Object.values(one.groups));
+  await vi.waitFor(() => expect(groups().length).toBeGreaterThan(1), 10_000);
+  AccountTreeController.setSelectedAccountGroup(groups().find(({ id }) => id !== own)!.id);
+  const accounts = AccountTreeController.getAccountsFromSelectedAccountGroup();
+  const address = accounts.find(({ type }) => type === 'eip155:eoa')!.address as Hex;
+  await polygon.setBalance({ address, value: parseEther('5') });
+  const safe = await control.run('polymarket', 'makeSafeUser', { owner: address, dollars: '50' });
+  const coins = await chain.getBalance({ address });
+  const { transactionId } = await predict().prepareWithdraw();
+  await setAmount(transactionId, 50_000_000n);
+  wallet.pay.updateTransactionConfig({ transactionId, isPostQuote: true });
+  await wallet.payWith(transactionId, ZERO_ADDRESS);
+  await wallet.approve(transactionId);
+  await wallet.settle(transactionId, { status: 'confirmed' });
+  expect(await moneyOf(usdce, safe)).toBe(0n);
+  const arrived = Number((await chain.getBalance({ address })) - coins) / 1e18;
+  expect(arrived * ETHER_DOLLARS).toBeGreaterThan(49);
+  AccountTreeController.setSelectedAccountGroup(own!);
+}, 90_000);
+
 it('ends a withdrawal once that was under way when the app was killed', async () => {
   await polygon.mint({ token: pusd, to: owner, amount: 30_000_000n });
   const deposit = await predict().depositWithConfirmation();
