@@ -94,11 +94,16 @@ it('keeps the money in the balance when the price has run away meanwhile', async
   const { preview, transactionId, token } = await payForOrder(10);
   const approval = wallet.approve(transactionId);
   await predict().placeOrder({ preview, transactionId });
+  // Whoever has left the sheet is not to meet another request.
+  predict().clearActiveOrder();
   await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.8 });
   await approval;
   await vi.waitFor(() => expect(told.at(-1)).toMatchObject({ type: 'order', status: 'failed' }), 30_000);
   expect(told.at(-1)).toMatchObject({ isPostDepositOrderFailure: true });
   expect((await predict().getBalance()) - had).toBeGreaterThanOrEqual(10);
+  expect(predict().state.activeBuyOrders).toEqual({});
+  const { transactions } = wallet.TransactionController.state;
+  expect(transactions.filter(({ status }) => status === 'unapproved')).toEqual([]);
 }, 90_000);
 
 it('pays out of a deposit wallet as a coin of another chain', async () => {
@@ -118,7 +123,7 @@ it('pays out of a deposit wallet as a coin of another chain', async () => {
 it('pays out of a wallet of the older kind as a coin of another chain', async () => {
   const { AccountTreeController, KeyringController, MultichainAccountService } = wallet;
   await MultichainAccountService.init();
-  const own = AccountTreeController.state.selectedAccountGroup;
+  const own = AccountTreeController.state.selectedAccountGroup || expect.fail();
   await MultichainAccountService.createNextMultichainAccountGroup({
     entropySource: KeyringController.state.keyrings[0]!.metadata.id,
   });
@@ -140,7 +145,7 @@ it('pays out of a wallet of the older kind as a coin of another chain', async ()
   expect(await moneyOf(usdce, safe)).toBe(0n);
   const arrived = Number((await chain.getBalance({ address })) - coins) / 1e18;
   expect(arrived * ETHER_DOLLARS).toBeGreaterThan(49);
-  AccountTreeController.setSelectedAccountGroup(own!);
+  AccountTreeController.setSelectedAccountGroup(own);
 }, 90_000);
 
 it('ends a withdrawal once that was under way when the app was killed', async () => {

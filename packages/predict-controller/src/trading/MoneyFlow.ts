@@ -254,6 +254,7 @@ export class MoneyFlow {
     const senderAddress = transactionMeta.txParams.from;
     const status = FLOW_STATUSES[transactionMeta.status];
     if (!type || !senderAddress || !status || transactionMeta.paysFor) return;
+    if (status === 'depositing' && type !== 'deposit' && type !== 'depositAndOrder') return;
     const amount = this.getTransactionAmount({ type, status, transactionMeta, address: senderAddress });
     // Redeemed in a wrong way, shares are gone and nothing is paid, and the chain calls that a success.
     const isWorthless =
