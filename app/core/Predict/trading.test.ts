@@ -90,6 +90,7 @@ it('brings every dollar back out of a deposit wallet, which costs its owner no c
   await confirmAmount(deposit.transactionId, 100_000_000n);
   expect((await predict().getAccountState()).walletType).toBe('deposit-wallet');
   expect(await predict().getBalance()).toBe(100);
+  await chain.setBalance({ address: owner, value: 0n });
 
   const [plain, oneOfMany] = [await findToken('20005'), await findToken('20006')];
   await control.run('polymarket', 'setPrice', { market: plain.outcomeTokenId, price: 0.24 });
@@ -118,6 +119,7 @@ it('brings every dollar back out of a deposit wallet, which costs its owner no c
   expect((await moneyOf(owner)) - before).toBe(BigInt(Math.round(all * 1e6)));
   expect(await moneyOf((await predict().getAccountState()).address)).toBe(0n);
 
+  await chain.setBalance({ address: owner, value: parseEther('5') });
   const next = await wallet.add({ from: owner, to: owner, value: '0x1' }, { networkClientId: 'polygon-mainnet' });
   await wallet.approve(next.transactionMeta.id);
   await settled(next.transactionMeta.id);
@@ -231,3 +233,15 @@ describe('an order', () => {
     expect(Object.keys(predict().state.activeBuyOrders)).toEqual([stranger]);
   }, 60_000);
 });
+
+it('asks for no signature before an order, and sends nothing while the wallet is locked', async () => {
+  const { KeyringController } = wallet.Engine.context;
+  const token = await findToken('20004');
+  await KeyringController.setLocked();
+  const preview = await predict().previewOrder({ ...token, side: Side.BUY, size: 5 });
+  const asked = (await control.readRequests('polymarket')).filter(({ path }) => path?.endsWith('/order')).length;
+  expect(await predict().placeOrder({ preview })).toMatchObject({ status: 'error' });
+  const after = (await control.readRequests('polymarket')).filter(({ path }) => path?.endsWith('/order')).length;
+  expect(after).toBe(asked);
+  await KeyringController.submitPassword(testWallets.funded.password);
+}, 60_000);
