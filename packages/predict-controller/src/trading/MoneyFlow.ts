@@ -73,6 +73,7 @@ export class MoneyFlow {
   readonly #pendingClaimAnalytics = new Map<string, PredictAnalyticsProperties>();
   readonly #claimTerminalEmitted = new Set<string>();
   readonly #flowTerminalMetricEmitted = new Set<string>();
+  readonly #starting = new Map<string, Promise<StartedTransaction>>();
   /** The last status that was told of a transaction: each is heard of more than once. */
   readonly #toldStatuses = new Map<string, FlowStatus>();
 
@@ -131,7 +132,21 @@ export class MoneyFlow {
     }
   }
 
-  async #start(
+  /** Pressed twice, it is one request. */
+  #start(
+    record: 'pendingDeposits' | 'pendingClaims',
+    address: Hex,
+    ...rest: [transactionType: string, submit: () => Promise<StartedTransaction>]
+  ): Promise<StartedTransaction> {
+    const key = `${record} ${address}`;
+    const starting = this.#starting.get(key) ?? this.#submit(record, address, ...rest);
+    this.#starting.set(key, starting);
+    const forget = () => this.#starting.delete(key);
+    starting.then(forget, forget);
+    return starting;
+  }
+
+  async #submit(
     record: 'pendingDeposits' | 'pendingClaims',
     address: Hex,
     transactionType: string,
