@@ -582,7 +582,10 @@ export class PredictController extends BaseController<
 
   // Both are made with their first use: their modules have no part in the start.
   get #venue(): PolymarketProvider {
-    this.#provider ??= new PolymarketProvider({ getFeatureFlags: () => this.#resolveFeatureFlags() });
+    this.#provider ??= new PolymarketProvider({
+      getFeatureFlags: () => this.#resolveFeatureFlags(),
+      onWalletCreation: (outcome) => this.#orders.reports.trackWalletCreation(outcome),
+    });
     return this.#provider;
   }
 
