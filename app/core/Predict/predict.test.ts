@@ -90,3 +90,10 @@ it('shows screens the feeds of the second venue by their query alone', async () 
   const page = await reactQueryService.queryClient.fetchQuery<NextVenueFeedPage>({ queryKey });
   expect(page.events.length).toBeGreaterThan(0);
 });
+
+it('keeps nothing of an erased wallet, not even what was being read', async () => {
+  const isRead = predict().getPositions();
+  predict().resetState();
+  await isRead;
+  expect(predict().state).toMatchObject({ balances: {}, claimablePositions: {} });
+});
