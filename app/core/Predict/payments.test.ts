@@ -120,6 +120,21 @@ it('pays out of a deposit wallet as a coin of another chain', async () => {
   expect(arrived * ETHER_DOLLARS).toBeGreaterThan(49);
 }, 90_000);
 
+it('has the money back in the balance when the payment on the other chain is refunded', async () => {
+  const { address } = await predict().getAccountState();
+  await polygon.mint({ token: pusd, to: address, amount: 20_000_000n });
+  const had = await predict().getBalance();
+  const { transactionId } = await predict().prepareWithdraw();
+  await setAmount(transactionId, 20_000_000n);
+  wallet.pay.updateTransactionConfig({ transactionId, isPostQuote: true });
+  await wallet.payWith(transactionId, ZERO_ADDRESS);
+  await control.setScenario('relay', 'refunded');
+  await wallet.approve(transactionId).catch(() => undefined);
+  await wallet.settle(transactionId, { status: 'failed' });
+  await control.setScenario('relay', 'normal');
+  await vi.waitFor(async () => expect(await predict().getBalance()).toBe(had), 20_000);
+}, 90_000);
+
 it('pays out of a wallet of the older kind as a coin of another chain', async () => {
   const { AccountTreeController, KeyringController, MultichainAccountService } = wallet;
   await MultichainAccountService.init();
