@@ -38,7 +38,10 @@ function createController() {
   const venue = `${world.url}/polymarket`;
   const sockets = venue.replace('http', 'ws');
   return new PredictController({
-    messenger: root.createChild('PredictController', { actions: ['RemoteFeatureFlagController:getState'] }),
+    messenger: root.createChild('PredictController', {
+      actions: ['RemoteFeatureFlagController:getState'],
+      events: ['TransactionController:transactionStatusUpdated'],
+    }),
     platform: {
       endpoints: {
         GAMMA_API_ENDPOINT: `${venue}/gamma`,
