@@ -59,6 +59,10 @@ it('takes a failed check of the region for what it is, and asks again when the u
   await control.run('polymarket', 'blockRegion', { isBlocked: true });
   returnToApp();
   await vi.waitFor(() => expect(predict().state.eligibility).toEqual({ eligible: false, country: 'US' }), 5000);
+  // The venue serves Germany, and the wallet does not.
+  await control.run('polymarket', 'blockRegion', { isBlocked: false, country: 'DE' });
+  await predict().refreshEligibility();
+  expect(predict().state.eligibility).toEqual({ eligible: false, country: 'DE' });
   await control.run('polymarket', 'blockRegion', { isBlocked: false });
 });
 
