@@ -1,7 +1,9 @@
 /** What tests use of the local world. */
 export type { Backend, Surroundings } from './backends/backend';
 export { type LedgerMood, PlayedLedger } from './backends/ledger/PlayedLedger';
+export { ledgerPhrases } from './backends/ledger/phrases';
 export { dollarRates } from './backends/prices/markets';
+export { qrDevicePhrases } from './backends/qr-device/PlayedQrDevice';
 export { screenedAddresses } from './backends/security-alerts/addresses';
 export { VORN_ROOT_WALLET } from './backends/vorn/ReferralTree';
 export { connectToChain } from './chain/connectToChain';

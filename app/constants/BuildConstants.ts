@@ -2,6 +2,8 @@ import { buildSettings, moreLinkHosts } from '~/platform/build-settings';
 
 /** What the code calls by a name, whatever build it is in. Addresses and keys of outside services are build settings. */
 export const BuildConstants = {
+  /** Of Dai's first version, which had the name to itself once. */
+  SAI_ADDRESS: '0x89d24A6b4CcB1B6fAA2625fE562bDD9a23260359',
   DEEPLINKS: {
     /** Where a link comes from when nothing else is known: another app. */
     ORIGIN_DEEPLINK: 'deeplink',

@@ -62,3 +62,14 @@ export const IPFS_GATEWAYS: readonly { key: number; value: string }[] = [
   { key: 24, value: 'https://gateway.pinata.cloud/ipfs/' },
   { key: 30, value: 'https://w3s.link/ipfs/' },
 ];
+
+/** Public gateways that are gone. Who had chosen one of them goes on with the default. */
+export const RETIRED_IPFS_GATEWAYS: readonly string[] = [
+  'https://gateway.ipfs.io/ipfs/',
+  'https://cf-ipfs.com/ipfs/',
+  'https://ipfs.eternum.io/ipfs/',
+  'https://ipfs.fleek.co/ipfs/',
+];
+/** Retired later, with a successor of its own. */
+export const FORMER_IPFS_GATEWAY = 'https://cloudflare-ipfs.com/ipfs/';
+export const IPFS_GATEWAY_IN_ITS_PLACE = 'https://dweb.link/ipfs/';

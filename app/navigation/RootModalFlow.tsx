@@ -1,6 +1,7 @@
 import { ACTIVITY_SHEETS } from '~/components/UI/Activity/routes';
 import { BROWSER_SHEETS } from '~/components/UI/Browser/routes';
 import { CONSENT_SHEETS } from '~/components/UI/Consent/routes';
+import { HARDWARE_STEPS_SHEETS } from '~/components/UI/HardwareSteps/routes';
 import { NFT_SHEETS } from '~/components/UI/Nfts/routes';
 import { PUSH_NOTIFICATION_SHEETS } from '~/components/UI/PushNotifications/routes';
 import { QUICK_BUY_SHEETS } from '~/components/UI/QuickBuy/routes';
@@ -29,6 +30,7 @@ export const RootModalFlow = createStack(
     ...CONSENT_SHEETS,
     ...DEEP_LINK_SHEETS,
     ...DIALOG_SCREENS,
+    ...HARDWARE_STEPS_SHEETS,
     ...LOGIN_SHEETS,
     ...SETTINGS_SHEETS,
     ...ONBOARDING_SHEETS,

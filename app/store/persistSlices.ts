@@ -1,6 +1,6 @@
 import { appState } from '~/platform/app-state';
 import { AppLogger } from '~/util/logger';
-import { MIGRATION_VERSION } from './migrations';
+import { version } from './migrations';
 import { createPersistController, readPersistedState } from './persistence';
 import { type PersistedSlices, pickPersisted, rehydrate } from './rootReducer';
 import { PERSISTED_SLICE_NAMES } from './slices';
@@ -43,7 +43,7 @@ function writeChanges(store: AppStore): SlicePersistence {
     const state = store.getState();
     if (PERSISTED_SLICE_NAMES.every((name) => state[name] === onDisk[name])) return;
     onDisk = state;
-    write({ ...pickPersisted(state), _persist: { version: MIGRATION_VERSION } }, FILE);
+    write({ ...pickPersisted(state), _persist: { version } }, FILE);
   });
   // The system may end an app in the background at any time.
   const stopListening = appState.subscribe((phase) => {

@@ -1,10 +1,12 @@
 import createSagaMiddleware from 'redux-saga';
-import { onPersistedDataLoaded } from '~/actions/user';
+import { onPersistedDataLoaded, startupFailed } from '~/actions/user';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { restoreLocale } from '~/locales/i18n';
 import { fileStorage } from '~/platform/file-storage';
+import { selectStartupFailure } from '~/selectors/user';
 import { AppLogger } from '~/util/logger';
 import { createStore } from './createStore';
+import { bringStoredStateUpToDate } from './migrations';
 import { persistSlices, type SlicePersistence } from './persistSlices';
 import { rootSaga, type WalletServices } from './sagas';
 import type { AppStore } from './types';
@@ -36,6 +38,30 @@ export function startStore(services?: WalletServices): StartedStore {
 async function load(store: AppStore): Promise<SlicePersistence | undefined> {
   const report = (failure: string) => (error: unknown) => void AppLogger.error(error, failure);
   await fileStorage.removeLeftovers().catch(report('What a killed write has left behind could not be deleted'));
+  await bringUpToDate(store);
   await restoreLocale().catch(report("The user's language could not be restored"));
   return persistSlices(store).catch(report('The store could not be filled'));
+}
+
+/** Nothing may read the state of an older version. While it cannot be taken over, the start waits for another attempt. */
+async function bringUpToDate(store: AppStore): Promise<void> {
+  while (true) {
+    try {
+      return await bringStoredStateUpToDate();
+    } catch (error) {
+      AppLogger.error(error, 'The stored state could not be brought up to date');
+      store.dispatch(startupFailed('other'));
+      await untilRetried(store);
+    }
+  }
+}
+
+function untilRetried(store: AppStore): Promise<void> {
+  return new Promise((resolve) => {
+    const stopFollowing = store.subscribe(() => {
+      if (selectStartupFailure(store.getState())) return;
+      stopFollowing();
+      resolve();
+    });
+  });
 }

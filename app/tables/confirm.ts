@@ -1,5 +1,6 @@
 import { ApprovalType } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
+import { useHardwareWalletSubmit } from '~/components/UI/HardwareSteps';
 import {
   InstallMoxelApproval,
   MoxelAccountCustomNameApproval,
@@ -50,6 +51,9 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     batchedApprovals: OWN,
     accountTypeUpgrade: OWN,
     moxelInsights: () => useMoxelInsightAlerts,
+  },
+  submissions: {
+    hardwareWallet: () => useHardwareWalletSubmit,
   },
   sheets: {
     [ApprovalType.RequestPermissions]: () => PermissionApproval,

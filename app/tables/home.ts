@@ -2,6 +2,7 @@ import { openSwaps } from '~/components/UI/Bridge';
 import { DeFiPositionsSection, useDeFiSlice } from '~/components/UI/DeFiPositions';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { NftsSection } from '~/components/UI/Nfts';
+import { perpsAction } from '~/components/UI/Perps';
 import { buyFromHome, goToSell } from '~/components/UI/Ramp';
 import { TokensSection } from '~/components/UI/Tokens';
 import { VornRegistrationNotice } from '~/components/UI/VornRegistration';
@@ -32,6 +33,7 @@ export const HOME_TABLES: Hubs['home'] = {
       open: (navigate, state) =>
         openSwaps(navigate, state, { location: SwapBridgeNavigationLocation.MainView, sourcePage: 'MainView' }),
     }),
+    perps: () => perpsAction,
   },
   notices: {
     backup: () => BackupAlert,

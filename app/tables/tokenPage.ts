@@ -1,4 +1,4 @@
-import { ActivationNotice, InactiveMark, useDeactivateItem } from '~/components/UI/AssetActivation';
+import { ActivationNotice, InactiveMark, SpendableNote, useDeactivateItem } from '~/components/UI/AssetActivation';
 import { useSwapButton } from '~/components/UI/Bridge';
 import { PriceAlertBell } from '~/components/UI/PriceAlerts';
 import { useQuickBuyButton } from '~/components/UI/QuickBuy';
@@ -18,6 +18,7 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
   sections: {
     price: OWN,
     balance: OWN,
+    spendable: () => SpendableNote,
     activation: () => ActivationNotice,
     notices: OWN,
     details: OWN,

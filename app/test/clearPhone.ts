@@ -8,6 +8,7 @@ export async function clearPhone(): Promise<void> {
   localStorage.clear();
   for (const name of await fileStorage.list()) await fileStorage.remove(name);
   await clearVornSessions();
-  const secrets = diskFolder('secrets');
-  for (const key of await secrets.names()) await secrets.remove(key);
+  for (const folder of ['secrets', 'older', 'preferences'].map(diskFolder)) {
+    for (const key of await folder.names()) await folder.remove(key);
+  }
 }

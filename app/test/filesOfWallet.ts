@@ -21,7 +21,11 @@ export async function filesOfWallet(wallet: TestWallet): Promise<Record<string, 
 }
 
 // A vault tells the rounds that it was made with, so one with few opens at once.
-function createVault({ recoveryPhrase, password, addresses }: TestWallet): Promise<string> {
+export function createVault({
+  recoveryPhrase,
+  password,
+  addresses,
+}: Pick<TestWallet, 'recoveryPhrase' | 'password' | 'addresses'>): Promise<string> {
   const crypto = createCrypto(globalThis.crypto);
   const encryptor = createEncryptor({ crypto, derivationOptions: { algorithm: 'PBKDF2', params: { iterations: 2 } } });
   const accounts = addresses.map((address, index) => ({ index, address: toChecksumAddress(address) }));

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
-import decodeQR from 'qr/decode.js';
 import { strings } from '~/locales/i18n';
 import { ShareAddressQRIds } from '~/screens/Accounts/testIds';
 import { ProtectWalletModalSelectorsIDs } from '~/screens/Onboarding/testIds';
+import { readCode } from '../support/readCode';
 
 export function receiveScreen(page: Page) {
   const code = page.getByRole('img', { name: /0x[\da-f]{40}/i });
@@ -23,18 +23,7 @@ export function receiveScreen(page: Page) {
         .waitFor();
     },
     /** What another phone's camera would read. */
-    async readCode(): Promise<string> {
-      const png = (await code.screenshot({ scale: 'css' })).toString('base64');
-      const { data, ...size } = await page.evaluate(async (picture) => {
-        const bytes = Uint8Array.from(atob(picture), (byte) => byte.charCodeAt(0));
-        const bitmap = await createImageBitmap(new Blob([bytes]));
-        const { width, height } = bitmap;
-        const canvas = new OffscreenCanvas(width, height).getContext('2d')!;
-        canvas.drawImage(bitmap, 0, 0);
-        return { width, height, data: canvas.getImageData(0, 0, width, height).data.join() };
-      }, png);
-      return decodeQR({ ...size, data: Uint8Array.from(data.split(','), Number) });
-    },
+    readCode: () => readCode(page, code),
     async copy(): Promise<void> {
       await page.getByTestId(ShareAddressQRIds.SHARE_ADDRESS_QR_COPY_BUTTON).click();
       await page.getByText(strings('notifications.address_copied_to_clipboard')).waitFor();

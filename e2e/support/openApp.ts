@@ -26,6 +26,8 @@ export type PhoneOptions = {
   isLocked?: boolean;
   /** More files on the phone's disk, or others in the place of the wallet's. */
   files?: Record<string, string>;
+  /** What the first versions stored, by its key. */
+  older?: Record<string, string>;
 };
 
 /** A local world of this flow's own with the built app in front of it; all of it ends with the test. */
@@ -40,7 +42,15 @@ export async function setStage(): Promise<Stage> {
   });
   return {
     world,
-    openPhone: async ({ colorScheme = 'light', locale = 'en-US', reducedMotion, wallet, isLocked, files } = {}) => {
+    openPhone: async ({
+      colorScheme = 'light',
+      locale = 'en-US',
+      reducedMotion,
+      wallet,
+      isLocked,
+      files,
+      older,
+    } = {}) => {
       const phone = await running.newContext({
         viewport: { width: 412, height: 915 },
         deviceScaleFactor: 2,
@@ -53,6 +63,7 @@ export async function setStage(): Promise<Stage> {
       const page = await phone.newPage();
       if (wallet || files)
         await writePhoneFiles(page, app.url, { ...(wallet && (await filesOfWallet(wallet))), ...files });
+      if (older) await writePhoneFiles(page, app.url, older, 'older');
       await page.goto(app.url);
       if (wallet && !isLocked) await loginScreen(page).unlock(wallet.password);
       return page;

@@ -14,25 +14,30 @@ export function openLink(page: Page, url: string): Promise<void> {
   return page.evaluate((link) => (globalThis as unknown as { __phone: SimulatedPhone }).__phone.openLink(link), url);
 }
 
-/** Puts files on the phone's disk while the app is not running. */
-export async function writePhoneFiles(page: Page, appUrl: string, files: Record<string, string>): Promise<void> {
+/** Puts files on the phone's disk while the app is not running; under another folder, into a storage of older versions. */
+export async function writePhoneFiles(
+  page: Page,
+  appUrl: string,
+  files: Record<string, string>,
+  folder = 'files',
+): Promise<void> {
   const emptyPage = `${appUrl}/switched-off`;
   await page.route(emptyPage, (route) => route.fulfill({ contentType: 'text/html', body: '' }), { times: 1 });
   await page.goto(emptyPage);
   await page.evaluate(
-    (entries) =>
+    ({ entries, place }) =>
       new Promise((resolve, reject) => {
         const opening = indexedDB.open('phone-disk', 1);
         opening.onupgradeneeded = () => opening.result.createObjectStore('texts');
         opening.onerror = () => reject(opening.error);
         opening.onsuccess = () => {
           const transaction = opening.result.transaction('texts', 'readwrite');
-          for (const [name, text] of entries) transaction.objectStore('texts').put(text, ['files', name]);
+          for (const [name, text] of entries) transaction.objectStore('texts').put(text, [place, name]);
           transaction.oncomplete = () => resolve(undefined);
           transaction.onabort = () => reject(transaction.error);
         };
       }),
-    Object.entries(files),
+    { entries: Object.entries(files), place: folder },
   );
 }
 

@@ -1,3 +1,5 @@
+export { createStoredInstalls, type StoredInstall, type StoredWallet, storedInstallFacts } from './storedInstalls';
+
 /**
  * Wallets to run and test with. Their recovery phrases are public examples printed in many manuals: whoever sends
  * anything of worth to them on a real network loses it.

@@ -1,4 +1,4 @@
-import { isObject, tryParseJson } from '@nembra/primitives';
+import { isObject, isRecord, tryParseJson } from '@nembra/primitives';
 
 /** What a push brings: only texts and records, as the push service carries nothing else. */
 export type PushData = Record<string, string | object>;
@@ -24,8 +24,6 @@ export function extractPushNotificationDeeplink(message: unknown): string | unde
   const deeplink = extractPushNotificationData(message)?.deeplink;
   return typeof deeplink === 'string' ? deeplink : undefined;
 }
-
-const isRecord = (value: unknown): value is Record<string, unknown> => isObject(value) && !Array.isArray(value);
 
 function isPushData(value: unknown): value is PushData {
   return isRecord(value) && Object.values(value).every((entry) => typeof entry === 'string' || isObject(entry));

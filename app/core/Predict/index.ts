@@ -1,1 +1,2 @@
 export { createPredictPlatform } from './createPredictPlatform';
+export { withPredictNextTrace } from './withPredictNextTrace';

@@ -16,6 +16,7 @@ import {
 import { keccak256 } from 'viem';
 import { RAMPS_SEND } from '~/constants/origins';
 import type { SmartTransactionsFeatureFlags } from '~/selectors/smartTransactionsController';
+import { isHardwareAccount } from '~/util/address';
 import { AppLogger } from '~/util/logger';
 import { isLegacyTransaction } from '~/util/transactions';
 import { RelayRefusedError } from './errors';
@@ -55,6 +56,8 @@ export class SmartTransactionHook {
     const { id, chainId, networkClientId, origin, txParams, type } = transactionMeta;
     AppLogger.log(TAG, 'shouldUseSmartTransaction', shouldUseSmartTransaction);
     if (!shouldUseSmartTransaction || origin === RAMPS_SEND || isLegacyTransaction(transactionMeta)) return undefined;
+    // Each form would be one more request on the device, for a payment that its owner has signed already.
+    if (isHardwareAccount(txParams.from)) return undefined;
     AppLogger.log(TAG, 'Started submit hook', id, 'transactionMeta.type', type);
 
     const { from, to, value, data, gas } = txParams;
@@ -92,7 +95,11 @@ export class SmartTransactionHook {
       this.#setInterval();
       const time = Date.now();
       const cancellations: Hex[] = [];
-      for (const { params } of transactions) cancellations.push(...(await this.#sign([toCancellation(params)])));
+      // Who has a device signs what is sent, and nothing for the case that it is not.
+      const isOnDevice = isHardwareAccount(transactionMeta.txParams.from);
+      for (const { params } of isOnDevice ? [] : transactions) {
+        cancellations.push(...(await this.#sign([toCancellation(params)])));
+      }
       const submissions = transactions.map(({ id, signedTx }) => ({
         id,
         submission: {

@@ -36,7 +36,7 @@ export async function followSmartTransaction(
   { id, relay, txParams, ...transaction }: TransactionMeta,
   { signal, maxDeadlineMs, ...network }: Following,
 ): Promise<Hex | undefined> {
-  const { hashes = [], time = 0, uuid } = relay ?? {};
+  const { cancellations = [], hashes = [], time = 0, uuid } = relay ?? {};
   const { messenger } = network;
   const paysOwnGas =
     !paysWithToken(transaction) && !transaction.isGasFeeSponsored && transaction.type !== TransactionType.gasPayment;
@@ -71,16 +71,21 @@ export async function followSmartTransaction(
         throw new RelayedTransactionError(isGivenUp ? WITHDRAWN : REPLACED);
       }
       const age = Math.abs(Date.now() - time);
-      if (status === SmartTransactionStatuses.CANCELLED) {
+      const isLate = age >= LATEST_OWN_PUBLICATION_MS;
+      if (cancellations.length === 0) {
+        // Nothing can use its nonce but the payment itself, or the next one, which takes it once this one has ended.
+        const isGivenUp = status === SmartTransactionStatuses.CANCELLED;
+        if (paysOwnGas && !isLate && (isGivenUp || age > maxDeadlineMs)) return undefined;
+        if (isGivenUp || (isLate && isUnknown(status))) throw new RelayedTransactionError(NO_HASH);
+      } else if (status === SmartTransactionStatuses.CANCELLED) {
         // Its word alone keeps nobody from publishing what it has been given.
         if (!paysOwnGas && !isAnyBehind(current, network)) throw new RelayedTransactionError(NO_HASH);
         hasCancelled ||= await publishCancellations(current, network);
-      } else if (paysOwnGas && age > maxDeadlineMs && age < LATEST_OWN_PUBLICATION_MS) {
+      } else if (paysOwnGas && age > maxDeadlineMs && !isLate) {
         return undefined;
       } else if (!hasCancelled) {
-        const isForgotten = !status || status === SmartTransactionStatuses.UNKNOWN;
         // Until its nonce is used, it could still be paid long after the user has paid again.
-        const isOutdated = paysOwnGas && isForgotten && age >= LATEST_OWN_PUBLICATION_MS;
+        const isOutdated = paysOwnGas && isUnknown(status) && isLate;
         // Whoever has paid later would wait for ever.
         const isInTheWay = !paysOwnGas && age > LONGEST_DELIVERY_MS && isAnyBehind(current, network);
         if (isOutdated || isInTheWay) hasCancelled = await publishCancellations(current, network);
@@ -92,6 +97,8 @@ export async function followSmartTransaction(
     await wait(looks < EAGER_POLLS ? POLL_MS : LATE_POLL_MS);
   }
 }
+
+const isUnknown = (status: string | undefined) => !status || status === SmartTransactionStatuses.UNKNOWN;
 
 class RelayedTransactionError extends Error {}
 

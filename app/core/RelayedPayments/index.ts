@@ -5,5 +5,6 @@ export { type GaslessContext, isEIP7702GasFeeTokensEnabled, isGasFeeBundleEnable
 export { type DelegationTransactionMessenger, getDelegationTransaction } from './getDelegationTransaction';
 export { getGaslessContext, getTransactionControllerHooks } from './getTransactionControllerHooks';
 export { isGasFeeTokenFair } from './isGasFeeTokenFair';
+export { getBundledFeeTransfer } from './payInBundle';
 export { FALLBACK_STX_MAX_DEADLINE_SEC } from './SmartTransactionHook';
 export type { PublishHooksMessenger } from './types';

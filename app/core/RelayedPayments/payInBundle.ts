@@ -1,18 +1,32 @@
 import { ORIGIN_NEMBRA } from '@nembra/primitives';
-import type { GasFeeToken, PublishHookResult, TransactionMeta } from '@nembra/transaction-controller';
+import type {
+  GasFeeToken,
+  NestedTransaction,
+  PublishHookResult,
+  TransactionMeta,
+} from '@nembra/transaction-controller';
 import { getTransferTransaction } from './gasFeeToken';
 import type { PublishHooksMessenger } from './types';
 
+/** What pays the fee of a transaction within its bundle, at the price of the transaction itself, which the user has seen. */
+export function getBundledFeeTransfer(
+  { txParams }: Pick<TransactionMeta, 'txParams'>,
+  gasFeeToken: GasFeeToken,
+): NestedTransaction {
+  const transfer = getTransferTransaction(gasFeeToken);
+  const { maxFeePerGas = transfer.maxFeePerGas, maxPriorityFeePerGas = transfer.maxPriorityFeePerGas } = txParams;
+  return { ...transfer, maxFeePerGas, maxPriorityFeePerGas };
+}
+
 /** Publishes a signed transaction in one bundle with the payment of its fee. */
 export function payInBundle(
-  { id, networkClientId, txParams }: TransactionMeta,
+  transactionMeta: TransactionMeta,
   gasFeeToken: GasFeeToken,
   messenger: PublishHooksMessenger,
 ): Promise<PublishHookResult> {
+  const { id, networkClientId, txParams } = transactionMeta;
   const { from, to, data, value } = txParams;
-  const { type, ...fee } = getTransferTransaction(gasFeeToken);
-  // The same price as for the transaction itself, which the user has seen.
-  const { maxFeePerGas = fee.maxFeePerGas, maxPriorityFeePerGas = fee.maxPriorityFeePerGas } = txParams;
+  const { type, ...params } = getBundledFeeTransfer(transactionMeta, gasFeeToken);
   return new Promise((resolve, reject) => {
     messenger
       .call('TransactionController:addTransactionBatch', {
@@ -26,7 +40,7 @@ export function payInBundle(
         disableSequential: true,
         transactions: [
           { params: { to, data, value }, existingTransaction: { id, onPublish: resolve } },
-          { params: { ...fee, maxFeePerGas, maxPriorityFeePerGas }, type },
+          { params, type },
         ],
       })
       .catch(reject);

@@ -28,6 +28,13 @@ const EVENTS = new Map<TransactionStatus, typeof Rejected | typeof Signed | type
   [TransactionStatus.rejected, Rejected],
 ]);
 
+type BatchSignTrackerOptions = {
+  fromAddress: string;
+  /** The payment that is signed together with its fee. It was there before the flow. */
+  sendId?: string;
+  onEvent(event: HardwareWalletsSwapsEvent): void;
+};
+
 /**
  * Follows the transactions that a device signs one after the other, and tells of each step. The wallet sends its trades
  * without asking again, so it has no request to accept: nothing of a site can slip in between.
@@ -38,12 +45,14 @@ export class BatchSignTracker {
   readonly #messenger = EngineHolder.controllerMessenger;
   /** Those of an earlier flow. */
   readonly #foreignIds: ReadonlySet<string>;
+  readonly #sendId: string | undefined;
   /** The last thing that was told of each transaction. */
   readonly #told = new Map<string, string>();
   #isCancelling = false;
 
-  constructor({ fromAddress, onEvent }: { fromAddress: string; onEvent(event: HardwareWalletsSwapsEvent): void }) {
+  constructor({ fromAddress, sendId, onEvent }: BatchSignTrackerOptions) {
     this.#fromAddress = fromAddress;
+    this.#sendId = sendId;
     this.#onEvent = onEvent;
     const { transactions } = EngineHolder.context.TransactionController.state;
     this.#foreignIds = new Set(transactions.map(({ id }) => id));
@@ -71,11 +80,13 @@ export class BatchSignTracker {
   /** Else a wallet that opens again would ask for the next step of a trade that nobody looks at any more. */
   readonly #onLock = (): void => this.cancelCurrentBatch();
 
-  readonly #isTracked = ({ batchId, id, origin, txParams, type }: TransactionMeta): boolean =>
-    origin === ORIGIN_NEMBRA &&
-    (ALL_BATCH_TYPES.includes(type) || (batchId !== undefined && type === TransactionType.tokenMethodTransfer)) &&
-    !this.#foreignIds.has(id) &&
-    isSameAddress(txParams.from, this.#fromAddress);
+  readonly #isTracked = ({ batchId, id, origin, txParams, type }: TransactionMeta): boolean => {
+    if (origin !== ORIGIN_NEMBRA || !isSameAddress(txParams.from, this.#fromAddress)) return false;
+    if (id === this.#sendId) return true;
+    const isOfBatch =
+      batchId !== undefined && (this.#sendId !== undefined || type === TransactionType.tokenMethodTransfer);
+    return (ALL_BATCH_TYPES.includes(type) || isOfBatch) && !this.#foreignIds.has(id);
+  };
 
   readonly #onStatus = ({ transactionMeta }: { transactionMeta: TransactionMeta }): void => {
     if (!this.#isTracked(transactionMeta)) return;
@@ -85,15 +96,19 @@ export class BatchSignTracker {
       return;
     }
     const event = status === TransactionStatus.failed ? TransactionFailed : EVENTS.get(status);
-    if (!event || this.#told.get(id) === event) return;
+    const told = this.#told.get(id);
+    // What is signed may still be taken back with the step that was refused after it.
+    if (!event || told === event || (told === Signed && event === Rejected)) return;
     this.#told.set(id, event);
     if (event === TransactionFailed) this.#onEvent({ type: event });
-    else this.#onEvent({ type: event, payload: { stepKind: resolveStepKind(type) } });
+    else this.#onEvent({ type: event, payload: { stepKind: this.#resolveStepKind(type) } });
   };
-}
 
-function resolveStepKind(type: TransactionMeta['type']): HardwareWalletsSwapsStepKind {
-  if (APPROVAL_TYPES.includes(type)) return HardwareWalletsSwapsStepKind.Approval;
-  const isTrade = type === TransactionType.swap || type === TransactionType.bridge;
-  return isTrade ? HardwareWalletsSwapsStepKind.Transaction : HardwareWalletsSwapsStepKind.FeeTransfer;
+  #resolveStepKind(type: TransactionMeta['type']): HardwareWalletsSwapsStepKind {
+    if (type === TransactionType.gasPayment) return HardwareWalletsSwapsStepKind.FeeTransfer;
+    if (this.#sendId) return HardwareWalletsSwapsStepKind.Transaction;
+    if (APPROVAL_TYPES.includes(type)) return HardwareWalletsSwapsStepKind.Approval;
+    const isTrade = type === TransactionType.swap || type === TransactionType.bridge;
+    return isTrade ? HardwareWalletsSwapsStepKind.Transaction : HardwareWalletsSwapsStepKind.FeeTransfer;
+  }
 }

@@ -16,6 +16,8 @@ export const transactionsTexts = {
   no_longer_pending:
     "This transaction isn't waiting any more, so it can't be changed. Your activity shows how it ended.",
   replacement_failed: "The network didn't take this. Try again: the transaction can't go through twice.",
+  fee_outdated: 'The network fee has risen',
+  fee_outdated_description: 'No block would take this payment any more. Cancel it, and send it again.',
   not_sent: 'Not sent. It still waits for you to sign it.',
   gas_modal: { speed: 'Speed' },
 } as const;

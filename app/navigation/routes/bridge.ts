@@ -34,7 +34,7 @@ const names = {
       TRANSACTION_DETAILS_BLOCK_EXPLORER: 'BridgeTransactionDetailsBlockExplorerModal',
     },
   },
-  SHEET: { QUICK_BUY: 'SheetQuickBuy' },
+  SHEET: { HARDWARE_STEPS: 'SheetHardwareSteps', QUICK_BUY: 'SheetQuickBuy' },
 } as const;
 
 type Params = {

@@ -24,6 +24,7 @@ import { type Choice, environmentKind, world } from './environment';
 export { toOwnOrigin } from './areas/browser';
 export { trustedMoxelDapps } from './areas/dapps';
 export { linksPublicKey, moreLinkHosts } from './areas/links';
+export { FAILOVER_URLS, FORMER_DEFAULT_IPFS_GATEWAY } from './areas/networks';
 export { announcementsSettings, pushServicesFile } from './areas/notifications';
 /** Where devices are played for a browser. A phone has real ones. */
 export { type EnvironmentKind, environmentKind, world as playedDevicesUrl } from './environment';

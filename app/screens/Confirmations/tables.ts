@@ -21,11 +21,16 @@ export type ConfirmTables = {
   providers: Table<Provider>;
   /** Hooks, all called for every request, signatures too. Their alerts are shown in this order. */
   alerts: Table<() => Alert[]>;
+  /** Hooks, all called for every request. Each gives what leads a confirmed request through its submission. */
+  submissions: Table<() => LeadSubmission>;
   /** Sheets of features, by the type of approval that each answers. Its data has to pass `requestSheets/requests.ts`. */
   sheets: Table<ComponentType, ApprovalType>;
   /** What stands below the title of every request, from top to bottom. Each draws nothing where it does not apply. */
   rows: Table<ComponentType>;
 };
+
+/** Has to run `submit`, and to end as that does. */
+export type LeadSubmission = (submit: () => Promise<void>) => Promise<void>;
 
 /** For a known theft the title and the footer are always the screen's own. */
 export type ConfirmationView = {

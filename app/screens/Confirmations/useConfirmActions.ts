@@ -10,12 +10,15 @@ import { strings } from '~/locales/i18n';
 import { selectTransactionMetadataById } from '~/selectors/transactionController';
 import { showAlert } from '~/util/alert';
 import { isDappOrigin } from '~/util/origins';
+import { openTable } from '~/util/tables';
 import { isVornReturnToSourceTransaction } from '~/util/vorn';
 import { describeOrigin } from './names/describeOrigin';
 import { useCurrentApprovalRequest } from './request/useCurrentApprovalRequest';
 import { useTransactionMetadataRequest } from './request/useTransactionMetadataRequest';
 import { selectApprovalScreen } from './routing/selectApprovalScreen';
 import { isSignatureRequest } from './routing/shouldNavigateConfirmationModal';
+
+const submissions = openTable('confirm', 'submissions');
 
 export type Failure = { request: ApprovalRequest; error: unknown };
 
@@ -29,6 +32,7 @@ export function useConfirmActions() {
   // Such a payment is one step of what the screen below has begun, and that screen tells how it goes on.
   const transaction = useTransactionMetadataRequest();
   const returnsToSource = transaction?.origin === RAMPS_SEND || isVornReturnToSourceTransaction(transaction);
+  const leads = submissions.lines().map(([, getLead]) => getLead());
   const confirmed = useRef<ApprovalRequest>(undefined);
   const [isAnswering, setIsAnswering] = useState(false);
   const [failure, setFailure] = useState<Failure>();
@@ -55,7 +59,8 @@ export function useConfirmActions() {
     // This screen tells of the failure itself.
     const allowToasts = registerNotificationSkipPredicate(({ id, status }) => id === request.id && status === 'failed');
     try {
-      const result = onConfirm();
+      const submit = leads.reduce<() => Promise<void>>((next, lead) => () => lead(next), onConfirm);
+      const result = submit();
       if (request.type === ApprovalType.TransactionBatch) result.catch(tellOfFailedBatch);
       else await untilUnderWay(request.id, result);
       if (isOwnPayment(request) && !returnsToSource) setHasPaid(true);

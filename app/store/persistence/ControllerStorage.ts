@@ -3,7 +3,8 @@ import { AppLogger } from '~/util/logger';
 import { createStorage, inTime, readText, toFileName } from './createStorage';
 
 const READ_ATTEMPTS = 3;
-const DAMAGED_PREFIX = 'damaged-';
+/** Of files that are set aside, each perhaps with a whole vault. An erased wallet takes them along. */
+export const DAMAGED_PREFIX = 'damaged-';
 // The store's own slices lie beside the controllers' files, under names that begin with a small letter.
 const CONTROLLER_FILE = /^persist-([A-Z]\w*)$/;
 
@@ -79,7 +80,7 @@ function parseRecord(text: string): Record<string, unknown> | undefined {
 }
 
 /** A disk that is busy at start may answer the next time. */
-async function insist<Result>(read: () => Promise<Result>): Promise<Result> {
+export async function insist<Result>(read: () => Promise<Result>): Promise<Result> {
   for (let attempt = 1; ; attempt++) {
     try {
       return await read();

@@ -1,6 +1,8 @@
 export {
   type AllPersistedState,
   ControllerStorage,
+  DAMAGED_PREFIX,
+  insist,
   persistKeyOf,
   readPersistedState,
   removeDamagedFiles,

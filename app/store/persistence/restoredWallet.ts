@@ -1,3 +1,4 @@
+import { isRecord } from '@nembra/primitives';
 export const RESTORE_PERSISTED_WALLET_USER_STATE = 'RESTORE_PERSISTED_WALLET_USER_STATE';
 
 /** The stored state has a wallet of which the user's own settings know nothing. */
@@ -14,8 +15,4 @@ export function hasRestoredWallet(engineState: unknown): boolean {
 
 function memberOf(value: unknown, name: string): unknown {
   return isRecord(value) ? value[name] : undefined;
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }

@@ -9,6 +9,11 @@ export const StorageKeyNames = {
   LOCALE: 'locale',
   OPTIN_KEST_LYTICS_UI_SEEN: 'metricsOptInSeen',
   METRICS_OPT_IN: 'metricsOptIn',
+  // Written by older versions alone.
+  METRICS_OPT_IN_SOCIAL_LOGIN: 'metricsOptInSocialLogin',
+  EXISTING_USER: 'existingUser',
+  ONBOARDING_WIZARD: 'onboardingWizard',
+  EXPLORED: 'explored',
   KESTLYTICS_DELETION_REGULATION_ID: 'dataDeletionRequestId',
   ANALYTICS_DATA_DELETION_DATE: 'dataDeletionRequestDate',
   TERMS_ACCEPTED_AT: 'termsAcceptedAt',

@@ -1,4 +1,4 @@
-import { isEqualJson, isObject, tryParseJson } from '@nembra/primitives';
+import { isEqualJson, isRecord, tryParseJson } from '@nembra/primitives';
 import { isHash } from '@nembra/vorn-protocol';
 import { KeyValueStorage } from '../storage';
 import { isRedemptionSubmission, type VornRedemptionSubmission } from './redemption-submission';
@@ -282,7 +282,6 @@ function isStoredCreationRequest(value: unknown): value is VornCreationRequest {
   return isRecord(value) && isKind(value.kind) && isText(value.quoteId) && isText(value.requestId);
 }
 
-const isRecord = (value: unknown): value is Record<string, unknown> => isObject(value) && !Array.isArray(value);
 const isKind = (value: unknown): value is VornWorkflowKind => VORN_WORKFLOW_KINDS.some((kind) => kind === value);
 const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';
 const isLogIndex = (value: unknown) => value === undefined || (Number.isSafeInteger(value) && Number(value) >= 0);

@@ -5,7 +5,7 @@ import {
   type InternalAccount,
   isCaipAccountId,
   isCaipChainId,
-  isObject,
+  isRecord,
   isSafeChainId,
   isSameAddress,
   isValidHexAddress,
@@ -82,10 +82,6 @@ function isCaip25CaveatValue(value: unknown): value is Caip25CaveatValue {
         ([scope, content]) => isScope(scope) && isRecord(content) && isListOf(scope, content.accounts),
       ),
   );
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return isObject(value) && !Array.isArray(value);
 }
 
 function isScope(scope: string): boolean {

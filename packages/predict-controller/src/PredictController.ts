@@ -20,6 +20,7 @@ import type {
   TransactionMeta,
 } from '@nembra/transaction-controller';
 import { AccountReads } from './AccountReads';
+import { PredictAnalytics } from './analytics/PredictAnalytics';
 import { POLYMARKET_PROVIDER_ID, PREDICT_BALANCE_CHAIN_ID, PREDICT_CONSTANTS } from './constants';
 import { ensureError, PREDICT_ERROR_CODES, PredictError } from './errors';
 import { type PredictFeatureFlags, resolvePredictFeatureFlags } from './flags';
@@ -151,6 +152,7 @@ export class PredictController extends BaseController<
   #isActive = true;
   #provider: PolymarketProvider | undefined;
   #accountReads: AccountReads | undefined;
+  #predictAnalytics: PredictAnalytics | undefined;
   #orderFlow: OrderFlow | undefined;
   #moneyFlow: MoneyFlow | undefined;
 
@@ -496,6 +498,43 @@ export class PredictController extends BaseController<
     if (isPredictTransaction(event.transactionMeta)) this.#money.handleTransactionStatusUpdate(event);
   }
 
+  /** What users see of predictions, and do there. Screens tell it. */
+  trackBetslipDismissed(...args: Parameters<PredictAnalytics['trackBetslipDismissed']>): void {
+    this.#analytics.trackBetslipDismissed(...args);
+  }
+
+  trackFeedViewed(...args: Parameters<PredictAnalytics['trackFeedViewed']>): void {
+    this.#analytics.trackFeedViewed(...args);
+  }
+
+  trackMarketDetailsOpened(...args: Parameters<PredictAnalytics['trackMarketDetailsOpened']>): void {
+    this.#analytics.trackMarketDetailsOpened(...args);
+  }
+
+  trackGeoBlockTriggered(...args: Parameters<PredictAnalytics['trackGeoBlockTriggered']>): void {
+    this.#analytics.trackGeoBlockTriggered(...args);
+  }
+
+  trackPositionsScreenViewed(...args: Parameters<PredictAnalytics['trackPositionsTabViewed']>): void {
+    this.#analytics.trackPositionsTabViewed(...args);
+  }
+
+  trackPositionsTabViewed(...args: Parameters<PredictAnalytics['trackPositionsTabViewed']>): void {
+    this.#analytics.trackPositionsTabViewed(...args);
+  }
+
+  trackHomeSectionInteraction(...args: Parameters<PredictAnalytics['trackHomeSectionInteraction']>): void {
+    this.#analytics.trackHomeSectionInteraction(...args);
+  }
+
+  trackFeedFilterChanged(...args: Parameters<PredictAnalytics['trackFeedFilterChanged']>): void {
+    this.#analytics.trackFeedFilterChanged(...args);
+  }
+
+  trackTradeConsidered(): void {
+    this.#analytics.trackTradeConsidered();
+  }
+
   /** Without the user before it, or without leave to ask services, the sockets are closed. */
   setActive(isActive: boolean): void {
     if (this.#isActive === isActive) return;
@@ -516,8 +555,10 @@ export class PredictController extends BaseController<
   /** Forgets the accounts of a wallet that is erased. */
   resetState(): void {
     this.update(() => getDefaultPredictControllerState());
-    // With them go the credentials of its accounts.
-    this.#provider = undefined;
+    // What is still being read of its accounts is kept no more.
+    this.#accountReads?.end();
+    this.#accountReads = undefined;
+    this.#provider?.forgetAccounts();
     this.#orderFlow = undefined;
     this.#moneyFlow = undefined;
   }
@@ -541,7 +582,10 @@ export class PredictController extends BaseController<
 
   // Both are made with their first use: their modules have no part in the start.
   get #venue(): PolymarketProvider {
-    this.#provider ??= new PolymarketProvider({ getFeatureFlags: () => this.#resolveFeatureFlags() });
+    this.#provider ??= new PolymarketProvider({
+      getFeatureFlags: () => this.#resolveFeatureFlags(),
+      onWalletCreation: (outcome) => this.#orders.reports.trackWalletCreation(outcome),
+    });
     return this.#provider;
   }
 
@@ -558,6 +602,14 @@ export class PredictController extends BaseController<
   get #money(): MoneyFlow {
     this.#moneyFlow ??= new MoneyFlow(this.#host, this.#accounts, this.#orders);
     return this.#moneyFlow;
+  }
+
+  get #analytics(): PredictAnalytics {
+    this.#predictAnalytics ??= new PredictAnalytics({
+      getEligibility: () => this.state.eligibility,
+      trackEvent: (event) => this.#host.trackEvent(event),
+    });
+    return this.#predictAnalytics;
   }
 
   #createHost({ isAllowed, reportError, trackEvent }: PredictPlatform): PredictHost {

@@ -1,3 +1,9 @@
+export type {
+  BetslipDismissal,
+  FeedView,
+  MarketDetailsView,
+  PositionsView,
+} from './analytics/PredictAnalytics';
 export {
   PredictDismissalMethod,
   PredictEventProperties,
@@ -30,6 +36,18 @@ export {
   type PredictErrorCode,
   predictErrorRegistry,
 } from './errors';
+export {
+  type PredictFeedBanner,
+  PredictFeedBannerPosition,
+  PredictFeedBannerSchema,
+  PredictFeedBannerSeverity,
+  PredictFeedCarouselSchema,
+  type PredictSportsFeed,
+  PredictSportsFeedChipSchema,
+  PredictSportsFeedSchema,
+  PredictSportsFeedTabSchema,
+  PredictWimbledonTabSchema,
+} from './feedSchemas';
 export { type PredictFeatureFlags, resolvePredictFeatureFlags } from './flags';
 export {
   calculateNetAmount,
@@ -46,10 +64,12 @@ export {
 export { findByAddress } from './host';
 export { KALSHI_VENUE_ID, marketDataQueries, type NextFeedParams } from './next/marketDataQueries';
 export {
+  PREDICT_NEXT_FEATURE_NAME,
   type PredictMarketDataServiceActions,
   PredictNextController,
   type PredictNextControllerMessenger,
   type PredictNextControllerOptions,
+  type WithPredictNextTrace,
 } from './next/PredictNextController';
 export type {
   NextVenueEvent,
@@ -68,14 +88,22 @@ export {
   type PredictControllerMessenger,
   type PredictControllerOptions,
 } from './PredictController';
+export type { CryptoPriceUpdate } from './polymarket/averageOver';
 export { createPolymarketCallbacks } from './polymarket/createPolymarketCallbacks';
 export type {
-  CryptoPriceUpdate,
   MarketPriceUpdate,
   OrderBookState,
   PredictConnectionStatus,
 } from './polymarket/WebSocketManager';
 export { WebSocketManager } from './polymarket/WebSocketManager';
+export {
+  type BookTop,
+  getDisplayBuyPrice,
+  getPredictBuyPrice,
+  getPredictMidPrice,
+  isValidPrice,
+} from './priceRules';
+export { HexSchema, parse, unwrapRemoteFeatureFlag } from './schemas';
 export { findLiveMarket, findNearestMarket, SERIES_MAX_EVENTS } from './series/series';
 export { applyGameUpdate, type GameUpdate } from './sports/GameCache';
 export { formatPeriodDisplay, getBuyOutcomeImage } from './sports/gameParser';

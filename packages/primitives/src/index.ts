@@ -134,7 +134,7 @@ export {
   ZERO_ADDRESS,
 } from './nativeAssets';
 export { type NetworkConfiguration, type RpcEndpoint, RpcEndpointType } from './networks';
-export { entriesOf, isObject, keysOf } from './records';
+export { entriesOf, isObject, isRecord, keysOf } from './records';
 export {
   AddressSchema,
   AmountSchema,

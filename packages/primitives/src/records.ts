@@ -3,6 +3,11 @@ export function isObject(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null;
 }
 
+/** An object with named fields: neither null nor a list. */
+export function isRecord(value: unknown): value is Record<string, unknown> {
+  return isObject(value) && !Array.isArray(value);
+}
+
 export function keysOf<Key extends string>(record: Record<Key, unknown> | undefined): Key[] {
   return Object.keys(record ?? {}) as Key[];
 }

@@ -13,6 +13,7 @@ import {
 } from '@nembra/primitives';
 import { serializeTransaction } from 'viem';
 import { addTransactionBatch } from './batch/addTransactionBatch';
+import { checkCallPrice } from './batch/checkCall';
 import { waitForTransactionStatus } from './batch/waitForTransactionStatus';
 import { CANCEL_RATE, FINAL_STATUSES, isFinalStatus, SPEED_UP_RATE } from './constants';
 import { signAuthorizationList } from './eip7702/authorizations';
@@ -424,11 +425,12 @@ export class TransactionController extends TransactionGas {
 
   /** Signs and publishes what an earlier run left waiting. A failure before the signature leaves it waiting. */
   async signWaitingTransaction(transactionId: string): Promise<void> {
-    if (!this.getTransaction(transactionId)?.isAwaitingSigner) {
-      throw new Error('The transaction does not wait for a signature');
-    }
+    const waiting = this.getTransaction(transactionId);
+    if (!waiting?.isAwaitingSigner) throw new Error('The transaction does not wait for a signature');
     this.#setAwaitingSigner(transactionId, false);
     try {
+      const networkClientId = this.#tracking.getNetworkClientId(waiting);
+      await checkCallPrice(waiting.txParams, { messenger: this.messenger, networkClientId });
       await this.#signAtNextNonce(transactionId);
       await this.#publishSignedTransaction(transactionId, {});
     } catch (error) {
@@ -479,8 +481,8 @@ export class TransactionController extends TransactionGas {
     } catch (error) {
       const failure = error instanceof Error ? error : new Error(messageOf(error));
       const current = this.getTransaction(id) ?? transactionMeta;
-      // The user can still say no on the device that signs.
-      if (current.status === TransactionStatus.approved && isUserRejection(error)) {
+      // The user can still say no on the device that signs, also to what would have left together with this.
+      if (isUserRejection(error) && this.#isStillHere(current)) {
         this.#rejectTransaction(id, actionId, error);
       } else if (!isFinalStatus(current.status)) this.#failTransaction(current, failure, actionId);
       resultCallbacks?.error(failure);
@@ -491,6 +493,13 @@ export class TransactionController extends TransactionGas {
     }
     resultCallbacks?.success(hash);
     return hash;
+  }
+
+  /** Nobody else has been given it, signed or not. */
+  #isStillHere({ hash, isExternalSign, relay, status }: TransactionMeta): boolean {
+    if (status === TransactionStatus.approved) return true;
+    const isSent = this.state.submitHistory.some((entry) => isSameHex(entry.hash, hash));
+    return status === TransactionStatus.signed && !isExternalSign && !relay && !isSent;
   }
 
   #requestApproval(

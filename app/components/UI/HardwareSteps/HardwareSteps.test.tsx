@@ -1,8 +1,9 @@
 import type { Hex } from '@nembra/primitives';
 import { stablecoins, swapContracts, tokens } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
-import { erc20Abi, parseEther } from 'viem';
-import { afterEach, expect, it, vi } from 'vitest';
+import { encodeFunctionData, erc20Abi, parseEther } from 'viem';
+import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { AmountEntrySelectorsIDs as Amount } from '~/components/UI/AmountEntry/testIds';
 import {
@@ -16,20 +17,26 @@ import {
   QrSigningSelectorsIDs as Qr,
   HwQrScannerSelectorsIDs as Scanner,
 } from '~/components/UI/HardwareWallet/qr/testIds';
-import { QuickBuyToasts } from '~/components/UI/QuickBuy';
+import { createQuickBuyNavDetails, QuickBuyToasts } from '~/components/UI/QuickBuy';
+import { QUICK_BUY_SHEETS } from '~/components/UI/QuickBuy/routes';
+import { QuickBuySelectorsIDs as QuickBuy } from '~/components/UI/QuickBuy/testIds';
 import { Engine } from '~/core/Engine';
 import * as hardware from '~/core/HardwareWallets';
 import { BRIDGE_NAVIGATORS } from '~/navigation/BridgeNavigator';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { simulatedPhone } from '~/platform/simulated-phone';
+import { ConfirmationSelectorsIDs as Confirm, ConfirmationRowComponentIDs as Rows } from '~/screens/Confirmations';
 import { addLedgerAccount } from '~/test/addLedgerAccount';
 import { addQrAccount } from '~/test/addQrAccount';
 import { press } from '~/test/gestures';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { holdBeforeCamera, qrDevice } from '~/test/qrDevice';
 import { worldUrl } from '~/test/worldUrl';
+import { getVigiloClient } from '~/util/transactions';
+import { HARDWARE_STEPS_SHEETS } from './routes';
 import { HardwareStepsSelectorsIDs as Steps } from './testIds';
+import { useHardwareWalletSubmit } from './useHardwareWalletSubmit';
 
 const PATIENT = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
@@ -189,4 +196,88 @@ it('sells several tokens with a device: each step is signed, and a refusal leave
   await expect.element(shown(Final.SELL_ALL_BUTTON), PATIENT).toBeEnabled();
   await shown(Final.SELL_ALL_BUTTON).click();
   await vi.waitFor(async () => expect(await read()).toEqual([0n, 0n]), 60_000);
+}, 240_000);
+
+it('has a payment and its fee in a token signed as two steps; a refusal of the fee sends neither, and leaves nothing behind', async () => {
+  const value = { '0x1': { isActive: true, batchStatusPollingInterval: 1000 } };
+  await control.run('flags', 'override', { flag: 'smartTransactionsNetworks', value });
+  await control.run('vigilo', 'offer', { chainId: 1, sendBundle: true });
+  onTestFinished(async () => {
+    await control.run('flags', 'forgetOverrides', {});
+    await control.run('vigilo', 'offer', { chainId: 1, sendBundle: false });
+    getVigiloClient().refresh();
+  });
+  await page.viewport(412, 915);
+  const { ask, chain, mint, readTokenBalance } = await openPayingWallet({
+    sheets: HARDWARE_STEPS_SHEETS,
+    tables: { confirm: () => ({ submissions: { hardwareWallet: () => useHardwareWalletSubmit } }) },
+  });
+  await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  getVigiloClient().refresh();
+  const from = await addLedgerAccount(hardware);
+  await chain.setBalance({ address: from, value: 0n });
+  const token = tokens.dollar.address;
+  await mint(token, 100_000_000n, from);
+  // A failed comparison of big integers cannot be told from a browser.
+  const read = async (owner: Hex) => Number(await readTokenBalance(token, owner));
+  const before = await read(from);
+  const to = privateKeyToAddress(generatePrivateKey());
+
+  await control.setScenario('ledger', 'waits');
+  const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [to, 5_000_000n] });
+  const { result } = await ask({ from, to: token, data } as never);
+  result.catch(() => undefined);
+  await expect.element(shown(Rows.GAS_FEES_DETAILS), PATIENT).toHaveTextContent(/[\d.]+ LUSD/);
+  await expect.element(shown(Confirm.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  await shown(Confirm.CONFIRM_BUTTON).click();
+  await expect.element(shown(Steps.step(1)), PATIENT).toHaveTextContent('Pay the network fee in LUSD');
+  await pressDevice(true);
+  await expect.element(shown(Steps.step(0)), PATIENT).toHaveTextContent('Signed');
+  await pressDevice(false);
+  await expect.element(shown(Steps.step(1)), PATIENT).toHaveTextContent('Not signed');
+  expect(Engine.context.TransactionController.state.transactions).toEqual([]);
+  expect(await read(to)).toBe(0);
+
+  await shown(Steps.RETRY_BUTTON).dblClick();
+  await pressDevice(true);
+  await pressDevice(true);
+  await vi.waitFor(async () => expect(await read(to)).toBe(5_000_000), 30_000);
+  await expect.element(shown(Steps.CONTAINER), PATIENT).not.toBeInTheDocument();
+  expect(await control.run('ledger', 'press', { approve: true })).toBe(false);
+  expect(await read(to)).toBe(5_000_000);
+  expect(await read(from)).toBeGreaterThan(before - 15_000_000);
+}, 180_000);
+
+it('shows the steps of a sale from the quick sheet over it, and leads back there after a refusal', async () => {
+  await page.viewport(412, 915);
+  const { chain, mint, readTokenBalance } = await openPayingWallet({
+    sheets: { ...QUICK_BUY_SHEETS, ...HARDWARE_STEPS_SHEETS },
+    hosts: <QuickBuyToasts />,
+  });
+  const from = await addLedgerAccount(hardware);
+  await chain.setBalance({ address: from, value: parseEther('1') });
+  const { address: tokenAddress, symbol: tokenSymbol, name: tokenName } = tokens.dollar;
+  await mint(tokenAddress, 100_000_000n, from);
+  const read = async () => Number(await readTokenBalance(tokenAddress, from));
+  const before = await read();
+  await control.setScenario('ledger', 'waits');
+  const target = { tokenAddress, tokenSymbol, tokenName, chain: 'eip155:1' };
+  NavigationHolder.navigation?.navigate(...createQuickBuyNavDetails({ target }));
+  await shown(`${QuickBuy.MODE}-sell`).click();
+  await expect.element(shown(QuickBuy.quickAmount(3)), { timeout: 90_000 }).toBeEnabled();
+  await shown(QuickBuy.quickAmount(3)).click();
+  await expect.element(shown(QuickBuy.CONFIRM), PATIENT).toBeEnabled();
+  await shown(QuickBuy.CONFIRM).click();
+  await expect.element(shown(Steps.step(1)), PATIENT).toHaveTextContent('Trade your LUSD');
+  await pressDevice(true);
+  await pressDevice(false);
+  await press(Steps.RETRY_BUTTON);
+  expect(await read()).toBe(before);
+
+  await control.setScenario('ledger', 'normal');
+  await expect.element(shown(QuickBuy.CONFIRM), PATIENT).toBeEnabled();
+  await shown(QuickBuy.CONFIRM).click();
+  await vi.waitFor(async () => expect(await read()).toBe(0), 60_000);
+  await expect.element(shown(Steps.CONTAINER)).not.toBeInTheDocument();
+  await expect.element(shown(QuickBuy.CONFIRM)).not.toBeInTheDocument();
 }, 240_000);

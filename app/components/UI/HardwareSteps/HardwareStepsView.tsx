@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { strings } from '~/locales/i18n';
+import { useHold } from '~/screens/Confirmations';
 import { selectHardwareWalletsSwaps } from '~/selectors/bridge';
 import {
   type HardwareWalletsSwapsStep,
@@ -12,7 +13,7 @@ import {
   HardwareWalletsSwapsStepStatus,
   isOpenStep,
 } from '~/util/swaps';
-import { cancelHardwareSteps, closeHardwareSteps } from './submitOnDevice';
+import { cancelHardwareSteps, closeHardwareSteps, retryHardwareSteps } from './submitOnDevice';
 import { HardwareStepsSelectorsIDs as IDs } from './testIds';
 
 const { Approval, FeeTransfer } = HardwareWalletsSwapsStepKind;
@@ -20,9 +21,15 @@ const { Rejected, Signed } = HardwareWalletsSwapsStepStatus;
 
 /** What a device has to sign for a trade, and how far it has come. The device's own sheet opens over it. */
 export function HardwareStepsView() {
-  const { steps, hasFailed } = useSelector(selectHardwareWalletsSwaps);
+  const progress = useSelector(selectHardwareWalletsSwaps);
+  const isEmpty = progress.steps.length === 0;
+  // What was seen last stays while the screen leaves.
+  const [last, setLast] = useState(progress);
+  if (!isEmpty && last !== progress) setLast(progress);
+  const { steps, hasFailed } = isEmpty ? last : progress;
   const [isCancelling, setIsCancelling] = useState(false);
-  const isEmpty = steps.length === 0;
+  // One button takes the place of the other: the second tap on it was not meant for that.
+  const isHeld = useHold(0, String(hasFailed));
   const isFocused = useIsFocused();
   // The trade has ended while something else lay over its steps.
   useEffect(() => {
@@ -32,7 +39,18 @@ export function HardwareStepsView() {
   useEffect(() => cancelHardwareSteps, []);
 
   const signedCount = steps.filter(({ status }) => status === Signed).length;
-  const ending = signedCount > 0 ? 'stopped_later' : 'stopped_at_first';
+  // A payment and its fee leave together, or not at all.
+  const isSend = steps.some(({ kind }) => kind === FeeTransfer);
+  const tradeEnding = signedCount > 0 ? 'stopped_later' : 'stopped_at_first';
+  const ending = isSend ? 'send_stopped' : tradeEnding;
+  const isSigned = signedCount === steps.length;
+  const beginning = isSend ? 'send_description' : 'description';
+  const description = isSigned ? 'signed_description' : beginning;
+  const title = isSigned ? 'all_signed' : 'title';
+  const tryAgain = () => {
+    setIsCancelling(false);
+    retryHardwareSteps();
+  };
   const cancel = () => {
     setIsCancelling(true);
     cancelHardwareSteps();
@@ -43,7 +61,7 @@ export function HardwareStepsView() {
       testID={IDs.CONTAINER}
       footer={
         hasFailed ? (
-          <Button size="lg" isFullWidth onPress={closeHardwareSteps} testID={IDs.RETRY_BUTTON}>
+          <Button size="lg" isFullWidth isDisabled={isHeld} onPress={tryAgain} testID={IDs.RETRY_BUTTON}>
             {strings('bridge.hardware_wallet_progress.try_again')}
           </Button>
         ) : (
@@ -52,7 +70,7 @@ export function HardwareStepsView() {
             size="lg"
             isFullWidth
             isLoading={isCancelling}
-            isDisabled={signedCount === steps.length}
+            isDisabled={isHeld || isSigned}
             onPress={cancel}
             testID={IDs.CANCEL_BUTTON}
           >
@@ -62,8 +80,8 @@ export function HardwareStepsView() {
       }
     >
       <PageTitle
-        title={strings(`bridge.hardware_wallet_progress.${hasFailed ? 'stopped' : 'title'}`)}
-        description={strings(`bridge.hardware_wallet_progress.${hasFailed ? ending : 'description'}`)}
+        title={strings(`bridge.hardware_wallet_progress.${hasFailed ? 'stopped' : title}`)}
+        description={strings(`bridge.hardware_wallet_progress.${hasFailed ? ending : description}`)}
       />
       {steps.map((step, index) => (
         <Step
@@ -111,7 +129,8 @@ function Step({ index, status, isCurrent, text }: StepProps) {
 
 function describeStep(steps: readonly HardwareWalletsSwapsStep[], index: number): string {
   const { kind, symbol = '' } = steps[index] as HardwareWalletsSwapsStep;
-  if (kind === FeeTransfer) return strings('bridge.hardware_wallet_progress.fee');
+  if (kind === FeeTransfer) return strings('bridge.hardware_wallet_progress.fee', { symbol });
+  if (steps.some((step) => step.kind === FeeTransfer)) return strings('bridge.hardware_wallet_progress.payment');
   if (kind !== Approval) return strings('bridge.hardware_wallet_progress.trade', { symbol });
   // Some tokens take a new limit only after the old one has been withdrawn.
   const isReset = steps[index + 1]?.kind === Approval;

@@ -1,2 +1,3 @@
 export { closeHardwareSteps, submitOnDevice } from './submitOnDevice';
 export { HardwareStepsSelectorsIDs } from './testIds';
+export { useHardwareWalletSubmit } from './useHardwareWalletSubmit';

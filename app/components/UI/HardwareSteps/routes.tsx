@@ -5,3 +5,8 @@ import { HardwareStepsView } from './HardwareStepsView';
 export const HARDWARE_STEPS_SCREENS: ScreenTable = {
   [RouteNames.BRIDGE.HARDWARE_STEPS]: { getComponent: () => HardwareStepsView },
 };
+
+/** The same, over a sheet or a confirmation. */
+export const HARDWARE_STEPS_SHEETS: ScreenTable = {
+  [RouteNames.SHEET.HARDWARE_STEPS]: { getComponent: () => HardwareStepsView },
+};

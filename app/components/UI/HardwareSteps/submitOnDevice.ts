@@ -9,24 +9,31 @@ import { selectHardwareWalletsSwaps } from '~/selectors/bridge';
 import { isRouteOpen } from '~/util/navigation/isRouteOpen';
 import {
   HardwareWalletsSwapsEventType,
+  type HardwareWalletsSwapsStep,
   HardwareWalletsSwapsStepStatus,
   isOpenStep,
-  listTradeSteps,
   reconcileStuckProgress,
-  type TradeToSign,
 } from '~/util/swaps';
 
-const { BRIDGE } = RouteNames;
+const { BRIDGE, MODAL, SHEET } = RouteNames;
+const ROUTES: readonly unknown[] = [BRIDGE.HARDWARE_STEPS, SHEET.HARDWARE_STEPS];
 const { Rejected } = HardwareWalletsSwapsStepStatus;
 
 type DeviceSubmission<Result> = {
   /** The account whose device signs. */
   fromAddress: string;
-  quotes: readonly TradeToSign[];
+  steps: readonly Omit<HardwareWalletsSwapsStep, 'status'>[];
+  /** The payment that the user has just confirmed, where the steps belong to one. */
+  sendId?: string;
+  /** Begun on a sheet or a confirmation: the steps lie over it. */
+  isOverlay?: boolean;
   submit(): Promise<Result>;
+  /** For what can be signed once more as it is. Without it the screen below the steps has to begin again. */
+  retry?(): unknown;
 };
 
 let tracker: BatchSignTracker | undefined;
+let retryLast: (() => unknown) | undefined;
 
 /** Has the device asked for nothing further. What is signed has left. */
 export function cancelHardwareSteps(): void {
@@ -36,20 +43,28 @@ export function cancelHardwareSteps(): void {
 /** Submits trades whose steps a device has to sign one after the other, and shows how far it has come. */
 export async function submitOnDevice<Result>({
   fromAddress,
-  quotes,
+  steps,
+  sendId,
+  isOverlay,
   submit,
+  retry,
 }: DeviceSubmission<Result>): Promise<Result> {
   const { store } = ReduxService;
-  const steps = listTradeSteps(quotes);
+  retryLast = retry;
   const payload = { totalSteps: steps.length, steps };
   store.dispatch(updateHardwareWalletsSwaps({ type: HardwareWalletsSwapsEventType.Start, payload }));
   const own = new BatchSignTracker({
     fromAddress,
+    sendId,
     onEvent: (event) => store.dispatch(updateHardwareWalletsSwaps(event)),
   });
   const readSteps = () => selectHardwareWalletsSwaps(store.getState()).steps;
   tracker = own;
-  NavigationHolder.navigation?.navigate(BRIDGE.ROOT, { screen: BRIDGE.HARDWARE_STEPS }, { pop: true });
+  const { navigation } = NavigationHolder;
+  if (!isOverlay) navigation?.navigate(BRIDGE.ROOT, { screen: BRIDGE.HARDWARE_STEPS }, { pop: true });
+  else if (!isRouteOpen(SHEET.HARDWARE_STEPS)) {
+    navigation?.navigate(MODAL.ROOT_MODAL_FLOW, { screen: SHEET.HARDWARE_STEPS });
+  }
   try {
     const result = await submit();
     // An order is signed as a message, which is no transaction that could be followed.
@@ -72,10 +87,20 @@ export async function submitOnDevice<Result>({
   }
 }
 
+/** Has the device asked once more, or leads back to where the steps were begun. */
+export function retryHardwareSteps(): void {
+  const retry = retryLast;
+  // A second press must not begin a second payment.
+  retryLast = undefined;
+  if (retry) void retry();
+  else if (selectHardwareWalletsSwaps(ReduxService.store.getState()).hasFailed) closeHardwareSteps();
+}
+
+export const areHardwareStepsShown = () => ROUTES.includes(NavigationHolder.navigation?.getCurrentRoute()?.name);
+
 /** Leaves the steps for the screen below them. */
 export function closeHardwareSteps(): void {
-  if (!isRouteOpen(BRIDGE.HARDWARE_STEPS)) return;
-  const { navigation } = NavigationHolder;
-  if (navigation?.getCurrentRoute()?.name === BRIDGE.HARDWARE_STEPS) navigation.goBack();
+  if (!isRouteOpen(BRIDGE.HARDWARE_STEPS, SHEET.HARDWARE_STEPS)) return;
+  if (areHardwareStepsShown()) NavigationHolder.navigation?.goBack();
   ReduxService.store.dispatch(resetHardwareWalletsSwaps());
 }

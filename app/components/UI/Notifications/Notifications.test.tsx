@@ -58,7 +58,7 @@ it('opens no foreign address of an odd record, and shows the others', async () =
   await Engine.context.NotificationServicesController.fetchAndUpdateNembraNotifications();
   EngineService.flushState();
   expect(list().length).toBeGreaterThan(3);
-  await expect.element(page.getByText('Not verified', { exact: false })).toBeVisible();
+  await expect.element(page.getByText(/^Not verified · To 0x3C44/)).toBeVisible();
   const press = (name: string) => page.getByText(name, { exact: true }).click();
   await press('script');
   await press('plain-http');

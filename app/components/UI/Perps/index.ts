@@ -1,3 +1,5 @@
+export { openPerps, type PerpsTarget, useGetPerpsHomeNavigationTarget } from './frame/openPerps';
+export { perpsAction } from './home/perpsAction';
 export { usePerpsAnalyticsTracker } from './hooks/usePerpsAnalyticsTracker';
 export { usePerpsConnectionState, usePerpsLineState } from './hooks/usePerpsConnectionState';
 export {

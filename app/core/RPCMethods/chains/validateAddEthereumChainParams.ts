@@ -1,4 +1,4 @@
-import { cleanLabel, type Hex, isObject, isSafeChainId, rpcErrors } from '@nembra/primitives';
+import { cleanLabel, type Hex, isRecord, isSafeChainId, rpcErrors } from '@nembra/primitives';
 import { isPrefixedFormattedHexString } from '~/util/networks';
 
 export type AddChainRequest = {
@@ -111,10 +111,6 @@ export function validateNativeCurrency(nativeCurrency: unknown): string {
     });
   }
   return ticker;
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return isObject(value) && !Array.isArray(value);
 }
 
 function listTexts(value: unknown): string[] {

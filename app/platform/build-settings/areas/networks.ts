@@ -12,3 +12,12 @@ export const networksSettings = {
   tivraExplorerHost: [process.env.EXPO_PUBLIC_TIVRA_EXPLORER_HOST, 'tivrascan.example'],
   chainListUrl: [process.env.EXPO_PUBLIC_CHAIN_LIST_URL, `${world}/chain-list`],
 } satisfies AreaSettings;
+
+/** Other nodes of two networks, under the names that the migrations know. Without them nothing is stored. */
+export const FAILOVER_URLS = {
+  QUICKNODE_SEI_URL: process.env.EXPO_PUBLIC_FAILOVER_SEI_URL || undefined,
+  QUICKNODE_MONAD_URL: process.env.EXPO_PUBLIC_FAILOVER_MONAD_URL || undefined,
+};
+
+/** The node provider's gateway, which was the default before the present one. */
+export const FORMER_DEFAULT_IPFS_GATEWAY = process.env.EXPO_PUBLIC_FORMER_IPFS_GATEWAY_URL || undefined;

@@ -54,6 +54,14 @@ export function AccountSelectorScreen() {
   }, [showList]);
   const openMenu = useCallback(({ id }: AccountGroupObject) => setMenuGroupId(id), []);
 
+  // An account of a device has been added, and is the one in use: it is seen in the list.
+  const selectedId = selectedAccountGroup?.id;
+  const [lastSelectedId, setLastSelectedId] = useState(selectedId);
+  if (lastSelectedId !== selectedId) {
+    setLastSelectedId(selectedId);
+    showList();
+  }
+
   useFirstBalances();
   useEffect(refreshAccountActivity, []);
   useEffect(() => abandonCreateMultichainAccountTrace, []);

@@ -1,4 +1,5 @@
 import { useSelector } from 'react-redux';
+import { PRICE_API_CURRENCIES } from '~/constants/primaryCurrency';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
@@ -10,38 +11,12 @@ import { UserProfileProperty } from '~/util/metrics';
 import { ChoiceSetting } from '../controls/ChoiceSetting';
 import { GeneralSettingsSelectorsIDs as ids } from '../testIds';
 
-/** The currencies in which the price service answers. */
-const CURRENCIES = [
-  'usd',
-  'eur',
-  'aud',
-  'brl',
-  'cad',
-  'chf',
-  'cny',
-  'gbp',
-  'hkd',
-  'idr',
-  'inr',
-  'jpy',
-  'krw',
-  'mxn',
-  'ngn',
-  'nzd',
-  'php',
-  'rub',
-  'sgd',
-  'try',
-  'uah',
-  'vnd',
-] as const;
-
 export function CurrencySetting() {
   return (
     <ChoiceSetting
       testID={ids.CURRENCY}
       title={strings('app_settings.currency_title')}
-      choices={CURRENCIES.map((value) => ({
+      choices={PRICE_API_CURRENCIES.map((value) => ({
         value,
         label: `${value.toUpperCase()} · ${strings(`app_settings.currencies.${value}`)}`,
       }))}

@@ -1,6 +1,6 @@
 import { withTimeLimit } from '@nembra/controller-host';
 import type { Provider } from '@nembra/network-controller';
-import { areAddressesEqual, type Hex, isHex, isObject, isSameHex } from '@nembra/primitives';
+import { areAddressesEqual, type Hex, isHex, isRecord, isSameHex } from '@nembra/primitives';
 import { isHash } from '@nembra/vorn-protocol';
 import { EngineHolder } from '~/core/Engine/holder';
 import { requireAddress, requirePositive } from './buildTransactions';
@@ -140,7 +140,6 @@ async function requestReceipt(provider: Provider, hash: string): Promise<object 
   return isRecord(receipt) ? receipt : undefined;
 }
 
-const isRecord = (value: unknown): value is Record<string, unknown> => isObject(value) && !Array.isArray(value);
 const isTopicOf = (topic: unknown, address: string) =>
   typeof topic === 'string' && /^0x[0-9a-f]{64}$/i.test(topic) && areAddressesEqual(`0x${topic.slice(-40)}`, address);
 

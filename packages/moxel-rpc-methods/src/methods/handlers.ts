@@ -1,6 +1,6 @@
 import { KeyringTypes } from '@nembra/keyring-controller';
 import { getPlatformVersion, MoxelEndowments, WALLET_MOXEL_PERMISSION_KEY } from '@nembra/moxel-utils';
-import { isObject, rpcErrors } from '@nembra/primitives';
+import { isRecord, rpcErrors } from '@nembra/primitives';
 import { createHandler } from './createHandler';
 import { methodSchemas, type TrackableError } from './schemas';
 import type { MethodMessenger, MoxelMethodHandler } from './types';
@@ -168,10 +168,6 @@ export const getWebSocketsHandler = createHandler({
   actionNames: ['WebSocketService:getAll'],
   run: ({ origin, messenger }) => messenger.call('WebSocketService:getAll', origin),
 });
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return isObject(value) && !Array.isArray(value);
-}
 
 function rebuildError({ message, name, stack, cause }: TrackableError): Error {
   const error = new Error(message, cause && { cause: rebuildError(cause) });

@@ -13,6 +13,7 @@ it('reads the status, the pages of a feed and an event of the second venue', asy
       messenger,
       baseUrl: `${world.url}/predict-next`,
       clientVersion: '1',
+      withTrace: (_options, operation) => operation(),
     }).initialize();
     const readFeed = (feed: string, cursor?: string) =>
       root.call('PredictMarketDataService:getFeed', KALSHI_VENUE_ID, feed, {}, cursor);

@@ -3,6 +3,7 @@ import {
   BaseDataService,
   type DataServiceInvalidateQueriesAction,
   type Messenger,
+  type TraceAttributes,
 } from '@nembra/controller-host';
 import * as v from 'valibot';
 import { marketDataQueries, type NextFeedParams } from './marketDataQueries';
@@ -17,25 +18,49 @@ import {
 
 const serviceName = 'PredictMarketDataService';
 const METHODS = ['getVenueStatus', 'getFeed', 'getEvent'] as const;
+const TRACE_NAMES = {
+  getVenueStatus: 'Predict Next Get Venue Status',
+  getFeed: 'Predict Next Get Feed',
+  getEvent: 'Predict Next Get Event',
+} as const;
+
+/** Stands as `feature` on all that is measured of the second venue. */
+export const PREDICT_NEXT_FEATURE_NAME = 'PredictNext';
 
 export type PredictMarketDataServiceActions =
   | DataServiceInvalidateQueriesAction<typeof serviceName>
   | ActionsOf<typeof serviceName, PredictNextController, (typeof METHODS)[number]>;
 export type PredictNextControllerMessenger = Messenger<typeof serviceName, PredictMarketDataServiceActions>;
 
+/** Runs an operation and measures it; its failures pass through. */
+export type WithPredictNextTrace = <Result>(
+  options: {
+    method: string;
+    name: string;
+    op: string;
+    tags?: TraceAttributes;
+    data?: Record<string, unknown>;
+    resultData?(result: Result): TraceAttributes;
+  },
+  operation: () => Promise<Result>,
+) => Promise<Result>;
+
 export type PredictNextControllerOptions = {
   messenger: PredictNextControllerMessenger;
   baseUrl: string;
   clientVersion: string;
+  withTrace: WithPredictNextTrace;
 };
 
 /** Reads the markets of the second venue. Nothing can be bought there. */
 export class PredictNextController extends BaseDataService<typeof serviceName, PredictNextControllerMessenger> {
   readonly #clientVersion: string;
+  readonly #withTrace: WithPredictNextTrace;
 
-  constructor({ messenger, baseUrl, clientVersion }: PredictNextControllerOptions) {
+  constructor({ messenger, baseUrl, clientVersion, withTrace }: PredictNextControllerOptions) {
     super({ name: serviceName, messenger, baseUrl });
     this.#clientVersion = clientVersion;
+    this.#withTrace = withTrace;
   }
 
   /** From now on it answers. */
@@ -45,7 +70,11 @@ export class PredictNextController extends BaseDataService<typeof serviceName, P
 
   getVenueStatus(venue: string): Promise<NextVenueStatus> {
     const { queryKey, staleTime } = marketDataQueries.getVenueStatus(venue);
-    return this.fetchQuery({ queryKey, staleTime, queryFn: () => this.#ask(pathOf(venue), NextVenueStatusSchema) });
+    return this.fetchQuery({
+      queryKey,
+      staleTime,
+      queryFn: () => this.#ask('getVenueStatus', pathOf(venue), NextVenueStatusSchema),
+    });
   }
 
   /** A page of a feed; `cursor` is the `nextCursor` of the page before. */
@@ -54,7 +83,7 @@ export class PredictNextController extends BaseDataService<typeof serviceName, P
     const queryFn = ({ pageParam }: { pageParam: string | undefined }) => {
       const texts = Object.entries(params).map(([name, value]) => [name, String(value)]);
       const query = new URLSearchParams([...texts, ...(pageParam ? [['cursor', pageParam]] : [])]);
-      return this.#ask(`${pathOf(venue, 'feeds', feedId)}?${query}`, NextVenueFeedPageSchema);
+      return this.#ask('getFeed', `${pathOf(venue, 'feeds', feedId)}?${query}`, NextVenueFeedPageSchema);
     };
     return this.fetchInfiniteQuery({ queryKey, staleTime, queryFn }, cursor);
   }
@@ -62,12 +91,18 @@ export class PredictNextController extends BaseDataService<typeof serviceName, P
   getEvent(venue: string, eventId: string): Promise<NextVenueEvent> {
     const { queryKey, staleTime } = marketDataQueries.getEvent(venue, eventId);
     const path = pathOf(venue, 'events', eventId);
-    return this.fetchQuery({ queryKey, staleTime, queryFn: () => this.#ask(path, NextVenueEventSchema) });
+    return this.fetchQuery({ queryKey, staleTime, queryFn: () => this.#ask('getEvent', path, NextVenueEventSchema) });
   }
 
-  async #ask<Answer>(path: string, schema: v.GenericSchema<unknown, Answer>): Promise<Answer> {
+  async #ask<Answer>(
+    method: (typeof METHODS)[number],
+    path: string,
+    schema: v.GenericSchema<unknown, Answer>,
+  ): Promise<Answer> {
     const headers = { 'X-Client-Version': this.#clientVersion };
-    return v.parse(schema, await this.getJson(path, { headers, timeoutMs: 10_000 }));
+    return this.#withTrace({ method, name: TRACE_NAMES[method], op: 'predict.data.fetch' }, async () =>
+      v.parse(schema, await this.getJson(path, { headers, timeoutMs: 10_000 })),
+    );
   }
 }
 

@@ -44,6 +44,10 @@ export class OptimisticPositions {
     this.#updates.get(address.toLowerCase())?.delete(outcomeTokenId);
   }
 
+  forgetAll(): void {
+    this.#updates.clear();
+  }
+
   apply({
     address,
     positions,

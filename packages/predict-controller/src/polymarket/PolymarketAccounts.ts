@@ -77,6 +77,12 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
     }
   }
 
+  forgetAccounts(): void {
+    this.#accountStateCache.clear();
+    this.#zeroLegacyBalanceSafes.clear();
+    this.#optimisticPositions.forgetAll();
+  }
+
   protected async getKnownAccountState(ownerAddress: Hex): Promise<PredictAccountState> {
     return this.#getCachedAccountState(ownerAddress) ?? this.getAccountState({ ownerAddress });
   }

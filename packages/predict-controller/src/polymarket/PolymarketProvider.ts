@@ -50,6 +50,7 @@ import type { RawEvent } from './rawEvents';
 
 /** How many stretches before its own a chart of "up or down" begins. */
 const EARLIER_STRETCHES = 11;
+const MOST_STRETCHES = 500;
 
 /** Reads the venue's markets, of which nothing is kept but teams and the state of games. */
 export class PolymarketProvider extends PolymarketMoney implements PredictMarketProvider {
@@ -57,6 +58,7 @@ export class PolymarketProvider extends PolymarketMoney implements PredictMarket
   static readonly FALLBACK_CATEGORY = 'trending';
   readonly providerId = POLYMARKET_PROVIDER_ID;
   readonly chainId = PREDICT_CHAIN_ID;
+  readonly #endedStretches = new Map<string, CryptoPrices>();
 
   async getMarketDetails({ marketId }: { marketId: string }): Promise<PredictMarketRecord> {
     if (!marketId) throw new Error('marketId is required');
@@ -203,7 +205,7 @@ export class PolymarketProvider extends PolymarketMoney implements PredictMarket
     );
     const answers = await Promise.allSettled(
       starts.map((from) =>
-        fetchCryptoPrices({ ...params, eventStartTime: toIso(from), endDate: toIso(from + lengthMs) }),
+        this.#readStretch({ ...params, eventStartTime: toIso(from), endDate: toIso(from + lengthMs) }),
       ),
     );
     const failed = answers.find((answer) => answer.status === 'rejected');
@@ -216,6 +218,19 @@ export class PolymarketProvider extends PolymarketMoney implements PredictMarket
     const last = answers.at(-1);
     const closePrice = last?.status === 'fulfilled' ? last.value.closePrice : undefined;
     return closePrice ? [...points, { timestamp: end, price: closePrice }] : points;
+  }
+
+  /** A stretch that has ended keeps its prices, so that the next chart asks for little. */
+  async #readStretch(params: CryptoPriceParams): Promise<CryptoPrices> {
+    const key = [params.symbol, params.variant, params.eventStartTime, params.endDate].join('|');
+    const known = this.#endedStretches.get(key);
+    if (known) return known;
+    const prices = await fetchCryptoPrices(params);
+    if (prices.openPrice && prices.closePrice) {
+      if (this.#endedStretches.size >= MOST_STRETCHES) this.#endedStretches.clear();
+      this.#endedStretches.set(key, prices);
+    }
+    return prices;
   }
 
   async getPrices({ queries }: { queries: PriceQuery[] }): Promise<PricesAnswer> {
@@ -299,13 +314,15 @@ const CryptoPricesSchema = v.object({
   timestamp: detail(TimeMsSchema),
 });
 
+type CryptoPrices = v.InferOutput<typeof CryptoPricesSchema>;
+
 async function fetchCryptoPrices({
   symbol,
   eventStartTime,
   variant,
   endDate,
   twapWindowSeconds,
-}: CryptoTargetPriceParams) {
+}: CryptoTargetPriceParams): Promise<CryptoPrices> {
   const query = new URLSearchParams({ symbol, eventStartTime, variant, endDate });
   if (twapWindowSeconds !== undefined) {
     query.set('twapEnabled', 'true');

@@ -1,4 +1,5 @@
 import { GameCache, type GameUpdate } from '../sports/GameCache';
+import { averageOver, type CryptoPriceUpdate } from './averageOver';
 import { getPolymarketEndpoints, log, reportFailure } from './platform';
 import { SocketLine } from './SocketLine';
 import {
@@ -12,7 +13,6 @@ import { Throttle } from './Throttle';
 
 /** Prices of one share in dollars; 0 where nobody offers. */
 export type MarketPriceUpdate = { tokenId: string; price?: number; bestBid: number; bestAsk: number };
-export type CryptoPriceUpdate = { symbol: string; price: number; timestamp: number };
 /** The best offers first. */
 export type OrderBookState = {
   tokenId: string;
@@ -403,29 +403,6 @@ function deliver<Update>(
     log(`WebSocketManager: ${kind} subscriber failed`, error, details);
     reportFailure('deliver', error, { feed, ...details });
   }
-}
-
-/** Each price counts for as long as it stood. */
-function averageOver({ windowMs, observations }: CryptoSubscription, update: CryptoPriceUpdate): CryptoPriceUpdate {
-  if (windowMs === 0) return update;
-  observations.push(update);
-  const own = observations.filter(({ symbol }) => symbol === update.symbol);
-  const from = update.timestamp - windowMs;
-  // The last price from before the window still stood when it began.
-  const first = Math.max(
-    0,
-    own.findLastIndex(({ timestamp }) => timestamp <= from),
-  );
-  for (const old of own.slice(0, first)) observations.splice(observations.indexOf(old), 1);
-  const inWindow = own.slice(first);
-  const start = Math.max(from, inWindow[0]!.timestamp);
-  const lengthMs = update.timestamp - start;
-  if (lengthMs <= 0) return update;
-  const sum = inWindow.reduce((total, { price, timestamp }, index) => {
-    const until = inWindow[index + 1]?.timestamp ?? update.timestamp;
-    return total + price * (until - Math.max(timestamp, start));
-  }, 0);
-  return { ...update, price: sum / lengthMs };
 }
 
 const readLevels = (levels: BookLevel[]) =>

@@ -32,8 +32,7 @@ export function getTickSizeRoundConfig({ tickSize: given }: { tickSize: unknown 
 
 function normalizeTickSizeCandidate(candidate: unknown): string | undefined {
   if (typeof candidate !== 'string' && typeof candidate !== 'number') return undefined;
-  const tick = new BigNumber(candidate);
-  return tick.gt(0) && tick.lt(1) ? tick.toFixed() : undefined;
+  return Number(candidate) > 0 && Number(candidate) < 1 ? new BigNumber(candidate).toFixed() : undefined;
 }
 
 /** Cut, never rounded up; but an amount that is exact in decimals stays what it is. */

@@ -1,4 +1,5 @@
-import { errorCodes, isObject, type Json } from '@nembra/primitives';
+import { errorCodes, isObject } from '@nembra/primitives';
+import { toEventProperties } from '../analytics/toEventProperties';
 import { PredictEventValues, PredictTradeStatus } from '../analytics/vocabulary';
 import type { PredictHost } from '../host';
 import type { PredictAnalyticsProperties, PredictTradeEvent } from './records';
@@ -26,7 +27,7 @@ export class TradeReports {
   constructor(readonly host: PredictHost) {}
 
   trackPredictOrderEvent({ analyticsProperties, amountUsd, ...event }: PredictTradeEvent): void {
-    const properties = toSnakeCase({ ...analyticsProperties, ...event });
+    const properties = toEventProperties({ ...analyticsProperties, ...event });
     this.host.trackEvent({
       event: 'PREDICT_TRADE_TRANSACTION',
       properties,
@@ -44,6 +45,11 @@ export class TradeReports {
     });
   }
 
+  trackWalletCreation({ status, failureReason }: { status: 'succeeded' | 'failed'; failureReason?: string }): void {
+    const transactionType = PredictEventValues.TRANSACTION_TYPE.QX_PREDICT_WALLET_CREATION;
+    this.trackPredictFlowMetric({ transactionType, status, failureReason });
+  }
+
   /** True where it was the user who said no. */
   trackFlowSubmissionFailureMetric({ transactionType, error }: { transactionType: string; error: unknown }): boolean {
     const isCancelled = isUserCancelledTransactionError(error);
@@ -51,11 +57,4 @@ export class TradeReports {
     this.trackPredictFlowMetric({ transactionType, status, failureReason: messageOf(error) });
     return isCancelled;
   }
-}
-
-function toSnakeCase(properties: Record<string, Json | undefined>): Record<string, Json> {
-  const known = Object.entries(properties).filter((entry): entry is [string, Json] => entry[1] !== undefined);
-  return Object.fromEntries(
-    known.map(([name, value]) => [name.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`), value]),
-  );
 }

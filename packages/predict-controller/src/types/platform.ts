@@ -34,7 +34,18 @@ export type PredictTracer = {
 
 /** `event` is a member of the table of the wallet's events. */
 export type PredictTrackedEvent = {
-  event: 'PREDICT_TRADE_TRANSACTION';
+  event:
+    | 'ASSET_VIEWED'
+    | 'PREDICT_ACTIVITY_VIEWED'
+    | 'PREDICT_BETSLIP_DISMISSED'
+    | 'PREDICT_FEED_FILTER_CHANGED'
+    | 'PREDICT_FEED_VIEWED'
+    | 'PREDICT_GEO_BLOCKED_TRIGGERED'
+    | 'PREDICT_HOME_SECTION_INTERACTION'
+    | 'PREDICT_MARKET_DETAILS_OPENED'
+    | 'PREDICT_POSITION_VIEWED'
+    | 'PREDICT_TRADE_TRANSACTION'
+    | 'TRADE_CONSIDERED';
   properties: Record<string, Json>;
   sensitiveProperties?: Record<string, Json>;
 };

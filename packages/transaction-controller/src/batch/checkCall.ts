@@ -1,5 +1,6 @@
 import { type Hex, QuantitySchema } from '@nembra/primitives';
 import * as v from 'valibot';
+import type { TransactionControllerMessenger } from '../messenger';
 import type { BatchCall, CallCost } from '../types';
 import { rpcRequest } from '../utils/network';
 import { createDraft } from './createDraft';
@@ -44,7 +45,7 @@ const BlockSchema = v.object({ baseFeePerGas: v.nullish(QuantitySchema) });
 /** Fails when no block takes the approved price any more: the call would hold up the account, and run much later. */
 export async function checkCallPrice(
   { gasPrice, maxFeePerGas }: Pick<CallCost, 'gasPrice' | 'maxFeePerGas'>,
-  { messenger, request: { networkClientId } }: BatchContext,
+  { messenger, networkClientId }: { messenger: TransactionControllerMessenger; networkClientId: string },
 ): Promise<void> {
   const maximum = maxFeePerGas ?? gasPrice;
   if (!maximum) return;

@@ -91,7 +91,9 @@ async function checkCall(call: PricedCall, context: BatchContext): Promise<Price
 
 /** Where the user was not asked here, the maximum is that of a quote. */
 async function checkPrice({ cost, existingTransaction, params }: PricedCall, context: BatchContext): Promise<void> {
-  if (!existingTransaction) await checkCallPrice(cost ?? params, context);
+  const { messenger, request } = context;
+  const { networkClientId } = request;
+  if (!existingTransaction) await checkCallPrice(cost ?? params, { messenger, networkClientId });
 }
 
 /** A call that the user has sped up is dropped itself, and has run all the same. */

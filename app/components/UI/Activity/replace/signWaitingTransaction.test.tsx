@@ -32,6 +32,15 @@ it('signs and drops from its row what has waited for a device since an earlier r
     );
   };
   await leaveWaiting();
+  // Meanwhile the network has become dearer than what was agreed to.
+  const block = await chain.getBlock();
+  await chain.setNextBlockBaseFeePerGas({ baseFeePerGas: 5_000_000_000n });
+  await chain.mine({ blocks: 1 });
+  await page.getByTestId(IDs.SIGN_BUTTON).click();
+  await expect.element(page.getByText('The network fee has risen')).toBeVisible();
+  await chain.setNextBlockBaseFeePerGas({ baseFeePerGas: block.baseFeePerGas ?? 0n });
+  await chain.mine({ blocks: 1 });
+  expect(await chain.getTransactionCount({ address: from })).toBe(0);
   await page.getByTestId(IDs.SIGN_BUTTON).dblClick();
   await vi.waitFor(async () => expect(await chain.getTransactionCount({ address: from })).toBe(1), 20_000);
   await expect.element(page.getByText('Not sent')).not.toBeInTheDocument();

@@ -1,5 +1,6 @@
 import { toast } from '@nembra/design-system';
 import { isUserRejection } from '@nembra/primitives';
+import { BatchStoppedError } from '@nembra/transaction-controller';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { AppLogger } from '~/util/logger';
@@ -15,6 +16,14 @@ export async function signWaitingTransaction(transactionId: string): Promise<voi
   } catch (error) {
     // Who refuses on the device knows it, and what the device could not do stands on its sheet.
     if (isUserRejection(error)) return;
+    if (error instanceof BatchStoppedError) {
+      toast({
+        title: strings('transactions.fee_outdated'),
+        description: strings('transactions.fee_outdated_description'),
+        severity: 'warning',
+      });
+      return;
+    }
     AppLogger.error(error, 'A waiting transaction was not sent');
     toast({ title: strings('transactions.not_sent'), severity: 'danger' });
   }

@@ -6,7 +6,7 @@ import { strings } from '~/locales/i18n';
 import { PostTradeStatus } from '~/selectors/tradeStatus';
 import { isHardwareAccount } from '~/util/address';
 import { AppLogger } from '~/util/logger';
-import { KestlyticsSwapsEventSource } from '~/util/swaps';
+import { KestlyticsSwapsEventSource, listTradeSteps } from '~/util/swaps';
 
 /** Sells several tokens, once. Gives false where another trade was under way. */
 export async function submitBatchSell({
@@ -44,7 +44,7 @@ export async function submitBatchSell({
   const submit = async () => {
     try {
       return isHardwareAccount(accountAddress)
-        ? await submitOnDevice({ fromAddress: accountAddress, quotes, submit: send })
+        ? await submitOnDevice({ fromAddress: accountAddress, steps: listTradeSteps(quotes), submit: send })
         : await send();
     } catch (error) {
       // One by one, some may have been sold before one that could not. Then it is not true that nothing has left.

@@ -28,7 +28,7 @@ import { isHardwareAccount } from '~/util/address';
 import { AppLogger } from '~/util/logger';
 import { isRouteOpen } from '~/util/navigation/isRouteOpen';
 import { getAllRouteValues } from '~/util/navigation/navUtils';
-import { getQuoteRefreshRate, submitTradeOnce } from '~/util/swaps';
+import { getQuoteRefreshRate, listTradeSteps, submitTradeOnce } from '~/util/swaps';
 import type { PostTradeParams } from '../postTrade/types';
 import { selectAreQuotesCurrent } from '../quote/tradeRequest';
 import { exceedsWithFee } from '../quote/useBridgeQuoteData';
@@ -82,7 +82,7 @@ export function useConfirmTrade() {
         const send = () => submitBridgeTx({ ...submission, quoteResponse });
         const submit = () =>
           fromAddress && isHardwareAccount(fromAddress)
-            ? submitOnDevice({ fromAddress, quotes: [quoteResponse], submit: send })
+            ? submitOnDevice({ fromAddress, steps: listTradeSteps([quoteResponse]), submit: send })
             : send();
         const { id, hash } = await withPostTradeNotificationSuppression(submit);
         dispatch(setSourceAmount(undefined));

@@ -7,7 +7,11 @@ import {
 } from '@nembra/hardware-wallet-sdk';
 import { ApprovalType } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
-import type { HardwareWalletConnectionState } from '~/core/HardwareWallets';
+import {
+  buildQrHardwareWalletErrorAnalyticsProperties,
+  type HardwareWalletConnectionState,
+  type QRHardwareScanError,
+} from '~/core/HardwareWallets';
 
 /** What the device was needed for. */
 export const HardwareWalletAnalyticsFlow = {
@@ -63,6 +67,16 @@ export const getErrorDetails = ({ category, code }: HardwareWalletError) => ({
   error_code: code,
   error_category: category,
 });
+
+export function getQrHardwareScanErrorAnalyticsProperties({ message, metadata }: QRHardwareScanError) {
+  const { qrHardwareScanErrorType, isUrFormat, receivedUrType } = metadata;
+  return buildQrHardwareWalletErrorAnalyticsProperties({
+    error: message,
+    error_category: qrHardwareScanErrorType,
+    is_ur_format: isUrFormat,
+    received_ur_type: receivedUrType,
+  });
+}
 
 const DEVICE_TYPES: Partial<Record<HardwareWalletType, string>> = {
   [HardwareWalletType.Ledger]: 'Ledger',

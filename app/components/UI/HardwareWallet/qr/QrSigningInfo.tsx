@@ -22,7 +22,7 @@ type QrSigningInfoProps = {
   onCancel(): void;
   /** After a wrong code the person goes straight back to scanning. */
   opensScanner?: boolean;
-  onScannerOpened?(): void;
+  onQrScannerOpened?(): void;
 };
 
 /** Shows a device what to sign, and takes its answer. */
@@ -34,7 +34,7 @@ export function QrSigningInfo({ opensScanner, ...props }: QrSigningInfoProps) {
   );
 }
 
-function Signing({ onCancel, onScannerOpened }: QrSigningInfoProps) {
+function Signing({ onCancel, onQrScannerOpened }: QrSigningInfoProps) {
   const tw = useTailwind();
   const [error, setError] = useState<string>();
   const { pendingScanRequest, isScannerVisible, setScannerVisible, isRequestCompleted, setRequestCompleted } =
@@ -43,7 +43,7 @@ function Signing({ onCancel, onScannerOpened }: QrSigningInfoProps) {
   const { onQRHardwareScanError, handleScannerModalHide } = useQrScanErrorForwarding({ hideScanner });
   const request = pendingScanRequest?.type === QrScanRequestType.SIGN ? pendingScanRequest.request : undefined;
 
-  const noteOpened = useEffectEvent(() => onScannerOpened?.());
+  const noteOpened = useEffectEvent(() => onQrScannerOpened?.());
   useEffect(() => {
     if (isScannerVisible) noteOpened();
   }, [isScannerVisible]);

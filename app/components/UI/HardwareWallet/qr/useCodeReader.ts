@@ -2,11 +2,8 @@ import type { QrScanRequestType } from '@nembra/hardware-wallet-sdk';
 import { type UniformResource, URDecoder } from '@nembra/uniform-resources';
 import { useCallback, useEffectEvent, useRef, useState } from 'react';
 import { KestlyticsEvents } from '~/core/Analytics';
-import {
-  buildQrHardwareWalletErrorAnalyticsProperties,
-  isSameScanError,
-  type QRHardwareScanError,
-} from '~/core/HardwareWallets';
+import { isSameScanError, type QRHardwareScanError } from '~/core/HardwareWallets';
+import { getQrHardwareScanErrorAnalyticsProperties } from '../analytics/values';
 import { trackHardwareEvent } from '../trackHardwareEvent';
 import { readScannedCode } from './readScannedCode';
 
@@ -38,16 +35,7 @@ export function useCodeReader({ purpose, onSuccess, onError }: CodeReaderOptions
 
   function report(error: QRHardwareScanError): void {
     if (!isSameScanError(lastError.current, error)) {
-      const { qrHardwareScanErrorType, isUrFormat, receivedUrType } = error.metadata;
-      trackHardwareEvent(
-        KestlyticsEvents.HARDWARE_WALLET_ERROR,
-        buildQrHardwareWalletErrorAnalyticsProperties({
-          error: error.message,
-          error_category: qrHardwareScanErrorType,
-          is_ur_format: isUrFormat,
-          received_ur_type: receivedUrType,
-        }),
-      );
+      trackHardwareEvent(KestlyticsEvents.HARDWARE_WALLET_ERROR, getQrHardwareScanErrorAnalyticsProperties(error));
     }
     lastError.current = error;
     onError(error);

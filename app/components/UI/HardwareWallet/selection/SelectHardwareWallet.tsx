@@ -1,4 +1,4 @@
-import { Icon, type IconName, Screen, SelectableRow, Text, useAppTheme, useTailwind } from '@nembra/design-system';
+import { Icon, Screen, SelectableRow, Text, useAppTheme, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
@@ -11,10 +11,12 @@ import { RouteNames } from '~/navigation/routes';
 import { SelectHardwareWalletSelectorsIDs as Ids } from '../testIds';
 import { trackHardwareEvent } from '../trackHardwareEvent';
 import { getHardwareThemeAssets } from './getHardwareThemeAssets';
+import { KeystoneLogo, LedgerLogo, OneKeyLogo } from './makerLogos';
 
 /** Where a person says which kind of device they have. */
 export function SelectHardwareWallet() {
   const navigation = useNavigation<NavigationReference>();
+  const { logoColor, qrIconClassName } = getHardwareThemeAssets(useAppTheme().themeAppearance);
   const selectLedger = () => {
     void trackSelection('Ledger');
     navigation.navigate(RouteNames.HW.CONNECT_LEDGER);
@@ -31,25 +33,41 @@ export function SelectHardwareWallet() {
       />
       <View>
         {renderHardwareButton({
-          leadingIcon: <Tile iconName="Bluetooth" />,
+          leadingIcon: (
+            <Tile>
+              <LedgerLogo color={logoColor} />
+            </Tile>
+          ),
           title: 'Ledger',
           testID: Ids.LEDGER_BUTTON,
           onPress: selectLedger,
         })}
         {renderHardwareButton({
-          leadingIcon: <Tile iconName="QrCode" />,
+          leadingIcon: (
+            <Tile>
+              <KeystoneLogo color={logoColor} />
+            </Tile>
+          ),
           title: 'Keystone',
           testID: Ids.KEYSTONE_BUTTON,
           onPress: selectQrDevice,
         })}
         {renderHardwareButton({
-          leadingIcon: <Tile iconName="QrCode" />,
+          leadingIcon: (
+            <Tile>
+              <OneKeyLogo color={logoColor} />
+            </Tile>
+          ),
           title: 'OneKey',
           testID: Ids.ONEKEY_BUTTON,
           onPress: selectQrDevice,
         })}
         {renderHardwareButton({
-          leadingIcon: <Tile iconName="QrCode" />,
+          leadingIcon: (
+            <Tile>
+              <Icon name="QrCode" twClassName={qrIconClassName} />
+            </Tile>
+          ),
           title: strings('hardware_wallet.selection.other_qr'),
           testID: Ids.OTHER_QR_BUTTON,
           onPress: selectQrDevice,
@@ -75,14 +93,10 @@ export function renderHardwareButton({ leadingIcon, onPress, testID, title }: Ha
   );
 }
 
-function Tile({ iconName }: { iconName: IconName }) {
+function Tile({ children }: { children: ReactNode }) {
   const tw = useTailwind();
-  const { tileClassName, iconClassName } = getHardwareThemeAssets(useAppTheme().themeAppearance);
-  return (
-    <View style={tw('h-10 w-10 items-center justify-center rounded-lg', tileClassName)}>
-      <Icon name={iconName} twClassName={iconClassName} />
-    </View>
-  );
+  const { qrIconTileClassName } = getHardwareThemeAssets(useAppTheme().themeAppearance);
+  return <View style={tw('h-10 w-10 items-center justify-center rounded-lg', qrIconTileClassName)}>{children}</View>;
 }
 
 /** Nobody waits for it, and nothing depends on it. */

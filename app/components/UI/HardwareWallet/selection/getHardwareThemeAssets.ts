@@ -1,8 +1,8 @@
 import { AppThemeKey } from '@nembra/design-system';
 
-/** An icon stands on a tile of the opposite brightness. */
+/** What stands on a tile, which has the opposite brightness of the theme. */
 export function getHardwareThemeAssets(themeKey: AppThemeKey) {
   return themeKey === AppThemeKey.dark
-    ? { tileClassName: 'bg-white', iconClassName: 'text-black' }
-    : { tileClassName: 'bg-black', iconClassName: 'text-white' };
+    ? { qrIconTileClassName: 'bg-white', qrIconClassName: 'text-black', logoColor: 'black' }
+    : { qrIconTileClassName: 'bg-black', qrIconClassName: 'text-white', logoColor: 'white' };
 }

@@ -10,7 +10,7 @@ export type AwaitingConfirmationContentProps = {
   operationType: string;
   onCancel(): void;
   openScannerOnMount: boolean;
-  onScannerOpened(): void;
+  onQrScannerOpened(): void;
 };
 
 export function AwaitingConfirmationContent({
@@ -18,10 +18,12 @@ export function AwaitingConfirmationContent({
   operationType,
   onCancel,
   openScannerOnMount,
-  onScannerOpened,
+  onQrScannerOpened,
 }: AwaitingConfirmationContentProps) {
   if (deviceType === HardwareWalletType.Qr) {
-    return <QrSigningInfo onCancel={onCancel} opensScanner={openScannerOnMount} onScannerOpened={onScannerOpened} />;
+    return (
+      <QrSigningInfo onCancel={onCancel} opensScanner={openScannerOnMount} onQrScannerOpened={onQrScannerOpened} />
+    );
   }
   const isPayment = operationType === 'transaction';
   return (

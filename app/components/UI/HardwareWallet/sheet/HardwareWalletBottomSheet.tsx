@@ -51,7 +51,7 @@ export function HardwareWalletBottomSheet({ wallet, successAutoDismissMs }: Hard
           operationType={state.operationType}
           onCancel={cancel}
           openScannerOnMount={wallet.opensQrScanner}
-          onScannerOpened={wallet.noteQrScannerOpened}
+          onQrScannerOpened={wallet.noteQrScannerOpened}
         />
       );
     case ConnectionStatus.ErrorState:

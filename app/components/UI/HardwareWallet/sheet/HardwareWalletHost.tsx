@@ -18,22 +18,27 @@ export function HardwareWalletHost() {
   const [isOpen, setIsOpen] = useState(isActive);
   if (isActive && !isOpen) setIsOpen(true);
 
+  // The next request may come while the sheet of the last one is still closing: it gets a sheet of its own.
+  const [closings, setClosings] = useState(0);
   const sheet = useRef<BottomSheetRef>(null);
   useEffect(() => {
     if (isActive) Keyboard.dismiss();
     if (isActive) sheet.current?.onOpenBottomSheet();
-    else sheet.current?.onCloseBottomSheet();
+    else sheet.current?.onCloseBottomSheet(() => {});
   }, [isActive]);
 
   if (!isOpen) return null;
   return (
     <BottomSheet
+      key={closings}
       ref={sheet}
       accessibilityLabel={strings('hardware_wallet.sheet')}
       testID={HardwareWalletSheetTestIds.SHEET}
-      onClose={() => {
+      onClose={(hasEnded) => {
         setIsOpen(false);
-        wallet.cancel();
+        setClosings((count) => count + 1);
+        // Closed by the user, who wants nothing of the device any more.
+        if (!hasEnded) wallet.cancel();
       }}
     >
       <HardwareWalletBottomSheet wallet={isActive ? wallet : last} />

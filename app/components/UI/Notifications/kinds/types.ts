@@ -13,7 +13,8 @@ export type NftPicture = { chainId: Hex; address: Hex; tokenId: string; owner: s
 /** What a row shows. */
 export type NotificationMenuItemRecord = {
   title: string;
-  description: { start: string };
+  /** `unpriced` is for a token whose name is only its own claim: neither is its worth any more. */
+  description: { start: string; unpriced?: string };
   /** At most one of them; without any the app speaks itself. */
   image: { url?: string; token?: TokenPicture; nft?: NftPicture; moxelId?: string };
   badgeIcon?: IconName;

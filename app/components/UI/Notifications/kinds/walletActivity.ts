@@ -156,7 +156,10 @@ const tokenState: NotificationState<typeof ERC20_SENT | typeof ERC20_RECEIVED> =
     return {
       ...rowOf(notification),
       title: writeTransfer(notification, wording.write(getTokenAmount(token))),
-      description: { start: describeParty(notification, getTokenUSDAmount(token), wording) },
+      description: {
+        start: describeParty(notification, getTokenUSDAmount(token), wording),
+        unpriced: describeParty(notification, undefined, wording),
+      },
       image: { token: pictureOf(notification, token) },
     };
   },

@@ -28,7 +28,7 @@ export const NotificationListRow = memo(function NotificationListRow({ notificat
 
   const { title, description, image, badgeIcon, createdAt, cta } = item;
   const { isRead, id } = notification;
-  const start = isDoubtful ? `${strings('token.unverified')} · ${description.start}` : description.start;
+  const start = isDoubtful ? `${strings('token.unverified')} · ${description.unpriced}` : description.start;
   const open = () => onNotificationPress(notification, cta?.link);
   return (
     <View>

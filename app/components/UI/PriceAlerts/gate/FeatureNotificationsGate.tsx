@@ -1,27 +1,13 @@
-import {
-  type BottomSheetRef,
-  Button,
-  ButtonSize,
-  FontWeight,
-  Icon,
-  Text,
-  TextColor,
-  TextVariant,
-  ToastSeverity,
-  toast,
-  useTailwind,
-} from '@nembra/design-system';
+import { FontWeight, Icon, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { NOTIFICATION_SECTIONS, readSectionChannels } from '@nembra/notification-services-controller';
-import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { NOTIFICATION_PREFERENCES_QUERY_KEY, updateSectionChannels } from '~/actions/notificationServices';
-import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
+import { SwitchOnSheet } from '~/components/UI/PushNotifications';
 import { NotificationSettingsViewSelectorsIDs as ids } from '~/constants/notificationSettingsTestIds';
 import { reactQueryService } from '~/core/ReactQueryService';
 import { useFeatureNotificationsStatus } from '~/hooks/notifications/useFeatureNotificationsStatus';
 import { useSwitchNotificationsOn } from '~/hooks/notifications/useSwitchNotificationsOn';
 import { strings } from '~/locales/i18n';
-import { AppLogger } from '~/util/logger';
 
 /** What the gate of a feature says, and the notification that it shows as an example. */
 export const FEATURE_NOTIFICATIONS_GATE_COPY = {
@@ -51,48 +37,28 @@ type SheetProps = { feature: Feature; isMasterEnabled: boolean; onClose: () => v
 
 function GateSheet({ feature, isMasterEnabled, onClose }: SheetProps) {
   const tw = useTailwind();
-  const sheet = useRef<BottomSheetRef>(null);
   const { switchOn } = useSwitchNotificationsOn();
-  const [isSwitching, setSwitching] = useState(false);
   const copy = FEATURE_NOTIFICATIONS_GATE_COPY[feature];
 
-  async function turnOn(): Promise<void> {
-    setSwitching(true);
-    try {
-      if (!isMasterEnabled && !(await switchOn())) return;
-      const stored = reactQueryService.queryClient.getQueryData<null>(NOTIFICATION_PREFERENCES_QUERY_KEY);
-      const { pushNotificationsEnabled, inAppNotificationsEnabled } = readSectionChannels(stored, SECTION_OF[feature]);
-      if (pushNotificationsEnabled || inAppNotificationsEnabled) return;
-      await updateSectionChannels(SECTION_OF[feature], {
-        pushNotificationsEnabled: true,
-        inAppNotificationsEnabled: true,
-      });
-    } catch (error) {
-      AppLogger.log('The notifications of a feature could not be switched on', error);
-      toast({ title: strings('notifications.enable_failed'), severity: ToastSeverity.Danger });
-    } finally {
-      setSwitching(false);
-    }
+  async function switchOnWhatIsMissing(): Promise<void> {
+    if (!isMasterEnabled && !(await switchOn())) return;
+    const stored = reactQueryService.queryClient.getQueryData<null>(NOTIFICATION_PREFERENCES_QUERY_KEY);
+    const { pushNotificationsEnabled, inAppNotificationsEnabled } = readSectionChannels(stored, SECTION_OF[feature]);
+    if (pushNotificationsEnabled || inAppNotificationsEnabled) return;
+    await updateSectionChannels(SECTION_OF[feature], {
+      pushNotificationsEnabled: true,
+      inAppNotificationsEnabled: true,
+    });
   }
 
   return (
-    <TitledSheet
-      ref={sheet}
+    <SwitchOnSheet
       testID={ids.FEATURE_GATE_SHEET}
       title={strings(copy.titleKey)}
       closeButtonProps={{ testID: ids.FEATURE_GATE_CLOSE_BUTTON }}
       onClose={onClose}
-      footer={
-        <Button
-          size={ButtonSize.Lg}
-          isFullWidth
-          isLoading={isSwitching}
-          onPress={() => void turnOn()}
-          testID={ids.FEATURE_GATE_TURN_ON_BUTTON}
-        >
-          {strings('notifications.disabled.enable')}
-        </Button>
-      }
+      switchOn={switchOnWhatIsMissing}
+      buttonTestID={ids.FEATURE_GATE_TURN_ON_BUTTON}
     >
       <View style={tw('gap-6 pb-2')}>
         <Text color={TextColor.TextAlternative}>{strings(copy.descriptionKey)}</Text>
@@ -109,6 +75,6 @@ function GateSheet({ feature, isMasterEnabled, onClose }: SheetProps) {
           </Text>
         </View>
       </View>
-    </TitledSheet>
+    </SwitchOnSheet>
   );
 }

@@ -9,7 +9,7 @@ import {
   toast,
   useTailwind,
 } from '@nembra/design-system';
-import { getChainIdOfAsset, getHexEvmChainId } from '@nembra/primitives';
+import { getChainIdOfAsset, getHexEvmChainId, isPrice } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { View } from 'react-native';
@@ -50,7 +50,8 @@ export function CreatePriceAlert() {
   const isPercent = form.type === 'percent';
   const threshold = Number(form.text);
   const fallsTooFar = isPercent && form.direction === 'down' && threshold > MAX_DOWN_PERCENT_THRESHOLD;
-  const canSave = threshold > 0 && !fallsTooFar;
+  // One that the wallet would not read back could neither be seen nor deleted.
+  const canSave = threshold > 0 && isPrice(threshold) && !fallsTooFar;
 
   async function save(): Promise<void> {
     if (!canSave) return;

@@ -1,8 +1,10 @@
 import { type BridgeQuote, FeatureId } from '@nembra/bridge-controller';
+import { closeHardwareSteps, submitOnDevice } from '~/components/UI/HardwareSteps';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
+import { isHardwareAccount } from '~/util/address';
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
-import { KestlyticsSwapsEventSource } from '~/util/swaps';
+import { KestlyticsSwapsEventSource, listTradeSteps } from '~/util/swaps';
 import { followSubmittedTrade } from './followSubmittedTrade';
 import type { QuickBuyTradeRecord } from './tradeRegistry';
 
@@ -34,7 +36,7 @@ export async function submitQuickBuy({
   const { BridgeStatusController } = EngineHolder.context;
   const location = LOCATION[quote.featureId ?? FeatureId.UNKNOWN] ?? KestlyticsSwapsEventSource.MainView;
   try {
-    const submit = () =>
+    const send = () =>
       quote.quote.intent
         ? BridgeStatusController.submitIntent({
             quoteResponse: quote,
@@ -52,7 +54,12 @@ export async function submitQuickBuy({
             undefined,
             tokenSecurityTypeDestination,
           );
+    const submit = () =>
+      isHardwareAccount(accountAddress)
+        ? submitOnDevice({ fromAddress: accountAddress, steps: listTradeSteps([quote]), isOverlay: true, submit: send })
+        : send();
     const submitted = await followSubmittedTrade(trade, submit, isWatched);
+    closeHardwareSteps();
     if (!submitted) return new Error('Another trade is being submitted');
     analytics.trackEvent(
       AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.QUICK_BUY_SUBMITTED)

@@ -1,8 +1,6 @@
 import {
   ButtonIcon,
   ButtonIconSize,
-  Input,
-  type InputProps,
   Text,
   TextButton,
   TextColor,
@@ -36,6 +34,7 @@ import {
 import { SsnInfoModal } from './SsnInfoModal';
 import { StepScreen } from './StepScreen';
 import { isHttpUnauthorized, signOutOfNativeProvider } from './signIn';
+import { TextField } from './TextField';
 import { BASIC_INFO_TEST_IDS as ids } from './testIds';
 import type { QuotedNativePurchase } from './types';
 import { useHeadlessRampProps } from './useHeadlessRampProps';
@@ -107,19 +106,12 @@ export function BasicInfo() {
       navigation.advance(RAMP.ENTER_EMAIL, purchase);
     });
 
-  const drawField = (name: 'firstName' | 'lastName' | 'ssn', label: string, testID: string, props?: InputProps) => (
-    <Input
-      testID={testID}
-      accessibilityLabel={label}
-      value={form[name]}
-      onChangeText={(text) => change({ [name]: text })}
-      isError={errors[name] !== undefined}
-      autoCorrect={false}
-      {...props}
-    />
-  );
+  const fieldOf = (name: 'firstName' | 'lastName' | 'ssn') => ({
+    value: form[name],
+    error: errors[name],
+    onChangeText: (text: string) => change({ [name]: text }),
+  });
 
-  const [firstName, lastName] = [strings('deposit.basic_info.first_name'), strings('deposit.basic_info.last_name')];
   return (
     <View style={tw('flex-1')}>
       <StepScreen
@@ -135,33 +127,37 @@ export function BasicInfo() {
           testID: ids.CONTINUE_BUTTON,
         }}
       >
-        <LabeledField label={firstName} error={errors.firstName}>
-          {drawField('firstName', firstName, ids.FIRST_NAME_INPUT, { autoComplete: 'given-name' })}
-        </LabeledField>
-        <LabeledField label={lastName} error={errors.lastName}>
-          {drawField('lastName', lastName, ids.LAST_NAME_INPUT, { autoComplete: 'family-name' })}
-        </LabeledField>
-        <LabeledField label={strings('deposit.basic_info.phone')} error={errors.mobileNumber}>
-          <Input
-            testID={ids.PHONE_INPUT}
-            accessibilityLabel={strings('deposit.basic_info.phone')}
-            inputMode="tel"
-            autoComplete="tel"
-            value={formatNumberToTemplate(localNumber, phoneCountry?.phone?.template ?? templateOf(phoneCountry))}
-            onChangeText={(text) => changePhone(text)}
-            isError={errors.mobileNumber !== undefined}
-            startAccessory={
-              <Touchable
-                testID={ids.PHONE_COUNTRY_SELECTOR}
-                accessibilityLabel={strings('deposit.basic_info.phone_country', { country: phoneCountry?.name ?? '' })}
-                onPress={() => setOpened('phoneCountry')}
-                drawnSize={32}
-              >
-                <Text>{`${phoneCountry?.flag ?? ''} ${phoneCountry?.phone?.prefix ?? '+'}`}</Text>
-              </Touchable>
-            }
-          />
-        </LabeledField>
+        <TextField
+          {...fieldOf('firstName')}
+          label={strings('deposit.basic_info.first_name')}
+          autoComplete="given-name"
+          testID={ids.FIRST_NAME_INPUT}
+        />
+        <TextField
+          {...fieldOf('lastName')}
+          label={strings('deposit.basic_info.last_name')}
+          autoComplete="family-name"
+          testID={ids.LAST_NAME_INPUT}
+        />
+        <TextField
+          testID={ids.PHONE_INPUT}
+          label={strings('deposit.basic_info.phone')}
+          inputMode="tel"
+          autoComplete="tel"
+          value={formatNumberToTemplate(localNumber, phoneCountry?.phone?.template ?? templateOf(phoneCountry))}
+          onChangeText={(text) => changePhone(text)}
+          error={errors.mobileNumber}
+          startAccessory={
+            <Touchable
+              testID={ids.PHONE_COUNTRY_SELECTOR}
+              accessibilityLabel={strings('deposit.basic_info.phone_country', { country: phoneCountry?.name ?? '' })}
+              onPress={() => setOpened('phoneCountry')}
+              drawnSize={32}
+            >
+              <Text>{`${phoneCountry?.flag ?? ''} ${phoneCountry?.phone?.prefix ?? '+'}`}</Text>
+            </Touchable>
+          }
+        />
         <LabeledField label={strings('deposit.basic_info.dob')} error={errors.dob}>
           <FieldButton
             testID={ids.DATE_OF_BIRTH_INPUT}
@@ -187,9 +183,9 @@ export function BasicInfo() {
           ) : null}
         </LabeledField>
         {needsSsn ? (
-          <LabeledField
+          <TextField
+            {...fieldOf('ssn')}
             label={strings('deposit.basic_info.ssn')}
-            error={errors.ssn}
             labelEndAccessory={
               <ButtonIcon
                 iconName="Info"
@@ -199,14 +195,12 @@ export function BasicInfo() {
                 onPress={() => setOpened('ssn')}
               />
             }
-          >
-            {drawField('ssn', strings('deposit.basic_info.ssn'), ids.SSN_INPUT, {
-              secureTextEntry: true,
-              inputMode: 'numeric',
-              autoComplete: 'off',
-              maxLength: 11,
-            })}
-          </LabeledField>
+            secureTextEntry
+            inputMode="numeric"
+            autoComplete="off"
+            maxLength={11}
+            testID={ids.SSN_INPUT}
+          />
         ) : null}
         <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
           {strings('deposit.basic_info.privacy')}

@@ -1,13 +1,4 @@
-import {
-  type BottomSheetRef,
-  Button,
-  ButtonRow,
-  Input,
-  type InputProps,
-  Text,
-  TextColor,
-  useTailwind,
-} from '@nembra/design-system';
+import { type BottomSheetRef, Button, ButtonRow, Text, TextColor, useTailwind } from '@nembra/design-system';
 import { getTransakApiMessage, type RampsCountryState } from '@nembra/ramps-controller';
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
@@ -22,6 +13,7 @@ import { useRampsUserRegion } from '../hooks/useRampsUserRegion';
 import { ChoiceSheet } from './ChoiceSheet';
 import { StepScreen } from './StepScreen';
 import { isHttpUnauthorized } from './signIn';
+import { TextField } from './TextField';
 import { ENTER_ADDRESS_TEST_IDS as ids } from './testIds';
 import type { QuotedNativePurchase } from './types';
 import { useNativeStep } from './useNativeStep';
@@ -72,19 +64,11 @@ export function EnterAddress() {
     );
   };
 
-  const drawField = (name: keyof AddressForm, label: string, testID: string, props?: InputProps) => (
-    <LabeledField label={label} error={errors[name]}>
-      <Input
-        testID={testID}
-        accessibilityLabel={label}
-        value={form[name]}
-        onChangeText={(text) => change(name, text)}
-        isError={errors[name] !== undefined}
-        autoCorrect={false}
-        {...props}
-      />
-    </LabeledField>
-  );
+  const fieldOf = (name: keyof AddressForm) => ({
+    value: form[name],
+    error: errors[name],
+    onChangeText: (text: string) => change(name, text),
+  });
 
   const stateLabel = strings('deposit.enter_address.state');
   return (
@@ -102,13 +86,19 @@ export function EnterAddress() {
           testID: ids.CONTINUE_BUTTON,
         }}
       >
-        {drawField('addressLine1', strings('deposit.enter_address.address_line_1'), ids.ADDRESS_LINE_1_INPUT, {
-          autoComplete: 'address-line1',
-        })}
-        {drawField('addressLine2', strings('deposit.enter_address.address_line_2'), ids.ADDRESS_LINE_2_INPUT, {
-          autoComplete: 'address-line2',
-        })}
-        {drawField('city', strings('deposit.enter_address.city'), ids.CITY_INPUT)}
+        <TextField
+          {...fieldOf('addressLine1')}
+          label={strings('deposit.enter_address.address_line_1')}
+          autoComplete="address-line1"
+          testID={ids.ADDRESS_LINE_1_INPUT}
+        />
+        <TextField
+          {...fieldOf('addressLine2')}
+          label={strings('deposit.enter_address.address_line_2')}
+          autoComplete="address-line2"
+          testID={ids.ADDRESS_LINE_2_INPUT}
+        />
+        <TextField {...fieldOf('city')} label={strings('deposit.enter_address.city')} testID={ids.CITY_INPUT} />
         {states.length > 0 ? (
           <LabeledField label={stateLabel} error={errors.state}>
             <FieldButton
@@ -120,11 +110,14 @@ export function EnterAddress() {
             />
           </LabeledField>
         ) : (
-          drawField('state', stateLabel, ids.STATE_INPUT)
+          <TextField {...fieldOf('state')} label={stateLabel} testID={ids.STATE_INPUT} />
         )}
-        {drawField('postCode', strings('deposit.enter_address.postal_code'), ids.POSTAL_CODE_INPUT, {
-          autoComplete: 'postal-code',
-        })}
+        <TextField
+          {...fieldOf('postCode')}
+          label={strings('deposit.enter_address.postal_code')}
+          autoComplete="postal-code"
+          testID={ids.POSTAL_CODE_INPUT}
+        />
         <LabeledField label={strings('deposit.enter_address.country')}>
           <FieldButton
             isDisabled

@@ -6,7 +6,7 @@ import {
 } from '@nembra/app-metadata-controller';
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
 import { appInfo } from '~/platform/app-info';
-import { MIGRATION_VERSION } from '~/store/migrations';
+import { version } from '~/store/migrations';
 import { AppLogger } from '~/util/logger';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
@@ -27,7 +27,7 @@ export function appMetadataControllerInit({
     state: persistedState.AppMetadataController ?? getDefaultAppMetadataControllerState(),
     messenger: controllerMessenger,
     currentAppVersion: appInfo.version,
-    currentMigrationVersion: MIGRATION_VERSION,
+    currentMigrationVersion: version,
   });
   logAppMetadataControllerCreation(controller.state);
   return { controller };

@@ -5,7 +5,7 @@ import {
   PredictNextController,
   type PredictNextControllerMessenger,
 } from '@nembra/predict-controller';
-import { createPredictPlatform } from '~/core/Predict';
+import { createPredictPlatform, withPredictNextTrace } from '~/core/Predict';
 import { appInfo } from '~/platform/app-info';
 import { buildSettings } from '~/platform/build-settings';
 import { AppLogger } from '~/util/logger';
@@ -75,6 +75,7 @@ export function predictNextControllerInit({ controllerMessenger }: InitRequest<P
     messenger: controllerMessenger,
     baseUrl: buildSettings.predictNextUrl,
     clientVersion: appInfo.version,
+    withTrace: (...args) => withPredictNextTrace(...args),
   });
   controller.initialize().catch((error) => AppLogger.error(error, 'The second venue could not be started'));
   return { controller };

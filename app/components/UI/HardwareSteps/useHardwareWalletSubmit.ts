@@ -1,0 +1,105 @@
+import { toast } from '@nembra/design-system';
+import { type ApprovalRequest, isSameHex, isUserRejection, type Json, ORIGIN_NEMBRA } from '@nembra/primitives';
+import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
+import { type NavigationProp, type ParamListBase, useNavigation } from '@react-navigation/native';
+import { useDispatch } from 'react-redux';
+import { resetHardwareWalletsSwaps } from '~/actions/bridge';
+import { EngineHolder } from '~/core/Engine/holder';
+import { getBundledFeeTransfer, paysWithToken } from '~/core/RelayedPayments';
+import { strings } from '~/locales/i18n';
+import {
+  navigateToActivityAfterConfirmation,
+  useCurrentApprovalRequest,
+  useTransactionMetadataRequest,
+} from '~/screens/Confirmations';
+import { isHardwareAccount } from '~/util/address';
+import { AppLogger } from '~/util/logger';
+import { HardwareWalletsSwapsStepKind } from '~/util/swaps';
+import { retrySendTransaction } from './retrySendTransaction';
+import { areHardwareStepsShown, closeHardwareSteps, submitOnDevice } from './submitOnDevice';
+
+const { FeeTransfer, Transaction } = HardwareWalletsSwapsStepKind;
+
+const SENDS: readonly unknown[] = [
+  TransactionType.simpleSend,
+  TransactionType.tokenMethodTransfer,
+  TransactionType.tokenMethodTransferFrom,
+  TransactionType.tokenMethodSafeTransferFrom,
+];
+const OUT: readonly unknown[] = [TransactionStatus.submitted, TransactionStatus.confirmed];
+
+/**
+ * Leads through a payment whose fee is paid with a token: a device signs them one after the other, and they leave
+ * together. Gives what Confirm puts around the submission; anything else passes as it is.
+ */
+export function useHardwareWalletSubmit(): (submit: () => Promise<void>) => Promise<void> {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>();
+  const dispatch = useDispatch();
+  const { approvalRequest } = useCurrentApprovalRequest();
+  const transaction = useTransactionMetadataRequest();
+
+  return async (submit) => {
+    const send = getMatchingDeferredApproval(approvalRequest, transaction?.id) && transaction;
+    const token = send && isSendOfDevice(send) ? findFeeToken(send) : undefined;
+    if (!send || !token) return submit();
+
+    const flow = {
+      fromAddress: send.txParams.from,
+      steps: [{ kind: Transaction }, { kind: FeeTransfer, symbol: token.symbol }],
+      sendId: send.id,
+      isOverlay: true,
+    };
+    const complete = () => completeHwSwapSuccess({ dispatch, navigation });
+    const batchTransactions = [...(send.batchTransactions ?? []), getBundledFeeTransfer(send, token) as Json];
+    const retry = async () => {
+      const { transactions } = EngineHolder.context.TransactionController.state;
+      // It may have gone out after all, and must not be paid twice.
+      if (transactions.some(({ id, status }) => id === send.id && OUT.includes(status))) return complete();
+      try {
+        await submitOnDevice({ ...flow, submit: () => retrySendTransaction({ ...send, batchTransactions }), retry });
+        complete();
+      } catch (error) {
+        if (isUserRejection(error)) return;
+        AppLogger.error(error, 'A payment was not sent');
+        // Whether a relay still has it is not known here: the next one is a payment of its own.
+        closeHardwareSteps();
+        toast({ title: strings('bridge.hardware_wallet_progress.send_stopped'), severity: 'danger' });
+      }
+    };
+    try {
+      await submitOnDevice({ ...flow, submit, retry });
+      complete();
+    } catch (error) {
+      // The screen below tells why.
+      if (!isUserRejection(error)) closeHardwareSteps();
+      throw error;
+    }
+  };
+}
+
+function isSendOfDevice({ origin, txParams, type }: TransactionMeta): boolean {
+  return origin === ORIGIN_NEMBRA && SENDS.includes(type) && isHardwareAccount(txParams.from);
+}
+
+const findFeeToken = ({ gasFeeTokens, selectedGasFeeToken }: TransactionMeta) =>
+  paysWithToken({ selectedGasFeeToken })
+    ? gasFeeTokens?.find(({ tokenAddress }) => isSameHex(tokenAddress, selectedGasFeeToken))
+    : undefined;
+
+/** The request that stands for the transaction, and no other one that is shown meanwhile. */
+function getMatchingDeferredApproval(
+  approval: ApprovalRequest | undefined,
+  approvalId: string | undefined,
+): ApprovalRequest | undefined {
+  return approvalId !== undefined && approval?.id === approvalId ? approval : undefined;
+}
+
+type Completion = { dispatch: ReturnType<typeof useDispatch>; navigation: NavigationProp<ParamListBase> };
+
+/** Ends a flow that has nothing more to show. The transaction's own notice tells that it is on its way. */
+function completeHwSwapSuccess({ dispatch, navigation }: Completion): void {
+  // Whoever has gone elsewhere, or has locked the wallet, stays there.
+  const isWatched = areHardwareStepsShown();
+  dispatch(resetHardwareWalletsSwaps());
+  if (isWatched) navigateToActivityAfterConfirmation(navigation);
+}

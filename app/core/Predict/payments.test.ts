@@ -1,0 +1,184 @@
+import { type PredictTransactionStatusChange, Side } from '@nembra/predict-controller';
+import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
+import { type connectToChain, type controlWorld, type LocalWorld, polymarketContracts, testWallets } from 'local-world';
+import { encodeFunctionData, erc20Abi, parseEther } from 'viem';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { startAppWorld } from '~/test/startAppWorld';
+import { type Payer, startPayer } from '~/test/startPayer';
+
+const owner = testWallets.funded.addresses[0].toLowerCase() as Hex;
+const { pusd, usdce } = polymarketContracts;
+const ETHER_DOLLARS = 2500;
+
+let world: LocalWorld;
+let control: ReturnType<typeof controlWorld>;
+let chain: ReturnType<typeof connectToChain>;
+let polygon: ReturnType<typeof connectToChain>;
+let wallet: Payer;
+let told: PredictTransactionStatusChange[] = [];
+
+beforeAll(async () => {
+  ({
+    world,
+    control,
+    chains: [chain, polygon],
+  } = await startAppWorld(1, 137));
+  await start();
+  await polygon.setBalance({ address: owner, value: parseEther('5') });
+}, 180_000);
+beforeEach(() => {
+  told = [];
+});
+afterEach(() => control.setBlocks({ chainId: 137, blocks: 'instant' }));
+afterAll(async () => {
+  await wallet?.stop();
+  await world.stop();
+}, 60_000);
+
+async function start(options?: { isNew: boolean }) {
+  wallet = await startPayer(options);
+  const { Engine } = await import('~/core/Engine');
+  Engine.controllerMessenger.subscribe('PredictController:transactionStatusChanged', (change) => {
+    told.push(change);
+  });
+}
+
+const predict = () => wallet.PredictController;
+const moneyOf = (token: Hex, address: Hex) =>
+  polygon.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [address] });
+
+async function setAmount(id: string, units: bigint) {
+  const { updateEditableParams } = await import('~/util/transaction-controller');
+  const { networkClientId, txParams } = wallet.read(id)!;
+  const { gas: _, ...params } = txParams;
+  const recipient = `0x${txParams.data!.slice(34, 74)}` as Hex;
+  const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [recipient, units] });
+  const { gas } = await wallet.TransactionController.estimateGasBuffered({ ...params, data }, 1.5, networkClientId);
+  await updateEditableParams(id, { data, gas, updateType: false });
+}
+
+async function payForOrder(size: number) {
+  const { outcomes } = await predict().getMarket({ marketId: '20003' });
+  const token = { marketId: '20003', outcomeId: outcomes[0]!.id, outcomeTokenId: outcomes[0]!.tokens[0]!.id };
+  await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.49 });
+  const preview = await predict().previewOrder({ ...token, side: Side.BUY, size });
+  const started = await predict().initPayWithAnyToken();
+  if (!started.success) throw new Error(started.error);
+  const { transactionId } = started.response;
+  await setAmount(transactionId, BigInt(size * 1e6));
+  await wallet.payWith(transactionId, ZERO_ADDRESS);
+  return { preview, transactionId, token };
+}
+
+it('places an order once that ETH of another chain pays for', async () => {
+  const { preview, transactionId } = await payForOrder(20);
+  const coins = await chain.getBalance({ address: owner });
+  const approval = wallet.approve(transactionId);
+  expect(await predict().placeOrder({ preview, transactionId })).toEqual({ status: 'depositing' });
+  await approval;
+  await vi.waitFor(() => expect(told).toContainEqual(expect.objectContaining({ type: 'order' })), 30_000);
+  expect(told.map(({ type, status }) => `${type} ${status}`)).toEqual([
+    'depositAndOrder approved',
+    'depositAndOrder depositing',
+    'depositAndOrder confirmed',
+    'order confirmed',
+  ]);
+  expect(await predict().getPositions()).toMatchObject([{ size: 40 }]);
+  expect(predict().state.activeBuyOrders).toEqual({});
+  const spent = Number(coins - (await chain.getBalance({ address: owner }))) / 1e18;
+  expect(spent * ETHER_DOLLARS).toBeLessThan(25);
+}, 90_000);
+
+it('keeps the money in the balance when the price has run away meanwhile', async () => {
+  const had = await predict().getBalance();
+  const { preview, transactionId, token } = await payForOrder(10);
+  const approval = wallet.approve(transactionId);
+  await predict().placeOrder({ preview, transactionId });
+  // Whoever has left the sheet is not to meet another request.
+  predict().clearActiveOrder();
+  await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.8 });
+  await approval;
+  await vi.waitFor(() => expect(told.at(-1)).toMatchObject({ type: 'order', status: 'failed' }), 30_000);
+  expect(told.at(-1)).toMatchObject({ isPostDepositOrderFailure: true });
+  expect((await predict().getBalance()) - had).toBeGreaterThanOrEqual(10);
+  expect(predict().state.activeBuyOrders).toEqual({});
+  const { transactions } = wallet.TransactionController.state;
+  expect(transactions.filter(({ status }) => status === 'unapproved')).toEqual([]);
+}, 90_000);
+
+it('pays out of a deposit wallet as a coin of another chain', async () => {
+  const { address } = await predict().getAccountState();
+  await polygon.mint({ token: pusd, to: address, amount: 50_000_000n });
+  const coins = await chain.getBalance({ address: owner });
+  const { transactionId } = await predict().prepareWithdraw();
+  await setAmount(transactionId, 50_000_000n);
+  wallet.pay.updateTransactionConfig({ transactionId, isPostQuote: true });
+  await wallet.payWith(transactionId, ZERO_ADDRESS);
+  await wallet.approve(transactionId);
+  await wallet.settle(transactionId, { status: 'confirmed' });
+  const arrived = Number((await chain.getBalance({ address: owner })) - coins) / 1e18;
+  expect(arrived * ETHER_DOLLARS).toBeGreaterThan(49);
+}, 90_000);
+
+it('has the money back in the balance when the payment on the other chain is refunded', async () => {
+  const { address } = await predict().getAccountState();
+  await polygon.mint({ token: pusd, to: address, amount: 20_000_000n });
+  const had = await predict().getBalance();
+  const { transactionId } = await predict().prepareWithdraw();
+  await setAmount(transactionId, 20_000_000n);
+  wallet.pay.updateTransactionConfig({ transactionId, isPostQuote: true });
+  await wallet.payWith(transactionId, ZERO_ADDRESS);
+  await control.setScenario('relay', 'refunded');
+  await wallet.approve(transactionId).catch(() => undefined);
+  await wallet.settle(transactionId, { status: 'failed' });
+  await control.setScenario('relay', 'normal');
+  await vi.waitFor(async () => expect(await predict().getBalance()).toBe(had), 20_000);
+}, 90_000);
+
+it('pays out of a wallet of the older kind as a coin of another chain', async () => {
+  const { AccountTreeController, KeyringController, MultichainAccountService } = wallet;
+  await MultichainAccountService.init();
+  const own = AccountTreeController.state.selectedAccountGroup || expect.fail();
+  await MultichainAccountService.createNextMultichainAccountGroup({
+    entropySource: KeyringController.state.keyrings[0]!.metadata.id,
+  });
+  const groups = () =>
+    Object.values(AccountTreeController.state.accountTree.wallets).flatMap((one) => Object.values(one.groups));
+  await vi.waitFor(() => expect(groups().length).toBeGreaterThan(1), 10_000);
+  AccountTreeController.setSelectedAccountGroup(groups().find(({ id }) => id !== own)!.id);
+  const accounts = AccountTreeController.getAccountsFromSelectedAccountGroup();
+  const address = accounts.find(({ type }) => type === 'eip155:eoa')!.address as Hex;
+  await polygon.setBalance({ address, value: parseEther('5') });
+  const safe = await control.run('polymarket', 'makeSafeUser', { owner: address, dollars: '50' });
+  const coins = await chain.getBalance({ address });
+  const { transactionId } = await predict().prepareWithdraw();
+  await setAmount(transactionId, 50_000_000n);
+  wallet.pay.updateTransactionConfig({ transactionId, isPostQuote: true });
+  await wallet.payWith(transactionId, ZERO_ADDRESS);
+  await wallet.approve(transactionId);
+  await wallet.settle(transactionId, { status: 'confirmed' });
+  expect(await moneyOf(usdce, safe)).toBe(0n);
+  const arrived = Number((await chain.getBalance({ address })) - coins) / 1e18;
+  expect(arrived * ETHER_DOLLARS).toBeGreaterThan(49);
+  AccountTreeController.setSelectedAccountGroup(own);
+}, 90_000);
+
+it('ends a withdrawal once that was under way when the app was killed', async () => {
+  await polygon.mint({ token: pusd, to: owner, amount: 30_000_000n });
+  const deposit = await predict().depositWithConfirmation();
+  await setAmount(deposit.transactionId, 30_000_000n);
+  await wallet.approve(deposit.transactionId);
+  await wallet.settle(deposit.transactionId, { status: 'confirmed' });
+  const had = await moneyOf(usdce, owner);
+  const { transactionId } = await predict().prepareWithdraw();
+  await setAmount(transactionId, 30_000_000n);
+  await control.setBlocks({ chainId: 137, blocks: 'manual' });
+  void wallet.approve(transactionId).catch(() => {});
+  await vi.waitFor(() => expect(wallet.read(transactionId)?.relay?.batch).toBeDefined(), 15_000);
+  await wallet.stop();
+  expect(await moneyOf(usdce, owner)).toBe(had);
+  await control.setBlocks({ chainId: 137, blocks: 'instant' });
+  await start({ isNew: false });
+  await wallet.settle(transactionId, { status: 'confirmed' });
+  expect((await moneyOf(usdce, owner)) - had).toBe(30_000_000n);
+}, 120_000);

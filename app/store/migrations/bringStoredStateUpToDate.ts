@@ -1,0 +1,130 @@
+import { isRecord, tryParseJson } from '@nembra/primitives';
+import { openFastStorage } from '~/platform/fast-storage';
+import { fileStorage } from '~/platform/file-storage';
+import { olderStorage } from '~/platform/older-storage';
+import { AppLogger } from '~/util/logger';
+import {
+  ControllerStorage,
+  createStorage,
+  DAMAGED_PREFIX,
+  insist,
+  persistKeyOf,
+  readPersistedState,
+  readText,
+  toFileName,
+} from '../persistence';
+import { version } from './version';
+
+/** The file that a migration leaves when it fails. While it is there, the app starts with a word about it. */
+export const MIGRATION_ERROR_HAPPENED = 'migrationErrorHappened';
+
+/** The whole result of a migration. It is there until every file of it has been written. */
+const RESULT = 'migration-result';
+const ROOT = 'root';
+const ROOT_FILE = toFileName(persistKeyOf(ROOT));
+
+type Stored = Record<string, unknown>;
+/** The new text of each file that changes; null where the file goes. */
+type Files = Record<string, string | null>;
+
+/**
+ * Takes what an older version has stored to the present form, before anything else reads it. An install of today is left
+ * alone, and one without a version counts as such: the first steps would wreck it. Fails when something could not be read
+ * or written. Then nothing is lost, and the next attempt goes on from there.
+ */
+export async function bringStoredStateUpToDate(): Promise<void> {
+  const result = await insist(() => readText(RESULT));
+  if (result) return spread(JSON.parse(result));
+  const root = await readRoot();
+  const from = isRecord(root?._persist) ? root._persist.version : undefined;
+  if (!root || typeof from !== 'number' || from >= version) return;
+
+  AppLogger.log(`The stored state is of version ${from}`);
+  const files = await migrate(root, from);
+  await fileStorage.write(RESULT, JSON.stringify(files));
+  await spread(files);
+}
+
+async function readRoot(): Promise<Stored | undefined> {
+  const key = persistKeyOf(ROOT);
+  try {
+    const text = (await insist(() => readText(key))) ?? (await readOlderRoot(key));
+    const root = text === undefined ? undefined : tryParseJson(text);
+    return isRecord(root) ? root : undefined;
+  } catch (error) {
+    // Another file tells the version too. Of an older install nothing may start while its root cannot be read.
+    const metadata = await readPersistedState('AppMetadataController');
+    if (metadata?.currentMigrationVersion !== version) throw error;
+    return undefined;
+  }
+}
+
+/** The first versions had no files at all. Beside any file, what lies there is a remainder. */
+async function readOlderRoot(key: string): Promise<string | undefined> {
+  const names = await fileStorage.list('persist-');
+  return names.length > 0 ? undefined : createStorage({ readFallback: olderStorage.read }).getItem(key);
+}
+
+async function migrate(root: Stored, from: number): Promise<Files> {
+  const { backgroundState, unresolvedControllerNames, isVaultDamaged } = await ControllerStorage.getAllPersistedState();
+  // A vault that is damaged has its backup. What else cannot be read now may be read at the next attempt.
+  if (isVaultDamaged) unresolvedControllerNames.delete('KeyringController');
+  if (unresolvedControllerNames.size > 0) throw new Error(`Not read: ${[...unresolvedControllerNames].join(', ')}`);
+
+  const { _persist, engine, ...slices } = root;
+  const inRoot = isRecord(engine) && isRecord(engine.backgroundState) ? engine.backgroundState : {};
+  const before = JSON.stringify({ ...slices, engine: { backgroundState: { ...inRoot, ...backgroundState } } });
+  try {
+    const { engine: changed, ...rest } = await runSteps(JSON.parse(before), from);
+    const controllers = changed.backgroundState;
+    if (vaultOf(controllers) !== vaultOf({ ...inRoot, ...backgroundState })) throw new Error('The vault has changed');
+    const removed = Object.keys(backgroundState).filter((name) => !Object.hasOwn(controllers, name));
+    const texts = Object.entries(controllers).map(([name, state]) => [name, JSON.stringify(state)] as const);
+    const written = texts.filter(([name, text]) => text !== JSON.stringify(backgroundState[name]));
+    return {
+      ...Object.fromEntries(removed.map((name) => [fileOf(name), null])),
+      ...Object.fromEntries(written.map(([name, text]) => [fileOf(name), text])),
+      [ROOT_FILE]: writeRoot(rest),
+    };
+  } catch (error) {
+    AppLogger.error(error, `The state of version ${from} could not be migrated`);
+    return startAnewWithVault(before, { ...inRoot, ...backgroundState });
+  }
+}
+
+type Whole = Stored & { engine: { backgroundState: Stored } };
+
+async function runSteps(state: Whole, from: number): Promise<Whole> {
+  const { migrations } = await import('./steps');
+  let migrated: unknown = state;
+  for (const migration of migrations.slice(from + 1)) migrated = await migration(migrated);
+  return migrated as Whole;
+}
+
+/** The keys are what cannot be made again. All else is kept aside, where only an erased wallet takes it along. */
+function startAnewWithVault(before: string, controllers: Stored): Files {
+  const vault = vaultOf(controllers);
+  return {
+    ...Object.fromEntries(Object.keys(controllers).map((name) => [fileOf(name), null])),
+    ...(vault !== undefined && { [fileOf('KeyringController')]: JSON.stringify({ vault }) }),
+    [`${DAMAGED_PREFIX}before-migration`]: before,
+    [MIGRATION_ERROR_HAPPENED]: 'true',
+    [ROOT_FILE]: writeRoot({}),
+  };
+}
+
+const fileOf = (controllerName: string) => toFileName(persistKeyOf(controllerName));
+const writeRoot = (slices: Stored) => JSON.stringify({ ...slices, _persist: { version } });
+const vaultOf = ({ KeyringController: keys }: Stored) => (isRecord(keys) ? keys.vault : undefined);
+
+/** Writes the files of a result, as often as it takes. Only then is it, and what lay in older places, removed. */
+async function spread(files: Files): Promise<void> {
+  for (const [name, text] of Object.entries(files)) {
+    if (text === null) await fileStorage.remove(name);
+    else await fileStorage.write(name, text);
+  }
+  const { isKeyOfState, LEGACY_ATTRIBUTION } = await import('./steps');
+  for (const key of await olderStorage.keys()) if (isKeyOfState(key)) await olderStorage.remove(key);
+  openFastStorage(LEGACY_ATTRIBUTION.instance).remove(LEGACY_ATTRIBUTION.key);
+  await fileStorage.remove(RESULT);
+}

@@ -1,0 +1,51 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { fileStorage } from '~/platform/file-storage';
+import { clearPhone } from '~/test/clearPhone';
+import { AppLogger } from '~/util/logger';
+import { removeDamagedFiles } from '../persistence';
+import { bringStoredStateUpToDate, MIGRATION_ERROR_HAPPENED } from '.';
+
+const { damage } = vi.hoisted(() => ({ damage: vi.fn<(bg: Record<string, unknown>) => void>() }));
+vi.mock('./steps', async (importActual) => {
+  const actual = await importActual<typeof import('./steps')>();
+  const migrations = [...actual.migrations];
+  migrations[149] = async (state) => {
+    damage((state as { engine: { backgroundState: Record<string, unknown> } }).engine.backgroundState);
+    return state;
+  };
+  return { ...actual, migrations };
+});
+
+const old = {
+  'persist-root': '{"settings":{"lockTime":0},"_persist":{"version":148}}',
+  'persist-KeyringController': '{"vault":"all that they have"}',
+  'persist-AddressBookController': '{"addressBook":{"0x1":{}}}',
+};
+
+beforeEach(clearPhone);
+
+it.each([
+  { name: 'a step that fails', how: () => fail() },
+  {
+    name: 'a step that changes the vault',
+    how: (bg: Record<string, unknown>) => void Object.assign(bg, { KeyringController: { vault: '' } }),
+  },
+])('starts from the vault alone after $name, and keeps the rest until the wallet is erased', async ({ how }) => {
+  damage.mockImplementation(how);
+  vi.spyOn(AppLogger, 'error').mockReturnValue();
+  for (const [name, text] of Object.entries(old)) await fileStorage.write(name, text);
+  await bringStoredStateUpToDate();
+  expect(await fileStorage.read('persist-KeyringController')).toBe(old['persist-KeyringController']);
+  expect(await fileStorage.read('persist-AddressBookController')).toBeUndefined();
+  expect(await fileStorage.read(MIGRATION_ERROR_HAPPENED)).toBe('true');
+  expect(await fileStorage.read('damaged-before-migration')).toContain('"addressBook":{"0x1":{}}');
+  await bringStoredStateUpToDate();
+  expect(damage).toHaveBeenCalledOnce();
+  await removeDamagedFiles();
+  expect(await fileStorage.list('damaged-')).toEqual([]);
+  damage.mockReset();
+});
+
+function fail(): never {
+  throw new Error('No');
+}

@@ -1,0 +1,161 @@
+import {
+  BlockExplorerUrl,
+  BuiltInNetworkName,
+  ChainId,
+  getNodaraNetworkConfiguration,
+  NetworksTicker,
+} from '@nembra/network-controller';
+import { isHex, isRecord, isSameHex, type NetworkConfiguration, RpcEndpointType } from '@nembra/primitives';
+import { buildSettings, FAILOVER_URLS } from '~/platform/build-settings';
+import { recordAt, recordsOf, report, type StepContext, type Stored } from './defineMigration';
+
+/** A network as it was before one chain could have several endpoints. */
+type StoredNetwork = {
+  type: RpcEndpointType;
+  /** Also the id of its client. */
+  id: string;
+  chainId: string;
+  ticker: string;
+  nickname: string;
+  rpcUrl: string;
+  rpcPrefs?: { blockExplorerUrl?: string };
+};
+
+const { Mainnet, Sepolia, TivraSepolia, TivraMainnet } = BuiltInNetworkName;
+const BUILT_IN_NODARA_NETWORKS = [
+  [Mainnet, 'Ethereum Mainnet'],
+  [Sepolia, 'Sepolia'],
+  [TivraSepolia, 'Tivra Sepolia'],
+  [TivraMainnet, 'Tivra Mainnet'],
+] as const;
+
+/** Puts the networks that the node provider served before those that the user had added. */
+export function addBuiltInNodaraNetworks(networks: StoredNetwork[]): StoredNetwork[] {
+  const builtIn = BUILT_IN_NODARA_NETWORKS.map(
+    ([id, nickname]): StoredNetwork => ({
+      type: RpcEndpointType.Nodara,
+      id,
+      chainId: ChainId[id],
+      ticker: NetworksTicker[id],
+      nickname,
+      rpcUrl: getNodaraNetworkConfiguration(id, buildSettings.nodeUrlForm).rpcEndpoints[0]!.url,
+      rpcPrefs: { blockExplorerUrl: BlockExplorerUrl[id] },
+    }),
+  );
+  return [...builtIn, ...networks];
+}
+
+/** Gathers the networks by their chains, as all later versions know them. */
+export function groupNetworksByChain({ bg }: StepContext): void {
+  const controller = recordAt(bg, 'NetworkController');
+  if (!controller || isRecord(controller.networkConfigurationsByChainId)) return;
+  const byChainId: Record<string, NetworkConfiguration> = {};
+  for (const network of addBuiltInNodaraNetworks(readAddedNetworks(controller))) {
+    const { type, id, chainId, ticker, nickname, rpcUrl, rpcPrefs } = network;
+    if (!isHex(chainId)) continue;
+    byChainId[chainId] ??= {
+      chainId,
+      name: nickname,
+      nativeCurrency: ticker,
+      rpcEndpoints: [],
+      defaultRpcEndpointIndex: 0,
+      blockExplorerUrls: [],
+    };
+    const configuration = byChainId[chainId];
+    const twin = configuration.rpcEndpoints.find(({ url }) => url === rpcUrl);
+    const isSelected = controller.selectedNetworkClientId === id;
+    // The same endpoint under two names is one endpoint now.
+    if (twin && isSelected) controller.selectedNetworkClientId = twin.networkClientId;
+    if (!twin) configuration.rpcEndpoints.push({ type, url: rpcUrl, networkClientId: id, name: nickname });
+    if (isSelected) {
+      configuration.defaultRpcEndpointIndex = configuration.rpcEndpoints.findIndex(({ url }) => url === rpcUrl);
+    }
+    const explorer = rpcPrefs?.blockExplorerUrl;
+    if (explorer && !configuration.blockExplorerUrls.includes(explorer)) configuration.blockExplorerUrls.push(explorer);
+    if (configuration.blockExplorerUrls.length > 0) configuration.defaultBlockExplorerUrlIndex = 0;
+  }
+  controller.networkConfigurationsByChainId = byChainId;
+  delete controller.networkConfigurations;
+}
+
+/** Sees to it that the selected client is one that there is: that of the former provider, else that of Ethereum. */
+export function selectNetworkClient({ bg }: StepContext): void {
+  const controller = recordAt(bg, 'NetworkController');
+  if (!controller) return;
+  const clients = listClients(controller);
+  const provider = recordAt(controller, 'providerConfig');
+  const wanted = provider ? findClientOfProvider(clients, provider) : undefined;
+  const present = clients.find(({ id }) => id === controller.selectedNetworkClientId);
+  controller.selectedNetworkClientId = (wanted ?? present)?.id ?? Mainnet;
+}
+
+type Client = Pick<StoredNetwork, 'id' | 'chainId' | 'rpcUrl'>;
+
+function listClients(controller: Stored): Client[] {
+  const { networkConfigurationsByChainId: byChainId } = controller;
+  if (!isRecord(byChainId)) return addBuiltInNodaraNetworks(readAddedNetworks(controller));
+  return recordsOf(byChainId).flatMap(([chainId, { rpcEndpoints }]) =>
+    recordsOf(rpcEndpoints).map(([, { networkClientId, url }]) => ({
+      id: String(networkClientId),
+      chainId,
+      rpcUrl: String(url),
+    })),
+  );
+}
+
+function findClientOfProvider(clients: Client[], provider: Stored): Client | undefined {
+  const onChain = clients.filter(({ chainId }) => isSameHex(chainId, String(provider.chainId)));
+  return (
+    clients.find(({ id }) => id === provider.type || id === provider.id) ??
+    onChain.find(({ rpcUrl }) => rpcUrl === provider.rpcUrl || rpcUrl === provider.rpcTarget) ??
+    onChain[0]
+  );
+}
+
+function readAddedNetworks({ networkConfigurations }: Stored): StoredNetwork[] {
+  return recordsOf(networkConfigurations).flatMap(([id, { chainId, ticker, nickname, rpcUrl, rpcPrefs }]) => {
+    if (typeof chainId !== 'string' || typeof rpcUrl !== 'string') return [];
+    const explorer = isRecord(rpcPrefs) ? rpcPrefs.blockExplorerUrl : undefined;
+    const symbol = typeof ticker === 'string' && ticker !== '' ? ticker : 'ETH';
+    return {
+      type: RpcEndpointType.Custom,
+      id,
+      chainId,
+      ticker: symbol,
+      nickname: typeof nickname === 'string' && nickname !== '' ? nickname : symbol,
+      rpcUrl,
+      ...(typeof explorer === 'string' && { rpcPrefs: { blockExplorerUrl: explorer } }),
+    };
+  });
+}
+
+/**
+ * Gives a built-in network's default endpoint another address to turn to, where the build has one. It may be asked again
+ * and again.
+ */
+export function addFailoverUrlToNetworkConfiguration(
+  root: unknown,
+  chainId: string,
+  version: number,
+  networkName: string,
+  setting: keyof typeof FAILOVER_URLS,
+): unknown {
+  const url = FAILOVER_URLS[setting];
+  const configuration = recordAt(
+    root,
+    'engine',
+    'backgroundState',
+    'NetworkController',
+    'networkConfigurationsByChainId',
+    chainId,
+  );
+  // Who has removed the network needs no other way to it.
+  if (!url || !configuration) return root;
+  const endpoint = recordsOf(configuration.rpcEndpoints).find(([, { type }]) => type === RpcEndpointType.Nodara)?.[1];
+  if (!endpoint) return root;
+  const { failoverUrls = [] } = endpoint;
+  if (!Array.isArray(failoverUrls))
+    report(`Migration ${version}: Invalid ${networkName} failover URLs: '${typeof failoverUrls}'`);
+  else if (!failoverUrls.includes(url)) endpoint.failoverUrls = [...failoverUrls, url];
+  return root;
+}
