@@ -23,4 +23,5 @@ export { PerpsStreamProvider, usePerpsStream } from './providers/PerpsStreamProv
 export { useWebSocketHealthToastContext, WebSocketHealthToastProvider } from './providers/WebSocketHealthToast';
 export { PerpsTokenSection } from './tokenPage/PerpsTokenSection';
 export { usePerpsDepositAlert } from './usePerpsDepositAlert';
+export { usePerpsSlice } from './usePerpsSlice';
 export { usePerpsWarmUp } from './usePerpsWarmUp';
