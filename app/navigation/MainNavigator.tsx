@@ -10,6 +10,7 @@ import { HARDWARE_WALLET_SCREENS } from '~/components/UI/HardwareWallet/routes';
 import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
 import { NFT_SCREENS } from '~/components/UI/Nfts/routes';
 import { NOTIFICATION_SCREENS } from '~/components/UI/Notifications/routes';
+import { PERPS_SCREENS } from '~/components/UI/Perps/routes';
 import { PRICE_ALERT_SCREENS } from '~/components/UI/PriceAlerts/routes';
 import { RAMP_SCREENS } from '~/components/UI/Ramp/routes';
 import { RAMP_AGGREGATOR_SCREENS } from '~/components/UI/RampAggregator/routes';
@@ -55,6 +56,7 @@ export const MainScreens = createStack({
   ...DEFI_SCREENS,
   ...NFT_SCREENS,
   ...NOTIFICATION_SCREENS,
+  ...PERPS_SCREENS,
   ...PRICE_ALERT_SCREENS,
   ...WATCHLIST_SCREENS,
   ...TOKEN_DETAILS_SCREENS,

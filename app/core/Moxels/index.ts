@@ -1,3 +1,4 @@
+export { askWalletMoxel } from './askWalletMoxel';
 export { createChainGate, createMoxelMiddleware } from './createMoxelMiddleware';
 export { getClientConfig } from './getClientConfig';
 export { getLocalizedManifest, getMoxelName, stripMoxelPrefix } from './getMoxelName';

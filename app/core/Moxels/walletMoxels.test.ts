@@ -368,9 +368,23 @@ it.each([
   answer = false;
   await expect(askAsSite('signTransaction', transaction)).rejects.toMatchObject({ code: 4001 });
   expect(asked[0]).toContain(warning);
+  expect(asked[0]).not.toContain('Could take');
   // Without a question it is not signed at all.
   const trade = { transaction, accountId: accounts.solana[0]!.id, scope: SolScope.Mainnet, options: { agreed: {} } };
   await expect(client('solana', 'signAndSendTransaction', trade)).rejects.toThrow('Nothing was signed');
+});
+
+it('says what a program that it does not know could take, whatever it does when it is tried', async () => {
+  const transaction = await writeTransaction(async (owner, tools) => ({
+    programAddress: tools.address(testWallets.blocked.solana),
+    accounts: [
+      { address: owner.address, role: tools.AccountRole.READONLY_SIGNER },
+      { address: await findTokens(owner, tools), role: tools.AccountRole.WRITABLE },
+    ],
+  }));
+  answer = false;
+  await expect(askAsSite('signTransaction', transaction)).rejects.toMatchObject({ code: 4001 });
+  expect(asked[0]).toMatch(/Could take at most.*\d SOL, [\d.,]+ USDC/);
 });
 
 it('warns when somebody who may spend a few tokens asks for more', async () => {

@@ -6,7 +6,7 @@ import { qxStorage } from '~/util/notifications';
 import { createNotificationChannels } from './channels';
 
 const { PUSH_NOTIFICATIONS_PROMPT_COUNT, PUSH_NOTIFICATIONS_PROMPT_TIME } = STORAGE_IDS;
-const { REQUEST_PERMISSION_ASKED, REQUEST_PERMISSION_GRANTED } = STORAGE_IDS;
+const { REQUEST_PERMISSION_ASKED, REQUEST_PERMISSION_GRANTED, PUSH_OS_PERMISSION_GRANTED_LAST_RESULT } = STORAGE_IDS;
 
 export type PushPermissionStatus = 'granted' | 'denied' | 'undetermined';
 
@@ -41,5 +41,7 @@ export async function requestPushPermissions(): Promise<boolean> {
   }
   const isGranted = await isPushPermissionGranted();
   qxStorage.saveLocal(REQUEST_PERMISSION_GRANTED, isGranted);
+  // Should the owner change their mind in the phone's settings, it is seen against this.
+  qxStorage.saveLocal(PUSH_OS_PERMISSION_GRANTED_LAST_RESULT, isGranted);
   return isGranted;
 }

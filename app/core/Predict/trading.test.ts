@@ -1,4 +1,4 @@
-import { type OrderPreview, Side } from '@nembra/predict-controller';
+import { type OrderPreview, type PredictTransactionStatusChange, Side } from '@nembra/predict-controller';
 import type { Hex } from '@nembra/primitives';
 import {
   type connectToChain,
@@ -20,6 +20,7 @@ let world: LocalWorld;
 let control: ReturnType<typeof controlWorld>;
 let chain: ReturnType<typeof connectToChain>;
 let wallet: RunningWallet;
+const told: PredictTransactionStatusChange[] = [];
 
 beforeAll(async () => {
   ({
@@ -39,6 +40,9 @@ async function start() {
   wallet = await startEngine();
   const { accountTreeInitService } = await import('~/core/AccountTreeInitService');
   await accountTreeInitService.initializeAccountTree();
+  wallet.Engine.controllerMessenger.subscribe('PredictController:transactionStatusChanged', (change) => {
+    told.push(change);
+  });
 }
 
 const predict = () => wallet.Engine.context.PredictController;
@@ -90,6 +94,7 @@ it('brings every dollar back out of a deposit wallet, which costs its owner no c
   await confirmAmount(deposit.transactionId, 100_000_000n);
   expect((await predict().getAccountState()).walletType).toBe('deposit-wallet');
   expect(await predict().getBalance()).toBe(100);
+  await chain.setBalance({ address: owner, value: 0n });
 
   const [plain, oneOfMany] = [await findToken('20005'), await findToken('20006')];
   await control.run('polymarket', 'setPrice', { market: plain.outcomeTokenId, price: 0.24 });
@@ -108,6 +113,10 @@ it('brings every dollar back out of a deposit wallet, which costs its owner no c
   await wallet.approve(claim.transactionId);
   await settled(claim.transactionId);
   expect(await readCosts()).toEqual({ nonce, coins });
+  expect(told.slice(-2)).toMatchObject([
+    { type: 'claim', status: 'approved' },
+    { type: 'claim', status: 'confirmed', amount: 40 },
+  ]);
   expect(await predict().getPositions({ claimable: true })).toEqual([]);
 
   const all = await predict().getBalance();
@@ -118,6 +127,7 @@ it('brings every dollar back out of a deposit wallet, which costs its owner no c
   expect((await moneyOf(owner)) - before).toBe(BigInt(Math.round(all * 1e6)));
   expect(await moneyOf((await predict().getAccountState()).address)).toBe(0n);
 
+  await chain.setBalance({ address: owner, value: parseEther('5') });
   const next = await wallet.add({ from: owner, to: owner, value: '0x1' }, { networkClientId: 'polygon-mainnet' });
   await wallet.approve(next.transactionMeta.id);
   await settled(next.transactionMeta.id);
@@ -231,3 +241,15 @@ describe('an order', () => {
     expect(Object.keys(predict().state.activeBuyOrders)).toEqual([stranger]);
   }, 60_000);
 });
+
+it('asks for no signature before an order, and sends nothing while the wallet is locked', async () => {
+  const { KeyringController } = wallet.Engine.context;
+  const token = await findToken('20004');
+  await KeyringController.setLocked();
+  const preview = await predict().previewOrder({ ...token, side: Side.BUY, size: 5 });
+  const asked = (await control.readRequests('polymarket')).filter(({ path }) => path?.endsWith('/order')).length;
+  expect(await predict().placeOrder({ preview })).toMatchObject({ status: 'error' });
+  const after = (await control.readRequests('polymarket')).filter(({ path }) => path?.endsWith('/order')).length;
+  expect(after).toBe(asked);
+  await KeyringController.submitPassword(testWallets.funded.password);
+}, 60_000);

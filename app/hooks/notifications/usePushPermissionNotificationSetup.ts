@@ -1,3 +1,4 @@
+import { ToastSeverity, toast } from '@nembra/design-system';
 import { useStore } from 'react-redux';
 import {
   assertIsFeatureEnabled,
@@ -6,6 +7,7 @@ import {
   setMarketingNotificationPreferencesEnabled,
 } from '~/actions/notificationServices';
 import { requestPushPermissions } from '~/core/NotificationsService';
+import { strings } from '~/locales/i18n';
 import type { RootState } from '~/store/types';
 import { AppLogger } from '~/util/logger';
 import { updateNotificationSubscriptionExpiration } from '~/util/notifications';
@@ -37,6 +39,8 @@ export function usePushPermissionNotificationSetup() {
       await updateNotificationSubscriptionExpiration();
     } catch (error) {
       AppLogger.error(error, 'Failed to enable notifications from push pre-prompt');
+      // The sheet is gone, and whoever has said yes would wait for news in vain.
+      toast({ title: strings('notifications.enable_failed'), severity: ToastSeverity.Danger });
     }
   }
 

@@ -248,7 +248,7 @@ export const appSettingsTexts = {
     unreadable: 'Your choices could not be read.',
     never_on: 'Turn on notifications first.',
     status_push: 'Push',
-    status_in_app: 'In the app',
+    status_in_app: 'In-app',
     status_off: 'Off',
     channel_push: 'Push notifications',
     channel_in_app: 'List in the app',

@@ -16,6 +16,7 @@ export const homepageTexts = {
     predictions: 'Predictions',
     defi: 'DeFi',
     nfts: 'NFTs',
+    more: { title: 'More' },
   },
   allocation: 'Allocation',
   amounts_hidden: 'Amounts are hidden. Tap the total to show them.',

@@ -29,6 +29,7 @@ export const notificationsTexts = {
   yesterday: 'Yesterday, {{time}}',
   title: 'Notifications',
   open_settings: 'Settings of the notifications',
+  unread: 'New',
   mark_all_as_read: 'Mark all as read',
   not_refreshed: 'The list could not be refreshed. It may lack the latest.',
   try_again: 'Try again',

@@ -3,6 +3,7 @@ import type { AreaRoutes } from './AreaRoutes';
 const names = {
   PERPS: {
     ROOT: 'PerpsRoot',
+    HOME: 'PerpsHome',
     MARKET_LIST: 'PerpsMarketList',
     MARKET_DETAILS: 'PerpsMarketDetails',
     TUTORIAL: 'PerpsTutorial',

@@ -1,4 +1,4 @@
-import { ApprovalType, TrxScope, XlmScope } from '@nembra/primitives';
+import { ApprovalType, BtcScope, TrxScope, XlmScope } from '@nembra/primitives';
 import { testWallets } from 'local-world/wallets';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
@@ -23,6 +23,7 @@ import { InitSendLocation } from './types';
 const SOON = { timeout: 30_000 };
 
 it.each([
+  ['BTC', BtcScope.Mainnet, testWallets.blocked.bitcoin],
   ['TRX', TrxScope.Mainnet, testWallets.blocked.tron],
   ['XLM', XlmScope.Pubnet, testWallets.blocked.stellar],
 ])('sends %s through the Moxel that keeps it', async (symbol, chainId, recipient) => {
@@ -35,11 +36,19 @@ it.each([
   await bringMoxelAccountsUpToDate();
   handleSendPageNavigation(NavigationHolder.navigation!.navigate, { location: InitSendLocation.HomePage });
   await page.getByTestId(Asset.row(symbol, chainId)).click(SOON);
-  await press(Amount.key('5'));
+  for (const key of symbol === 'BTC' ? ['0', '.', '0', '1'] : ['5']) await press(Amount.key(key));
   await press(Amount.CONTINUE_BUTTON);
   await page.getByTestId(Recipient.ADDRESS_INPUT).fill(recipient);
+  if (symbol === 'XLM') {
+    await page.getByTestId(Recipient.MEMO_INPUT).fill('104');
+    // Only the recipient knows whether these digits are a number.
+    await expect.element(page.getByTestId(Recipient.REVIEW_BUTTON)).toBeDisabled();
+    await page.getByRole('radio', { name: 'Memo ID (number)' }).click();
+  }
   await press(Recipient.REVIEW_BUTTON);
-  await expect.element(page.getByTestId(MoxelDialogSelectorsIDs.CONTAINER), SOON).toHaveTextContent(recipient);
+  const question = page.getByTestId(MoxelDialogSelectorsIDs.CONTAINER);
+  await expect.element(question, SOON).toHaveTextContent(recipient);
+  if (symbol === 'XLM') await expect.element(question).toHaveTextContent('Memo (number)104');
   await page.getByTestId(MoxelDialogSelectorsIDs.CONFIRM).click(SOON);
   const { MultichainTransactionsController } = Engine.context;
   const readStatuses = () =>

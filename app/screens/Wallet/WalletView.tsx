@@ -46,6 +46,11 @@ export function WalletView() {
 
   useHomeDeepLinkEffects({
     navigation,
+    isPerpsEnabled: useSelector((state: RootState) => actions.perps?.isOffered?.(state) ?? false),
+    onPerpsTabSelected: useCallback(
+      () => actions.perps?.open(navigation.navigate, store.getState()),
+      [actions, navigation, store],
+    ),
     onNetworkSelectorSelected: useCallback(() => TOKEN_LIST_LINKS.networks?.(navigation.navigate), [navigation]),
   });
 

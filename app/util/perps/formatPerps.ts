@@ -39,8 +39,8 @@ export function formatPnl(amount: number | string): string {
 export function formatPercentage(percent: number | string, decimals = 2): string {
   const value = Number(percent);
   const options = { style: 'percent', minimumFractionDigits: decimals, maximumFractionDigits: decimals } as const;
-  if (!Number.isFinite(value) || value === 0) return `${(0).toFixed(decimals)}%`;
-  return `${value > 0 ? '+' : ''}${getIntlNumberFormatter('en-US', options).format(value / 100)}`;
+  const text = getIntlNumberFormatter('en-US', options).format(Number.isFinite(value) ? Math.abs(value) / 100 : 0);
+  return signOf(value, text) + text;
 }
 
 // What is rounded to nothing has neither been gained nor lost.

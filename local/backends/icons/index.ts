@@ -1,15 +1,21 @@
 import { findSymbol } from '../../chain/findSymbol';
 import { type Backend, notFound, type Respond, type Surroundings } from '../backend';
 import { drawMark } from './drawMark';
+import { findPerpsLogo } from './drawPerpsLogo';
 
 const ASSETS = '/api/v2/tokenIcons/assets/';
 const ETHER = '/app/images/eth-logo-new.png';
 
-/** Pictures of the coins and of the tokens that the chains begin with: GET <ASSETS><asset id with slashes>.png. */
+/**
+ * Pictures of the coins and of the tokens that the chains begin with: GET <ASSETS><asset id with slashes>.png. Those of
+ * the perpetual markets' assets are drawings: GET /perps/<symbol>.svg and, as the exchange has them, /coins/<symbol>.svg.
+ */
 export function createIcons() {
   const answer =
     (draw: (symbol: string) => Uint8Array): Respond =>
     ({ path }) => {
+      const logo = findPerpsLogo(path);
+      if (logo) return { headers: { 'content-type': 'image/svg+xml' }, body: logo };
       const symbol = path === ETHER ? 'ETH' : findSymbol(toAssetId(path));
       return symbol ? { headers: { 'content-type': 'image/png' }, body: draw(symbol) } : notFound;
     };

@@ -3,7 +3,7 @@ import { getAddressEncoder, address as toAddress } from '@solana/kit';
 import { type AccountInfo, CONFIRMED, type Rpc, type WithContext } from './rpc';
 import { say } from './texts';
 import { readAccounts, readTokenAccount, STAKE_PROGRAM, SYSTEM_PROGRAM, WRAPPED_COIN } from './tokenAccounts';
-import { decodeTransaction, fetchFee, getSigners, isLasting, listAccounts } from './transactions';
+import { decodeTransaction, fetchFee, getSigners, isLasting, lendsSignature, listAccounts } from './transactions';
 
 type Simulation = { err: unknown; accounts: AccountInfo[] | null };
 const MOST_ACCOUNTS_AT_ONCE = 100;
@@ -16,7 +16,7 @@ export async function readTransaction(chain: Chain, rpc: Rpc, text: string, acco
   const transaction = decodeTransaction(text);
   const own = account.address;
   if (!getSigners(transaction).includes(own)) throw new Error('This account is not asked to sign');
-  const addresses = await listAccounts(rpc, transaction);
+  const { addresses, writable } = await listAccounts(rpc, transaction);
   if (addresses.length > MOST_ACCOUNTS_AT_ONCE) throw new Error('The transaction names too many accounts');
   const [before, fee, { value: simulation }] = await Promise.all([
     readAccounts(rpc, addresses),
@@ -30,7 +30,14 @@ export async function readTransaction(chain: Chain, rpc: Rpc, text: string, acco
     }),
   ]);
   const isPayer = getSigners(transaction)[0] === own;
-  const plan: Plan = { unsigned: text, sends: [], fee: isPayer ? fee : 0n };
+  const exposes = lendsSignature(transaction, own)
+    ? await findExposed(
+        chain,
+        own,
+        addresses.flatMap((place, index) => (writable.has(place) ? { place, info: before[index] ?? null } : [])),
+      )
+    : [];
+  const plan: Plan = { unsigned: text, sends: [], fee: isPayer ? fee : 0n, exposes };
   if (simulation.err || !simulation.accounts) {
     return { ...plan, unread: [say('wouldFail')] };
   }
@@ -89,6 +96,33 @@ export async function readTransaction(chain: Chain, rpc: Rpc, text: string, acco
     ...(deposits > 0n && { costs: [{ label: say('deposit'), amount: deposits }] }),
     ...(unread.length > 0 && { unread: [...new Set(unread)] }),
   };
+}
+
+/**
+ * A program can do one thing when it is tried and another when it is carried out. What it can never touch is what the
+ * transaction doesn't let it change.
+ */
+async function findExposed(
+  chain: Chain,
+  own: string,
+  changeable: { place: string; info: AccountInfo }[],
+): Promise<Movement[]> {
+  const totals = new Map<Asset['id'], bigint>();
+  const add = (id: Asset['id'], amount: bigint) => amount > 0n && totals.set(id, (totals.get(id) ?? 0n) + amount);
+  for (const { place, info } of changeable) {
+    const held = readTokenAccount(info);
+    const isStake = info?.owner === STAKE_PROGRAM && countNames(info, own) > 0;
+    if (place === own || isStake || (held?.owner === own && held.mint === WRAPPED_COIN)) {
+      add(chain.coin.id, BigInt(info?.lamports ?? 0));
+    } else if (held?.owner === own) add(`${chain.scope}/token:${held.mint}`, held.amount);
+  }
+  return Promise.all(
+    [...totals].map(async ([id, amount]) => ({
+      // A collectible is no asset, and can be taken all the same.
+      asset: await getAsset(chain, id).catch(() => ({ id, decimals: 0, symbol: id.split(':').at(-1)!, name: '' })),
+      amount,
+    })),
+  );
 }
 
 /** How often an account's data names an address. */

@@ -11,7 +11,15 @@ import {
   type Transaction,
 } from '@solana/kit';
 import { CONFIRMED, type Rpc, type WithContext } from './rpc';
-import { fromBase64, readAccounts, SYSTEM_PROGRAM, toBase64 } from './tokenAccounts';
+import {
+  fromBase64,
+  readAccounts,
+  STAKE_PROGRAM,
+  SYSTEM_PROGRAM,
+  TOKEN_2022_PROGRAM,
+  TOKEN_PROGRAM,
+  toBase64,
+} from './tokenAccounts';
 
 /** A transaction travels as Base64, with a place for each signature. */
 export const decodeTransaction = (text: string): Transaction => getTransactionDecoder().decode(fromBase64(text));
@@ -79,10 +87,18 @@ export async function fetchFee(rpc: Rpc, text: string): Promise<bigint> {
 export const BASE_FEE = 5000;
 const TABLE_HEADER = 56;
 
-/** Every account that the transaction names, those of its lookup tables included. */
-export async function listAccounts(rpc: Rpc, transaction: Transaction): Promise<Address[]> {
+/** Every account that the transaction names, those of its lookup tables included, and which of them it may change. */
+export async function listAccounts(
+  rpc: Rpc,
+  transaction: Transaction,
+): Promise<{ addresses: Address[]; writable: Set<string> }> {
   const message = decodeMessage(transaction);
-  const { staticAccounts } = message;
+  const { staticAccounts, header } = message;
+  const { numSignerAccounts: signers, numReadonlySignerAccounts, numReadonlyNonSignerAccounts } = header;
+  const writable = new Set<string>([
+    ...staticAccounts.slice(0, signers - numReadonlySignerAccounts),
+    ...staticAccounts.slice(signers, staticAccounts.length - numReadonlyNonSignerAccounts),
+  ]);
   const lookups = ('addressTableLookups' in message && message.addressTableLookups) || [];
   const tables = await readAccounts(
     rpc,
@@ -92,11 +108,41 @@ export async function listAccounts(rpc: Rpc, transaction: Transaction): Promise<
     const table = tables[position];
     if (!table) throw new Error('The transaction names a table that does not exist');
     const bytes = fromBase64(table.data[0]);
-    return [...writableIndexes, ...readonlyIndexes].map((index) => {
+    const read = (index: number) => {
       const start = TABLE_HEADER + 32 * index;
       if (bytes.length < start + 32) throw new Error('The transaction names an account that is not in its table');
       return address(encodeBase58(bytes.slice(start, start + 32)));
-    });
+    };
+    const changeable = writableIndexes.map(read);
+    for (const one of changeable) writable.add(one);
+    return [...changeable, ...readonlyIndexes.map(read)];
   });
-  return [...staticAccounts, ...found];
+  return { addresses: [...staticAccounts, ...found], writable };
+}
+
+/** They do what their instructions say, whoever looks on. */
+const KNOWN_PROGRAMS: readonly string[] = [
+  SYSTEM_PROGRAM,
+  STAKE_PROGRAM,
+  TOKEN_PROGRAM,
+  TOKEN_2022_PROGRAM,
+  'ATokenGPvbdGVxr1b2hvZbsiqW5xWH25efTNsLJA8knL',
+  'ComputeBudget111111111111111111111111111111',
+  'MemoSq4gqABAXKb96qnH8TysNcWxMyWCqXgDLGmfcHr',
+  'Memo1UhkJRfHyvLMcVucJwxXeuD728EqVDDwQDxFMNo',
+];
+
+/** Whether another program is handed the signature of the account, and so may use it for anything. */
+export function lendsSignature(transaction: Transaction, own: string): boolean {
+  const { instructions, staticAccounts } = decodeMessage(transaction) as {
+    instructions?: { programAddressIndex: number; accountIndices?: number[] }[];
+    staticAccounts: Address[];
+  };
+  // In a form of a later day they stand elsewhere.
+  if (!instructions) return true;
+  return instructions.some(
+    ({ programAddressIndex, accountIndices = [] }) =>
+      !KNOWN_PROGRAMS.includes(staticAccounts[programAddressIndex] ?? '') &&
+      accountIndices.some((index) => staticAccounts[index] === own),
+  );
 }

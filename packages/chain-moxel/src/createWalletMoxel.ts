@@ -267,7 +267,11 @@ async function sendTrade(chain: Chain, { transaction, accountId, options }: Trad
     if (plan.unread?.length) throw new Refusal('invalid', say('unreadable'));
     checkAgreed(chain, plan, agreed, expected);
     if (fee !== undefined) checkFee(chain, plan, toTokenMinimalUnit(fee, chain.coin.decimals));
-  } else if (!(await confirmPlan(chain, { account, plan, title: say('sendTransaction') }))) {
+  }
+  // A trade has no business with what is neither sold nor bought. Some pass through it on their way: the user decides.
+  const concerned = [chain.coin.id, ...Object.keys({ ...agreed, ...expected })];
+  const isExposed = plan.exposes?.some(({ asset }) => !concerned.includes(asset.id));
+  if ((!agreed || isExposed) && !(await confirmPlan(chain, { account, plan, title: say('sendTransaction') }))) {
     throw declined();
   }
   const { id } = await sendPlan(chain, account, plan);

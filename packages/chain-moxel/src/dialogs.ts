@@ -57,6 +57,7 @@ export async function confirmPlan(
             ...moved,
             memo ? Row({ label: say('memo'), children: Text({ children: memo, alignment: 'end' }) }) : null,
             ...details.map(({ label, value }) => Row({ label, children: Text({ children: value, alignment: 'end' }) })),
+            listExposed(plan),
             Row({ label: say('networkFee'), children: worth(chain.coin, fee) }),
             ...costs.map(({ label, amount }) => Row({ label, children: worth(chain.coin, amount) })),
           ],
@@ -97,6 +98,15 @@ async function askUser(content: MoxelElement): Promise<boolean> {
   } catch {
     throw new Refusal('unavailable', say('locked'));
   }
+}
+
+/** Only what goes beyond the amounts above: a person who trusts nobody has to know the worst. */
+function listExposed({ exposes = [], sends }: Plan): MoxelNode {
+  const isMore = ({ asset, amount }: Movement) =>
+    amount > sends.reduce((sum, sent) => (sent.asset.id === asset.id ? sum + sent.amount : sum), 0n);
+  const worst = exposes.filter(isMore).map(({ asset, amount }) => describe(asset, amount));
+  if (worst.length === 0) return null;
+  return Row({ label: say('couldTake'), children: Text({ children: worst.join(', '), alignment: 'end' }) });
 }
 
 const isSome = ({ amount }: Movement) => amount > 0n;

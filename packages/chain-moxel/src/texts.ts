@@ -13,6 +13,7 @@ const en = {
   locked: 'The wallet was locked. Nothing was signed.',
   tooMuch: 'This trade would take more than you agreed to. Nothing was signed.',
   feeTooHigh: 'The network fee would be far higher than was shown. Nothing was signed. Ask for a new quote.',
+  couldTake: 'Could take at most',
   changed: 'This transaction now does something else than it did when you were asked. Nothing was signed.',
   unreadable: 'Part of this trade could not be read. Nothing was signed.',
   send: 'You send',

@@ -59,6 +59,11 @@ export type Plan = {
   unread?: string[];
   /** What somebody else may take later because of it. */
   allows?: Movement[];
+  /**
+   * All that a program which the wallet doesn't know could take at once, whatever it did when it was tried: more than
+   * `sends` only if it is hostile.
+   */
+  exposes?: Movement[];
   /** What the history calls it, where that does not follow from what moves. */
   type?: KeyringTransaction['type'];
   /** Outputs, sequence numbers and the like of which no other transaction may make use. */

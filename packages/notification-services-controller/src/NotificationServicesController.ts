@@ -218,8 +218,9 @@ export class NotificationServicesController
         const preferences = await this.#createPreferences(token, accounts, options);
         if (endings !== this.#endings) return;
         const wasEnabled = this.state.isNotificationServicesEnabled;
-        if (registerPushNotifications || !wasEnabled) this.#setPushSwitchedOff(!registerPushNotifications);
+        // Without it the phone has refused for now, and may be told otherwise in its settings.
         if (registerPushNotifications) {
+          this.#setPushSwitchedOff(false);
           this.messenger
             .call('NotificationServicesPushController:enablePushNotifications', listEnabledAddresses(preferences))
             .then(() => {

@@ -555,6 +555,9 @@ export class PredictController extends BaseController<
   /** Forgets the accounts of a wallet that is erased. */
   resetState(): void {
     this.update(() => getDefaultPredictControllerState());
+    // What is still being read of its accounts is kept no more.
+    this.#accountReads?.end();
+    this.#accountReads = undefined;
     this.#provider?.forgetAccounts();
     this.#orderFlow = undefined;
     this.#moneyFlow = undefined;
@@ -579,7 +582,10 @@ export class PredictController extends BaseController<
 
   // Both are made with their first use: their modules have no part in the start.
   get #venue(): PolymarketProvider {
-    this.#provider ??= new PolymarketProvider({ getFeatureFlags: () => this.#resolveFeatureFlags() });
+    this.#provider ??= new PolymarketProvider({
+      getFeatureFlags: () => this.#resolveFeatureFlags(),
+      onWalletCreation: (outcome) => this.#orders.reports.trackWalletCreation(outcome),
+    });
     return this.#provider;
   }
 

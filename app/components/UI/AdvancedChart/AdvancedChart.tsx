@@ -11,11 +11,12 @@ import { getDecimalMark } from '~/util/amounts';
 import { hexToRgba, resolveCurrentPriceColor } from './colors';
 import { describeUpdate, type SentSeries } from './describeUpdate';
 import { type ChartColors, createAdvancedChartTemplate } from './page/createAdvancedChartTemplate';
-import { type AdvancedChartProps, ChartType } from './types';
+import { type AdvancedChartProps, ChartType, type PriceLine } from './types';
 
 export const DEFAULT_CHART_HEIGHT = 900;
 
 const NO_AVERAGES: readonly number[] = [];
+const NO_LINES: readonly PriceLine[] = [];
 
 const MessageSchema = v.variant('type', [
   v.object({ type: v.literal('CHART_READY') }),
@@ -31,6 +32,7 @@ export function AdvancedChart({
   ohlcvSeriesKey,
   chartType = ChartType.Candles,
   movingAverages = NO_AVERAGES,
+  priceLines = NO_LINES,
   height = DEFAULT_CHART_HEIGHT,
   subPaneHeightRatio = 0.2,
   useSubscriptPriceFormat = false,
@@ -67,6 +69,11 @@ export function AdvancedChart({
   useEffect(() => {
     if (isReady) post({ type: 'SET_CHART_OPTIONS', payload: JSON.parse(options) });
   }, [isReady, options, post]);
+
+  const lines = JSON.stringify(priceLines);
+  useEffect(() => {
+    if (isReady) post({ type: 'SET_PRICE_LINES', payload: { lines: JSON.parse(lines) } });
+  }, [isReady, lines, post]);
 
   const shownColors = JSON.stringify(colors);
   const builtColors = useRef(shownColors);

@@ -1,3 +1,10 @@
 export { AdvancedChart, DEFAULT_CHART_HEIGHT } from './AdvancedChart';
 export { hexToRgba, resolveCurrentPriceColor } from './colors';
-export { type AdvancedChartProps, advancedChartLineChromePresets, type ChartMetrics, ChartType } from './types';
+export { TradingViewChart, type TradingViewChartProps } from './TradingViewChart';
+export {
+  type AdvancedChartProps,
+  advancedChartLineChromePresets,
+  type ChartMetrics,
+  ChartType,
+  type PriceLine,
+} from './types';

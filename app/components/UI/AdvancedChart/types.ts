@@ -5,6 +5,9 @@ export type ChartType = (typeof ChartType)[keyof typeof ChartType];
 
 export type ChartMetrics = Record<string, unknown>;
 
+/** A price that matters to the user. It is dotted, and named in the margin. */
+export type PriceLine = { label: string; price: number; color: string };
+
 export type AdvancedChartProps = {
   /** In the order of their times. */
   ohlcvData: readonly Candle[];
@@ -13,6 +16,7 @@ export type AdvancedChartProps = {
   chartType?: ChartType;
   /** The lengths of the moving averages, in candles. */
   movingAverages?: readonly number[];
+  priceLines?: readonly PriceLine[];
   height?: number;
   /** The share of the height that the volume takes. */
   subPaneHeightRatio?: number;

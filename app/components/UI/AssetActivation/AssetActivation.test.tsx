@@ -18,7 +18,7 @@ import { AssetInactiveBadgeTestIds } from './AssetInactiveBadge';
 const SOON = { timeout: 30_000 };
 const ADDRESS = 'stellar:pubnet/asset:EURC-GA5ZSEJYB37JRC5AVCIA5MOP4RHTM335X2KGX3IHOJAPP5RE34K4KZVN';
 
-it('activates a token on Stellar and gives it up again, as its owner agrees', async () => {
+async function openTokenPage(token: { address: string; symbol: string }): Promise<void> {
   const tables = {
     tokenPage: () => TOKEN_PAGE_TABLES,
     confirm: () => ({ sheets: { [ApprovalType.MoxelDialogConfirmation]: () => MoxelDialogApproval } }),
@@ -28,12 +28,11 @@ it('activates a token on Stellar and gives it up again, as its owner agrees', as
   await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
   EngineService.flushState();
   await bringMoxelAccountsUpToDate();
-  NavigationHolder.navigation?.navigate('AssetStackFlow', {
-    chainId: 'stellar:pubnet',
-    address: ADDRESS,
-    symbol: 'EURC',
-    decimals: 7,
-  });
+  NavigationHolder.navigation?.navigate('AssetStackFlow', { chainId: 'stellar:pubnet', decimals: 7, ...token });
+}
+
+it('activates a token on Stellar and gives it up again, as its owner agrees', async () => {
+  await openTokenPage({ address: ADDRESS, symbol: 'EURC' });
   const badge = page.getByTestId(AssetInactiveBadgeTestIds.BADGE);
   await expect.element(badge, SOON).toBeInTheDocument();
   await page.getByRole('button', { name: 'Activate EURC' }).click();
@@ -44,4 +43,10 @@ it('activates a token on Stellar and gives it up again, as its owner agrees', as
   await page.getByTestId('more-actions-deactivate-asset').click();
   await page.getByTestId(MoxelDialogSelectorsIDs.CONFIRM).click(SOON);
   await expect.element(badge, SOON).toBeInTheDocument();
+});
+
+it('says how much of a coin can leave the account', async () => {
+  await openTokenPage({ address: 'stellar:pubnet/slip44:148', symbol: 'XLM' });
+  // The account has to keep half a coin for each of its entries.
+  await expect.element(page.getByText(/^You can send 1,9\d\d\.\d+ XLM\./), SOON).toBeVisible();
 });

@@ -1,8 +1,12 @@
-import { BannerAlert } from '@nembra/design-system';
+import { BannerAlert, HelpText } from '@nembra/design-system';
+import { useSelector } from 'react-redux';
 import type { TokenMenuItem, TokenPage } from '~/components/UI/TokenDetails';
 import { strings } from '~/locales/i18n';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
+import { formatAssetAmount } from '~/util/assets';
 import { AssetInactiveBadge } from './AssetInactiveBadge';
 import { useAssetActivation } from './useAssetActivation';
+import { useSpendableBalance } from './useSpendableBalance';
 
 /** In the header of a token that the account cannot receive yet. */
 export function InactiveMark({ token }: TokenPage) {
@@ -26,6 +30,15 @@ export function ActivationNotice({ token }: TokenPage) {
       actionButtonOnPress={() => activation.isChanging || activation.change(true)}
     />
   );
+}
+
+/** Below the balance of a coin of which a part cannot be sent. */
+export function SpendableNote({ token: { assetId, chainId, symbol = '' }, balance: { amount } }: TokenPage) {
+  const { spendableBalance } = useSpendableBalance({ assetId, balance: amount });
+  const isHidden = useSelector(selectPrivacyMode);
+  if (spendableBalance === undefined || isHidden) return null;
+  const spendable = `${formatAssetAmount(spendableBalance, chainId)} ${symbol}`;
+  return <HelpText twClassName="pb-4">{strings('asset_activation.spendable', { spendable })}</HelpText>;
 }
 
 export function useDeactivateItem({ token }: TokenPage): TokenMenuItem | undefined {

@@ -1,2 +1,2 @@
-export { ActivationNotice, InactiveMark, useDeactivateItem } from './AssetActivation';
+export { ActivationNotice, InactiveMark, SpendableNote, useDeactivateItem } from './AssetActivation';
 export { AssetInactiveBadge, AssetInactiveBadgeTestIds } from './AssetInactiveBadge';

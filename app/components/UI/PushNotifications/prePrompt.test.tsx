@@ -1,28 +1,51 @@
-import { expect, it, vi } from 'vitest';
+import { controlWorld } from 'local-world/control';
+import { afterEach, expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
+import { syncPushNotificationOsPermission } from '~/core/NotificationsService';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { Main } from '~/screens/Main';
 import { selectIsPushPrePromptAnswered } from '~/selectors/notificationServices';
 import { rehydrate } from '~/store/rootReducer';
 import { press } from '~/test/gestures';
 import { renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
 import { pushPrePromptSheet } from './prePromptHomeSheet';
 import { PUSH_NOTIFICATION_SHEETS } from './routes';
 import { NewUserSheetSelectorsIDs as ids } from './testIds';
 
 const Home = () => <Main>{null}</Main>;
 
-it('asks a new user once, and notifies in the app where the phone then refuses', async () => {
+const control = controlWorld(worldUrl);
+afterEach(() => control.setScenario('authenticated-user-storage', 'normal'));
+
+async function openHomeOfNewUser() {
   const tables = { main: () => ({ homeSheets: { pushPrePrompt: () => pushPrePromptSheet } }) };
   const { store } = await renderFeature({ home: Home, sheets: PUSH_NOTIFICATION_SHEETS, tables });
-  const { NotificationServicesController, NotificationServicesPushController, RemoteFeatureFlagController } =
-    Engine.context;
-  await RemoteFeatureFlagController.updateRemoteFeatureFlags();
-  simulatedPhone.set({ allowsNotifications: false });
+  await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
   // The ready wallets have been asked before.
   store.dispatch(rehydrate({ pushPermission: { isOsPromptRequested: false, isPrePromptAnswered: false } }));
+  return store;
+}
+
+it('says so when a yes has switched nothing on', async () => {
+  await openHomeOfNewUser();
+  await control.setScenario('authenticated-user-storage', 'failing');
+  await press(ids.BUTTON_YES);
+  const failure = page.getByText('Notifications could not be switched on. Try again.');
+  await expect.element(failure, { timeout: 20_000 }).toBeVisible();
+}, 40_000);
+
+it('asks a new user once, and notifies in the app alone for as long as the phone refuses', async () => {
+  const store = await openHomeOfNewUser();
+  const { NotificationServicesController, NotificationServicesPushController } = Engine.context;
+  simulatedPhone.set({ allowsNotifications: false });
   await press(ids.BUTTON_YES);
   await vi.waitFor(() => expect(NotificationServicesController.state.isNotificationServicesEnabled).toBe(true));
   expect(NotificationServicesPushController.state.isPushEnabled).toBe(false);
   expect(selectIsPushPrePromptAnswered(store.getState())).toBe(true);
+
+  simulatedPhone.set({ notificationPermission: 'authorized' });
+  await syncPushNotificationOsPermission();
+  expect(NotificationServicesPushController.state.isPushEnabled).toBe(true);
 });

@@ -1,6 +1,7 @@
 import type { MoxelKeyringCallbacks } from '@nembra/moxel-keyring';
 import { areAddressesEqual, cleanLabel, type InternalAccount, providerErrors } from '@nembra/primitives';
 import { isMoxelPreinstalled } from '~/constants/preinstalledMoxels';
+import { KestlyticsEvents } from '~/core/Analytics';
 import { strings } from '~/locales/i18n';
 import { showAlert } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
@@ -8,6 +9,7 @@ import { openInBrowser } from '~/util/navigation/openInBrowser';
 import { getMoxelName } from '../getMoxelName';
 import type { MoxelKeyringBuilderMessenger } from './messenger';
 import { showAccountNameSuggestionDialog } from './showAccountNameSuggestionDialog';
+import { trackMoxelAccountEvent } from './trackMoxelAccountEvent';
 
 /** Answers for the wallet what the keyring of a Moxel asks of it. */
 export class MoxelKeyringImpl implements MoxelKeyringCallbacks {
@@ -65,6 +67,8 @@ export class MoxelKeyringImpl implements MoxelKeyringCallbacks {
     }
     await this.#messenger.call('KeyringController:removeAccount', address);
     await decide(true);
+    const name = getMoxelName(moxelId, this.#messenger.call('MoxelController:getMoxel', moxelId));
+    trackMoxelAccountEvent(KestlyticsEvents.ACCOUNT_REMOVED, moxelId, name);
   }
 
   async saveState(): Promise<void> {

@@ -263,6 +263,12 @@ export class ConnectionManager {
     } else this.#cleanupStateMonitoring();
   }
 
+  /** Ends it for all who hold it: the wallet's Engine is about to go. */
+  async abandon(): Promise<void> {
+    this.#connectionRefCount = 0;
+    await this.#performActualDisconnection();
+  }
+
   #scheduleGracePeriodDisconnection(): void {
     const { ConnectionGracePeriodMs: graceMs } = PERPS_CONSTANTS;
     log(`Starting grace period for ${graceMs}ms`);

@@ -16,4 +16,7 @@ export const perpsSettings = {
   perpsTerminalUrl: [process.env.EXPO_PUBLIC_PERPS_TERMINAL_URL, `${world}/perps-terminal`],
   /** Is told of positions that were opened and closed. */
   perpsDataLakeUrl: [process.env.EXPO_PUBLIC_PERPS_DATA_LAKE_URL, `${world}/perps-data-lake`],
+  /** The logos of the markets' assets, and those of the exchange itself. A file's name is appended to each. */
+  perpsIconsUrl: [process.env.EXPO_PUBLIC_PERPS_ICONS_URL, `${world}/icons/perps/`],
+  perpsExchangeIconsUrl: [process.env.EXPO_PUBLIC_PERPS_EXCHANGE_ICONS_URL, `${world}/icons/coins/`],
 } satisfies AreaSettings;

@@ -8,6 +8,7 @@ import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { GroupLabel } from '~/component-library/components/List/GroupLabel';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
+import { askWalletMoxel } from '~/core/Moxels';
 import { strings } from '~/locales/i18n';
 import { navigateToActivityAfterConfirmation } from '~/screens/Confirmations';
 import { selectAccountGroupWithInternalAccounts } from '~/selectors/accountTreeController';
@@ -21,7 +22,7 @@ import { ReviewFailure } from '../review/ReviewFailure';
 import { useSendContext } from '../SendContext';
 import { SendRecipientSelectorsIDs as ids } from '../testIds';
 import { useSendNetworkName } from '../useSendNetworkName';
-import { askWalletMoxel, sendMultichainTransactionForReview } from './requests';
+import { sendMultichainTransactionForReview } from './requests';
 
 type Field = { typed: string; method: RecipientInputMethod };
 type Status = { isReviewing?: boolean; hasFailed?: boolean; refusal?: string };

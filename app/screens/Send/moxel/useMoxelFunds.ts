@@ -2,6 +2,7 @@ import type { CaipAssetType } from '@nembra/primitives';
 import { useQuery } from '@tanstack/react-query';
 import { BigNumber } from 'bignumber.js';
 import { useSelector } from 'react-redux';
+import { askWalletMoxel } from '~/core/Moxels';
 import { selectAssetByKey } from '~/selectors/assets/assetList';
 import { selectAssetsPrice } from '~/selectors/assets/assetsState';
 import type { RootState } from '~/store/types';
@@ -9,7 +10,6 @@ import type { Funds } from '../amount/readEntry';
 import { useSendContext } from '../SendContext';
 import { toTokenMinimalUnit } from '../transfer/amounts';
 import type { SendAsset } from '../types';
-import { askWalletMoxel } from './requests';
 
 /** What the sender has of an asset that a Moxel keeps. What has to stay, and the fee, count as the fee of all of it. */
 export function useMoxelFunds(asset: SendAsset, decimals: number): Funds & { coinSymbol: string } {

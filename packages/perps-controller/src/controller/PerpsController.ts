@@ -269,6 +269,12 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
     return this.#parts.registry?.getActiveProviderOrNull() ?? null;
   }
 
+  /** The exchanges that stand ready. With several, "aggregated" reads them together. */
+  getAvailableProviders(): PerpsProviderId[] {
+    const ids = [...(this.#parts.registry?.providers.keys() ?? [])];
+    return ids.length > 1 ? ['aggregated', ...ids] : ids;
+  }
+
   isCurrentlyReinitializing(): boolean {
     return this.#parts.registry?.isReinitializing ?? false;
   }

@@ -45,6 +45,11 @@ export class TradeReports {
     });
   }
 
+  trackWalletCreation({ status, failureReason }: { status: 'succeeded' | 'failed'; failureReason?: string }): void {
+    const transactionType = PredictEventValues.TRANSACTION_TYPE.QX_PREDICT_WALLET_CREATION;
+    this.trackPredictFlowMetric({ transactionType, status, failureReason });
+  }
+
   /** True where it was the user who said no. */
   trackFlowSubmissionFailureMetric({ transactionType, error }: { transactionType: string; error: unknown }): boolean {
     const isCancelled = isUserCancelledTransactionError(error);

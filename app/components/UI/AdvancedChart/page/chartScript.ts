@@ -1,6 +1,6 @@
 /**
  * Runs inside the page, so it is written for any browser of a phone. It takes RESET, SET_OHLCV_DATA, REALTIME_UPDATE,
- * SET_THEME_COLORS and SET_CHART_OPTIONS, and answers with CHART_READY, CROSSHAIR, FIRST_RENDER, OPEN_LINK and ERROR.
+ * SET_THEME_COLORS, SET_PRICE_LINES and SET_CHART_OPTIONS, and answers with CHART_READY, CROSSHAIR, FIRST_RENDER, OPEN_LINK and ERROR.
  */
 export const chartScript = `function (config) {
   var library = window.LightweightCharts;
@@ -8,6 +8,7 @@ export const chartScript = `function (config) {
   var colors = config.colors;
   var options = { chartType: 'candles', movingAverages: [] };
   var bars = [];
+  var lines = [], drawnLines = [];
   var hasRendered = false;
   var startedAt = Date.now();
   var chart, main, volume, averages = [];
@@ -57,7 +58,7 @@ export const chartScript = `function (config) {
       panes: { separatorColor: colors.grid, enableResize: false }
     },
     grid: { vertLines: { visible: false }, horzLines: { color: colors.grid } },
-    rightPriceScale: { borderVisible: false, scaleMargins: { top: 0.08, bottom: 0.08 } },
+    rightPriceScale: { borderVisible: false, scaleMargins: { top: 0.12, bottom: 0.08 } },
     timeScale: {
       borderVisible: false, timeVisible: true, rightOffset: 2, fixLeftEdge: true,
       tickMarkFormatter: function (time, kind) { return formatTime(time, TICKS[kind] || CLOCK); }
@@ -96,6 +97,68 @@ export const chartScript = `function (config) {
     return { time: toSeconds(bars[index]), value: sum / period };
   }
 
+  function drawLines() {
+    drawnLines.forEach(function (line) { main.removePriceLine(line); });
+    drawnLines = lines.map(function (line) {
+      return main.createPriceLine({
+        price: line.price, color: line.color, lineWidth: 1, lineStyle: library.LineStyle.Dotted, axisLabelVisible: false
+      });
+    });
+  }
+  // Their names stand in the margin, where no candle is, and give way to the price's tag and to each other.
+  var LABEL_HEIGHT = 18;
+  function placeNames(series) {
+    var tag = series.priceToCoordinate(bars.length ? bars[bars.length - 1].close : 0);
+    var places = lines.map(function (line) { return { line: line, at: series.priceToCoordinate(line.price) }; })
+      .filter(function (one) { return one.at !== null; })
+      .sort(function (one, other) { return one.at - other.at; });
+    var limit = tag === null ? -LABEL_HEIGHT : tag;
+    places.forEach(function (one) {
+      if (tag !== null && one.at < tag) return;
+      one.at = limit = Math.max(one.at, limit + LABEL_HEIGHT);
+    });
+    if (tag !== null) {
+      limit = tag;
+      places.filter(function (one) { return one.at < tag; }).reverse().forEach(function (one) {
+        one.at = limit = Math.min(one.at, limit - LABEL_HEIGHT);
+      });
+    }
+    return places;
+  }
+  function nameLines(series) {
+    series.attachPrimitive({
+      priceAxisViews: function () {
+        return placeNames(series).map(function (one) {
+          var at = function () { return one.at; };
+          return {
+            coordinate: at, fixedCoordinate: at,
+            text: function () { return one.line.label + ' ' + formatPrice(one.line.price); },
+            textColor: function () { return one.line.color; },
+            backColor: function () { return colors.background; },
+            tickVisible: function () { return false; }
+          };
+        });
+      }
+    });
+  }
+  // A line near the candles is kept in sight; a far one would press them flat.
+  function includeLines(getOwn) {
+    var own = getOwn();
+    var range = own && own.priceRange;
+    if (!range) return own;
+    var reach = (range.maxValue - range.minValue) * 0.8;
+    var near = lines.map(function (line) { return line.price; }).filter(function (price) {
+      return price > range.minValue - reach && price < range.maxValue + reach;
+    });
+    return {
+      margins: own.margins,
+      priceRange: {
+        minValue: Math.min.apply(null, near.concat(range.minValue)),
+        maxValue: Math.max.apply(null, near.concat(range.maxValue))
+      }
+    };
+  }
+
   function paint() {
     main.applyOptions(options.chartType === 'line'
       ? { color: colors.lineColor, lineWidth: 2, priceLineColor: colors.currentPriceColor }
@@ -108,8 +171,10 @@ export const chartScript = `function (config) {
   function build() {
     [main, volume].concat(averages).forEach(function (series) { if (series) chart.removeSeries(series); });
     main = chart.addSeries(options.chartType === 'line' ? library.LineSeries : library.CandlestickSeries, {
-      priceFormat: priceFormat()
+      priceFormat: priceFormat(), autoscaleInfoProvider: includeLines
     }, 0);
+    drawnLines = [];
+    nameLines(main);
     volume = chart.addSeries(library.HistogramSeries, {
       priceFormat: { type: 'custom', formatter: formatVolume, minMove: 1 }, priceLineVisible: false, lastValueVisible: false
     }, 1);
@@ -126,6 +191,7 @@ export const chartScript = `function (config) {
       var period = options.movingAverages[index];
       series.setData(bars.slice(period - 1).map(function (bar, at) { return averageAt(period, at + period - 1); }));
     });
+    drawLines();
     paint();
   }
   function announceRender() {
@@ -173,6 +239,7 @@ export const chartScript = `function (config) {
       });
       paint();
     },
+    SET_PRICE_LINES: function (payload) { lines = payload.lines; drawLines(); },
     SET_CHART_OPTIONS: function (payload) {
       options = payload;
       var range = chart.timeScale().getVisibleLogicalRange();

@@ -1,3 +1,4 @@
+import { candleScript } from './candleScript';
 import { chartScript } from './chartScript';
 import { LIGHTWEIGHT_CHARTS_LIBRARY } from './lightweightChartsLibrary';
 
@@ -25,7 +26,13 @@ export type ChartPageConfig = {
 };
 
 /** The whole page of a chart: it fetches nothing and may not. */
-export function createAdvancedChartTemplate(config: ChartPageConfig): string {
+export const createAdvancedChartTemplate = (config: ChartPageConfig): string => createPage(chartScript, config);
+
+/** The page of the simpler chart, which draws candles and nothing else. */
+export const createTradingViewChartTemplate = (config: Pick<ChartPageConfig, 'colors' | 'locale'>): string =>
+  createPage(candleScript, config);
+
+function createPage(script: string, config: { colors: ChartColors }): string {
   const policy = "default-src 'none'; script-src 'unsafe-inline'; style-src 'unsafe-inline'; img-src data:";
   return `<!doctype html><html><head><meta charset="utf-8">
 <meta http-equiv="Content-Security-Policy" content="${policy}">
@@ -33,7 +40,7 @@ export function createAdvancedChartTemplate(config: ChartPageConfig): string {
 <style>html,body,#chart{margin:0;height:100%;width:100%;overflow:hidden;background:${config.colors.background}}</style>
 </head><body><div id="chart"></div>
 <script>${inScript(LIGHTWEIGHT_CHARTS_LIBRARY)}</script>
-<script>(${chartScript})(${inScript(JSON.stringify(config))})</script>
+<script>(${script})(${inScript(JSON.stringify(config))})</script>
 </body></html>`;
 }
 

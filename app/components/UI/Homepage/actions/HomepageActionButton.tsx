@@ -13,6 +13,8 @@ export type HomepageAction = {
   open(navigate: NavigationReference['navigate'], state: RootState): void;
   /** The same from the home of an account that holds nothing, where it fills the wallet. */
   openWhenEmpty?(): void;
+  /** Without it the button is always there. */
+  isOffered?(state: RootState): boolean;
   /** The others rest while the phone is offline. */
   worksOffline?: boolean;
 };

@@ -1,14 +1,16 @@
 import { useTailwind } from '@nembra/design-system';
 import { memo } from 'react';
 import { View } from 'react-native';
+import { useSelector } from 'react-redux';
 import {
   HOMEPAGE_ACTION_BUTTONS_GRID_AB_KEY,
   HOMEPAGE_ACTION_BUTTONS_GRID_EXPOSURE_OPTIONS,
   HOMEPAGE_ACTION_BUTTONS_GRID_VARIANTS,
 } from '~/core/ABTests';
 import { useABTest } from '~/hooks/useABTest';
+import type { RootState } from '~/store/types';
 import { HomepageActionButtonsGridTestIds } from '../testIds';
-import { getOrderedButtonRows, type HomepageActionButtonId } from './buttons';
+import { getOrderedButtonRows, HOMEPAGE_ACTION_BUTTON_IDS, type HomepageActionButtonId } from './buttons';
 import { type HomepageAction, HomepageActionButton } from './HomepageActionButton';
 
 const BUTTONS_PER_ROW = 4;
@@ -27,7 +29,11 @@ export const HomepageActionButtonsGrid = memo(function HomepageActionButtonsGrid
     HOMEPAGE_ACTION_BUTTONS_GRID_VARIANTS,
     HOMEPAGE_ACTION_BUTTONS_GRID_EXPOSURE_OPTIONS,
   );
-  const ordered = getOrderedButtonRows(variant.rowOrder).map((row) => row.filter((id) => actions[id]));
+  // A text, so that only another set of buttons draws the grid again.
+  const offered = useSelector((state: RootState) =>
+    HOMEPAGE_ACTION_BUTTON_IDS.filter((id) => actions[id] && (actions[id].isOffered?.(state) ?? true)).join(),
+  ).split(',');
+  const ordered = getOrderedButtonRows(variant.rowOrder).map((row) => row.filter((id) => offered.includes(id)));
   const shown = ordered.flat();
   const rows = shown.length > BUTTONS_PER_ROW ? ordered.filter((row) => row.length > 0) : [shown];
 

@@ -19,7 +19,7 @@ import { useSelector } from 'react-redux';
 import { MoxelAvatar } from '~/components/UI/Moxels';
 import { NftMediaView } from '~/components/UI/NftMedia';
 import { TokenAvatar } from '~/components/UI/Tokens';
-import { locale } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
 import { selectNft } from '~/selectors/nftController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
@@ -44,7 +44,13 @@ function NotificationRoot({ children, handleOnPress, isRead, testID, style }: Ro
       pressedStyle={tw('bg-muted')}
       style={[tw('min-h-18 flex-row items-center gap-4 px-6 py-2'), style]}
     >
-      {isRead ? null : <View aria-hidden style={tw('absolute left-2 top-8 h-2 w-2 rounded-full bg-primary-default')} />}
+      {isRead ? null : (
+        <View
+          role="img"
+          accessibilityLabel={strings('notifications.unread')}
+          style={tw('absolute left-2 top-8 h-2 w-2 rounded-full bg-primary-default')}
+        />
+      )}
       {children}
     </Touchable>
   );

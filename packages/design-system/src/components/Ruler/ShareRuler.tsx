@@ -17,7 +17,8 @@ export type Share = {
   part: number;
   /** How the size is written, such as "24%". */
   value: string;
-  color: 'money' | 'tokens' | 'perps' | 'predict' | 'defi';
+  /** "rest" is what lies idle. */
+  color: 'money' | 'tokens' | 'perps' | 'predict' | 'defi' | 'rest';
   /** Of its entry in the legend. */
   testID?: string;
 };
@@ -39,7 +40,10 @@ export const ShareRuler = memo(function ShareRuler({ shares, isStale, hasLegend 
     () =>
       shares
         .filter(({ part }) => part > 0)
-        .map((share) => ({ ...share, drawn: colors[isStale ? 'tick-default' : `slice-${share.color}`] ?? '' })),
+        .map((share) => ({
+          ...share,
+          drawn: colors[isStale || share.color === 'rest' ? 'tick-default' : `slice-${share.color}`] ?? '',
+        })),
     [shares, isStale, colors],
   );
   const ticks = useMemo(() => ticksOf(shown), [shown]);

@@ -1,0 +1,102 @@
+import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { Engine } from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { selectPerpsChartPreferredCandlePeriod } from '~/selectors/perpsChart';
+import { renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
+import { PERPS_SCREENS } from './routes';
+import {
+  getPerpsMarketRowTestId,
+  PerpsChartSelectorsIDs,
+  PerpsHomeViewSelectorsIDs,
+  PerpsMarketDetailsViewSelectorsIDs,
+  PerpsMarketHeaderSelectorsIDs,
+  PerpsMarketListViewSelectorsIDs,
+  PerpsProviderSelectorsIDs,
+} from './testIds';
+
+const { PERPS } = RouteNames;
+const SOON = { timeout: 30_000 };
+const control = controlWorld(worldUrl);
+const setPrice = (price: number, coin = 'ETH') => control.run('hyperliquid', 'setPrice', { coin, price });
+const top = (testId: string) => page.getByTestId(testId).last();
+
+beforeEach(() => page.viewport(412, 915));
+afterEach(() => setPrice(2500));
+
+async function openPerps() {
+  const rendered = await renderFeature({ screens: PERPS_SCREENS }, testWallets.funded);
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
+  await expect.poll(() => Engine.context.PerpsController.getActiveProviderOrNull(), SOON).not.toBeNull();
+  await expect.element(page.getByTestId(PerpsHomeViewSelectorsIDs.BALANCE), SOON).toHaveTextContent('Available');
+  return rendered;
+}
+
+it('leads by a search to a market, and follows its price everywhere', async () => {
+  const { store } = await openPerps();
+  await page.getByTestId(PerpsHomeViewSelectorsIDs.SEARCH_BUTTON).click();
+  await page.getByTestId(PerpsMarketListViewSelectorsIDs.SEARCH_FIELD).fill('ether');
+  const row = top(getPerpsMarketRowTestId('ETH'));
+  await setPrice(2600);
+  await expect.element(row, SOON).toHaveTextContent('$2,600');
+  await row.click();
+
+  const { PRICE, FULLSCREEN_BUTTON } = PerpsMarketDetailsViewSelectorsIDs;
+  await expect.element(page.getByTestId(PRICE), SOON).toHaveTextContent('$2,600.0');
+  await setPrice(2700);
+  await expect.element(page.getByTestId(PRICE), SOON).toHaveTextContent('$2,700.0');
+  await page.getByTestId(FULLSCREEN_BUTTON).click();
+  const bar = page.getByTestId(PerpsChartSelectorsIDs.OHLCV_BAR);
+  await expect.element(bar, SOON).toHaveTextContent('$2,700Close');
+
+  // The shortest candle and the longest.
+  for (const period of ['1m', '1M'] as const) {
+    await top(PerpsChartSelectorsIDs.MORE_PERIODS).click();
+    await page.getByTestId(`${PerpsChartSelectorsIDs.PERIOD_SHEET_OPTION}${period}`).click();
+    await expect.element(bar, SOON).toHaveTextContent('$2,700Close');
+    expect(selectPerpsChartPreferredCandlePeriod(store.getState())).toBe(period);
+  }
+  await userEvent.keyboard('{Escape}');
+  await expect.element(bar).not.toBeInTheDocument();
+  await page.getByTestId(PerpsMarketHeaderSelectorsIDs.FAVORITE_BUTTON).click();
+  expect(Engine.context.PerpsController.getWatchlistMarkets()).toEqual(['ETH']);
+});
+
+it('shows what the account holds, and none of it while amounts are hidden or on another network', async () => {
+  await openPerps();
+  const { PerpsController, PreferencesController } = Engine.context;
+  const order = {
+    symbol: 'ETH',
+    isBuy: true,
+    size: '0.5',
+    orderType: 'market',
+    leverage: 10,
+    currentPrice: 2500,
+  } as const;
+  expect(await PerpsController.placeOrder({ ...order, stopLossPrice: '2400' })).toMatchObject({ success: true });
+  const home = page.getByTestId(PerpsHomeViewSelectorsIDs.CONTAINER);
+  await expect.element(home, SOON).toHaveTextContent('ETH 10x long');
+  await expect.element(home).toHaveTextContent('0.5 ETH');
+
+  PreferencesController.setPrivacyMode(true);
+  await expect.element(home).not.toHaveTextContent('0.5 ETH');
+  await expect.element(home).not.toHaveTextContent('$1,250');
+  await expect.element(home).not.toHaveTextContent('on open positions$');
+  PreferencesController.setPrivacyMode(false);
+
+  await home.getByText('ETH 10x long').click();
+  const card = page.getByTestId(PerpsMarketDetailsViewSelectorsIDs.POSITION);
+  await expect.element(card, SOON).toHaveTextContent('SL $2,400');
+  NavigationHolder.navigation?.goBack();
+
+  await page.getByTestId(PerpsProviderSelectorsIDs.BADGE).click();
+  await page.getByTestId(`${PerpsProviderSelectorsIDs.OPTION}hyperliquid-testnet`).click();
+  await expect.element(page.getByTestId(PerpsProviderSelectorsIDs.BADGE), SOON).toHaveTextContent('Testnet');
+  await expect.element(home).not.toHaveTextContent('ETH 10x long');
+  await PerpsController.toggleTestnet();
+  await PerpsController.closePosition({ symbol: 'ETH' });
+});

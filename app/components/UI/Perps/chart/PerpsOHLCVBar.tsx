@@ -1,0 +1,34 @@
+import { FontWeight, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import { formatLargeNumber, formatPerpsPrice } from '~/util/perps';
+import { PerpsChartSelectorsIDs as ids } from '../testIds';
+import type { CrosshairBar } from './PerpsAdvancedChart';
+
+/** One candle in figures: the values above their names. */
+export function PerpsOHLCVBar({ bar }: { bar: CrosshairBar }) {
+  const tw = useTailwind();
+  const columns = [
+    { label: strings('advanced_chart.open'), value: formatPerpsPrice(bar.open) },
+    { label: strings('advanced_chart.high'), value: formatPerpsPrice(bar.high) },
+    { label: strings('advanced_chart.low'), value: formatPerpsPrice(bar.low) },
+    { label: strings('advanced_chart.close'), value: formatPerpsPrice(bar.close) },
+    ...(bar.volume === undefined
+      ? []
+      : [{ label: strings('advanced_chart.volume'), value: formatLargeNumber(bar.volume) }]),
+  ];
+  return (
+    <View style={tw('flex-row justify-between gap-2')} testID={ids.OHLCV_BAR}>
+      {columns.map(({ label, value }) => (
+        <View key={label} style={tw('shrink')}>
+          <Text variant={TextVariant.BodyXs} fontWeight={FontWeight.Bold} numberOfLines={1}>
+            {value}
+          </Text>
+          <Text variant={TextVariant.BodyXs} color={TextColor.TextAlternative} numberOfLines={1}>
+            {label}
+          </Text>
+        </View>
+      ))}
+    </View>
+  );
+}

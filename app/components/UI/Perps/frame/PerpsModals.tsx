@@ -1,0 +1,40 @@
+import { useNavigation } from '@react-navigation/native';
+import { type ReactNode, useEffect } from 'react';
+import { RouteNames } from '~/navigation/routes';
+import { ErrorBoundary } from '~/util/errorBoundary';
+import { createStack } from '~/util/navigation/createStack';
+import { addDeviceVerificationCodeScreenOptions as asSheet } from '~/util/navigation/nativeStackOptions';
+import { PerpsTooltipView } from '../tooltips/PerpsTooltipView';
+
+const { MODALS } = RouteNames.PERPS;
+
+/** The sheets that lie over any perps screen. */
+export const PerpsModalStack = createStack({ [MODALS.TOOLTIP]: { getComponent: () => PerpsTooltipView } }, asSheet);
+
+export const PerpsModalStackWithErrorGate = Object.assign(
+  function PerpsModalStackWithErrorGate() {
+    return (
+      <PerpsGlobalErrorGate>
+        <PerpsModalStack />
+      </PerpsGlobalErrorGate>
+    );
+  },
+  { screens: PerpsModalStack.screens },
+);
+
+/** A sheet that cannot be drawn goes, and leaves the screen below it as it was. */
+export function PerpsGlobalErrorGate({ children }: { children: ReactNode }) {
+  return (
+    <ErrorBoundary label="PerpsModalStack" fallback={() => <Leave />}>
+      {children}
+    </ErrorBoundary>
+  );
+}
+
+function Leave() {
+  const navigation = useNavigation();
+  useEffect(() => {
+    if (navigation.canGoBack()) navigation.goBack();
+  }, [navigation]);
+  return null;
+}

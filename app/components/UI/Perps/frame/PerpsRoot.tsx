@@ -1,0 +1,41 @@
+import { useTailwind } from '@nembra/design-system';
+import { View } from 'react-native';
+import { RouteNames } from '~/navigation/routes';
+import { createStack } from '~/util/navigation/createStack';
+import { PerpsHomeView } from '../home/PerpsHomeView';
+import { PerpsMarketDetailsRouter } from '../market/PerpsMarketDetailsRouter';
+import { PerpsMarketListScreen } from '../markets/PerpsMarketListScreen';
+import { PerpsConnectionProvider } from '../providers/PerpsConnectionProvider';
+import { PerpsStreamBridge } from '../providers/PerpsStreamBridge';
+import { PerpsStreamProvider } from '../providers/PerpsStreamProvider';
+import { WebSocketHealthToastProvider } from '../providers/WebSocketHealthToast';
+import { PerpsWebSocketHealthToast } from './PerpsWebSocketHealthToast';
+
+const { PERPS } = RouteNames;
+
+const PerpsScreens = createStack({
+  [PERPS.HOME]: { getComponent: () => PerpsHomeView },
+  [PERPS.MARKET_LIST]: { getComponent: () => PerpsMarketListScreen },
+  [PERPS.MARKET_DETAILS]: { getComponent: () => PerpsMarketDetailsRouter },
+});
+
+/** The perps screens, which share one connection to the exchange. */
+export const PerpsRoot = Object.assign(
+  function PerpsRoot() {
+    const tw = useTailwind();
+    return (
+      <PerpsConnectionProvider>
+        <PerpsStreamProvider>
+          <WebSocketHealthToastProvider>
+            <View style={tw('flex-1')}>
+              <PerpsScreens />
+              <PerpsStreamBridge />
+              <PerpsWebSocketHealthToast />
+            </View>
+          </WebSocketHealthToastProvider>
+        </PerpsStreamProvider>
+      </PerpsConnectionProvider>
+    );
+  },
+  { screens: PerpsScreens.screens },
+);

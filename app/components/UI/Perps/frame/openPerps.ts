@@ -1,0 +1,33 @@
+import { selectIsFirstTimeUser } from '@nembra/perps-controller';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { selectPerpsControllerState } from '~/selectors/perpsController';
+import type { RootState } from '~/store/types';
+import { isVornDistribution } from '~/util/vorn';
+import type { MarketDetailsParams, MarketListParams } from './usePerpsNavigation';
+
+const { PERPS } = RouteNames;
+
+export type PerpsTarget =
+  | { screen: typeof PERPS.HOME; params?: { source?: string } }
+  | { screen: typeof PERPS.MARKET_LIST; params?: MarketListParams }
+  | { screen: typeof PERPS.MARKET_DETAILS; params: MarketDetailsParams };
+
+/** Where perps begin, inside their own stack. */
+export const getPerpsHomeNavigationTarget = (source?: string): PerpsTarget => ({
+  screen: PERPS.HOME,
+  ...(source && { params: { source } }),
+});
+export const useGetPerpsHomeNavigationTarget = () => getPerpsHomeNavigationTarget;
+
+/** Opens a perps screen from another area. Who is new there is told first what it is about. */
+export function openPerps(
+  navigate: NavigationReference['navigate'],
+  state: RootState,
+  target: PerpsTarget = getPerpsHomeNavigationTarget(),
+): void {
+  const perps = selectPerpsControllerState(state);
+  const isNew = !isVornDistribution() && (perps ? selectIsFirstTimeUser(perps) : true);
+  if (isNew) navigate(PERPS.TUTORIAL, { redirectScreen: target.screen, redirectParams: target.params });
+  else navigate(PERPS.ROOT, target);
+}

@@ -1,0 +1,57 @@
+import type { PerpsMarketData, PerpsMarketTypeFilter } from '@nembra/perps-controller';
+import { StackActions, useNavigation } from '@react-navigation/native';
+import { useMemo } from 'react';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+
+const { HOME_TABS, PERPS, WALLET } = RouteNames;
+
+/** The active A/B tests that a trade will be counted for. */
+export type ActiveAbTests = readonly { key: string; value: string }[];
+
+export type MarketListParams = {
+  defaultMarketTypeFilter?: PerpsMarketTypeFilter;
+  defaultSortOptionId?: string;
+  defaultSortDirection?: 'asc' | 'desc';
+  /** Begins with the markets that the user watches. */
+  showWatchlistOnly?: boolean;
+  /** The market chosen takes the place of the one from which the list was opened. */
+  replacesMarket?: boolean;
+  source?: string;
+  transactionActiveAbTests?: ActiveAbTests;
+};
+
+/** At least the symbol is known: the rest comes with the list of markets. */
+export type ShownMarket = Pick<PerpsMarketData, 'symbol'> & Partial<PerpsMarketData>;
+
+export type MarketDetailsParams = {
+  market: ShownMarket;
+  initialTab?: 'position' | 'orders';
+  source?: string;
+  source_section?: string;
+  transactionActiveAbTests?: ActiveAbTests;
+};
+
+type ScreenNavigation = NavigationReference & { getState?(): { routeNames?: readonly string[] } };
+
+/** The ways between the perps screens, and into them from other areas. */
+export function usePerpsNavigation() {
+  const navigation = useNavigation<ScreenNavigation>();
+  return useMemo(() => {
+    // Names the target, so that nothing absent overwrites a screen's own beginning.
+    const isInside = () => navigation.getState?.().routeNames?.includes(PERPS.MARKET_LIST) ?? false;
+    const open = (screen: string, params: object) => {
+      if (isInside()) navigation.dispatch(StackActions.push(screen, params));
+      else navigation.navigate(PERPS.ROOT, { screen, params });
+    };
+    return {
+      navigateToMarketList: (params: MarketListParams = {}) => open(PERPS.MARKET_LIST, params),
+      navigateToMarketDetails: ({ transactionActiveAbTests, ...params }: MarketDetailsParams) =>
+        open(PERPS.MARKET_DETAILS, {
+          ...params,
+          ...(transactionActiveAbTests?.length && { transactionActiveAbTests }),
+        }),
+      navigateToWallet: () => navigation.navigate(HOME_TABS, { screen: WALLET.HOME }, { pop: true }),
+    };
+  }, [navigation]);
+}

@@ -1,0 +1,96 @@
+import {
+  Figure,
+  maskOf,
+  SensitiveTextLength,
+  ShareRuler,
+  Skeleton,
+  Text,
+  TextColor,
+  useTailwind,
+} from '@nembra/design-system';
+import { formatPerpsFiat, type PerpsAccountState } from '@nembra/perps-controller';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { strings } from '~/locales/i18n';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
+import { formatPercentage, formatPnl } from '~/util/perps';
+import { usePerpsLineState } from '../hooks/usePerpsConnectionState';
+import { usePerpsLiveAccount } from '../hooks/usePerpsLiveAccount';
+import { PerpsHomeViewSelectorsIDs as ids } from '../testIds';
+
+const CENTS = { minimumDecimals: 2, maximumDecimals: 2, stripTrailingZeros: false, ranges: [] };
+
+/** What the account has at the exchange, how much of it is at work, and how that does. */
+export function PerpsBalance() {
+  const tw = useTailwind();
+  const { account } = usePerpsLiveAccount({ throttleMs: 1_000 });
+  const { isLive } = usePerpsLineState();
+  const isHidden = useSelector(selectPrivacyMode);
+
+  if (!account) {
+    return (
+      <View style={tw('gap-3 pb-6')} testID={ids.BALANCE}>
+        <Skeleton height={64} width={220} />
+        <Skeleton height={24} width={180} />
+      </View>
+    );
+  }
+  const { inUse, available } = getParts(account);
+  const write = (dollars: number) => (isHidden ? maskOf(SensitiveTextLength.Short) : formatPerpsFiat(dollars, CENTS));
+  const isMoneyAtWork = inUse > 0;
+  return (
+    <View style={tw('gap-2 pb-6')} testID={ids.BALANCE}>
+      <Figure
+        amount={formatPerpsFiat(account.totalBalance, CENTS)}
+        isHidden={isHidden}
+        color={isLive ? TextColor.TextDefault : TextColor.TextAlternative}
+      />
+      {isMoneyAtWork ? <PerpsUnrealizedPnlRow account={account} isHidden={isHidden} isOld={!isLive} /> : null}
+      {inUse + available > 0 ? (
+        <View style={tw('pt-4')}>
+          <ShareRuler
+            isStale={!isLive}
+            shares={[
+              { label: strings('perps.home.in_use'), part: inUse, value: write(inUse), color: 'tokens' },
+              { label: strings('perps.home.available'), part: available, value: write(available), color: 'rest' },
+            ]}
+          />
+        </View>
+      ) : null}
+      {isLive ? null : (
+        <Text variant="body-sm" color={TextColor.TextAlternative} testID={ids.OLD_FIGURES}>
+          {strings('perps.old_figures')}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+/** What the open positions have gained or lost so far. */
+export function PerpsUnrealizedPnlRow({
+  account,
+  isHidden,
+  isOld,
+}: {
+  account: PerpsAccountState;
+  isHidden: boolean;
+  isOld: boolean;
+}) {
+  const pnl = Number(account.unrealizedPnl);
+  // That of the account is in percent already.
+  const text = `${formatPnl(pnl)} (${formatPercentage(account.returnOnEquity, 1)})`;
+  const color =
+    isOld || isHidden ? TextColor.TextAlternative : pnl < 0 ? TextColor.ErrorDefault : TextColor.SuccessDefault;
+  return (
+    <Text color={TextColor.TextAlternative} testID={ids.UNREALIZED_PNL}>
+      <Text color={color}>{isHidden ? maskOf(SensitiveTextLength.Medium) : text}</Text>{' '}
+      {strings('perps.home.on_open_positions')}
+    </Text>
+  );
+}
+
+function getParts({ totalBalance, spendableBalance }: PerpsAccountState) {
+  const read = (text: string) => Math.max(0, Number(text) || 0);
+  const available = Math.min(read(spendableBalance), read(totalBalance));
+  return { available, inUse: read(totalBalance) - available };
+}

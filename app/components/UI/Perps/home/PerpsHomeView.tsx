@@ -1,0 +1,220 @@
+import { ButtonIcon, HeaderStandard, Screen, Text, TextVariant, useTailwind } from '@nembra/design-system';
+import { PERPS_EVENT_PROPERTY, PERPS_EVENT_VALUE, type PerpsMarketData } from '@nembra/perps-controller';
+import { useNavigation } from '@react-navigation/native';
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { strings } from '~/locales/i18n';
+import { useParams } from '~/util/navigation/navUtils';
+import { TraceName, TraceOperation } from '~/util/trace';
+import { PerpsNetworkBadge, PerpsProviderSelectorSheet } from '../choices/PerpsProviderSelector';
+import { type MarketListParams, usePerpsNavigation } from '../frame/usePerpsNavigation';
+import { usePerpsScreenTrace } from '../frame/usePerpsScreenTrace';
+import { usePerpsAnalyticsTracker } from '../hooks/usePerpsAnalyticsTracker';
+import { usePerpsLiveOrders, usePerpsLivePositions } from '../hooks/usePerpsLiveAccount';
+import { usePerpsMarkets } from '../hooks/usePerpsMarkets';
+import {
+  filterAndSortMarkets,
+  filterMarketsByCategory,
+  getCategoryLabel,
+  getPresentCategories,
+  isRecentlyListed,
+} from '../markets/marketRules';
+import { PerpsRowPlaceholder } from '../markets/PerpsRowPlaceholder';
+import { useHasNewMarkets, useNowOnScreenFocus } from '../markets/useMarketList';
+import { PerpsCard } from '../parts/PerpsCard';
+import { PerpsHomeViewSelectorsIDs as ids } from '../testIds';
+import {
+  getTopMovers,
+  PerpsMarketCategorySection,
+  PerpsProductsSection,
+  PerpsRecentlyAddedSection,
+  PerpsTopMovers,
+} from './discovery';
+import { PerpsBalance } from './PerpsBalance';
+import { type PerpsHomeSectionEntry, PerpsHomeSectionFrame, PerpsHomeSectionList } from './PerpsHomeSection';
+import { PerpsWatchlistMarkets } from './PerpsWatchlistMarkets';
+
+const { SECTION_NAME } = PERPS_EVENT_VALUE;
+const SOURCE = 'perps_home';
+const EXPLORED = [
+  ['crypto', SECTION_NAME.EXPLORE_CRYPTO],
+  ['commodity', SECTION_NAME.EXPLORE_COMMODITIES],
+  ['stock', SECTION_NAME.EXPLORE_STOCKS],
+  ['forex', SECTION_NAME.EXPLORE_FOREX],
+] as const;
+
+/** Where perps begin: what the user has at the exchange, and what there is to trade. */
+export function PerpsHomeView() {
+  const tw = useTailwind();
+  const { goBack, canGoBack } = useNavigation();
+  const { navigateToMarketList, navigateToMarketDetails, navigateToWallet } = usePerpsNavigation();
+  const [isChoosingProvider, setChoosingProvider] = useState(false);
+  const seeAll = (params: MarketListParams = {}) => navigateToMarketList({ source: SOURCE, ...params });
+  const openFrom = (source_section: string) => (market: PerpsMarketData) =>
+    navigateToMarketDetails({ market, source: SOURCE, source_section });
+
+  const { sections, isLoading } = useSections({ seeAll, openFrom });
+  useScreenReport(sections, isLoading);
+  usePerpsScreenTrace({
+    traceName: TraceName.PerpsHomeView,
+    op: TraceOperation.PerpsOperation,
+    startCondition: true,
+    endConditions: [!isLoading],
+  });
+
+  return (
+    <View style={tw('flex-1')}>
+      <Screen
+        testID={ids.CONTAINER}
+        scrollTestID={ids.SCROLL_CONTENT}
+        header={
+          <HeaderStandard
+            onBack={() => (canGoBack() ? goBack() : navigateToWallet())}
+            backButtonProps={{ testID: ids.BACK_BUTTON }}
+            endAccessory={
+              <ButtonIcon
+                iconName="Search"
+                accessibilityLabel={strings('perps.home.search')}
+                onPress={() => seeAll()}
+                testID={ids.SEARCH_BUTTON}
+              />
+            }
+          >
+            <View style={tw('flex-1 flex-row items-center gap-3')}>
+              <Text variant={TextVariant.HeadingSm} accessibilityRole="header" testID={ids.HOME_HEADING}>
+                {strings('perps.home.title')}
+              </Text>
+              <PerpsNetworkBadge onPress={() => setChoosingProvider(true)} />
+            </View>
+          </HeaderStandard>
+        }
+      >
+        <PerpsBalance />
+        <PerpsHomeSectionList sections={sections} />
+      </Screen>
+      {isChoosingProvider ? <PerpsProviderSelectorSheet onClose={() => setChoosingProvider(false)} /> : null}
+    </View>
+  );
+}
+
+function useSections({
+  seeAll,
+  openFrom,
+}: {
+  seeAll: (params?: MarketListParams) => void;
+  openFrom: (section: string) => (market: PerpsMarketData) => void;
+}): { sections: PerpsHomeSectionEntry[]; isLoading: boolean } {
+  const { positions, isInitialLoading: arePositionsLoading } = usePerpsLivePositions({ throttleMs: 1_000 });
+  const { orders, isInitialLoading: areOrdersLoading } = usePerpsLiveOrders();
+  const { markets: marketData, isLoading } = usePerpsMarkets();
+  const hasNewMarkets = useHasNewMarkets();
+  const now = useNowOnScreenFocus();
+  const markets = useMemo(() => filterAndSortMarkets({ marketData, showZeroVolume: false }), [marketData]);
+  const categories = useMemo(() => getPresentCategories(markets), [markets]);
+  const added = useMemo(
+    () =>
+      hasNewMarkets
+        ? markets
+            .filter(({ listedAt }) => isRecentlyListed(listedAt, now))
+            .sort((one, other) => (other.listedAt ?? 0) - (one.listedAt ?? 0))
+        : [],
+    [markets, hasNewMarkets, now],
+  );
+  const hasMovers = getTopMovers(markets, 'gainers').length + getTopMovers(markets, 'losers').length > 0;
+
+  const explored = EXPLORED.map(([id, key]) => {
+    const ofKind = filterMarketsByCategory(markets, id);
+    return {
+      key,
+      visible: isLoading || ofKind.length > 0,
+      content: isLoading ? (
+        <PerpsHomeSectionFrame title={getCategoryLabel(id)}>
+          <PerpsRowPlaceholder count={3} />
+        </PerpsHomeSectionFrame>
+      ) : (
+        <PerpsMarketCategorySection
+          title={getCategoryLabel(id)}
+          markets={ofKind}
+          onOpen={openFrom(key)}
+          onSeeAll={() => seeAll({ defaultMarketTypeFilter: id })}
+        />
+      ),
+    };
+  });
+
+  const sections: PerpsHomeSectionEntry[] = [
+    {
+      key: SECTION_NAME.POSITIONS,
+      visible: arePositionsLoading || positions.length > 0,
+      content: (
+        <PerpsHomeSectionFrame title={strings('perps.home.positions')}>
+          {arePositionsLoading ? <PerpsRowPlaceholder count={1} /> : null}
+          {positions.map((position) => (
+            <PerpsCard key={position.symbol} position={position} source={SOURCE} />
+          ))}
+        </PerpsHomeSectionFrame>
+      ),
+    },
+    {
+      key: SECTION_NAME.ORDERS,
+      visible: areOrdersLoading || orders.length > 0,
+      content: (
+        <PerpsHomeSectionFrame title={strings('perps.home.orders')}>
+          {areOrdersLoading ? <PerpsRowPlaceholder count={1} /> : null}
+          {orders.map((order) => (
+            <PerpsCard key={order.orderId} order={order} source={SOURCE} />
+          ))}
+        </PerpsHomeSectionFrame>
+      ),
+    },
+    {
+      key: SECTION_NAME.WATCHLIST,
+      visible: !isLoading,
+      content: (
+        <PerpsWatchlistMarkets
+          markets={markets}
+          source={SOURCE}
+          source_section={SECTION_NAME.WATCHLIST}
+          onSeeAll={() => seeAll({ showWatchlistOnly: true })}
+        />
+      ),
+    },
+    {
+      key: SECTION_NAME.PRODUCTS,
+      visible: categories.length > 1,
+      content: (
+        <PerpsProductsSection categories={categories} onOpen={(id) => seeAll({ defaultMarketTypeFilter: id })} />
+      ),
+    },
+    {
+      key: SECTION_NAME.TOP_MOVERS,
+      visible: hasMovers,
+      content: <PerpsTopMovers markets={markets} onOpen={openFrom(SECTION_NAME.TOP_MOVERS)} />,
+    },
+    ...explored,
+    {
+      key: 'recently_added',
+      visible: added.length > 0,
+      content: <PerpsRecentlyAddedSection markets={added} onOpen={openFrom('recently_added')} />,
+    },
+  ];
+  return { sections, isLoading };
+}
+
+/** Tells once what the user found here. */
+function useScreenReport(sections: readonly PerpsHomeSectionEntry[], isLoading: boolean): void {
+  const { track } = usePerpsAnalyticsTracker();
+  const { source } = useParams<{ source?: string }>();
+  const hasReported = useRef(false);
+  const shown = [SECTION_NAME.BALANCE, ...sections.filter(({ visible }) => visible).map(({ key }) => key)].join();
+  useEffect(() => {
+    if (isLoading || hasReported.current) return;
+    hasReported.current = true;
+    track(KestlyticsEvents.PERPS_SCREEN_VIEWED, {
+      [PERPS_EVENT_PROPERTY.SCREEN_TYPE]: 'homescreen',
+      ...(source && { [PERPS_EVENT_PROPERTY.SOURCE]: source }),
+      sections: shown.split(','),
+    });
+  }, [isLoading, shown, source, track]);
+}

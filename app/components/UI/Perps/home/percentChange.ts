@@ -1,0 +1,31 @@
+import type { IconName, TextColor } from '@nembra/design-system';
+
+/** The change that a pill or tile shows, and its colour. Nothing where none is known. */
+export function formatPercentChange(value: number | string | null | undefined): {
+  changeLabel?: string;
+  changeTextColor: TextColor;
+} {
+  const change = value === '' || value === null || value === undefined ? Number.NaN : Number(value);
+  if (Number.isNaN(change)) return { changeTextColor: 'text-alternative' };
+  if (change === 0) return { changeLabel: '0.00%', changeTextColor: 'text-alternative' };
+  return {
+    changeLabel: `${change > 0 ? '+' : ''}${change.toFixed(2)}%`,
+    changeTextColor: change > 0 ? 'success-default' : 'error-default',
+  };
+}
+
+const BADGE_CATEGORY_ICON_MAP: Readonly<Record<string, IconName>> = {
+  crypto: 'Ethereum',
+  stock: 'Diagram',
+  forex: 'Exchange',
+  commodity: 'Tint',
+  index: 'Chart',
+  etf: 'Category',
+  'pre-ipo': 'Rocket',
+  new: 'Fire',
+  gainers: 'TrendUp',
+  losers: 'TrendDown',
+};
+
+export const getCategoryIconName = (key: string): IconName =>
+  Object.hasOwn(BADGE_CATEGORY_ICON_MAP, key) ? (BADGE_CATEGORY_ICON_MAP[key] as IconName) : 'Coin';

@@ -1,0 +1,9 @@
+import type { HomepageAction } from '~/components/UI/Homepage';
+import { selectPerpsEnabledFlag } from '~/selectors/featureFlagController/perps';
+import { getPerpsHomeNavigationTarget, openPerps } from '../frame/openPerps';
+
+/** The home's button. */
+export const perpsAction: HomepageAction = {
+  isOffered: selectPerpsEnabledFlag,
+  open: (navigate, state) => openPerps(navigate, state, getPerpsHomeNavigationTarget('main_action_button')),
+};

@@ -1,0 +1,85 @@
+import { SectionHeader, Text, TextButton, TextColor } from '@nembra/design-system';
+import { PERPS_EVENT_PROPERTY } from '@nembra/perps-controller';
+import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { strings } from '~/locales/i18n';
+import type { ShownMarket } from '../frame/usePerpsNavigation';
+import { usePerpsAnalyticsTracker } from '../hooks/usePerpsAnalyticsTracker';
+import { PerpsMarketDetailsViewSelectorsIDs as ids } from '../testIds';
+
+export const PERPS_MARKET_ABOUT_COLLAPSED_LINES = 3;
+export const PERPS_MARKET_ABOUT_VISIBILITY_THRESHOLD = 0.2;
+const PERPS_MARKET_ABOUT_INTERACTION_TYPE = {
+  DISPLAYED: 'market_about_section_displayed',
+  VIEWED: 'market_about_section_viewed',
+} as const;
+const PERPS_MARKET_ABOUT_EVENT_PROPERTY = {
+  MARKET_SYMBOL: 'market_symbol',
+  MARKET_TYPE: 'market_type',
+  DESCRIPTION_LENGTH: 'description_length',
+} as const;
+
+export type AboutSectionRef = { onScroll(offset: number, viewportHeight: number): void };
+
+/** Longer than what three lines hold on any phone. */
+const CERTAINLY_LONG = 160;
+
+/** What the market is about. Tells once that somebody has had it before their eyes. */
+export function PerpsMarketAboutSection({
+  ref,
+  market,
+  description,
+}: {
+  ref?: Ref<AboutSectionRef>;
+  market: ShownMarket;
+  description: string;
+}) {
+  const { track } = usePerpsAnalyticsTracker();
+  const [isWhole, setWhole] = useState(false);
+  const place = useRef({ top: 0, height: 0 });
+  const hasBeenViewed = useRef(false);
+  const report = (type: string) =>
+    track(KestlyticsEvents.PERPS_UI_INTERACTION, {
+      [PERPS_EVENT_PROPERTY.INTERACTION_TYPE]: type,
+      [PERPS_MARKET_ABOUT_EVENT_PROPERTY.MARKET_SYMBOL]: market.symbol,
+      ...(market.marketType && { [PERPS_MARKET_ABOUT_EVENT_PROPERTY.MARKET_TYPE]: market.marketType }),
+      [PERPS_MARKET_ABOUT_EVENT_PROPERTY.DESCRIPTION_LENGTH]: description.length,
+    });
+  const reportDisplayed = useEffectEvent(() => report(PERPS_MARKET_ABOUT_INTERACTION_TYPE.DISPLAYED));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each market counts once.
+  useEffect(() => {
+    hasBeenViewed.current = false;
+    reportDisplayed();
+  }, [market.symbol]);
+
+  useImperativeHandle(ref, () => ({
+    onScroll(offset, viewportHeight) {
+      const { top, height } = place.current;
+      const visible = Math.min(offset + viewportHeight, top + height) - Math.max(offset, top);
+      if (hasBeenViewed.current || height === 0) return;
+      if (visible / height < PERPS_MARKET_ABOUT_VISIBILITY_THRESHOLD) return;
+      hasBeenViewed.current = true;
+      report(PERPS_MARKET_ABOUT_INTERACTION_TYPE.VIEWED);
+    },
+  }));
+
+  return (
+    <View
+      testID={ids.ABOUT}
+      onLayout={({ nativeEvent: { layout } }) => {
+        place.current = { top: layout.y, height: layout.height };
+      }}
+    >
+      <SectionHeader title={strings('perps.market_details.about', { market: market.name ?? market.symbol })} />
+      <Text color={TextColor.TextAlternative} numberOfLines={isWhole ? undefined : PERPS_MARKET_ABOUT_COLLAPSED_LINES}>
+        {description}
+      </Text>
+      {description.length > CERTAINLY_LONG ? (
+        <TextButton onPress={() => setWhole(!isWhole)} aria-expanded={isWhole} twClassName="min-h-11 self-start">
+          {strings(isWhole ? 'perps.position.less' : 'perps.position.more')}
+        </TextButton>
+      ) : null}
+    </View>
+  );
+}

@@ -1,0 +1,259 @@
+import {
+  Screen,
+  SectionDivider,
+  SectionHeader,
+  Text,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import { getPerpsDisplaySymbol, PERPS_EVENT_PROPERTY, PERPS_EVENT_VALUE } from '@nembra/perps-controller';
+import { useNavigation } from '@react-navigation/native';
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { View } from 'react-native';
+import Animated, { useAnimatedRef, useAnimatedScrollHandler, useSharedValue } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { useSelector } from 'react-redux';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { EngineHolder } from '~/core/Engine/holder';
+import { strings } from '~/locales/i18n';
+import { selectPerpsAdvancedChartEnabledFlag } from '~/selectors/featureFlagController/perps';
+import { useParams } from '~/util/navigation/navUtils';
+import { TraceName, TraceOperation } from '~/util/trace';
+import { PerpsCandlePeriodBottomSheet, PerpsCandlePeriodSelector } from '../chart/CandlePeriods';
+import { getPerpsChartAnalyticsProperties, getPerpsChartLibrary } from '../chart/chartAnalytics';
+import type { CrosshairBar } from '../chart/PerpsAdvancedChart';
+import { PerpsChartFullscreenModal } from '../chart/PerpsChartFullscreenModal';
+import { PerpsMarketChart } from '../chart/PerpsMarketChart';
+import { PerpsOHLCVBar } from '../chart/PerpsOHLCVBar';
+import { useMarketCandles } from '../chart/useMarketCandles';
+import { type MarketDetailsParams, type ShownMarket, usePerpsNavigation } from '../frame/usePerpsNavigation';
+import { usePerpsScreenTrace } from '../frame/usePerpsScreenTrace';
+import { usePerpsAnalyticsTracker } from '../hooks/usePerpsAnalyticsTracker';
+import { usePerpsLiveOrders, usePerpsLivePositions } from '../hooks/usePerpsLiveAccount';
+import { usePerpsMarkets } from '../hooks/usePerpsMarkets';
+import { useIsPriceDeviatedAboveThreshold } from '../markets/useMarketList';
+import { normalizeMarketDetailsOrders } from '../orders/orderDisplay';
+import { PerpsMarketDetailsViewSelectorsIDs as ids } from '../testIds';
+import { PerpsMarketHoursBanner, PerpsPriceDeviationWarning } from './marketNotices';
+import { PerpsCompactOrderRow } from './PerpsCompactOrderRow';
+import { type AboutSectionRef, PerpsMarketAboutSection } from './PerpsMarketAboutSection';
+import { createLiteMarketHeaderTestIDs, PerpsMarketHeader } from './PerpsMarketHeader';
+import { PerpsMarketStatisticsCard } from './PerpsMarketStatisticsCard';
+import { CompactPrice, PerpsMarketSummary } from './PerpsMarketSummary';
+import { PerpsPositionCard } from './PerpsPositionCard';
+import { PerpsRelatedMarkets } from './PerpsRelatedMarkets';
+import { useShownPrice } from './useShownPrice';
+
+const CHART_HEIGHT = 340;
+const HEADER_IDS = createLiteMarketHeaderTestIDs();
+
+/** One market: its price and candles, what the user has in it, and what there is to know of it. */
+export function PerpsMarketDetailsView() {
+  const { market: given } = useParams<MarketDetailsParams>();
+  // Another market is another screen: nothing of the last one is drawn for it.
+  return <MarketDetails key={given.symbol} given={given} />;
+}
+
+function MarketDetails({ given }: { given: ShownMarket }) {
+  const tw = useTailwind();
+  const { symbol } = given;
+  const { goBack } = useNavigation();
+  const { navigateToMarketList } = usePerpsNavigation();
+  const { markets } = usePerpsMarkets();
+  const listed = useMemo(() => markets.find((one) => one.symbol === symbol), [markets, symbol]);
+  const market: ShownMarket = listed ?? given;
+  const [isFullscreen, setFullscreen] = useState(false);
+  const about = useRef<AboutSectionRef>(null);
+  const scrollView = useAnimatedRef<Animated.ScrollView>();
+  const scrollYShared = useSharedValue(0);
+  const priceSectionHeight = useSharedValue(0);
+  const tellAbout = (offset: number, viewportHeight: number) => about.current?.onScroll(offset, viewportHeight);
+  const onScroll = useAnimatedScrollHandler((event) => {
+    scrollYShared.value = event.contentOffset.y;
+    scheduleOnRN(tellAbout, event.contentOffset.y, event.layoutMeasurement.height);
+  });
+  const { positions } = usePerpsLivePositions({ throttleMs: 500 });
+  const position = positions.find((one) => one.symbol === symbol);
+  useVisit(market);
+
+  return (
+    <View style={tw('flex-1')}>
+      <Screen
+        isScrollable={false}
+        hasGutter={false}
+        testID={ids.CONTAINER}
+        header={
+          <PerpsMarketHeader
+            symbol={symbol}
+            name={market.name || getPerpsDisplaySymbol(symbol)}
+            testIDs={HEADER_IDS}
+            scrollYSv={scrollYShared}
+            priceSectionHeightSv={priceSectionHeight}
+            onBack={goBack}
+            onOpenMarketList={() => navigateToMarketList({ replacesMarket: true, source: 'perp_market' })}
+            compactPrice={
+              <CompactPrice
+                market={market}
+                testIDPrice={HEADER_IDS.headerPrice}
+                testIDChange={HEADER_IDS.headerPriceChange}
+              />
+            }
+          />
+        }
+      >
+        <Animated.ScrollView
+          ref={scrollView}
+          onScroll={onScroll}
+          style={tw('flex-1')}
+          scrollEventThrottle={16}
+          showsVerticalScrollIndicator={false}
+          contentContainerStyle={tw('pb-12')}
+          testID={ids.SCROLL_VIEW}
+        >
+          <PerpsMarketSummary
+            market={market}
+            onFullscreen={() => setFullscreen(true)}
+            onHeight={(height) => {
+              priceSectionHeight.value = height;
+            }}
+          />
+          <PerpsMarketHoursBanner market={market} />
+          <DeviationNotice symbol={symbol} />
+          <ChartSection symbol={symbol} position={position} />
+          <View style={tw('px-6 pt-3')}>
+            {position ? <OwnPosition market={market} position={position} /> : null}
+            <OwnOrders symbol={symbol} position={position} />
+            <SectionDivider />
+            <PerpsMarketStatisticsCard market={market} />
+          </View>
+          {market.description ? (
+            <View style={tw('px-6')}>
+              <SectionDivider />
+            </View>
+          ) : null}
+          {market.description ? (
+            <PerpsMarketAboutSection ref={about} market={market} description={market.description} />
+          ) : null}
+          <View style={tw('px-6 pt-3')}>
+            {listed ? <SectionDivider /> : null}
+            {listed ? <PerpsRelatedMarkets market={listed} markets={markets} /> : null}
+            <Text variant={TextVariant.BodyXs} color={TextColor.TextAlternative} twClassName="pt-4">
+              {strings('perps.market_details.risk')}
+            </Text>
+          </View>
+        </Animated.ScrollView>
+      </Screen>
+      <PerpsChartFullscreenModal
+        isVisible={isFullscreen}
+        symbol={symbol}
+        position={position}
+        onClose={() => setFullscreen(false)}
+      />
+    </View>
+  );
+}
+
+type Position = ReturnType<typeof usePerpsLivePositions>['positions'][number];
+
+function ChartSection({ symbol, position }: { symbol: string; position?: Position }) {
+  const tw = useTailwind();
+  const chart = useMarketCandles(symbol);
+  const [isChoosing, setChoosing] = useState(false);
+  const [held, setHeld] = useState<CrosshairBar | null>(null);
+  usePerpsScreenTrace({
+    traceName: TraceName.PerpsMarketDetailsView,
+    op: TraceOperation.PerpsOperation,
+    startCondition: true,
+    endConditions: [!chart.isLoading],
+    data: { symbol },
+  });
+  return (
+    <View>
+      <View style={tw('min-h-10 px-6')}>{held ? <PerpsOHLCVBar bar={held} /> : null}</View>
+      {/* A finger that comes from the edge of the screen goes back, and does not move the chart. */}
+      <View style={tw('pl-4')}>
+        <PerpsMarketChart
+          {...chart}
+          symbol={symbol}
+          surface="market_details"
+          position={position}
+          height={CHART_HEIGHT}
+          onCrosshairDataChange={setHeld}
+        />
+      </View>
+      <View style={tw('px-4 pt-2')}>
+        <PerpsCandlePeriodSelector
+          selectedPeriod={chart.period}
+          onChange={chart.setPeriod}
+          onMore={() => setChoosing(true)}
+        />
+      </View>
+      <PerpsCandlePeriodBottomSheet
+        isVisible={isChoosing}
+        asset={symbol}
+        selectedPeriod={chart.period}
+        onChange={chart.setPeriod}
+        onClose={() => setChoosing(false)}
+      />
+    </View>
+  );
+}
+
+function OwnPosition({ market, position }: { market: ShownMarket; position: Position }) {
+  const { value } = useShownPrice(market);
+  return (
+    <View testID={ids.POSITION}>
+      <SectionDivider />
+      <PerpsPositionCard position={position} currentPrice={value} szDecimals={market.szDecimals} />
+    </View>
+  );
+}
+
+function OwnOrders({ symbol, position }: { symbol: string; position?: Position }) {
+  const tw = useTailwind();
+  const { orders } = usePerpsLiveOrders();
+  const shown = useMemo(() => {
+    const here = orders.filter((order) => order.symbol === symbol);
+    return normalizeMarketDetailsOrders({ orders: here, existingPosition: position });
+  }, [orders, symbol, position]);
+  if (shown.length === 0) return null;
+  return (
+    <View style={tw('pb-3')} testID={ids.ORDERS}>
+      <SectionDivider />
+      <SectionHeader title={strings('perps.home.orders')} twClassName="mt-3" />
+      {shown.map((order) => (
+        <PerpsCompactOrderRow key={order.orderId} order={order} />
+      ))}
+    </View>
+  );
+}
+
+function DeviationNotice({ symbol }: { symbol: string }) {
+  const tw = useTailwind();
+  const { isDeviatedAboveThreshold } = useIsPriceDeviatedAboveThreshold(symbol);
+  if (!isDeviatedAboveThreshold) return null;
+  return (
+    <View style={tw('px-6 pb-3')}>
+      <PerpsPriceDeviationWarning />
+    </View>
+  );
+}
+
+/** Keeps the market among those that were viewed lately, and reports the visit. */
+function useVisit({ symbol }: ShownMarket): void {
+  const { track } = usePerpsAnalyticsTracker();
+  const { source, source_section } = useParams<MarketDetailsParams>();
+  const library = getPerpsChartLibrary(useSelector(selectPerpsAdvancedChartEnabledFlag));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a visit counts once.
+  useEffect(() => {
+    EngineHolder.context.PerpsController.recordMarketViewed(symbol);
+    track(KestlyticsEvents.PERPS_SCREEN_VIEWED, {
+      [PERPS_EVENT_PROPERTY.SCREEN_TYPE]: PERPS_EVENT_VALUE.SCREEN_TYPE.ASSET_DETAILS,
+      [PERPS_EVENT_PROPERTY.ASSET]: symbol,
+      ...(source && { [PERPS_EVENT_PROPERTY.SOURCE]: source }),
+      ...(source_section && { source_section }),
+      ...getPerpsChartAnalyticsProperties(library),
+    });
+  }, [symbol]);
+}

@@ -1,0 +1,142 @@
+import {
+  KeyValueRow,
+  ListItem,
+  SectionHeader,
+  SensitiveText,
+  Text,
+  TextButton,
+  TextColor,
+  useTailwind,
+} from '@nembra/design-system';
+import { getPerpsDisplaySymbol, type PerpsPosition } from '@nembra/perps-controller';
+import { memo, useState } from 'react';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { strings } from '~/locales/i18n';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
+import { formatPercentage, formatPerpsFiat, formatPerpsPrice, formatPnl, formatPositionSize } from '~/util/perps';
+import { PerpsPositionCardSelectorsIDs as ids } from '../testIds';
+import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
+
+export type PerpsPositionCardProps = {
+  position: PerpsPosition;
+  /** What the market trades at now, to tell how far the liquidation is. */
+  currentPrice?: number;
+  /** How finely the market cuts its sizes. */
+  szDecimals?: number;
+  testID?: string;
+};
+
+/** What the user holds in a market: how it does, and where it would end. */
+export const PerpsPositionCard = memo(function PerpsPositionCard({
+  position,
+  currentPrice,
+  szDecimals,
+  testID = ids.CARD,
+}: PerpsPositionCardProps) {
+  const tw = useTailwind();
+  const isHidden = useSelector(selectPrivacyMode);
+  const [isWhole, setWhole] = useState(false);
+  const size = Number.parseFloat(position.size);
+  const pnl = Number(position.unrealizedPnl);
+  const symbol = getPerpsDisplaySymbol(position.symbol);
+  const side = strings(size >= 0 ? 'perps.market.long_lowercase' : 'perps.market.short_lowercase');
+  const returnText = formatPercentage(Number(position.returnOnEquity) * 100, 1);
+  const fundingPaid = Number(position.cumulativeFunding.sinceOpen);
+
+  return (
+    <View style={tw('py-3')} testID={testID}>
+      <SectionHeader title={strings('perps.position.title')} />
+      <ListItem
+        title={
+          <View testID={ids.SIZE} style={tw('shrink')}>
+            <Text fontWeight="medium" numberOfLines={1}>
+              <SensitiveText fontWeight="medium" isHidden={isHidden} testID={ids.SIZE_VALUE}>
+                {`${formatPositionSize(Math.abs(size), szDecimals)} ${symbol}`}
+              </SensitiveText>
+              {`, ${position.leverage.value}x ${side}`}
+            </Text>
+          </View>
+        }
+        description={strings('perps.position.entered_at', { price: formatPerpsPrice(position.entryPrice) })}
+        value={
+          <SensitiveText fontWeight="medium" isHidden={isHidden}>
+            {formatPerpsFiat(position.positionValue)}
+          </SensitiveText>
+        }
+        subvalue={
+          <SensitiveText
+            variant="body-sm"
+            isHidden={isHidden}
+            color={isHidden ? TextColor.TextAlternative : pnl < 0 ? TextColor.ErrorDefault : TextColor.SuccessDefault}
+            testID={ids.PNL}
+          >
+            {`${formatPnl(pnl)} (${returnText})`}
+          </SensitiveText>
+        }
+      />
+      <KeyValueRow
+        keyLabel={strings('perps.position.liquidation_price')}
+        keyEndAccessory={<PerpsInfoButton contentKey="liquidation_price" />}
+        value={writeLiquidation(position.liquidationPrice, currentPrice)}
+      />
+      <KeyValueRow
+        keyLabel={strings('perps.position.margin')}
+        keyEndAccessory={<PerpsInfoButton contentKey="margin" />}
+        value={<SensitiveText isHidden={isHidden}>{formatPerpsFiat(position.marginUsed)}</SensitiveText>}
+      />
+      <KeyValueRow
+        keyLabel={strings('perps.position.auto_close')}
+        keyEndAccessory={<PerpsInfoButton contentKey="tp_sl" />}
+        value={writeExits(position)}
+      />
+      {isWhole ? (
+        <>
+          <KeyValueRow
+            keyLabel={strings('perps.position.margin_mode')}
+            value={strings(
+              position.leverage.type === 'cross' ? 'perps.position.cross_margin' : 'perps.position.isolated_margin',
+            )}
+          />
+          <KeyValueRow
+            keyLabel={strings('perps.position.funding')}
+            keyEndAccessory={<PerpsInfoButton contentKey="funding_payments" />}
+            // The exchange counts what was paid.
+            value={<SensitiveText isHidden={isHidden}>{formatPnl(-fundingPaid)}</SensitiveText>}
+          />
+        </>
+      ) : null}
+      <TextButton
+        onPress={() => setWhole(!isWhole)}
+        aria-expanded={isWhole}
+        twClassName="min-h-11 self-start"
+        testID={ids.DETAILS_BUTTON}
+      >
+        {strings(isWhole ? 'perps.position.less' : 'perps.position.more')}
+      </TextButton>
+    </View>
+  );
+});
+
+/** "$3,069.2 (10% below)": the distance tells more than the price. */
+function writeLiquidation(price: string | null, currentPrice: number | undefined): string {
+  const value = Number.parseFloat(price ?? '');
+  if (!(value > 0)) return strings('perps.position.no_liquidation');
+  const text = formatPerpsPrice(value);
+  if (!currentPrice) return text;
+  const percent = Math.round((Math.abs(value - currentPrice) / currentPrice) * 100);
+  const key = value < currentPrice ? 'perps.position.price_below' : 'perps.position.price_above';
+  return strings(key, { price: text, percent });
+}
+
+function writeExits({ takeProfitPrice, stopLossPrice, takeProfitCount, stopLossCount }: PerpsPosition): string {
+  const write = (price: string | undefined, count: number, key: 'take_profit' | 'stop_loss') => {
+    if (price) return [strings(`perps.position.${key}`, { price: formatPerpsPrice(price) })];
+    return count > 0 ? [strings(`perps.position.${key}`, { price: `${count}×` })] : [];
+  };
+  const exits = [
+    ...write(takeProfitPrice, takeProfitCount, 'take_profit'),
+    ...write(stopLossPrice, stopLossCount, 'stop_loss'),
+  ];
+  return exits.join(', ') || strings('perps.position.none');
+}

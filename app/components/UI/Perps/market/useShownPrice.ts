@@ -1,0 +1,40 @@
+import { PERPS_CONSTANTS } from '@nembra/perps-controller';
+import { formatPercentage, formatPerpsFiat, PRICE_RANGES_UNIVERSAL } from '~/util/perps';
+import type { ShownMarket } from '../frame/usePerpsNavigation';
+import { usePerpsLineState } from '../hooks/usePerpsConnectionState';
+import { usePerpsLivePrices } from '../hooks/usePerpsPrices';
+
+/** The large price of a market's screen. It keeps its zeros, so that it does not dance. */
+export const formatShownPrice = (price: number): string =>
+  formatPerpsFiat(price, { ranges: PRICE_RANGES_UNIVERSAL, stripTrailingZeros: false });
+
+const formatChange = (change: number) =>
+  change >= 1
+    ? formatPerpsFiat(change, { stripTrailingZeros: false, minimumDecimals: 2 })
+    : formatPerpsFiat(change, { ranges: PRICE_RANGES_UNIVERSAL });
+
+/** What a market's screen shows of its price: what is live, else what the list knew. */
+export function useShownPrice(market: ShownMarket) {
+  const update = usePerpsLivePrices({ symbols: [market.symbol], throttleMs: 250 })[market.symbol];
+  const { isLive } = usePerpsLineState();
+  const price = Number(update?.price);
+  const percent = Number.parseFloat(update?.percentChange24h ?? '');
+  if (!(price > 0)) {
+    return {
+      price: market.price ?? PERPS_CONSTANTS.FallbackPriceDisplay,
+      percentText: market.change24hPercent ?? '',
+      changeText: market.change24h ?? '',
+      isOld: !isLive || market.isStale === true,
+    };
+  }
+  const hasChange = !Number.isNaN(percent);
+  const change = hasChange ? price - price / (1 + percent / 100) : 0;
+  const sign = change > 0 ? '+' : change < 0 ? '-' : '';
+  return {
+    value: price,
+    price: formatShownPrice(price),
+    percentText: hasChange ? formatPercentage(percent) : '',
+    changeText: hasChange ? sign + formatChange(Math.abs(change)) : '',
+    isOld: !isLive,
+  };
+}

@@ -1,0 +1,77 @@
+import type { PerpsMarketData } from '@nembra/perps-controller';
+import { afterEach, expect, it, vi } from 'vitest';
+import {
+  filterAndSortMarkets,
+  formatDurationForDisplay,
+  formatTimeSinceListing,
+  getPresentCategories,
+  getRelatedMarketsForMarket,
+  isRecentlyListed,
+} from './marketRules';
+
+const market = (symbol: string, changes: Partial<PerpsMarketData> = {}): PerpsMarketData => ({
+  symbol,
+  name: symbol,
+  maxLeverage: '10x',
+  price: '$1',
+  change24h: '$0',
+  change24hPercent: '0.00%',
+  volume: '$1M',
+  openInterest: '$1M',
+  ...changes,
+});
+const symbols = (markets: readonly PerpsMarketData[] = []) => markets.map(({ symbol }) => symbol);
+const HOUR = 3_600_000;
+const DAY = 24 * HOUR;
+
+afterEach(() => vi.useRealTimers());
+
+it('lists traded markets by their volume, and those alike in the order they came', () => {
+  const marketData = [
+    market('QUIET', { volume: '$---' }),
+    market('A'),
+    market('BIG', { volume: '$2B' }),
+    market('B'),
+    market('CLOSED', { openInterest: '$0' }),
+  ];
+  expect(symbols(filterAndSortMarkets({ marketData, showZeroVolume: false }))).toEqual(['BIG', 'A', 'B']);
+  const all = filterAndSortMarkets({ marketData, showZeroVolume: true });
+  expect(symbols(all)).toEqual(['BIG', 'A', 'B', 'CLOSED', 'QUIET']);
+});
+
+it('offers the categories that occur, and the neighbours of a market in its own', () => {
+  const tesla = market('xyz:TSLA', { isHip3: true, marketType: 'stock' });
+  const markets = [
+    tesla,
+    market('BTC'),
+    market('xyz:ODD', { isHip3: true }),
+    market('xyz:tsla', { isHip3: true, marketType: 'stock' }),
+    market('xyz:NVDA', { isHip3: true, marketType: 'stock' }),
+  ];
+  expect(getPresentCategories(markets).map(({ id }) => id)).toEqual(['crypto', 'stock']);
+  const related = getRelatedMarketsForMarket(tesla, markets);
+  expect([related?.collection.label, symbols(related?.markets)]).toEqual(['Stocks', ['xyz:NVDA']]);
+  expect(getRelatedMarketsForMarket(market('xyz:ODD', { isHip3: true }), markets)).toBeUndefined();
+});
+
+it.each([
+  [0, false, '1h ago'],
+  [HOUR / 2, true, '1h ago'],
+  [36 * HOUR, true, '1 day ago'],
+  [49 * HOUR, true, '2 days ago'],
+  [30 * DAY - 1, true, '29 days ago'],
+  [30 * DAY, false, '30 days ago'],
+])('tells of a market listed %i ms ago', (age, isRecent, text) => {
+  vi.useFakeTimers({ now: 1e12 });
+  expect([isRecentlyListed(1e12 - age, 1e12), formatTimeSinceListing(1e12 - age)]).toEqual([isRecent, text]);
+});
+
+it.each([
+  [5400, '2 hours'],
+  [3599, '1 hour'],
+  [90, '2 minutes'],
+  [59.6, '1 minute'],
+  [1, '1 second'],
+])('rounds %d seconds to %s', (seconds, text) => {
+  expect(formatDurationForDisplay(seconds)).toBe(text);
+});

@@ -1,0 +1,76 @@
+import {
+  filterMarketsByQuery,
+  type PerpsControllerState,
+  type PerpsMarketData,
+  VALIDATION_THRESHOLDS,
+} from '@nembra/perps-controller';
+import { useFocusEffect } from '@react-navigation/native';
+import { useCallback, useEffect, useMemo, useState } from 'react';
+import { AppState } from 'react-native';
+import { useSelector } from 'react-redux';
+import { useTexts } from '~/locales/useTexts';
+import { selectPerpsTerminalBackendEnabledFlag } from '~/selectors/featureFlagController/perps';
+import { selectPerpsControllerState } from '~/selectors/perpsController';
+import type { RootState } from '~/store/types';
+import { usePerpsMarkets } from '../hooks/usePerpsMarkets';
+import { usePerpsPrices } from '../hooks/usePerpsPrices';
+import { type CategoryEntry, getPresentCategories, isRecentlyListed } from './marketRules';
+
+/** Reads the controller's state, which is absent until the controller has told of itself. */
+export function usePerpsSelector<Value>(selector: (state: PerpsControllerState | undefined) => Value): Value {
+  return useSelector((state: RootState) => selector(selectPerpsControllerState(state)));
+}
+
+/** The categories of the markets there are. */
+export function usePerpsCategories(): CategoryEntry[] {
+  const { markets } = usePerpsMarkets();
+  const texts = useTexts();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the labels change with the language.
+  return useMemo(() => getPresentCategories(markets), [markets, texts]);
+}
+
+export function usePerpsSearch<Market extends PerpsMarketData>({ markets }: { markets: readonly Market[] }) {
+  const [searchQuery, setSearchQuery] = useState('');
+  const filteredMarkets = useMemo(
+    () => (searchQuery.trim() ? filterMarketsByQuery([...markets], searchQuery) : markets),
+    [markets, searchQuery],
+  );
+  const clearSearch = useCallback(() => setSearchQuery(''), []);
+  return { searchQuery, setSearchQuery, filteredMarkets, clearSearch };
+}
+
+/** The time at which the user last came to the screen: what depends on it does not move while they look. */
+export function useNowOnScreenFocus(): number {
+  const [now, setNow] = useState(Date.now);
+  const renew = useCallback(() => setNow(Date.now()), []);
+  useFocusEffect(renew);
+  useEffect(() => {
+    const subscription = AppState.addEventListener('change', (state) => {
+      if (state === 'active') renew();
+    });
+    return () => subscription.remove();
+  }, [renew]);
+  return now;
+}
+
+/** Whether markets were listed lately. Only the terminal knows when. */
+export function useHasNewMarkets(): boolean {
+  const isTold = useSelector(selectPerpsTerminalBackendEnabledFlag);
+  const { markets } = usePerpsMarkets();
+  const now = useNowOnScreenFocus();
+  return useMemo(
+    () => isTold && markets.some(({ listedAt }) => isRecentlyListed(listedAt, now)),
+    [isTold, markets, now],
+  );
+}
+
+/** Whether a market trades far from the price that its positions are valued at. */
+export function useIsPriceDeviatedAboveThreshold(symbol: string | undefined) {
+  const prices = usePerpsPrices(symbol ? [symbol] : [], { includeMarketData: false, throttleMs: 1_000 });
+  const update = symbol ? prices[symbol] : undefined;
+  const price = Number.parseFloat(update?.price ?? '');
+  const mark = Number.parseFloat(update?.markPrice ?? '');
+  const isDeviatedAboveThreshold =
+    price > 0 && mark > 0 && Math.abs(price - mark) / mark > VALIDATION_THRESHOLDS.PriceDeviation;
+  return { isDeviatedAboveThreshold, isLoading: !update };
+}

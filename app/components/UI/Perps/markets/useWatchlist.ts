@@ -1,0 +1,24 @@
+import { toast } from '@nembra/design-system';
+import { getPerpsNetwork, PERPS_CONSTANTS, type PerpsControllerState } from '@nembra/perps-controller';
+import { useCallback, useMemo } from 'react';
+import { EngineHolder } from '~/core/Engine/holder';
+import { strings } from '~/locales/i18n';
+import { usePerpsSelector } from './useMarketList';
+
+export const WATCHLIST_LIMIT = PERPS_CONSTANTS.WatchlistMarketsLimit;
+
+const NOTHING: readonly string[] = Object.freeze([]);
+const selectWatchlist = (state: PerpsControllerState | undefined) =>
+  state?.watchlistMarkets[getPerpsNetwork(state)] ?? NOTHING;
+
+/** The markets that the user watches on the network that they are on. */
+export const useWatchlistSymbols = (): readonly string[] => usePerpsSelector(selectWatchlist);
+
+export function useWatchlistStar(symbol: string): { isWatched: boolean; toggle: () => void } {
+  const isWatched = useWatchlistSymbols().includes(symbol);
+  const toggle = useCallback(() => {
+    const isOnList = EngineHolder.context.PerpsController.toggleWatchlistMarket(symbol);
+    if (!isWatched && !isOnList) toast({ title: strings('perps.watchlist.full', { count: WATCHLIST_LIMIT }) });
+  }, [symbol, isWatched]);
+  return useMemo(() => ({ isWatched, toggle }), [isWatched, toggle]);
+}

@@ -1,0 +1,67 @@
+import { ListItem, maskOf, SensitiveTextLength } from '@nembra/design-system';
+import type { PerpsMarketData, PerpsOrder, PerpsPosition } from '@nembra/perps-controller';
+import { memo, useMemo } from 'react';
+import { useSelector } from 'react-redux';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
+import { usePerpsNavigation } from '../frame/usePerpsNavigation';
+import { usePerpsMarkets } from '../hooks/usePerpsMarkets';
+import { getOrderListDisplay, getPositionListDisplay } from '../orders/orderDisplay';
+import { PerpsAssetLogo } from './PerpsAssetLogo';
+
+export type PerpsCardProps = {
+  /** One of the two. */
+  position?: PerpsPosition;
+  order?: PerpsOrder;
+  /** Without it the market's screen opens. */
+  onPress?: () => void;
+  /** Where the user comes from, for the reports of that screen. */
+  source?: string;
+  testID?: string;
+};
+
+/** A position or an order on two lines. */
+export const PerpsCard = memo(function PerpsCard(props: PerpsCardProps) {
+  return props.onPress ? <PerpsCardContent {...props} /> : <PerpsCardWithMarketLookup {...props} />;
+});
+
+function PerpsCardWithMarketLookup(props: PerpsCardProps) {
+  const { markets } = usePerpsMarkets();
+  const symbol = props.position?.symbol ?? props.order?.symbol ?? '';
+  const market = useMemo(() => markets.find((one) => one.symbol === symbol), [markets, symbol]);
+  return <PerpsCardContent {...props} market={market} />;
+}
+
+function PerpsCardContent({
+  position,
+  order,
+  market,
+  onPress,
+  source,
+  testID,
+}: PerpsCardProps & { market?: PerpsMarketData }) {
+  const isHidden = useSelector(selectPrivacyMode);
+  const { navigateToMarketDetails } = usePerpsNavigation();
+  const symbol = position?.symbol ?? order?.symbol;
+  const display = position ? getPositionListDisplay(position) : order && getOrderListDisplay(order);
+  if (!symbol || !display) return null;
+  const openMarket = () =>
+    navigateToMarketDetails({
+      market: market ?? { symbol },
+      initialTab: position ? 'position' : 'orders',
+      ...(source && { source }),
+    });
+  // An order's price is no secret, but how much of it there is.
+  const mask = (text: string, isAmount: boolean) => (isHidden && isAmount ? maskOf(SensitiveTextLength.Short) : text);
+  return (
+    <ListItem
+      testID={testID}
+      onPress={onPress ?? openMarket}
+      avatar={<PerpsAssetLogo symbol={symbol} />}
+      title={display.title}
+      description={mask(display.description, true)}
+      value={mask(display.valueText, position !== undefined)}
+      subvalue={mask(display.subvalueText, position !== undefined)}
+      subvalueProps={{ color: isHidden ? 'text-alternative' : display.subvalueColor }}
+    />
+  );
+}

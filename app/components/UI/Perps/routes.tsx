@@ -1,0 +1,14 @@
+import { RouteNames } from '~/navigation/routes';
+import type { ScreenTable } from '~/util/navigation/createStack';
+import { addDeviceVerificationCodeScreenOptions as asSheet } from '~/util/navigation/nativeStackOptions';
+import { PerpsModalStackWithErrorGate } from './frame/PerpsModals';
+import { PerpsRoot } from './frame/PerpsRoot';
+import { PerpsTutorialCarousel } from './tutorial/PerpsTutorialCarousel';
+
+const { PERPS } = RouteNames;
+
+export const PERPS_SCREENS: ScreenTable = {
+  [PERPS.ROOT]: { getComponent: () => PerpsRoot },
+  [PERPS.TUTORIAL]: { getComponent: () => PerpsTutorialCarousel },
+  [PERPS.MODALS.ROOT]: { getComponent: () => PerpsModalStackWithErrorGate, options: asSheet },
+};

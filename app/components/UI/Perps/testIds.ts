@@ -1,0 +1,115 @@
+export const PerpsHomeViewSelectorsIDs = {
+  CONTAINER: 'perps-home',
+  BACK_BUTTON: 'perps-home-back-button',
+  HOME_HEADING: 'perps-home-heading',
+  SEARCH_BUTTON: 'perps-home-search-button',
+  SCROLL_CONTENT: 'perps-home-scroll-content',
+  BALANCE: 'perps-home-balance',
+  UNREALIZED_PNL: 'perps-home-unrealized-pnl',
+  OLD_FIGURES: 'perps-home-old-figures',
+} as const;
+
+export const PerpsHomeSectionTestIds = { ACTION_BUTTON: 'section-header-action-button' } as const;
+
+export const PerpsMarketListViewSelectorsIDs = {
+  CONTAINER: 'perps-market-list',
+  BACK_BUTTON: 'perps-market-list-back-button',
+  SEARCH_FIELD: 'perps-market-list-search-field',
+  WATCHLIST_CHIP: 'perps-market-list-watchlist-chip',
+  CATEGORY_CHIP: 'perps-market-list-category-',
+  SORT_BUTTON: 'perps-market-list-sort-button',
+  DIRECTION_BUTTON: 'perps-market-list-direction-button',
+  SORT_OPTION: 'perps-market-list-sort-',
+  RECENT_TILE: 'perps-recently-viewed-',
+  LIST: 'perps-market-list-rows',
+  EMPTY: 'perps-market-list-empty',
+  EMPTY_BUTTON: 'perps-market-list-empty-button',
+  PLACEHOLDER: 'perps-market-list-placeholder',
+} as const;
+
+/** Of one market's row, wherever it stands. */
+export const getPerpsMarketRowTestId = (symbol: string): string => `perps-market-row-${symbol}`;
+export const PerpsMarketRowSelectorsIDs = {
+  PRICE: 'perps-market-row-price',
+  CHANGE: 'perps-market-row-change',
+} as const;
+
+export const PerpsMarketDetailsViewSelectorsIDs = {
+  CONTAINER: 'perps-market-details',
+  HEADER: 'perps-market-details-header',
+  SCROLL_VIEW: 'perps-market-details-scroll-view',
+  PRICE: 'perps-market-details-price',
+  CHANGE: 'perps-market-details-change',
+  OLD_PRICE: 'perps-market-details-old-price',
+  CHART: 'perps-market-details-chart',
+  CHART_EMPTY: 'perps-market-details-chart-empty',
+  FULLSCREEN_BUTTON: 'perps-market-details-fullscreen-button',
+  STATISTICS: 'perps-market-details-statistics',
+  FUNDING_COUNTDOWN: 'perps-market-details-funding-countdown',
+  ABOUT: 'perps-market-details-about',
+  POSITION: 'perps-market-details-position',
+  ORDERS: 'perps-market-details-orders',
+  RELATED: 'perps-market-details-related',
+} as const;
+
+export const PerpsMarketHeaderSelectorsIDs = {
+  BACK_BUTTON: 'perps-market-header-back-button',
+  ASSET_ICON: 'perps-market-header-asset-icon',
+  ASSET_NAME: 'perps-market-header-asset-name',
+  SUBTITLE: 'perps-market-header-subtitle',
+  MARKET_LIST_BUTTON: 'perps-market-header-market-list-button',
+  COMPACT_PRICE: 'perps-market-header-price',
+  COMPACT_PRICE_CHANGE: 'perps-market-header-price-change',
+  FAVORITE_BUTTON: 'perps-market-header-favorite-button',
+} as const;
+
+export const PerpsProMarketViewSelectorsIDs = {
+  HEADER: 'perps-pro-market-header',
+  HEADER_BACK_BUTTON: 'perps-pro-market-header-back-button',
+  HEADER_ASSET_ICON: 'perps-pro-market-header-asset-icon',
+  HEADER_SYMBOL: 'perps-pro-market-header-symbol',
+  HEADER_SUBTITLE: 'perps-pro-market-header-subtitle',
+  HEADER_MARKET_LIST_BUTTON: 'perps-pro-market-header-market-list-button',
+  HEADER_PRICE: 'perps-pro-market-header-price',
+  HEADER_PRICE_CHANGE: 'perps-pro-market-header-price-change',
+  HEADER_WALLET_BUTTON: 'perps-pro-market-header-wallet-button',
+  HEADER_FAVORITE_BUTTON: 'perps-pro-market-header-favorite-button',
+} as const;
+
+export const PerpsPositionCardSelectorsIDs = {
+  CARD: 'perps-position-card',
+  SIZE: 'perps-position-card-size',
+  SIZE_VALUE: 'perps-position-card-size-value',
+  PNL: 'perps-position-card-pnl',
+  DETAILS_BUTTON: 'perps-position-card-details-button',
+} as const;
+
+export const PerpsChartSelectorsIDs = {
+  PERIOD: 'perps-candle-period-',
+  MORE_PERIODS: 'perps-candle-period-more',
+  PERIOD_SHEET: 'perps-candle-period-sheet',
+  PERIOD_SHEET_OPTION: 'perps-candle-period-option-',
+  OHLCV_BAR: 'perps-ohlcv-bar',
+  FULLSCREEN: 'perps-chart-fullscreen',
+  FULLSCREEN_CLOSE: 'perps-chart-fullscreen-close',
+  LEGEND: 'perps-chart-legend',
+  LOADING: 'perps-chart-loading',
+  ERROR: 'perps-chart-error',
+} as const;
+
+export const PerpsTutorialSelectorsIDs = {
+  CONTAINER: 'perps-tutorial',
+  CAROUSEL: 'perps-tutorial-carousel',
+  CHARACTER_IMAGE: 'perps-tutorial-character-image',
+  CONTINUE_BUTTON: 'perps-tutorial-continue-button',
+  SKIP_BUTTON: 'perps-tutorial-skip-button',
+} as const;
+
+export const PerpsProviderSelectorsIDs = {
+  BADGE: 'perps-home-heading-provider-badge',
+  TESTNET_BADGE: 'perps-home-heading-testnet-badge',
+  SHEET: 'perps-provider-sheet',
+  OPTION: 'perps-provider-option-',
+} as const;
+
+export const PerpsTooltipSelectorsIDs = { SHEET: 'perps-tooltip', CONTENT: 'perps-tooltip-content' } as const;

@@ -1,0 +1,16 @@
+import { KeyValueRow, useTailwind } from '@nembra/design-system';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import { isStockExchangeOpen } from './marketHours';
+
+/** When the exchanges of stocks are open, and whether they are now. */
+export function MarketHoursContent({ testID }: { testID: string }) {
+  const tw = useTailwind();
+  const status = isStockExchangeOpen(Date.now()) ? 'perps.market_hours.open' : 'perps.market_hours.closed';
+  return (
+    <View style={tw('pt-2')} testID={testID}>
+      <KeyValueRow keyLabel={strings('perps.market_hours.regular')} value={strings('perps.market_hours.times')} />
+      <KeyValueRow keyLabel={strings('perps.market_hours.now')} value={strings(status)} />
+    </View>
+  );
+}

@@ -1,0 +1,16 @@
+import { selectIsFirstTimeUser } from '@nembra/perps-controller';
+import { useMemo } from 'react';
+import { getPerpsController } from '~/core/Perps';
+import { usePerpsSelector } from '../markets/useMarketList';
+
+const operations = {
+  markTutorialCompleted: () => getPerpsController()?.markTutorialCompleted(),
+  resetFirstTimeUserState: () => getPerpsController()?.resetFirstTimeUserState(),
+  clearPendingTransactionRequests: () => getPerpsController()?.clearPendingTransactionRequests(),
+};
+
+/** Whether the user is new to perps on the network that they are on, and what changes that. */
+export function usePerpsFirstTimeUser() {
+  const isFirstTimeUser = usePerpsSelector((state) => (state ? selectIsFirstTimeUser(state) : true));
+  return useMemo(() => ({ isFirstTimeUser, ...operations }), [isFirstTimeUser]);
+}

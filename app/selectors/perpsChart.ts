@@ -1,0 +1,14 @@
+import { CandlePeriod, DEFAULT_CANDLE_PERIOD } from '@nembra/perps-controller';
+import { createSelector } from 'reselect';
+import type { RootState } from '~/store/types';
+
+export const selectPerpsChartPreferences = createSelector(
+  [({ settings }: RootState) => settings.perpsChartPreferences],
+  (preferences) => ({ preferredCandlePeriod: preferences?.preferredCandlePeriod ?? DEFAULT_CANDLE_PERIOD }),
+);
+
+/** The span of the candles that the user looks at. A stored one that there no longer is, is the usual one. */
+export const selectPerpsChartPreferredCandlePeriod = (state: RootState): CandlePeriod => {
+  const { preferredCandlePeriod } = selectPerpsChartPreferences(state);
+  return Object.values(CandlePeriod).find((period) => period === preferredCandlePeriod) ?? DEFAULT_CANDLE_PERIOD;
+};

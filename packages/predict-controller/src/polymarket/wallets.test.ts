@@ -1,0 +1,190 @@
+import { RelayClient } from '@polymarket/builder-relayer-client';
+import { connectToChain, controlWorld, type LocalWorld, polymarketContracts, startLocalWorld } from 'local-world';
+import { createWalletClient, erc20Abi, type Hex, http, type TypedDataDefinition } from 'viem';
+import { generatePrivateKey, privateKeyToAccount } from 'viem/accounts';
+import { polygon } from 'viem/chains';
+import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { resolvePredictFeatureFlags } from '../flags';
+import { Side } from '../types/account';
+import type { PredictSigner } from '../types/signer';
+import { runDepositWalletBatch } from './depositWallet';
+import { resolveDepositWalletAddress } from './depositWalletAddress';
+import { PolymarketProvider } from './PolymarketProvider';
+import { setPolymarketPlatform } from './platform';
+import { buildUnwrapCalls } from './ramps';
+import { getDeployProxyWalletTransaction } from './safe';
+
+const { pusd, usdce } = polymarketContracts;
+const DOLLAR = 1_000_000n;
+
+let world: LocalWorld;
+let control: ReturnType<typeof controlWorld>;
+let chain: ReturnType<typeof connectToChain>;
+beforeAll(async () => {
+  world = await startLocalWorld({ blocks: 'instant' });
+  control = controlWorld(world.url);
+  chain = connectToChain({ worldUrl: world.url, chainId: 137 });
+  await vi.waitFor(() => chain.getBlockNumber(), 60_000);
+  const venue = `${world.url}/polymarket`;
+  setPolymarketPlatform({
+    endpoints: {
+      GAMMA_API_ENDPOINT: `${venue}/gamma`,
+      CLOB_ENDPOINT: `${venue}/clob`,
+      CLOB_RELAYER: `${venue}/relayer-proxy`,
+      DATA_API_ENDPOINT: `${venue}/data`,
+    } as never,
+    isAllowed: () => true,
+    reportError: () => undefined,
+    builderCode: `0x${'b1'.repeat(32)}`,
+    askPolygon: (method, params) => chain.request({ method, params } as never),
+  });
+}, 120_000);
+afterEach(() => control.setScenario('polymarket', 'normal'));
+afterAll(() => world.stop());
+
+function createOwner() {
+  const account = privateKeyToAccount(generatePrivateKey());
+  const signer: PredictSigner = {
+    address: account.address,
+    signTypedMessage: async ({ data }) => account.signTypedData(data as unknown as TypedDataDefinition),
+    signPersonalMessage: ({ data }) => account.signMessage({ message: { raw: data as Hex } }),
+  };
+  const localPolygon = { ...polygon, rpcUrls: { default: { http: [`${world.url}/chains/137`] } } };
+  const client = createWalletClient({ account, chain: localPolygon, transport: http() });
+  const provider = new PolymarketProvider({ getFeatureFlags: () => resolvePredictFeatureFlags({}) });
+  return { signer, client, provider, localPolygon };
+}
+
+const moneyOf = (token: Hex, owner: Hex) =>
+  chain.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [owner] });
+
+async function createTrader(dollars: bigint, marketId = '20003') {
+  const owner = createOwner();
+  const { address } = await owner.provider.getAccountState({ ownerAddress: owner.signer.address });
+  await chain.mint({ token: pusd, to: address, amount: dollars * DOLLAR });
+  const { outcomes } = await owner.provider.getMarketDetails({ marketId });
+  const token = { marketId, outcomeId: outcomes[0]!.id, outcomeTokenId: outcomes[0]!.tokens[0]!.id };
+  if (marketId === '20003') await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.49 });
+  const buy = async (size: number) => {
+    const { signer, provider } = owner;
+    const preview = await provider.previewOrder({ ...token, side: Side.BUY, size, signer });
+    return provider.placeOrder({ signer, preview });
+  };
+  return { ...owner, address, token, buy };
+}
+
+it.each([
+  { kind: 'with a fee of its own', marketId: '20101' },
+  { kind: 'with a fine tick', marketId: '20103' },
+  { kind: 'that is one of many outcomes', marketId: '20004' },
+])(
+  'buys as much as the balance allows in a market $kind, and sells it all',
+  async ({ marketId }) => {
+    const { signer, provider, token } = await createTrader(20n, marketId);
+    const balanceOf = () => provider.getBalance({ address: signer.address });
+    const dearest = await provider.previewMaxBuyOrder({ ...token, availableBalance: await balanceOf(), signer });
+    const { fees, maxAmountSpent } = dearest!;
+    const bought = await provider.placeOrder({ signer, preview: dearest! });
+    expect(bought.spentAmount).toBe(maxAmountSpent);
+    expect(await balanceOf()).toBeGreaterThanOrEqual(20 - maxAmountSpent - fees!.marketFee - 1e-6);
+
+    const preview = await provider.previewOrder({ ...token, side: Side.SELL, size: bought.receivedAmount, signer });
+    const sold = await provider.placeOrder({ signer, preview });
+    expect(bought.receivedAmount - sold.spentAmount).toBeLessThan(0.01);
+    expect(await balanceOf()).toBeGreaterThan(15);
+  },
+  30_000,
+);
+
+it('finds the wallet of an owner where the venue’s own client does, with and without a beacon', async () => {
+  const [older, newer] = [createOwner(), createOwner()];
+  const derive = ({ client, localPolygon }: ReturnType<typeof createOwner>) =>
+    new RelayClient(`${world.url}/polymarket/relayer`, 137, client, undefined, undefined, {
+      chain: localPolygon,
+    }).deriveDepositWalletAddress();
+  const resolve = ({ signer }: ReturnType<typeof createOwner>) =>
+    resolveDepositWalletAddress({ ownerAddress: signer.address });
+  const before = await resolve(older);
+  expect(before).toBe(await derive(older));
+  const protocol = { collateral: { tradingToken: pusd, legacyUsdceToken: usdce } } as never;
+  const ready = { ownerAddress: older.signer.address, depositWalletAddress: before, getSigner: () => older.signer };
+  await older.provider.ensureDepositWalletReady({ ...ready, protocol });
+  await control.run('polymarket', 'useBeacon', { isUsed: true });
+  try {
+    expect(await resolve(older)).toBe(before);
+    expect(await resolve(newer)).toBe(await derive(newer));
+  } finally {
+    await control.run('polymarket', 'useBeacon', { isUsed: false });
+  }
+}, 30_000);
+
+it('spends and pays out what lies in an older wallet that has never traded', async () => {
+  const { signer, client, provider, address, buy } = await createTrader(0n);
+  await chain.setBalance({ address: signer.address, value: 10n ** 18n });
+  const { params } = await getDeployProxyWalletTransaction({ signer });
+  await chain.waitForTransactionReceipt({ hash: await client.sendTransaction(params) });
+  const { computeProxyAddress } = await import('./safe');
+  const safe = computeProxyAddress(signer.address);
+  await vi.waitFor(async () => expect(await chain.getCode({ address: safe })).toBeDefined());
+  await chain.mint({ token: usdce, to: safe, amount: 30n * DOLLAR });
+  await chain.mint({ token: pusd, to: safe, amount: 20n * DOLLAR });
+  expect(await provider.getBalance({ address: signer.address })).toBe(50);
+  expect(await buy(40)).toMatchObject({ spentAmount: 40 });
+
+  await chain.mint({ token: usdce, to: safe, amount: 5n * DOLLAR });
+  expect(await provider.getBalance({ address: signer.address })).toBe(15);
+  const { transaction } = await provider.prepareWithdraw({ signer });
+  const callData = transaction.params.data.slice(0, 74) + (15n * DOLLAR).toString(16).padStart(64, '0');
+  await provider.publishWithdraw({ callData, signer });
+  expect(await moneyOf(usdce, signer.address)).toBe(15n * DOLLAR);
+  expect(await moneyOf(pusd, address)).toBe(0n);
+}, 60_000);
+
+describe('a batch', () => {
+  it('is carried out once, and found again, when the relayer’s answer is lost or it was busy', async () => {
+    const { signer, address: walletAddress, buy } = await createTrader(30n);
+    await buy(10);
+    const payOut = () => {
+      const calls = buildUnwrapCalls({ recipient: signer.address, amount: 5n * DOLLAR });
+      const described = calls.map(({ to, data }) => ({ target: to, value: '0', data }));
+      return runDepositWalletBatch({ signer, walletAddress, calls: described });
+    };
+    await control.setScenario('polymarket', 'answer-lost', { only: '"/submit"' });
+    const hash = await payOut();
+    expect((await chain.getTransactionReceipt({ hash })).status).toBe('success');
+    expect(await moneyOf(usdce, signer.address)).toBe(5n * DOLLAR);
+
+    await control.setScenario('polymarket', 'wallet-busy');
+    const waiting = payOut();
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    expect(await moneyOf(usdce, signer.address)).toBe(5n * DOLLAR);
+    await control.setScenario('polymarket', 'normal');
+    await waiting;
+    expect(await moneyOf(usdce, signer.address)).toBe(10n * DOLLAR);
+  }, 60_000);
+});
+
+it('shows a purchase at once and never twice while the venue lags behind', async () => {
+  const { signer, provider, buy } = await createTrader(50n);
+  const readSizes = async () => (await provider.getPositions({ address: signer.address })).map(({ size }) => size);
+  await control.run('polymarket', 'letPositionsLag', { seconds: 600 });
+  await buy(10);
+  expect(await readSizes()).toEqual([20]);
+  await buy(5);
+  expect(await readSizes()).toEqual([30]);
+  await control.run('polymarket', 'letPositionsLag', { seconds: 0 });
+  await vi.waitFor(async () => {
+    const [position, ...others] = await provider.getPositions({ address: signer.address });
+    expect(position).toMatchObject({ size: 30 });
+    expect(position?.optimistic).toBeUndefined();
+    expect(others).toEqual([]);
+  }, 10_000);
+}, 30_000);
+
+it('tells a blocked region as one, and buys nothing there', async () => {
+  const { signer, provider, buy } = await createTrader(10n);
+  await control.run('polymarket', 'blockRegion', { isBlocked: true });
+  await expect(buy(5)).rejects.toThrow('PREDICT_NOT_ELIGIBLE');
+  await control.run('polymarket', 'blockRegion', { isBlocked: false });
+  expect(await provider.getBalance({ address: signer.address })).toBe(10);
+}, 30_000);
