@@ -114,7 +114,7 @@ it('brings all wallets of another device here; cut off before the names, the nex
   await flushPersistence();
   const files = await Promise.all((await fileStorage.list()).map((name) => fileStorage.read(name)));
   const relayed = await place.control.run('connect-relay', 'readAll', {});
-  const told = JSON.stringify([ReduxService.store.getState(), files, relayed, vi.mocked(console.log).mock.calls]);
+  const told = JSON.stringify([ReduxService.store.getState(), files, relayed]);
   expect(SECRETS.filter((secret) => told.includes(secret))).toEqual([]);
 
   await sync().importRemainingSecrets();

@@ -39,7 +39,7 @@ export const walletServices: WalletServices = {
   authentication: Authentication,
   deeplinks: SharedDeeplinkManager,
   sdk: RemoteConnections,
-  qrSync: { finish: finishQrSync },
+  qrSync: { finish: (source) => finishQrSync(source) },
   moxels: {
     ...homeRest,
     updateRegistry: () => EngineHolder.context.MoxelController.updateRegistry(),

@@ -26,7 +26,9 @@ export function* finishQrSyncSaga({ qrSync }: WalletServices) {
   while (true) {
     const action: Action = yield take(LOGIN);
     const isCompleted: boolean = yield call(readCompletedOnboarding, action);
-    if (isCompleted && EngineHolder.isUnlocked) yield qrSync?.finish('login');
+    if (!isCompleted || !EngineHolder.isUnlocked) continue;
+    const { provisioningStatus } = EngineHolder.state.QrSyncController;
+    if (provisioningStatus === 'secrets_imported') yield qrSync?.finish('login');
   }
 }
 

@@ -50,7 +50,7 @@ export function qrSyncControllerInit({
     relayUrl: buildSettings.connectRelayUrl,
     getIsOnboardingCompleted: () => selectCompletedOnboarding(getState()),
     flush: () => flushPersistence('KeyringController', 'QrSyncController'),
-    reportQrSyncFailure,
+    reportQrSyncFailure: (...failure) => reportQrSyncFailure(...failure),
   });
   return { controller };
 }
@@ -89,6 +89,10 @@ export function qrSyncProvisioningServiceInit({
   controllerMessenger,
 }: InitRequest<QrSyncProvisioningServiceMessenger>) {
   return {
-    controller: new QrSyncProvisioningService({ messenger: controllerMessenger, getFirstAddress, reportQrSyncFailure }),
+    controller: new QrSyncProvisioningService({
+      messenger: controllerMessenger,
+      getFirstAddress: (secret) => getFirstAddress(secret),
+      reportQrSyncFailure: (...failure) => reportQrSyncFailure(...failure),
+    }),
   };
 }
