@@ -41,6 +41,10 @@ export function createNativeModules({ clock, global }: { clock: Clock; global: R
     ),
     NitroModules: { install: () => void installs('NitroModulesProxy', { createHybridObject })() },
     PlatformConstants: constants({ Version: 35, Release: '15', reactNativeVersion: { major: 0, minor: 86, patch: 3 } }),
+    // Here the first versions kept their state. This phone never had one.
+    PlatformLocalStorage: {
+      multiGet: (keys: string[], done: (...answer: unknown[]) => void) => clock.later(done, 0, null, keys.map(toUnset)),
+    },
     ReanimatedModule: {
       installTurboModule: installs('__reanimatedModuleProxy', { getStaticFeatureFlag: () => false }),
     },
@@ -59,6 +63,8 @@ export function createNativeModules({ clock, global }: { clock: Clock; global: R
   };
   return stubModules(known, ABSENT, () => constants({}));
 }
+
+const toUnset = (key: string) => [key, null];
 
 function constants(values: object): object {
   return { ...values, getConstants: () => values };

@@ -6,8 +6,9 @@ import { erc20Abi, parseEther } from 'viem';
 import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { addLedgerAccount } from '~/test/addLedgerAccount';
 import { startAppWorld } from '~/test/startAppWorld';
-import { type RunningWallet, startEngine } from '~/test/startEngine';
+import { type RunningWallet, startEngine, tokenPayment } from '~/test/startEngine';
 
+const BNB = 56;
 let world: LocalWorld;
 let wallet: RunningWallet;
 let hardware: typeof import('~/core/HardwareWallets');
@@ -97,12 +98,12 @@ it('a payment whose device was awaited when the app ended waits for its owner, a
 
   await control.setScenario('ledger', 'normal');
   await TransactionController.signWaitingTransaction(id);
-  expect(await chain.getTransactionCount({ address: from })).toBe(count + 2);
+  // Its node has it before the block is there.
+  await vi.waitFor(async () => expect(await chain.getTransactionCount({ address: from })).toBe(count + 2), 10_000);
   await expect(TransactionController.signWaitingTransaction(id)).rejects.toThrow('does not wait');
 }, 90_000);
 
 it('asks once for a payment, also where a relay would take several forms of it', async () => {
-  const BNB = 56;
   const control = controlWorld(world.url);
   const chain = connectToChain({ worldUrl: world.url, chainId: BNB });
   await chain.setBalance({ address: from, value: parseEther('1') });
@@ -115,6 +116,38 @@ it('asks once for a payment, also where a relay would take several forms of it',
   expect(await chain.getTransactionCount({ address: from })).toBe(1);
   await control.setScenario('ledger', 'normal');
 }, 90_000);
+
+it('sends nothing of a payment whose fee was not signed when the app ended, and frees its nonce', async () => {
+  const { hardwareWalletSession: session } = hardware;
+  const control = controlWorld(world.url);
+  const chain = connectToChain({ worldUrl: world.url, chainId: BNB });
+  const token = await chain.deploy('Token', ['Bundle Dollar', 'BUSD', 6]);
+  await chain.mint({ token, to: from, amount: 1_000_000_000n });
+  await control.run('vigilo', 'offer', { chainId: BNB, feeToken: token });
+  await chain.setBalance({ address: from, value: 0n });
+  const count = await chain.getTransactionCount({ address: from });
+  await control.setScenario('ledger', 'waits');
+  const networkClientId = wallet.Engine.context.NetworkController.findNetworkClientIdByChainId(toHex(BNB));
+  const params = tokenPayment({ from, token, to: recipient, units: 5_000_000n });
+  const { transactionMeta, result } = await wallet.add(params, { networkClientId });
+  result.catch(() => undefined);
+  const { id } = transactionMeta;
+  await vi.waitFor(() => expect(wallet.read(id)?.selectedGasFeeToken).toBe(token), 15_000);
+  wallet.approve(id).catch(() => undefined);
+  await vi.waitFor(async () => expect(await control.run('ledger', 'press', { approve: true })).toBe(true), 15_000);
+  await vi.waitFor(() => expect(wallet.read(id)?.status).toBe('signed'), 15_000);
+  await see({ status: ConnectionStatus.AwaitingConfirmation });
+  await wallet.Engine.destroyEngine();
+  session.cancel();
+
+  wallet = await startEngine({ isNew: false });
+  await control.setScenario('ledger', 'normal');
+  await vi.waitFor(() => expect(wallet.read(id)?.status).toBe('failed'), 60_000);
+  await chain.setBalance({ address: from, value: parseEther('1') });
+  const next = await wallet.add({ from, to: recipient, value: '0x1' }, { networkClientId });
+  await wallet.approve(next.transactionMeta.id);
+  expect(Number(wallet.read(next.transactionMeta.id)?.txParams.nonce)).toBe(count);
+}, 120_000);
 
 it('takes an approval and a trade as two signatures, and a refusal of the second sends nothing further', async () => {
   const { hardwareWalletSession: session } = hardware;

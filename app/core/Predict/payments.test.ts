@@ -94,11 +94,16 @@ it('keeps the money in the balance when the price has run away meanwhile', async
   const { preview, transactionId, token } = await payForOrder(10);
   const approval = wallet.approve(transactionId);
   await predict().placeOrder({ preview, transactionId });
+  // Whoever has left the sheet is not to meet another request.
+  predict().clearActiveOrder();
   await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.8 });
   await approval;
   await vi.waitFor(() => expect(told.at(-1)).toMatchObject({ type: 'order', status: 'failed' }), 30_000);
   expect(told.at(-1)).toMatchObject({ isPostDepositOrderFailure: true });
   expect((await predict().getBalance()) - had).toBeGreaterThanOrEqual(10);
+  expect(predict().state.activeBuyOrders).toEqual({});
+  const { transactions } = wallet.TransactionController.state;
+  expect(transactions.filter(({ status }) => status === 'unapproved')).toEqual([]);
 }, 90_000);
 
 it('pays out of a deposit wallet as a coin of another chain', async () => {
@@ -113,6 +118,49 @@ it('pays out of a deposit wallet as a coin of another chain', async () => {
   await wallet.settle(transactionId, { status: 'confirmed' });
   const arrived = Number((await chain.getBalance({ address: owner })) - coins) / 1e18;
   expect(arrived * ETHER_DOLLARS).toBeGreaterThan(49);
+}, 90_000);
+
+it('has the money back in the balance when the payment on the other chain is refunded', async () => {
+  const { address } = await predict().getAccountState();
+  await polygon.mint({ token: pusd, to: address, amount: 20_000_000n });
+  const had = await predict().getBalance();
+  const { transactionId } = await predict().prepareWithdraw();
+  await setAmount(transactionId, 20_000_000n);
+  wallet.pay.updateTransactionConfig({ transactionId, isPostQuote: true });
+  await wallet.payWith(transactionId, ZERO_ADDRESS);
+  await control.setScenario('relay', 'refunded');
+  await wallet.approve(transactionId).catch(() => undefined);
+  await wallet.settle(transactionId, { status: 'failed' });
+  await control.setScenario('relay', 'normal');
+  await vi.waitFor(async () => expect(await predict().getBalance()).toBe(had), 20_000);
+}, 90_000);
+
+it('pays out of a wallet of the older kind as a coin of another chain', async () => {
+  const { AccountTreeController, KeyringController, MultichainAccountService } = wallet;
+  await MultichainAccountService.init();
+  const own = AccountTreeController.state.selectedAccountGroup || expect.fail();
+  await MultichainAccountService.createNextMultichainAccountGroup({
+    entropySource: KeyringController.state.keyrings[0]!.metadata.id,
+  });
+  const groups = () =>
+    Object.values(AccountTreeController.state.accountTree.wallets).flatMap((one) => Object.values(one.groups));
+  await vi.waitFor(() => expect(groups().length).toBeGreaterThan(1), 10_000);
+  AccountTreeController.setSelectedAccountGroup(groups().find(({ id }) => id !== own)!.id);
+  const accounts = AccountTreeController.getAccountsFromSelectedAccountGroup();
+  const address = accounts.find(({ type }) => type === 'eip155:eoa')!.address as Hex;
+  await polygon.setBalance({ address, value: parseEther('5') });
+  const safe = await control.run('polymarket', 'makeSafeUser', { owner: address, dollars: '50' });
+  const coins = await chain.getBalance({ address });
+  const { transactionId } = await predict().prepareWithdraw();
+  await setAmount(transactionId, 50_000_000n);
+  wallet.pay.updateTransactionConfig({ transactionId, isPostQuote: true });
+  await wallet.payWith(transactionId, ZERO_ADDRESS);
+  await wallet.approve(transactionId);
+  await wallet.settle(transactionId, { status: 'confirmed' });
+  expect(await moneyOf(usdce, safe)).toBe(0n);
+  const arrived = Number((await chain.getBalance({ address })) - coins) / 1e18;
+  expect(arrived * ETHER_DOLLARS).toBeGreaterThan(49);
+  AccountTreeController.setSelectedAccountGroup(own);
 }, 90_000);
 
 it('ends a withdrawal once that was under way when the app was killed', async () => {

@@ -59,6 +59,10 @@ it('takes a failed check of the region for what it is, and asks again when the u
   await control.run('polymarket', 'blockRegion', { isBlocked: true });
   returnToApp();
   await vi.waitFor(() => expect(predict().state.eligibility).toEqual({ eligible: false, country: 'US' }), 5000);
+  // The venue serves Germany, and the wallet does not.
+  await control.run('polymarket', 'blockRegion', { isBlocked: false, country: 'DE' });
+  await predict().refreshEligibility();
+  expect(predict().state.eligibility).toEqual({ eligible: false, country: 'DE' });
   await control.run('polymarket', 'blockRegion', { isBlocked: false });
 });
 
@@ -89,4 +93,11 @@ it('shows screens the feeds of the second venue by their query alone', async () 
   const { queryKey } = marketDataQueries.getFeed(KALSHI_VENUE_ID, 'sports-football-nfl-games');
   const page = await reactQueryService.queryClient.fetchQuery<NextVenueFeedPage>({ queryKey });
   expect(page.events.length).toBeGreaterThan(0);
+});
+
+it('keeps nothing of an erased wallet, not even what was being read', async () => {
+  const isRead = predict().getPositions();
+  predict().resetState();
+  await isRead;
+  expect(predict().state).toMatchObject({ balances: {}, claimablePositions: {} });
 });

@@ -1,4 +1,4 @@
-import { type OrderPreview, Side } from '@nembra/predict-controller';
+import { type OrderPreview, type PredictTransactionStatusChange, Side } from '@nembra/predict-controller';
 import type { Hex } from '@nembra/primitives';
 import {
   type connectToChain,
@@ -20,6 +20,7 @@ let world: LocalWorld;
 let control: ReturnType<typeof controlWorld>;
 let chain: ReturnType<typeof connectToChain>;
 let wallet: RunningWallet;
+const told: PredictTransactionStatusChange[] = [];
 
 beforeAll(async () => {
   ({
@@ -39,6 +40,9 @@ async function start() {
   wallet = await startEngine();
   const { accountTreeInitService } = await import('~/core/AccountTreeInitService');
   await accountTreeInitService.initializeAccountTree();
+  wallet.Engine.controllerMessenger.subscribe('PredictController:transactionStatusChanged', (change) => {
+    told.push(change);
+  });
 }
 
 const predict = () => wallet.Engine.context.PredictController;
@@ -109,6 +113,10 @@ it('brings every dollar back out of a deposit wallet, which costs its owner no c
   await wallet.approve(claim.transactionId);
   await settled(claim.transactionId);
   expect(await readCosts()).toEqual({ nonce, coins });
+  expect(told.slice(-2)).toMatchObject([
+    { type: 'claim', status: 'approved' },
+    { type: 'claim', status: 'confirmed', amount: 40 },
+  ]);
   expect(await predict().getPositions({ claimable: true })).toEqual([]);
 
   const all = await predict().getBalance();

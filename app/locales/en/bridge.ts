@@ -35,6 +35,8 @@ export const bridgeTexts = {
     title: 'Sign on your device',
     description: 'Your device asks for one step after the other. Each waits until the network has the one before.',
     send_description: 'Your device asks for the payment, then for its fee. They leave together.',
+    all_signed: 'All signed',
+    signed_description: 'It is on its way to the network.',
     stopped: 'Not finished',
     send_stopped: 'Nothing was sent.',
     stopped_at_first: 'Nothing was sent. Try again with a new quote.',

@@ -36,6 +36,7 @@ export function createPolymarket(world: Surroundings) {
   const sockets = createSockets(world, venue);
   const accountData = createAccountData(venue, ledger, picturesUrl);
   let isBlocked = false;
+  let country: string | undefined;
 
   const pay = async (wallet: Address, dollars: string, token: Address = polymarketContracts.pusd) =>
     world.chain(POLYGON).mint({ token, to: wallet, amount: parseUnits(dollars, 6) });
@@ -59,7 +60,9 @@ export function createPolymarket(world: Surroundings) {
     relayer: relayer.serve,
     /** Orders and relayed transactions of the wallet go through here. */
     'relayer-proxy': relayer.serveProxy,
-    geoblock: () => ({ body: { blocked: isBlocked, ip: '203.0.113.7', country: isBlocked ? 'US' : 'PT', region: '' } }),
+    geoblock: () => ({
+      body: { blocked: isBlocked, ip: '203.0.113.7', country: country ?? (isBlocked ? 'US' : 'PT'), region: '' },
+    }),
     /** What a coin cost when a stretch of a series began, and at its end once that is over. */
     'crypto-price': ({ query }) => {
       const coin = readCoin(query.symbol);
@@ -214,9 +217,9 @@ export function createPolymarket(world: Surroundings) {
       }),
       countSockets: command({ input: v.object({}), run: () => sockets.open }),
       blockRegion: command({
-        input: v.object({ isBlocked: v.boolean() }),
+        input: v.object({ isBlocked: v.boolean(), country: v.optional(v.string()) }),
         run(wish) {
-          isBlocked = wish.isBlocked;
+          ({ isBlocked, country } = wish);
         },
         button: { label: 'Block the region for predictions', example: { isBlocked: true } },
       }),

@@ -19,10 +19,20 @@ type Selected<Params extends { address: Hex }> = Omit<Params, 'address'> & { add
 
 /** What the venue knows of the user. Nothing here asks for a signature. */
 export class AccountReads {
+  #hasEnded = false;
   #wantsEligibility = false;
   #eligibilityCheck: Promise<void> | undefined;
 
   constructor(readonly host: PredictHost) {}
+
+  /** From now on answers are passed on, but kept no more. */
+  end(): void {
+    this.#hasEnded = true;
+  }
+
+  #update(change: Parameters<PredictHost['update']>[0]): void {
+    if (!this.#hasEnded) this.host.update(change);
+  }
 
   /** The account that owns the trading wallet: that of the selected group on Ethereum-type networks. */
   getEvmAccountAddress(): Hex | undefined {
@@ -52,7 +62,7 @@ export class AccountReads {
     // A part of the list says nothing about the rest of it.
     const isWholeList = !marketId && !outcomeId && !offset;
     const note = (lastError: string | null, change?: Parameters<PredictHost['update']>[0]) =>
-      this.host.update((state) => {
+      this.#update((state) => {
         state.lastError = lastError;
         state.lastUpdateTimestamp = Date.now();
         change?.(state);
@@ -135,7 +145,7 @@ export class AccountReads {
         cached = false;
         await this.invalidateQueryCache(provider.chainId);
         const balance = await provider.getBalance({ address: owner });
-        this.host.update(({ balances }) =>
+        this.#update(({ balances }) =>
           setByAddress(balances, owner, { balance, validUntil: Date.now() + BALANCE_LIFE_MS }),
         );
         return balance;
@@ -177,11 +187,11 @@ export class AccountReads {
       const answer = host.isAllowed() ? await host.provider.isEligible() : { isEligible: false, isUnknown: true };
       const { isEligible, country, isUnknown } = answer;
       const eligible = isEligible && !(country && isLocallyGeoblocked({ country }));
-      host.update((state) => {
+      this.#update((state) => {
         state.eligibility = { eligible, ...(country && { country }), ...(isUnknown && { isUnknown }) };
       });
     } catch (error) {
-      host.update((state) => {
+      this.#update((state) => {
         state.eligibility = { eligible: false, isUnknown: true };
       });
       log('PredictController: Eligibility refresh failed', describe(error));

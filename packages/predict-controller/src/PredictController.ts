@@ -555,6 +555,9 @@ export class PredictController extends BaseController<
   /** Forgets the accounts of a wallet that is erased. */
   resetState(): void {
     this.update(() => getDefaultPredictControllerState());
+    // What is still being read of its accounts is kept no more.
+    this.#accountReads?.end();
+    this.#accountReads = undefined;
     this.#provider?.forgetAccounts();
     this.#orderFlow = undefined;
     this.#moneyFlow = undefined;

@@ -44,13 +44,16 @@ export function ensureError(value: unknown): Error {
   }
 }
 
+/** The text of a request that is not made, since the user lets the wallet ask no services. */
+export const SERVICES_OFF = 'Basic functionality is switched off';
+
 /** The phone was offline, or the venue silent or overloaded: nothing to mend in the app. */
 export function isNetworkError(error: unknown): boolean {
   if (error instanceof RequestTimeoutError) return true;
   if (error instanceof HttpError) return error.httpStatus >= 500;
   return (
     error instanceof Error &&
-    (error.message === 'Polymarket request timeout' ||
+    ([SERVICES_OFF, 'Polymarket request timeout'].includes(error.message) ||
       /network request failed|failed to fetch|fetch failed|network error/i.test(error.message))
   );
 }

@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest';
+import { PredictSportsFeedSchema } from './feedSchemas';
 import { resolvePredictFeatureFlags } from './flags';
+import { parse } from './schemas';
 
 it('takes what is missing or odd as off, and one odd entry for itself', () => {
   const off = resolvePredictFeatureFlags({});
@@ -11,4 +13,13 @@ it('takes what is missing or odd as off, and one odd entry for itself', () => {
     predictFakOrders: true,
   });
   expect(odd).toEqual({ ...off, liveSportsLeagues: ['nfl'] });
+});
+
+it('reads the tabs of the sports feed; a filter without a name costs only itself', () => {
+  const chip = { id: 'nfl', label: 'NFL', order: 'sideways', startTimeMinMinutesAgo: null };
+  const tab = { id: 'football', titleKey: 'predict.category.sports', label: 'Football', chips: [{ id: 'x' }, chip] };
+  const { tabs } = parse(PredictSportsFeedSchema, { tabs: [tab, 7] });
+  expect(tabs).toMatchObject([{ id: 'football', chips: [{ id: 'nfl', kind: 'tag', startTimeMinMinutesAgo: null }] }]);
+  expect(tabs[0]?.chips[0]?.order).toBeUndefined();
+  expect(() => parse(PredictSportsFeedSchema, 7)).toThrow('Invalid value: ');
 });

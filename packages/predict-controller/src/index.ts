@@ -36,6 +36,18 @@ export {
   type PredictErrorCode,
   predictErrorRegistry,
 } from './errors';
+export {
+  type PredictFeedBanner,
+  PredictFeedBannerPosition,
+  PredictFeedBannerSchema,
+  PredictFeedBannerSeverity,
+  PredictFeedCarouselSchema,
+  type PredictSportsFeed,
+  PredictSportsFeedChipSchema,
+  PredictSportsFeedSchema,
+  PredictSportsFeedTabSchema,
+  PredictWimbledonTabSchema,
+} from './feedSchemas';
 export { type PredictFeatureFlags, resolvePredictFeatureFlags } from './flags';
 export {
   calculateNetAmount,
@@ -91,6 +103,7 @@ export {
   getPredictMidPrice,
   isValidPrice,
 } from './priceRules';
+export { HexSchema, parse, unwrapRemoteFeatureFlag } from './schemas';
 export { findLiveMarket, findNearestMarket, SERIES_MAX_EVENTS } from './series/series';
 export { applyGameUpdate, type GameUpdate } from './sports/GameCache';
 export { formatPeriodDisplay, getBuyOutcomeImage } from './sports/gameParser';

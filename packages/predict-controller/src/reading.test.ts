@@ -38,7 +38,10 @@ function createController() {
   const venue = `${world.url}/polymarket`;
   const sockets = venue.replace('http', 'ws');
   return new PredictController({
-    messenger: root.createChild('PredictController', { actions: ['RemoteFeatureFlagController:getState'] }),
+    messenger: root.createChild('PredictController', {
+      actions: ['RemoteFeatureFlagController:getState'],
+      events: ['TransactionController:transactionStatusUpdated'],
+    }),
     platform: {
       endpoints: {
         GAMMA_API_ENDPOINT: `${venue}/gamma`,
@@ -169,9 +172,13 @@ it('reads lists, searches, series, the first page and histories', async () => {
 it('takes nonsense for an error, and asks nothing while services are switched off', async () => {
   await control.setScenario('polymarket', 'wrong');
   await expect(createController().getMarkets({ category: 'trending' })).rejects.toThrow('Malformed');
+  expect(reportError).toHaveBeenCalledTimes(1);
   await control.setScenario('polymarket', 'normal');
   isAllowed = false;
+  reportError.mockClear();
   await expect(createController().getMarket({ marketId: '20001' })).rejects.toThrow('switched off');
+  await expect(createController().getMarkets({ category: 'trending' })).rejects.toThrow('switched off');
+  expect(reportError).not.toHaveBeenCalled();
 });
 
 describe('sockets', () => {

@@ -21,11 +21,15 @@ const { Rejected, Signed } = HardwareWalletsSwapsStepStatus;
 
 /** What a device has to sign for a trade, and how far it has come. The device's own sheet opens over it. */
 export function HardwareStepsView() {
-  const { steps, hasFailed } = useSelector(selectHardwareWalletsSwaps);
+  const progress = useSelector(selectHardwareWalletsSwaps);
+  const isEmpty = progress.steps.length === 0;
+  // What was seen last stays while the screen leaves.
+  const [last, setLast] = useState(progress);
+  if (!isEmpty && last !== progress) setLast(progress);
+  const { steps, hasFailed } = isEmpty ? last : progress;
   const [isCancelling, setIsCancelling] = useState(false);
   // One button takes the place of the other: the second tap on it was not meant for that.
   const isHeld = useHold(0, String(hasFailed));
-  const isEmpty = steps.length === 0;
   const isFocused = useIsFocused();
   // The trade has ended while something else lay over its steps.
   useEffect(() => {
@@ -39,7 +43,10 @@ export function HardwareStepsView() {
   const isSend = steps.some(({ kind }) => kind === FeeTransfer);
   const tradeEnding = signedCount > 0 ? 'stopped_later' : 'stopped_at_first';
   const ending = isSend ? 'send_stopped' : tradeEnding;
-  const description = isSend ? 'send_description' : 'description';
+  const isSigned = signedCount === steps.length;
+  const beginning = isSend ? 'send_description' : 'description';
+  const description = isSigned ? 'signed_description' : beginning;
+  const title = isSigned ? 'all_signed' : 'title';
   const tryAgain = () => {
     setIsCancelling(false);
     retryHardwareSteps();
@@ -63,7 +70,7 @@ export function HardwareStepsView() {
             size="lg"
             isFullWidth
             isLoading={isCancelling}
-            isDisabled={isHeld || signedCount === steps.length}
+            isDisabled={isHeld || isSigned}
             onPress={cancel}
             testID={IDs.CANCEL_BUTTON}
           >
@@ -73,7 +80,7 @@ export function HardwareStepsView() {
       }
     >
       <PageTitle
-        title={strings(`bridge.hardware_wallet_progress.${hasFailed ? 'stopped' : 'title'}`)}
+        title={strings(`bridge.hardware_wallet_progress.${hasFailed ? 'stopped' : title}`)}
         description={strings(`bridge.hardware_wallet_progress.${hasFailed ? ending : description}`)}
       />
       {steps.map((step, index) => (

@@ -1,5 +1,6 @@
 import { type Hex, isHex, isSameAddress, toChecksumAddress, toHex } from '@nembra/primitives';
 import { type NestedTransaction, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import { PREDICT_ERROR_CODES } from '../errors';
 import type { PredictAccountState, PredictPositionRecord } from '../types/account';
 import type {
   ClaimPreparation,
@@ -12,12 +13,17 @@ import type { PredictSigner } from '../types/signer';
 import { encodeErc20Transfer, getRawBalance, isSmartContractAddress } from './chain';
 import { encodeClaim, planClaim } from './claims';
 import { MATIC_CONTRACTS_V2, POLYGON_CHAIN_ID_HEX, POLYGON_MAINNET_CHAIN_ID } from './contracts';
-import { type DepositWalletBatch, syncDepositWalletCollateralBalanceAllowance } from './depositWallet';
+import {
+  type DepositWalletBatch,
+  syncDepositWalletCollateralBalanceAllowance,
+  waitForDepositWalletDeployed,
+} from './depositWallet';
 import { resolveDepositWalletAddress } from './depositWalletAddress';
 import { PolymarketOrders, toSafeTransaction } from './PolymarketOrders';
 import { log, reportFailure } from './platform';
 import { buildUnwrapCalls, buildWrapCalls, type WalletCall } from './ramps';
 import {
+  computeProxyAddress,
   getDeployProxyWalletTransaction,
   getSafeTransactionCallData,
   getSafeTransferAmount,
@@ -66,19 +72,21 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
     transactionMeta: TransactionMeta,
   ): Promise<{ ownerAddress: Hex; depositWalletAddress: Hex } | undefined> {
     const { from } = transactionMeta.txParams;
-    const deposits = listCalls(transactionMeta).filter(({ type }) => DEPOSIT_TYPES.includes(type));
-    const [deposit] = deposits;
-    if (!from || deposits.length !== 1 || !isSameAddress(deposit?.to ?? '', this.protocol.collateral.tradingToken)) {
-      return undefined;
-    }
-    const recipient = getErc20TransferRecipient(deposit?.data);
-    if (!recipient) return undefined;
+    const recipient = this.#findDepositRecipient(transactionMeta);
+    if (!from || !recipient) return undefined;
     const ownerAddress = toChecksumAddress(from) as Hex;
     const depositWalletAddress = await resolveDepositWalletAddress({ ownerAddress });
     return isSameAddress(recipient, depositWalletAddress) ? { ownerAddress, depositWalletAddress } : undefined;
   }
 
-  /** Money must not leave for a wallet that is not there. */
+  #findDepositRecipient(transactionMeta: TransactionMeta): Hex | undefined {
+    const deposits = listCalls(transactionMeta).filter(({ type }) => DEPOSIT_TYPES.includes(type));
+    const [deposit] = deposits;
+    const isDeposit = deposits.length === 1 && isSameAddress(deposit?.to ?? '', this.protocol.collateral.tradingToken);
+    return isDeposit ? getErc20TransferRecipient(deposit?.data) : undefined;
+  }
+
+  /** Money must not leave for a wallet that is not there, or not the owner's any more. */
   async beforePublishDepositWalletDeposit({
     transactionMeta,
     getSigner,
@@ -87,9 +95,18 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
     getSigner: (address: Hex) => PredictSigner;
   }): Promise<true> {
     const deposit = await this.getDepositWalletDepositTransaction(transactionMeta);
-    if (!deposit) return true;
+    if (!deposit) {
+      const recipient = this.#findDepositRecipient(transactionMeta);
+      // Where an owner's wallet will be can change until it is there.
+      if (recipient && !isSameAddress(recipient, computeProxyAddress(transactionMeta.txParams.from))) {
+        throw new Error(PREDICT_ERROR_CODES.DEPOSIT_FAILED);
+      }
+      return true;
+    }
     try {
       await this.ensureDepositWalletReady({ ...deposit, protocol: this.protocol, getSigner });
+      // The node that has named the wallet may be wrong: the relayer has to know it too.
+      await waitForDepositWalletDeployed({ walletAddress: deposit.depositWalletAddress });
       return true;
     } catch (error) {
       const extras = { operation: 'deposit_wallet_preflight', walletType: 'deposit-wallet' };

@@ -58,6 +58,8 @@ import { followOrder, lookUpOrder, type OrderOutcome, readSubmittedOrder } from 
 const RATE_LIMIT_MS = 10_000;
 const SUBMIT_ATTEMPTS = 5;
 const RESUBMIT_DELAY_MS = 2000;
+/** So long the same order again is taken for a retry of one whose end was never heard of. */
+const RETRY_S = 300;
 
 /** A signed order with all that goes out beside it. It is the same however often it is sent. */
 type SignedOrder = {
@@ -301,6 +303,8 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
       } catch (error) {
         const failureReason = error instanceof Error ? error.message : 'Unknown error';
         this.trackDepositWalletCreationMetric({ status: 'failed', failureReason });
+        // The factory may have begun to put wallets elsewhere.
+        this.invalidateAccountState(ownerAddress);
         throw error;
       }
     }
@@ -427,9 +431,11 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     const key = signer.address.toLowerCase();
     const earlier = this.#unsettled.get(key);
     if (!earlier) return undefined;
-    const isSame = (['outcomeTokenId', 'side', 'maxAmountSpent'] as const).every(
-      (name) => earlier.preview[name] === preview[name],
-    );
+    const ageS = Date.now() / 1000 - Number(earlier.clobOrder.order.timestamp);
+    // Later it is a wish of its own.
+    const isSame =
+      ageS < RETRY_S &&
+      (['outcomeTokenId', 'side', 'maxAmountSpent'] as const).every((name) => earlier.preview[name] === preview[name]);
     const outcome = await lookUpOrder(this.#askFor(signer, apiKey, earlier)).catch(() => {
       throw new Error(PREDICT_ERROR_CODES.PLACE_ORDER_FAILED);
     });

@@ -1,4 +1,5 @@
 import { fetchAndRead, RequestTimeoutError } from '@nembra/controller-host';
+import { SERVICES_OFF } from '../errors';
 import { getPolymarketPlatform, log } from './platform';
 
 export const POLYMARKET_REQUEST_TIMEOUT_MS = 10_000;
@@ -13,7 +14,7 @@ export type PolymarketResponse = {
 };
 
 export async function fetchWithTimeout(url: string, init: RequestInit = {}): Promise<PolymarketResponse> {
-  if (!getPolymarketPlatform().isAllowed()) throw new Error('Basic functionality is switched off');
+  if (!getPolymarketPlatform().isAllowed()) throw new Error(SERVICES_OFF);
   try {
     return await fetchAndRead(url, { ...init, timeoutMs: POLYMARKET_REQUEST_TIMEOUT_MS }, async (response) => ({
       ok: response.ok,

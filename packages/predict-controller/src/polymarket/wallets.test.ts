@@ -58,20 +58,43 @@ function createOwner() {
 const moneyOf = (token: Hex, owner: Hex) =>
   chain.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [owner] });
 
-async function createTrader(dollars: bigint) {
+async function createTrader(dollars: bigint, marketId = '20003') {
   const owner = createOwner();
   const { address } = await owner.provider.getAccountState({ ownerAddress: owner.signer.address });
   await chain.mint({ token: pusd, to: address, amount: dollars * DOLLAR });
-  const { outcomes } = await owner.provider.getMarketDetails({ marketId: '20003' });
-  const token = { marketId: '20003', outcomeId: outcomes[0]!.id, outcomeTokenId: outcomes[0]!.tokens[0]!.id };
-  await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.49 });
+  const { outcomes } = await owner.provider.getMarketDetails({ marketId });
+  const token = { marketId, outcomeId: outcomes[0]!.id, outcomeTokenId: outcomes[0]!.tokens[0]!.id };
+  if (marketId === '20003') await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.49 });
   const buy = async (size: number) => {
     const { signer, provider } = owner;
     const preview = await provider.previewOrder({ ...token, side: Side.BUY, size, signer });
     return provider.placeOrder({ signer, preview });
   };
-  return { ...owner, address, buy };
+  return { ...owner, address, token, buy };
 }
+
+it.each([
+  { kind: 'with a fee of its own', marketId: '20101' },
+  { kind: 'with a fine tick', marketId: '20103' },
+  { kind: 'that is one of many outcomes', marketId: '20004' },
+])(
+  'buys as much as the balance allows in a market $kind, and sells it all',
+  async ({ marketId }) => {
+    const { signer, provider, token } = await createTrader(20n, marketId);
+    const balanceOf = () => provider.getBalance({ address: signer.address });
+    const dearest = await provider.previewMaxBuyOrder({ ...token, availableBalance: await balanceOf(), signer });
+    const { fees, maxAmountSpent } = dearest!;
+    const bought = await provider.placeOrder({ signer, preview: dearest! });
+    expect(bought.spentAmount).toBe(maxAmountSpent);
+    expect(await balanceOf()).toBeGreaterThanOrEqual(20 - maxAmountSpent - fees!.marketFee - 1e-6);
+
+    const preview = await provider.previewOrder({ ...token, side: Side.SELL, size: bought.receivedAmount, signer });
+    const sold = await provider.placeOrder({ signer, preview });
+    expect(bought.receivedAmount - sold.spentAmount).toBeLessThan(0.01);
+    expect(await balanceOf()).toBeGreaterThan(15);
+  },
+  30_000,
+);
 
 it('finds the wallet of an owner where the venue’s own client does, with and without a beacon', async () => {
   const [older, newer] = [createOwner(), createOwner()];

@@ -1,7 +1,7 @@
 import { usableEntries } from '@nembra/primitives';
 import * as v from 'valibot';
 import { POLYMARKET_PROVIDER_ID } from '../constants';
-import { ensureError } from '../errors';
+import { ensureError, isNetworkError } from '../errors';
 import { fetchWithTimeout } from '../polymarket/fetchWithTimeout';
 import { getPolymarketEndpoints, getPolymarketPlatform, log } from '../polymarket/platform';
 import { RawTeamSchema } from '../polymarket/rawEvents';
@@ -91,6 +91,7 @@ export class TeamsCache {
     );
     const fail = (error: Error, statusCode?: number) => {
       log(`[TeamsCache] Error fetching teams for ${league}:`, error.message);
+      if (isNetworkError(error)) return undefined;
       getPolymarketPlatform().reportError(error, {
         tags: { feature: 'predict', provider: POLYMARKET_PROVIDER_ID },
         context: {

@@ -73,6 +73,7 @@ export class MoneyFlow {
   readonly #pendingClaimAnalytics = new Map<string, PredictAnalyticsProperties>();
   readonly #claimTerminalEmitted = new Set<string>();
   readonly #flowTerminalMetricEmitted = new Set<string>();
+  readonly #starting = new Map<string, Promise<StartedTransaction>>();
   /** The last status that was told of a transaction: each is heard of more than once. */
   readonly #toldStatuses = new Map<string, FlowStatus>();
 
@@ -131,7 +132,21 @@ export class MoneyFlow {
     }
   }
 
-  async #start(
+  /** Pressed twice, it is one request. */
+  #start(
+    record: 'pendingDeposits' | 'pendingClaims',
+    address: Hex,
+    ...rest: [transactionType: string, submit: () => Promise<StartedTransaction>]
+  ): Promise<StartedTransaction> {
+    const key = `${record} ${address}`;
+    const starting = this.#starting.get(key) ?? this.#submit(record, address, ...rest);
+    this.#starting.set(key, starting);
+    const forget = () => this.#starting.delete(key);
+    starting.then(forget, forget);
+    return starting;
+  }
+
+  async #submit(
     record: 'pendingDeposits' | 'pendingClaims',
     address: Hex,
     transactionType: string,
@@ -254,6 +269,7 @@ export class MoneyFlow {
     const senderAddress = transactionMeta.txParams.from;
     const status = FLOW_STATUSES[transactionMeta.status];
     if (!type || !senderAddress || !status || transactionMeta.paysFor) return;
+    if (status === 'depositing' && type !== 'deposit' && type !== 'depositAndOrder') return;
     const amount = this.getTransactionAmount({ type, status, transactionMeta, address: senderAddress });
     // Redeemed in a wrong way, shares are gone and nothing is paid, and the chain calls that a success.
     const isWorthless =

@@ -36,6 +36,8 @@ export class OrderFlow {
   readonly #pendingOrderPreviews = new Map<string, PendingOrder>();
   /** By account and what is traded: pressed twice, it is one order. */
   readonly #placing = new Map<string, Promise<PredictOrderResult>>();
+  /** Accounts whose sheet was left while their order was on its way. */
+  readonly #left = new Set<string>();
 
   constructor(
     readonly host: PredictHost,
@@ -104,7 +106,9 @@ export class OrderFlow {
   async #placeOrder(order: PlacePredictOrderParams, signer: PredictSigner): Promise<PredictOrderResult> {
     const { preview, transactionId } = order;
     const { address } = signer;
+    if (!this.host.isAllowed()) return { status: 'error', error: PREDICT_ERROR_CODES.PLACE_ORDER_FAILED };
     if (preview.side === Side.BUY) {
+      this.#left.delete(address.toLowerCase());
       const active = this.getActiveOrder(address);
       // Only one is shown for an account, and another would hide what becomes of it.
       if (active && IN_FLIGHT.includes(active.state)) {
@@ -127,7 +131,7 @@ export class OrderFlow {
   }
 
   async #sendOrder(order: PendingOrder, signer: PredictSigner): Promise<PredictOrderResult> {
-    const { preview, attempt } = order;
+    const { preview } = order;
     const { address } = signer;
     const isBuy = preview.side === Side.BUY;
     if (isBuy) this.#changeActiveOrder(address, { state: ActiveOrderState.PLACING_ORDER });
@@ -141,6 +145,7 @@ export class OrderFlow {
       this.#reportFailure(order, error, message);
       if (isBuy) {
         this.#changeActiveOrder(address, { state: ActiveOrderState.PREVIEW, error: message, errorStage: 'order' });
+        this.#removeLeftOrder(address);
       }
       return { status: 'error', error: message };
     }
@@ -152,9 +157,7 @@ export class OrderFlow {
     });
     const { spentAmount, receivedAmount } = placed;
     const amountUsd = isBuy ? spentAmount : receivedAmount;
-    if (attempt) {
-      this.#attempts.end({ ...this.#attempts.describe(attempt), amountUsd, status: PredictTradeStatus.SUCCEEDED });
-    }
+    this.#reportEnd(order, { amountUsd, status: PredictTradeStatus.SUCCEEDED });
     this.host.messenger.publish('PredictController:transactionStatusChanged', {
       type: 'order',
       status: 'confirmed',
@@ -165,25 +168,25 @@ export class OrderFlow {
     return { status: 'success', spentAmount, receivedAmount };
   }
 
-  #reportFailure({ attempt, depositedAmount }: PendingOrder, error: unknown, message: string): void {
-    if (!attempt) return;
+  /** A sale, and whatever is bought without an attempt, has one event. */
+  #reportEnd({ attempt, analyticsProperties, preview }: PendingOrder, event: PredictTradeEvent): void {
+    const { orderType, sharePrice } = preview;
+    if (attempt) this.#attempts.end({ ...this.#attempts.describe(attempt), ...event });
+    else this.reports.trackPredictOrderEvent({ analyticsProperties, orderType, sharePrice, ...event });
+  }
+
+  #reportFailure(order: PendingOrder, error: unknown, message: string): void {
+    const { attempt, depositedAmount } = order;
     const isAfterDeposit = depositedAmount !== undefined;
-    if (!isAfterDeposit && RETRYABLE.includes(message)) {
+    if (attempt && !isAfterDeposit && RETRYABLE.includes(message)) {
       this.#attempts.keepForRetry(attempt.attemptId);
       return;
     }
-    this.#attempts.end({
-      ...this.#attempts.describe(attempt),
+    this.#reportEnd(order, {
       status: isUserCancelledTransactionError(error) ? PredictTradeStatus.CANCELLED : PredictTradeStatus.FAILED,
       failureStage: PredictEventValues.FAILURE_STAGE.ORDER,
       failureReason: message,
     });
-  }
-
-  /** Whether the transaction brings the money for an order that waits. */
-  isAwaited(address: string, transactionId: string): boolean {
-    const isKnown = this.#pendingOrderPreviews.get(address.toLowerCase())?.transactionId === transactionId;
-    return isKnown || this.getActiveOrder(address)?.transactionId === transactionId;
   }
 
   /** The money for an order has arrived. */
@@ -219,9 +222,8 @@ export class OrderFlow {
       error: errorMessage,
       errorStage: 'payment',
     });
-    if (!order.attempt) return;
-    this.#attempts.end({
-      ...this.#attempts.describe(order.attempt),
+    this.#removeLeftOrder(address);
+    this.#reportEnd(order, {
       status: isCancelled ? PredictTradeStatus.CANCELLED : PredictTradeStatus.FAILED,
       failureStage: 'payment',
       failureReason: errorMessage,
@@ -311,8 +313,18 @@ export class OrderFlow {
   clearActiveOrder(): void {
     const address = this.accounts.getEvmAccountAddress();
     const active = address && this.getActiveOrder(address);
-    if (!active || IN_FLIGHT.includes(active.state)) return;
+    if (!active) return;
+    if (IN_FLIGHT.includes(active.state)) this.#left.add(address.toLowerCase());
+    else this.#removeActiveOrder(address);
+  }
+
+  #removeActiveOrder(address: string): void {
     this.host.update(({ activeBuyOrders }) => setByAddress(activeBuyOrders, address, undefined));
+  }
+
+  /** Nobody is there to see what has become of the order, or to try again. */
+  #removeLeftOrder(address: string): void {
+    if (this.#left.delete(address.toLowerCase())) this.#removeActiveOrder(address);
   }
 
   selectPaymentToken(token: { address: string; chainId?: string; symbol: string } | null): void {

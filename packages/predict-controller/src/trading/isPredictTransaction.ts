@@ -1,5 +1,8 @@
 import type { TransactionMeta } from '@nembra/transaction-controller';
+import { PREDICT_BALANCE_CHAIN_ID } from '../constants';
 
 /** Whether it moves money of a trading wallet. Its payment's own steps do not count. */
-export const isPredictTransaction = ({ nestedTransactions = [], paysFor, type }: TransactionMeta): boolean =>
-  !paysFor && [type, ...nestedTransactions.map((call) => call.type)].some((one) => one?.startsWith('predict'));
+export const isPredictTransaction = ({ chainId, nestedTransactions = [], paysFor, type }: TransactionMeta): boolean =>
+  !paysFor &&
+  chainId === PREDICT_BALANCE_CHAIN_ID &&
+  [type, ...nestedTransactions.map((call) => call.type)].some((one) => one?.startsWith('predict'));

@@ -166,6 +166,8 @@ async function findQuotes(update: QuoteUpdate, signal: AbortSignal): Promise<Fou
     accountSupports7702: accountSupports7702(messenger, from),
     fiatPaymentMethod,
     from,
+    // The money comes out of a trading wallet, whose owner signs for it at the very end.
+    ...(hasPayType(transaction, [TransactionType.predictWithdraw]) && { isUnfunded: true }),
     messenger,
     requests,
     signal,

@@ -1,0 +1,88 @@
+import { detail, LabelSchema, usableEntries } from '@nembra/primitives';
+import * as v from 'valibot';
+import type { MarketListOrder } from './types/market';
+
+/** Beside which section of the home a banner stands. */
+export const PredictFeedBannerPosition = {
+  AfterBalance: 'after-balance',
+  AfterFeaturedCarousel: 'after-featured-carousel',
+  BeforePortfolio: 'before-portfolio',
+  AfterPortfolio: 'after-portfolio',
+  AfterLiveNow: 'after-live-now',
+  AfterCategories: 'after-categories',
+  AfterPopularToday: 'after-popular-today',
+  AfterTrending: 'after-trending',
+} as const;
+export type PredictFeedBannerPosition = (typeof PredictFeedBannerPosition)[keyof typeof PredictFeedBannerPosition];
+
+export const PredictFeedBannerSeverity = {
+  Neutral: 'neutral',
+  Info: 'info',
+  Success: 'success',
+  Warning: 'warning',
+  Danger: 'danger',
+} as const;
+export type PredictFeedBannerSeverity = (typeof PredictFeedBannerSeverity)[keyof typeof PredictFeedBannerSeverity];
+
+/** A banner that a remote flag puts on the home. Its link is followed only where it leads to predictions. */
+export const PredictFeedBannerSchema = v.object({
+  enabled: v.boolean(),
+  /** By this it is known when somebody has closed it. */
+  id: LabelSchema,
+  position: v.enum(PredictFeedBannerPosition),
+  severity: v.fallback(v.enum(PredictFeedBannerSeverity), PredictFeedBannerSeverity.Neutral),
+  title: LabelSchema,
+  description: detail(v.pipe(v.string(), v.maxLength(500))),
+  link: detail(v.string()),
+  linkLabel: detail(LabelSchema),
+});
+export type PredictFeedBanner = v.InferOutput<typeof PredictFeedBannerSchema>;
+
+export const PredictFeedCarouselSchema = v.object({
+  enabled: v.boolean(),
+  /** So many cards at most. */
+  limit: detail(v.pipe(v.number(), v.integer(), v.minValue(1), v.maxValue(50))),
+});
+
+export const PredictWimbledonTabSchema = v.object({
+  enabled: v.boolean(),
+  /** Filters of the venue, in place of those that the tab has itself. */
+  customQueryParams: detail(v.string()),
+});
+
+const ORDERS = [
+  'liquidity',
+  'volume',
+  'volume24hr',
+  'ending_soon',
+  'newest',
+  'upcoming',
+  'start_time',
+] as const satisfies MarketListOrder[];
+
+/** A filter of a tab of the sports feed. */
+export const PredictSportsFeedChipSchema = v.object({
+  id: LabelSchema,
+  tagSlug: detail(v.string()),
+  titleKey: detail(v.string()),
+  label: LabelSchema,
+  /** "props" shows what is no game. */
+  kind: v.optional(v.picklist(['tag', 'props']), 'tag'),
+  queryParams: detail(v.record(v.string(), v.union([v.string(), v.number(), v.boolean(), v.array(v.string())]))),
+  order: detail(v.picklist(ORDERS)),
+  /** null: whenever they begin. */
+  startTimeMinMinutesAgo: detail(v.nullable(v.pipe(v.number(), v.finite()))),
+  filterByVolume: detail(v.boolean()),
+});
+
+export const PredictSportsFeedTabSchema = v.object({
+  id: LabelSchema,
+  tagSlug: detail(v.string()),
+  titleKey: v.string(),
+  label: LabelSchema,
+  chips: usableEntries(PredictSportsFeedChipSchema),
+  defaultFilterId: detail(v.string()),
+});
+
+export const PredictSportsFeedSchema = v.object({ tabs: usableEntries(PredictSportsFeedTabSchema) });
+export type PredictSportsFeed = v.InferOutput<typeof PredictSportsFeedSchema>;

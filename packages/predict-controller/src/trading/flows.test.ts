@@ -1,0 +1,163 @@
+import type { Hex } from '@nembra/primitives';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import { encodeAbiParameters, encodeEventTopics, parseAbi } from 'viem';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import type { AccountReads } from '../AccountReads';
+import { PREDICT_BALANCE_PLACEHOLDER_ADDRESS } from '../constants';
+import type { PredictHost } from '../host';
+import { getDefaultPredictControllerState } from '../PredictController';
+import { MATIC_CONTRACTS_V2 } from '../polymarket/contracts';
+import { type OrderPreview, type PredictPositionRecord, Side } from '../types/account';
+import { MoneyFlow } from './MoneyFlow';
+import { OrderFlow } from './OrderFlow';
+
+const owner: Hex = `0x${'0a'.repeat(20)}`;
+const preview = { marketId: '1', outcomeTokenId: '7', side: Side.BUY, maxAmountSpent: 10 } as OrderPreview;
+const wish = { amountUsd: 10, paymentMethod: 'predict_balance' } as const;
+const placeOrder = vi.fn();
+
+function createFlows() {
+  const state = getDefaultPredictControllerState();
+  const events: string[] = [];
+  const published: unknown[] = [];
+  const host = {
+    state,
+    provider: { placeOrder, confirmClaim: vi.fn(), noteMoneyMoved: vi.fn() },
+    messenger: { publish: (_: string, change: unknown) => published.push(change), call: vi.fn() },
+    isAllowed: () => true,
+    update: (change: (draft: typeof state) => void) => change(state),
+    reportError: vi.fn(),
+    trackEvent: ({ properties }: { properties: Record<string, unknown> }) =>
+      events.push([properties.status, properties.failure_reason].filter(Boolean).join(': ')),
+  } as unknown as PredictHost;
+  const getSigner = () => ({ address: owner });
+  const accounts = {
+    getSigner,
+    getEvmAccountAddress: () => owner,
+    requireEvmAccountAddress: () => owner,
+  } as unknown as AccountReads;
+  const orders = new OrderFlow(host, accounts);
+  return { state, events, published, orders, money: new MoneyFlow(host, accounts, orders) };
+}
+
+beforeEach(() => {
+  placeOrder.mockReset();
+});
+
+describe('a try to buy', () => {
+  it('ends once: filled, given up, or with another way to pay after it could be retried', async () => {
+    const { events, orders } = createFlows();
+    placeOrder.mockResolvedValueOnce({ spentAmount: 10, receivedAmount: 20 });
+    await orders.placeOrder({ preview, attempt: orders.startPredictBuyAttempt(wish) });
+    expect(orders.cancelRetryablePredictBuyAttempt()).toBe(false);
+
+    placeOrder.mockRejectedValue(new Error('PREDICT_BUY_ORDER_NOT_FULLY_FILLED'));
+    const retried = orders.startPredictBuyAttempt(wish);
+    await orders.placeOrder({ preview, attempt: retried });
+    await orders.placeOrder({ preview, attempt: orders.startPredictBuyAttempt(wish) });
+    orders.selectPaymentToken({ address: '0x1', symbol: 'ONE' });
+
+    placeOrder.mockRejectedValue(Object.assign(new Error('no'), { code: 4001 }));
+    await orders.placeOrder({ preview, attempt: orders.startPredictBuyAttempt(wish) });
+    orders.trackPredictBuyTerminalEvent({ attemptId: retried.attemptId, status: 'failed' });
+    expect(events).toEqual([
+      'attempt_started',
+      'succeeded',
+      'attempt_started',
+      'cancelled: User started a new attempt after a retryable order failure',
+      'attempt_started',
+      'cancelled: User changed payment method after a retryable order failure',
+      'attempt_started',
+      'cancelled: no',
+    ]);
+  });
+});
+
+it('follows the choice of who pays, and forgets the error before it', async () => {
+  const { state, orders } = createFlows();
+  placeOrder.mockRejectedValue(new Error('the venue is closed'));
+  expect(await orders.placeOrder({ preview })).toEqual({ status: 'error', error: 'the venue is closed' });
+  expect(state.activeBuyOrders[owner]).toEqual({
+    state: 'preview',
+    error: 'the venue is closed',
+    errorStage: 'order',
+  });
+  orders.selectPaymentToken({ address: '0x1', symbol: 'ONE' });
+  expect(state.selectedPaymentToken).toEqual({ address: '0x1', chainId: '', symbol: 'ONE' });
+  const paid = { paymentTokenAddress: '0x1', paymentTokenSymbol: 'ONE' };
+  expect(state.activeBuyOrders[owner]).toEqual({ state: 'pay_with_any_token', ...paid });
+  orders.selectPaymentToken({ address: PREDICT_BALANCE_PLACEHOLDER_ADDRESS, symbol: 'x' });
+  expect(state.selectedPaymentToken).toBeNull();
+  expect(state.activeBuyOrders[owner]).toEqual({ state: 'preview' });
+});
+
+describe('money that moves', () => {
+  const transaction = (change: object) =>
+    ({ id: 'one', status: 'confirmed', txParams: { from: owner }, ...change }) as unknown as TransactionMeta;
+  const won = { marketId: '1', status: 'won', currentValue: 12 } as PredictPositionRecord;
+  const payout = (units: bigint) => ({
+    address: MATIC_CONTRACTS_V2.conditionalTokens,
+    topics: encodeEventTopics({
+      abi: PAYOUT,
+      args: { redeemer: owner, collateralToken: owner, parentCollectionId: `0x${'0'.repeat(64)}` },
+    }),
+    data: encodeAbiParameters(
+      [{ type: 'bytes32' }, { type: 'uint256[]' }, { type: 'uint256' }],
+      [`0x${'1'.repeat(64)}`, [1n, 2n], units],
+    ),
+  });
+
+  it.each([
+    {
+      name: 'a deposit less its fees',
+      change: {
+        type: 'predictDeposit',
+        nembraPay: { totalFiat: '100', bridgeFeeFiat: '1.5', networkFeeFiat: '0.5' },
+      },
+      told: { type: 'deposit', status: 'confirmed', amount: 98 },
+    },
+    {
+      name: 'a deposit of which a fee is unknown',
+      change: { type: 'predictDeposit', nembraPay: { totalFiat: '100', bridgeFeeFiat: '?' } },
+      told: { type: 'deposit', status: 'confirmed', amount: undefined },
+    },
+    {
+      name: 'a claim by what was paid out',
+      change: { type: 'predictClaim', txReceipt: { logs: [payout(1_500_000n), payout(500_000n), { address: owner }] } },
+      told: { type: 'claim', status: 'confirmed', amount: 2 },
+    },
+    {
+      name: 'a claim of winnings that has paid nothing as a failure',
+      change: { type: 'predictClaim', txReceipt: { logs: [payout(0n)] } },
+      told: { type: 'claim', status: 'failed', amount: 0 },
+    },
+    {
+      name: 'a claim on its way by what was won',
+      change: { type: 'predictClaim', status: 'approved' },
+      told: { type: 'claim', status: 'approved', amount: 12 },
+    },
+  ])('is told of once: $name', ({ change, told }) => {
+    const { state, events, published, money } = createFlows();
+    state.claimablePositions[owner.toUpperCase().replace('0X', '0x')] = [won];
+    for (const _ of [1, 2]) money.handleTransactionStatusUpdate({ transactionMeta: transaction(change) });
+    expect(published).toHaveLength(1);
+    expect(published[0]).toMatchObject(told.amount === undefined ? { type: told.type, status: told.status } : told);
+    expect((published[0] as { amount?: number }).amount).toBe(told.amount);
+    expect(events).toHaveLength(told.status === 'approved' ? 0 : 1);
+  });
+
+  it('takes no other transaction of the sender for the claim', () => {
+    const { state, money } = createFlows();
+    state.claimablePositions[owner] = [won];
+    state.pendingClaims[owner] = '0xbatch';
+    expect(money.getPendingClaimContext(transaction({ type: 'simpleSend' }))).toBeUndefined();
+    expect(money.getPendingClaimContext(transaction({ type: 'predictClaim', batchId: '0xbatch' }))).toBeDefined();
+    expect(() => money.getPendingClaimContext(transaction({ type: 'predictClaim', batchId: '0xother' }))).toThrow(
+      'does not match',
+    );
+  });
+});
+
+const PAYOUT = parseAbi([
+  'event PayoutRedemption(address indexed redeemer, address indexed collateralToken, bytes32 indexed parentCollectionId, bytes32 conditionId, uint256[] indexSets, uint256 payout)',
+]);
