@@ -2,11 +2,12 @@ import { openSwaps } from '~/components/UI/Bridge';
 import { DeFiPositionsSection, useDeFiSlice } from '~/components/UI/DeFiPositions';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { NftsSection } from '~/components/UI/Nfts';
-import { perpsAction } from '~/components/UI/Perps';
+import { openPerps, perpsAction, usePerpsSlice } from '~/components/UI/Perps';
 import { buyFromHome, goToSell } from '~/components/UI/Ramp';
 import { TokensSection } from '~/components/UI/Tokens';
 import { VornRegistrationNotice } from '~/components/UI/VornRegistration';
 import { WatchlistSection } from '~/components/UI/Watchlist';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { RouteNames } from '~/navigation/routes';
 import { openReceive } from '~/screens/Accounts';
 import { MenuButton, ScanButton } from '~/screens/Menu';
@@ -22,6 +23,10 @@ export const HOME_TABLES: Hubs['home'] = {
   },
   slices: {
     tokens: OWN,
+    perps: () => ({
+      useSlice: usePerpsSlice,
+      open: (navigate) => openPerps(navigate, ReduxService.store.getState()),
+    }),
     defi: () => ({ useSlice: useDeFiSlice, open: (navigate) => navigate(RouteNames.WALLET.DEFI_FULL_VIEW) }),
   },
   actions: {

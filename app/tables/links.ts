@@ -1,5 +1,6 @@
 import { dappLink } from '~/components/UI/Browser';
 import { nftLink } from '~/components/UI/Nfts';
+import { perpsAssetLink, perpsLink, perpsMarketsLink } from '~/components/UI/Perps';
 import { buyLink, rampReturnLink, sellLink } from '~/components/UI/Ramp';
 import { agenticApprovalLink, connectLink, sdkLink } from '~/components/UI/SDK';
 import { assetLink, batchSellLink, corvelLink, sendLink, swapLink, walletConnectLink } from '~/screens/DeepLink';
@@ -18,6 +19,9 @@ export const LINKS_TABLES: Hubs['links'] = {
     sell: () => sellLink,
     'sell-crypto': () => sellLink,
     'on-ramp': () => rampReturnLink,
+    perps: () => perpsLink,
+    'perps-markets': () => perpsMarketsLink,
+    'perps-asset': () => perpsAssetLink,
     onboarding: OWN,
     dapp: () => dappLink,
     corvel: () => corvelLink,

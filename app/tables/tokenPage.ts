@@ -1,5 +1,6 @@
 import { ActivationNotice, InactiveMark, SpendableNote, useDeactivateItem } from '~/components/UI/AssetActivation';
 import { useSwapButton } from '~/components/UI/Bridge';
+import { PerpsTokenSection } from '~/components/UI/Perps';
 import { PriceAlertBell } from '~/components/UI/PriceAlerts';
 import { useQuickBuyButton } from '~/components/UI/QuickBuy';
 import { useCashBuyItem } from '~/components/UI/Ramp';
@@ -19,6 +20,7 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
     price: OWN,
     balance: OWN,
     spendable: () => SpendableNote,
+    perps: () => PerpsTokenSection,
     activation: () => ActivationNotice,
     notices: OWN,
     details: OWN,

@@ -37,3 +37,22 @@ export type LockOptions = {
   locked?: boolean;
   navigateToLogin?: boolean;
 };
+
+/** What the service does for a wallet that is backed up behind a social login. Without one most of it does nothing. */
+export type SeedlessAuthentication = {
+  /** A new wallet whose phrase is backed up under the password. The login has been made before. */
+  createAndBackupSeedPhrase(password: string): Promise<void>;
+  /** Gets the wallet back, with every phrase and key, from the login that was made before and its password. */
+  rehydrateSeedPhrase(password: string): Promise<void>;
+  /** Brings every backed-up secret that this device lacks into the vault. */
+  syncSeedPhrases(): Promise<void>;
+  importSeedlessMnemonicToVault(phrase: string): Promise<string>;
+  addNewPrivateKeyBackup(privateKey: string, keyringId: string, createBackup?: boolean): Promise<void>;
+  /** Opens the wallet with a password that was changed on another device. */
+  syncPasswordAndUnlockWallet(globalPassword: string): Promise<void>;
+  checkIsSeedlessPasswordOutdated(options?: { skipCache?: boolean; captureSentryError?: boolean }): Promise<boolean>;
+  checkAndShowSeedlessPasswordOutdatedModal(isWanted: boolean): Promise<void>;
+  runSeedlessOnboardingMigrations(): Promise<void>;
+  /** Changes the password of any wallet. Done when the vault, its backup and the stored password are under the new one. */
+  changePassword(change: { oldPassword: string; newPassword: string; authType: AuthenticationType }): Promise<void>;
+};

@@ -13,6 +13,7 @@ export const deepLinkModalTexts = {
     batch_sell: 'a sale of several tokens, for you to check first',
     asset: 'the page of a token',
     nft: 'your NFTs',
+    perps: 'the perps markets',
     wc: 'a request to connect an app, for you to answer',
     corvel: 'our web page about protected transactions',
     dapp: 'a web page in the browser',

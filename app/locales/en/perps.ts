@@ -134,6 +134,14 @@ export const perpsTexts = {
     limit_price: 'Limit price',
     market_price: 'Market price',
   },
+  link: {
+    title: 'No perps here',
+    unavailable: 'This version of the wallet does not offer perps.',
+  },
+  discovery: {
+    title: '{{market}} perps',
+    text: 'Trade it long or short, up to {{leverage}}',
+  },
   connection: {
     lost: 'No connection to the exchange',
     lost_text: 'Prices are old until it is back.',

@@ -12,6 +12,11 @@ const metadata = {
   authConnection: kept,
   userId: personal,
   socialLoginEmail: personal,
+  authConnectionId: kept,
+  groupedAuthConnectionId: kept,
+  encryptedSeedlessEncryptionKey: personal,
+  encryptedKeyringEncryptionKey: personal,
+  authPubKey: personal,
   passwordOutdatedCache: kept,
 };
 

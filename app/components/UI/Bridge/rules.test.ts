@@ -1,8 +1,11 @@
+import type { BridgeQuote } from '@nembra/bridge-controller';
+import { SolScope } from '@nembra/primitives';
 import { expect, it } from 'vitest';
 import type { BridgeToken } from '~/util/assets';
 import { getNativeSourceToken } from '~/util/swaps';
 import { normalizeSourceAmountToMaxLength } from './inputs/normalizeSourceAmountToMaxLength';
 import { validateRecurringSchedule } from './orders/schedule';
+import { exceedsWithFee } from './quote/useBridgeQuoteData';
 import { describeFinding } from './quote/useValidatedQuote';
 import { getChainValueOrder, parsePositionOverrides } from './selector/chainValueOrder';
 import {
@@ -25,6 +28,20 @@ it('shortens an amount by its decimals only', () => {
     '0',
     '100',
   ]);
+});
+
+it.each([
+  { amount: '999995000', isTooMuch: false },
+  { amount: '999995001', isTooMuch: true },
+  // What would be left is less than an account may have.
+  { amount: '999500000', isTooMuch: true },
+  { amount: '999000000', isTooMuch: false },
+])('sells $amount of a billion lamports: too much is $isTooMuch', ({ amount, isTooMuch }) => {
+  const sourceToken = getNativeSourceToken(SolScope.Mainnet);
+  const network = { asset: sourceToken, normalizedAmount: '0.000005' };
+  const activeQuote = { quote: { feeData: { network } } } as unknown as BridgeQuote;
+  const sale = { sourceToken, amount, balance: 1_000_000_000n, leastLeft: 890_880n, activeQuote };
+  expect(exceedsWithFee(sale)).toBe(isTooMuch);
 });
 
 it('puts the chains on which most lies first, behind the pinned ones', () => {

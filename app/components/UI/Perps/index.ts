@@ -1,3 +1,4 @@
+export { perpsAssetLink, perpsLink, perpsMarketsLink } from './frame/links';
 export { openPerps, type PerpsTarget, useGetPerpsHomeNavigationTarget } from './frame/openPerps';
 export { perpsAction } from './home/perpsAction';
 export { usePerpsAnalyticsTracker } from './hooks/usePerpsAnalyticsTracker';
@@ -20,5 +21,7 @@ export { PerpsConnectionProvider, usePerpsConnection } from './providers/PerpsCo
 export { PerpsStreamBridge } from './providers/PerpsStreamBridge';
 export { PerpsStreamProvider, usePerpsStream } from './providers/PerpsStreamProvider';
 export { useWebSocketHealthToastContext, WebSocketHealthToastProvider } from './providers/WebSocketHealthToast';
+export { PerpsTokenSection } from './tokenPage/PerpsTokenSection';
 export { usePerpsDepositAlert } from './usePerpsDepositAlert';
+export { usePerpsSlice } from './usePerpsSlice';
 export { usePerpsWarmUp } from './usePerpsWarmUp';

@@ -8,7 +8,7 @@ export { useAppQuestion } from './checkout/useAppQuestion';
 export { buyLink, rampReturnLink, sellLink } from './deepLinks';
 export { ErrorView, type ErrorViewProps } from './errors/ErrorView';
 export { goToBuy, goToSell } from './goToBuy';
-export { readCheckoutOrder } from './headless/readCheckoutOrder';
+export { isPaidOrder, readCheckoutOrder } from './headless/readCheckoutOrder';
 export {
   getSession,
   type HeadlessBuyCallbacks,

@@ -1,4 +1,9 @@
-import { type BridgeQuote, type QuoteStreamCompleteReason, RequestStatus } from '@nembra/bridge-controller';
+import {
+  type BridgeQuote,
+  isSolanaChainId,
+  type QuoteStreamCompleteReason,
+  RequestStatus,
+} from '@nembra/bridge-controller';
 import { isNativeAddress, toTokenMinimalUnit } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { useSelector } from 'react-redux';
@@ -48,7 +53,11 @@ export function useBridgeQuoteData({
   const areCurrent = useSelector(selectAreQuotesCurrent);
   const sourceToken = useSelector(selectSourceToken);
   const flags = useSelector(selectBridgeFeatureFlags);
-  const { quoteStreamComplete, quotesLoadingStatus: status } = useSelector(selectControllerFields);
+  const {
+    quoteStreamComplete,
+    quotesLoadingStatus: status,
+    minimumBalanceForRentExemptionInLamports: leastLamports,
+  } = useSelector(selectControllerFields);
   const found = useSelector(selectBridgeQuotes);
   const quotes = areCurrent ? found.sortedQuotes : NO_QUOTES;
   const activeQuote = (areCurrent && found.activeQuote) || undefined;
@@ -84,6 +93,7 @@ export function useBridgeQuoteData({
           sourceToken,
           amount: request.srcTokenAmount,
           balance: latestSourceAtomicBalance,
+          leastLeft: isSolanaChainId(sourceToken.chainId) ? BigInt(leastLamports ?? 0) : 0n,
           activeQuote,
         })),
     blockaidError,
@@ -96,13 +106,16 @@ type Sale = {
   sourceToken: BridgeToken;
   amount: string;
   balance: bigint | undefined;
+  /** An account that keeps anything has to keep this much. */
+  leastLeft?: bigint;
   activeQuote: BridgeQuote | undefined;
 };
 
 /** Whoever sells a chain's coin pays the fee from the same balance. */
-export function exceedsWithFee({ sourceToken, amount, balance, activeQuote }: Sale): boolean {
+export function exceedsWithFee({ sourceToken, amount, balance, leastLeft = 0n, activeQuote }: Sale): boolean {
   if (!activeQuote || balance === undefined || !isNativeAddress(sourceToken.address)) return false;
   if (isGaslessQuote(activeQuote.quote) || activeQuote.quote.gasSponsored) return false;
   const fee = new BigNumber(getNativeFee(activeQuote) ?? 0).decimalPlaces(sourceToken.decimals, BigNumber.ROUND_UP);
-  return BigInt(amount) + toTokenMinimalUnit(fee.toFixed(), sourceToken.decimals) > balance;
+  const left = balance - BigInt(amount) - toTokenMinimalUnit(fee.toFixed(), sourceToken.decimals);
+  return left < 0n || (left > 0n && left < leastLeft);
 }

@@ -2,6 +2,7 @@ import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { expect, it, vi } from 'vitest';
 import { EngineHolder } from '~/core/Engine/holder';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { renderFeature } from '~/test/renderFeature';
@@ -15,7 +16,15 @@ const walletAddress = testWallets.new.addresses[0];
 const assetId = 'eip155:1/slip44:60';
 
 /** Buys for 100 dollars with a provider whose page plays the script, and writes down what the buying feature hears. */
-async function checkOut({ script, status }: { script: (orderId: string) => string; status?: number }) {
+async function checkOut({
+  script = () => '',
+  status,
+  isForFeature = true,
+}: {
+  script?: (orderId: string) => string;
+  status?: number;
+  isForFeature?: boolean;
+}) {
   await renderFeature({ screens: RAMP_SCREENS }, testWallets.new);
   const { RampsController } = EngineHolder.context;
   await RampsController.init();
@@ -29,7 +38,7 @@ async function checkOut({ script, status }: { script: (orderId: string) => strin
   const quote = success[0]!;
   const { orderId } = await RampsController.getBuyWidgetUrl(quote.quote.buyURL!);
   const heard: string[] = [];
-  const { sessionId: headlessSessionId } = openSession(
+  const { sessionId } = openSession(
     { quote, assetId, amount: 100, rampSurface: 'money_account' },
     {
       onOrderCreated: (id) => heard.push(id),
@@ -39,7 +48,8 @@ async function checkOut({ script, status }: { script: (orderId: string) => strin
   );
   const html = `<!doctype html><p>Provider</p><script>${script(orderId!)}</script>`;
   const url = await control.run('sites', 'publish', { site: 'paylane', html, status });
-  const params = { url, orderId, providerCode: 'paylane', providerName: 'Paylane', walletAddress, headlessSessionId };
+  const checkout = { url, orderId, providerCode: 'paylane', providerName: 'Paylane', walletAddress };
+  const params = { ...checkout, ...(isForFeature && { headlessSessionId: sessionId }) };
   const { RAMP } = RouteNames;
   const target = { screen: RAMP.TOKEN_SELECTION_ROOT, params: { screen: RAMP.CHECKOUT, params } };
   NavigationHolder.navigation?.navigate(RAMP.TOKEN_SELECTION, target);
@@ -74,6 +84,16 @@ it('whom the provider lets go without an order has given up', async () => {
 });
 
 it('a page that cannot be shown ends the purchase with its reason', async () => {
-  const { heard } = await checkOut({ script: () => '', status: 502 });
+  const { heard } = await checkOut({ status: 502 });
   await vi.waitFor(() => expect(heard).toEqual([expect.stringContaining('(error 502)')]), 10_000);
+});
+
+it('who has paid and then goes back is told so', async () => {
+  const { orderId } = await checkOut({ isForFeature: false });
+  await control.run('on-ramp', 'pay', { code: orderId });
+  NavigationHolder.navigation?.goBack();
+  await vi.waitFor(() => {
+    const { notifications } = ReduxService.store.getState().notification;
+    expect(notifications).toMatchObject([{ id: `order-${orderId}`, status: 'pending' }]);
+  }, 10_000);
 });

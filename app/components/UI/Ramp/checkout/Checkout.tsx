@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { protectWalletModalVisible } from '~/actions/user';
 import { NoticeAction, NoticeScreen } from '~/components/UI/NoticeScreen';
 import { EngineHolder } from '~/core/Engine/holder';
+import { showV2OrderToast } from '~/core/Ramps';
 import { useThunkDispatch } from '~/hooks/useThunkDispatch';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
@@ -13,6 +14,7 @@ import { isRampCallback } from '~/util/ramps';
 import { useRampNavigation } from '../flowNavigation';
 import { createHeadlessCheckoutFailure } from '../headless/checkout';
 import { useHeadlessSessionDismissal } from '../headless/navigation';
+import { isPaidOrder, readCheckoutOrder } from '../headless/readCheckoutOrder';
 import { closeSession, getSession } from '../headless/sessions';
 import { findPaidOrders } from '../native/findPaidOrders';
 import { NATIVE_PROVIDER } from '../native/placeNativeOrder';
@@ -46,13 +48,21 @@ export function Checkout() {
     const { RampsController } = EngineHolder.context;
     RampsController.addPrecreatedOrder({ orderId, providerCode, walletAddress, chainId: params.network });
   });
-  const lookAfter = useEffectEvent(() => {
+  const lookAfter = useEffectEvent(async () => {
+    if (visit.isCallbackReached) return;
     // The user may have paid and then gone back. The native provider's own list knows it at once.
-    if (providerCode === NATIVE_PROVIDER.providerCode && !visit.isCallbackReached) void findPaidOrders(walletAddress);
+    if (providerCode === NATIVE_PROVIDER.providerCode) void findPaidOrders(walletAddress);
+    // A feature that buys looks after its order itself.
+    if (headlessSessionId) return;
+    const order = await readCheckoutOrder({ orderId: orderId ?? undefined, providerCode, walletAddress });
+    if (!order || !isPaidOrder(order)) return;
+    const { providerOrderId, cryptoAmount, status } = order;
+    const cryptocurrency = order.cryptoCurrency?.symbol ?? params.cryptocurrency ?? '';
+    showV2OrderToast({ orderId: providerOrderId, cryptocurrency, cryptoAmount, status });
   });
   useEffect(() => {
     keepInMind();
-    return () => lookAfter();
+    return () => void lookAfter();
   }, []);
 
   const dismissActiveHeadlessFlow = navigation.dismissFlow;

@@ -1,5 +1,5 @@
 import { withTimeLimit } from '@nembra/controller-host';
-import type { RampsOrder } from '@nembra/ramps-controller';
+import { type RampsOrder, RampsOrderStatus } from '@nembra/ramps-controller';
 import { SECOND } from '~/constants/time';
 import { EngineHolder } from '~/core/Engine/holder';
 import type { OpenedCheckout } from './sessions';
@@ -20,3 +20,7 @@ export async function readCheckoutOrder({
     () => undefined,
   );
 }
+
+/** The provider has the money. One that is only created may still wait for it. */
+export const isPaidOrder = ({ status }: Pick<RampsOrder, 'status'>): boolean =>
+  status === RampsOrderStatus.Pending || status === RampsOrderStatus.Completed;

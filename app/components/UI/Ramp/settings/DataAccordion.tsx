@@ -23,7 +23,7 @@ export function DataAccordion<Item>({ title, items, isLoading, error, children }
       ? `${strings('app_settings.fiat_on_ramp.headless_playground.error')}: ${error}`
       : strings('app_settings.fiat_on_ramp.headless_playground.count', { count: items.length });
   return (
-    <Accordion title={`${title} (${status})`}>
+    <Accordion title={`${title} (${status})`} style={tw('py-2')}>
       {items.length === 0 ? (
         <Text color={TextColor.TextAlternative} twClassName="py-2">
           {strings('app_settings.fiat_on_ramp.headless_playground.no_data')}

@@ -1,7 +1,7 @@
-import { isTerminalOrderStatus, RampsOrderStatus } from '@nembra/ramps-controller';
+import { isTerminalOrderStatus } from '@nembra/ramps-controller';
 import type { FiatQuote, TransactionPayFiatPayment, TransactionPayQuote } from '@nembra/transaction-pay-controller';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { readCheckoutOrder, startHeadlessBuy } from '~/components/UI/Ramp';
+import { isPaidOrder, readCheckoutOrder, startHeadlessBuy } from '~/components/UI/Ramp';
 import { SECOND } from '~/constants/time';
 import { Engine } from '~/core/Engine';
 import { useConfirmationContext, useTransactionMetadataOrThrow } from '~/screens/Confirmations';
@@ -11,7 +11,6 @@ import { getRampSurface } from './getFiatFunnelRampSurface';
 import { readPurchase } from './useRampsQuoteOfPayment';
 
 const LOOK_AGAIN_MS = 5 * SECOND;
-const PAID: readonly string[] = [RampsOrderStatus.Pending, RampsOrderStatus.Completed];
 
 /**
  * Buys what pays for the transaction, over its confirmation. Once there is an order the transaction confirms itself: the
@@ -40,7 +39,7 @@ export function useFiatPurchase(): { buy(): void; isBuying: boolean } {
     const { fiatPayment, isLoading, quotes = [] } = readPayment() ?? {};
     // The user may have opened another page meanwhile, or have closed the confirmation.
     if (!order || fiatPayment?.checkout !== left) return 'open';
-    if (!PAID.includes(order.status)) return isTerminalOrderStatus(order.status) ? 'none' : 'open';
+    if (!isPaidOrder(order)) return isTerminalOrderStatus(order.status) ? 'none' : 'open';
     const { amountFiat, selectedPaymentMethodId } = fiatPayment;
     // What it bought was meant for another amount.
     if (!selectedPaymentMethodId || amountFiat !== left.amountFiat) return 'paid';

@@ -1,0 +1,83 @@
+import { Text } from '@nembra/design-system';
+import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
+import { useRef } from 'react';
+import { useSelector } from 'react-redux';
+import { expect, it, onTestFinished } from 'vitest';
+import { page } from 'vitest/browser';
+import { Engine } from '~/core/Engine';
+import { PerpsConnectionManager } from '~/core/Perps';
+import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
+import { renderScreen } from '~/test/renderScreen';
+import { startSignedInWallet } from '~/test/startWallet';
+import { worldUrl } from '~/test/worldUrl';
+import { usePerpsLivePositions, usePerpsLivePrices, usePerpsSlice } from './index';
+
+const SOON = { timeout: 20_000 };
+const exchange = (command: string, input: object) =>
+  controlWorld(worldUrl).run('hyperliquid', command as never, input as never);
+
+function Row({ symbol }: { symbol: string }) {
+  const prices = usePerpsLivePrices({ symbols: [symbol] });
+  const drawn = useRef(0);
+  drawn.current++;
+  return <Text testID={symbol}>{`${Math.round(Number(prices[symbol]?.price))} ${drawn.current}`}</Text>;
+}
+
+const drawn: string[] = [];
+function Positions() {
+  const address = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
+  const { positions } = usePerpsLivePositions();
+  drawn.push(`${address} ${positions.map(({ symbol }) => symbol)}`);
+  return <Text testID="positions">{`${address} has ${positions.length}`}</Text>;
+}
+
+const Slice = () => {
+  const { isVisible, valueFiat } = usePerpsSlice();
+  return <Text testID="slice">{isVisible ? Math.round(valueFiat) : 'none'}</Text>;
+};
+
+function Screen() {
+  return (
+    <>
+      <Row symbol="ETH" />
+      <Row symbol="BTC" />
+      <Positions />
+      <Slice />
+    </>
+  );
+}
+
+it('draws what has changed, for whom it belongs to', async () => {
+  const { store } = await startSignedInWallet(testWallets.funded);
+  const { AccountTreeController, KeyringController, MultichainAccountService } = Engine.context;
+  await exchange('openCross', { wallet: testWallets.funded.addresses[0], coin: 'SOL', size: '1' });
+  await renderScreen(Screen, { store });
+  onTestFinished(() => PerpsConnectionManager.disconnect());
+  await PerpsConnectionManager.connect();
+  const read = (testId: string) => page.getByTestId(testId).element().textContent ?? '';
+  await expect.poll(() => read('positions'), SOON).toMatch(/has [1-9]/);
+  await expect.poll(() => Number(read('slice')), SOON).toBeGreaterThan(100);
+
+  await exchange('setPrice', { coin: 'ETH', price: 3000 });
+  await expect.poll(() => read('ETH'), SOON).toMatch(/^3000 /);
+  const before = read('BTC');
+  await exchange('setPrice', { coin: 'ETH', price: 3100 });
+  await expect.poll(() => read('ETH'), SOON).toMatch(/^3100 /);
+  expect(read('BTC')).toBe(before);
+
+  await MultichainAccountService.init();
+  const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
+  await MultichainAccountService.createNextMultichainAccountGroup({ entropySource });
+  const { wallets } = AccountTreeController.state.accountTree;
+  const other = Object.values(wallets)
+    .flatMap(({ groups }) => Object.values(groups))
+    .at(-1)!;
+  drawn.length = 0;
+  AccountTreeController.setSelectedAccountGroup(other.id);
+  const address = AccountTreeController.getAccountsFromSelectedAccountGroup()[0]!.address;
+  await expect.poll(() => read('positions')).toBe(`${address} has 0`);
+  await expect.poll(() => read('slice')).toBe('none');
+  expect(drawn.filter((text) => text.startsWith(address) && text.endsWith('SOL'))).toEqual([]);
+  await exchange('setPrice', { coin: 'ETH', price: 2500 });
+}, 90_000);

@@ -1,0 +1,63 @@
+import { ListItem } from '@nembra/design-system';
+import type { PerpsMarketData } from '@nembra/perps-controller';
+import { useNavigation } from '@react-navigation/native';
+import { useMemo } from 'react';
+import { useSelector, useStore } from 'react-redux';
+import type { TokenPage } from '~/components/UI/TokenDetails';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { selectPerpsEnabledFlag } from '~/selectors/featureFlagController/perps';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import type { RootState } from '~/store/types';
+import { openPerps } from '../frame/openPerps';
+import { usePerpsLivePositions } from '../hooks/usePerpsLiveAccount';
+import { usePerpsMarkets } from '../hooks/usePerpsMarkets';
+import { PerpsAssetLogo } from '../parts/PerpsAssetLogo';
+import { PerpsCard } from '../parts/PerpsCard';
+
+/** On a token's page: what the user holds in its perpetual market, or that there is one. */
+export function PerpsTokenSection({ token, security }: TokenPage) {
+  const isOffered = useSelector(selectPerpsEnabledFlag);
+  const mayAsk = useSelector(selectBasicFunctionalityEnabled);
+  // Anybody can call a token "BTC": only a coin itself, or a token that is vouched for, stands for its market.
+  const isGenuine = token.isNative || security.securityData?.resultType === 'Verified';
+  return isOffered && mayAsk && isGenuine && token.symbol ? <MarketOfToken symbol={token.symbol} /> : null;
+}
+
+function MarketOfToken({ symbol }: { symbol: string }) {
+  const { markets } = usePerpsMarkets();
+  const { positions } = usePerpsLivePositions({ throttleMs: 1_000 });
+  const market = useMemo(() => markets.find((one) => !one.isHip3 && one.symbol === symbol), [markets, symbol]);
+  const open = useOpenMarket(market);
+  if (!market) return null;
+  const position = positions.find((one) => one.symbol === symbol);
+  return position ? (
+    <PerpsCard position={position} onPress={open} testID="token-perps-position" />
+  ) : (
+    <PerpsDiscoveryPromo market={market} onPress={open} />
+  );
+}
+
+function useOpenMarket(market: PerpsMarketData | undefined) {
+  const { navigate } = useNavigation<NavigationReference>();
+  const store = useStore<RootState>();
+  return () => {
+    if (!market) return;
+    const params = { market, source: 'asset_detail_screen' };
+    openPerps(navigate, store.getState(), { screen: RouteNames.PERPS.MARKET_DETAILS, params });
+  };
+}
+
+/** Tells that a token can also be traded as a perpetual. */
+export function PerpsDiscoveryPromo({ market, onPress }: { market: PerpsMarketData; onPress: () => void }) {
+  return (
+    <ListItem
+      avatar={<PerpsAssetLogo symbol={market.symbol} />}
+      title={strings('perps.discovery.title', { market: market.symbol })}
+      description={strings('perps.discovery.text', { leverage: market.maxLeverage })}
+      onPress={onPress}
+      testID="token-perps-discovery"
+    />
+  );
+}

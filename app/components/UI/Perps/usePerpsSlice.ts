@@ -1,0 +1,81 @@
+import { useEffect, useMemo, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { type BalanceBreakdownSlice, useFiatNormalizer } from '~/components/UI/Homepage';
+import { getPerpsController } from '~/core/Perps';
+import { useAsyncResult } from '~/hooks/useAsyncResult';
+import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
+import { selectPerpsEnabledFlag } from '~/selectors/featureFlagController/perps';
+import { selectPerpsControllerState } from '~/selectors/perpsController';
+import type { RootState } from '~/store/types';
+import { whenIdle } from '~/util/whenIdle';
+
+/** The value follows the market: drawn at every tick, the home would never rest. */
+const PERPS_HOMEPAGE_THROTTLE_MS = 1_000;
+
+const selectTotal = (state: RootState): string | undefined =>
+  selectPerpsControllerState(state)?.accountState?.totalBalance;
+
+/** What lies at the exchange. Not shown while it is nothing or unknown: the home does not wait for the exchange. */
+export function usePerpsSlice(): BalanceBreakdownSlice {
+  const isEnabled = useSelector(selectPerpsEnabledFlag);
+  // Play money is worth nothing.
+  const isTestnet = useSelector((state: RootState) => selectPerpsControllerState(state)?.isTestnet ?? false);
+  const address = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
+  const live = useThrottledTotal(address);
+  const isEligible = isEnabled && !isTestnet && address !== undefined;
+  const last = useAsyncResult(() => (isEligible ? readLastTotal() : Promise.resolve(undefined)), [isEligible, address]);
+  const isLive = live !== undefined;
+  const earlier = useAsyncResult(
+    () => (isEligible && isLive ? readTotalOfYesterday() : Promise.resolve(undefined)),
+    [isEligible, isLive, address],
+  );
+  const { toUserCurrency } = useFiatNormalizer();
+
+  return useMemo(() => {
+    const total = Number(live ?? last.value ?? 0);
+    const value = toUserCurrency(total);
+    const gained = earlier.value !== undefined && isLive ? toUserCurrency(total - earlier.value) : undefined;
+    return {
+      key: 'perps',
+      isVisible: isEligible && total > 0,
+      status: !isEligible ? 'ineligible' : value === undefined ? 'error' : 'ready',
+      valueFiat: isEligible ? (value ?? 0) : 0,
+      ...(gained !== undefined && { delta: { amount: gained } }),
+    };
+  }, [isEligible, isLive, live, last.value, earlier.value, toUserCurrency]);
+}
+
+/** The balance as the exchange tells it, at most once in a while. That of another account is gone at once. */
+function useThrottledTotal(address: string | undefined): string | undefined {
+  const total = useSelector(selectTotal);
+  const [shown, setShown] = useState({ address, total, at: 0 });
+  useEffect(() => {
+    if (shown.address === address && shown.total === total) return;
+    const pauseMs = shown.address === address ? shown.at + PERPS_HOMEPAGE_THROTTLE_MS - Date.now() : 0;
+    const timer = setTimeout(() => setShown({ address, total, at: Date.now() }), Math.max(0, pauseMs));
+    return () => clearTimeout(timer);
+  }, [address, total, shown]);
+  return shown.address === address ? shown.total : undefined;
+}
+
+/** What was known when the wallet was last open. */
+const readLastTotal = () =>
+  new Promise<string | undefined>((resolve) =>
+    whenIdle(() =>
+      resolve(getPerpsController()?.getCachedUserDataForActiveProvider({ skipTTL: true })?.accountState?.totalBalance),
+    ),
+  );
+
+/** What today's balance would have been without gains: what was paid in and out since is none. */
+async function readTotalOfYesterday(): Promise<number | undefined> {
+  const controller = getPerpsController();
+  const { accountValue1dAgo, timestamp } = (await controller?.getHistoricalPortfolio()) ?? {};
+  if (!timestamp) return undefined;
+  const history = await controller
+    ?.getActiveProviderOrNull()
+    ?.getUserHistory({ startTime: timestamp, mustBeComplete: true });
+  const moved = (history ?? [])
+    .filter(({ status }) => status !== 'failed')
+    .reduce((sum, { type, amount }) => sum + (type === 'deposit' ? Number(amount) : -Number(amount)), 0);
+  return Number(accountValue1dAgo) + moved;
+}

@@ -1,0 +1,38 @@
+/** Callers know an error of this controller by its name in the message. */
+export const SeedlessOnboardingControllerErrorMessage = {
+  AuthenticationError: 'SeedlessOnboardingController - Authentication error',
+  InvalidMetadataAccessToken: 'SeedlessOnboardingController - Invalid metadata access token',
+  InvalidRefreshToken: 'SeedlessOnboardingController - Invalid refresh token',
+  FailedToRefreshJWTTokens: 'SeedlessOnboardingController - Failed to refresh the tokens',
+  VaultLocked: 'SeedlessOnboardingController - The vault is locked',
+  VaultError: 'SeedlessOnboardingController - There is no vault',
+  VaultDataError: 'SeedlessOnboardingController - The vault does not hold what it should',
+  ExpiredCredentials: 'SeedlessOnboardingController - The key belongs to an older vault',
+  MissingCredentials: 'SeedlessOnboardingController - The key of the vault is missing',
+  InvalidAccessToken: 'SeedlessOnboardingController - Invalid access token',
+  InvalidRevokeToken: 'SeedlessOnboardingController - Invalid revoke token',
+  InvalidEmptyPassword: 'SeedlessOnboardingController - The password is empty',
+  MissingKeyringEncryptionKey: 'SeedlessOnboardingController - No key of the keyrings is kept',
+  IncorrectPassword: 'SeedlessOnboardingController - Incorrect password',
+  TooManyAttempts: 'SeedlessOnboardingController - Too many wrong passwords',
+  CouldNotRecoverPassword: 'SeedlessOnboardingController - The keys could not be recovered',
+  OutdatedPassword: 'SeedlessOnboardingController - The password was changed on another device',
+  FailedToFetchAuthPubKey: 'SeedlessOnboardingController - Failed to fetch the latest key',
+  MaxKeyChainLengthExceeded: 'SeedlessOnboardingController - The password was changed too often to follow',
+  FailedToSyncPassword: 'SeedlessOnboardingController - The password could not be brought up to date',
+  FailedToPersistOprfKey: 'SeedlessOnboardingController - Failed to store the key shares',
+  FailedToEncryptAndStoreSecretData: 'SeedlessOnboardingController - Failed to back up a secret',
+  FailedToFetchSecretMetadata: 'SeedlessOnboardingController - Failed to fetch the backup',
+  NoSecretDataFound: 'SeedlessOnboardingController - The backup is empty',
+  InvalidPrimarySecretDataType: 'SeedlessOnboardingController - The backup holds no primary recovery phrase',
+  MissingKeyringId: 'SeedlessOnboardingController - A recovery phrase needs the id of its keyring',
+  PrimarySrpCannotBeAddedViaAddNewSecretData:
+    'SeedlessOnboardingController - The primary recovery phrase is backed up when the wallet is created',
+  FailedToChangePassword: 'SeedlessOnboardingController - Failed to change the password',
+} as const;
+export type SeedlessOnboardingControllerErrorMessage =
+  (typeof SeedlessOnboardingControllerErrorMessage)[keyof typeof SeedlessOnboardingControllerErrorMessage];
+
+export class SeedlessOnboardingError extends Error {
+  override readonly name: string = 'SeedlessOnboardingError';
+}
