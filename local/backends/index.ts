@@ -51,6 +51,7 @@ export const backends = {
   'smart-transactions': async () => (await import('./smart-transactions')).createSmartTransactions,
   stellar: async () => (await import('./stellar')).createStellar,
   swaps: async () => (await import('./swaps')).createSwaps,
+  'sync-source': async () => (await import('./sync-source')).createSyncSource,
   tokens: async () => (await import('./tokens')).createTokens,
   transak: async () => (await import('./transak')).createTransak,
   tron: async () => (await import('./tron')).createTron,

@@ -61,6 +61,7 @@ import {
   profileMetricsService,
   proofOfOwnershipService,
 } from './controllers/profile-metrics';
+import { qrSyncController, qrSyncProvisioningService } from './controllers/qr-sync-controller';
 import { rampsController } from './controllers/ramps-controller';
 import { rampsService } from './controllers/ramps-controller/ramps-service';
 import { transakService } from './controllers/ramps-controller/transak-service';
@@ -127,6 +128,8 @@ export const MESSENGER_CLIENTS = {
   ConfigRegistryController: configRegistryController,
   AccountTreeController: accountTreeController,
   MultichainAccountService: multichainAccountService,
+  QrSyncController: qrSyncController,
+  QrSyncProvisioningService: qrSyncProvisioningService,
   MultichainNetworkController: multichainNetworkController,
   NetworkEnablementController: networkEnablementController,
   NetworkConnectionBannerController: networkConnectionBannerController,

@@ -1,6 +1,7 @@
 import { gatherAreas } from '@nembra/primitives';
 import { activityFlags } from './areas/activity';
 import { assetsFlags } from './areas/assets';
+import { deviceFlags } from './areas/device';
 import { hardwareFlags } from './areas/hardware';
 import { networksFlagScenarios, networksFlags } from './areas/networks';
 import { notificationsFlags } from './areas/notifications';
@@ -18,6 +19,7 @@ export const remoteFlags = gatherAreas([
   // One line for each area.
   activityFlags,
   assetsFlags,
+  deviceFlags,
   hardwareFlags,
   networksFlags,
   notificationsFlags,

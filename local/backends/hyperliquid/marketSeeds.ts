@@ -172,6 +172,20 @@ export const dexSeeds = {
   testnet: [{ ...mainDex, markets: [...main.slice(3), ...main.slice(0, 3)] }, otherDex, stockDex],
 } satisfies Record<string, readonly DexSeed[]>;
 
+/** The same with so many more markets on the main DEX: CROWD1, CROWD2 and so on. */
+export function crowd([first, ...others]: readonly DexSeed[], count: number): DexSeed[] {
+  const [model] = first?.markets ?? [];
+  if (!first || !model) throw new Error('There is no market to go by');
+  const more = Array.from({ length: count }, (_, index) => ({
+    ...model,
+    coin: `CROWD${index + 1}`,
+    name: `Crowd ${index + 1}`,
+    price: 100 + index,
+    szDecimals: 2,
+  }));
+  return [{ ...first, markets: [...first.markets, ...more] }, ...others];
+}
+
 /** The spot tokens, by index. */
 export const spotTokens = [
   { name: 'USDC', szDecimals: 8, weiDecimals: 8, tokenId: '0x6d1e7cde53ba9467b783cb7c530ce054' },
