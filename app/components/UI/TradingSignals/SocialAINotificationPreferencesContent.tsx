@@ -131,28 +131,29 @@ function TraderPreferenceRow({
   save,
   isDisabled,
 }: ControlProps & { trader: FollowedTrader }) {
+  const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
   const { value, onValueChange } = useOptimisticToggleValue({
     remoteValue: !preferences.isTraderMuted(id),
     onPersist: (next) => save(preferences.setTraderMuted(id, !next)),
   });
   return (
-    <View testID={ids.TRADER_ROW(id)}>
-      <ListItem
-        variant="one-line"
-        avatar={<TraderAvatar address={address} name={name} imageUrl={imageUrl} />}
-        title={name}
-        onPress={() => navigate(RouteNames.SOCIAL_LEADERBOARD.PROFILE, { traderId: id, source: 'notification' })}
-        testID={ids.TRADER_PRESS(id)}
-        endAccessory={
-          <Switch
-            accessibilityLabel={name}
-            isOn={value}
-            isDisabled={isDisabled}
-            onValueChange={onValueChange}
-            testID={ids.TRADER_TOGGLE(id)}
-          />
-        }
+    <View testID={ids.TRADER_ROW(id)} style={tw('flex-row items-center gap-3')}>
+      <View style={tw('flex-1')}>
+        <ListItem
+          variant="one-line"
+          avatar={<TraderAvatar address={address} name={name} imageUrl={imageUrl} />}
+          title={name}
+          onPress={() => navigate(RouteNames.SOCIAL_LEADERBOARD.PROFILE, { traderId: id, source: 'notification' })}
+          testID={ids.TRADER_PRESS(id)}
+        />
+      </View>
+      <Switch
+        accessibilityLabel={name}
+        isOn={value}
+        isDisabled={isDisabled}
+        onValueChange={onValueChange}
+        testID={ids.TRADER_TOGGLE(id)}
       />
     </View>
   );

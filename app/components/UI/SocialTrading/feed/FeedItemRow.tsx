@@ -1,7 +1,5 @@
 import {
-  Button,
   ButtonSize,
-  ButtonVariant,
   FontWeight,
   Skeleton,
   Tag,
@@ -17,6 +15,7 @@ import { PerpsAssetLogo } from '~/components/UI/Perps';
 import { TokenAvatar } from '~/components/UI/Tokens';
 import { TraderAvatar } from '~/components/UI/TradingSignals';
 import { strings } from '~/locales/i18n';
+import { CardButton } from '../parts/CardButton';
 import {
   getFeedItemTestId,
   getFeedNewPositionTestId,
@@ -93,9 +92,8 @@ export const FeedItemRow = memo(function FeedItemRow({
           </View>
         </Touchable>
         {isTradable ? (
-          <Button
+          <CardButton
             size={ButtonSize.Sm}
-            variant={ButtonVariant.Secondary}
             accessibilityLabel={strings(
               isSpot ? 'social_leaderboard.feed_view.buy_name' : 'social_leaderboard.feed_view.trade_name',
               { symbol },
@@ -104,7 +102,7 @@ export const FeedItemRow = memo(function FeedItemRow({
             testID={getFeedTradeButtonTestId(id)}
           >
             {strings(isSpot ? 'social_leaderboard.feed_view.buy' : 'social_leaderboard.feed_view.trade')}
-          </Button>
+          </CardButton>
         ) : null}
       </View>
     </View>

@@ -1,7 +1,5 @@
 import {
-  Button,
   ButtonSize,
-  ButtonVariant,
   FontWeight,
   Skeleton,
   Text,
@@ -15,6 +13,7 @@ import { View } from 'react-native';
 import { TraderAvatar } from '~/components/UI/TradingSignals';
 import { strings } from '~/locales/i18n';
 import { useFollowTrader } from '../follow/useFollowTrader';
+import { CardButton } from '../parts/CardButton';
 import { RankMedal } from '../parts/RankMedal';
 import { describeMetric, describeWins, type TraderRowProps } from './TraderRow';
 
@@ -51,12 +50,12 @@ export const TopTraderCard = memo(function TopTraderCard({ trader, sort, onPress
           {describeWins(trader)}
         </Text>
       </Touchable>
-      <Button
+      <CardButton
         size={ButtonSize.Md}
-        variant={isFollowing ? ButtonVariant.Tertiary : ButtonVariant.Secondary}
+        isQuiet={isFollowing}
         isFullWidth
         twClassName="mt-2 px-1"
-        textProps={{ variant: TextVariant.BodySm, ...(isFollowing && { color: TextColor.PrimaryDefault }) }}
+        textProps={{ variant: TextVariant.BodySm }}
         accessibilityLabel={strings(
           isFollowing ? 'social_leaderboard.unfollow_name' : 'social_leaderboard.follow_name',
           { name: username },
@@ -65,7 +64,7 @@ export const TopTraderCard = memo(function TopTraderCard({ trader, sort, onPress
         testID={`trader-follow-${profileId}`}
       >
         {strings(isFollowing ? 'social_leaderboard.following' : 'social_leaderboard.follow')}
-      </Button>
+      </CardButton>
     </View>
   );
 });

@@ -56,6 +56,8 @@ export function TopTradersView({ onScroll, topInset }: PageProps) {
         keyExtractor={({ profileId }) => profileId}
         onScroll={onScroll}
         scrollEventThrottle={16}
+        // The list grows from its top when it has loaded.
+        maintainVisibleContentPosition={{ disabled: true }}
         showsVerticalScrollIndicator={false}
         refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={refresh} progressViewOffset={topInset} />}
         contentContainerStyle={tw('pb-12')}

@@ -15,7 +15,7 @@ import { View } from 'react-native';
 import { TraderAvatar } from '~/components/UI/TradingSignals';
 import { strings } from '~/locales/i18n';
 import { useFollowTrader } from '../follow/useFollowTrader';
-import { formatPercent } from '../utils/formatters';
+import { EM_DASH, formatPercent } from '../utils/formatters';
 import type { LeaderboardSort } from './filters';
 import { getTraderMetricDisplay, type RankedTrader } from './ranking';
 
@@ -28,43 +28,45 @@ export const TraderRow = memo(function TraderRow({ trader, sort, onPress }: Trad
   const { isFollowing, toggleFollow } = useFollowTrader(profileId);
   const { label, color } = describeMetric(trader, sort);
   return (
-    <ListItem
-      testID={`trader-row-${profileId}`}
-      onPress={() => onPress(profileId)}
-      accessoryGap={3}
-      avatar={
-        <View style={tw('flex-row items-center gap-3')}>
-          <Text
-            variant={TextVariant.BodySm}
-            color={TextColor.TextAlternative}
-            maxFontSizeMultiplier={1.2}
-            accessibilityLabel={strings('social_leaderboard.rank', { rank })}
-            style={{ minWidth: 20 }}
-          >
-            {rank}
-          </Text>
-          <TraderAvatar address={address} name={username} imageUrl={imageUrl} />
-        </View>
-      }
-      title={username}
-      description={describeWins(trader)}
-      value={label}
-      valueProps={{ color }}
-      endAccessory={
-        <ButtonIcon
-          iconName={isFollowing ? 'UserCheck' : 'UserPlus'}
-          size={ButtonIconSize.Lg}
-          iconProps={{ color: isFollowing ? IconColor.PrimaryDefault : IconColor.IconDefault }}
-          twClassName={isFollowing ? '' : 'bg-muted'}
-          accessibilityLabel={strings(
-            isFollowing ? 'social_leaderboard.unfollow_name' : 'social_leaderboard.follow_name',
-            { name: username },
-          )}
-          onPress={toggleFollow}
-          testID={`trader-follow-${profileId}`}
+    <View style={tw('flex-row items-center gap-3')}>
+      <View style={tw('flex-1')}>
+        <ListItem
+          testID={`trader-row-${profileId}`}
+          onPress={() => onPress(profileId)}
+          accessoryGap={3}
+          avatar={
+            <View style={tw('flex-row items-center gap-3')}>
+              <Text
+                variant={TextVariant.BodySm}
+                color={TextColor.TextAlternative}
+                maxFontSizeMultiplier={1.2}
+                accessibilityLabel={strings('social_leaderboard.rank', { rank })}
+                style={{ minWidth: 20 }}
+              >
+                {rank}
+              </Text>
+              <TraderAvatar address={address} name={username} imageUrl={imageUrl} />
+            </View>
+          }
+          title={username}
+          description={describeWins(trader)}
+          value={label}
+          valueProps={{ color }}
         />
-      }
-    />
+      </View>
+      <ButtonIcon
+        iconName={isFollowing ? 'UserCheck' : 'UserPlus'}
+        size={ButtonIconSize.Lg}
+        iconProps={{ color: isFollowing ? IconColor.PrimaryDefault : IconColor.IconDefault }}
+        twClassName={isFollowing ? '' : 'bg-muted'}
+        accessibilityLabel={strings(
+          isFollowing ? 'social_leaderboard.unfollow_name' : 'social_leaderboard.follow_name',
+          { name: username },
+        )}
+        onPress={toggleFollow}
+        testID={`trader-follow-${profileId}`}
+      />
+    </View>
   );
 });
 
@@ -77,7 +79,9 @@ export function describeMetric(trader: RankedTrader, sort: LeaderboardSort) {
 }
 
 export const describeWins = ({ winRatePercent }: RankedTrader) =>
-  strings('social_leaderboard.won', { share: formatPercent(winRatePercent, { showSign: false, decimals: 0 }) });
+  winRatePercent === undefined
+    ? EM_DASH
+    : strings('social_leaderboard.won', { share: formatPercent(winRatePercent, { showSign: false, decimals: 0 }) });
 
 /** At the height of a row. */
 export function TraderRowSkeleton() {

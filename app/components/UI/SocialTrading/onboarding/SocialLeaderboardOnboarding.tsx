@@ -1,4 +1,4 @@
-import { AnimationDuration, useReducedMotion, useTailwind } from '@nembra/design-system';
+import { AnimationDuration, fontFace, useReducedMotion, useTailwind } from '@nembra/design-system';
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
@@ -133,9 +133,16 @@ const styles = StyleSheet.create({
   },
   stack: { width: '100%' },
   leaving: { position: 'absolute', top: 0 },
-  title: { fontSize: 28, fontWeight: '700', lineHeight: 34, color: '#ffffff', textAlign: 'center' },
+  title: {
+    fontSize: 28,
+    fontFamily: fontFace({ weight: 'bold' }),
+    lineHeight: 34,
+    color: '#ffffff',
+    textAlign: 'center',
+  },
   description: {
     fontSize: 15,
+    fontFamily: fontFace({}),
     lineHeight: 20,
     color: 'rgba(255, 255, 255, 0.8)',
     textAlign: 'center',

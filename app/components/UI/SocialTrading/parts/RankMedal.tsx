@@ -1,3 +1,4 @@
+import { fontFace } from '@nembra/design-system';
 import { memo } from 'react';
 import Svg, { Path, Text as SvgText } from 'react-native-svg';
 import { isTopRank } from '../leaderboard/ranking';
@@ -18,7 +19,7 @@ export const RankMedal = memo(function RankMedal({ rank, size = 30, testID }: Ra
   return (
     <Svg width={size * 0.8} height={size} viewBox="0 0 24 30" testID={testID ?? `rank-medal-${rank}`}>
       <Path d={d} fill={fill} />
-      <SvgText x={12} y={18} fontSize={13} fontWeight="700" textAnchor="middle" fill="#14161c">
+      <SvgText x={12} y={18} fontSize={13} fontFamily={fontFace({ weight: 'bold' })} textAnchor="middle" fill="#14161c">
         {rank}
       </SvgText>
     </Svg>

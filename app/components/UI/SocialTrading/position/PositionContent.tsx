@@ -76,7 +76,7 @@ export function PositionContent({ position, source, refetch }: Props) {
               style={tw('gap-4 px-6 pb-4')}
               onLayout={({ nativeEvent }) => scroll.setTitleSectionHeight(nativeEvent.layout.height)}
             >
-              <TraderLink trader={position.trader} size="md" onPress={onTrader} testID={ids.TRADER_NAME_LINK} />
+              <TraderLink trader={position.trader} onPress={onTrader} testID={ids.TRADER_NAME_LINK} />
               <TraderTokenInfoRow
                 position={position}
                 currentPrice={currentPrice}

@@ -8,7 +8,7 @@ import { colorOfGain } from '../profile/PositionRow';
 import { TraderPositionViewSelectorsIDs as ids } from '../testIds';
 import { formatPercent } from '../utils/formatters';
 import { isPerpPosition } from '../utils/positions';
-import { TraderLink } from './TraderLink';
+import { TraderPictureLink } from './TraderLink';
 import { TraderHeaderStat } from './TraderTokenInfoRow';
 import { COMPACT_TITLE_ENTER_OFFSET_PX, type usePositionScroll } from './usePositionScroll';
 
@@ -50,12 +50,7 @@ export function TraderPositionAnimatedHeader({
               pointerEvents={isTokenHeaderActive ? 'none' : 'auto'}
               {...(isTokenHeaderActive && hidden)}
             >
-              <TraderLink
-                trader={position.trader}
-                size="sm"
-                onPress={onTrader}
-                testID={ids.HEADER_COMPACT_TRADER_LINK}
-              />
+              <TraderPictureLink trader={position.trader} onPress={onTrader} testID={ids.HEADER_COMPACT_TRADER_LINK} />
             </Animated.View>
             <Animated.View
               style={[tw('absolute inset-0 flex-row items-center gap-2'), compact]}

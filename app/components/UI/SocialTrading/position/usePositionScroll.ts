@@ -9,32 +9,9 @@ import {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { findCurrentSection } from './findCurrentSection';
 
 export const COMPACT_TITLE_ENTER_OFFSET_PX = 12;
-
-/** Under which day the trades right below the pinned chart stand; -1 above the first. */
-export function findCurrentSection({
-  scrollY,
-  chartBlockHeight,
-  listHeaderHeight,
-  offsets,
-}: {
-  scrollY: number;
-  chartBlockHeight: number;
-  listHeaderHeight: number;
-  offsets: readonly number[];
-}): number {
-  'worklet';
-  if (listHeaderHeight <= 0 || chartBlockHeight <= 0) return -1;
-  const probe = scrollY + chartBlockHeight - listHeaderHeight;
-  if (probe < 0) return -1;
-  let current = -1;
-  for (let index = 0; index < offsets.length; index += 1) {
-    if ((offsets[index] ?? 0) > probe) break;
-    current = index;
-  }
-  return current;
-}
 
 /** All that follows the finger. Only the change of the header is told to the script. */
 export function usePositionScroll() {

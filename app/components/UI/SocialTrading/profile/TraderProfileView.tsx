@@ -99,6 +99,7 @@ export function TraderProfileView() {
           keyExtractor={({ positionId }) => positionId}
           onScroll={onScroll}
           scrollEventThrottle={16}
+          maintainVisibleContentPosition={{ disabled: true }}
           showsVerticalScrollIndicator={false}
           refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={refresh} testID={ids.REFRESH_CONTROL} />}
           contentContainerStyle={tw('pb-12')}
