@@ -1,0 +1,25 @@
+import { environmentKind, world } from '../environment';
+
+const isLocal = environmentKind === 'local';
+const local = (path: string) => (isLocal ? `${world}/${path}` : '');
+
+/** The services behind a social login. A release offers none unless its build names them all. */
+export const socialLoginSettings = {
+  /** Signs the tokens of the login, and renews them. */
+  authServerUrl: process.env.EXPO_PUBLIC_SOCIAL_AUTH_URL || local('social-auth'),
+  /** Three nodes, run apart from each other: together they stand between a password and those who guess. */
+  keyNodeUrls: [
+    process.env.EXPO_PUBLIC_KEY_NODE1_URL || local('key-network/nodes/1'),
+    process.env.EXPO_PUBLIC_KEY_NODE2_URL || local('key-network/nodes/2'),
+    process.env.EXPO_PUBLIC_KEY_NODE3_URL || local('key-network/nodes/3'),
+  ],
+  /** Keeps the encrypted secrets. */
+  backupStoreUrl: process.env.EXPO_PUBLIC_BACKUP_STORE_URL || local('key-network/store'),
+} as const;
+
+/** Whether a wallet can be made and restored with a social login. */
+export const SEEDLESS_ONBOARDING_ENABLED = [
+  socialLoginSettings.authServerUrl,
+  ...socialLoginSettings.keyNodeUrls,
+  socialLoginSettings.backupStoreUrl,
+].every(Boolean);
