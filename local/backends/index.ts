@@ -49,6 +49,7 @@ export const backends = {
   simulation: async () => (await import('./simulation')).createSimulation,
   sites: async () => (await import('./sites')).createSites,
   'social-auth': async () => (await import('./social-auth')).createSocialAuth,
+  social: async () => (await import('./social')).createSocial,
   solana: async () => (await import('./solana')).createSolana,
   'smart-transactions': async () => (await import('./smart-transactions')).createSmartTransactions,
   stellar: async () => (await import('./stellar')).createStellar,

@@ -70,6 +70,8 @@ export const perpsTexts = {
     gainers: 'Gainers',
     losers: 'Losers',
     recently_added: 'Recently added',
+    all_markets: 'All markets',
+    how_perps_work: 'How perps work',
     tabs: {
       all: 'All',
       crypto: 'Crypto',
@@ -133,6 +135,13 @@ export const perpsTexts = {
     trigger_price: 'Trigger price',
     limit_price: 'Limit price',
     market_price: 'Market price',
+  },
+  service_interrupted: 'Perps have trouble right now. Prices and orders may be late.',
+  notifications: {
+    offer: 'Hear of changes to your position',
+    title: 'Notifications about perps',
+    text: 'Hear when an order is filled, and when a position is closed or in danger. You can change this in the settings.',
+    turn_on: 'Turn on',
   },
   link: {
     title: 'No perps here',

@@ -16,6 +16,7 @@ import { rampsSettings } from './areas/ramps';
 import { relaySettings } from './areas/relay';
 import { remoteDappsSettings } from './areas/remoteDapps';
 import { shellSettings } from './areas/shell';
+import { socialSettings } from './areas/social';
 import { swapsSettings } from './areas/swaps';
 import { transactionsSettings } from './areas/transactions';
 import { vornSettings } from './areas/vorn';
@@ -49,6 +50,7 @@ const CHOICES = gatherAreas([
   predictSettings,
   profileSettings,
   shellSettings,
+  socialSettings,
   swapsSettings,
   transactionsSettings,
   vornSettings,
