@@ -86,8 +86,15 @@ export class AuthenticationService implements SeedlessAuthentication {
     authData: NewWalletAuthData,
     phrase: string,
     clearEngine: boolean,
+    /** The phrase came from another device, and with it others that now follow it into the vault. */
+    fromQrSync = false,
   ): Promise<void> {
-    await this.#createWallet(password, authData, () => this.newWalletVaultAndRestore(password, phrase, clearEngine));
+    await this.#createWallet(password, authData, async () => {
+      const entropySource = await this.newWalletVaultAndRestore(password, phrase, clearEngine);
+      if (!fromQrSync) return;
+      Engine.context.QrSyncController.enrichPrimaryProvisioningEntry(entropySource);
+      await Engine.context.QrSyncController.importRemainingSecrets();
+    });
   }
 
   async createWalletVaultAndKeychain(password: string): Promise<void> {

@@ -1,4 +1,5 @@
 import { environmentKind, world } from '../environment';
+import { pagesOf } from './browser';
 
 const isLocal = environmentKind === 'local';
 const local = (path: string) => (isLocal ? `${world}/${path}` : '');
@@ -15,6 +16,25 @@ export const socialLoginSettings = {
   ],
   /** Keeps the encrypted secrets. */
   backupStoreUrl: process.env.EXPO_PUBLIC_BACKUP_STORE_URL || local('key-network/store'),
+} as const;
+
+const provider = (name: string, loginUrl: string | undefined, clientId: string | undefined) => ({
+  /** The page at which one logs in. Without one, this provider is not offered. */
+  loginUrl: loginUrl || (isLocal ? `${pagesOf(`${name}.social-auth`)}/authorize` : ''),
+  clientId: clientId || (isLocal ? `vornel-${name}` : ''),
+  /** The names under which the key network knows its users: one for this app, and one for all apps of the makers. */
+  authConnectionId: `vornel-${name}-android`,
+  groupedAuthConnectionId: `vornel-${name}`,
+});
+
+export const socialProviders = {
+  google: provider('google', process.env.EXPO_PUBLIC_GOOGLE_LOGIN_URL, process.env.EXPO_PUBLIC_GOOGLE_CLIENT_ID),
+  apple: provider('apple', process.env.EXPO_PUBLIC_APPLE_LOGIN_URL, process.env.EXPO_PUBLIC_APPLE_CLIENT_ID),
+  telegram: provider(
+    'telegram',
+    process.env.EXPO_PUBLIC_TELEGRAM_LOGIN_URL,
+    process.env.EXPO_PUBLIC_TELEGRAM_CLIENT_ID,
+  ),
 } as const;
 
 /** Whether a wallet can be made and restored with a social login. */

@@ -1,4 +1,9 @@
-import { type BridgeQuote, type QuoteStreamCompleteReason, RequestStatus } from '@nembra/bridge-controller';
+import {
+  type BridgeQuote,
+  isSolanaChainId,
+  type QuoteStreamCompleteReason,
+  RequestStatus,
+} from '@nembra/bridge-controller';
 import { isNativeAddress, toTokenMinimalUnit } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { useSelector } from 'react-redux';
@@ -15,6 +20,9 @@ import { selectAreQuotesCurrent, selectTradeRequest } from './tradeRequest';
 import { useIsQuoteTooOld } from './useIsQuoteTooOld';
 import { useQuoteRequests } from './useQuoteRequests';
 import { useValidatedQuote } from './useValidatedQuote';
+
+/** For the fee, or for what the account has to keep. */
+export type CoinShortage = 'fee' | 'rest';
 
 export type BridgeQuoteData = {
   /** The quote that would be sent. Never one for other inputs than those on the screen. */
@@ -33,8 +41,10 @@ export type BridgeQuoteData = {
   isGoingToRefresh: boolean;
   /** Nothing while the balance is unknown. */
   hasInsufficientBalance: boolean | undefined;
-  /** The coins do not reach for the fees, the amount itself included where coins are sold. */
-  hasInsufficientGas: boolean;
+  /** Why the coins do not reach, the amount itself included where coins are sold. */
+  coinShortage: CoinShortage | undefined;
+  /** What an account that keeps any of the source coin has to keep, in the smallest unit. */
+  leastLeft: bigint;
   blockaidError: string | undefined;
 };
 
@@ -48,7 +58,11 @@ export function useBridgeQuoteData({
   const areCurrent = useSelector(selectAreQuotesCurrent);
   const sourceToken = useSelector(selectSourceToken);
   const flags = useSelector(selectBridgeFeatureFlags);
-  const { quoteStreamComplete, quotesLoadingStatus: status } = useSelector(selectControllerFields);
+  const {
+    quoteStreamComplete,
+    quotesLoadingStatus: status,
+    minimumBalanceForRentExemptionInLamports: leastLamports,
+  } = useSelector(selectControllerFields);
   const found = useSelector(selectBridgeQuotes);
   const quotes = areCurrent ? found.sortedQuotes : NO_QUOTES;
   const activeQuote = (areCurrent && found.activeQuote) || undefined;
@@ -64,6 +78,7 @@ export function useBridgeQuoteData({
     latestSourceAtomicBalance === undefined || !request
       ? undefined
       : BigInt(request.srcTokenAmount) > latestSourceAtomicBalance;
+  const leastLeft = sourceToken && isSolanaChainId(sourceToken.chainId) ? BigInt(leastLamports ?? 0) : 0n;
 
   return {
     activeQuote,
@@ -76,16 +91,19 @@ export function useBridgeQuoteData({
     refreshRateMs,
     isGoingToRefresh,
     hasInsufficientBalance,
-    hasInsufficientGas:
-      hasGas === false ||
-      (sourceToken !== undefined &&
-        request !== null &&
-        exceedsWithFee({
-          sourceToken,
-          amount: request.srcTokenAmount,
-          balance: latestSourceAtomicBalance,
-          activeQuote,
-        })),
+    coinShortage:
+      hasGas === false
+        ? 'fee'
+        : sourceToken && request
+          ? findCoinShortage({
+              sourceToken,
+              amount: request.srcTokenAmount,
+              balance: latestSourceAtomicBalance,
+              leastLeft,
+              activeQuote,
+            })
+          : undefined,
+    leastLeft,
     blockaidError,
   };
 }
@@ -96,13 +114,23 @@ type Sale = {
   sourceToken: BridgeToken;
   amount: string;
   balance: bigint | undefined;
+  /** An account that keeps anything has to keep this much. */
+  leastLeft?: bigint;
   activeQuote: BridgeQuote | undefined;
 };
 
 /** Whoever sells a chain's coin pays the fee from the same balance. */
-export function exceedsWithFee({ sourceToken, amount, balance, activeQuote }: Sale): boolean {
-  if (!activeQuote || balance === undefined || !isNativeAddress(sourceToken.address)) return false;
-  if (isGaslessQuote(activeQuote.quote) || activeQuote.quote.gasSponsored) return false;
+export function findCoinShortage({
+  sourceToken,
+  amount,
+  balance,
+  leastLeft = 0n,
+  activeQuote,
+}: Sale): CoinShortage | undefined {
+  if (!activeQuote || balance === undefined || !isNativeAddress(sourceToken.address)) return undefined;
+  if (isGaslessQuote(activeQuote.quote) || activeQuote.quote.gasSponsored) return undefined;
   const fee = new BigNumber(getNativeFee(activeQuote) ?? 0).decimalPlaces(sourceToken.decimals, BigNumber.ROUND_UP);
-  return BigInt(amount) + toTokenMinimalUnit(fee.toFixed(), sourceToken.decimals) > balance;
+  const left = balance - BigInt(amount) - toTokenMinimalUnit(fee.toFixed(), sourceToken.decimals);
+  if (left < 0n) return 'fee';
+  return left > 0n && left < leastLeft ? 'rest' : undefined;
 }
