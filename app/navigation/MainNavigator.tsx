@@ -3,6 +3,7 @@ import { useDispatch } from 'react-redux';
 import { mainNavigatorReady } from '~/actions/navigation';
 import { ACTIVITY_SCREENS } from '~/components/UI/Activity/routes';
 import { ADD_ASSET_SCREENS } from '~/components/UI/AddAsset/routes';
+import { ADD_DEVICE_SCREENS } from '~/components/UI/AddDevice/routes';
 import { BROWSER_SCREENS } from '~/components/UI/Browser/routes';
 import { DEFI_SCREENS } from '~/components/UI/DeFiPositions/routes';
 import { HARDWARE_WALLET_SCREENS } from '~/components/UI/HardwareWallet/routes';
@@ -39,6 +40,7 @@ export const MainScreens = createStack({
   ...MENU_SCREENS,
   [RouteNames.SETTINGS_VIEW]: { getComponent: () => SettingsFlow },
   ...ACCOUNT_SCREENS,
+  ...ADD_DEVICE_SCREENS,
   ...CONTACT_SCREENS,
   ...HARDWARE_WALLET_SCREENS,
   ...NETWORK_SCREENS,

@@ -1,3 +1,4 @@
+import { ADD_DEVICE_ROOT_SCREENS } from '~/components/UI/AddDevice/routes';
 import { RAMP_ROOT_SCREENS } from '~/components/UI/Ramp/routes';
 import { PAY_SCREENS } from '~/components/UI/TransactionPay/routes';
 import { CONFIRMATION_SCREENS } from '~/screens/Confirmations/routes';
@@ -29,6 +30,7 @@ export const RootNavigator = createStack({
   OfflineModeView: { getComponent: () => OfflineModeView },
   ...UPDATE_SCREENS,
   ...SCANNER_SCREENS,
+  ...ADD_DEVICE_ROOT_SCREENS,
   ...WEB_PAGE_SCREENS,
   ...CONFIRMATION_SCREENS,
   ...PAY_SCREENS,

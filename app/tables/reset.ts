@@ -1,5 +1,6 @@
 import { forgetFavoriteCollectibles } from '~/actions/collectibles';
 import { forgetBrowserData } from '~/core/Browser';
+import { EngineHolder } from '~/core/Engine/holder';
 import { resetProviderToken } from '~/core/ProviderTokenVault';
 import { forgetRampRecords } from '~/core/Ramps';
 import { reactQueryService } from '~/core/ReactQueryService';
@@ -12,6 +13,8 @@ export const RESET_TABLES: Hubs['reset'] = {
   steps: {
     vaultBackups: OWN,
     damagedFiles: OWN,
+    // Before the vault: what a sync under way has received is gone first.
+    qrSync: () => () => EngineHolder.context.QrSyncController.notifyPeerAndEndSession('sync-cancel'),
     vault: OWN,
     remoteConnections: () => () => RemoteConnections.reset(),
     socialLogin: OWN,

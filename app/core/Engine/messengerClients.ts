@@ -61,12 +61,14 @@ import {
   profileMetricsService,
   proofOfOwnershipService,
 } from './controllers/profile-metrics';
+import { qrSyncController, qrSyncProvisioningService } from './controllers/qr-sync-controller';
 import { rampsController } from './controllers/ramps-controller';
 import { rampsService } from './controllers/ramps-controller/ramps-service';
 import { transakService } from './controllers/ramps-controller/transak-service';
 import { selectedNetworkController } from './controllers/selected-network-controller';
 import { signatureController } from './controllers/signature-controller';
 import { smartTransactionsController } from './controllers/smart-transactions-controller';
+import { socialController, socialService } from './controllers/social-controller';
 import { subjectMetadataController } from './controllers/subject-metadata-controller';
 import { transactionPayController } from './controllers/transaction-pay-controller';
 import { userStorageController } from './controllers/user-storage-controller';
@@ -127,6 +129,8 @@ export const MESSENGER_CLIENTS = {
   ConfigRegistryController: configRegistryController,
   AccountTreeController: accountTreeController,
   MultichainAccountService: multichainAccountService,
+  QrSyncController: qrSyncController,
+  QrSyncProvisioningService: qrSyncProvisioningService,
   MultichainNetworkController: multichainNetworkController,
   NetworkEnablementController: networkEnablementController,
   NetworkConnectionBannerController: networkConnectionBannerController,
@@ -157,6 +161,8 @@ export const MESSENGER_CLIENTS = {
   PerpsController: perpsController,
   PredictController: predictController,
   PredictMarketDataService: predictMarketDataService,
+  SocialService: socialService,
+  SocialController: socialController,
   TransactionPayController: transactionPayController,
   RampsService: rampsService,
   TransakService: transakService,

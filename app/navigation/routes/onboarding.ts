@@ -40,6 +40,7 @@ const literals = [
   'AccountBackupStep1',
   'AccountBackupStep1B',
   'AccountNotFound',
+  'AddDeviceToWallet',
   'ChoosePassword',
   'ManualBackupStep1',
   'ManualBackupStep2',
@@ -56,6 +57,8 @@ type Params = {
     | undefined;
   [names.ONBOARDING.LOGIN]: { locked?: boolean } | undefined;
   [names.ONBOARDING.REHYDRATE]: { isSeedlessPasswordOutdated?: boolean } | undefined;
+  /** The phrase itself never travels in a route: the screen asks the sync for it. */
+  [names.ONBOARDING.IMPORT_FROM_SECRET_RECOVERY_PHRASE]: { initialStep?: number; qrSyncImport?: boolean } | undefined;
   [names.VAULT_RECOVERY.RESTORE_WALLET]: { previousScreen?: string } | undefined;
 };
 

@@ -33,6 +33,8 @@ type Params = {
     onScanSuccess?: (data: ScannedData, content: string) => void;
     /** The camera did not start. The scanner says so itself, and stays open for a pasted text. */
     onScanError?: (message: string) => void;
+    /** Looks at each code first. One that is not accepted leaves the scanner open, with the hint. */
+    check?: (content: string) => { hint: string; isAccepted: boolean; delayMs: number };
   };
 };
 

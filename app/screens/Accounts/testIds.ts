@@ -136,6 +136,7 @@ export const AddWalletTestIds = {
   IMPORT_WALLET_BUTTON: 'add-account-srp-account',
   IMPORT_ACCOUNT_BUTTON: 'add-account-import-account',
   CONNECT_HARDWARE_BUTTON: 'add-wallet-connect-hardware-button',
+  LINK_NEMBRA_EXTENSION_BUTTON: 'add-wallet-link-nembra-extension-button',
 } as const;
 
 export const ImportAccountFromPrivateKeyIDs = {

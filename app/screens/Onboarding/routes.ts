@@ -1,3 +1,4 @@
+import { ADD_DEVICE_SCREENS } from '~/components/UI/AddDevice/routes';
 import { RouteNames } from '~/navigation/routes';
 import { createStack, type ScreenTable } from '~/util/navigation/createStack';
 import { AccountBackupStep1 } from './backup/AccountBackupStep1';
@@ -22,6 +23,7 @@ export const OnboardingNav = createStack({
   ManualBackupStep1: { getComponent: () => ManualBackupStep1 },
   ManualBackupStep2: { getComponent: () => ManualBackupStep2 },
   [ONBOARDING.IMPORT_FROM_SECRET_RECOVERY_PHRASE]: { getComponent: () => ImportFromSecretRecoveryPhrase },
+  ...ADD_DEVICE_SCREENS,
   OptinMetrics: { getComponent: () => OptinMetrics },
   [ONBOARDING.WALLET_CREATION_ERROR]: { getComponent: () => WalletCreationError },
 });

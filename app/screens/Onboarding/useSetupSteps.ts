@@ -3,19 +3,21 @@ import { useCallback, useRef, useState } from 'react';
 import { useBackButton } from '~/hooks/useBackButton';
 
 /** For a screen of two steps that ends in making a wallet: Back leads to the first step, and nowhere meanwhile. */
-export function useSetupSteps() {
+export function useSetupSteps({ initialStep = 0 }: { initialStep?: number } = {}) {
   const navigation = useNavigation();
-  const [isSecondStep, setIsSecondStep] = useState(false);
+  const [hasGoneOn, setHasGoneOn] = useState(false);
+  // It may be told so while it is open.
+  const isSecondStep = hasGoneOn || initialStep > 0;
   const [isBusy, setIsBusy] = useState(false);
   // Two presses may arrive before the button is drawn busy.
   const isRunning = useRef(false);
 
   const goBack = useCallback(() => {
     if (isRunning.current) return true;
-    if (isSecondStep) setIsSecondStep(false);
+    if (isSecondStep && initialStep === 0) setHasGoneOn(false);
     else navigation.goBack();
     return true;
-  }, [isSecondStep, navigation]);
+  }, [isSecondStep, initialStep, navigation]);
   useBackButton(goBack);
 
   async function runOnce(work: () => Promise<void>): Promise<void> {
@@ -30,5 +32,5 @@ export function useSetupSteps() {
     }
   }
 
-  return { isSecondStep, goOn: () => setIsSecondStep(true), goBack, isBusy, runOnce };
+  return { isSecondStep, goOn: () => setHasGoneOn(true), goBack, isBusy, runOnce };
 }

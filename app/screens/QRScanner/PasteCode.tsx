@@ -1,4 +1,4 @@
-import { Input, Screen, TextButton } from '@nembra/design-system';
+import { Input, Screen, Text, TextButton, TextColor } from '@nembra/design-system';
 import { useState } from 'react';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { NoticeAction } from '~/components/UI/NoticeScreen';
@@ -28,6 +28,8 @@ const WORDS: Record<Reason, Words> = {
 type PasteCodeProps = {
   reason: Reason;
   hasTabs?: boolean;
+  /** What is wrong with the text that was used last. */
+  hint?: string;
   actionTestID?: string;
   onAskAgain(): void;
   onCode(text: string): void;
@@ -35,7 +37,7 @@ type PasteCodeProps = {
 };
 
 /** Says why the camera is not scanning, and takes the text of the code instead. */
-export function PasteCode({ reason, hasTabs, actionTestID, onAskAgain, onCode, onClose }: PasteCodeProps) {
+export function PasteCode({ reason, hasTabs, hint, actionTestID, onAskAgain, onCode, onClose }: PasteCodeProps) {
   const [text, setText] = useState('');
   const { title, description, action } = WORDS[reason];
   const isEmpty = text.trim() === '';
@@ -85,6 +87,11 @@ export function PasteCode({ reason, hasTabs, actionTestID, onAskAgain, onCode, o
         endAccessory={<TextButton onPress={paste}>{strings('qr_scanner.paste')}</TextButton>}
         testID={QRScannerSelectorsIDs.PASTE_FIELD}
       />
+      {hint ? (
+        <Text accessibilityRole="alert" color={TextColor.TextAlternative} twClassName="pt-3">
+          {hint}
+        </Text>
+      ) : null}
     </Screen>
   );
 }

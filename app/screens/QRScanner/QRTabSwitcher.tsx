@@ -30,18 +30,24 @@ export function QRTabSwitcher({ receiveTab }: { receiveTab?: ReactNode }) {
 
 /** Reads one QR code for the screen that opened it: with the camera, or pasted where there is none. */
 function Scanner({ hasTabs }: { hasTabs: boolean }) {
-  const { onScanSuccess, onScanError } = useParams<Params>();
+  const { onScanSuccess, onScanError, check } = useParams<Params>();
   const { goBack } = useNavigation();
   const isFocused = useIsFocused();
   const { status, request, fail } = useCameraAccess();
   const hasRead = useRef(false);
+  const [hint, setHint] = useState<string>();
 
   function handOver(text: string): void {
     // The camera reports a code with every picture.
     if (hasRead.current) return;
+    const verdict = check?.(text.trim());
+    setHint(verdict?.hint);
+    if (verdict && !verdict.isAccepted) return;
     hasRead.current = true;
-    goBack();
-    onScanSuccess?.(readScannedText(text), text.trim());
+    setTimeout(() => {
+      goBack();
+      onScanSuccess?.(readScannedText(text), text.trim());
+    }, verdict?.delayMs ?? 0);
   }
 
   function reportFailure(message: string): void {
@@ -55,12 +61,19 @@ function Scanner({ hasTabs }: { hasTabs: boolean }) {
       {/* The code may hold a recovery phrase or a key. */}
       <ScreenshotDeterrent />
       {status === 'granted' ? (
-        <ViewfinderFrame onClose={goBack}>
+        <ViewfinderFrame hint={hint} onClose={goBack}>
           {/* Behind the lock screen nothing is read. */}
           {isFocused ? <camera.CodeViewfinder onCode={handOver} onError={reportFailure} /> : null}
         </ViewfinderFrame>
       ) : (
-        <PasteCode hasTabs={hasTabs} reason={status} onAskAgain={request} onCode={handOver} onClose={goBack} />
+        <PasteCode
+          hasTabs={hasTabs}
+          hint={hint}
+          reason={status}
+          onAskAgain={request}
+          onCode={handOver}
+          onClose={goBack}
+        />
       )}
     </>
   );

@@ -1,6 +1,7 @@
 import type { Destination } from '~/components/UI/DestinationRow';
 import { RouteNames } from '~/navigation/routes';
 import { selectIsNotificationsFeatureEnabled } from '~/selectors/notificationServices';
+import { selectAddDeviceSyncEnabled } from '~/selectors/qrSyncController';
 import { SettingsViewSelectorsIDs as IDs } from './testIds';
 
 const { RAMP } = RouteNames;
@@ -49,6 +50,14 @@ export const SETTINGS_ROWS: readonly Destination[] = [
     iconName: 'Refresh',
     target: [RouteNames.SETTINGS.BACKUP_AND_SYNC],
     testID: IDs.BACKUP_AND_SYNC,
+  },
+  {
+    label: 'app_settings.add_device.row_title',
+    description: 'app_settings.add_device.row_description',
+    iconName: 'Scan',
+    target: ['AddDeviceToWallet'],
+    testID: IDs.ADD_DEVICE,
+    selectIsVisible: selectAddDeviceSyncEnabled,
   },
   {
     label: 'moxels.title',

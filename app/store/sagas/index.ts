@@ -10,7 +10,7 @@ import {
   watchMarketingAttributionOnConsentChange,
 } from './marketingAttribution';
 import { type WalletServices, walletServices } from './services';
-import { handleMoxelsRegistry, initializeSDKServicesSaga, startMoxelsSaga } from './startAfterLogin';
+import { finishQrSyncSaga, handleMoxelsRegistry, initializeSDKServicesSaga, startMoxelsSaga } from './startAfterLogin';
 import { startAppServices } from './startAppServices';
 
 export type { WalletServices } from './services';
@@ -29,6 +29,7 @@ const TASKS: ((services: WalletServices) => Generator)[] = [
   watchMarketingAttributionOnClearOnboarding,
   handleMoxelsRegistry,
   startMoxelsSaga,
+  finishQrSyncSaga,
 ];
 
 /** The wallet's long-lived background logic. */

@@ -3,6 +3,7 @@ import { SharedDeeplinkManager } from '~/core/DeeplinkManager';
 import { EngineHolder } from '~/core/Engine/holder';
 import { bringMoxelAccountsUpToDate } from '~/core/MoxelAccounts';
 import { homeRest } from '~/core/Moxels';
+import { finishQrSync } from '~/core/QrSync';
 import { RemoteConnections } from '~/core/RemoteConnections';
 
 /** What the sagas start and ask. A service without a line is still to come: what needs it waits, or is left out. */
@@ -22,6 +23,8 @@ export type WalletServices = {
     /** Settles with the start. */
     waitForSDKServicesInitialization(): Promise<void>;
   };
+  /** Ends what a sync with another device has left to do. Never fails. */
+  qrSync?: { finish(source: string): Promise<void> };
   moxels?: {
     updateRegistry(): Promise<void>;
     /** Until the release none starts. */
@@ -36,6 +39,7 @@ export const walletServices: WalletServices = {
   authentication: Authentication,
   deeplinks: SharedDeeplinkManager,
   sdk: RemoteConnections,
+  qrSync: { finish: (source) => finishQrSync(source) },
   moxels: {
     ...homeRest,
     updateRegistry: () => EngineHolder.context.MoxelController.updateRegistry(),

@@ -21,6 +21,17 @@ export function* initializeSDKServicesSaga({ sdk }: WalletServices) {
   }
 }
 
+/** The names that a sync had to give when the app was killed. */
+export function* finishQrSyncSaga({ qrSync }: WalletServices) {
+  while (true) {
+    const action: Action = yield take(LOGIN);
+    const isCompleted: boolean = yield call(readCompletedOnboarding, action);
+    if (!isCompleted || !EngineHolder.isUnlocked) continue;
+    const { provisioningStatus } = EngineHolder.state.QrSyncController;
+    if (provisioningStatus === 'secrets_imported') yield qrSync?.finish('login');
+  }
+}
+
 export function* handleMoxelsRegistry({ moxels }: WalletServices) {
   while (true) {
     const action: Action = yield take([LOGIN, SET_COMPLETED_ONBOARDING]);

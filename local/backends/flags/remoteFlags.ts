@@ -1,6 +1,7 @@
 import { gatherAreas } from '@nembra/primitives';
 import { activityFlags } from './areas/activity';
 import { assetsFlags } from './areas/assets';
+import { deviceFlags } from './areas/device';
 import { hardwareFlags } from './areas/hardware';
 import { networksFlagScenarios, networksFlags } from './areas/networks';
 import { notificationsFlags } from './areas/notifications';
@@ -10,6 +11,7 @@ import { predictFlags } from './areas/predict';
 import { profileFlags } from './areas/profile';
 import { rampsFlagScenarios, rampsFlags } from './areas/ramps';
 import { relayFlags } from './areas/relay';
+import { socialFlags } from './areas/social';
 import { swapsFlags } from './areas/swaps';
 import { transactionsFlags } from './areas/transactions';
 
@@ -18,6 +20,7 @@ export const remoteFlags = gatherAreas([
   // One line for each area.
   activityFlags,
   assetsFlags,
+  deviceFlags,
   hardwareFlags,
   networksFlags,
   notificationsFlags,
@@ -27,6 +30,7 @@ export const remoteFlags = gatherAreas([
   profileFlags,
   rampsFlags,
   relayFlags,
+  socialFlags,
   swapsFlags,
   transactionsFlags,
 ]);

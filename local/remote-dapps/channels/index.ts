@@ -1,5 +1,6 @@
 import type { PlayChannel, PlayedLogin } from './types';
 
+export { SYNCED_KEY } from '../SyncSource';
 export type * from './types';
 
 /** What `npm run dapp -- <channel>` plays, a line for each way to connect. The first is the usual one. */

@@ -199,6 +199,7 @@ export class AccountTreeController
       'getAccountsFromSelectedAccountGroup',
       'getAccountFromSelectedAccountGroup',
       'setAccountGroupName',
+      'setAccountGroupNames',
       'setAccountWalletName',
       'setAccountGroupPinned',
       'setAccountGroupHidden',
@@ -305,6 +306,19 @@ export class AccountTreeController
     const newName = autoHandleConflict ? makeNameUnique(wallet, groupId, name) : name;
     log(`[${groupId}] Set new name to: "${newName}" (auto handle conflict: ${autoHandleConflict})`);
     this.#setGroupField(groupId, 'name', newName);
+  }
+
+  /**
+   * Names several groups of one wallet together, so that two can swap their names. Of those that meet the name of another
+   * group, one gets a number.
+   */
+  setAccountGroupNames(walletId: AccountWalletId, names: Record<AccountGroupId, string>): void {
+    const groups = Object.entries(names).map(([groupId, value]) => {
+      const previous = this.state.accountGroupsMetadata[groupId as AccountGroupId]?.name;
+      return [groupId as AccountGroupId, { name: { value, lastUpdatedAt: getTimeAfter(previous) } }] as const;
+    });
+    this.applySyncedMetadata(walletId, { wallet: {}, groups: new Map(groups) });
+    this.#enqueueSync(walletId);
   }
 
   setAccountWalletName(walletId: AccountWalletId, name: string): void {

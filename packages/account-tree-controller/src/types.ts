@@ -86,6 +86,7 @@ export type AccountTreeControllerMethods = {
   getAccountsFromSelectedAccountGroup(selector?: AccountSelector): InternalAccount[];
   getAccountFromSelectedAccountGroup(chainId?: CaipChainId): InternalAccount | undefined;
   setAccountGroupName(groupId: AccountGroupId, name: string, autoHandleConflict?: boolean): void;
+  setAccountGroupNames(walletId: AccountWalletId, names: Record<AccountGroupId, string>): void;
   setAccountWalletName(walletId: AccountWalletId, name: string): void;
   setAccountGroupPinned(groupId: AccountGroupId, pinned: boolean): void;
   setAccountGroupHidden(groupId: AccountGroupId, hidden: boolean): void;

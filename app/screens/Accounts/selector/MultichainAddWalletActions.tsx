@@ -1,7 +1,9 @@
 import { ActionListItem } from '@nembra/design-system';
 import { View } from 'react-native';
+import { useStore } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import type { RouteName } from '~/navigation/routes';
+import type { RootState } from '~/store/types';
 import { ADD_WALLET_ACTIONS, type AddWalletAction } from './addWalletActions';
 
 /** The ways to add a wallet. */
@@ -12,17 +14,20 @@ export function MultichainAddWalletActions({
   onNavigate: (route: RouteName) => void;
   actions?: readonly AddWalletAction[];
 }) {
+  const state = useStore<RootState>().getState();
   return (
     <View>
-      {actions.map(({ testID, label, iconName, route }) => (
-        <ActionListItem
-          key={testID}
-          testID={testID}
-          label={strings(label)}
-          iconName={iconName}
-          onPress={() => onNavigate(route)}
-        />
-      ))}
+      {actions
+        .filter(({ selectIsVisible }) => selectIsVisible?.(state) ?? true)
+        .map(({ testID, label, iconName, route }) => (
+          <ActionListItem
+            key={testID}
+            testID={testID}
+            label={strings(label)}
+            iconName={iconName}
+            onPress={() => onNavigate(route)}
+          />
+        ))}
     </View>
   );
 }

@@ -1,9 +1,18 @@
 import type { IconName } from '@nembra/design-system';
 import type { TextKey } from '~/locales/i18n';
 import { type RouteName, RouteNames } from '~/navigation/routes';
+import { selectAddDeviceSyncEnabled } from '~/selectors/qrSyncController';
+import type { RootState } from '~/store/types';
 import { AddWalletTestIds } from '../testIds';
 
-export type AddWalletAction = { testID: string; label: TextKey; iconName: IconName; route: RouteName };
+export type AddWalletAction = {
+  testID: string;
+  label: TextKey;
+  iconName: IconName;
+  route: RouteName;
+  /** Always there when absent. */
+  selectIsVisible?: (state: RootState) => boolean;
+};
 
 /** One line for each way to bring more keys into the wallet. */
 export const ADD_WALLET_ACTIONS: readonly AddWalletAction[] = [
@@ -24,5 +33,12 @@ export const ADD_WALLET_ACTIONS: readonly AddWalletAction[] = [
     label: 'hardware_wallet.selection.title',
     iconName: 'Hardware',
     route: 'ConnectHardwareWalletFlow',
+  },
+  {
+    testID: AddWalletTestIds.LINK_NEMBRA_EXTENSION_BUTTON,
+    label: 'app_settings.add_device.row_title',
+    iconName: 'Scan',
+    route: 'AddDeviceToWallet',
+    selectIsVisible: selectAddDeviceSyncEnabled,
   },
 ];

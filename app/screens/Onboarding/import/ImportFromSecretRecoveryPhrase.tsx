@@ -1,36 +1,51 @@
 import { useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useDispatch } from 'react-redux';
 import { seedphraseBackedUp } from '~/actions/user';
 import { toPhraseText } from '~/components/UI/RecoveryPhrase';
 import { AccountType, ONBOARDING_SUCCESS_FLOW, OnboardingScreenIds } from '~/constants/onboarding';
 import { Authentication } from '~/core/Authentication';
+import { Engine } from '~/core/Engine';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
+import type { RouteNames, RouteParams } from '~/navigation/routes';
+import { useParams } from '~/util/navigation/navUtils';
 import { TraceName } from '~/util/trace';
 import { finishSetup } from '../finishSetup';
 import { PasswordStep } from '../password/PasswordStep';
 import { useNewPassword } from '../password/useNewPassword';
-import { setUpWallet } from '../setUpWallet';
+import { hasVault, setUpWallet } from '../setUpWallet';
 import { ImportPasswordStepIDs } from '../testIds';
 import { endJourney } from '../tracking/journey';
 import { useNavigationPerformance } from '../tracking/useNavigationPerformance';
 import { useSetupSteps } from '../useSetupSteps';
 import { PhraseStep } from './PhraseStep';
 
+type Params = NonNullable<RouteParams[typeof RouteNames.ONBOARDING.IMPORT_FROM_SECRET_RECOVERY_PHRASE]>;
+
 /** Brings a wallet back: its recovery phrase, then a password for this phone. */
 export function ImportFromSecretRecoveryPhrase() {
   const navigation = useNavigation<NavigationReference>();
   const dispatch = useDispatch();
-  const { isSecondStep, goOn, goBack, isBusy, runOnce } = useSetupSteps();
+  const { initialStep, qrSyncImport = false } = useParams<Params>();
+  const { isSecondStep, goOn, goBack, isBusy, runOnce } = useSetupSteps({ initialStep });
   const newPassword = useNewPassword();
   const [words, setWords] = useState(['']);
   useNavigationPerformance({ destinationScreenId: OnboardingScreenIds.IMPORT_SRP, destinationReady: true });
 
+  // Whoever leaves before there is a wallet takes nothing along of what another device has sent.
+  useEffect(() => {
+    if (!qrSyncImport) return undefined;
+    return () => {
+      if (!hasVault()) void Engine.context.QrSyncController.notifyPeerAndEndSession('sync-cancel');
+    };
+  }, [qrSyncImport]);
+
   const restore = () =>
     runOnce(async () => {
       const { password, authData } = newPassword;
-      const makeWallet = () => Authentication.newWalletAndRestore(password, authData, toPhraseText(words), true);
+      const phrase = qrSyncImport ? Engine.context.QrSyncController.getPrimaryMnemonic() : toPhraseText(words);
+      const makeWallet = () => Authentication.newWalletAndRestore(password, authData, phrase ?? '', true, qrSyncImport);
       if (!(await setUpWallet({ navigation, type: 'import' }, makeWallet))) return;
       dispatch(seedphraseBackedUp());
       endJourney(TraceName.OnboardingExistingSrpImport);

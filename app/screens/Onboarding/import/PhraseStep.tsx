@@ -1,6 +1,7 @@
 import { Box, ButtonIcon, Screen, TextButton } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
+import { useSelector } from 'react-redux';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { NoticeAction } from '~/components/UI/NoticeScreen';
 import { createSeedphraseModalNavDetails, SrpInputGrid, validateSeedPhrase } from '~/components/UI/RecoveryPhrase';
@@ -9,6 +10,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { clipboard } from '~/platform/clipboard';
 import { createQRScannerNavDetails, QRTabSwitcherScreens } from '~/screens/QRScanner';
+import { selectAddDeviceSyncEnabled } from '~/selectors/qrSyncController';
 import { AppLogger } from '~/util/logger';
 import { getTrimmedSeedPhraseLength, toPhraseWords } from '~/util/mnemonic';
 import { ImportFromSeedSelectorsIDs as IDs } from '../testIds';
@@ -25,6 +27,7 @@ export function PhraseStep({ words, onWordsChange, onContinue, onBack }: PhraseS
   const { navigate } = useNavigation<NavigationReference>();
   const [error, setError] = useState<string>();
   const wasPasted = useRef(false);
+  const canSync = useSelector(selectAddDeviceSyncEnabled);
   const count = getTrimmedSeedPhraseLength(words);
 
   function change(changed: string[]): void {
@@ -104,6 +107,11 @@ export function PhraseStep({ words, onWordsChange, onContinue, onBack }: PhraseS
         >
           {strings('recovery_phrase.what_is')}
         </TextButton>
+        {canSync ? (
+          <TextButton onPress={() => navigate('AddDeviceToWallet')} testID={IDs.IMPORT_FROM_EXTENSION_LINK_ID}>
+            {strings('app_settings.add_device.row_title')}
+          </TextButton>
+        ) : null}
       </Box>
     </Screen>
   );

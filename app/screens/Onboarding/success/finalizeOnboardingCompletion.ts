@@ -2,6 +2,7 @@ import { setWalletHomeOnboardingStepsEligible } from '~/actions/onboarding';
 import { ONBOARDING_SUCCESS_FLOW, type OnboardingSuccessFlow } from '~/constants/onboarding';
 import { discoverAccounts } from '~/core/AccountDiscovery';
 import { KestlyticsEvents } from '~/core/Analytics';
+import { finishQrSync, needsQrProvisioning } from '~/core/QrSync';
 import { getWalletSetupAttributionPropsFromStore, selectMarketingConsent } from '~/selectors/attribution';
 import { selectPrimaryHDKeyring } from '~/selectors/keyringController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
@@ -24,6 +25,8 @@ export function finalizeOnboardingCompletion({
   successFlow: OnboardingSuccessFlow;
   store: AppStore;
 }) {
+  // A wallet from another device still lacks its names.
+  if (needsQrProvisioning()) void finishQrSync('onboarding_success');
   if (!shouldMarkWalletHomeOnboardingStepsEligible(successFlow)) return;
   const state = store.getState();
   const isImport = successFlow === IMPORT_FROM_SEED_PHRASE;

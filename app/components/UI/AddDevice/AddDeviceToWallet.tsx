@@ -1,0 +1,194 @@
+import { BannerAlert, Screen, Spinner, Text, TextColor, toast } from '@nembra/design-system';
+import { QrSyncActionTypes, QrSyncPhases, QrSyncSyncFlows } from '@nembra/qr-sync-controller';
+import { useNavigation } from '@react-navigation/native';
+import { useEffect, useRef, useState } from 'react';
+import { DeviceEventEmitter, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { PageTitle } from '~/component-library/components/Texts/PageTitle';
+import { NoticeAction } from '~/components/UI/NoticeScreen';
+import { EngineHolder } from '~/core/Engine/holder';
+import { type IncomingWallet, listIncomingWallets } from '~/core/QrSync';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { createQRScannerNavDetails, QRTabSwitcherScreens } from '~/screens/QRScanner';
+import { selectQrSyncControllerState } from '~/selectors/qrSyncController';
+import { AppLogger } from '~/util/logger';
+import { IncomingWallets } from './IncomingWallets';
+import { Points } from './Points';
+import { AddDeviceScannerUiState, checkAddDeviceCode, describeScannerState } from './scan';
+import {
+  ADD_DEVICE_RESET_TO_INSTRUCTIONS_EVENT,
+  navigateToQrSyncImport,
+  showAddDeviceVerificationSheet,
+  showAlreadySyncedSheet,
+  showExtensionCancelledErrorSheet,
+  showImportFailedSheet,
+  startExistingUserQrMetadataProvisioning,
+} from './sheets';
+import { AddDeviceToWalletTestIds as ids } from './testIds';
+import { useIsQrTabSwitcherOpen } from './useIsQrTabSwitcherOpen';
+
+const { INITIALIZING, DISPLAYING_OTP, AWAITING_SYNC_READY, REVIEWING_IMPORT, FAILED } = QrSyncPhases;
+const BUSY: readonly string[] = [INITIALIZING, DISPLAYING_OTP, AWAITING_SYNC_READY];
+
+const cancelSync = () => EngineHolder.context.QrSyncController.notifyPeerAndEndSession(QrSyncActionTypes.SYNC_CANCEL);
+
+/** Brings the wallets of another device here: its code, a code of this phone, and a look at what has come. */
+export function AddDeviceToWallet() {
+  const navigation = useNavigation<NavigationReference>();
+  const { phase, syncFlow, error } = useSelector(selectQrSyncControllerState);
+  const isScannerOpen = useIsQrTabSwitcherOpen();
+  const [hasConnectionFailed, setHasConnectionFailed] = useState(false);
+  const [incoming, setIncoming] = useState<IncomingWallet[]>();
+  const [isImporting, setIsImporting] = useState(false);
+  /** What has come is in other hands, or done with: leaving calls nothing off. */
+  const isHandedOver = useRef(false);
+  const isReviewing = phase === REVIEWING_IMPORT && syncFlow === QrSyncSyncFlows.EXISTING_USER;
+
+  useEffect(() => {
+    const listening = DeviceEventEmitter.addListener(ADD_DEVICE_RESET_TO_INSTRUCTIONS_EVENT, () => void cancelSync());
+    return () => {
+      listening.remove();
+      if (!isHandedOver.current) void cancelSync();
+    };
+  }, []);
+
+  useEffect(() => {
+    if (phase === DISPLAYING_OTP && !isScannerOpen) showAddDeviceVerificationSheet(navigation);
+  }, [phase, isScannerOpen, navigation]);
+
+  useEffect(() => {
+    if (phase !== REVIEWING_IMPORT) return;
+    if (syncFlow === QrSyncSyncFlows.NEW_USER) {
+      isHandedOver.current = true;
+      navigateToQrSyncImport(navigation);
+      return;
+    }
+    listIncomingWallets().then(
+      (wallets) => {
+        setIncoming(wallets);
+        if (wallets.length === 0 || !wallets.every(({ isHere }) => isHere)) return;
+        showAlreadySyncedSheet(navigation);
+        void cancelSync();
+      },
+      (cause) => {
+        AppLogger.error(cause, 'What a sync has brought could not be listed');
+        showImportFailedSheet(navigation);
+        void cancelSync();
+      },
+    );
+  }, [phase, syncFlow, navigation]);
+
+  useEffect(() => {
+    if (phase !== FAILED || !error) return;
+    if (error.code === 'PEER_CANCELLED') showExtensionCancelledErrorSheet(navigation, { errorMessage: error.message });
+    else if (['INVALID_PAYLOAD', 'SESSION_EXPIRED'].includes(error.code)) showImportFailedSheet(navigation);
+    else setHasConnectionFailed(true);
+  }, [phase, error, navigation]);
+
+  function scan(): void {
+    setHasConnectionFailed(false);
+    setIncoming(undefined);
+    navigation.navigate(
+      ...createQRScannerNavDetails({
+        initialScreen: QRTabSwitcherScreens.Scanner,
+        disableTabber: true,
+        check: checkAddDeviceCode,
+        onScanSuccess: (_, content) =>
+          void EngineHolder.context.QrSyncController.handleScannedQrPayload(content).catch((cause) => {
+            AppLogger.error(cause, 'A scanned code starts no sync');
+            setHasConnectionFailed(true);
+          }),
+      }),
+    );
+  }
+
+  async function importWallets(): Promise<void> {
+    setIsImporting(true);
+    try {
+      await EngineHolder.context.QrSyncController.importRemainingSecrets();
+      isHandedOver.current = true;
+      startExistingUserQrMetadataProvisioning('add_device_screen');
+      toast({ title: strings('app_settings.add_device.imported'), severity: 'success' });
+      navigation.goBack();
+    } catch (cause) {
+      AppLogger.error(cause, 'What a sync has brought could not be imported');
+      showImportFailedSheet(navigation);
+      void cancelSync();
+    } finally {
+      setIsImporting(false);
+    }
+  }
+
+  if (isReviewing) {
+    return (
+      <Screen
+        testID={ids.SCREEN}
+        onBack={isImporting ? undefined : navigation.goBack}
+        footer={
+          <NoticeAction
+            label={strings('app_settings.add_device.import_button')}
+            isLoading={isImporting}
+            isDisabled={!incoming}
+            onPress={importWallets}
+            testID={ids.IMPORT_BUTTON}
+          />
+        }
+      >
+        <PageTitle
+          title={strings('app_settings.add_device.review_title')}
+          description={strings('app_settings.add_device.review_description')}
+        />
+        {incoming ? <IncomingWallets wallets={incoming} /> : <Spinner />}
+      </Screen>
+    );
+  }
+  return (
+    <Screen
+      testID={ids.SCREEN}
+      onBack={navigation.goBack}
+      footer={
+        BUSY.includes(phase) ? (
+          <NoticeAction
+            variant="secondary"
+            label={strings('app_settings.add_device.cancel')}
+            onPress={() => void cancelSync()}
+          />
+        ) : (
+          <NoticeAction
+            label={strings('app_settings.add_device.scan_button')}
+            onPress={scan}
+            testID={ids.SCAN_QR_CODE_BUTTON}
+          />
+        )
+      }
+    >
+      <PageTitle
+        title={strings('app_settings.add_device.title')}
+        description={strings('app_settings.add_device.description')}
+      />
+      {BUSY.includes(phase) ? (
+        <View accessibilityLiveRegion="polite" style={{ alignItems: 'center', gap: 16, paddingTop: 32 }}>
+          <Spinner />
+          <Text color={TextColor.TextAlternative}>
+            {strings(
+              phase === AWAITING_SYNC_READY ? 'app_settings.add_device.waiting' : 'app_settings.add_device.connecting',
+            )}
+          </Text>
+        </View>
+      ) : (
+        <>
+          {hasConnectionFailed ? (
+            <BannerAlert
+              severity="danger"
+              description={describeScannerState(AddDeviceScannerUiState.ConnectionFailed)}
+            />
+          ) : null}
+          <Points number={1}>{strings('app_settings.add_device.step_1')}</Points>
+          <Points number={2}>{strings('app_settings.add_device.step_2')}</Points>
+          <Points number={3}>{strings('app_settings.add_device.step_3')}</Points>
+        </>
+      )}
+    </Screen>
+  );
+}

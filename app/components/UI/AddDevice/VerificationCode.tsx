@@ -1,0 +1,43 @@
+import { type BottomSheetRef, Text, TextColor, TextVariant } from '@nembra/design-system';
+import { QrSyncActionTypes, QrSyncPhases } from '@nembra/qr-sync-controller';
+import { useNavigation } from '@react-navigation/native';
+import { useEffect, useRef, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
+import { EngineHolder } from '~/core/Engine/holder';
+import { strings } from '~/locales/i18n';
+import { selectQrSyncControllerState } from '~/selectors/qrSyncController';
+import { AddDeviceToWalletTestIds as ids } from './testIds';
+
+/** Shows the code that the other device asks for. Closing it calls the sync off. */
+export function VerificationCode() {
+  const { goBack } = useNavigation();
+  const sheet = useRef<BottomSheetRef>(null);
+  const { otp } = useSelector(selectQrSyncControllerState);
+  // It stays readable while the sheet slides away.
+  const [code] = useState(otp);
+  useEffect(() => {
+    if (!otp) sheet.current?.onCloseBottomSheet();
+  }, [otp]);
+
+  function close(): void {
+    goBack();
+    const { QrSyncController } = EngineHolder.context;
+    if (QrSyncController.state.phase !== QrSyncPhases.DISPLAYING_OTP) return;
+    void QrSyncController.notifyPeerAndEndSession(QrSyncActionTypes.SYNC_CANCEL);
+  }
+
+  return (
+    <TitledSheet ref={sheet} title={strings('app_settings.add_device.verification_title')} goBack={close}>
+      <Text color={TextColor.TextAlternative}>{strings('app_settings.add_device.verification_description')}</Text>
+      <Text
+        variant={TextVariant.DisplayLg}
+        testID={ids.VERIFICATION_CODE}
+        accessibilityLabel={code?.split('').join(' ')}
+        twClassName="py-8 text-center"
+      >
+        {code?.replace(/^(...)/, '$1 ')}
+      </Text>
+    </TitledSheet>
+  );
+}

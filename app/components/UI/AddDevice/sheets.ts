@@ -1,0 +1,74 @@
+import { DeviceEventEmitter } from 'react-native';
+import { finishQrSync } from '~/core/QrSync';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { navigateToSuccessErrorSheet } from '~/util/navigation/successErrorSheet';
+
+/** Tells the open add-device screen to begin again. */
+export const ADD_DEVICE_RESET_TO_INSTRUCTIONS_EVENT = 'addDeviceResetToInstructions';
+
+type Navigation = Pick<NavigationReference, 'navigate'>;
+
+export function showAddDeviceVerificationSheet(navigation: Navigation): void {
+  navigation.navigate(RouteNames.SHEET.ADD_DEVICE_VERIFICATION_CODE);
+}
+
+/** The other side has called it off, perhaps with a word about it. */
+export function showExtensionCancelledErrorSheet(
+  navigation: Navigation,
+  { errorMessage }: { errorMessage?: string } = {},
+): void {
+  let isReset = false;
+  const reset = () => {
+    if (isReset) return;
+    isReset = true;
+    DeviceEventEmitter.emit(ADD_DEVICE_RESET_TO_INSTRUCTIONS_EVENT);
+  };
+  navigateToSuccessErrorSheet(navigation, {
+    type: 'error',
+    title: strings('app_settings.add_device.extension_cancelled_title'),
+    description: errorMessage?.trim() || strings('app_settings.add_device.extension_cancelled_description'),
+    descriptionAlign: 'center',
+    primaryButtonLabel: strings('app_settings.add_device.extension_cancelled_button'),
+    closeOnPrimaryButtonPress: true,
+    onClose: reset,
+    onPrimaryButtonPress: reset,
+  });
+}
+
+export function showImportFailedSheet(navigation: Navigation): void {
+  navigateToSuccessErrorSheet(navigation, {
+    type: 'error',
+    title: strings('app_settings.add_device.import_failed_title'),
+    description: strings('app_settings.add_device.import_failed_description'),
+    descriptionAlign: 'center',
+    primaryButtonLabel: strings('app_settings.add_device.import_failed_button'),
+    closeOnPrimaryButtonPress: true,
+  });
+}
+
+export function showAlreadySyncedSheet(navigation: Navigation): void {
+  navigateToSuccessErrorSheet(navigation, {
+    type: 'success',
+    title: strings('app_settings.add_device.already_synced_title'),
+    description: strings('app_settings.add_device.already_synced_description'),
+    descriptionAlign: 'center',
+    primaryButtonLabel: strings('app_settings.add_device.already_synced_button'),
+    closeOnPrimaryButtonPress: true,
+  });
+}
+
+/** The names follow by themselves. */
+export function startExistingUserQrMetadataProvisioning(source: string): void {
+  void finishQrSync(source);
+}
+
+/** On a new phone the password comes next. */
+export function navigateToQrSyncImport(navigation: Navigation): void {
+  navigation.navigate(
+    RouteNames.ONBOARDING.IMPORT_FROM_SECRET_RECOVERY_PHRASE,
+    { initialStep: 1, qrSyncImport: true },
+    { pop: true },
+  );
+}

@@ -1,0 +1,98 @@
+import { Messenger, type RootMessenger } from '@nembra/controller-host';
+import { KeyManager } from '@nembra/mobile-wallet-protocol';
+import {
+  QrSyncController,
+  type QrSyncControllerMessenger,
+  QrSyncProvisioningService,
+  type QrSyncProvisioningServiceMessenger,
+} from '@nembra/qr-sync-controller';
+import { getFirstAddress, reportQrSyncFailure } from '~/core/QrSync';
+import { buildSettings } from '~/platform/build-settings';
+import { selectCompletedOnboarding } from '~/selectors/onboarding';
+import { flushPersistence } from '~/store/persistence';
+import type { InitRequest, MessengerClient } from '../../initMessengerClients';
+
+export const qrSyncController: MessengerClient<QrSyncController, QrSyncControllerMessenger> = {
+  getMessenger: getQrSyncControllerMessenger,
+  init: qrSyncControllerInit,
+};
+
+export const qrSyncProvisioningService: MessengerClient<QrSyncProvisioningService, QrSyncProvisioningServiceMessenger> =
+  {
+    getMessenger: getQrSyncProvisioningServiceMessenger,
+    init: qrSyncProvisioningServiceInit,
+  };
+
+export function getQrSyncControllerMessenger(parent: RootMessenger): QrSyncControllerMessenger {
+  const messenger: QrSyncControllerMessenger = new Messenger({ namespace: 'QrSyncController', parent });
+  parent.delegate({
+    messenger,
+    actions: ['QrSyncProvisioningService:importSecretsToVault'],
+    events: ['KeyringController:lock'],
+  });
+  return messenger;
+}
+
+export function qrSyncControllerInit({
+  controllerMessenger,
+  persistedState,
+  getState,
+}: InitRequest<QrSyncControllerMessenger>) {
+  let keyManager: KeyManager | undefined;
+  const controller = new QrSyncController({
+    messenger: controllerMessenger,
+    state: persistedState.QrSyncController,
+    // Its library is not wanted before the first code is scanned.
+    get keyManager() {
+      keyManager ??= new KeyManager();
+      return keyManager;
+    },
+    relayUrl: buildSettings.connectRelayUrl,
+    getIsOnboardingCompleted: () => selectCompletedOnboarding(getState()),
+    flush: () => flushPersistence('KeyringController', 'QrSyncController'),
+    reportQrSyncFailure: (...failure) => reportQrSyncFailure(...failure),
+  });
+  return { controller };
+}
+
+export function getQrSyncProvisioningServiceMessenger(parent: RootMessenger): QrSyncProvisioningServiceMessenger {
+  const messenger: QrSyncProvisioningServiceMessenger = new Messenger({
+    namespace: 'QrSyncProvisioningService',
+    parent,
+  });
+  parent.delegate({
+    messenger,
+    actions: [
+      'QrSyncController:getState',
+      'QrSyncController:enrichProvisioningEntry',
+      'QrSyncController:markProvisioningFailed',
+      'QrSyncController:completeProvisioning',
+      'MultichainAccountService:createMultichainAccountGroup',
+      'MultichainAccountService:createMultichainAccountGroups',
+      'MultichainAccountService:createMultichainAccountWallet',
+      'MultichainAccountService:alignWallet',
+      'KeyringController:getState',
+      'KeyringController:importAccountWithStrategy',
+      'AccountTreeController:getAccountWalletObjects',
+      'AccountTreeController:syncWithUserStorage',
+      'AccountTreeController:setAccountWalletName',
+      'AccountTreeController:setAccountGroupNames',
+      'AccountTreeController:setAccountGroupPinned',
+      'AccountTreeController:setAccountGroupHidden',
+      'AccountsController:getAccountByAddress',
+    ],
+  });
+  return messenger;
+}
+
+export function qrSyncProvisioningServiceInit({
+  controllerMessenger,
+}: InitRequest<QrSyncProvisioningServiceMessenger>) {
+  return {
+    controller: new QrSyncProvisioningService({
+      messenger: controllerMessenger,
+      getFirstAddress: (secret) => getFirstAddress(secret),
+      reportQrSyncFailure: (...failure) => reportQrSyncFailure(...failure),
+    }),
+  };
+}

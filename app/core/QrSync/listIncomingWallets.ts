@@ -1,0 +1,34 @@
+import { QrSyncSecretTypes } from '@nembra/qr-sync-controller';
+import { EngineHolder } from '~/core/Engine/holder';
+import { strings } from '~/locales/i18n';
+import { getFirstAddress } from './getFirstAddress';
+
+/** What may be shown of a received secret. */
+export type IncomingWallet = {
+  index: number;
+  name: string;
+  /** Its first one. */
+  address: string;
+  /** Of a recovery phrase. */
+  accountCount?: number;
+  isHere: boolean;
+};
+
+/** What a sync has brought, for its owner to look over before anything is imported. */
+export async function listIncomingWallets(): Promise<IncomingWallet[]> {
+  const { AccountsController, QrSyncController } = EngineHolder.context;
+  const entries = QrSyncController.state.provisioningMetadata?.entries ?? [];
+  return Promise.all(
+    QrSyncController.getPendingSecretImports().map(async (secret) => {
+      const entry = entries.find(({ index }) => index === secret.index);
+      const address = await getFirstAddress(secret);
+      return {
+        index: secret.index,
+        name: entry?.name || strings('app_settings.add_device.unnamed'),
+        address,
+        ...(entry?.type === QrSyncSecretTypes.MNEMONIC && { accountCount: Math.max(1, entry.groups?.length ?? 0) }),
+        isHere: AccountsController.getAccountByAddress(address) !== undefined,
+      };
+    }),
+  );
+}

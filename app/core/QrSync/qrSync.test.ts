@@ -1,0 +1,146 @@
+import { testWallets } from 'local-world';
+import { SYNCED_KEY } from 'local-world/dapps';
+import { privateKeyToAddress } from 'viem/accounts';
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { startAppWorld } from '~/test/startAppWorld';
+import type { RunningWallet } from '~/test/startEngine';
+
+const SECRETS = [testWallets.manyAccounts.recoveryPhrase, SYNCED_KEY.slice(2)];
+
+let place: Awaited<ReturnType<typeof startAppWorld<[1]>>>;
+let wallet: RunningWallet;
+
+beforeAll(async () => {
+  place = await startAppWorld(1);
+  wallet = await start();
+}, 120_000);
+afterEach(async () => {
+  await sync().notifyPeerAndEndSession('sync-cancel');
+  await place.control.setScenario('sync-source', 'normal');
+});
+afterAll(async () => {
+  await wallet?.Engine.destroyEngine();
+  await place.world.stop();
+});
+
+async function start({ isNew = true } = {}): Promise<RunningWallet> {
+  const running = await (await import('~/test/startEngine')).startEngine({ isNew });
+  const { ReduxService } = await import('~/core/redux/ReduxService');
+  const { setCompletedOnboarding } = await import('~/actions/onboarding');
+  ReduxService.store.dispatch(setCompletedOnboarding(true));
+  await running.Engine.context.MultichainAccountService.init();
+  running.Engine.context.AccountTreeController.init();
+  return running;
+}
+
+const sync = () => wallet.Engine.context.QrSyncController;
+const source = {
+  show: () => place.control.run('sync-source', 'show', {}) as Promise<string>,
+  typeCode: (code: string) => place.control.run('sync-source', 'typeCode', { code }),
+  readHeard: async () =>
+    ((await place.control.run('sync-source', 'readHeard', {})) as { type: string }[]).map(({ type }) => type),
+};
+const waitForPhase = (phase: string) => vi.waitFor(() => expect(sync().state.phase).toBe(phase), 20_000);
+
+/** Scans the source's code and types the phone's there. */
+async function connect(code?: string): Promise<void> {
+  void sync().handleScannedQrPayload(await source.show());
+  await waitForPhase('displaying-otp');
+  await source.typeCode(code ?? sync().state.otp!);
+}
+
+const listNames = () =>
+  wallet.Engine.context.AccountTreeController.getAccountWalletObjects().map(({ metadata, groups }) => [
+    metadata.name,
+    ...Object.values(groups).map(
+      ({ metadata: { name, pinned, hidden } }) => name + (pinned ? ', pinned' : '') + (hidden ? ', hidden' : ''),
+    ),
+  ]);
+
+it.each([
+  { scenario: 'malformed', code: 'INVALID_PAYLOAD', heard: ['sync-offer', 'sync-error'] },
+  { scenario: 'cancels', code: 'PEER_CANCELLED', heard: ['sync-offer', 'sync-error'] },
+])('imports nothing from a source that is $scenario, and says why', async ({ scenario, code, heard }) => {
+  const before = wallet.Engine.context.KeyringController.state.vault;
+  await place.control.setScenario('sync-source', scenario);
+  await connect();
+  await waitForPhase('failed');
+  expect(sync().state).toMatchObject({ error: { code }, provisioningMetadata: null });
+  expect(sync().getPendingSecretImports()).toEqual([]);
+  expect(await source.readHeard()).toEqual(heard);
+  expect(wallet.Engine.context.KeyringController.state.vault).toBe(before);
+});
+
+it('takes nothing that comes before the right code', async () => {
+  await place.control.setScenario('sync-source', 'sends-early');
+  await connect('000000');
+  await place.control.run('sync-source', 'typeCode', { code: '000000' });
+  expect(sync().state.phase).toBe('displaying-otp');
+  await place.control.run('sync-source', 'typeCode', { code: '000000' });
+  await waitForPhase('failed');
+  expect(sync().state.error?.code).toBe('wrong-code');
+  expect(sync().getPendingSecretImports()).toEqual([]);
+});
+
+it('leaves a running sync alone when another code is no code of a sync, and refuses an expired one', async () => {
+  await place.control.setScenario('sync-source', 'silent');
+  await connect();
+  await waitForPhase('awaiting-sync-ready');
+  await expect(sync().handleScannedQrPayload('nembra://connect/mwp?p=e30%3D')).rejects.toThrow();
+  expect(sync().state.phase).toBe('awaiting-sync-ready');
+  await place.control.setScenario('sync-source', 'expired');
+  await expect(sync().handleScannedQrPayload(await source.show())).rejects.toThrow();
+});
+
+it('forgets what has come when the wallet is locked before the import', async () => {
+  await connect();
+  await waitForPhase('reviewing-import');
+  const { KeyringController } = wallet.Engine.context;
+  await KeyringController.setLocked();
+  await waitForPhase('idle');
+  expect(sync().getPendingSecretImports()).toEqual([]);
+  await KeyringController.submitPassword(testWallets.funded.password);
+});
+
+it('brings all wallets of another device here; cut off before the names, the next start gives them', async () => {
+  await place.control.setScenario('sync-source', 'sends-twice');
+  await connect();
+  await waitForPhase('reviewing-import');
+  const { EngineService } = await import('~/core/EngineService');
+  const { ReduxService } = await import('~/core/redux/ReduxService');
+  const { fileStorage } = await import('~/platform/file-storage');
+  const { flushPersistence } = await import('~/store/persistence');
+  EngineService.flushState();
+  await flushPersistence();
+  const files = await Promise.all((await fileStorage.list()).map((name) => fileStorage.read(name)));
+  const relayed = await place.control.run('connect-relay', 'readAll', {});
+  const told = JSON.stringify([ReduxService.store.getState(), files, relayed]);
+  expect(SECRETS.filter((secret) => told.includes(secret))).toEqual([]);
+
+  await sync().importRemainingSecrets();
+  expect(sync().state.provisioningStatus).toBe('secrets_imported');
+  expect(await source.readHeard()).toEqual(['sync-offer', 'sync-completed']);
+  await wallet.Engine.destroyEngine();
+  wallet = await start({ isNew: false });
+  const { finishQrSync } = await import('.');
+  await finishQrSync('login');
+  expect(sync().state).toMatchObject({ phase: 'completed', provisioningMetadata: null });
+  const expected = [
+    ['Work', 'Expenses'],
+    ['Family', 'Account 2', 'Savings, pinned', 'Account 3', 'Account 1, hidden'],
+    ['Imported accounts', 'Old key, pinned'],
+  ];
+  expect(listNames()).toEqual(expected);
+  const { AccountsController } = wallet.Engine.context;
+  expect(AccountsController.getAccountByAddress(privateKeyToAddress(SYNCED_KEY))).toBeDefined();
+
+  const { listIncomingWallets } = await import('.');
+  await connect();
+  await waitForPhase('reviewing-import');
+  expect((await listIncomingWallets()).map(({ isHere }) => isHere)).toEqual([true, true, true]);
+  const { vault } = wallet.Engine.context.KeyringController.state;
+  await sync().importRemainingSecrets();
+  await finishQrSync('test');
+  expect(listNames()).toEqual(expected);
+  expect(JSON.parse(wallet.Engine.context.KeyringController.state.vault!).salt).toBe(JSON.parse(vault!).salt);
+}, 90_000);

@@ -1,0 +1,9 @@
+import type { ReportQrSyncFailure } from '@nembra/qr-sync-controller';
+import { AppLogger } from '~/util/logger';
+
+/** Reports a failure of a sync and where it happened. No secret is ever in either. */
+export const reportQrSyncFailure: ReportQrSyncFailure = (error, { surface, operation, source, ...details }) =>
+  AppLogger.error(error, {
+    tags: { feature: 'qr-sync', surface, operation, source },
+    context: { name: 'qr_sync', data: details },
+  });

@@ -1,0 +1,460 @@
+import { BaseController, type StateMetadata, withTimeLimit } from '@nembra/controller-host';
+import type { KeyManagerLike } from '@nembra/mobile-wallet-protocol';
+import { isRecord, type Json, toErrorMessage } from '@nembra/primitives';
+import {
+  QrSyncActionTypes,
+  QrSyncMessageVersion,
+  QrSyncOperations,
+  QrSyncPhases,
+  QrSyncProvisioningStatuses,
+  QrSyncSecretTypes,
+  QrSyncSurfaces,
+  QrSyncSyncFlows,
+  QrSyncTelemetrySources,
+  type ReportQrSyncFailure,
+} from './constants';
+import { createQrSyncWalletClient, type QrSyncSession } from './createQrSyncWalletClient';
+import {
+  parseQrSyncConnectionRequest,
+  parseQrSyncSyncReadyMessage,
+  type QrSyncError,
+  type QrSyncMetadataEntry,
+  type QrSyncSecretImport,
+} from './protocol';
+import type {
+  QrSyncControllerMessenger,
+  QrSyncControllerMethods,
+  QrSyncControllerState,
+  QrSyncEnrichment,
+} from './types';
+
+export const QR_SYNC_CONTROLLER_NAME = 'QrSyncController';
+
+/** What the other side sends after its user has confirmed. */
+const SYNC_READY_LIMIT_MS = 180_000;
+/** Whoever leaves does not wait for a relay that is silent. */
+const FAREWELL_LIMIT_MS = 2_000;
+
+export const defaultQrSyncControllerState: QrSyncControllerState = {
+  phase: QrSyncPhases.IDLE,
+  syncFlow: null,
+  otp: null,
+  connectionStatus: 'disconnected',
+  provisioningMetadata: null,
+  provisioningStatus: null,
+  error: null,
+};
+
+const shown = { persist: false, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
+// A login after a kill finishes the names with these.
+const kept = { ...shown, persist: true };
+const metadata: StateMetadata<QrSyncControllerState> = {
+  phase: { ...shown, includeInStateLogs: true },
+  syncFlow: { ...kept, includeInStateLogs: true },
+  otp: shown,
+  connectionStatus: { ...shown, includeInStateLogs: true },
+  provisioningMetadata: kept,
+  provisioningStatus: { ...kept, includeInStateLogs: true },
+  error: shown,
+};
+
+export type QrSyncControllerOptions = {
+  messenger: QrSyncControllerMessenger;
+  state?: Partial<QrSyncControllerState>;
+  keyManager: KeyManagerLike;
+  relayUrl: string;
+  getIsOnboardingCompleted(): boolean;
+  /** Resolves when what has changed is on disk. The source is told that all has arrived only then. */
+  flush(): Promise<void>;
+  reportQrSyncFailure: ReportQrSyncFailure;
+  /** Lets the test mode load a payload. */
+  hasTestOverrides?: boolean;
+};
+
+/**
+ * Receives the wallets of another installation, one sync at a time. The secrets stay in this object, outside its state,
+ * and only until they are in the vault.
+ */
+export class QrSyncController
+  extends BaseController<'QrSyncController', QrSyncControllerState, QrSyncControllerMessenger>
+  implements QrSyncControllerMethods
+{
+  readonly #options: QrSyncControllerOptions;
+  #session: QrSyncSession | undefined;
+  /** Counts the scans, so that an older one that is still connecting is known to be over. */
+  #scanCount = 0;
+  #pendingSecretImports: QrSyncSecretImport[] = [];
+  #waiting: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(options: QrSyncControllerOptions) {
+    const { messenger, state } = options;
+    // Of a sync that was cut off before its secrets were in the vault, nothing is left to finish.
+    const isImported = state?.provisioningStatus === QrSyncProvisioningStatuses.SECRETS_IMPORTED;
+    super({
+      name: QR_SYNC_CONTROLLER_NAME,
+      metadata,
+      messenger,
+      state: { ...defaultQrSyncControllerState, ...(isImported && state) },
+    });
+    this.#options = options;
+    messenger.registerMethodActionHandlers(this, [
+      'importRemainingSecrets',
+      'enrichProvisioningEntry',
+      'markProvisioningFailed',
+      'completeProvisioning',
+    ]);
+    messenger.subscribe('KeyringController:lock', () => {
+      if (this.#session || this.#pendingSecretImports.length > 0) {
+        void this.notifyPeerAndEndSession(QrSyncActionTypes.SYNC_CANCEL);
+      }
+    });
+  }
+
+  /** Starts a sync. Throws for what asks for none; whatever fails later is in the state. */
+  async handleScannedQrPayload(text: string): Promise<void> {
+    const { sessionRequest } = parseQrSyncConnectionRequest(text);
+    const { getIsOnboardingCompleted, keyManager, relayUrl } = this.#options;
+    this.#scanCount += 1;
+    const scan = this.#scanCount;
+    await this.#destroySession();
+    if (scan !== this.#scanCount) return;
+    this.#clearState();
+    this.update((state) => {
+      state.syncFlow = getIsOnboardingCompleted() ? QrSyncSyncFlows.EXISTING_USER : QrSyncSyncFlows.NEW_USER;
+      state.phase = QrSyncPhases.INITIALIZING;
+      state.connectionStatus = 'connecting';
+    });
+    try {
+      const session = await createQrSyncWalletClient({ sessionId: sessionRequest.id, keyManager, relayUrl });
+      if (scan !== this.#scanCount) return void (await session.end());
+      this.#session = session;
+      this.bindClientListeners();
+      await session.client.connect({ sessionRequest });
+      if (this.#session === session) await this.sendSyncOffer();
+    } catch (error) {
+      if (scan !== this.#scanCount) return;
+      await this.notifyPeerAndEndSession(QrSyncActionTypes.SYNC_ERROR, toQrSyncError(error, 'CHANNEL_INIT_FAILED'));
+    }
+  }
+
+  async sendSyncOffer(): Promise<void> {
+    const session = this.#session;
+    await session?.client.sendMessage({
+      type: QrSyncActionTypes.SYNC_OFFER,
+      version: QrSyncMessageVersion.V1,
+      data: {
+        ...(session && { sessionId: session.sessionId }),
+        isOnboardingCompleted: this.#options.getIsOnboardingCompleted(),
+      },
+    });
+    if (this.#session !== session) return;
+    this.update((state) => {
+      state.phase = QrSyncPhases.AWAITING_SYNC_READY;
+      state.otp = null;
+    });
+    this.#waiting = setTimeout(() => {
+      const error = { code: 'SYNC_READY_TIMEOUT', message: 'The other device has sent nothing.' };
+      void this.notifyPeerAndEndSession(QrSyncActionTypes.SYNC_ERROR, error);
+    }, SYNC_READY_LIMIT_MS);
+  }
+
+  /** The phrase from which onboarding makes the new wallet. It never enters a state or a route. */
+  getPrimaryMnemonic(): string | undefined {
+    return this.#pendingSecretImports.find(isPrimary)?.value;
+  }
+
+  /** For the list that its owner looks over; whoever calls must let nothing of the values out. */
+  getPendingSecretImports(): readonly QrSyncSecretImport[] {
+    return this.#pendingSecretImports;
+  }
+
+  async importRemainingSecrets(): Promise<void> {
+    if (!isQrSyncReadyForSecretImport(this.state)) return;
+    const isNewUser = this.state.syncFlow === QrSyncSyncFlows.NEW_USER;
+    const secrets = this.#pendingSecretImports.filter((secret) => !(isNewUser && isPrimary(secret)));
+    await this.messenger.call('QrSyncProvisioningService:importSecretsToVault', secrets);
+    try {
+      await this.#finishSecretImport();
+    } catch (error) {
+      this.#options.reportQrSyncFailure(error, {
+        surface: QrSyncSurfaces.IMPORT,
+        operation: QrSyncOperations.IMPORT_REMAINING_SECRETS_FINALIZE,
+        phase: this.state.phase,
+        source: QrSyncTelemetrySources.CONTROLLER_IMPORT_REMAINING,
+      });
+    }
+  }
+
+  enrichProvisioningEntry(index: number, enrichment: QrSyncEnrichment): void {
+    const { entry, position } = resolveQrSyncProvisioningEntryForEnrichment(this.state, index);
+    const isPhrase = 'entropySource' in enrichment;
+    if (isPhrase && entry.type !== QrSyncSecretTypes.MNEMONIC) {
+      throw new Error(`QR sync metadata entry ${index} is not a mnemonic`);
+    }
+    if (!isPhrase && entry.type !== QrSyncSecretTypes.PRIVATE_KEY) {
+      throw new Error(`QR sync metadata entry ${index} is not a private key`);
+    }
+    this.update(({ provisioningMetadata }) => {
+      if (provisioningMetadata) provisioningMetadata.entries[position] = { ...entry, ...enrichment } as never;
+    });
+  }
+
+  enrichPrimaryProvisioningEntry(entropySource: string): void {
+    const primary = this.#pendingSecretImports.find(isPrimary);
+    if (!primary || !isQrSyncReadyForSecretImport(this.state)) return;
+    try {
+      this.enrichProvisioningEntry(primary.index, { entropySource });
+    } catch (error) {
+      this.#options.reportQrSyncFailure(error, {
+        surface: QrSyncSurfaces.IMPORT,
+        operation: QrSyncOperations.ENRICH_PRIMARY_PROVISIONING_ENTRY,
+        phase: this.state.phase,
+        source: QrSyncTelemetrySources.CONTROLLER_ENRICH_PRIMARY,
+      });
+    }
+  }
+
+  /** Tells the source that the phone gives up or has failed, and ends the session. */
+  async notifyPeerAndEndSession(
+    type: typeof QrSyncActionTypes.SYNC_CANCEL | typeof QrSyncActionTypes.SYNC_ERROR,
+    error?: QrSyncError,
+  ): Promise<void> {
+    this.#scanCount += 1;
+    const scan = this.#scanCount;
+    // Nothing that was received outlives the end, however long the farewell takes.
+    this.#pendingSecretImports = [];
+    const isFailure = type === QrSyncActionTypes.SYNC_ERROR && error !== undefined;
+    await this.#tell(
+      isFailure ? { type: QrSyncActionTypes.SYNC_ERROR, data: error } : { type: QrSyncActionTypes.SYNC_CANCEL },
+    );
+    await this.#destroySession();
+    // Another code was scanned meanwhile.
+    if (scan !== this.#scanCount) return;
+    const { phase, syncFlow } = this.state;
+    if (!isFailure) return this.#clearState();
+    this.#options.reportQrSyncFailure(new Error(error.message), {
+      surface: QrSyncSurfaces.SESSION,
+      operation: QrSyncOperations.TERMINATE_WITH_ERROR,
+      errorCode: error.code,
+      phase,
+      source: QrSyncTelemetrySources.CONTROLLER,
+      ...(syncFlow && { syncFlow }),
+    });
+    this.update((state) => ({
+      ...defaultQrSyncControllerState,
+      syncFlow: state.syncFlow,
+      phase: QrSyncPhases.FAILED,
+      error,
+    }));
+  }
+
+  markProvisioningFailed(): void {
+    this.update((state) => {
+      state.phase = QrSyncPhases.FAILED;
+      state.provisioningStatus = QrSyncProvisioningStatuses.FAILED;
+      state.provisioningMetadata = null;
+    });
+  }
+
+  completeProvisioning(): void {
+    this.update((state) => {
+      state.phase = QrSyncPhases.COMPLETED;
+      state.provisioningStatus = QrSyncProvisioningStatuses.COMPLETED;
+      state.provisioningMetadata = null;
+    });
+  }
+
+  bindClientListeners(): void {
+    const client = this.#session?.client;
+    client?.on('display_otp', this.#showOtp);
+    client?.on('connected', this.#noteConnected);
+    client?.on('disconnected', this.#noteDisconnected);
+    client?.on('message', this.#takeMessage);
+    client?.on('error', this.#noteError);
+  }
+
+  unbindClientListeners(): void {
+    const client = this.#session?.client;
+    client?.off('display_otp', this.#showOtp);
+    client?.off('connected', this.#noteConnected);
+    client?.off('disconnected', this.#noteDisconnected);
+    client?.off('message', this.#takeMessage);
+    client?.off('error', this.#noteError);
+  }
+
+  /** Loads one recovery phrase as if a source had sent it. */
+  applyTestSyncReadyPayload({
+    mnemonic,
+    walletName = 'Test wallet',
+    accountName = 'Test account',
+  }: {
+    mnemonic: string;
+    walletName?: string;
+    accountName?: string;
+  }): void {
+    if (!this.#options.hasTestOverrides) {
+      throw new Error('QrSyncController.applyTestSyncReadyPayload is only available when HAS_TEST_OVERRIDES=true');
+    }
+    const { getIsOnboardingCompleted } = this.#options;
+    this.#clearState();
+    this.#pendingSecretImports = [{ index: 0, type: QrSyncSecretTypes.MNEMONIC, value: mnemonic, isPrimary: true }];
+    this.update((state) => {
+      state.syncFlow = getIsOnboardingCompleted() ? QrSyncSyncFlows.EXISTING_USER : QrSyncSyncFlows.NEW_USER;
+      state.phase = QrSyncPhases.REVIEWING_IMPORT;
+      state.provisioningStatus = QrSyncProvisioningStatuses.AWAITING_PASSWORD;
+      state.provisioningMetadata = {
+        version: QrSyncMessageVersion.V1,
+        entries: [
+          {
+            index: 0,
+            type: QrSyncSecretTypes.MNEMONIC,
+            isPrimary: true,
+            name: walletName,
+            groups: [{ groupIndex: 0, name: accountName }],
+          },
+        ],
+      };
+    });
+  }
+
+  override destroy(): void {
+    this.#pendingSecretImports = [];
+    void this.#destroySession();
+    super.destroy();
+  }
+
+  readonly #showOtp = (otp: string): void => {
+    this.update((state) => {
+      state.otp = otp;
+      state.phase = QrSyncPhases.DISPLAYING_OTP;
+    });
+  };
+
+  readonly #noteConnected = (): void => {
+    this.update((state) => {
+      state.connectionStatus = 'connected';
+    });
+  };
+
+  readonly #noteDisconnected = (): void => {
+    const error = { code: 'PEER_DISCONNECTED', message: 'The other device has ended the connection.' };
+    void this.notifyPeerAndEndSession(QrSyncActionTypes.SYNC_ERROR, error);
+  };
+
+  readonly #noteError = (error: Error): void => {
+    void this.notifyPeerAndEndSession(QrSyncActionTypes.SYNC_ERROR, toQrSyncError(error, 'CHANNEL_FAILED'));
+  };
+
+  readonly #takeMessage = async (message: Json): Promise<void> => {
+    const type = isRecord(message) ? message.type : undefined;
+    if (type === QrSyncActionTypes.SYNC_CANCEL || type === QrSyncActionTypes.SYNC_ERROR) {
+      const given = isRecord(message) && isRecord(message.data) ? message.data.message : undefined;
+      const text = typeof given === 'string' ? given : '';
+      return this.notifyPeerAndEndSession(QrSyncActionTypes.SYNC_ERROR, { code: 'PEER_CANCELLED', message: text });
+    }
+    // One payload for a sync, and none before the user has confirmed the code.
+    if (type !== QrSyncActionTypes.SYNC_READY || this.state.phase !== QrSyncPhases.AWAITING_SYNC_READY) return;
+    clearTimeout(this.#waiting);
+    const result = parseQrSyncSyncReadyMessage(message);
+    const isNewUser = this.state.syncFlow === QrSyncSyncFlows.NEW_USER;
+    const verdict =
+      result.valid && isNewUser ? validateQrSyncSecretImportsForOnboarding(result.pendingSecretImports) : result;
+    if (!result.valid || !verdict.valid) {
+      return this.notifyPeerAndEndSession(
+        QrSyncActionTypes.SYNC_ERROR,
+        (verdict as Extract<typeof verdict, { valid: false }>).error,
+      );
+    }
+    this.#pendingSecretImports = result.pendingSecretImports;
+    this.update((state) => {
+      state.provisioningMetadata = result.provisioningMetadata;
+      state.provisioningStatus = QrSyncProvisioningStatuses.AWAITING_PASSWORD;
+      state.phase = QrSyncPhases.REVIEWING_IMPORT;
+      state.otp = null;
+      state.error = null;
+    });
+  };
+
+  async #finishSecretImport(): Promise<void> {
+    this.#pendingSecretImports = [];
+    await this.#options.flush();
+    this.update((state) => {
+      state.provisioningStatus = QrSyncProvisioningStatuses.SECRETS_IMPORTED;
+    });
+    await this.#options.flush();
+    await this.#tell({ type: QrSyncActionTypes.SYNC_COMPLETED });
+    await this.#destroySession();
+  }
+
+  /** One that cannot be told learns it from the silence. */
+  async #tell(message: { type: string; data?: QrSyncError }): Promise<void> {
+    const delivery = this.#session?.client
+      .sendMessage({ version: QrSyncMessageVersion.V1, ...message })
+      .catch(() => undefined);
+    if (delivery) await withTimeLimit(delivery, FAREWELL_LIMIT_MS, () => undefined);
+  }
+
+  async #destroySession(): Promise<void> {
+    clearTimeout(this.#waiting);
+    const session = this.#session;
+    this.unbindClientListeners();
+    this.#session = undefined;
+    await session?.end();
+    if (this.state.connectionStatus === 'disconnected') return;
+    this.update((state) => {
+      state.connectionStatus = 'disconnected';
+    });
+  }
+
+  #clearState(): void {
+    this.#pendingSecretImports = [];
+    this.update(() => ({ ...defaultQrSyncControllerState }));
+  }
+}
+
+/** Whether what has been received waits to be put into the vault. */
+export function isQrSyncReadyForSecretImport({
+  phase,
+  provisioningStatus,
+  provisioningMetadata,
+}: QrSyncControllerState): boolean {
+  return (
+    phase === QrSyncPhases.REVIEWING_IMPORT &&
+    provisioningStatus === QrSyncProvisioningStatuses.AWAITING_PASSWORD &&
+    provisioningMetadata !== null
+  );
+}
+
+/** A new wallet is made from one phrase, which the source has to name. */
+export function validateQrSyncSecretImportsForOnboarding(
+  secrets: readonly QrSyncSecretImport[],
+): { valid: true } | { valid: false; error: QrSyncError } {
+  if (secrets.filter(isPrimary).length === 1) return { valid: true };
+  const message = 'QR sync payload for a new wallet must name its primary mnemonic.';
+  return { valid: false, error: { code: 'INVALID_PAYLOAD', message } };
+}
+
+export function resolveQrSyncProvisioningEntryForEnrichment(
+  state: QrSyncControllerState,
+  index: number,
+): { entry: QrSyncMetadataEntry; position: number } {
+  if (!state.provisioningMetadata && state.phase === QrSyncPhases.REVIEWING_IMPORT) {
+    throw new Error('QR sync enrichment requires provisioning metadata');
+  }
+  if (!isQrSyncReadyForSecretImport(state)) throw new Error('QR sync enrichment requires ready for secret import');
+  const entries = state.provisioningMetadata?.entries ?? [];
+  const position = entries.findIndex((entry) => entry.index === index);
+  const entry = entries[position];
+  if (!entry) throw new Error(`QR sync metadata has no entry at index ${index}`);
+  return { entry, position };
+}
+
+/** Keeps the code that a failure has of its own. */
+export function toQrSyncError(error: unknown, fallbackCode: string): QrSyncError {
+  const code = isRecord(error) && typeof error.code === 'string' ? error.code : fallbackCode;
+  return { code, message: toErrorMessage(error) };
+}
+
+function isPrimary(secret: QrSyncSecretImport): boolean {
+  return secret.type === QrSyncSecretTypes.MNEMONIC && secret.isPrimary === true;
+}

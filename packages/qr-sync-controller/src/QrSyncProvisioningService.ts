@@ -1,0 +1,235 @@
+import {
+  type AccountGroupId,
+  type AccountWalletId,
+  AccountWalletType,
+  toMultichainAccountGroupId,
+} from '@nembra/account-tree-controller';
+import { AccountImportStrategy, KeyringTypes, mnemonicPhraseToBytes } from '@nembra/keyring-controller';
+import { isSameHex } from '@nembra/primitives';
+import {
+  QrSyncOperations,
+  QrSyncProvisioningStatuses,
+  QrSyncSecretTypes,
+  QrSyncSurfaces,
+  QrSyncTelemetrySources,
+  type ReportQrSyncFailure,
+} from './constants';
+import type {
+  QrSyncAccountGroup,
+  QrSyncMnemonicMetadata,
+  QrSyncPrivateKeyMetadata,
+  QrSyncProvisioningMetadata,
+  QrSyncSecretImport,
+} from './protocol';
+import type { QrSyncControllerState, QrSyncProvisioningServiceMessenger } from './types';
+
+export type QrSyncProvisioningServiceOptions = {
+  messenger: QrSyncProvisioningServiceMessenger;
+  /** The address that a secret has first, so that one which is here already is found. */
+  getFirstAddress(secret: QrSyncSecretImport): Promise<string>;
+  reportQrSyncFailure: ReportQrSyncFailure;
+};
+
+/** The wishes of the source for one account. */
+type GroupMetadata = Pick<QrSyncAccountGroup, 'name' | 'pinned' | 'hidden'>;
+
+/** Turns what a sync has received into wallets: first the secrets, then their accounts with names and flags. */
+export class QrSyncProvisioningService {
+  readonly #options: QrSyncProvisioningServiceOptions;
+  #provisioning: Promise<void> | undefined;
+
+  constructor(options: QrSyncProvisioningServiceOptions) {
+    this.#options = options;
+    options.messenger.registerMethodActionHandlers(this, ['importSecretsToVault']);
+  }
+
+  /** One after the other, in the order of the source. What is here already stays, and is found again. */
+  async importSecretsToVault(secrets: readonly QrSyncSecretImport[]): Promise<void> {
+    for (const secret of secrets) await this.importSingleSecretToVault(secret);
+  }
+
+  /** Gives the accounts their names and flags. Ends what a kill has interrupted, too. */
+  provisionFromMetadata(): Promise<void> {
+    this.#provisioning ??= this.#provision().finally(() => {
+      this.#provisioning = undefined;
+    });
+    return this.#provisioning;
+  }
+
+  async #provision(): Promise<void> {
+    const { messenger } = this.#options;
+    const { provisioningMetadata, provisioningStatus } = messenger.call('QrSyncController:getState');
+    const { entries } = this.assertMetadataProvisioningPreconditions(provisioningStatus, provisioningMetadata);
+    try {
+      for (const entry of entries) {
+        if (entry.type === QrSyncSecretTypes.MNEMONIC) await this.provisionMnemonicEntry(entry);
+      }
+      this.#provisionPrivateKeyEntries(entries.filter((entry) => entry.type === QrSyncSecretTypes.PRIVATE_KEY));
+      await this.reconcileWithUserStorage();
+    } catch (error) {
+      // A wallet that was locked meanwhile goes on at the next login.
+      if (messenger.call('KeyringController:getState').isUnlocked) {
+        messenger.call('QrSyncController:markProvisioningFailed');
+      }
+      throw error;
+    }
+    messenger.call('QrSyncController:completeProvisioning');
+  }
+
+  assertMetadataProvisioningPreconditions(
+    provisioningStatus: QrSyncControllerState['provisioningStatus'],
+    provisioningMetadata: QrSyncProvisioningMetadata | null,
+  ): QrSyncProvisioningMetadata {
+    const required = QrSyncProvisioningStatuses.SECRETS_IMPORTED;
+    if (provisioningStatus !== required) {
+      throw new Error(`QR sync metadata provisioning requires provisioningStatus ${required}`);
+    }
+    if (!provisioningMetadata) throw new Error('QR sync metadata provisioning requires provisioning metadata');
+    return provisioningMetadata;
+  }
+
+  async importSingleSecretToVault(secret: QrSyncSecretImport): Promise<void> {
+    const { messenger } = this.#options;
+    const { index, type, value } = secret;
+    if (type === QrSyncSecretTypes.MNEMONIC) {
+      const entropySource = (await this.#findEntropySource(secret)) ?? (await this.importMnemonicToVault(value));
+      messenger.call('QrSyncController:enrichProvisioningEntry', index, { entropySource });
+    } else if (type === QrSyncSecretTypes.PRIVATE_KEY) {
+      const address = await this.#options.getFirstAddress(secret);
+      const isHere = messenger.call('AccountsController:getAccountByAddress', address) !== undefined;
+      const accountAddress = isHere
+        ? address
+        : await messenger.call('KeyringController:importAccountWithStrategy', AccountImportStrategy.privateKey, [
+            value,
+          ]);
+      if (accountAddress) messenger.call('QrSyncController:enrichProvisioningEntry', index, { accountAddress });
+    } else {
+      const error = new Error('QrSyncProvisioningService: Unknown secret type');
+      this.reportImportSecretsFailure(error, QrSyncOperations.IMPORT_SECRETS_UNKNOWN_TYPE, {
+        secretType: String(type),
+      });
+    }
+  }
+
+  async importMnemonicToVault(phrase: string): Promise<string> {
+    const { entropySource } = await this.#options.messenger.call(
+      'MultichainAccountService:createMultichainAccountWallet',
+      { type: 'import', mnemonic: mnemonicPhraseToBytes(phrase) },
+    );
+    return entropySource;
+  }
+
+  /** The phrase that derives the same first account. */
+  async #findEntropySource(secret: QrSyncSecretImport): Promise<string | undefined> {
+    const address = await this.#options.getFirstAddress(secret);
+    const { keyrings } = this.#options.messenger.call('KeyringController:getState');
+    return keyrings.find(
+      ({ type, accounts }) => type === KeyringTypes.hd && accounts.some((account) => isSameHex(account, address)),
+    )?.metadata.id;
+  }
+
+  reportImportSecretsFailure(
+    error: Error,
+    operation: Parameters<ReportQrSyncFailure>[1]['operation'],
+    extras?: Record<string, unknown>,
+  ): void {
+    const { syncFlow } = this.#options.messenger.call('QrSyncController:getState');
+    this.#options.reportQrSyncFailure(error, {
+      surface: QrSyncSurfaces.IMPORT,
+      operation,
+      source: QrSyncTelemetrySources.PROVISIONING_IMPORT_SECRETS,
+      ...(syncFlow && { syncFlow }),
+      ...(extras && { extras }),
+    });
+  }
+
+  async provisionMnemonicEntry({ index, entropySource, groups = [], name }: QrSyncMnemonicMetadata): Promise<void> {
+    const { messenger, reportQrSyncFailure } = this.#options;
+    if (!entropySource) throw new Error(`QR sync metadata entry ${index} has no entropy source`);
+    await this.createMnemonicGroups(entropySource, groups);
+    const wallet = messenger
+      .call('AccountTreeController:getAccountWalletObjects')
+      .find(({ type, metadata }) => type === AccountWalletType.Entropy && metadata.entropy?.id === entropySource);
+    if (!wallet) throw new Error(`Unable to resolve account tree wallet for entropy source ${entropySource}`);
+    if (name) messenger.call('AccountTreeController:setAccountWalletName', wallet.id, name);
+    const wishes = groups.map(({ groupIndex, ...wish }) => {
+      const groupId = toMultichainAccountGroupId(
+        wallet.id as Parameters<typeof toMultichainAccountGroupId>[0],
+        groupIndex,
+      );
+      if (!wallet.groups[groupId]) {
+        throw new Error(`Unable to resolve account group ${groupIndex} for entropy source ${entropySource}`);
+      }
+      return [groupId, wish] as const;
+    });
+    this.applyGroupMetadata(wallet.id, wishes);
+    // The accounts on other chains come when those are ready, which may be much later.
+    messenger.call('MultichainAccountService:alignWallet', entropySource).catch((error) =>
+      reportQrSyncFailure(error, {
+        surface: QrSyncSurfaces.IMPORT,
+        operation: QrSyncOperations.PROVISION_FROM_METADATA,
+        source: QrSyncTelemetrySources.PROVISIONING_RECONCILE,
+      }),
+    );
+  }
+
+  /** Every account up to the last one that is listed, also those between. */
+  async createMnemonicGroups(entropySource: string, groups: readonly QrSyncAccountGroup[]): Promise<void> {
+    const { messenger } = this.#options;
+    const toGroupIndex = Math.max(0, ...groups.map(({ groupIndex }) => groupIndex));
+    if (toGroupIndex === 1) {
+      await messenger.call('MultichainAccountService:createMultichainAccountGroup', { entropySource, groupIndex: 1 });
+    } else if (toGroupIndex > 1) {
+      const range = { entropySource, fromGroupIndex: 1, toGroupIndex };
+      await messenger.call('MultichainAccountService:createMultichainAccountGroups', range);
+    }
+  }
+
+  #provisionPrivateKeyEntries(entries: readonly QrSyncPrivateKeyMetadata[]): void {
+    const byWallet = new Map<AccountWalletId, [AccountGroupId, GroupMetadata][]>();
+    for (const entry of entries) {
+      const { walletId, groupId } = this.provisionPrivateKeyEntry(entry);
+      byWallet.set(walletId, [...(byWallet.get(walletId) ?? []), [groupId, entry]]);
+    }
+    for (const [walletId, wishes] of byWallet) this.applyGroupMetadata(walletId, wishes);
+  }
+
+  /** Where the account of an imported key lies. */
+  provisionPrivateKeyEntry({ index, accountAddress }: QrSyncPrivateKeyMetadata) {
+    const { messenger } = this.#options;
+    if (!accountAddress) throw new Error(`QR sync metadata entry ${index} has no account address`);
+    const account = messenger.call('AccountsController:getAccountByAddress', accountAddress);
+    if (!account) throw new Error(`Unable to resolve account for address ${accountAddress}`);
+    for (const wallet of messenger.call('AccountTreeController:getAccountWalletObjects')) {
+      const group = Object.values(wallet.groups).find(({ accounts }) => accounts.includes(account.id));
+      if (group) return { walletId: wallet.id, groupId: group.id };
+    }
+    throw new Error(`Unable to resolve account tree group for address ${accountAddress}`);
+  }
+
+  /** All names of one wallet together: two accounts may have swapped theirs. Nothing is unpinned or shown again here. */
+  applyGroupMetadata(walletId: AccountWalletId, wishes: readonly (readonly [AccountGroupId, GroupMetadata])[]): void {
+    const { messenger } = this.#options;
+    const names = Object.fromEntries(wishes.map(([groupId, { name }]) => [groupId, name]));
+    messenger.call('AccountTreeController:setAccountGroupNames', walletId, names);
+    for (const [groupId, { pinned, hidden }] of wishes) {
+      if (pinned) messenger.call('AccountTreeController:setAccountGroupPinned', groupId, true);
+      if (hidden) messenger.call('AccountTreeController:setAccountGroupHidden', groupId, true);
+    }
+  }
+
+  async reconcileWithUserStorage(): Promise<void> {
+    const { messenger, reportQrSyncFailure } = this.#options;
+    try {
+      await messenger.call('AccountTreeController:syncWithUserStorage');
+    } catch (error) {
+      const { syncFlow } = messenger.call('QrSyncController:getState');
+      reportQrSyncFailure(error, {
+        surface: QrSyncSurfaces.IMPORT,
+        operation: QrSyncOperations.USER_STORAGE_RECONCILIATION,
+        source: QrSyncTelemetrySources.PROVISIONING_RECONCILE,
+        ...(syncFlow && { syncFlow }),
+      });
+    }
+  }
+}

@@ -1,0 +1,74 @@
+import type { AccountTreeControllerActions } from '@nembra/account-tree-controller';
+import type { AccountsControllerActions } from '@nembra/accounts-controller';
+import type {
+  ActionsOf,
+  ControllerGetStateAction,
+  ControllerStateChangeEvent,
+  Messenger,
+} from '@nembra/controller-host';
+import type { KeyringControllerActions, KeyringControllerEvents } from '@nembra/keyring-controller';
+import type { MultichainAccountServiceActions } from '@nembra/multichain-account-service';
+import type { QrSyncPhase, QrSyncProvisioningStatus, QrSyncSyncFlow } from './constants';
+import type { QrSyncError, QrSyncProvisioningMetadata, QrSyncSecretImport } from './protocol';
+
+/** What may be seen and stored of a sync. The received secrets are not in it. */
+export type QrSyncControllerState = {
+  phase: QrSyncPhase;
+  syncFlow: QrSyncSyncFlow | null;
+  /** The code that the phone shows while the source asks for it. */
+  otp: string | null;
+  connectionStatus: 'connecting' | 'connected' | 'disconnected';
+  provisioningMetadata: QrSyncProvisioningMetadata | null;
+  provisioningStatus: QrSyncProvisioningStatus | null;
+  error: QrSyncError | null;
+};
+
+export type QrSyncEnrichment = { entropySource: string } | { accountAddress: string };
+
+export type QrSyncControllerMethods = {
+  importRemainingSecrets(): Promise<void>;
+  enrichProvisioningEntry(index: number, enrichment: QrSyncEnrichment): void;
+  markProvisioningFailed(): void;
+  completeProvisioning(): void;
+};
+
+export type QrSyncControllerActions =
+  | ControllerGetStateAction<'QrSyncController', QrSyncControllerState>
+  | ActionsOf<'QrSyncController', QrSyncControllerMethods>;
+export type QrSyncControllerEvents = ControllerStateChangeEvent<'QrSyncController', QrSyncControllerState>;
+
+export type QrSyncProvisioningServiceActions = ActionsOf<
+  'QrSyncProvisioningService',
+  { importSecretsToVault(secrets: QrSyncSecretImport[]): Promise<void> }
+>;
+
+export type QrSyncControllerMessenger = Messenger<
+  'QrSyncController',
+  QrSyncControllerActions | QrSyncProvisioningServiceActions,
+  QrSyncControllerEvents | Extract<KeyringControllerEvents, { type: 'KeyringController:lock' }>
+>;
+
+type Called = Extract<
+  AccountsControllerActions | AccountTreeControllerActions | KeyringControllerActions | MultichainAccountServiceActions,
+  {
+    type:
+      | 'MultichainAccountService:createMultichainAccountGroup'
+      | 'MultichainAccountService:createMultichainAccountGroups'
+      | 'MultichainAccountService:createMultichainAccountWallet'
+      | 'MultichainAccountService:alignWallet'
+      | 'KeyringController:getState'
+      | 'KeyringController:importAccountWithStrategy'
+      | 'AccountTreeController:getAccountWalletObjects'
+      | 'AccountTreeController:syncWithUserStorage'
+      | 'AccountTreeController:setAccountWalletName'
+      | 'AccountTreeController:setAccountGroupNames'
+      | 'AccountTreeController:setAccountGroupPinned'
+      | 'AccountTreeController:setAccountGroupHidden'
+      | 'AccountsController:getAccountByAddress';
+  }
+>;
+
+export type QrSyncProvisioningServiceMessenger = Messenger<
+  'QrSyncProvisioningService',
+  QrSyncProvisioningServiceActions | QrSyncControllerActions | Called
+>;
