@@ -148,6 +148,18 @@ const elsewhere: MarketSeed[] = [
     onlyIsolated: true,
     category: 'crypto',
   },
+  {
+    coin: 'alt:GOLD',
+    name: 'Gold in USDE',
+    price: 3900,
+    szDecimals: 3,
+    maxLeverage: 10,
+    volatility: 0.3,
+    dayVolumeUsd: 1e6,
+    openInterestUsd: 4e5,
+    onlyIsolated: true,
+    category: 'commodity',
+  },
 ];
 
 const mainDex: DexSeed = { name: '', fullName: '', collateralToken: 0, deployerFeeScale: '0.0', markets: main };

@@ -109,6 +109,7 @@ export class MarketDataChannel extends StreamChannel<Markets> {
   }
 
   async #performFetch(): Promise<void> {
+    if (this.#options.isOffline()) throw new Error('Nobody may be asked for the markets');
     const generation = this.#fetchGeneration;
     const sourceKey = this.getCurrentSourceKey();
     const isCurrent = () => generation === this.#fetchGeneration && sourceKey === this.getCurrentSourceKey();
