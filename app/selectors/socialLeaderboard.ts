@@ -3,14 +3,20 @@ import { selectRemoteFeatureFlags, validatedVersionGatedFeatureFlag } from '~/ut
 
 const NOBODY: readonly string[] = Object.freeze([]);
 
-/** Whether there are traders to follow. */
-export const selectSocialLeaderboardEnabled = (state: RootState): boolean =>
-  validatedVersionGatedFeatureFlag(selectRemoteFeatureFlags(state).aiSocialLeaderboardEnabled) ?? false;
+const selectFlag =
+  (name: string) =>
+  (state: RootState): boolean =>
+    validatedVersionGatedFeatureFlag(selectRemoteFeatureFlags(state)[name]) ?? false;
 
-/** The traders whom the user follows. Nobody while no controller keeps them. */
-export function selectFollowingProfileIds(state: RootState): readonly string[] {
-  const { SocialController } = state.engine.backgroundState as {
-    SocialController?: { followingProfileIds?: string[] };
-  };
-  return SocialController?.followingProfileIds ?? NOBODY;
-}
+/** Whether there are traders to follow. */
+export const selectSocialLeaderboardEnabled = selectFlag('aiSocialLeaderboardEnabled');
+/** Whether the user may leave the leaderboard. */
+export const selectSocialLeaderboardOptFlowEnabled = selectFlag('aiSocialLeaderboardOptFlowEnabled');
+export const selectSocialLeaderboardPerpsEnabled = selectFlag('aiSocialLeaderboardPerpsEnabled');
+export const selectAiSocialLeaderboardOnboardingEnabled = selectFlag('aiSocialLeaderboardOnboardingEnabled');
+/** Whether the back end has to be told of changed notification preferences. */
+export const selectAiSocialAusCacheRefreshEnabled = selectFlag('aiSocialAusCacheRefreshEnabled');
+
+/** The traders whom the user follows. */
+export const selectFollowingProfileIds = (state: RootState): readonly string[] =>
+  state.engine.backgroundState.SocialController?.followingProfileIds ?? NOBODY;

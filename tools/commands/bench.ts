@@ -7,6 +7,7 @@ import type { Measure } from '../bench/measure';
 import { measureMoxels } from '../bench/moxels';
 import { measureNfts } from '../bench/nfts';
 import { measureOtherChains } from '../bench/otherChains';
+import { measurePerps } from '../bench/perps';
 import { measureSelector } from '../bench/selector';
 import { measureStartup } from '../bench/startup';
 import { measureSync } from '../bench/sync';
@@ -24,6 +25,7 @@ const MEASURES: Record<string, () => Promise<Measure[]>> = {
   sync: measureSync,
   dapps: measureDapps,
   selector: measureSelector,
+  perps: measurePerps,
   moxels: measureMoxels,
 };
 

@@ -68,6 +68,7 @@ import { transakService } from './controllers/ramps-controller/transak-service';
 import { selectedNetworkController } from './controllers/selected-network-controller';
 import { signatureController } from './controllers/signature-controller';
 import { smartTransactionsController } from './controllers/smart-transactions-controller';
+import { socialController, socialService } from './controllers/social-controller';
 import { subjectMetadataController } from './controllers/subject-metadata-controller';
 import { transactionPayController } from './controllers/transaction-pay-controller';
 import { userStorageController } from './controllers/user-storage-controller';
@@ -160,6 +161,8 @@ export const MESSENGER_CLIENTS = {
   PerpsController: perpsController,
   PredictController: predictController,
   PredictMarketDataService: predictMarketDataService,
+  SocialService: socialService,
+  SocialController: socialController,
   TransactionPayController: transactionPayController,
   RampsService: rampsService,
   TransakService: transakService,

@@ -28,6 +28,8 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ PhishingController }) => PhishingController.clearState(),
   ({ SmartTransactionsController }) => SmartTransactionsController.clearState(),
   ({ CorvelController }) => CorvelController.clearState(),
+  ({ SocialController }) => SocialController.clearState(),
+  ({ SocialService }) => SocialService.invalidateQueries(),
   ({ ClaimsController }) => ClaimsController.clearState(),
   ({ LoggingController }) => LoggingController.clear(),
   ({ PermissionController }) => PermissionController.clearState(),

@@ -4,6 +4,7 @@ import { Engine } from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { cronjobControllerReducer } from '~/reducers/cronjobController';
 import { engineReducer } from '~/reducers/engine';
+import { settingsReducer } from '~/reducers/settings';
 import { flushPersistence } from '~/store/persistence';
 import type { AppStore } from '~/store/types';
 import { EngineService } from './index';
@@ -23,7 +24,7 @@ const FIRST_FILES = {
 beforeEach(() => {
   for (const method of ['log', 'error'] as const) vi.spyOn(console, method).mockReturnValue();
   ReduxService.store = configureStore({
-    reducer: { engine: engineReducer, cronjobController: cronjobControllerReducer },
+    reducer: { engine: engineReducer, cronjobController: cronjobControllerReducer, settings: settingsReducer },
   }) as unknown as AppStore;
 });
 afterEach(() => vi.restoreAllMocks());

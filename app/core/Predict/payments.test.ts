@@ -62,7 +62,8 @@ async function payForOrder(size: number) {
   const token = { marketId: '20003', outcomeId: outcomes[0]!.id, outcomeTokenId: outcomes[0]!.tokens[0]!.id };
   await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.49 });
   const preview = await predict().previewOrder({ ...token, side: Side.BUY, size });
-  const started = await predict().initPayWithAnyToken();
+  const [started, again] = await Promise.all([predict().initPayWithAnyToken(), predict().initPayWithAnyToken()]);
+  expect([again, await predict().initPayWithAnyToken()]).toEqual([started, started]);
   if (!started.success) throw new Error(started.error);
   const { transactionId } = started.response;
   await setAmount(transactionId, BigInt(size * 1e6));

@@ -2,7 +2,11 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { type ActionCaller, createUIQueryClient } from './createUIQueryClient';
 
 /** A line for each service of the Engine that screens may ask by a query key alone. */
-export const DATA_SERVICES: readonly string[] = ['AuthenticatedUserStorageService', 'PredictMarketDataService'];
+export const DATA_SERVICES: readonly string[] = [
+  'AuthenticatedUserStorageService',
+  'PredictMarketDataService',
+  'SocialService',
+];
 
 /** Holds the one cache of server data that all screens share. It lives in memory only. */
 export class ReactQueryService {

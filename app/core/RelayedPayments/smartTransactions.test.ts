@@ -35,6 +35,14 @@ afterAll(async () => {
   await world.stop();
 });
 
+/** In a block that the wallet has heard of: it asks for a balance once a block. */
+async function setCoins(value: bigint): Promise<void> {
+  await chain.setBalance({ address: from, value });
+  await chain.mine({ blocks: 1 });
+  const { blockTracker } = wallet.Engine.context.NetworkController.getNetworkClientById(networkClientId);
+  await blockTracker.checkForLatestBlock();
+}
+
 async function pay(): Promise<{ id: string; result: Promise<string> }> {
   const { transactionMeta, result } = await wallet.add({ from, to, value: toHex(valueWei) }, { networkClientId });
   result.catch(() => {});
@@ -62,8 +70,8 @@ describe('with a token for the fee, in one bundle', () => {
     await chain.mint({ token, to: from, amount: 1_000_000_000n });
     await control.run('vigilo', 'offer', { chainId: BNB, feeToken: token });
   });
-  beforeEach(() => chain.setBalance({ address: from, value: 0n }));
-  afterEach(() => chain.setBalance({ address: from, value: parseEther('100') }));
+  beforeEach(() => setCoins(0n));
+  afterEach(() => setCoins(parseEther('100')));
 
   async function payInTokens(): Promise<{ id: string; fee: bigint; result: Promise<string> }> {
     const { transactionMeta, result } = await wallet.add(tokenPayment({ from, token, to, units: 5_000_000n }), {
@@ -122,7 +130,7 @@ describe('with a token for the fee, in one bundle', () => {
     const before = await paidWei();
     const first = await payInTokens();
     expect(wallet.read(first.id)?.status).toBe('signed');
-    await chain.setBalance({ address: from, value: parseEther('100') });
+    await setCoins(parseEther('100'));
     await control.setScenario('smart-transactions', 'down');
     const second = await pay();
     expect(wallet.read(second.id)?.status).toBe('submitted');

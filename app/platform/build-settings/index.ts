@@ -16,6 +16,7 @@ import { rampsSettings } from './areas/ramps';
 import { relaySettings } from './areas/relay';
 import { remoteDappsSettings } from './areas/remoteDapps';
 import { shellSettings } from './areas/shell';
+import { socialSettings } from './areas/social';
 import { swapsSettings } from './areas/swaps';
 import { transactionsSettings } from './areas/transactions';
 import { vornSettings } from './areas/vorn';
@@ -26,6 +27,7 @@ export { trustedMoxelDapps } from './areas/dapps';
 export { linksPublicKey, moreLinkHosts } from './areas/links';
 export { FAILOVER_URLS, FORMER_DEFAULT_IPFS_GATEWAY } from './areas/networks';
 export { announcementsSettings, pushServicesFile } from './areas/notifications';
+export { SEEDLESS_ONBOARDING_ENABLED, socialLoginSettings, socialProviders } from './areas/socialLogin';
 /** Where devices are played for a browser. A phone has real ones. */
 export { type EnvironmentKind, environmentKind, world as playedDevicesUrl } from './environment';
 
@@ -48,6 +50,7 @@ const CHOICES = gatherAreas([
   predictSettings,
   profileSettings,
   shellSettings,
+  socialSettings,
   swapsSettings,
   transactionsSettings,
   vornSettings,

@@ -14,3 +14,5 @@ export const selectPerpsWatchlistEnabledFlag = isOn('perpsWatchlistEnabled');
 export const selectPerpsAdvancedChartEnabledFlag = isOn('perpsAdvancedChartEnabled');
 /** Whether there are more exchanges than one, and networks to choose from. */
 export const selectPerpsMyxProviderEnabledFlag = isOn('perpsMyxProviderEnabled');
+/** Whether perps have trouble that the user should know of. */
+export const selectPerpsServiceInterruptedFlag = isOn('perpsServiceInterrupted');

@@ -81,6 +81,8 @@ export function createAuthenticatedUserStorage(world: Surroundings) {
       }),
     listProfiles: () => [...notifyingSince.keys()],
     listNotifyingAddresses: () => new Set([...notifyingSince.values()].flatMap((addresses) => [...addresses.keys()])),
+    /** What a profile has chosen about a subject. */
+    readSection: (profile: string, section: string) => readPreferences(profile)?.[section],
     /** Whether a profile wants pushes about a subject. */
     wantsPush: (profile: string, section: string) => {
       const { success, output } = v.safeParse(ChannelsSchema, readPreferences(profile)?.[section]);

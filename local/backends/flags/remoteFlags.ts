@@ -11,6 +11,7 @@ import { predictFlags } from './areas/predict';
 import { profileFlags } from './areas/profile';
 import { rampsFlagScenarios, rampsFlags } from './areas/ramps';
 import { relayFlags } from './areas/relay';
+import { socialFlags } from './areas/social';
 import { swapsFlags } from './areas/swaps';
 import { transactionsFlags } from './areas/transactions';
 
@@ -29,6 +30,7 @@ export const remoteFlags = gatherAreas([
   profileFlags,
   rampsFlags,
   relayFlags,
+  socialFlags,
   swapsFlags,
   transactionsFlags,
 ]);

@@ -5,7 +5,7 @@ import { applyTrade, charge, directionOf, feesOf, type Trade } from './accountin
 import { abs, divideUp, least, most, sum, writeUnits, writeUsd } from './amounts';
 import { findRefusal, hasTicks, lacksMargin, type OrderWish } from './checkOrder';
 import { Market } from './Market';
-import { type DexSeed, dexSeeds } from './marketSeeds';
+import { crowd, type DexSeed, dexSeeds } from './marketSeeds';
 import { isActive, isOpen, isReached, type Order, type OrderState } from './Order';
 import { type Twap, TwapDesk } from './TwapDesk';
 
@@ -30,9 +30,10 @@ export class Exchange {
     readonly network: 'mainnet' | 'testnet',
     readonly now: () => number,
     private readonly isLively: boolean,
+    extraMarkets = 0,
   ) {
     const startsAt = now();
-    this.dexes = dexSeeds[network];
+    this.dexes = extraMarkets > 0 ? crowd(dexSeeds[network], extraMarkets) : dexSeeds[network];
     this.markets = this.dexes.flatMap((dex, place) => {
       const firstId = place === 0 ? 0 : 100_000 + place * 10_000;
       return dex.markets.map((seed, index) => new Market(seed, dex, firstId + index, startsAt));

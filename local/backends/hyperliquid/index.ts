@@ -27,8 +27,10 @@ export function createHyperliquid(world: Surroundings) {
   const failingDexes = new Set<string>();
   const refusals: { index: number; error: string }[] = [];
 
+  let extraMarkets = 0;
+  let stirred = 0;
   const openNetwork = (network: Network) => {
-    const exchange = new Exchange(network, world.now, world.isLively);
+    const exchange = new Exchange(network, world.now, world.isLively, extraMarkets);
     const bridge = createBridge(world, exchange);
     for (const address of testWallets.funded.addresses) exchange.credit(address, toUsd(FIRST_DOLLARS));
     const perform = createActions({
@@ -178,6 +180,26 @@ export function createHyperliquid(world: Surroundings) {
       failDex: command({
         input: v.object({ dex: v.string(), isFailing: v.boolean() }),
         run: ({ dex, isFailing }) => void (isFailing ? failingDexes.add(dex) : failingDexes.delete(dex)),
+      }),
+      /** Lists so many more markets, before anybody has looked. */
+      crowd: command({
+        input: v.object({ count: v.pipe(v.number(), v.integer(), v.minValue(1), v.maxValue(1_000)) }),
+        run({ count }) {
+          if (opened.size > 0) throw new RequestError(400, 'The exchange is open already');
+          extraMarkets = count;
+        },
+      }),
+      /** Moves the prices of the next so many of them. */
+      stir: command({
+        input: v.object({ count: v.number() }),
+        run({ count }) {
+          const { exchange } = open();
+          const markets = exchange.markets.filter(({ coin }) => coin.startsWith('CROWD'));
+          for (let left = count; left > 0 && markets.length > 0; left--) {
+            const market = markets[stirred++ % markets.length]!;
+            exchange.setPrice(market, market.seed.price * (1 + (stirred % 7) / 100));
+          }
+        },
       }),
       countSubscriptions: command({ input: v.object(OnNetwork), run: ({ network }) => open(network).subscriptions }),
     },

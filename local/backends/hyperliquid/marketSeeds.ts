@@ -148,6 +148,18 @@ const elsewhere: MarketSeed[] = [
     onlyIsolated: true,
     category: 'crypto',
   },
+  {
+    coin: 'alt:GOLD',
+    name: 'Gold in USDE',
+    price: 3900,
+    szDecimals: 3,
+    maxLeverage: 10,
+    volatility: 0.3,
+    dayVolumeUsd: 1e6,
+    openInterestUsd: 4e5,
+    onlyIsolated: true,
+    category: 'commodity',
+  },
 ];
 
 const mainDex: DexSeed = { name: '', fullName: '', collateralToken: 0, deployerFeeScale: '0.0', markets: main };
@@ -171,6 +183,20 @@ export const dexSeeds = {
   mainnet: [mainDex, stockDex, otherDex],
   testnet: [{ ...mainDex, markets: [...main.slice(3), ...main.slice(0, 3)] }, otherDex, stockDex],
 } satisfies Record<string, readonly DexSeed[]>;
+
+/** The same with so many more markets on the main DEX: CROWD1, CROWD2 and so on. */
+export function crowd([first, ...others]: readonly DexSeed[], count: number): DexSeed[] {
+  const [model] = first?.markets ?? [];
+  if (!first || !model) throw new Error('There is no market to go by');
+  const more = Array.from({ length: count }, (_, index) => ({
+    ...model,
+    coin: `CROWD${index + 1}`,
+    name: `Crowd ${index + 1}`,
+    price: 100 + index,
+    szDecimals: 2,
+  }));
+  return [{ ...first, markets: [...first.markets, ...more] }, ...others];
+}
 
 /** The spot tokens, by index. */
 export const spotTokens = [

@@ -3,9 +3,10 @@ import { SolScope } from '@nembra/primitives';
 import { expect, it } from 'vitest';
 import type { BridgeToken } from '~/util/assets';
 import { getNativeSourceToken } from '~/util/swaps';
+import { getSellableCoins } from './banners/getSellableCoins';
 import { normalizeSourceAmountToMaxLength } from './inputs/normalizeSourceAmountToMaxLength';
 import { validateRecurringSchedule } from './orders/schedule';
-import { exceedsWithFee } from './quote/useBridgeQuoteData';
+import { findCoinShortage } from './quote/useBridgeQuoteData';
 import { describeFinding } from './quote/useValidatedQuote';
 import { getChainValueOrder, parsePositionOverrides } from './selector/chainValueOrder';
 import {
@@ -16,6 +17,16 @@ import {
   mergeBridgeTokensWithBalances,
 } from './selector/tokenLists';
 import { completePair } from './startPair';
+
+const sol = getNativeSourceToken(SolScope.Mainnet);
+const solSale = {
+  sourceToken: sol,
+  balance: 1_000_000_000n,
+  leastLeft: 890_880n,
+  activeQuote: {
+    quote: { feeData: { network: { asset: sol, normalizedAmount: '0.000005' } } },
+  } as unknown as BridgeQuote,
+};
 
 it('shortens an amount by its decimals only', () => {
   const amounts = ['123.456789', '1234567.89', '12345678.9', '123456789.5', '1234.5000', '0.000000001', '100'];
@@ -31,17 +42,20 @@ it('shortens an amount by its decimals only', () => {
 });
 
 it.each([
-  { amount: '999995000', isTooMuch: false },
-  { amount: '999995001', isTooMuch: true },
+  { amount: 999_995_000n, shortage: undefined },
+  { amount: 999_995_001n, shortage: 'fee' },
   // What would be left is less than an account may have.
-  { amount: '999500000', isTooMuch: true },
-  { amount: '999000000', isTooMuch: false },
-])('sells $amount of a billion lamports: too much is $isTooMuch', ({ amount, isTooMuch }) => {
-  const sourceToken = getNativeSourceToken(SolScope.Mainnet);
-  const network = { asset: sourceToken, normalizedAmount: '0.000005' };
-  const activeQuote = { quote: { feeData: { network } } } as unknown as BridgeQuote;
-  const sale = { sourceToken, amount, balance: 1_000_000_000n, leastLeft: 890_880n, activeQuote };
-  expect(exceedsWithFee(sale)).toBe(isTooMuch);
+  { amount: 999_500_000n, shortage: 'rest' },
+  { amount: 999_000_000n, shortage: undefined },
+])('sells $amount of a billion lamports, short for: $shortage', ({ amount, shortage }) => {
+  expect(findCoinShortage({ ...solSale, amount: `${amount}` })).toBe(shortage);
+});
+
+it('offers an amount of SOL that can be sold', () => {
+  const { sourceToken, balance, leastLeft, activeQuote: quote } = solSale;
+  const sellable = getSellableCoins({ balance, decimals: sourceToken.decimals, leastLeft, quote });
+  expect(sellable).toBe(999_101_620n);
+  expect(findCoinShortage({ ...solSale, amount: `${sellable}` })).toBeUndefined();
 });
 
 it('puts the chains on which most lies first, behind the pinned ones', () => {

@@ -266,7 +266,7 @@ export class ConnectionManager {
   /** Ends it for all who hold it: the wallet's Engine is about to go. */
   async abandon(): Promise<void> {
     this.#connectionRefCount = 0;
-    await this.#performActualDisconnection();
+    await this.#close();
   }
 
   #scheduleGracePeriodDisconnection(): void {
@@ -276,7 +276,7 @@ export class ConnectionManager {
     this.#stopGracePeriod = backgroundTimer.start(graceMs, () => {
       this.#stopGracePeriod = null;
       this.#change({ isInGracePeriod: false });
-      this.#performActualDisconnection().catch((error: unknown) =>
+      this.#close().catch((error: unknown) =>
         report(error, 'scheduleGracePeriodDisconnection', 'Error performing actual disconnection'),
       );
     });
@@ -288,6 +288,13 @@ export class ConnectionManager {
     this.#stopGracePeriod = null;
     this.#change({ isInGracePeriod: false });
     log('Grace period cancelled');
+  }
+
+  /** No other attempt follows: those who wait for one are let go. */
+  async #close(): Promise<void> {
+    const disconnection = this.#performActualDisconnection();
+    this.#settle();
+    await disconnection;
   }
 
   /** With `preserveCaches` the screens keep what they show until there is something newer. */
@@ -454,7 +461,7 @@ export class ConnectionManager {
     if (has('isAllowed')) {
       clearTimeout(this.#contextTimer);
       this.#pendingChange = undefined;
-      const step = context.isAllowed ? this.#open({}) : this.#performActualDisconnection();
+      const step = context.isAllowed ? this.#open({}) : this.#close();
       step.catch((error: unknown) => report(error, 'stateMonitoring', 'Error following the wallet'));
       return;
     }
@@ -477,7 +484,10 @@ export class ConnectionManager {
     if (this.#connectionRefCount === 0 && !this.#state.isConnected) return;
     // The feeds of an account are its own: the line stays as it is.
     if (change === 'account' && this.#state.isConnected) return this.#renewStreams();
-    if (!this.#options.getController()?.isCurrentlyReinitializing()) return this.reconnectWithNewContext();
+    // An attempt that runs was begun for the old one.
+    if (!this.#options.getController()?.isCurrentlyReinitializing()) {
+      return this.reconnectWithNewContext({ force: true });
+    }
     // The controller is making the new connection itself.
     this.#letGoOfStreams({ preserveCaches: true });
     await this.#open({});

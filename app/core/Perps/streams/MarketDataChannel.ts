@@ -109,6 +109,7 @@ export class MarketDataChannel extends StreamChannel<Markets> {
   }
 
   async #performFetch(): Promise<void> {
+    if (this.#options.isOffline()) throw new Error('Nobody may be asked for the markets');
     const generation = this.#fetchGeneration;
     const sourceKey = this.getCurrentSourceKey();
     const isCurrent = () => generation === this.#fetchGeneration && sourceKey === this.getCurrentSourceKey();
@@ -147,9 +148,10 @@ export class MarketDataChannel extends StreamChannel<Markets> {
     if (this.#markets && this.#cachedSourceKey === this.getCurrentSourceKey()) return this.#markets;
     const cached = this.ports.getController()?.getCachedMarketDataForActiveProvider({ skipTTL: true }) ?? null;
     const needsSnapshot = this.isGlobalSnapshotActive() || isTerminalOn();
-    // Those of the last start are whole, and marked as old.
-    const isWhole = cached && (this.isCompleteGlobalSnapshot(cached) || cached.every(({ isStale }) => isStale));
-    return !needsSnapshot || isWhole ? cached : null;
+    // A list of which only some rows are the terminal's compares figures of different moments.
+    const isOfOneSource =
+      cached && (this.isCompleteGlobalSnapshot(cached) || cached.every(({ dataSource }) => !dataSource));
+    return !needsSnapshot || isOfOneSource ? cached : null;
   }
 
   /** Whether the last attempt brought nothing. */

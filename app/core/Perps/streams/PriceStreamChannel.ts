@@ -9,6 +9,7 @@ import { StreamChannel } from './StreamChannel';
 import { getMarketScope } from './scopes';
 import type { PriceMap, PriceUpdate, StreamSubscription } from './types';
 
+const NO_PRICES: PriceMap = Object.freeze({});
 const SHOWN = [
   'price',
   'percentChange24h',
@@ -28,6 +29,7 @@ export class PriceStreamChannel extends StreamChannel<PriceMap> {
   /** All that were ever asked for. */
   readonly symbols = new Set<string>();
   readonly #priceCache = new Map<string, PriceUpdate>();
+  #prices: PriceMap | undefined;
   #cacheScope: string | undefined;
   #firstData: { id: string; startedAt: number } | undefined;
   /** While the feed of every market is open, or being opened. */
@@ -46,11 +48,7 @@ export class PriceStreamChannel extends StreamChannel<PriceMap> {
     if (this.#prewarmSymbols && symbols.some((symbol) => !this.#prewarmSymbols?.has(symbol))) this.#widenPrewarm();
     else if (isNew && this.isOpen) this.#reopen();
     // From what is known by now: of two changes that came within a throttle's time, only the later one is handed on.
-    return this.subscribe({
-      symbols,
-      throttleMs,
-      callback: () => callback(pickSymbols(this.getCachedData() ?? {}, symbols)),
-    });
+    return this.subscribe({ symbols, throttleMs, callback: () => callback(pickSymbols(this.#getPrices(), symbols)) });
   }
 
   connect(): void {
@@ -75,9 +73,10 @@ export class PriceStreamChannel extends StreamChannel<PriceMap> {
     const scope = getMarketScope(this.ports);
     const callback = (updates: PerpsPriceUpdate[]) => {
       if (scope !== getMarketScope(this.ports)) return;
-      if (scope !== this.#cacheScope) this.#priceCache.clear();
+      if (scope !== this.#cacheScope) this.#forgetPrices();
       this.#cacheScope = scope;
       this.#endFirstDataTrace();
+      this.#prices = undefined;
       const batch: Record<string, PriceUpdate> = {};
       for (const update of updates) {
         const price = this.toPriceUpdate(update);
@@ -151,18 +150,29 @@ export class PriceStreamChannel extends StreamChannel<PriceMap> {
   }
 
   override clearCache(): void {
-    this.#priceCache.clear();
+    this.#forgetPrices();
     this.cleanupPrewarm();
     super.clearCache();
   }
 
-  protected emptyCache(): void {
+  #forgetPrices(): void {
     this.#priceCache.clear();
+    this.#prices = undefined;
+  }
+
+  protected emptyCache(): void {
+    this.#forgetPrices();
+  }
+
+  /** Made once for all who ask between two changes: a list that scrolls has many rows that come and go. */
+  #getPrices(): PriceMap {
+    if (this.#cacheScope !== getMarketScope(this.ports)) return NO_PRICES;
+    this.#prices ??= Object.fromEntries(this.#priceCache);
+    return this.#prices;
   }
 
   protected getCachedData(): PriceMap | null {
-    if (this.#priceCache.size === 0 || this.#cacheScope !== getMarketScope(this.ports)) return null;
-    return Object.fromEntries(this.#priceCache);
+    return this.#priceCache.size > 0 && this.#cacheScope === getMarketScope(this.ports) ? this.#getPrices() : null;
   }
 
   getSnapshot(): PriceMap | null {

@@ -135,7 +135,6 @@ export function MoxelRecipient() {
               accessibilityLabel={strings('send.memo')}
               placeholder={strings('send.memo')}
               value={memo}
-              maxLength={28}
               onChangeText={setMemo}
             />
             {isMemoAmbiguous ? (

@@ -275,8 +275,8 @@ export class MarketDataService {
   }
 
   /**
-   * The markets with their prices: from the terminal where it has them, else from the exchange. Markets of DEXs that the
-   * terminal was not asked for always come from the exchange.
+   * The markets with their prices, all from one source: figures of different moments do not compare. From the terminal where
+   * it knows every DEX that is offered, else from the exchange. What the terminal has is still better than nothing.
    */
   async getMarketDataWithPrices({
     provider,
@@ -284,21 +284,20 @@ export class MarketDataService {
     context,
     isMarketAllowed = () => true,
   }: Request<PerpsMarketReadParams> & { isMarketAllowed?: (symbol: string) => boolean }): Promise<PerpsMarketData[]> {
-    const snapshot = await this.#readSnapshot(context);
-    if (snapshot && context.globalSnapshot?.isWhole) return select(snapshot, params);
-    const read = this.#passOn('getMarketDataWithPrices', { params }, async () => {
-      const rows = await provider.getMarketDataWithPrices(params);
+    const isWhole = context.globalSnapshot?.isWhole ?? false;
+    const whole = isWhole && (await this.#readSnapshot(context));
+    if (whole) return select(whole, params);
+    try {
+      const rows = await this.#passOn('getMarketDataWithPrices', { params }, () =>
+        provider.getMarketDataWithPrices(params),
+      );
       // The provider goes by the lists with which it was built.
-      return rows.filter(({ symbol }) => isMarketAllowed(symbol));
-    });
-    if (!snapshot) return this.#enrich(await read);
-    const covered = new Set(snapshot.map(({ symbol }) => symbol));
-    // The main DEX alone is better than nothing.
-    const others = await read.then(
-      (rows) => rows.filter(({ symbol }) => symbol.includes(':') && !covered.has(symbol)),
-      () => [],
-    );
-    return [...select(snapshot, params), ...(await this.#enrich(others))];
+      return await this.#enrich(rows.filter(({ symbol }) => isMarketAllowed(symbol)));
+    } catch (error) {
+      const partial = !isWhole && (await this.#readSnapshot(context));
+      if (partial) return select(partial, params);
+      throw error;
+    }
   }
 
   async #readSnapshot({ globalSnapshot }: PerpsServiceContext): Promise<PerpsMarketData[] | undefined> {

@@ -134,15 +134,16 @@ describe('reading', () => {
   });
 
   it.each([
-    { name: 'the terminal knows', isWhole: false, isCurrent: true, expected: ['BTC terminal', 'xyz:GOLD exchange'] },
-    { name: 'only the terminal has', isWhole: true, isCurrent: true, expected: ['BTC terminal'] },
+    { name: 'all sources have', expected: ['BTC exchange', 'xyz:GOLD exchange'] },
+    { name: 'the terminal knows while the exchange is down', isDown: true, expected: ['BTC terminal'] },
+    { name: 'only the terminal has', isWhole: true, expected: ['BTC terminal'] },
     {
       name: 'the terminal told of before a switch',
       isWhole: true,
       isCurrent: false,
       expected: ['BTC exchange', 'xyz:GOLD exchange'],
     },
-  ])('lists markets that $name', async ({ isWhole, isCurrent, expected }) => {
+  ])('lists markets that $name', async ({ isWhole = false, isCurrent = true, isDown = false, expected }) => {
     const row = (symbol: string, price: string) => ({ symbol, price }) as PerpsMarketData;
     const fetchGlobalSnapshot = async () => [row('BTC', 'terminal'), row('xyz:BAD', 'terminal')];
     const service = new MarketDataService({ ...infrastructure, terminalMarketService: { fetchGlobalSnapshot } });
@@ -152,7 +153,10 @@ describe('reading', () => {
       isCurrent: () => isCurrent,
       isMarketAllowed: (symbol: string) => symbol !== 'xyz:BAD',
     };
-    const getMarketDataWithPrices = async () => [row('BTC', 'exchange'), row('xyz:GOLD', 'exchange')];
+    const getMarketDataWithPrices = async () => {
+      if (isDown) throw new Error('The exchange is down');
+      return [row('BTC', 'exchange'), row('xyz:GOLD', 'exchange')];
+    };
     const rows = await service.getMarketDataWithPrices({
       provider: fake({ getMarketDataWithPrices }),
       context: { ...context, globalSnapshot: globalSnapshot as never },

@@ -7,13 +7,11 @@ import {
   orderToJsonV2,
   Side as VenueSide,
 } from '@polymarket/clob-client-v2';
-import { createWalletClient, type Hex, http, type TypedDataDefinition } from 'viem';
-import { generatePrivateKey, privateKeyToAccount } from 'viem/accounts';
+import { createWalletClient, type Hex, http } from 'viem';
 import { polygon } from 'viem/chains';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { SignatureType, UtilsSide } from '../constants';
 import { type OrderPreview, Side } from '../types/account';
-import type { PredictSigner } from '../types/signer';
 import { getL1Headers, getL2Headers } from './clobAuth';
 import { MATIC_CONTRACTS_V2 } from './contracts';
 import { executeDepositWalletBatch } from './depositWallet';
@@ -22,17 +20,13 @@ import { buildClobOrder, buildProtocolUnsignedOrder, signProtocolOrder } from '.
 import { setPolymarketPlatform } from './platform';
 import { POLYMARKET_V2_PROTOCOL } from './protocol';
 import { computeProxyAddress, SAFE_FACTORY_ADDRESS } from './safe';
+import { createTestOwner } from './testOwner';
 
 const POLYGON = 137 as Chain;
 const builderCode: Hex = `0x${'b1'.repeat(32)}`;
 
 function createOwner() {
-  const account = privateKeyToAccount(generatePrivateKey());
-  const signer: PredictSigner = {
-    address: account.address,
-    signTypedMessage: async ({ data }) => account.signTypedData(data as unknown as TypedDataDefinition),
-    signPersonalMessage: ({ data }) => account.signMessage({ message: { raw: data as Hex } }),
-  };
+  const { account, signer } = createTestOwner();
   return { signer, client: createWalletClient({ account, chain: polygon, transport: http() }) };
 }
 

@@ -1,18 +1,17 @@
 import { RelayClient } from '@polymarket/builder-relayer-client';
 import { connectToChain, controlWorld, type LocalWorld, polymarketContracts, startLocalWorld } from 'local-world';
-import { createWalletClient, erc20Abi, type Hex, http, type TypedDataDefinition } from 'viem';
-import { generatePrivateKey, privateKeyToAccount } from 'viem/accounts';
+import { createWalletClient, erc20Abi, type Hex, http } from 'viem';
 import { polygon } from 'viem/chains';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { resolvePredictFeatureFlags } from '../flags';
 import { Side } from '../types/account';
-import type { PredictSigner } from '../types/signer';
 import { runDepositWalletBatch } from './depositWallet';
 import { resolveDepositWalletAddress } from './depositWalletAddress';
 import { PolymarketProvider } from './PolymarketProvider';
 import { setPolymarketPlatform } from './platform';
 import { buildUnwrapCalls } from './ramps';
 import { getDeployProxyWalletTransaction } from './safe';
+import { createTestOwner } from './testOwner';
 
 const { pusd, usdce } = polymarketContracts;
 const DOLLAR = 1_000_000n;
@@ -43,12 +42,7 @@ afterEach(() => control.setScenario('polymarket', 'normal'));
 afterAll(() => world.stop());
 
 function createOwner() {
-  const account = privateKeyToAccount(generatePrivateKey());
-  const signer: PredictSigner = {
-    address: account.address,
-    signTypedMessage: async ({ data }) => account.signTypedData(data as unknown as TypedDataDefinition),
-    signPersonalMessage: ({ data }) => account.signMessage({ message: { raw: data as Hex } }),
-  };
+  const { account, signer } = createTestOwner();
   const localPolygon = { ...polygon, rpcUrls: { default: { http: [`${world.url}/chains/137`] } } };
   const client = createWalletClient({ account, chain: localPolygon, transport: http() });
   const provider = new PolymarketProvider({ getFeatureFlags: () => resolvePredictFeatureFlags({}) });

@@ -11,8 +11,14 @@ import { PREDICT_ERROR_CODES } from '../errors';
 import { findByAddress, type PredictHost, setByAddress } from '../host';
 import { PendingResolutionError } from '../polymarket/claims';
 import { followDepositWalletBatch } from '../polymarket/depositWallet';
-import { leaveToRelayer, listCalls, SAFE_EXEC_GAS_LIMIT } from '../polymarket/PolymarketMoney';
+import {
+  getErc20TransferRecipient,
+  leaveToRelayer,
+  listCalls,
+  SAFE_EXEC_GAS_LIMIT,
+} from '../polymarket/PolymarketMoney';
 import { log } from '../polymarket/platform';
+import { getSafeTransferAmountRaw } from '../polymarket/safe';
 import type { PredictPositionRecord } from '../types/account';
 import type { PredictTransactionStatusChange } from '../types/events';
 import type { PredictSigner } from '../types/signer';
@@ -201,8 +207,16 @@ export class MoneyFlow {
     };
   }
 
-  /** Money must not leave for a trading wallet that is not there. */
+  /** Money must not leave for a trading wallet that is not there, and one that pays has to hold all that the balance showed. */
   async beforePublish(transactionMeta: TransactionMeta): Promise<void> {
+    if (getFlowType(transactionMeta) === 'withdraw') {
+      const callData = getWithdrawData(transactionMeta);
+      // The older kind has its own call here, which moves its money by itself.
+      if (!getErc20TransferRecipient(callData)) return;
+      const amount = getSafeTransferAmountRaw(callData);
+      await this.host.provider.bringMoneyForWithdraw({ signer: this.#signerOf(transactionMeta), amount });
+      return;
+    }
     const getSigner = (address: Hex) => this.accounts.getSigner(address);
     await this.host.provider.beforePublishDepositWalletDeposit({ transactionMeta, getSigner });
   }

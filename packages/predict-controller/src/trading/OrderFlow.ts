@@ -1,4 +1,4 @@
-import { TransactionType } from '@nembra/transaction-controller';
+import { TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import type { AccountReads } from '../AccountReads';
 import { PredictEventValues, PredictTradeStatus } from '../analytics/vocabulary';
 import { PREDICT_BALANCE_PLACEHOLDER_ADDRESS } from '../constants';
@@ -15,6 +15,7 @@ import type {
   PredictBuyAttempt,
   PredictOrderResult,
   PredictTradeEvent,
+  StartedTransaction,
   StartPredictBuyAttemptParams,
 } from './records';
 import { submitCalls } from './submitCalls';
@@ -38,6 +39,7 @@ export class OrderFlow {
   readonly #placing = new Map<string, Promise<PredictOrderResult>>();
   /** Accounts whose sheet was left while their order was on its way. */
   readonly #left = new Set<string>();
+  #initialising: Promise<PayWithAnyTokenResult> | undefined;
 
   constructor(
     readonly host: PredictHost,
@@ -280,12 +282,24 @@ export class OrderFlow {
     });
   }
 
-  /** Begins the order that a sheet shows, with a payment that waits for its amount. Never fails. */
-  async initPayWithAnyToken(): Promise<PayWithAnyTokenResult> {
+  /**
+   * Begins the order that a sheet shows, with a payment that waits for its amount. Never fails. While one waits already,
+   * that one is given.
+   */
+  initPayWithAnyToken(): Promise<PayWithAnyTokenResult> {
+    this.#initialising ??= this.#initPayWithAnyToken().finally(() => {
+      this.#initialising = undefined;
+    });
+    return this.#initialising;
+  }
+
+  async #initPayWithAnyToken(): Promise<PayWithAnyTokenResult> {
     try {
       const signer = this.accounts.getSigner();
       const { address } = signer;
       if (!this.getActiveOrder(address)) this.#changeActiveOrder(address, { state: ActiveOrderState.PREVIEW });
+      const waiting = this.#findWaitingPayment(address);
+      if (waiting) return { success: true, response: waiting };
       const { transactions } = await this.host.provider.prepareDeposit({ signer });
       const response = await submitCalls(this.host, {
         from: address,
@@ -299,6 +313,14 @@ export class OrderFlow {
     } catch (error) {
       return { success: false, error: messageOf(error) };
     }
+  }
+
+  #findWaitingPayment(address: string): StartedTransaction | undefined {
+    const id = this.getActiveOrder(address)?.transactionId;
+    const search = { searchCriteria: { id } };
+    const [payment] = id ? this.host.messenger.call('TransactionController:getTransactions', search) : [];
+    const isWaiting = payment?.status === TransactionStatus.unapproved && payment.batchId;
+    return isWaiting ? { batchId: isWaiting, transactionId: payment.id } : undefined;
   }
 
   clearOrderError(): void {

@@ -3,11 +3,11 @@ import { toTokenMinimalUnit } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { getNativeFee } from '~/util/swaps';
 
-const COIN_DECIMALS = 18;
+type Coins = { balance: bigint | undefined; decimals: number; leastLeft: bigint; quote: BridgeQuote };
 
-/** What is left of a balance after the fee, with room for a fee that rises by half. */
-export function getSellableCoins(balance: bigint | undefined, quote: BridgeQuote): bigint {
-  const fee = new BigNumber(getNativeFee(quote) ?? 0).times(1.5).decimalPlaces(COIN_DECIMALS, BigNumber.ROUND_UP);
-  const left = (balance ?? 0n) - toTokenMinimalUnit(fee.toFixed(), COIN_DECIMALS);
+/** What is left of a balance after the fee, with room for a fee that rises by half, and what has to stay. */
+export function getSellableCoins({ balance = 0n, decimals, leastLeft, quote }: Coins): bigint {
+  const fee = new BigNumber(getNativeFee(quote) ?? 0).times(1.5).decimalPlaces(decimals, BigNumber.ROUND_UP);
+  const left = balance - toTokenMinimalUnit(fee.toFixed(), decimals) - leastLeft;
   return left > 0n ? left : 0n;
 }

@@ -54,23 +54,25 @@ export function MissingQuoteAndAssetsPriceBanner() {
   );
 }
 
-/** The fee is paid in the coin that is sold: one press leaves enough of it. */
+/** The fee is paid in the coin that is sold, or the account has to keep some: one press leaves enough of it. */
 export function InsufficientNativeReserveBanner() {
   const { latestSourceAtomicBalance, onAdjustSourceAmount } = useSwapsBannersContext();
-  const { activeQuote, hasInsufficientGas, hasInsufficientBalance } = useBridgeQuoteDataContext();
+  const { activeQuote, coinShortage, leastLeft, hasInsufficientBalance } = useBridgeQuoteDataContext();
   const sourceToken = useSelector(selectSourceToken);
-  if (!sourceToken || !activeQuote || !hasInsufficientGas) return null;
+  if (!sourceToken || !activeQuote || !coinShortage) return null;
   const { symbol } = getNativeAssetForChainId(sourceToken.chainId);
+  const { decimals } = sourceToken;
   const sellable =
     isNativeAddress(sourceToken.address) && !hasInsufficientBalance
-      ? getSellableCoins(latestSourceAtomicBalance, activeQuote)
+      ? getSellableCoins({ balance: latestSourceAtomicBalance, decimals, leastLeft, quote: activeQuote })
       : 0n;
-  const amount = formatSecondaryTokenAmount(fromTokenMinimalUnit(sellable, sourceToken.decimals));
+  const amount = formatSecondaryTokenAmount(fromTokenMinimalUnit(sellable, decimals));
   const canAdjust = amount !== undefined && Number(amount) > 0;
+  const need = coinShortage === 'rest' ? 'keep_rest' : canAdjust ? 'keep_for_fee' : 'need_for_fee';
   return (
     <BannerAlert
       severity="warning"
-      description={strings(canAdjust ? 'bridge.keep_for_fee' : 'bridge.need_for_fee', { symbol })}
+      description={strings(`bridge.${need}`, { symbol })}
       actionButtonLabel={
         canAdjust ? strings('bridge.use_amount', { amount: `${withDecimalMark(locale, amount)} ${symbol}` }) : undefined
       }

@@ -22,7 +22,10 @@ export function selectTradeObstacle(state: RootState, data: BridgeQuoteData): st
   if (isSolanaChainId(sourceToken.chainId) && isHardwareAccount(address)) return strings('bridge.obstacle.hardware');
   if (data.hasInsufficientBalance) return strings('bridge.obstacle.no_funds', { symbol: sourceToken.symbol });
   if (data.hasNoQuotes) return strings('bridge.obstacle.no_quotes');
-  if (data.hasInsufficientGas) return strings('bridge.obstacle.no_gas', { symbol: coinOf(sourceToken.chainId) });
+  if (data.coinShortage) {
+    const symbol = coinOf(sourceToken.chainId);
+    return strings(data.coinShortage === 'fee' ? 'bridge.obstacle.no_gas' : 'bridge.obstacle.no_rest', { symbol });
+  }
   // Nobody knows yet whether there is enough.
   if (data.activeQuote && data.hasInsufficientBalance === undefined) return strings('bridge.obstacle.no_balance');
   return undefined;

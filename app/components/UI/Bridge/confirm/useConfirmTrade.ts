@@ -31,7 +31,7 @@ import { getAllRouteValues } from '~/util/navigation/navUtils';
 import { getQuoteRefreshRate, listTradeSteps, submitTradeOnce } from '~/util/swaps';
 import type { PostTradeParams } from '../postTrade/types';
 import { selectAreQuotesCurrent } from '../quote/tradeRequest';
-import { exceedsWithFee } from '../quote/useBridgeQuoteData';
+import { findCoinShortage } from '../quote/useBridgeQuoteData';
 import { isQuoteTooOld } from '../quote/useIsQuoteTooOld';
 import { requestQuotes } from '../quote/useQuoteRequests';
 import { describeSubmitError } from './describeSubmitError';
@@ -125,7 +125,7 @@ async function exceedsBalance(state: RootState, quote: BridgeQuote | undefined):
   const balance = await withTimeLimit(reading, PATIENCE_MS, () => null);
   if (balance === null) return false;
   const sale = { sourceToken, amount, balance: BigInt(balance), activeQuote: quote };
-  return BigInt(amount) > sale.balance || exceedsWithFee(sale);
+  return BigInt(amount) > sale.balance || findCoinShortage(sale) !== undefined;
 }
 
 /** The quote on the screen, unless it is for other inputs or too old. */

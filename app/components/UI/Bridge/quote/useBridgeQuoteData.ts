@@ -21,6 +21,9 @@ import { useIsQuoteTooOld } from './useIsQuoteTooOld';
 import { useQuoteRequests } from './useQuoteRequests';
 import { useValidatedQuote } from './useValidatedQuote';
 
+/** For the fee, or for what the account has to keep. */
+export type CoinShortage = 'fee' | 'rest';
+
 export type BridgeQuoteData = {
   /** The quote that would be sent. Never one for other inputs than those on the screen. */
   activeQuote: BridgeQuote | undefined;
@@ -38,8 +41,10 @@ export type BridgeQuoteData = {
   isGoingToRefresh: boolean;
   /** Nothing while the balance is unknown. */
   hasInsufficientBalance: boolean | undefined;
-  /** The coins do not reach for the fees, the amount itself included where coins are sold. */
-  hasInsufficientGas: boolean;
+  /** Why the coins do not reach, the amount itself included where coins are sold. */
+  coinShortage: CoinShortage | undefined;
+  /** What an account that keeps any of the source coin has to keep, in the smallest unit. */
+  leastLeft: bigint;
   blockaidError: string | undefined;
 };
 
@@ -73,6 +78,7 @@ export function useBridgeQuoteData({
     latestSourceAtomicBalance === undefined || !request
       ? undefined
       : BigInt(request.srcTokenAmount) > latestSourceAtomicBalance;
+  const leastLeft = sourceToken && isSolanaChainId(sourceToken.chainId) ? BigInt(leastLamports ?? 0) : 0n;
 
   return {
     activeQuote,
@@ -85,17 +91,19 @@ export function useBridgeQuoteData({
     refreshRateMs,
     isGoingToRefresh,
     hasInsufficientBalance,
-    hasInsufficientGas:
-      hasGas === false ||
-      (sourceToken !== undefined &&
-        request !== null &&
-        exceedsWithFee({
-          sourceToken,
-          amount: request.srcTokenAmount,
-          balance: latestSourceAtomicBalance,
-          leastLeft: isSolanaChainId(sourceToken.chainId) ? BigInt(leastLamports ?? 0) : 0n,
-          activeQuote,
-        })),
+    coinShortage:
+      hasGas === false
+        ? 'fee'
+        : sourceToken && request
+          ? findCoinShortage({
+              sourceToken,
+              amount: request.srcTokenAmount,
+              balance: latestSourceAtomicBalance,
+              leastLeft,
+              activeQuote,
+            })
+          : undefined,
+    leastLeft,
     blockaidError,
   };
 }
@@ -112,10 +120,17 @@ type Sale = {
 };
 
 /** Whoever sells a chain's coin pays the fee from the same balance. */
-export function exceedsWithFee({ sourceToken, amount, balance, leastLeft = 0n, activeQuote }: Sale): boolean {
-  if (!activeQuote || balance === undefined || !isNativeAddress(sourceToken.address)) return false;
-  if (isGaslessQuote(activeQuote.quote) || activeQuote.quote.gasSponsored) return false;
+export function findCoinShortage({
+  sourceToken,
+  amount,
+  balance,
+  leastLeft = 0n,
+  activeQuote,
+}: Sale): CoinShortage | undefined {
+  if (!activeQuote || balance === undefined || !isNativeAddress(sourceToken.address)) return undefined;
+  if (isGaslessQuote(activeQuote.quote) || activeQuote.quote.gasSponsored) return undefined;
   const fee = new BigNumber(getNativeFee(activeQuote) ?? 0).decimalPlaces(sourceToken.decimals, BigNumber.ROUND_UP);
   const left = balance - BigInt(amount) - toTokenMinimalUnit(fee.toFixed(), sourceToken.decimals);
-  return left < 0n || (left > 0n && left < leastLeft);
+  if (left < 0n) return 'fee';
+  return left > 0n && left < leastLeft ? 'rest' : undefined;
 }

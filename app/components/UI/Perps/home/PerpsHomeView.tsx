@@ -1,12 +1,23 @@
-import { ButtonIcon, HeaderStandard, Screen, Text, TextVariant, useTailwind } from '@nembra/design-system';
+import {
+  ButtonIcon,
+  HeaderStandard,
+  Screen,
+  SectionDivider,
+  Text,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
 import { PERPS_EVENT_PROPERTY, PERPS_EVENT_VALUE, type PerpsMarketData } from '@nembra/perps-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
 import { useParams } from '~/util/navigation/navUtils';
 import { TraceName, TraceOperation } from '~/util/trace';
+import { isVornDistribution } from '~/util/vorn';
 import { PerpsNetworkBadge, PerpsProviderSelectorSheet } from '../choices/PerpsProviderSelector';
 import { type MarketListParams, usePerpsNavigation } from '../frame/usePerpsNavigation';
 import { usePerpsScreenTrace } from '../frame/usePerpsScreenTrace';
@@ -23,6 +34,7 @@ import {
 import { PerpsRowPlaceholder } from '../markets/PerpsRowPlaceholder';
 import { useHasNewMarkets, useNowOnScreenFocus } from '../markets/useMarketList';
 import { PerpsCard } from '../parts/PerpsCard';
+import { PerpsServiceStatusBanner } from '../parts/PerpsServiceStatusBanner';
 import { PerpsHomeViewSelectorsIDs as ids } from '../testIds';
 import {
   getTopMovers,
@@ -32,7 +44,13 @@ import {
   PerpsTopMovers,
 } from './discovery';
 import { PerpsBalance } from './PerpsBalance';
-import { type PerpsHomeSectionEntry, PerpsHomeSectionFrame, PerpsHomeSectionList } from './PerpsHomeSection';
+import {
+  type PerpsHomeSectionEntry,
+  PerpsHomeSectionFrame,
+  PerpsHomeSectionList,
+  type PerpsMoreItem,
+  PerpsMoreSection,
+} from './PerpsHomeSection';
 import { PerpsWatchlistMarkets } from './PerpsWatchlistMarkets';
 
 const { SECTION_NAME } = PERPS_EVENT_VALUE;
@@ -47,12 +65,31 @@ const EXPLORED = [
 /** Where perps begin: what the user has at the exchange, and what there is to trade. */
 export function PerpsHomeView() {
   const tw = useTailwind();
-  const { goBack, canGoBack } = useNavigation();
+  const { goBack, canGoBack, navigate } = useNavigation<NavigationReference>();
   const { navigateToMarketList, navigateToMarketDetails, navigateToWallet } = usePerpsNavigation();
   const [isChoosingProvider, setChoosingProvider] = useState(false);
   const seeAll = (params: MarketListParams = {}) => navigateToMarketList({ source: SOURCE, ...params });
   const openFrom = (source_section: string) => (market: PerpsMarketData) =>
     navigateToMarketDetails({ market, source: SOURCE, source_section });
+
+  const moreItems: PerpsMoreItem[] = [
+    {
+      label: strings('perps.home.all_markets'),
+      startIconName: 'List',
+      onPress: () => seeAll(),
+      testID: 'perps-more-all-markets',
+    },
+    ...(isVornDistribution()
+      ? []
+      : [
+          {
+            label: strings('perps.home.how_perps_work'),
+            startIconName: 'Book' as const,
+            onPress: () => navigate(RouteNames.PERPS.TUTORIAL),
+            testID: 'perps-more-tutorial',
+          },
+        ]),
+  ];
 
   const { sections, isLoading } = useSections({ seeAll, openFrom });
   useScreenReport(sections, isLoading);
@@ -90,8 +127,11 @@ export function PerpsHomeView() {
           </HeaderStandard>
         }
       >
+        <PerpsServiceStatusBanner />
         <PerpsBalance />
         <PerpsHomeSectionList sections={sections} />
+        <SectionDivider />
+        <PerpsMoreSection items={moreItems} />
       </Screen>
       {isChoosingProvider ? <PerpsProviderSelectorSheet onClose={() => setChoosingProvider(false)} /> : null}
     </View>

@@ -1,4 +1,4 @@
-import { SectionHeader, Text, TextButton, TextColor } from '@nembra/design-system';
+import { SectionHeader, Text, TextButton, TextColor, useTailwind } from '@nembra/design-system';
 import { PERPS_EVENT_PROPERTY } from '@nembra/perps-controller';
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import { View } from 'react-native';
@@ -35,6 +35,7 @@ export function PerpsMarketAboutSection({
   market: ShownMarket;
   description: string;
 }) {
+  const tw = useTailwind();
   const { track } = usePerpsAnalyticsTracker();
   const [isWhole, setWhole] = useState(false);
   const place = useRef({ top: 0, height: 0 });
@@ -67,6 +68,7 @@ export function PerpsMarketAboutSection({
   return (
     <View
       testID={ids.ABOUT}
+      style={tw('px-6 py-3')}
       onLayout={({ nativeEvent: { layout } }) => {
         place.current = { top: layout.y, height: layout.height };
       }}

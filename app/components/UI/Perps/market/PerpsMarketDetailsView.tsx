@@ -41,6 +41,7 @@ import { type AboutSectionRef, PerpsMarketAboutSection } from './PerpsMarketAbou
 import { createLiteMarketHeaderTestIDs, PerpsMarketHeader } from './PerpsMarketHeader';
 import { PerpsMarketStatisticsCard } from './PerpsMarketStatisticsCard';
 import { CompactPrice, PerpsMarketSummary } from './PerpsMarketSummary';
+import { PerpsNotificationBottomSheet, PerpsNotificationTooltip } from './PerpsNotificationPrompt';
 import { PerpsPositionCard } from './PerpsPositionCard';
 import { PerpsRelatedMarkets } from './PerpsRelatedMarkets';
 import { useShownPrice } from './useShownPrice';
@@ -64,6 +65,7 @@ function MarketDetails({ given }: { given: ShownMarket }) {
   const listed = useMemo(() => markets.find((one) => one.symbol === symbol), [markets, symbol]);
   const market: ShownMarket = listed ?? given;
   const [isFullscreen, setFullscreen] = useState(false);
+  const [isNotifying, setNotifying] = useState(false);
   const about = useRef<AboutSectionRef>(null);
   const scrollView = useAnimatedRef<Animated.ScrollView>();
   const scrollYShared = useSharedValue(0);
@@ -122,7 +124,9 @@ function MarketDetails({ given }: { given: ShownMarket }) {
           <DeviationNotice symbol={symbol} />
           <ChartSection symbol={symbol} position={position} />
           <View style={tw('px-6 pt-3')}>
-            {position ? <OwnPosition market={market} position={position} /> : null}
+            {position ? (
+              <OwnPosition market={market} position={position} onOfferNotifications={() => setNotifying(true)} />
+            ) : null}
             <OwnOrders symbol={symbol} position={position} />
             <SectionDivider />
             <PerpsMarketStatisticsCard market={market} />
@@ -144,6 +148,7 @@ function MarketDetails({ given }: { given: ShownMarket }) {
           </View>
         </Animated.ScrollView>
       </Screen>
+      {isNotifying ? <PerpsNotificationBottomSheet onClose={() => setNotifying(false)} /> : null}
       <PerpsChartFullscreenModal
         isVisible={isFullscreen}
         symbol={symbol}
@@ -200,12 +205,21 @@ function ChartSection({ symbol, position }: { symbol: string; position?: Positio
   );
 }
 
-function OwnPosition({ market, position }: { market: ShownMarket; position: Position }) {
+function OwnPosition({
+  market,
+  position,
+  onOfferNotifications,
+}: {
+  market: ShownMarket;
+  position: Position;
+  onOfferNotifications: () => void;
+}) {
   const { value } = useShownPrice(market);
   return (
     <View testID={ids.POSITION}>
       <SectionDivider />
       <PerpsPositionCard position={position} currentPrice={value} szDecimals={market.szDecimals} />
+      <PerpsNotificationTooltip onPress={onOfferNotifications} />
     </View>
   );
 }

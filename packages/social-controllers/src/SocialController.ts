@@ -1,0 +1,197 @@
+import {
+  type ActionsOf,
+  BaseController,
+  type ControllerGetStateAction,
+  type ControllerStateChangeEvent,
+  type Messenger,
+  type StateMetadata,
+} from '@nembra/controller-host';
+import type { SocialServiceActions } from './SocialService';
+
+export type SocialControllerState = {
+  /** The traders whom the user follows. */
+  followingProfileIds: string[];
+  /** What the back end has confirmed last. It cannot be asked. */
+  isOnLeaderboard: boolean;
+};
+
+export type SocialControllerMethods = {
+  updateFollowing(): Promise<void>;
+  followTrader(profileId: string): Promise<void>;
+  unfollowTrader(profileId: string): Promise<void>;
+  optInToLeaderboard(): Promise<void>;
+  optOutOfLeaderboard(): Promise<void>;
+};
+
+export type SocialControllerActions =
+  | ControllerGetStateAction<'SocialController', SocialControllerState>
+  | ActionsOf<'SocialController', SocialControllerMethods>;
+export type SocialControllerEvents = ControllerStateChangeEvent<'SocialController', SocialControllerState>;
+
+export type SocialControllerMessenger = Messenger<
+  'SocialController',
+  | SocialControllerActions
+  | Extract<
+      SocialServiceActions,
+      {
+        type:
+          | 'SocialService:fetchLeaderboard'
+          | 'SocialService:follow'
+          | 'SocialService:unfollow'
+          | 'SocialService:fetchFollowing'
+          | 'SocialService:optOutOfLeaderboard'
+          | 'SocialService:optInToLeaderboard';
+      }
+    >,
+  SocialControllerEvents
+>;
+
+export const getDefaultSocialControllerState = (): SocialControllerState => ({
+  followingProfileIds: [],
+  isOnLeaderboard: true,
+});
+
+// Whom somebody follows is nobody else's business.
+const kept = { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
+const metadata: StateMetadata<SocialControllerState> = { followingProfileIds: kept, isOnLeaderboard: kept };
+
+/** The user's last word about one trader. */
+type Press = {
+  isFollowing: boolean;
+  /** The place of the press among all presses and readings. */
+  at: number;
+  /** What the back end held before the first press that it has not answered. */
+  confirmed: boolean;
+  sending: Promise<void>;
+  openCount: number;
+};
+
+/** Keeps whom the user follows. A press holds at once, and is taken back when the back end refuses it. */
+export class SocialController
+  extends BaseController<'SocialController', SocialControllerState, SocialControllerMessenger>
+  implements SocialControllerMethods
+{
+  #count = 0;
+  #presses = new Map<string, Press>();
+
+  constructor({
+    messenger,
+    state,
+  }: {
+    messenger: SocialControllerMessenger;
+    state?: Partial<SocialControllerState>;
+  }) {
+    super({
+      name: 'SocialController',
+      metadata,
+      messenger,
+      state: { ...getDefaultSocialControllerState(), ...state },
+    });
+    messenger.registerMethodActionHandlers(this, [
+      'updateFollowing',
+      'followTrader',
+      'unfollowTrader',
+      'optInToLeaderboard',
+      'optOutOfLeaderboard',
+    ]);
+  }
+
+  async updateFollowing(): Promise<void> {
+    this.#count += 1;
+    const begunAt = this.#count;
+    const presses = this.#presses;
+    const { following } = await this.messenger.call('SocialService:fetchFollowing');
+    // The wallet was erased meanwhile.
+    if (presses !== this.#presses) return;
+    const ids = new Set(following.map(({ profileId }) => profileId));
+    for (const [profileId, press] of presses) {
+      // A list that was asked for before the press knows nothing of it.
+      if (press.openCount === 0 && press.at < begunAt) presses.delete(profileId);
+      else if (press.isFollowing) ids.add(profileId);
+      else ids.delete(profileId);
+    }
+    this.update((state) => {
+      state.followingProfileIds = [...ids];
+    });
+  }
+
+  followTrader(profileId: string): Promise<void> {
+    return this.#press(profileId, true);
+  }
+
+  unfollowTrader(profileId: string): Promise<void> {
+    return this.#press(profileId, false);
+  }
+
+  async optInToLeaderboard(): Promise<void> {
+    await this.messenger.call('SocialService:optInToLeaderboard');
+    this.#setOnLeaderboard(true);
+  }
+
+  async optOutOfLeaderboard(): Promise<void> {
+    await this.messenger.call('SocialService:optOutOfLeaderboard');
+    this.#setOnLeaderboard(false);
+  }
+
+  /** Forgets the wallet. Answers that are still on their way change nothing. */
+  clearState(): void {
+    this.#presses = new Map();
+    this.update(() => getDefaultSocialControllerState());
+  }
+
+  async #press(profileId: string, isFollowing: boolean): Promise<void> {
+    const presses = this.#presses;
+    this.#count += 1;
+    const at = this.#count;
+    const previous = presses.get(profileId);
+    const press: Press = {
+      isFollowing,
+      at,
+      confirmed: previous?.openCount ? previous.confirmed : this.state.followingProfileIds.includes(profileId),
+      openCount: (previous?.openCount ?? 0) + 1,
+      sending: Promise.resolve(),
+    };
+    press.sending = (previous?.sending ?? Promise.resolve())
+      .catch(() => undefined)
+      .then(() => this.#send({ presses, profileId, at }));
+    presses.set(profileId, press);
+    this.#show(profileId, isFollowing);
+    await press.sending;
+  }
+
+  async #send({ presses, profileId, at }: { presses: Map<string, Press>; profileId: string; at: number }) {
+    const press = presses.get(profileId);
+    // A later press has the last word, and is sent in its turn.
+    if (!press || presses !== this.#presses) return;
+    try {
+      if (press.at !== at) return;
+      const action = press.isFollowing ? 'SocialService:follow' : 'SocialService:unfollow';
+      await this.messenger.call(action, { targets: [profileId] });
+      const latest = presses.get(profileId);
+      if (latest) latest.confirmed = press.isFollowing;
+    } catch (error) {
+      const latest = presses.get(profileId);
+      if (latest?.at === at && presses === this.#presses) {
+        latest.isFollowing = latest.confirmed;
+        this.#show(profileId, latest.confirmed);
+      }
+      throw error;
+    } finally {
+      const latest = presses.get(profileId);
+      if (latest) latest.openCount -= 1;
+    }
+  }
+
+  #show(profileId: string, isFollowing: boolean): void {
+    this.update((state) => {
+      const others = state.followingProfileIds.filter((id) => id !== profileId);
+      state.followingProfileIds = isFollowing ? [...others, profileId] : others;
+    });
+  }
+
+  #setOnLeaderboard(isOnLeaderboard: boolean): void {
+    this.update((state) => {
+      state.isOnLeaderboard = isOnLeaderboard;
+    });
+  }
+}

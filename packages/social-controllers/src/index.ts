@@ -1,0 +1,29 @@
+export { SocialServiceError, type SocialServiceErrorCode, SocialServiceErrorMessage } from './errors';
+export {
+  getDefaultSocialControllerState,
+  SocialController,
+  type SocialControllerActions,
+  type SocialControllerEvents,
+  type SocialControllerMessenger,
+  type SocialControllerState,
+} from './SocialController';
+export {
+  type FeedQuery,
+  type LeaderboardQuery,
+  type PositionsQuery,
+  SocialService,
+  type SocialServiceActions,
+  type SocialServiceMessenger,
+  socialServiceName,
+  type TraderReference,
+} from './SocialService';
+export {
+  type FeedItem,
+  type FeedPage,
+  type Following,
+  type Leader,
+  type Position,
+  type Trade,
+  type TraderProfile,
+  TradeStruct,
+} from './schemas';

@@ -1,0 +1,99 @@
+import * as v from 'valibot';
+
+const Amount = v.nullish(v.number());
+const Text = v.pipe(v.string(), v.maxLength(500));
+
+/** One trade of somebody. The service may say more; that is kept. */
+export const TradeStruct = v.looseObject({
+  direction: v.picklist(['buy', 'sell']),
+  intent: v.picklist(['enter', 'exit']),
+  category: v.optional(v.string()),
+  classification: v.nullish(v.picklist(['spot', 'perp', 'send', 'receive'])),
+  perpPositionType: v.nullish(v.picklist(['long', 'short'])),
+  perpLeverage: Amount,
+  tokenAmount: v.number(),
+  usdCost: v.number(),
+  marketCap: Amount,
+  /** In seconds or milliseconds. */
+  timestamp: v.number(),
+  transactionHash: v.string(),
+});
+export type Trade = v.InferOutput<typeof TradeStruct>;
+
+/** Names and pictures are a stranger's own. */
+const TraderSchema = v.looseObject({
+  profileId: v.pipe(Text, v.minLength(1)),
+  address: Text,
+  username: v.nullish(Text),
+  imageUrl: v.nullish(v.string()),
+});
+
+const LeaderSchema = v.looseObject({
+  ...TraderSchema.entries,
+  pnl: Amount,
+  /** In percent. */
+  roiPercent: Amount,
+  /** From 0 to 1. */
+  winRate: Amount,
+});
+export type Leader = v.InferOutput<typeof LeaderSchema>;
+
+export const LeaderboardSchema = v.looseObject({ traders: v.array(LeaderSchema) });
+
+export const TraderProfileSchema = v.looseObject({
+  ...TraderSchema.entries,
+  pnl7d: Amount,
+  winRate7d: Amount,
+  followerCount: Amount,
+  tradeCount7d: Amount,
+  twitterUrl: v.nullish(v.string()),
+});
+export type TraderProfile = v.InferOutput<typeof TraderProfileSchema>;
+
+export const PositionSchema = v.looseObject({
+  positionId: v.pipe(Text, v.minLength(1)),
+  trader: v.optional(TraderSchema),
+  chain: Text,
+  tokenAddress: Text,
+  tokenSymbol: Text,
+  tokenName: v.optional(Text, ''),
+  positionAmount: v.number(),
+  boughtUsd: v.number(),
+  soldUsd: v.number(),
+  realizedPnl: v.number(),
+  currentValueUSD: Amount,
+  marginUsd: Amount,
+  pnlPercent: Amount,
+  marketCap: Amount,
+  perpPositionType: v.nullish(v.picklist(['long', 'short'])),
+  perpLeverage: Amount,
+  lastTradeAt: Amount,
+  trades: v.optional(v.array(TradeStruct), []),
+});
+export type Position = v.InferOutput<typeof PositionSchema>;
+
+export const PositionsSchema = v.looseObject({ positions: v.array(PositionSchema) });
+
+export const FollowersSchema = v.looseObject({ followers: v.array(TraderSchema) });
+export const FollowingSchema = v.looseObject({ following: v.array(TraderSchema) });
+export type Following = v.InferOutput<typeof FollowingSchema>;
+export const FollowResultSchema = v.looseObject({ targets: v.array(v.string()) });
+
+export const FeedItemSchema = v.looseObject({
+  id: v.pipe(Text, v.minLength(1)),
+  positionId: v.optional(Text),
+  trader: TraderSchema,
+  chain: Text,
+  tokenAddress: v.optional(Text, ''),
+  tokenSymbol: Text,
+  tokenName: v.optional(Text, ''),
+  isNewPosition: v.optional(v.boolean(), false),
+  trade: TradeStruct,
+});
+export type FeedItem = v.InferOutput<typeof FeedItemSchema>;
+
+export const FeedSchema = v.looseObject({
+  items: v.optional(v.array(FeedItemSchema)),
+  pagination: v.optional(v.looseObject({ olderCursor: v.nullish(v.string()) })),
+});
+export type FeedPage = v.InferOutput<typeof FeedSchema>;

@@ -1,0 +1,70 @@
+import { controlWorld, startLocalWorld, testWallets } from 'local-world';
+import { chromium } from 'playwright-core';
+import { HomepageActionButtonsGridTestIds } from '~/components/UI/Homepage/testIds';
+import {
+  getPerpsMarketRowTestId,
+  PerpsHomeViewSelectorsIDs,
+  PerpsMarketListViewSelectorsIDs,
+} from '~/components/UI/Perps/testIds';
+import { filesOfWallet } from '~/test/filesOfWallet';
+import { loginScreen } from '../../e2e/drivers/login';
+import { writePhoneFiles } from '../../e2e/support/phone';
+import { CHROMIUM_ARGS, ensureChromium } from '../lib/chromium';
+import { serveApp } from '../lib/serve';
+import { scrollMarkets } from './insidePerps';
+import { type Measure, median } from './measure';
+import { built } from './startup';
+
+const MARKETS = 300;
+const UPDATES_A_SECOND = 100;
+const ROUNDS = 3;
+const TICK_MS = 100;
+const SOON = { timeout: 60_000 };
+const wallet = testWallets.funded;
+
+/** Scrolling through the markets of perps while their prices change, beside the same list at rest. */
+export async function measurePerps(): Promise<Measure[]> {
+  const world = await startLocalWorld({});
+  const control = controlWorld(world.url);
+  await control.run('hyperliquid', 'crowd', { count: MARKETS });
+  const app = await serveApp({ folder: await built('web', '.'), worldUrl: world.url });
+  const browser = await chromium.launch({ executablePath: ensureChromium(), args: CHROMIUM_ARGS });
+  try {
+    const page = await browser.newPage({ viewport: { width: 412, height: 915 } });
+    // The compiler names inner functions through a helper that the page does not have.
+    await page.addInitScript('globalThis.__name = (named) => named');
+    await writePhoneFiles(page, app.url, await filesOfWallet(wallet));
+    await page.goto(app.url);
+    await loginScreen(page).unlock(wallet.password);
+    await page.getByTestId(HomepageActionButtonsGridTestIds.PERPS_BUTTON).click(SOON);
+    await page.getByTestId(PerpsHomeViewSelectorsIDs.SEARCH_BUTTON).click(SOON);
+    await page.getByTestId(getPerpsMarketRowTestId('BTC')).last().waitFor(SOON);
+    const list = page.getByTestId(PerpsMarketListViewSelectorsIDs.LIST);
+
+    const still: number[] = [];
+    const moving: number[] = [];
+    for (let round = 0; round < ROUNDS; round++) {
+      still.push(await list.evaluate(scrollMarkets));
+      const stop = movePrices(control);
+      moving.push(await list.evaluate(scrollMarkets));
+      await stop();
+    }
+    const name = `perps: a frame of ${MARKETS} markets, ${UPDATES_A_SECOND} prices a second`;
+    return [{ name, unit: 'ms', value: median(moving), bare: median(still), aim: 1.3 }];
+  } finally {
+    await Promise.all([browser.close(), app.stop(), world.stop()]);
+  }
+}
+
+/** Gives the way to end it. */
+function movePrices(control: ReturnType<typeof controlWorld>): () => Promise<void> {
+  let last: Promise<unknown> = Promise.resolve();
+  const count = (UPDATES_A_SECOND * TICK_MS) / 1_000;
+  const timer = setInterval(() => {
+    last = control.run('hyperliquid', 'stir', { count });
+  }, TICK_MS);
+  return async () => {
+    clearInterval(timer);
+    await last;
+  };
+}
