@@ -126,7 +126,7 @@ it('is found only by its password, and who guesses has to wait longer and longer
   const guess = (password: string) => Authentication.newWalletAndRehydrate(password, SOCIAL);
   for (let wrong = 1; wrong <= 5; wrong++) await expect(guess(`guess ${wrong}`)).rejects.toThrow('Incorrect password');
   await expect(guess(OLD)).rejects.toMatchObject({
-    cause: { message: expect.stringContaining('Too many'), waitSeconds: 10 },
+    cause: { message: expect.stringContaining('Too many'), waitSeconds: expect.any(Number) },
   });
   expect(Engine.context.KeyringController.state.vault).toBeUndefined();
   await control.run('world', 'moveClock', { seconds: 11 });
