@@ -760,7 +760,7 @@ export class SeedlessOnboardingController
       .catch((error) => {
         if (isToprfError(error, 'token-expired')) throw error;
         log('Error encrypting and storing secret data backup', error);
-        throw new Error(Message.FailedToEncryptAndStoreSecretData);
+        throw new Error(Message.FailedToEncryptAndStoreSecretData, { cause: error });
       });
     this.updateBackupMetadataState({ keyringId, data, type });
   }
