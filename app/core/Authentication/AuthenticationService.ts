@@ -518,7 +518,11 @@ export function isOsAuthType(type: AuthenticationType | undefined): boolean {
 /** A wallet that is made without one must not pass for a backed-up one. */
 async function forgetSocialLogin(): Promise<void> {
   const { SeedlessOnboardingController } = Engine.context;
-  if (SeedlessOnboardingController.state.userId) await SeedlessOnboardingController.clearState();
+  const { userId, vault } = SeedlessOnboardingController.state;
+  if (!userId && !vault) return;
+  await SeedlessOnboardingController.clearState();
+  // Before there is a new vault: beside an old one of the backup its password would not be enough.
+  await flushPersistence('SeedlessOnboardingController');
 }
 
 async function isFlagSet(key: string): Promise<boolean> {

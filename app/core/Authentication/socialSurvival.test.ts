@@ -97,6 +97,8 @@ describe('ended between any two writes', () => {
       if (opened.password) expect(opened.accounts, snapshot.after).toEqual(accounts);
       else {
         const again = async () => {
+          // Nothing stands in the way of another login either.
+          expect(Engine.context.SeedlessOnboardingController.state.vault).toBeUndefined();
           await restore(OLD);
           expect(await listAccounts(), snapshot.after).toEqual(accounts);
         };

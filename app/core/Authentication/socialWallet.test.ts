@@ -1,4 +1,5 @@
-import { controlWorld, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
+import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
+import { type Hex, parseEther, serializeTransaction } from 'viem';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { AuthenticationType } from '~/constants/authentication';
 import { Engine } from '~/core/Engine';
@@ -67,6 +68,31 @@ async function takePhone(phone?: PhoneSnapshot): Promise<PhoneSnapshot> {
   return aside;
 }
 
+/** Fails unless the chain takes a payment from each account. */
+async function payFromEach(accounts: string[]): Promise<void> {
+  const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
+  for (const from of accounts) {
+    await chain.setBalance({ address: from as Hex, value: parseEther('1') });
+    const payment = {
+      type: 'eip1559',
+      chainId: 1,
+      to: testWallets.new.addresses[0] as Hex,
+      value: 1n,
+      gas: 21_000n,
+      maxFeePerGas: 10n ** 11n,
+      nonce: await chain.getTransactionCount({ address: from as Hex }),
+    } as const;
+    const { r, s, yParity } = await Engine.context.KeyringController.signTransaction(payment, from);
+    const serializedTransaction = serializeTransaction(payment, { r, s, yParity });
+    const hash = await chain.sendRawTransaction({ serializedTransaction });
+    await chain.mine({ blocks: 1 });
+    expect(await chain.waitForTransactionReceipt({ hash })).toMatchObject({
+      status: 'success',
+      from: from.toLowerCase(),
+    });
+  }
+}
+
 const listAccounts = async () => (await Engine.context.KeyringController.getAccounts()).sort();
 const unlock = (password: string) => Authentication.unlockWallet({ password });
 
@@ -83,6 +109,7 @@ it('comes back whole on another phone with a node down, and nobody has learnt a 
   await restore(OLD);
   expect(await listAccounts()).toEqual(accounts);
   expect(await Authentication.revealSRP(OLD)).toBe(phrase);
+  await payFromEach(accounts);
 
   const secrets = { phrase, added: testWallets.manyAccounts.recoveryPhrase, key: PRIVATE_KEY, password: OLD };
   expect(await leaks.find(secrets)).toEqual([]);

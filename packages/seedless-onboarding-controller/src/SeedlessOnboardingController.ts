@@ -753,7 +753,7 @@ export class SeedlessOnboardingController
   }): Promise<void> {
     const secret = new SecretMetadata(data, { dataType });
     const { type } = secret;
-    if (this.getSecretDataBackupState(data, type)) return;
+    if (this.getSecretDataBackupState(data, type)) return this.updateBackupMetadataState({ keyringId, data, type });
     if (type === SecretType.Mnemonic && keyringId === undefined) throw new Error(Message.MissingKeyringId);
     await this.toprfClient
       .addSecretDataItem({ encKey, secretData: secret.toBytes(), authKeyPair, dataType })
