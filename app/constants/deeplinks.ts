@@ -55,6 +55,9 @@ export const PREFIXES = {
   [ACTIONS.DAPP]: `${PROTOCOLS.HTTPS}://`,
 } as const;
 
+/** Where the page of a social login leads back to. Only the login that waits for it takes it. */
+export const SOCIAL_LOGIN_RETURN_URL = `${PROTOCOLS.VORNEL}://social-login`;
+
 // How the app's own links begin.
 export const QX_WALLETCONNECT_DEEPLINK = `${PREFIXES.NEMBRA}${ACTIONS.WC}?`;
 export const QX_SDK_DEEPLINK = `${PREFIXES.NEMBRA}${ACTIONS.CONNECT}?`;

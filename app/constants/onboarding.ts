@@ -1,6 +1,19 @@
 /** How a wallet came about. Reports are built on the values of this module: never change one. */
-export const AccountType = { Nembra: 'nembra', Imported: 'imported' } as const;
+export const AccountType = {
+  Nembra: 'nembra',
+  Imported: 'imported',
+  NembraGoogle: 'nembra_google',
+  NembraApple: 'nembra_apple',
+  NembraTelegram: 'nembra_telegram',
+  ImportedGoogle: 'imported_google',
+  ImportedApple: 'imported_apple',
+  ImportedTelegram: 'imported_telegram',
+} as const;
 export type AccountType = (typeof AccountType)[keyof typeof AccountType];
+
+/** `isExisting`: the social account had a wallet before. */
+export const getSocialAccountType = (provider: 'google' | 'apple' | 'telegram', isExisting: boolean): AccountType =>
+  isExisting ? `imported_${provider}` : `nembra_${provider}`;
 
 export const OnboardingMethod = { Srp: 'srp' } as const;
 
@@ -30,8 +43,20 @@ export const PREVIOUS_SCREEN = 'previous_screen';
 export const ONBOARDING = 'onboarding';
 export const PROTECT = 'protect';
 
-export const OnboardingScreenIds = { CHOOSE_PASSWORD: 'choose_pw', IMPORT_SRP: 'import_srp' } as const;
+export const OnboardingScreenIds = {
+  CHOOSE_PASSWORD: 'choose_pw',
+  IMPORT_SRP: 'import_srp',
+  ACCOUNT_ALREADY_EXISTS: 'account_already_exists',
+  ACCOUNT_NOT_FOUND: 'account_not_found',
+  SOCIAL_REHYDRATE: 'social_rehydrate',
+} as const;
 export type OnboardingScreenId = (typeof OnboardingScreenIds)[keyof typeof OnboardingScreenIds];
 
-export const OnboardingCtaIds = { CREATE_WALLET: 'create_wallet', IMPORT_WALLET: 'import_wallet' } as const;
+export const OnboardingCtaIds = {
+  CREATE_WALLET: 'create_wallet',
+  IMPORT_WALLET: 'import_wallet',
+  SOCIAL_LOGIN_GOOGLE: 'social_login_google',
+  SOCIAL_LOGIN_APPLE: 'social_login_apple',
+  SOCIAL_LOGIN_TELEGRAM: 'social_login_telegram',
+} as const;
 export type OnboardingCtaId = (typeof OnboardingCtaIds)[keyof typeof OnboardingCtaIds];

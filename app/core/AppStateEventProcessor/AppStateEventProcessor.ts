@@ -1,4 +1,5 @@
 import { checkForDeeplink } from '~/actions/user';
+import { SOCIAL_LOGIN_RETURN_URL } from '~/constants/deeplinks';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { links } from '~/platform/links';
 import { AppLogger } from '~/util/logger';
@@ -29,6 +30,8 @@ class AppStateEventProcessorClass {
 
   /** Takes a link from wherever it comes; `source` is one of the origins of links. */
   setCurrentDeeplink(url: string, source?: string): void {
+    // It carries the code of a login, which has its own listener. After a restart nobody can use it any more.
+    if (url.startsWith(SOCIAL_LOGIN_RETURN_URL)) return;
     this.currentDeeplink = url;
     this.pendingDeeplink = url;
     this.pendingDeeplinkSource = source;

@@ -4,6 +4,10 @@ export { AuthenticationType, ReauthenticateErrorType } from '~/constants/authent
 export { AuthenticationError } from './AuthenticationError';
 export { isOsAuthType } from './AuthenticationService';
 export { doesPasswordMatch } from './doesPasswordMatch';
+export {
+  SeedlessOnboardingControllerError,
+  SeedlessOnboardingControllerErrorType,
+} from './SeedlessOnboardingControllerError';
 export type * from './tables';
 export type * from './types';
 export {

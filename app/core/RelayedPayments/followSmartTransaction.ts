@@ -39,7 +39,7 @@ export async function followSmartTransaction(
   const { cancellations = [], hashes = [], time = 0, uuid } = relay ?? {};
   const { messenger } = network;
   const paysOwnGas =
-    !paysWithToken(transaction) && !transaction.isGasFeeSponsored && transaction.type !== TransactionType.gasPayment;
+    !paysWithToken(transaction) && !transaction.isGasFeeSponsored && !isPaidInBatch(transaction, network);
 
   const findMined = async (): Promise<Hex | undefined> => {
     for (const hash of hashes) {
@@ -73,10 +73,10 @@ export async function followSmartTransaction(
       const age = Math.abs(Date.now() - time);
       const isLate = age >= LATEST_OWN_PUBLICATION_MS;
       if (cancellations.length === 0) {
-        // Nothing can use its nonce but the payment itself, or the next one, which takes it once this one has ended.
+        // Nothing can use its nonce but the payment itself, or the next one, which waits until this one has ended.
         const isGivenUp = status === SmartTransactionStatuses.CANCELLED;
         if (paysOwnGas && !isLate && (isGivenUp || age > maxDeadlineMs)) return undefined;
-        if (isGivenUp || (isLate && isUnknown(status))) throw new RelayedTransactionError(NO_HASH);
+        if (isGivenUp || isLate) throw new RelayedTransactionError(NO_HASH);
       } else if (status === SmartTransactionStatuses.CANCELLED) {
         // Its word alone keeps nobody from publishing what it has been given.
         if (!paysOwnGas && !isAnyBehind(current, network)) throw new RelayedTransactionError(NO_HASH);
@@ -111,6 +111,15 @@ export function findSmartTransaction({ messenger }: Network, uuid: string): Smar
   return Object.values(smartTransactions)
     .flat()
     .find((transaction) => transaction.uuid === uuid);
+}
+
+/** Whether another transaction of its batch pays the fee, or this one does for the others. */
+function isPaidInBatch({ batchId, type }: Pick<TransactionMeta, 'batchId' | 'type'>, { messenger }: Network): boolean {
+  const isFee = (other: Pick<TransactionMeta, 'type'>) => other.type === TransactionType.gasPayment;
+  if (isFee({ type }) || batchId === undefined) return isFee({ type });
+  return messenger
+    .call('TransactionController:getTransactions')
+    .some((other) => other.batchId === batchId && isFee(other));
 }
 
 /** Whether a later payment of the account waits for the nonce of this one. */

@@ -3,6 +3,7 @@ import * as v from 'valibot';
 import { html, page } from '../../html';
 import { RequestError } from '../../http';
 import { type Backend, notFound, type Surroundings } from '../backend';
+import { leadTo } from '../leadTo';
 import { BANK_TRANSFER, type BookedOrder, createRampBook, findRampProvider, type RampAsk } from '../ramps';
 import { readInput } from '../readInput';
 import { endpoints, type Route } from '../route';
@@ -108,16 +109,10 @@ ${query.redirectUrl ? html`<p><a href="${query.redirectUrl}">Leave</a></p>` : ''
   });
 }
 
-/** To the wallet, with the order where there is one. A page leads there, since an app's address may be no web address. */
+/** To the wallet, with the order where there is one. */
 function leadBack(redirectUrl = '', code?: string) {
-  if (!URL.canParse(redirectUrl) || /^(javascript|data):/i.test(redirectUrl)) {
-    return page({ title: 'Thank you', content: html`<p>You can go back to the wallet.</p>` });
-  }
+  if (!code || !URL.canParse(redirectUrl)) return leadTo(redirectUrl, 'Thank you');
   const url = new URL(redirectUrl);
-  if (code) url.searchParams.set('orderId', code);
-  return page({
-    title: 'Thank you',
-    content: html`<p><a id="back" href="${url}">Back to the wallet</a></p>
-<script>location.href = document.getElementById('back').href;</script>`,
-  });
+  url.searchParams.set('orderId', code);
+  return leadTo(url.href, 'Thank you');
 }

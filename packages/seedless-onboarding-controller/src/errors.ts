@@ -1,6 +1,9 @@
+import { isToprfError, ToprfError } from '@nembra/toprf-secure-backup';
+
 /** Callers know an error of this controller by its name in the message. */
 export const SeedlessOnboardingControllerErrorMessage = {
   AuthenticationError: 'SeedlessOnboardingController - Authentication error',
+  NotAuthenticated: 'SeedlessOnboardingController - No social login is open',
   InvalidMetadataAccessToken: 'SeedlessOnboardingController - Invalid metadata access token',
   InvalidRefreshToken: 'SeedlessOnboardingController - Invalid refresh token',
   FailedToRefreshJWTTokens: 'SeedlessOnboardingController - Failed to refresh the tokens',
@@ -36,3 +39,57 @@ export type SeedlessOnboardingControllerErrorMessage =
 export class SeedlessOnboardingError extends Error {
   override readonly name: string = 'SeedlessOnboardingError';
 }
+
+/** The keys behind a password could not be had. */
+export class RecoveryError extends SeedlessOnboardingError {
+  override readonly name = 'RecoveryError';
+
+  constructor(
+    message: string,
+    /** So long the key network lets nobody try. */
+    readonly waitSeconds: number | undefined,
+    options: ErrorOptions,
+  ) {
+    super(message, options);
+  }
+
+  static getInstance(error: unknown): RecoveryError {
+    const { IncorrectPassword, TooManyAttempts, CouldNotRecoverPassword } = SeedlessOnboardingControllerErrorMessage;
+    const message = (() => {
+      if (isToprfError(error, 'wrong-password')) return IncorrectPassword;
+      return isToprfError(error, 'too-many-attempts') ? TooManyAttempts : CouldNotRecoverPassword;
+    })();
+    return new RecoveryError(message, error instanceof ToprfError ? error.waitSeconds : undefined, { cause: error });
+  }
+}
+
+/** This device could not follow a password that was changed on another. */
+export class PasswordSyncError extends SeedlessOnboardingError {
+  override readonly name = 'PasswordSyncError';
+
+  static getInstance(error: unknown): PasswordSyncError {
+    return new PasswordSyncError(SeedlessOnboardingControllerErrorMessage.FailedToSyncPassword, { cause: error });
+  }
+}
+
+export class InvalidPrimarySecretDataTypeError extends SeedlessOnboardingError {
+  override readonly name = 'InvalidPrimarySecretDataTypeError';
+
+  static fromSecretMetadata(
+    records: readonly { type: string; dataType?: string }[],
+  ): InvalidPrimarySecretDataTypeError {
+    const { InvalidPrimarySecretDataType } = SeedlessOnboardingControllerErrorMessage;
+    const found = records.map(({ type, dataType = 'none' }) => `${type}/${dataType}`).join(', ');
+    return new InvalidPrimarySecretDataTypeError(`${InvalidPrimarySecretDataType}: ${found}`);
+  }
+}
+
+/** Whether the key network could not be reached: nothing is known of the password then. */
+export function isUnreachableError(error: unknown): boolean {
+  for (let cause = error; cause instanceof Error; cause = cause.cause) {
+    if (isToprfError(cause, 'unreachable') || cause.message.endsWith(UNREACHABLE_SERVER)) return true;
+  }
+  return false;
+}
+
+const UNREACHABLE_SERVER = SeedlessOnboardingControllerErrorMessage.FailedToRefreshJWTTokens;

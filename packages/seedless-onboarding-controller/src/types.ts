@@ -105,8 +105,8 @@ export type SeedlessOnboardingControllerMethods = {
   /** The key that opens the keyrings' vault without its password. */
   loadKeyringEncryptionKey(): Promise<string>;
   storeKeyringEncryptionKey(keyringEncryptionKey: string): Promise<void>;
-  /** Ends the wallet's tie to the social login. What is backed up stays there. */
-  clearState(): void;
+  /** Ends the wallet's tie to the social login, at once; resolves when its tokens are erased. The backup stays. */
+  clearState(): Promise<void>;
 
   /** Backs up the phrase of a new wallet. The controller is then unlocked, with a vault. */
   createToprfKeyAndBackupSeedPhrase(password: string, seedPhrase: Uint8Array, keyringId: string): Promise<void>;
@@ -115,6 +115,7 @@ export type SeedlessOnboardingControllerMethods = {
   fetchAllSecretData(password?: string): Promise<FetchedSecret[]>;
   runMigrations(): Promise<boolean>;
   changePassword(newPassword: string, oldPassword: string): Promise<void>;
+  /** Whether another device has changed it. */
   checkIsPasswordOutdated(options?: {
     skipCache?: boolean;
     skipLock?: boolean;

@@ -12,6 +12,7 @@ export const onboardingEvents = {
   SOCIAL_LOGIN_AUTH_BROWSER_DISMISSED: 'Social Login Auth Browser Dismissed',
   SOCIAL_LOGIN_BACKGROUNDED: 'Social Login Backgrounded',
   SOCIAL_LOGIN_COMPLETED: 'Social Login Completed',
+  SOCIAL_LOGIN_FAILED: 'Social Login Failed',
   SOCIAL_LOGIN_RESUMED: 'Social Login Resumed',
   VAULT_CORRUPTION_DETECTED: 'Vault Corruption Detected',
   VAULT_CORRUPTION_WALLET_RESET_NEEDED_TRY_AGAIN_BUTTON_PRESSED:

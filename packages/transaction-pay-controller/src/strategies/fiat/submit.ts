@@ -30,6 +30,8 @@ import type { FiatQuote } from './fees';
 const log = createModuleLogger(projectLogger, 'fiat-submit');
 const logSimple = createModuleLogger(projectLogger, 'fiat-submit-simple');
 const ORDER_INTERVAL_MS = 5_000;
+/** The coin may be cheaper by the time that it is bought. What comes beyond this stays in the account. */
+const MOST_OF_OFFER = 1.25;
 /** A bank can take days. */
 const LONGEST_ORDER_MS = 14 * 24 * 3_600_000;
 
@@ -109,7 +111,7 @@ async function completePurchase(progress: Progress, context: Context): Promise<P
       baseRequest: request,
       context: { ...context, journal },
       originalRate: progress.rate,
-      sourceAmountRaw: amountRaw,
+      sourceAmountRaw: limitToOffer(amountRaw, request.sourceTokenAmount),
     });
   } catch (error) {
     if (error instanceof PayError) throw error;
@@ -156,6 +158,12 @@ async function waitForPurchase(
       return told.gt(0) && told.lte(balance) ? { amountRaw: told.toFixed() } : undefined;
     },
   });
+}
+
+/** The seller's word alone, or a transfer that it names, must not take along what the account has besides. */
+function limitToOffer(boughtRaw: string, offeredRaw: string): string {
+  const most = new BigNumber(offeredRaw).times(MOST_OF_OFFER).dp(0, BigNumber.ROUND_DOWN);
+  return BigNumber.min(boughtRaw, most).toFixed();
 }
 
 /** Turns what was bought into what the transaction needs, at the rate of now. */

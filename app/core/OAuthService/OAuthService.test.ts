@@ -1,0 +1,98 @@
+import { controlWorld, type LocalWorld, startLocalWorld } from 'local-world';
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { Engine } from '~/core/Engine';
+import { socialLoginSettings } from '~/platform/build-settings';
+import { phoneBrowser } from '~/platform/phone-browser';
+import { clearPhone } from '~/test/clearPhone';
+import { type StartedWallet, startWallet } from '~/test/startWallet';
+import { AuthConnection, createLoginHandler, oauthService } from './index';
+
+let world: LocalWorld;
+let control: ReturnType<typeof controlWorld>;
+let wallet: StartedWallet;
+
+beforeAll(async () => {
+  world = await startLocalWorld();
+  control = controlWorld(world.url);
+  Object.assign(socialLoginSettings, {
+    authServerUrl: `${world.url}/social-auth`,
+    keyNodeUrls: [1, 2, 3].map((node) => `${world.url}/key-network/nodes/${node}`),
+    backupStoreUrl: `${world.url}/key-network/store`,
+  });
+  await clearPhone();
+  wallet = await startWallet();
+});
+afterAll(async () => {
+  await wallet.stop();
+  await world.stop();
+});
+beforeEach(() => oauthService.resetOauthState());
+
+/** Plays the provider's page in the phone's browser. */
+function answerAs(name: string | undefined, forge = (url: string) => url): void {
+  vi.spyOn(phoneBrowser, 'openUntilReturn').mockImplementationOnce(async (url) => ({
+    type: 'returned',
+    url: forge(await control.run('social-auth', 'answerProvider', { url, name })),
+  }));
+}
+
+const logIn = (connection: AuthConnection = AuthConnection.Google) =>
+  oauthService.handleOAuthLogin(createLoginHandler(connection), false);
+
+it('opens the session of whoever the provider names, for each provider another', async () => {
+  for (const connection of Object.values(AuthConnection)) {
+    answerAs('Ada@example.com');
+    expect(await logIn(connection)).toEqual({ type: 'success', existingUser: false, accountName: 'ada@example.com' });
+    expect(Engine.context.SeedlessOnboardingController.state).toMatchObject({
+      authConnection: connection,
+      userId: `${connection}:ada@example.com`,
+      isSeedlessOnboardingUserAuthenticated: true,
+    });
+  }
+});
+
+it('keeps the answer about news with the person', async () => {
+  answerAs('bea@example.com');
+  await logIn();
+  expect(await oauthService.getMarketingOptInStatus()).toEqual({ is_opt_in: false });
+  await oauthService.updateMarketingOptInStatus(true);
+  expect(await oauthService.getMarketingOptInStatus()).toEqual({ is_opt_in: true });
+});
+
+const withParameter = (name: string, value: string) => (text: string) => {
+  const url = new URL(text);
+  url.searchParams.set(name, value);
+  return url.href;
+};
+
+it.each([
+  { what: 'cancelled', play: () => answerAs(undefined), code: 'user_cancelled' },
+  {
+    what: 'closed',
+    play: () => vi.spyOn(phoneBrowser, 'openUntilReturn').mockResolvedValueOnce({ type: 'closed' }),
+    code: 'user_dismissed',
+  },
+  { what: "another app's", play: () => answerAs('eve', withParameter('state', 'forged')), code: 'login_error' },
+  { what: "another login's", play: () => answerAs('eve', withParameter('code', 'stolen')) },
+])('a login that is $what comes to nothing, and the next one works', async ({ play, code }) => {
+  play();
+  const failure = await logIn().catch((error) => error);
+  expect(failure).toBeInstanceOf(Error);
+  expect(failure.code).toBe(code);
+  answerAs('cleo@example.com');
+  expect(await logIn()).toMatchObject({ type: 'success' });
+});
+
+it('takes one login at a time, and forgets one that was given up', async () => {
+  let answer = (_: { type: 'closed' }) => {};
+  vi.spyOn(phoneBrowser, 'openUntilReturn').mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  const first = logIn();
+  await expect(logIn()).rejects.toMatchObject({ code: 'login_in_progress' });
+  oauthService.resetOauthState();
+  answerAs('dora@example.com');
+  const second = logIn();
+  answer({ type: 'closed' });
+  await expect(first).rejects.toMatchObject({ code: 'user_dismissed' });
+  expect(oauthService.localState.loginInProgress).toBe(true);
+  expect(await second).toMatchObject({ accountName: 'dora@example.com' });
+});

@@ -1,0 +1,34 @@
+/** The providers of a social login. The wallet and its backup are stored under these names: never change one. */
+export const AuthConnection = { Google: 'google', Apple: 'apple', Telegram: 'telegram' } as const;
+export type AuthConnection = (typeof AuthConnection)[keyof typeof AuthConnection];
+
+export const OAuthErrorType = {
+  LoginInProgress: 'login_in_progress',
+  LoginError: 'login_error',
+  /** Said no on the provider's page. */
+  UserCancelled: 'user_cancelled',
+  /** Closed the provider's page. */
+  UserDismissed: 'user_dismissed',
+} as const;
+export type OAuthErrorType = (typeof OAuthErrorType)[keyof typeof OAuthErrorType];
+
+export class OAuthError extends Error {
+  override readonly name = 'OAuthError';
+
+  constructor(
+    messageOrError: string | Error,
+    readonly code: OAuthErrorType,
+  ) {
+    super(typeof messageOrError === 'string' ? messageOrError : messageOrError.message);
+  }
+}
+
+export const isSocialLoginAuthSessionDismissed = (error: unknown): boolean =>
+  error instanceof OAuthError && error.code === OAuthErrorType.UserDismissed;
+
+/** Whether the user has gone back by themselves: nothing is wrong then. */
+export const hasUserGoneBack = (error: unknown): boolean =>
+  error instanceof OAuthError &&
+  (error.code === OAuthErrorType.UserCancelled || error.code === OAuthErrorType.UserDismissed);
+
+export const AUTH_SERVER_MARKETING_OPT_IN_PATH = '/marketing-opt-in';

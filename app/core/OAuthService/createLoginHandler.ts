@@ -1,0 +1,54 @@
+import { base64urlnopad } from '@scure/base';
+import { SOCIAL_LOGIN_RETURN_URL } from '~/constants/deeplinks';
+import { socialProviders } from '~/platform/build-settings';
+import { crypto } from '~/platform/crypto';
+import { phoneBrowser } from '~/platform/phone-browser';
+import { type AuthConnection, OAuthError, OAuthErrorType } from './constants';
+
+/** What the login's server needs to ask the provider who has logged in. */
+export type ProviderLogin = { code: string; codeVerifier: string; redirectUri: string; nonce: string };
+
+export type LoginHandler = {
+  authConnection: AuthConnection;
+  options: { clientId: string };
+  /** Fails with an `OAuthError` when the user goes back. */
+  login(): Promise<ProviderLogin | undefined>;
+};
+
+/** Lets the user log in on the provider's own page, in the phone's browser: the wallet never sees that password. */
+export function createLoginHandler(authConnection: AuthConnection): LoginHandler {
+  const { loginUrl, clientId } = socialProviders[authConnection];
+  return { authConnection, options: { clientId }, login: () => logIn(loginUrl, clientId) };
+}
+
+async function logIn(loginUrl: string, clientId: string): Promise<ProviderLogin> {
+  const [codeVerifier, state, nonce] = [drawText(), drawText(), drawText()];
+  const url = new URL(loginUrl);
+  const request = {
+    client_id: clientId,
+    redirect_uri: SOCIAL_LOGIN_RETURN_URL,
+    response_type: 'code',
+    scope: 'openid email',
+    state,
+    nonce,
+    // Another app may catch the way back: without the verifier the code is worth nothing to it.
+    code_challenge: base64urlnopad.encode(await crypto.sha256(new TextEncoder().encode(codeVerifier))),
+    code_challenge_method: 'S256',
+  };
+  for (const [name, value] of Object.entries(request)) url.searchParams.set(name, value);
+
+  const result = await phoneBrowser.openUntilReturn(url.href, SOCIAL_LOGIN_RETURN_URL);
+  if (result.type === 'closed') throw new OAuthError('The login page was closed', OAuthErrorType.UserDismissed);
+  const answer = new URL(result.url).searchParams;
+  // Any app can send such a link, with the code of its own account: the wallet would be backed up with a stranger.
+  if (answer.get('state') !== state)
+    throw new OAuthError('The login was answered by others', OAuthErrorType.LoginError);
+  if (answer.get('error') === 'access_denied') {
+    throw new OAuthError('The login was cancelled', OAuthErrorType.UserCancelled);
+  }
+  const code = answer.get('code');
+  if (!code) throw new OAuthError('The provider has refused the login', OAuthErrorType.LoginError);
+  return { code, codeVerifier, redirectUri: SOCIAL_LOGIN_RETURN_URL, nonce };
+}
+
+const drawText = () => base64urlnopad.encode(crypto.randomBytes(32));

@@ -1,0 +1,106 @@
+import { createRemoteJWKSet, jwtVerify } from 'jose';
+import * as v from 'valibot';
+import { RequestError } from '../../http';
+import { type Backend, type BackendRequest, command, type Surroundings } from '../backend';
+import { readInput } from '../readInput';
+import { endpoints } from '../route';
+import { createProviders } from './createProviders';
+import { createSocialSessions, readSocialToken } from './tokens';
+
+export { createSocialSessions, readSocialToken, type SocialIdentity, type SocialTokens } from './tokens';
+
+const LoginSchema = v.object({
+  connection: v.picklist(['google', 'apple', 'telegram']),
+  client_id: v.string(),
+  code: v.string(),
+  code_verifier: v.string(),
+  redirect_uri: v.string(),
+  nonce: v.pipe(v.string(), v.minLength(16)),
+});
+const RefreshSchema = v.object({ connection: v.string(), refresh_token: v.string() });
+const RevokeSchema = v.object({ connection: v.string(), revoke_token: v.string() });
+const OptInSchema = v.object({ opt_in_status: v.boolean() });
+
+/** Turns a login at a provider into tokens of its own, renews and revokes them. */
+export function createSocialAuth(world: Surroundings) {
+  const sessions = world.use(createSocialSessions);
+  const providers = createProviders(world);
+  const optedIn = new Map<string, boolean>();
+
+  const logIn = async ({ body }: BackendRequest) => {
+    const { connection, nonce, ...exchange } = readInput(LoginSchema, body);
+    const issuer = await providers.open();
+    const answer = await fetch(`${issuer}/token`, {
+      method: 'POST',
+      body: new URLSearchParams({ grant_type: 'authorization_code', ...exchange }),
+    });
+    if (!answer.ok) throw new RequestError(401, 'The provider does not know this login');
+    const { id_token: idToken } = readInput(v.object({ id_token: v.string() }), await answer.json());
+    const { payload } = await jwtVerify(idToken, createRemoteJWKSet(new URL(`${issuer}/jwks`)), {
+      issuer,
+      audience: exchange.client_id,
+    }).catch(() => {
+      throw new RequestError(401, 'The provider has not signed this login');
+    });
+    // Another login's answer, put in the place of this one.
+    if (payload.nonce !== nonce || !payload.sub?.startsWith(`${connection}:`)) {
+      throw new RequestError(401, 'This is another login');
+    }
+    const identity = {
+      userId: payload.sub,
+      connectionId: `vornel-${connection}-android`,
+      group: `vornel-${connection}`,
+    };
+    return { body: { ...(await sessions.open(identity)), user_id: payload.sub, account_name: payload.email } };
+  };
+  const readUser = async ({ headers }: BackendRequest) =>
+    (await readSocialToken(headers.authorization?.replace(/^Bearer /, ''), 'access')).userId;
+
+  const normal = endpoints({
+    'POST /login': logIn,
+    'POST /refresh': async ({ body }) => ({
+      body: await sessions.refresh(readInput(RefreshSchema, body).refresh_token),
+    }),
+    'POST /renew': ({ body }) => ({ body: sessions.renew(readInput(RevokeSchema, body).revoke_token) }),
+    'POST /revoke': ({ body }) => {
+      sessions.revoke(readInput(RevokeSchema, body).revoke_token);
+      return { status: 204 };
+    },
+    'GET /marketing-opt-in': async (request) => ({
+      body: { is_opt_in: optedIn.get(await readUser(request)) ?? false },
+    }),
+    'POST /marketing-opt-in': async (request) => {
+      optedIn.set(await readUser(request), readInput(OptInSchema, request.body).opt_in_status);
+      return { status: 204 };
+    },
+  });
+
+  return {
+    scenarios: {
+      normal,
+      /** Tokens that live two seconds. */
+      'brief-tokens': normal,
+      empty: () => ({ body: {} }),
+      wrong: () => ({ body: { id_token: 7, access_token: '', refresh_token: null } }),
+    },
+    pages: endpoints({ 'GET /authorize': providers.drawPage, 'POST /authorize': providers.takeAnswer }),
+    commands: {
+      /** Plays somebody on a provider's page, and gives the address that they are led to. Without a name they cancel. */
+      answerProvider: command({
+        input: v.object({ url: v.string(), name: v.optional(v.string()) }),
+        run: ({ url, name }) => {
+          const { hostname, searchParams } = new URL(url);
+          return providers.answer(hostname.split('.')[0] ?? '', Object.fromEntries(searchParams), name);
+        },
+      }),
+      /** The tokens of somebody who has logged in at a provider. */
+      openSession: command({
+        input: v.object({ userId: v.string(), connectionId: v.string(), group: v.optional(v.string()) }),
+        run: sessions.open,
+      }),
+      revokeAll: command({ input: v.object({}), run: sessions.revokeAll }),
+      /** Who has agreed to hear news, by their id. */
+      readOptIns: command({ input: v.object({}), run: () => Object.fromEntries(optedIn) }),
+    },
+  } satisfies Backend;
+}

@@ -1,0 +1,26 @@
+import { base64urlnopad } from '@scure/base';
+
+type TokenTimes = { exp: number; iat: number };
+
+/** The payload of a token whose signature is its reader's affair. */
+export function decodeJWTToken(token: string): TokenTimes {
+  const [, payload = ''] = token.split('.');
+  const { exp, iat } = Object(JSON.parse(new TextDecoder().decode(base64urlnopad.decode(payload))));
+  if (!Number.isFinite(exp) || !Number.isFinite(iat)) throw new Error('The token does not say how long it lives');
+  return { exp, iat };
+}
+
+/** Whether a token has come into the last tenth of its life, or is past it. */
+export function isTokenNearExpiry(exp: number, iat: number): boolean {
+  return exp - Date.now() / 1000 <= (exp - iat) / 10;
+}
+
+/** True also for what is no token. */
+export function isExpired(token: string | undefined): boolean {
+  try {
+    const { exp, iat } = decodeJWTToken(token ?? '');
+    return isTokenNearExpiry(exp, iat);
+  } catch {
+    return true;
+  }
+}

@@ -1,0 +1,387 @@
+import { fetchAndRead, withTimeLimit } from '@nembra/controller-host';
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils';
+import * as v from 'valibot';
+import { isToprfError, ToprfError } from './errors';
+import { derivePasswordKeys, open, seal, sign, toInput } from './keys';
+import { blind, createKey, type Evaluation, evaluateAlone, finalize, shareKey } from './oprf';
+import {
+  EvaluationSchema,
+  type Item,
+  KeySchema,
+  LinksSchema,
+  SessionSchema,
+  type StoreAction,
+  StoredItemsSchema,
+  signedText,
+  WaitSchema,
+} from './protocol';
+import type {
+  AuthKeyPair,
+  KeyDeriver,
+  KeyNetworkCrypto,
+  KeyNetworkEndpoints,
+  KeyNetworkSession,
+  KeyNetworkUser,
+  NodeAuthToken,
+  NodeAuthTokens,
+  PasswordKeys,
+  SecretDataInput,
+  SecretDataItem,
+  Web3AuthNetwork,
+} from './types';
+
+/** So many nodes have to answer. */
+const THRESHOLD = 2;
+/** What the others get to answer too, where each answer is worth having. */
+const GRACE_MS = 1500;
+const ITEM_VERSION = 'v2';
+
+export type ToprfSecureBackupOptions = {
+  network: Web3AuthNetwork;
+  endpoints: KeyNetworkEndpoints;
+  keyDeriver: KeyDeriver;
+  crypto: KeyNetworkCrypto;
+  /** Gives the token for the store at each call. */
+  fetchMetadataAccessCreds(): Promise<{ metadataAccessToken: string }>;
+  /** For each request. Somebody may be waiting to unlock. */
+  timeoutMs?: number;
+};
+
+type Request = { token?: string; method?: 'GET' | 'POST'; body?: unknown };
+
+/** Keeps secrets behind a password that no server learns, nor could guess alone. The package's README has the protocol. */
+export class ToprfSecureBackup {
+  readonly #options: ToprfSecureBackupOptions;
+
+  constructor(options: ToprfSecureBackupOptions) {
+    this.#options = options;
+  }
+
+  /** Shows the login's tokens to the nodes. `isNewUser`: no password has been set. */
+  async authenticate({
+    idTokens,
+    authConnectionId,
+    groupedAuthConnectionId,
+    userId,
+  }: KeyNetworkUser & { idTokens: string[] }): Promise<{ nodeAuthTokens: NodeAuthTokens; isNewUser: boolean }> {
+    const body = {
+      network: this.#options.network,
+      id_token: idTokens[0],
+      connection: authConnectionId,
+      group: groupedAuthConnectionId,
+      user_id: userId,
+    };
+    const sessions = await this.#askNodes(async (node) => {
+      const session = await this.#callNode(SessionSchema, node, '/sessions', { body });
+      return { node, ...session, expiresAt: Date.now() + session.expires_in * 1000 };
+    }, GRACE_MS);
+    return {
+      nodeAuthTokens: sessions.map(({ node, token, expiresAt }) => ({ node, token, expiresAt })),
+      isNewUser: sessions.filter((session) => session.is_new_user).length >= THRESHOLD,
+    };
+  }
+
+  /** Makes keys for a user without any. Nobody knows of them before `persistLocalKey`. */
+  async createLocalKey({ password }: { password: string }): Promise<PasswordKeys & { oprfKey: string }> {
+    const oprfKey = createKey(this.#options.crypto.randomBytes);
+    return { ...(await derivePasswordKeys(evaluateAlone(toInput(password), oprfKey), this.#options)), oprfKey };
+  }
+
+  /** From here on the network knows the user, and the password gives the keys back. */
+  async persistLocalKey({
+    oprfKey,
+    authPubKey,
+    ...session
+  }: KeyNetworkSession & { oprfKey: string; authPubKey: string }): Promise<void> {
+    await this.#storeShares(session, { oprfKey, authPubKey });
+    await this.#callStore(v.unknown(), '/keys', { auth_pub_key: authPubKey });
+  }
+
+  /** The key that belongs to the newest password. */
+  async fetchAuthPubKey({ nodeAuthTokens }: KeyNetworkSession): Promise<{ authPubKey: string; keyIndex: number }> {
+    const ask = (graceMs?: number) =>
+      this.#askNodes(
+        (node) => this.#callNode(KeySchema, node, '/key', { method: 'GET', token: tokenFor(nodeAuthTokens, node) }),
+        graceMs,
+      );
+    // Two that differ may have been asked in the middle of a change, or one of them lies.
+    const [key] = findAgreeing(await ask()) ?? findAgreeing(await ask(GRACE_MS)) ?? [];
+    if (!key) throw new ToprfError('The key nodes do not agree', 'unreachable');
+    return { authPubKey: key.auth_pub_key, keyIndex: key.key_index };
+  }
+
+  /** The keys of the password. Fails with "wrong-password" when it is not the newest one. */
+  async recoverEncKey({
+    password,
+    nodeAuthTokens,
+  }: KeyNetworkSession & { password: string }): Promise<PasswordKeys & { keyShareIndex: number }> {
+    const input = toInput(password);
+    const hidden = blind(input, this.#options.crypto.randomBytes);
+    const answers = await this.#askNodes(async (node) => {
+      const token = tokenFor(nodeAuthTokens, node);
+      const request = { token, body: { blinded: hidden.blinded } };
+      return { node, token, ...(await this.#callNode(EvaluationSchema, node, '/evaluate', request)) };
+    }, GRACE_MS);
+    const agreeing = findAgreeing(answers);
+    if (!agreeing) throw new ToprfError('The password is being changed', 'outdated');
+    const [{ key_index: keyShareIndex, auth_pub_key: authPubKey }] = agreeing;
+    const keys = await this.#findKeys(authPubKey, listValues(input, hidden.blind, agreeing));
+
+    // Without it the nodes take the attempt for a wrong one, and would slow down the next ones.
+    const proofs = agreeing.map(({ node, token, attempt }) =>
+      this.#callNode(v.unknown(), node, '/proofs', {
+        token,
+        body: { attempt, signature: sign(signedText.proof(attempt), keys.authKeyPair) },
+      }),
+    );
+    await Promise.allSettled(proofs);
+    return { ...keys, keyShareIndex };
+  }
+
+  async addSecretDataItem({
+    encKey,
+    secretData,
+    authKeyPair,
+    dataType,
+  }: {
+    encKey: Uint8Array;
+    secretData: Uint8Array;
+    authKeyPair: AuthKeyPair;
+    dataType?: string;
+  }): Promise<void> {
+    const item = await this.#sealItem({ data: secretData, dataType }, encKey);
+    await this.#request(v.unknown(), 'add-item', item, authKeyPair);
+  }
+
+  async fetchAllSecretDataItems({
+    decKey,
+    authKeyPair,
+  }: {
+    decKey: Uint8Array;
+    authKeyPair: AuthKeyPair;
+  }): Promise<SecretDataItem[]> {
+    const { items } = await this.#request(StoredItemsSchema, 'list-items', {}, authKeyPair);
+    return Promise.all(
+      items.map(async ({ id, data, data_type: dataType, version, created_at: createdAt }) => ({
+        itemId: id,
+        data: await open(this.#options.crypto, {
+          key: decKey,
+          data: hexToBytes(data),
+          context: contextOf({ id, data_type: dataType, version }),
+        }),
+        dataType,
+        version,
+        createdAt,
+      })),
+    );
+  }
+
+  /**
+   * Puts a new password in place of the old one, with every secret under its keys: wholly or not at all. Fails with
+   * "outdated" when `newKeyShareIndex`, the newest that the caller knew, no longer is.
+   */
+  async changeEncKey({
+    oldEncKey,
+    oldPwEncKey,
+    oldAuthKeyPair,
+    newKeyShareIndex,
+    newPassword,
+    transformDataItems = (items) => items,
+    ...session
+  }: KeyNetworkSession & {
+    oldEncKey: Uint8Array;
+    oldPwEncKey: Uint8Array;
+    oldAuthKeyPair: AuthKeyPair;
+    newKeyShareIndex: number;
+    newPassword: string;
+    transformDataItems?: (items: SecretDataInput[]) => SecretDataInput[];
+  }): Promise<PasswordKeys> {
+    const { oprfKey, ...keys } = await this.createLocalKey({ password: newPassword });
+    const { pk: authPubKey } = keys.authKeyPair;
+    const items = await this.fetchAllSecretDataItems({ decKey: oldEncKey, authKeyPair: oldAuthKeyPair });
+    const secrets = transformDataItems(items.map(({ data, dataType, version }) => ({ data, dataType, version })));
+    // No secret may get lost on the way.
+    if (secrets.length !== items.length) throw new ToprfError('A secret is missing', 'refused');
+    await this.#storeShares(session, { oprfKey, authPubKey, owner: oldAuthKeyPair });
+    const sealed = await seal(this.#options.crypto, {
+      key: keys.pwEncKey,
+      data: oldPwEncKey,
+      context: oldAuthKeyPair.pk,
+    });
+    const replacement = {
+      key_index: newKeyShareIndex,
+      auth_pub_key: authPubKey,
+      items: await Promise.all(secrets.map((secret) => this.#sealItem(secret, keys.encKey))),
+      link: { auth_pub_key: oldAuthKeyPair.pk, sealed: bytesToHex(sealed) },
+    };
+    await this.#request(v.unknown(), 'replace-key', replacement, oldAuthKeyPair).catch(async (error) => {
+      // Only the answer may have got lost.
+      const newest = await this.fetchAuthPubKey(session).catch(() => undefined);
+      if (newest?.authPubKey !== authPubKey) throw error;
+    });
+    return keys;
+  }
+
+  /** Walks back from the newest password to an older one, which a device may still have. */
+  async recoverPwEncKey({
+    targetAuthPubKey,
+    curPwEncKey,
+    curAuthKeyPair,
+    maxPwChainLength,
+  }: {
+    targetAuthPubKey: string;
+    curPwEncKey: Uint8Array;
+    curAuthKeyPair: AuthKeyPair;
+    maxPwChainLength: number;
+  }): Promise<{ pwEncKey: Uint8Array }> {
+    if (curAuthKeyPair.pk === targetAuthPubKey) return { pwEncKey: curPwEncKey };
+    const { links } = await this.#request(LinksSchema, 'list-links', {}, curAuthKeyPair);
+    let pwEncKey = curPwEncKey;
+    for (const { auth_pub_key: authPubKey, sealed } of links.slice(0, maxPwChainLength)) {
+      pwEncKey = await open(this.#options.crypto, { key: pwEncKey, data: hexToBytes(sealed), context: authPubKey });
+      if (authPubKey === targetAuthPubKey) return { pwEncKey };
+    }
+    throw new ToprfError('The password was changed too often since', 'chain-too-long');
+  }
+
+  async #findKeys(authPubKey: string, functionValues: readonly Uint8Array[]): Promise<PasswordKeys> {
+    for (const value of functionValues) {
+      const keys = await derivePasswordKeys(value, this.#options);
+      if (keys.authKeyPair.pk === authPubKey) return keys;
+    }
+    throw new ToprfError('The password is wrong', 'wrong-password');
+  }
+
+  /** All nodes have to take a new key: with one missing, the next that fails would lock the user out for ever. */
+  async #storeShares(
+    { nodeAuthTokens }: KeyNetworkSession,
+    { oprfKey, authPubKey, owner }: { oprfKey: string; authPubKey: string; owner?: AuthKeyPair },
+  ): Promise<void> {
+    const shares = shareKey(oprfKey, this.#options.endpoints.nodes.length, this.#options.crypto.randomBytes);
+    await Promise.all(
+      shares.map(({ node, share }) =>
+        this.#callNode(v.unknown(), node, '/shares', {
+          token: tokenFor(nodeAuthTokens, node),
+          body: {
+            auth_pub_key: authPubKey,
+            share,
+            signature: owner && sign(signedText.share(authPubKey, share), owner),
+          },
+        }),
+      ),
+    );
+  }
+
+  async #sealItem({ data, dataType, version = ITEM_VERSION }: SecretDataInput, key: Uint8Array): Promise<Item> {
+    // Chosen here: a request that is sent again stores no second copy.
+    const id = bytesToHex(this.#options.crypto.randomBytes(16));
+    const item = { id, version, ...(dataType !== undefined && { data_type: dataType }) };
+    const sealed = await seal(this.#options.crypto, { key, data, context: contextOf(item) });
+    return { ...item, data: bytesToHex(sealed) };
+  }
+
+  /** Asks every node at once and takes the first that answer: as many as it takes, or more within `graceMs`. */
+  async #askNodes<Answer>(ask: (node: number) => Promise<Answer>, graceMs = 0): Promise<Answer[]> {
+    const numbers = this.#options.endpoints.nodes.map((_, index) => index + 1);
+    const answers: Answer[] = [];
+    const questions = numbers.map(ask);
+    await new Promise<void>((resolve, reject) => {
+      const failures: unknown[] = [];
+      for (const question of questions) {
+        question.then(
+          (answer) => {
+            if (answers.push(answer) === THRESHOLD) resolve();
+          },
+          (error) => {
+            if (failures.push(error) > numbers.length - THRESHOLD) reject(mostTelling(failures));
+          },
+        );
+      }
+    });
+    if (graceMs > 0) await withTimeLimit(Promise.allSettled(questions), graceMs, () => undefined);
+    return [...answers];
+  }
+
+  #callNode<Schema extends v.GenericSchema>(schema: Schema, node: number, path: string, request: Request) {
+    return this.#call(schema, `${this.#options.endpoints.nodes[node - 1]}${path}`, request);
+  }
+
+  async #callStore<Schema extends v.GenericSchema>(schema: Schema, path: string, body: unknown) {
+    const { metadataAccessToken } = await this.#options.fetchMetadataAccessCreds();
+    return this.#call(schema, `${this.#options.endpoints.store}${path}`, { token: metadataAccessToken, body });
+  }
+
+  #request<Schema extends v.GenericSchema>(schema: Schema, action: StoreAction, request: unknown, owner: AuthKeyPair) {
+    // Signed as it travels, so that there is one reading of it.
+    const text = JSON.stringify(request);
+    const signature = sign(signedText.request(action, text), owner);
+    return this.#callStore(schema, `/${action}`, { auth_pub_key: owner.pk, request: text, signature });
+  }
+
+  async #call<Schema extends v.GenericSchema>(
+    schema: Schema,
+    url: string,
+    { token, method = 'POST', body }: Request,
+  ): Promise<v.InferOutput<Schema>> {
+    const answer = await fetchAndRead(
+      url,
+      {
+        method,
+        headers: { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) },
+        ...(body !== undefined && { body: JSON.stringify(body) }),
+        timeoutMs: this.#options.timeoutMs ?? 5000,
+      },
+      async (response) => {
+        if (!response.ok) throw await toError(response);
+        return response.status === 204 ? undefined : ((await response.json()) as unknown);
+      },
+    ).catch((error) => {
+      if (error instanceof ToprfError) throw error;
+      throw new ToprfError('The key network does not answer', 'unreachable', { cause: error });
+    });
+    const checked = v.safeParse(schema, answer);
+    if (!checked.success) throw new ToprfError('The key network gives an answer that cannot be read', 'unreachable');
+    return checked.output;
+  }
+}
+
+async function toError(response: Response): Promise<ToprfError> {
+  const message = `The key network answered with status ${response.status}`;
+  if (response.status === 401) return new ToprfError(message, 'token-expired');
+  if (response.status === 409) return new ToprfError(message, 'outdated');
+  if (response.status === 429) {
+    const body = v.safeParse(WaitSchema, await response.json().catch(() => undefined));
+    return new ToprfError(message, 'too-many-attempts', { waitSeconds: body.success ? body.output.wait_seconds : 60 });
+  }
+  return new ToprfError(message, response.status >= 500 ? 'unreachable' : 'refused');
+}
+
+/** Those that name the same newest key, if there are enough of them. */
+function findAgreeing<Answer extends { auth_pub_key: string }>(answers: Answer[]): [Answer, ...Answer[]] | undefined {
+  const groups = answers.map((answer) => answers.filter(({ auth_pub_key }) => auth_pub_key === answer.auth_pub_key));
+  return groups.find((group) => group.length >= THRESHOLD) as [Answer, ...Answer[]] | undefined;
+}
+
+/** What each two answers lead to. Honest nodes lead to one value; beside a false answer the others still have the right one. */
+function listValues(input: Uint8Array, blindingFactor: bigint, evaluations: readonly Evaluation[]): Uint8Array[] {
+  const values = evaluations.flatMap((first, place) =>
+    evaluations.slice(place + 1).map((second) => finalize(input, blindingFactor, [first, second])),
+  );
+  return [...new Map(values.map((value) => [bytesToHex(value), value])).values()];
+}
+
+/** Nodes may fail for several reasons at once. What the user or the wallet can act on comes first. */
+function mostTelling(failures: readonly unknown[]): unknown {
+  const find = (code: ToprfError['code']) => failures.find((failure) => isToprfError(failure, code));
+  return find('too-many-attempts') ?? find('token-expired') ?? find('refused') ?? failures[0];
+}
+
+/** Without a session of its own a node is asked in vain, and a session is renewed for all of them. */
+function tokenFor(tokens: readonly NodeAuthToken[], node: number): string | undefined {
+  return tokens.find((token) => token.node === node)?.token;
+}
+
+/** Nobody can pass one secret off as another. */
+function contextOf({ id, data_type: dataType = '', version }: Omit<Item, 'data'>): string {
+  return `${id}|${dataType}|${version}`;
+}

@@ -1,0 +1,28 @@
+/**
+ * - token-expired: a session has ended; sign in anew
+ * - wrong-password: the key network has another one
+ * - too-many-attempts: the nodes let nobody try for `waitSeconds`
+ * - chain-too-long: the password was changed too often since
+ * - outdated: somebody has changed the password meanwhile
+ * - unreachable: too few nodes, or no store
+ */
+export type ToprfErrorCode =
+  'token-expired' | 'wrong-password' | 'too-many-attempts' | 'chain-too-long' | 'outdated' | 'unreachable' | 'refused';
+
+export class ToprfError extends Error {
+  override readonly name = 'ToprfError';
+  readonly waitSeconds: number | undefined;
+
+  constructor(
+    message: string,
+    readonly code: ToprfErrorCode,
+    { waitSeconds, cause }: { waitSeconds?: number; cause?: unknown } = {},
+  ) {
+    super(message, { cause });
+    this.waitSeconds = waitSeconds;
+  }
+}
+
+export function isToprfError(error: unknown, code: ToprfErrorCode): error is ToprfError {
+  return error instanceof ToprfError && error.code === code;
+}

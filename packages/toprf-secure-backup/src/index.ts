@@ -1,0 +1,19 @@
+export { isToprfError, ToprfError, type ToprfErrorCode } from './errors';
+export { isSignedBy, toAuthKeyPair } from './keys';
+export { blind, createKey, type Evaluation, evaluate, evaluateAlone, finalize, type KeyShare, shareKey } from './oprf';
+export {
+  EvaluationSchema,
+  type Item,
+  ItemSchema,
+  KeyReplacementSchema,
+  KeySchema,
+  LinkSchema,
+  PublicKeySchema,
+  SessionSchema,
+  type StoreAction,
+  signedText,
+  WaitSchema,
+} from './protocol';
+export { ToprfSecureBackup, type ToprfSecureBackupOptions } from './ToprfSecureBackup';
+export type * from './types';
+export { Web3AuthNetwork } from './types';
