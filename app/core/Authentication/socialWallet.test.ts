@@ -226,3 +226,37 @@ it('brings every phone what another has added, and backs up what an ended app ha
   await Authentication.syncSeedPhrases();
   expect(await listAccounts()).toEqual(all);
 });
+
+it('locks and opens within seconds on a network that is silent', async () => {
+  await create();
+  await control.setScenario('key-network', 'silent');
+  await control.setScenario('social-auth', 'silent');
+  const syncing = Authentication.syncSeedPhrases().catch(() => undefined);
+  const startedAt = Date.now();
+  await Authentication.lockApp();
+  expect(Date.now() - startedAt).toBeLessThan(3000);
+  await unlock(OLD);
+  expect(Date.now() - startedAt).toBeLessThan(10_000);
+  expect(Engine.context.KeyringController.isUnlocked()).toBe(true);
+  await syncing;
+  await control.setScenario('key-network', 'normal');
+  await control.setScenario('social-auth', 'normal');
+});
+
+it('opens although one node lies', async () => {
+  await create();
+  await takePhone();
+  await logIn();
+  const { fetch } = globalThis;
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    const response = await fetch(url, init);
+    if (!String(url).endsWith('/nodes/1/evaluate')) return response;
+    const answer = await response.json();
+    return Response.json({
+      ...answer,
+      evaluated: answer.evaluated.replace(/^0./, answer.evaluated[1] === '2' ? '03' : '02'),
+    });
+  });
+  await expect(Authentication.newWalletAndRehydrate(NEW, SOCIAL)).rejects.toThrow('Incorrect password');
+  await Authentication.newWalletAndRehydrate(OLD, SOCIAL);
+});
