@@ -241,6 +241,11 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     Pick<SignedOrder, 'allowances' | 'executor' | 'feeAuthorization'>
   > {
     const { address } = wallet;
+    if (preview.side === Side.BUY) {
+      const { marketFee = 0, totalFee: serviceFee = 0 } = preview.fees ?? {};
+      const needed = BigInt(toBaseUnits(preview.maxAmountSpent + marketFee + serviceFee));
+      await this.bringMoneyToSafe({ signer, safeAddress: address, needed });
+    }
     const [missing, legacy] = await Promise.all([
       inspectMissingRequirements({ address, requirements: getActiveV2AllowanceRequirements(this.protocol) }),
       preview.side === Side.BUY ? this.getLegacyUsdceBalance({ safeAddress: address }) : 0n,
@@ -352,6 +357,29 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     const txn = joinSafeTransactions(calls.map(toSafeTransaction));
     const data = await getSafeTransactionCallData({ signer, safeAddress, txn });
     await this.runFromDepositWallet({ signer, walletAddress, calls: [{ to: safeAddress, data }] });
+    this.noteMoneyMoved({ ownerAddress: signer.address });
+  }
+
+  /** The other way round: for an older wallet that holds less than its owner has. */
+  protected async bringMoneyToSafe({
+    signer,
+    safeAddress,
+    needed,
+  }: {
+    signer: PredictSigner;
+    safeAddress: Hex;
+    needed: bigint;
+  }): Promise<void> {
+    const { tradingToken } = this.protocol.collateral;
+    const [own, legacy] = await Promise.all([
+      getRawBalance({ address: safeAddress, tokenAddress: tradingToken }),
+      this.getLegacyUsdceBalance({ safeAddress }),
+    ]);
+    if (own + legacy >= needed) return;
+    const { trading, walletAddress } = await this.getDepositWalletMoney(signer.address);
+    if (!walletAddress || trading === 0n) return;
+    const transfer = { to: tradingToken, data: encodeErc20Transfer({ to: safeAddress, value: trading }) };
+    await this.runFromDepositWallet({ signer, walletAddress, calls: [transfer] });
     this.noteMoneyMoved({ ownerAddress: signer.address });
   }
 
