@@ -53,7 +53,7 @@ import {
   type Permit2FeeAuthorization,
   type SafeTransaction,
 } from './safe';
-import { followOrder, lookUpOrder, type OrderOutcome, readSubmittedOrder } from './venueOrders';
+import { followOrder, lookUpOrder, type OrderOutcome, readSubmittedOrder, toCredibleFill } from './venueOrders';
 
 const RATE_LIMIT_MS = 10_000;
 const SUBMIT_ATTEMPTS = 5;
@@ -462,7 +462,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     this.#unsettled.delete(address.toLowerCase());
     if (signed.allowances) this.noteMoneyMoved({ ownerAddress: address });
     if (outcome.status === 'unfilled') throwPlaceOrderError(NOT_FILLED, preview.side);
-    const { spentAmount, receivedAmount } = outcome;
+    const { spentAmount, receivedAmount } = toCredibleFill(outcome, preview);
     this.noteFilledOrder({ address, preview, spentAmount, receivedAmount, ...position });
     return { orderId: id, spentAmount, receivedAmount };
   }
@@ -482,6 +482,8 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
       ageS < RETRY_S &&
       (['outcomeTokenId', 'side', 'maxAmountSpent'] as const).every((name) => earlier.preview[name] === preview[name]);
     const outcome = await lookUpOrder(this.#askFor(signer, apiKey, earlier)).catch(() => {
+      // The venue may have forgotten them, and no order would ever go out again.
+      this.#credentials.delete(key);
       throw new Error(PREDICT_ERROR_CODES.PLACE_ORDER_FAILED);
     });
     if (outcome.status === 'missing' && isSame) {
