@@ -12,6 +12,7 @@ import { profileFlags } from './areas/profile';
 import { rampsFlagScenarios, rampsFlags } from './areas/ramps';
 import { relayFlags } from './areas/relay';
 import { socialFlags } from './areas/social';
+import { socialLoginFlagScenarios, socialLoginFlags } from './areas/socialLogin';
 import { swapsFlags } from './areas/swaps';
 import { transactionsFlags } from './areas/transactions';
 
@@ -41,4 +42,5 @@ export const flagScenarios = gatherAreas([
   networksFlagScenarios,
   rampsFlagScenarios,
   payFlagScenarios,
+  socialLoginFlagScenarios,
 ]);

@@ -33,12 +33,17 @@ type PasswordStepProps = {
   onSubmit: () => void;
   onBack: () => void;
   progress?: ReactNode;
+  /** In place of the usual one. */
+  description?: string;
+  /** Asks whether news may be sent. */
+  marketing?: { isOptedIn: boolean; onChange: (isOptedIn: boolean) => void };
   testIDs: PasswordStepIDs;
 };
 
 /** The choice of the wallet's password, for a new wallet and for an imported one. */
 export function PasswordStep(props: PasswordStepProps) {
-  const { newPassword, submitLabel, isSubmitting, onSubmit, onBack, progress, testIDs: IDs } = props;
+  const { newPassword, submitLabel, isSubmitting, onSubmit, onBack, progress, marketing, testIDs: IDs } = props;
+  const { description = strings('choose_password.description') } = props;
   const { password, confirmation, isUnderstood, usesDevice, deviceWay, isMatch, isComplete, change } = newPassword;
   const confirmationField = useRef<TextInput>(null);
   const [isConfirming, setIsConfirming] = useState(false);
@@ -66,7 +71,7 @@ export function PasswordStep(props: PasswordStepProps) {
     >
       <PageTitle
         title={strings('choose_password.title')}
-        description={strings('choose_password.description')}
+        description={description}
         titleTestID={IDs.TITLE_ID}
         descriptionTestID={IDs.DESCRIPTION_ID}
       />
@@ -139,6 +144,18 @@ export function PasswordStep(props: PasswordStepProps) {
         testID={IDs.I_UNDERSTAND_CHECKBOX_ID}
         textTestID={IDs.CHECKBOX_TEXT_ID}
       />
+      {marketing ? (
+        <Box twClassName="mt-4">
+          <Acknowledgement
+            text={strings('choose_password.marketing')}
+            isChecked={marketing.isOptedIn}
+            onChange={marketing.onChange}
+            isDisabled={isSubmitting}
+            testID={IDs.MARKETING_CHECKBOX_ID}
+            textTestID={IDs.MARKETING_TEXT_ID}
+          />
+        </Box>
+      ) : null}
       <Box twClassName="ml-8 mt-1 flex-row flex-wrap gap-x-6">
         <TextButton
           textProps={{ variant: TextVariant.BodySm }}
