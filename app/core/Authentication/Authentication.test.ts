@@ -118,7 +118,7 @@ describe('opening', () => {
     expect(isUnlocked()).toBe(false);
   });
 
-  it('locks the keys again when the accounts or the social vault fail to open', async () => {
+  it('locks the keys again when the accounts fail to open, but not when only the vault of the backup is damaged', async () => {
     await restore();
     await Authentication.lockApp();
     const { MultichainAccountService } = Engine.context;
@@ -129,8 +129,8 @@ describe('opening', () => {
     await wallet.stop();
     await fileStorage.write('persist-SeedlessOnboardingController', JSON.stringify({ vault: 'encrypted' }));
     wallet = await startWallet();
-    await expect(Authentication.unlockWallet({ password: PASSWORD })).rejects.toThrow('SeedlessOnboardingController');
-    expect(isUnlocked()).toBe(false);
+    await Authentication.unlockWallet({ password: PASSWORD });
+    expect(isUnlocked()).toBe(true);
   });
 });
 

@@ -1,4 +1,5 @@
-import { AccountImportStrategy } from '@nembra/keyring-controller';
+import { withTimeLimit } from '@nembra/controller-host';
+import { isUnreachableError } from '@nembra/seedless-onboarding-controller';
 import { clearOnboarding, setCompletedOnboarding } from '~/actions/onboarding';
 import { setAllowLoginWithRememberMe, setOsAuthEnabled } from '~/actions/security';
 import { logIn, logOut, passwordSet, passwordUnset, setExistingUser } from '~/actions/user';
@@ -21,7 +22,7 @@ import { RouteNames } from '~/navigation/routes';
 import { biometrics } from '~/platform/biometrics';
 import { clearNamedFastStorages } from '~/platform/fast-storage';
 import { share } from '~/platform/share';
-import { selectSeedlessOnboardingLoginFlow } from '~/selectors/seedlessOnboardingController';
+import { selectIsSeedlessPasswordOutdated } from '~/selectors/seedlessOnboardingController';
 import { selectExistingUser } from '~/selectors/user';
 import { flushPersistence, removeDamagedFiles } from '~/store/persistence';
 import { flushSlices } from '~/store/persistSlices';
@@ -30,10 +31,29 @@ import { AppLogger } from '~/util/logger';
 import { isValidMnemonic, mnemonicPhraseToBytes, uint8ArrayToMnemonic } from '~/util/mnemonic';
 import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
 import { openTable } from '~/util/tables';
-import { getTraceTags, TraceName, TraceOperation, trace } from '~/util/trace';
 import { AuthenticationError } from './AuthenticationError';
 import { revokePendingSeedlessRefreshTokens } from './revokePendingSeedlessRefreshTokens';
-import type { AuthCapabilities, AuthData, LockOptions, LoginSettings, NewWalletAuthData, UnlockOptions } from './types';
+import { addNewPrivateKeyBackup } from './seedless/addNewPrivateKeyBackup';
+import { importPrivateKey, type PrivateKeyImport } from './seedless/importPrivateKey';
+import { runSeedlessOnboardingMigrations } from './seedless/migrations';
+import {
+  checkAndShowSeedlessPasswordOutdatedModal,
+  checkIsSeedlessPasswordOutdated,
+  type OutdatedPasswordCheck,
+} from './seedless/outdatedPassword';
+import { importSeedlessMnemonicToVault, syncSeedPhrases } from './seedless/secrets';
+import { changeVaultPassword, isSocialLogin, lockVaults, openSocialVaults, reportCleanUp } from './seedless/vaults';
+import { createAndBackupSeedPhrase, rehydrateSeedPhrase, syncPasswordAndUnlockWallet } from './seedless/wallet';
+import type {
+  AuthCapabilities,
+  AuthData,
+  LockOptions,
+  LoginSettings,
+  NewWalletAuthData,
+  PasswordChange,
+  SeedlessAuthentication,
+  UnlockOptions,
+} from './types';
 import { messageOf } from './unlockErrors';
 
 const OS_AUTH_TYPES: readonly AuthenticationType[] = [
@@ -42,13 +62,22 @@ const OS_AUTH_TYPES: readonly AuthenticationType[] = [
   AuthenticationType.DEVICE_AUTHENTICATION,
 ];
 
+const OUTDATED_CHECK_LIMIT_MS = 3000;
+
 /** Creates, opens, locks and erases the wallet, and keeps its password on the phone in the way that its user chose. */
-export class AuthenticationService {
+export class AuthenticationService implements SeedlessAuthentication {
   authData: AuthData = { currentAuthType: AuthenticationType.UNKNOWN };
 
-  /** A new wallet with a new recovery phrase, opened. */
+  /** A new wallet with a new recovery phrase, opened. After a social login the phrase is backed up behind it. */
   async newWalletAndKeychain(password: string, authData: NewWalletAuthData): Promise<void> {
-    await this.#createWallet(password, authData, () => this.createWalletVaultAndKeychain(password));
+    await this.#createWallet(password, authData, () =>
+      authData.oauth2Login ? this.createAndBackupSeedPhrase(password) : this.createWalletVaultAndKeychain(password),
+    );
+  }
+
+  /** The wallet behind the social login that has just been made, opened with its password. */
+  async newWalletAndRehydrate(password: string, authData: NewWalletAuthData): Promise<void> {
+    await this.#createWallet(password, authData, () => this.rehydrateSeedPhrase(password));
   }
 
   /** The wallet of a recovery phrase, opened. An invalid phrase leaves everything as it is. */
@@ -69,6 +98,7 @@ export class AuthenticationService {
   }
 
   async createWalletVaultAndKeychain(password: string): Promise<void> {
+    await forgetSocialLogin();
     await Engine.resetState();
     await Engine.context.MultichainAccountService.createMultichainAccountWallet({ type: 'create', password });
   }
@@ -77,6 +107,7 @@ export class AuthenticationService {
   async newWalletVaultAndRestore(password: string, phrase: string, clearEngine: boolean): Promise<string> {
     if (!isValidMnemonic(phrase)) throw new Error('This is not a valid Secret Recovery Phrase');
     const mnemonic = mnemonicPhraseToBytes(phrase);
+    await forgetSocialLogin();
     if (clearEngine) await Engine.resetState();
     const { entropySource } = await Engine.context.MultichainAccountService.createMultichainAccountWallet({
       type: 'restore',
@@ -233,12 +264,13 @@ export class AuthenticationService {
         ? await this.#readPasswordForUnlock()
         : { password: typedPassword, currentAuthType: AuthenticationType.PASSWORD };
     if (typedPassword === undefined) onPasswordReleased?.(password);
-    await this.loginVaultCreation(password);
+    if (isSocialLogin()) await this.#openSocialWallet(password);
+    else await this.loginVaultCreation(password);
     try {
       await this.dispatchLogin();
     } catch (error) {
       // Behind a login screen no key may lie open.
-      await this.#lockVaults().catch(reportCleanUp);
+      await lockVaults().catch(reportCleanUp);
       throw error;
     }
     this.authData = { currentAuthType };
@@ -246,15 +278,10 @@ export class AuthenticationService {
 
   /** Opens the vaults; both or none. */
   async loginVaultCreation(password: string): Promise<void> {
-    const { KeyringController, SeedlessOnboardingController } = Engine.context;
-    await KeyringController.submitPassword(password);
-    if (!isSocialLogin()) return;
-    try {
-      await SeedlessOnboardingController.submitPassword(password);
-    } catch (error) {
-      await KeyringController.setLocked().catch(reportCleanUp);
-      throw error;
-    }
+    if (!isSocialLogin()) return Engine.context.KeyringController.submitPassword(password);
+    const hasChangedPassword = await openSocialVaults(password);
+    // The change that this unlock has finished could not store the new one.
+    if (hasChangedPassword) await this.resetPassword().catch(reportCleanUp);
     revokePendingSeedlessRefreshTokens().catch((error) =>
       AppLogger.error(error, 'Failed to revoke pending seedless OAuth tokens'),
     );
@@ -279,11 +306,13 @@ export class AuthenticationService {
   }: LockOptions = {}): Promise<void> {
     const { store } = ReduxService;
     if (allowRememberMe === false) store.dispatch(setAllowLoginWithRememberMe(false));
-    const steps = [() => this.#lockVaults()];
+    const steps = [lockVaults];
     if (reset) steps.push(() => this.resetPassword());
     else if (allowRememberMe === false) steps.push(() => SecureCredentialStore.forgetRememberedPassword());
     const failures: unknown[] = [];
     for (const step of steps) await step().catch((error) => failures.push(error));
+    // So that the next unlock knows.
+    void this.checkIsSeedlessPasswordOutdated({ skipCache: true, captureSentryError: false });
     this.authData = { currentAuthType: AuthenticationType.UNKNOWN };
     store.dispatch(logOut());
     if (navigateToLogin) {
@@ -292,30 +321,59 @@ export class AuthenticationService {
     if (failures.length > 0) throw failures[0];
   }
 
-  /** No wallet belongs to a social login yet, so nobody can have changed its password elsewhere. */
-  async checkIsSeedlessPasswordOutdated(_options?: {
-    skipCache?: boolean;
-    captureSentryError?: boolean;
-  }): Promise<boolean> {
-    return false;
+  /**
+   * Changes the password of the open wallet. Resolves when its vault, the vault's backup on this phone and the stored
+   * password are all under the new one. A failure may leave a social login's wallet with the new password, never without one.
+   */
+  async changePassword({ oldPassword, newPassword, authType }: PasswordChange): Promise<void> {
+    // Gone before the change: an app that is ended in it must not keep a password that opens nothing.
+    const onCommitted = () => this.resetPassword();
+    await changeVaultPassword({ oldPassword, newPassword, onCommitted });
+    await this.storePassword(newPassword, authType, true);
+  }
+
+  createAndBackupSeedPhrase(password: string): Promise<void> {
+    return createAndBackupSeedPhrase(password);
+  }
+
+  rehydrateSeedPhrase(password: string): Promise<void> {
+    return rehydrateSeedPhrase(password);
+  }
+
+  syncSeedPhrases(): Promise<void> {
+    return syncSeedPhrases();
+  }
+
+  importSeedlessMnemonicToVault(phrase: string): Promise<string> {
+    return importSeedlessMnemonicToVault(phrase);
+  }
+
+  addNewPrivateKeyBackup(privateKey: string, keyringId: string, createBackup = true): Promise<void> {
+    return addNewPrivateKeyBackup(privateKey, keyringId, createBackup);
+  }
+
+  syncPasswordAndUnlockWallet(globalPassword: string): Promise<void> {
+    return syncPasswordAndUnlockWallet(globalPassword, this);
+  }
+
+  checkIsSeedlessPasswordOutdated(options?: OutdatedPasswordCheck): Promise<boolean> {
+    return checkIsSeedlessPasswordOutdated(options);
+  }
+
+  checkAndShowSeedlessPasswordOutdatedModal(isWanted: boolean): Promise<void> {
+    return checkAndShowSeedlessPasswordOutdatedModal(isWanted, (options) => this.lockApp(options));
+  }
+
+  runSeedlessOnboardingMigrations(): Promise<void> {
+    return runSeedlessOnboardingMigrations();
   }
 
   /** Adds the account of a key, with or without "0x". False, and nothing is added, while the password is outdated. */
-  async importAccountFromPrivateKey(privateKey: string, { shouldSelectAccount = true } = {}): Promise<boolean> {
-    if (await this.checkIsSeedlessPasswordOutdated({ skipCache: true, captureSentryError: true })) return false;
-    const { KeyringController } = Engine.context;
-    const tags = getTraceTags(ReduxService.store.getState());
-    await trace({ name: TraceName.ImportEvmAccount, op: TraceOperation.ImportAccount, tags }, async () => {
-      const key = privateKey.replace(/^0x/i, '');
-      const address = await KeyringController.importAccountWithStrategy(AccountImportStrategy.privateKey, [key]);
-      // Somebody who is told that the key is in the wallet may throw their copy away.
-      await flushPersistence('KeyringController').catch(async (error) => {
-        await KeyringController.removeAccount(address).catch(reportCleanUp);
-        throw error;
-      });
-      if (shouldSelectAccount) Engine.setSelectedAddress(address);
-    });
-    return true;
+  importAccountFromPrivateKey(
+    privateKey: string,
+    options: PrivateKeyImport = { shouldCreateSocialBackup: true, shouldSelectAccount: true },
+  ): Promise<boolean> {
+    return importPrivateKey(privateKey, options);
   }
 
   async revealSRP(password: string, keyringId?: string): Promise<string> {
@@ -329,7 +387,7 @@ export class AuthenticationService {
 
   /** Cuts the wallet's ties to what opens it without typing. */
   async resetVault(): Promise<void> {
-    if (isSocialLogin()) Engine.context.SeedlessOnboardingController.clearState();
+    if (isSocialLogin()) await Engine.context.SeedlessOnboardingController.clearState();
     await this.resetPassword();
   }
 
@@ -409,14 +467,19 @@ export class AuthenticationService {
     }
   }
 
-  async #lockVaults(): Promise<void> {
-    const { KeyringController, SeedlessOnboardingController } = Engine.context;
-    try {
-      // Also while it seems locked: an unlock may be under way, and this takes its turn behind it.
-      await KeyringController.setLocked();
-    } finally {
-      if (isSocialLogin()) await SeedlessOnboardingController.setLocked();
+  /** With the newest password. Offline it is the one that this phone has. */
+  async #openSocialWallet(password: string): Promise<void> {
+    // Never from the cache: whoever changes a password wants the old one to open nothing from then on.
+    const check = this.checkIsSeedlessPasswordOutdated({ skipCache: true, captureSentryError: false });
+    const isKnownOutdated = () => selectIsSeedlessPasswordOutdated(ReduxService.store.getState());
+    if (await withTimeLimit(check, OUTDATED_CHECK_LIMIT_MS, isKnownOutdated)) {
+      try {
+        return await this.syncPasswordAndUnlockWallet(password);
+      } catch (error) {
+        if (!isUnreachableError(error)) throw error;
+      }
     }
+    await this.loginVaultCreation(password);
   }
 
   async #readPasswordForUnlock(): Promise<{ password: string; currentAuthType: AuthenticationType }> {
@@ -450,14 +513,12 @@ export function isOsAuthType(type: AuthenticationType | undefined): boolean {
   return type !== undefined && OS_AUTH_TYPES.includes(type);
 }
 
-function isSocialLogin(): boolean {
-  return selectSeedlessOnboardingLoginFlow(ReduxService.store.getState());
+/** A wallet that is made without one must not pass for a backed-up one. */
+async function forgetSocialLogin(): Promise<void> {
+  const { SeedlessOnboardingController } = Engine.context;
+  if (SeedlessOnboardingController.state.userId) await SeedlessOnboardingController.clearState();
 }
 
 async function isFlagSet(key: string): Promise<boolean> {
   return (await KeyValueStorage.getItem(key)) === StorageKeyNames.TRUE;
-}
-
-function reportCleanUp(error: unknown): void {
-  AppLogger.error(error, 'The clean-up after a failure failed too');
 }

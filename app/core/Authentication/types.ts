@@ -7,7 +7,17 @@ export type AuthData = {
   availableBiometryType?: BiometricKind;
 };
 
-export type NewWalletAuthData = Pick<AuthData, 'currentAuthType'>;
+export type NewWalletAuthData = Pick<AuthData, 'currentAuthType'> & {
+  /** The wallet is made behind a social login, which has succeeded before. */
+  oauth2Login?: boolean;
+};
+
+export type PasswordChange = {
+  oldPassword: string;
+  newPassword: string;
+  /** How the new one is to be kept. */
+  authType: AuthenticationType;
+};
 
 export type LoginSettings = { osAuthEnabled: boolean; allowLoginWithRememberMe: boolean };
 
@@ -53,6 +63,5 @@ export type SeedlessAuthentication = {
   checkIsSeedlessPasswordOutdated(options?: { skipCache?: boolean; captureSentryError?: boolean }): Promise<boolean>;
   checkAndShowSeedlessPasswordOutdatedModal(isWanted: boolean): Promise<void>;
   runSeedlessOnboardingMigrations(): Promise<void>;
-  /** Changes the password of any wallet. Done when the vault, its backup and the stored password are under the new one. */
-  changePassword(change: { oldPassword: string; newPassword: string; authType: AuthenticationType }): Promise<void>;
+  changePassword(change: PasswordChange): Promise<void>;
 };

@@ -1,4 +1,5 @@
 import { toMultichainAccountWalletId } from '@nembra/account-tree-controller';
+import { EncAccountDataType } from '@nembra/seedless-onboarding-controller';
 import { discoverAccounts } from '~/core/AccountDiscovery';
 import { EngineHolder } from '~/core/Engine/holder';
 import { flushPersistence } from '~/store/persistence';
@@ -20,7 +21,7 @@ export const isDuplicateAccountError = (error: unknown) =>
   error instanceof Error && error.message === DUPLICATE_ACCOUNT_ERROR_MESSAGE;
 
 /**
- * Adds a recovery phrase as a further wallet, and resolves when it is on disk; a failure leaves nothing of it. The search
+ * Adds a recovery phrase as a further wallet, and resolves when it is on disk, and in the backup if there is one; a failure leaves nothing of it. The search
  * for its used accounts goes on afterwards, and tells how many it has added.
  */
 export async function importNewSecretRecoveryPhrase(
@@ -28,11 +29,15 @@ export async function importNewSecretRecoveryPhrase(
   { shouldSelectAccount = true }: { shouldSelectAccount?: boolean } = {},
   onDiscovered?: (result: { discoveredAccountsCount: number }) => void,
 ): Promise<void> {
-  const { MultichainAccountService, AccountTreeController } = EngineHolder.context;
+  const { MultichainAccountService, AccountTreeController, SeedlessOnboardingController } = EngineHolder.context;
   const mnemonic = mnemonicPhraseToBytes(phrase);
   const { entropySource } = await MultichainAccountService.createMultichainAccountWallet({ type: 'import', mnemonic });
   try {
     await flushPersistence('KeyringController');
+    if (SeedlessOnboardingController.state.vault) {
+      const { ImportedSrp } = EncAccountDataType;
+      await SeedlessOnboardingController.addNewSecretData(mnemonic, ImportedSrp, { keyringId: entropySource });
+    }
     if (shouldSelectAccount)
       AccountTreeController.setSelectedAccountGroup(`${toMultichainAccountWalletId(entropySource)}/0`);
   } catch (error) {

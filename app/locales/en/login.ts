@@ -32,6 +32,10 @@ export const loginTexts = {
   security_alert_desc:
     'This phone has no screen lock or biometrics set up. Unlock with your password, or set one up in the settings of your phone.',
   security_alert_title: 'No screen lock',
+  seedless_password_outdated_modal_confirm: 'Lock and log in',
+  seedless_password_outdated_modal_content:
+    'Your password was changed on another phone. Log in with the new one to go on.',
+  seedless_password_outdated_modal_title: 'Your password has changed',
   show_password: 'Show password',
   title: 'Welcome back',
   unlock_button: 'Unlock',

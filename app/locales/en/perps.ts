@@ -136,6 +136,10 @@ export const perpsTexts = {
     limit_price: 'Limit price',
     market_price: 'Market price',
   },
+  basic_functionality_disabled_title: 'Basic functionality is off',
+  basic_functionality_disabled_text:
+    'While it is off, the wallet asks no exchange for prices. What you hold there stays as it is.',
+  switch_on: 'Switch it on',
   service_interrupted: 'Perps have trouble right now. Prices and orders may be late.',
   notifications: {
     offer: 'Hear of changes to your position',
@@ -166,7 +170,7 @@ export const perpsTexts = {
     liquidation: 'Liquidation',
     fullscreen: 'Show the chart on the whole screen',
     leave_fullscreen: 'Leave the whole screen',
-    no_candles: 'This market has no history yet.',
+    no_candles: 'There is no history of this market.',
     more: 'More',
     more_periods: 'Length of a candle',
     minutes: 'Minutes',

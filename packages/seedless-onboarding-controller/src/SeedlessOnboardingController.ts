@@ -345,8 +345,8 @@ export class SeedlessOnboardingController
         await this.#requireUser();
         const keys = password === undefined ? await this.#getHeldKeys() : await this.#recoverKeys(password);
         const records = await this.#fetchSecrets(keys);
-        // Held keys belong to a vault that is there.
-        if (password !== undefined) await this.#createVault(password, keys);
+        // Held keys belong to a vault that is there. With a password nothing of the backup is in the wallet yet.
+        if (password !== undefined) await this.#createVault(password, keys, { socialBackupsMetadata: [] });
         return records;
       }),
     );

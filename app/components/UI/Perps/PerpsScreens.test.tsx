@@ -1,13 +1,17 @@
+import { ZERO_ADDRESS } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectPerpsChartPreferredCandlePeriod } from '~/selectors/perpsChart';
+import { TOKEN_PAGE_TABLES } from '~/tables/tokenPage';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
+import { perpsAssetLink } from './frame/links';
 import { PERPS_SCREENS } from './routes';
 import {
   getPerpsMarketRowTestId,
@@ -64,6 +68,20 @@ it('leads by a search to a market, and follows its price everywhere', async () =
   await expect.element(bar).not.toBeInTheDocument();
   await page.getByTestId(PerpsMarketHeaderSelectorsIDs.FAVORITE_BUTTON).click();
   expect(Engine.context.PerpsController.getWatchlistMarkets()).toEqual(['ETH']);
+});
+
+it('is reached from the page of a coin, and by a link to a market', async () => {
+  const tables = { tokenPage: () => TOKEN_PAGE_TABLES };
+  await renderFeature({ screens: { ...PERPS_SCREENS, ...TOKEN_DETAILS_SCREENS }, tables }, testWallets.funded);
+  NavigationHolder.navigation?.navigate('AssetStackFlow', { chainId: '0x1', address: ZERO_ADDRESS });
+  await page.getByTestId('token-perps-discovery').click(SOON);
+  const name = page.getByTestId(PerpsMarketHeaderSelectorsIDs.ASSET_NAME).last();
+  await expect.element(name, SOON).toHaveTextContent('Ethereum');
+  const open = (symbol: string) => perpsAssetLink.open({ params: { symbol } } as never);
+  await open('xyz:TSLA');
+  await expect.element(name, SOON).toHaveTextContent('Tesla');
+  await open('<b>no symbol</b>');
+  await expect.element(page.getByTestId(PerpsMarketListViewSelectorsIDs.SEARCH_FIELD), SOON).toBeVisible();
 });
 
 it('shows what the account holds, and none of it while amounts are hidden or on another network', async () => {

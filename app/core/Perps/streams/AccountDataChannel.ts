@@ -1,4 +1,4 @@
-import type { PerpsController } from '@nembra/perps-controller';
+import type { PerpsController, PerpsUserData } from '@nembra/perps-controller';
 import { isSameAddress } from '@nembra/primitives';
 import { DevLogger } from '~/util/logger';
 import { StreamChannel } from './StreamChannel';
@@ -24,6 +24,11 @@ export abstract class AccountDataChannel<Value> extends StreamChannel<Value | nu
   #cached: { scope: string; value: Value } | undefined;
 
   protected abstract follow(controller: PerpsController, params: FeedParams<Value>): () => void;
+  /** Its part of what is kept over a restart. */
+  protected pick(_data: PerpsUserData): Value | null {
+    return null;
+  }
+
   /** Called with every live value before the subscribers are. */
   protected noteDelivery(_value: Value): void {}
   /** Called when the feed still tells of an account that has been left. */
@@ -92,8 +97,12 @@ export abstract class AccountDataChannel<Value> extends StreamChannel<Value | nu
     return this.#cached && this.#cached.scope === getAccountScope(this.ports) ? this.#cached.value : null;
   }
 
+  /** Before the exchange has said anything, how things stood when the wallet was last open. */
   protected getCachedData(): Value | null {
-    return this.getSnapshot();
+    const snapshot = this.getSnapshot();
+    if (snapshot !== null) return snapshot;
+    const last = this.ports.getController()?.getCachedUserDataForActiveProvider({ skipTTL: true });
+    return last ? this.pick(last) : null;
   }
 
   protected getClearedData(): Value | null {

@@ -4,6 +4,7 @@ import type {
   PerpsOrder,
   PerpsOrderFill,
   PerpsPosition,
+  PerpsUserData,
 } from '@nembra/perps-controller';
 import { AppLogger } from '~/util/logger';
 import { handlePerpsCufOrdersDelivered, handlePerpsCufPositionsDelivered } from '../traces/cufTraces';
@@ -13,6 +14,10 @@ const MAX_FILLS = 100;
 
 export class PositionStreamChannel extends AccountDataChannel<PerpsPosition[]> {
   protected readonly name = 'PositionStreamChannel';
+
+  protected override pick({ positions }: PerpsUserData): PerpsPosition[] {
+    return positions;
+  }
 
   protected follow(controller: PerpsController, params: FeedParams<PerpsPosition[]>): () => void {
     return controller.subscribeToPositions(params);
@@ -27,6 +32,10 @@ export class PositionStreamChannel extends AccountDataChannel<PerpsPosition[]> {
 export class OrderStreamChannel extends AccountDataChannel<PerpsOrder[]> {
   protected readonly name = 'OrderStreamChannel';
 
+  protected override pick({ orders }: PerpsUserData): PerpsOrder[] {
+    return orders;
+  }
+
   protected follow(controller: PerpsController, params: FeedParams<PerpsOrder[]>): () => void {
     return controller.subscribeToOrders(params);
   }
@@ -38,6 +47,10 @@ export class OrderStreamChannel extends AccountDataChannel<PerpsOrder[]> {
 
 export class AccountStreamChannel extends AccountDataChannel<PerpsAccountState | null> {
   protected readonly name = 'AccountStreamChannel';
+
+  protected override pick({ accountState }: PerpsUserData): PerpsAccountState | null {
+    return accountState;
+  }
 
   protected follow(controller: PerpsController, params: FeedParams<PerpsAccountState | null>): () => void {
     return controller.subscribeToAccount(params);

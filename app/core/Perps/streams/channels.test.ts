@@ -13,6 +13,7 @@ import { PriceStreamChannel } from './PriceStreamChannel';
 import type { PriceMap, StreamPorts } from './types';
 
 const clock = stopClock();
+const last = [{ symbol: 'ETH' }] as PerpsPosition[];
 const READY = { isConnected: true, isConnecting: false, isInitialized: true } as never;
 
 /** A channel's surroundings, with an exchange that says what the test does. */
@@ -27,6 +28,7 @@ function createExchange() {
   const controller = {
     state: { activeProvider: 'hyperliquid', isTestnet: false },
     isCurrentlyReinitializing: () => false,
+    getCachedUserDataForActiveProvider: () => ({ positions: last }),
     subscribeToPrices: follow,
     subscribeToPositions: follow,
   };
@@ -69,19 +71,20 @@ it('hands on the first live price at once, then the latest of each while, and sp
   expect(read()).toEqual([['BTC 1'], ['BTC 3', 'ETH 9']]);
 });
 
-it('tells after a pause how things stand now', () => {
+it('tells at once how things stood last, and after a pause how they stand now', () => {
   vi.spyOn(console, 'log').mockReturnValue();
   const { ports, tell } = createExchange();
   const positions = new PositionStreamChannel({ ports });
   const told: (PerpsPosition[] | null)[] = [];
   positions.subscribe({ callback: (list) => void told.push(list) });
+  expect(told).toEqual([last]);
   positions.pause();
   positions.pause();
   tell([]);
   positions.resume();
-  expect(told).toEqual([]);
+  expect(told).toEqual([last]);
   positions.resume();
-  expect(told).toEqual([[]]);
+  expect(told).toEqual([last, []]);
 });
 
 it.each([

@@ -1,7 +1,7 @@
 import type { Candle } from '@nembra/api-platform-client';
 import { Skeleton, TabEmptyState, useTailwind } from '@nembra/design-system';
 import type { PerpsPosition } from '@nembra/perps-controller';
-import { useMemo } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { TradingViewChart } from '~/components/UI/AdvancedChart';
@@ -26,20 +26,13 @@ export type PerpsMarketChartProps = {
 
 /** A market's candles, or what stands in their place. */
 export function PerpsMarketChart({ position, candles, isLoading, period, seriesKey, ...props }: PerpsMarketChartProps) {
-  const tw = useTailwind();
   const { symbol, height } = props;
   const isAdvanced = useSelector(selectPerpsAdvancedChartEnabledFlag);
   const positionLines = useMemo(() => position && mapTpslToPositionLines(position, position.size), [position]);
   const candleData = useMemo(() => ({ symbol, interval: period, candles }), [symbol, period, candles]);
 
   if (candles.length === 0) {
-    return isLoading ? (
-      <Skeleton height={height} />
-    ) : (
-      <View style={[tw('items-center justify-center'), { height }]} testID={ids.CHART_EMPTY}>
-        <TabEmptyState description={strings('perps.chart.no_candles')} />
-      </View>
-    );
+    return <NoCandles key={seriesKey} isLoading={isLoading} height={height} />;
   }
   if (!isAdvanced) {
     return (
@@ -61,5 +54,23 @@ export function PerpsMarketChart({ position, candles, isLoading, period, seriesK
       positionLines={positionLines}
       testID={ids.CHART}
     />
+  );
+}
+
+const LONGEST_WAIT_MS = 10_000;
+
+/** They may still come. A market that has none is not told apart from one that is slow, so it gets some time. */
+function NoCandles({ isLoading, height }: { isLoading: boolean; height: number }) {
+  const tw = useTailwind();
+  const [isPatient, setPatient] = useState(true);
+  useEffect(() => {
+    const timer = setTimeout(() => setPatient(false), LONGEST_WAIT_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  if (isLoading && isPatient) return <Skeleton height={height} />;
+  return (
+    <View style={[tw('items-center justify-center'), { height }]} testID={ids.CHART_EMPTY}>
+      <TabEmptyState description={strings('perps.chart.no_candles')} />
+    </View>
   );
 }

@@ -1,6 +1,8 @@
 import { useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
+import { useSelector } from 'react-redux';
 import { RouteNames } from '~/navigation/routes';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { createStack } from '~/util/navigation/createStack';
 import { PerpsHomeView } from '../home/PerpsHomeView';
 import { PerpsMarketDetailsRouter } from '../market/PerpsMarketDetailsRouter';
@@ -9,6 +11,7 @@ import { PerpsConnectionProvider } from '../providers/PerpsConnectionProvider';
 import { PerpsStreamBridge } from '../providers/PerpsStreamBridge';
 import { PerpsStreamProvider } from '../providers/PerpsStreamProvider';
 import { WebSocketHealthToastProvider } from '../providers/WebSocketHealthToast';
+import { PerpsSwitchedOff } from './PerpsSwitchedOff';
 import { PerpsWebSocketHealthToast } from './PerpsWebSocketHealthToast';
 
 const { PERPS } = RouteNames;
@@ -23,6 +26,8 @@ const PerpsScreens = createStack({
 export const PerpsRoot = Object.assign(
   function PerpsRoot() {
     const tw = useTailwind();
+    const mayAsk = useSelector(selectBasicFunctionalityEnabled);
+    if (!mayAsk) return <PerpsSwitchedOff />;
     return (
       <PerpsConnectionProvider>
         <PerpsStreamProvider>

@@ -1,0 +1,146 @@
+import { Mutex } from '@nembra/controller-host';
+import { SeedlessOnboardingControllerErrorMessage } from '@nembra/seedless-onboarding-controller';
+import { EncryptorError } from '@nembra/vault-encryptor';
+import { backupVault } from '~/core/BackupVault';
+import { EngineHolder } from '~/core/Engine/holder';
+import { fileStorage } from '~/platform/file-storage';
+import { DAMAGED_PREFIX, flushPersistence, persistKeyOf, toFileName } from '~/store/persistence';
+import { AppLogger } from '~/util/logger';
+import {
+  SeedlessOnboardingControllerError,
+  SeedlessOnboardingControllerErrorType,
+} from '../SeedlessOnboardingControllerError';
+
+/*
+ * A wallet behind a social login has two vaults: that of the keyrings, and a small one with the keys of the backup, which
+ * also keeps the key of the first. When the password changes, the small one goes first. So whoever opens that one can
+ * open the other, and wherever the app is ended, the newest password opens both.
+ */
+
+const passwordTurns = new Mutex();
+
+/** By the controller's own state: the store learns of a change a moment later. */
+export function isSocialLogin(): boolean {
+  return Boolean(EngineHolder.context.SeedlessOnboardingController.state.vault);
+}
+
+export function isWrongPassword(error: unknown): boolean {
+  return error instanceof EncryptorError && error.code === 'wrong-password';
+}
+
+/** Opens both vaults, or none. A password change that was cut off between them is finished: true then. */
+export async function openSocialVaults(password: string): Promise<boolean> {
+  const { KeyringController, SeedlessOnboardingController } = EngineHolder.context;
+  try {
+    await KeyringController.submitPassword(password);
+  } catch (refusal) {
+    if (!isWrongPassword(refusal)) throw refusal;
+    await finishPasswordChange(password).catch(async (error) => {
+      await lockVaults().catch(reportCleanUp);
+      throw isWrongPassword(error) ? refusal : error;
+    });
+    return true;
+  }
+  try {
+    await SeedlessOnboardingController.submitPassword(password);
+    // The next change on another device needs it, but not this unlock.
+    await syncKeyringEncryptionKey().catch(reportCleanUp);
+  } catch (error) {
+    const isReplaced = isWrongPassword(error) || !(await repairBackupVault(password));
+    if (!isReplaced) return false;
+    await lockVaults().catch(reportCleanUp);
+    throw new SeedlessOnboardingControllerError(SeedlessOnboardingControllerErrorType.PasswordRecentlyUpdated);
+  }
+  return false;
+}
+
+async function finishPasswordChange(password: string): Promise<void> {
+  const { KeyringController, SeedlessOnboardingController } = EngineHolder.context;
+  // An open vault would take any password, and nobody else has looked at this one.
+  await SeedlessOnboardingController.verifyVaultPassword(password);
+  await SeedlessOnboardingController.submitPassword(password);
+  await KeyringController.submitEncryptionKey(await SeedlessOnboardingController.loadKeyringEncryptionKey());
+  await changeKeyringPassword(password);
+}
+
+/**
+ * Gets the damaged vault of the backup's keys anew. The keyrings are open by then, and nobody is kept out of them when it
+ * fails. False: the key network has another password.
+ */
+async function repairBackupVault(password: string): Promise<boolean> {
+  try {
+    await EngineHolder.context.SeedlessOnboardingController.fetchAllSecretData(password);
+    await syncKeyringEncryptionKey();
+  } catch (error) {
+    if (error instanceof Error && error.message === SeedlessOnboardingControllerErrorMessage.IncorrectPassword)
+      return false;
+    AppLogger.error(error, 'The vault of the social backup is damaged, and could not be had anew');
+  }
+  return true;
+}
+
+/** Locks the keyrings first, whatever happens to the rest. */
+export async function lockVaults(): Promise<void> {
+  const { KeyringController, SeedlessOnboardingController } = EngineHolder.context;
+  try {
+    // Also while it seems locked: an unlock may be under way, and this takes its turn behind it.
+    await KeyringController.setLocked();
+  } finally {
+    if (isSocialLogin()) await SeedlessOnboardingController.setLocked();
+  }
+}
+
+/** Puts the keyrings and every copy of them on this phone under the password. */
+export async function changeKeyringPassword(password: string): Promise<void> {
+  const { KeyringController } = EngineHolder.context;
+  await KeyringController.changePassword(password);
+  await flushPersistence('KeyringController');
+  await backupVault(KeyringController.state);
+  await fileStorage.remove(`${DAMAGED_PREFIX}${toFileName(persistKeyOf('KeyringController'))}`);
+  if (isSocialLogin()) await syncKeyringEncryptionKey();
+}
+
+/** Hands the key of the keyrings to the backup's vault. Only after they are on disk: an older key must not be lost before. */
+export async function syncKeyringEncryptionKey(): Promise<void> {
+  const { KeyringController, SeedlessOnboardingController } = EngineHolder.context;
+  const key = await KeyringController.exportEncryptionKey();
+  const held = await SeedlessOnboardingController.loadKeyringEncryptionKey().catch(() => undefined);
+  if (held === key) return;
+  await SeedlessOnboardingController.storeKeyringEncryptionKey(key);
+  await flushPersistence('SeedlessOnboardingController');
+}
+
+/** Changes the password of the open wallet. A second change waits for the first. */
+export function changeVaultPassword({
+  oldPassword,
+  newPassword,
+  onCommitted,
+}: {
+  oldPassword: string;
+  newPassword: string;
+  /** Runs when the old password is about to go. */
+  onCommitted: () => Promise<void>;
+}): Promise<void> {
+  return passwordTurns.run(async () => {
+    const { KeyringController, SeedlessOnboardingController } = EngineHolder.context;
+    await KeyringController.verifyPassword(oldPassword);
+    const isSocial = isSocialLogin();
+    if (isSocial) {
+      // Whole or not at all, for all devices. From here on there is no way back.
+      await SeedlessOnboardingController.changePassword(newPassword, oldPassword);
+      await flushPersistence('SeedlessOnboardingController');
+    }
+    await onCommitted();
+    try {
+      await changeKeyringPassword(newPassword);
+    } catch (error) {
+      // Whoever is told that it failed will type the old one.
+      if (!isSocial) await changeKeyringPassword(oldPassword).catch(reportCleanUp);
+      throw error;
+    }
+  });
+}
+
+export function reportCleanUp(error: unknown): void {
+  AppLogger.error(error, 'The clean-up after a failure failed too');
+}

@@ -1,0 +1,133 @@
+import { createMnemonic, type MnemonicBytes } from '@nembra/keyring-controller';
+import {
+  type FetchedSecret,
+  isUnreachableError,
+  SecretType,
+  SeedlessOnboardingControllerErrorMessage,
+} from '@nembra/seedless-onboarding-controller';
+import { isToprfError } from '@nembra/toprf-secure-backup';
+import { setIsConnectionRemoved } from '~/actions/user';
+import { accountTreeInitService } from '~/core/AccountTreeInitService';
+import { Engine } from '~/core/Engine';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { crypto } from '~/platform/crypto';
+import { flushPersistence } from '~/store/persistence';
+import { AppLogger } from '~/util/logger';
+import {
+  SeedlessOnboardingControllerError,
+  SeedlessOnboardingControllerErrorType,
+} from '../SeedlessOnboardingControllerError';
+import type { LockOptions } from '../types';
+import { messageOf } from '../unlockErrors';
+import { importFetchedSecrets } from './secrets';
+import { changeKeyringPassword, isWrongPassword, syncKeyringEncryptionKey } from './vaults';
+
+const MOST_PASSWORD_CHANGES = 20;
+
+export async function createAndBackupSeedPhrase(password: string): Promise<void> {
+  const { SeedlessOnboardingController } = Engine.context;
+  const mnemonic = createMnemonic(crypto.randomBytes);
+  try {
+    // The backup first: a phrase that never reached it must not become somebody's wallet. Its keyring has no id yet.
+    await SeedlessOnboardingController.createToprfKeyAndBackupSeedPhrase(password, mnemonic, '');
+  } catch (error) {
+    // An earlier try got so far, and its answer was lost: what it has backed up is the wallet.
+    if (hasKeyAlready(error)) return rehydrateSeedPhrase(password);
+    throw error;
+  }
+  await Engine.resetState();
+  await makeKeyrings(password, mnemonic);
+}
+
+export async function rehydrateSeedPhrase(password: string): Promise<void> {
+  const [primary, ...others] = await Engine.context.SeedlessOnboardingController.fetchAllSecretData(password);
+  if (!primary) throw new Error('No root SRP found');
+  await makeKeyrings(password, primary.data);
+  await accountTreeInitService.clearState();
+  await importOthers(others);
+}
+
+export async function syncPasswordAndUnlockWallet(
+  globalPassword: string,
+  service: { lockApp(options: LockOptions): Promise<void>; resetPassword(): Promise<void> },
+): Promise<void> {
+  const { KeyringController, SeedlessOnboardingController } = Engine.context;
+  // First: afterwards nobody could tell a password that has just been replaced from a wrong one.
+  const opensKeyrings = await KeyringController.verifyPassword(globalPassword).then(
+    () => true,
+    () => false,
+  );
+  try {
+    await SeedlessOnboardingController.submitGlobalPassword({
+      globalPassword,
+      maxKeyChainLength: MOST_PASSWORD_CHANGES,
+    });
+  } catch (error) {
+    const message = messageOf(error);
+    AppLogger.log(`error while submitting global password: ${message}`);
+    const { IncorrectPassword, MaxKeyChainLengthExceeded } = SeedlessOnboardingControllerErrorMessage;
+    if (message === IncorrectPassword) {
+      if (!opensKeyrings) throw error;
+      throw new SeedlessOnboardingControllerError(SeedlessOnboardingControllerErrorType.PasswordRecentlyUpdated);
+    }
+    if (message !== MaxKeyChainLengthExceeded) {
+      if (!isUnreachableError(error)) AppLogger.error(error, 'Error in syncPasswordAndUnlockWallet');
+      throw error;
+    }
+    await SeedlessOnboardingController.refreshAuthTokens().catch((failure) =>
+      AppLogger.error(
+        failure,
+        'Failed to refresh auth tokens during MaxKeyChainLength recovery, attempting rehydration anyway',
+      ),
+    );
+    await rehydrateSeedPhrase(globalPassword);
+    ReduxService.store.dispatch(setIsConnectionRemoved(true));
+    await service.resetPassword();
+    return;
+  }
+  try {
+    const isOpen = await openKeyringsWithKeptKey();
+    await SeedlessOnboardingController.syncLatestGlobalPassword({ globalPassword });
+    await flushPersistence('SeedlessOnboardingController');
+    if (isOpen) await changeKeyringPassword(globalPassword);
+    else await rehydrateSeedPhrase(globalPassword);
+  } catch (error) {
+    await service.lockApp({ locked: true, reset: false });
+    throw error;
+  }
+  await service.resetPassword();
+}
+
+/** False when the key is that of an older vault: a change on this device was cut off before the new one was kept. */
+async function openKeyringsWithKeptKey(): Promise<boolean> {
+  const { KeyringController, SeedlessOnboardingController } = Engine.context;
+  const key = await SeedlessOnboardingController.loadKeyringEncryptionKey().catch(() => undefined);
+  if (key === undefined) return false;
+  try {
+    await KeyringController.submitEncryptionKey(key);
+    return true;
+  } catch (error) {
+    if (isWrongPassword(error)) return false;
+    throw error;
+  }
+}
+
+async function makeKeyrings(password: string, mnemonic: MnemonicBytes): Promise<void> {
+  const { MultichainAccountService, SeedlessOnboardingController } = Engine.context;
+  const request = { type: 'restore', password, mnemonic } as const;
+  const { entropySource: keyringId } = await MultichainAccountService.createMultichainAccountWallet(request);
+  SeedlessOnboardingController.updateBackupMetadataState({ keyringId, data: mnemonic, type: SecretType.Mnemonic });
+  // Nobody may be told that all is well while the keys are only in memory.
+  await flushPersistence('KeyringController');
+  await syncKeyringEncryptionKey();
+}
+
+/** The wallet opens also without one of them, and the account list tries again. */
+async function importOthers(secrets: FetchedSecret[]): Promise<void> {
+  const failures = await importFetchedSecrets(secrets);
+  if (failures.length > 0) AppLogger.log(`${failures.length} backed-up secrets are not in the wallet yet`);
+}
+
+function hasKeyAlready(error: unknown): boolean {
+  return error instanceof Error && (isToprfError(error, 'outdated') || hasKeyAlready(error.cause));
+}
