@@ -32,6 +32,7 @@ export const remoteFlags = gatherAreas([
   rampsFlags,
   relayFlags,
   socialFlags,
+  socialLoginFlags,
   swapsFlags,
   transactionsFlags,
 ]);

@@ -67,7 +67,10 @@ export function Onboarding() {
   };
 
   function choose(createWallet: boolean): void {
-    if (!SEEDLESS_ONBOARDING_ENABLED) return createWallet ? ways.onPressCreate() : ways.onPressImport();
+    if (!SEEDLESS_ONBOARDING_ENABLED) {
+      void startSetup(navigation, createWallet ? 'create' : 'import');
+      return;
+    }
     dispatch(clearSeedlessOnboarding());
     const onPressContinueWithTelegram = (isNew: boolean) => void continueWith(AuthConnection.Telegram, isNew);
     const sheet = { ...ways, createWallet, ...(isTelegramOffered && { onPressContinueWithTelegram }) };
