@@ -16,6 +16,7 @@ export const loginTexts = {
   backup_unreachable: "The service that keeps your backup isn't answering. Your money is safe. Try again.",
   log_in_again: 'Log in again',
   login_expired: 'Your login has ended. Log in again, then enter your password.',
+  passkey_failed: "Your passkey didn't open the wallet. Use your password.",
   password: 'Password',
   password_changed: 'Your password was changed on another phone. Enter the new one.',
   password_of_login: 'Enter the password that you chose when you created your wallet with {{provider}}.',

@@ -1,7 +1,9 @@
+import type { AuthenticationResponse } from '@nembra/passkey-controller';
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { VAULT_ERROR } from '~/constants/error';
 import {
+  Authentication,
   AuthenticationType,
   containsErrorMessage,
   getUnlockWalletErrorType,
@@ -68,6 +70,10 @@ export function useUnlock({ locked, onTypedPasswordProven, onSocialFailure }: Un
     );
   }
 
+  function unlockWithPasskey(answer: AuthenticationResponse): Promise<void> {
+    return attempt(TraceName.AuthenticateUser, () => Authentication.unlockWithPasskey(answer));
+  }
+
   async function attempt(name: TraceName, unlock: (remember: (password: string) => void) => Promise<void>) {
     if (isRunning.current) return;
     isRunning.current = true;
@@ -101,6 +107,10 @@ export function useUnlock({ locked, onTypedPasswordProven, onSocialFailure }: Un
       if (onSocialFailure) return onSocialFailure(failure);
       const params = { isSeedlessPasswordOutdated: true };
       return navigation.dispatch(StackActions.replace(RouteNames.ONBOARDING.REHYDRATE, params));
+    }
+    if (Object(failure).name === 'PasskeyControllerError') {
+      AppLogger.error(failure, 'Failed to unlock');
+      return setError(strings('login.passkey_failed'));
     }
     const type = getUnlockWalletErrorType(failure);
     if (type === UnlockWalletErrorType.INVALID_PASSWORD) return setError(strings('login.invalid_password'));
@@ -138,5 +148,12 @@ export function useUnlock({ locked, onTypedPasswordProven, onSocialFailure }: Un
     });
   }
 
-  return { disabled, error, clearError: () => setError(undefined), unlockWithPassword, unlockWithStoredPassword };
+  return {
+    disabled,
+    error,
+    clearError: () => setError(undefined),
+    unlockWithPassword,
+    unlockWithStoredPassword,
+    unlockWithPasskey,
+  };
 }

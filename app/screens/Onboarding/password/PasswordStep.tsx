@@ -33,8 +33,11 @@ type PasswordStepProps = {
   onSubmit: () => void;
   onBack: () => void;
   progress?: ReactNode;
-  /** In place of the usual one. */
+  /** In place of the usual ones. */
+  title?: string;
   description?: string;
+  /** Whoever has a wallet has seen the terms. */
+  offersTerms?: boolean;
   /** Asks whether news may be sent. */
   marketing?: { isOptedIn: boolean; onChange: (isOptedIn: boolean) => void };
   testIDs: PasswordStepIDs;
@@ -43,7 +46,8 @@ type PasswordStepProps = {
 /** The choice of the wallet's password, for a new wallet and for an imported one. */
 export function PasswordStep(props: PasswordStepProps) {
   const { newPassword, submitLabel, isSubmitting, onSubmit, onBack, progress, marketing, testIDs: IDs } = props;
-  const { description = strings('choose_password.description') } = props;
+  const { title = strings('choose_password.title'), description = strings('choose_password.description') } = props;
+  const { offersTerms = true } = props;
   const { password, confirmation, isUnderstood, usesDevice, deviceWay, isMatch, isComplete, change } = newPassword;
   const confirmationField = useRef<TextInput>(null);
   const [isConfirming, setIsConfirming] = useState(false);
@@ -70,7 +74,7 @@ export function PasswordStep(props: PasswordStepProps) {
       }
     >
       <PageTitle
-        title={strings('choose_password.title')}
+        title={title}
         description={description}
         titleTestID={IDs.TITLE_ID}
         descriptionTestID={IDs.DESCRIPTION_ID}
@@ -164,7 +168,7 @@ export function PasswordStep(props: PasswordStepProps) {
         >
           {strings('choose_password.learn_more')}
         </TextButton>
-        <TermsOfUseLink isDisabled={isSubmitting} />
+        {offersTerms ? <TermsOfUseLink isDisabled={isSubmitting} /> : null}
       </Box>
     </Screen>
   );

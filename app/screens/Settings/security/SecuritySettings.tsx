@@ -19,7 +19,9 @@ import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
 import { AutoLock } from './AutoLock';
 import { BrowsingDataSetting } from './BrowsingDataSetting';
 import { IPFSGatewaySettings } from './IPFSGatewaySettings';
+import { LoginOptionsSwitch } from './LoginOptionsSwitch';
 import { MarketingDataSetting } from './MarketingDataSetting';
+import { PasskeySetting } from './PasskeySetting';
 import { RememberMeSetting } from './RememberMeSetting';
 import { UsageDataSetting } from './UsageDataSetting';
 
@@ -44,8 +46,17 @@ export function SecuritySettings() {
       testID={ids.SECURITY_SETTINGS_SCROLL}
       backButtonTestID={ids.BACK_BUTTON}
     >
+      <DestinationRow
+        label="reset_password.title"
+        description="reset_password.row_description"
+        iconName="Lock"
+        target={[RouteNames.SETTINGS.CHANGE_PASSWORD]}
+        testID={ids.CHANGE_PASSWORD_ROW}
+      />
       <AutoLock />
+      <LoginOptionsSwitch />
       <RememberMeSetting />
+      <PasskeySetting />
       <SectionDivider />
       <DestinationRow
         label="remote_apps.title"
