@@ -41,7 +41,9 @@ it('shows what arrives, keeps it when the networks fail, and hides it when asked
   await page.reload();
   await loginScreen(page).unlock(wallet.password);
   await home.caveat.waitFor(SOON);
-  expect(await home.row(dollar.symbol).getAttribute('aria-label')).toMatch(/1,250 LUSD.*last known amount/);
+  await expect
+    .poll(() => home.row(dollar.symbol).getAttribute('aria-label'), SOON)
+    .toMatch(/1,250 LUSD.*last known amount/);
 
   await setWorld('normal');
   await home.caveat.getByText(strings('homepage.try_again')).click();

@@ -67,6 +67,11 @@ export class SyncSource {
     return this.send({ type: 'sync-cancel', version: '1.0.0' });
   }
 
+  /** Its window is closed. */
+  leave(): Promise<void> {
+    return this.#client.end();
+  }
+
   send(message: Json): Promise<void> {
     return this.#client.send(message);
   }

@@ -1,7 +1,7 @@
 /**
  * What older versions of the app have left on a phone, written by hand: there is no older release to take real files from.
- * Each install has two named accounts, the second one selected, a network of its own, a token, a contact and a connected
- * site.
+ * Each install has two named accounts, the second one selected, a network of its own, a token, an NFT, a payment, a contact
+ * and a connected site.
  */
 export type StoredInstall = {
   /** The version of its stored state. */
@@ -18,11 +18,13 @@ export const storedInstallFacts = {
   accountNames: ['Savings', 'Travel'],
   network: { chainId: '0x4d2', name: 'Home net', nativeCurrency: 'HOME', rpcUrl: 'https://home-net.example/rpc' },
   token: { address: '0x3434343434343434343434343434343434343434', symbol: 'TKN', decimals: 6 },
+  nft: { address: '0xbc4ca0eda7647a8ab7c2061c2e118a18a936f13d', tokenId: '12', name: 'Harbor seal' },
+  payment: { id: '0b6f1d52-8b0f-11ee-9a35-3c6f0a4a6d00', hash: `0x${'5e'.repeat(32)}` },
   contact: { address: '0x1212121212121212121212121212121212121212', name: 'Ann' },
   site: 'https://harbor.example',
 } as const;
 
-const { accountNames, contact, network, site, token } = storedInstallFacts;
+const { accountNames, contact, network, nft, payment, site, token } = storedInstallFacts;
 
 export const createStoredInstalls = (wallet: StoredWallet): StoredInstall[] => [
   createFirst(wallet),
@@ -47,12 +49,20 @@ function createFirst({ vault, addresses }: StoredWallet): StoredInstall {
         AssetsController: {
           allTokens: { [addresses[1]]: { mainnet: [token] } },
           ignoredTokens: [],
-          allCollectibles: {},
+          allCollectibles: createNfts(addresses, '1'),
           allCollectibleContracts: {},
           ignoredCollectibles: [],
         },
         CurrencyRateController: { currentCurrency: 'eur', nativeCurrency: 'ETH', conversionRate: 2000 },
-        TransactionController: { transactions: [], methodData: {} },
+        TransactionController: {
+          transactions: [
+            {
+              ...{ id: payment.id, networkID: '1', status: 'confirmed', time: 1600000000000 },
+              ...{ transaction: createPayment(addresses), transactionHash: payment.hash, rawTransaction: '0xf86c' },
+            },
+          ],
+          methodData: {},
+        },
         PhishingController: {},
       },
     },
@@ -93,7 +103,8 @@ function createOfVersion40({ vault, addresses }: StoredWallet): StoredInstall {
         PermissionController: {
           subjects: { 'harbor.example': { origin: 'harbor.example', permissions: { eth_accounts: permission } } },
         },
-        TransactionController: { transactions: [] },
+        NftController: { allNfts: createNfts(addresses, '0x1') },
+        TransactionController: createTransactions(addresses),
       },
     },
     settings: { searchEngine: 'Google', lockTime: 30000 },
@@ -147,6 +158,26 @@ const createPreferences = (addresses: StoredWallet['addresses']) => ({
   ipfsGateway: 'https://ipfs.io/ipfs/',
 });
 
+const createNfts = ([, owner]: StoredWallet['addresses'], chainId: string) => ({
+  [owner]: { [chainId]: [{ ...nft, address: '0xBC4CA0EdA7647A8aB7C2061c2E118A18a936f13D', favorite: false }] },
+});
+
+const createPayment = ([, from]: StoredWallet['addresses']) => ({
+  from,
+  to: contact.address,
+  value: '0x1',
+  gas: '0x5208',
+});
+
+const createTransactions = (addresses: StoredWallet['addresses']) => ({
+  transactions: [
+    {
+      ...{ ...payment, chainId: '0x1', status: 'confirmed', time: 1600000000000 },
+      txParams: createPayment(addresses),
+    },
+  ],
+});
+
 function createLaterControllers({ vault, addresses }: StoredWallet) {
   const ids = ['0b6f1d52-8b0f-4a39-9a35-3c6f0a4a6d01', '0b6f1d52-8b0f-4a39-9a35-3c6f0a4a6d02'] as const;
   const accounts = addresses.map((address, index) => {
@@ -198,7 +229,8 @@ function createLaterControllers({ vault, addresses }: StoredWallet) {
     TokensController: { allTokens: { '0x1': { [addresses[1]]: [token] } } },
     CurrencyRateController: { currentCurrency: 'eur', currencyRates: {} },
     PermissionController: { subjects: { [site]: { origin: site, permissions: { 'endowment:caip25': permission } } } },
-    TransactionController: { transactions: [] },
+    NftController: { allNfts: createNfts(addresses, '0x1') },
+    TransactionController: createTransactions(addresses),
     UserStorageController: { isBackupAndSyncEnabled: false },
   };
 }

@@ -41,3 +41,29 @@ it("takes coins from Solana to Ethereum, signed by the account's own Moxel", asy
     .toEqual(['COMPLETE']);
   expect((await trader.balanceOf(ZERO_ADDRESS)) - before).toBe(BigInt(quote!.quote.destTokenAmount));
 }, 120_000);
+
+it('swaps SOL for dollars and back within Solana', async () => {
+  const { BridgeStatusController, MultichainBalancesController } = trader.Engine.context;
+  const address = testWallets.funded.solana;
+  const chainId = String(formatChainIdToDec(SolScope.Mainnet));
+  const dollar = 'EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGkZwyTDt1v';
+  const readDollars = () => {
+    const balances = Object.values(MultichainBalancesController.state.balances);
+    return Number(balances.map((held) => held[`${SolScope.Mainnet}/token:${dollar}`]?.amount).find(Boolean) ?? 0);
+  };
+  const swap = async (srcTokenAddress: string, destTokenAddress: string, srcTokenAmount: string) => {
+    const [quote] = await trader.quote({
+      ...{ srcChainId: chainId, destChainId: chainId, walletAddress: address, destWalletAddress: address },
+      ...{ srcTokenAddress, destTokenAddress, srcTokenAmount },
+    });
+    await BridgeStatusController.submitTx(address, quote!, false);
+    await expect.poll(() => trader.history().at(-1)?.status.status, { timeout: 60_000 }).toBe('COMPLETE');
+    return Number(quote!.quote.destTokenAmount);
+  };
+  await expect.poll(readDollars, { timeout: 20_000 }).toBeGreaterThan(0);
+  const before = readDollars();
+  const bought = (await swap(ZERO_ADDRESS, dollar, '1000000000')) / 1e6;
+  await expect.poll(readDollars, { timeout: 20_000 }).toBeCloseTo(before + bought, 6);
+  await swap(dollar, ZERO_ADDRESS, '50000000');
+  await expect.poll(readDollars, { timeout: 20_000 }).toBeCloseTo(before + bought - 50, 6);
+}, 120_000);

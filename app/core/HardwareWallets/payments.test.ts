@@ -13,6 +13,7 @@ let world: LocalWorld;
 let wallet: RunningWallet;
 let hardware: typeof import('~/core/HardwareWallets');
 let from: Hex;
+let feeToken: Hex | undefined;
 const recipient: Hex = '0x00000000000000000000000000000000000b0b02';
 
 beforeAll(async () => {
@@ -117,22 +118,29 @@ it('asks once for a payment, also where a relay would take several forms of it',
   await control.setScenario('ledger', 'normal');
 }, 90_000);
 
-it('sends nothing of a payment whose fee was not signed when the app ended, and frees its nonce', async () => {
-  const { hardwareWalletSession: session } = hardware;
-  const control = controlWorld(world.url);
-  const chain = connectToChain({ worldUrl: world.url, chainId: BNB });
-  const token = await chain.deploy('Token', ['Bundle Dollar', 'BUSD', 6]);
+/** Adds a payment whose fee a token pays: the account has no coin. */
+async function addTokenPayment(chain: ReturnType<typeof connectToChain>) {
+  feeToken ??= await chain.deploy('Token', ['Bundle Dollar', 'BUSD', 6]);
+  const token = feeToken;
   await chain.mint({ token, to: from, amount: 1_000_000_000n });
-  await control.run('vigilo', 'offer', { chainId: BNB, feeToken: token });
+  await controlWorld(world.url).run('vigilo', 'offer', { chainId: BNB, feeToken: token });
   await chain.setBalance({ address: from, value: 0n });
-  const count = await chain.getTransactionCount({ address: from });
-  await control.setScenario('ledger', 'waits');
   const networkClientId = wallet.Engine.context.NetworkController.findNetworkClientIdByChainId(toHex(BNB));
   const params = tokenPayment({ from, token, to: recipient, units: 5_000_000n });
   const { transactionMeta, result } = await wallet.add(params, { networkClientId });
   result.catch(() => undefined);
   const { id } = transactionMeta;
   await vi.waitFor(() => expect(wallet.read(id)?.selectedGasFeeToken).toBe(token), 15_000);
+  return { id, networkClientId };
+}
+
+it('sends nothing of a payment whose fee was not signed when the app ended, and frees its nonce', async () => {
+  const { hardwareWalletSession: session } = hardware;
+  const control = controlWorld(world.url);
+  const chain = connectToChain({ worldUrl: world.url, chainId: BNB });
+  const count = await chain.getTransactionCount({ address: from });
+  await control.setScenario('ledger', 'waits');
+  const { id, networkClientId } = await addTokenPayment(chain);
   wallet.approve(id).catch(() => undefined);
   await vi.waitFor(async () => expect(await control.run('ledger', 'press', { approve: true })).toBe(true), 15_000);
   await vi.waitFor(() => expect(wallet.read(id)?.status).toBe('signed'), 15_000);
@@ -147,6 +155,29 @@ it('sends nothing of a payment whose fee was not signed when the app ended, and 
   const next = await wallet.add({ from, to: recipient, value: '0x1' }, { networkClientId });
   await wallet.approve(next.transactionMeta.id);
   expect(Number(wallet.read(next.transactionMeta.id)?.txParams.nonce)).toBe(count);
+}, 120_000);
+
+it('makes the next payment once a relay has ended the one before, which it never sent', async () => {
+  const control = controlWorld(world.url);
+  const chain = connectToChain({ worldUrl: world.url, chainId: BNB });
+  const count = await chain.getTransactionCount({ address: from });
+  await control.setScenario('smart-transactions', 'held');
+  onTestFinished(async () => {
+    await control.setScenario('smart-transactions', 'normal');
+  });
+  const { id, networkClientId } = await addTokenPayment(chain);
+  wallet.approve(id).catch(() => undefined);
+  await vi.waitFor(() => expect(wallet.read(id)?.relay?.uuid).toBeDefined(), 30_000);
+
+  await chain.setBalance({ address: from, value: parseEther('1') });
+  const next = await wallet.add({ from, to: recipient, value: '0x1' }, { networkClientId });
+  const sent = wallet.approve(next.transactionMeta.id);
+  await new Promise((resolve) => setTimeout(resolve, 2000));
+  expect(wallet.read(next.transactionMeta.id)?.txParams.nonce).toBeUndefined();
+  await control.run('smart-transactions', 'abandon', {});
+  await sent;
+  expect(wallet.read(id)?.status).toBe('failed');
+  await vi.waitFor(async () => expect(await chain.getTransactionCount({ address: from })).toBe(count + 1), 10_000);
 }, 120_000);
 
 it('takes an approval and a trade as two signatures, and a refusal of the second sends nothing further', async () => {

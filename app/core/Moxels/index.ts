@@ -16,5 +16,15 @@ export {
   requestStellarChangeTrustOptAdd,
   requestStellarChangeTrustOptDelete,
 } from './stellarTrustLines';
-export { handleMoxelRequest } from './walletMoxels';
+export {
+  BITCOIN_WALLET_NAME,
+  BitcoinWalletMoxelSender,
+  handleMoxelRequest,
+  SOLANA_WALLET_NAME,
+  SolanaWalletMoxelSender,
+  STELLAR_WALLET_NAME,
+  StellarWalletMoxelSender,
+  TRON_WALLET_NAME,
+  TronWalletMoxelSender,
+} from './walletMoxels';
 export { type KeyringMessenger, withMoxelKeyring } from './withMoxelKeyring';

@@ -124,12 +124,16 @@ it('lists what a Moxel tells under its name, and keeps what it leads to while it
 });
 
 it('takes in the account that a Moxel keeps, and has it sign once its owner has agreed', async () => {
-  const { AccountsController, KeyringController } = dapps.Engine.context;
+  const { AccountsController, AccountTreeController, KeyringController } = dapps.Engine.context;
+  AccountTreeController.init();
   const address = (await invoke(keeper, 'addAccount')) as string;
   expect(AccountsController.getAccountByAddress(address)?.metadata).toMatchObject({
     name: 'Keeper',
     moxel: { id: keeper },
   });
+  // It is selected, and listed under the name that its owner has chosen.
+  const groupId = AccountTreeController.getSelectedAccountGroup();
+  expect(groupId && AccountTreeController.getAccountGroupObject(groupId)?.metadata.name).toBe('Keeper');
   const signature = await KeyringController.signPersonalMessage({ from: address, data: stringToHex('hi') });
   expect(await recoverMessageAddress({ message: 'hi', signature: signature as Hex })).toBe(getAddress(address));
   expect(dapps.user.asked).toEqual([ApprovalType.ShowNameMoxelAccount, 'moxel_dialog:confirmation']);

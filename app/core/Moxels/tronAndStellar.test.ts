@@ -98,6 +98,7 @@ it('carries a memo on Stellar as the number or the text that it was said to be',
   const highest = `${2n ** 64n - 1n}`;
   for (const [memo, memoKind, type] of [
     [highest, 'number', 'id'],
+    ['0', 'number', 'id'],
     ['104', 'text', 'text'],
   ]) {
     const { transactionId } = await pay('stellar', '1', { memo, memoKind });

@@ -21,6 +21,7 @@ import { setCompletedOnboarding } from '~/actions/onboarding';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
+import { BitcoinWalletMoxelSender, SolanaWalletMoxelSender } from './walletMoxels';
 
 const CHAINS = {
   solana: {
@@ -99,8 +100,9 @@ const ask = <Result>(chain: Chain, handler: HandlerType, method: string, params:
     handler,
     request: { method, params: params as never },
   }) as Promise<Result>;
-const keyring = <Result>(chain: Chain, method: string, params?: object) =>
-  ask<Result>(chain, HandlerType.OnKeyringRequest, `keyring_${method}`, params);
+const senders = { solana: new SolanaWalletMoxelSender(), bitcoin: new BitcoinWalletMoxelSender() };
+const keyring = <Result>(chain: Chain, method: string, params = {}) =>
+  senders[chain].send({ method: `keyring_${method}`, params }) as Promise<Result>;
 const client = <Result>(chain: Chain, method: string, params?: object) =>
   ask<Result>(chain, HandlerType.OnClientRequest, method, params);
 const send = (chain: Chain, order: object, from = 0) =>
@@ -258,9 +260,10 @@ it("signs a service's trade only when it takes no more than was agreed", async (
     { type: 'base', asset: { fungible: true, type: coin, unit: 'SOL', amount: '0.000005' } },
   ]);
   const before = await amountOf('solana', 0);
-  const sign = (agreed: object) =>
-    client<object>('solana', 'signAndSendTransaction', { ...params, options: { agreed } });
+  const sign = (agreed: object, fee = '0.000005') =>
+    client<object>('solana', 'signAndSendTransaction', { ...params, options: { agreed, fee } });
   await expect(sign({ [coin]: '900000000' })).rejects.toThrow('Nothing was signed');
+  await expect(sign({ [coin]: '1000000000' }, '0.000002')).rejects.toThrow('far higher than was shown');
   const { transactionId } = (await sign({ [coin]: '1000000000' })) as { transactionId: string };
   await settle(transactionId);
   expect(Number(await amountOf('solana', 0))).toBeCloseTo(Number(before) - 1.000005, 9);
@@ -422,13 +425,13 @@ it("holds a service's Bitcoin trade against what was agreed, lost coins included
   const script = OutScript.encode(Address(NETWORK).decode(own.address));
   const coins = await (await fetch(`${world.url}/bitcoin/address/${own.address}/utxo`)).json();
   const coin = coins.sort((a: { value: number }, b: { value: number }) => b.value - a.value)[0];
-  const write = ({ paid, burnt = 0n }: { paid: bigint; burnt?: bigint }) => {
+  const write = ({ paid, burnt = 0n, fee = 1_000n }: { paid: bigint; burnt?: bigint; fee?: bigint }) => {
     const transaction = new Transaction({ allowUnknownOutputs: true });
     const amount = BigInt(coin.value);
     transaction.addInput({ txid: coin.txid, index: coin.vout, witnessUtxo: { script, amount } });
     transaction.addOutputAddress(accounts.bitcoin[1]!.address, paid, NETWORK);
     transaction.addOutput({ script: Uint8Array.of(0x6a, 2, 0x68, 0x69), amount: burnt });
-    transaction.addOutputAddress(own.address, amount - paid - burnt - 1_000n, NETWORK);
+    transaction.addOutputAddress(own.address, amount - paid - burnt - fee, NETWORK);
     return Buffer.from(transaction.toPSBT()).toString('base64');
   };
   const trade = (transaction: string) =>
@@ -436,10 +439,11 @@ it("holds a service's Bitcoin trade against what was agreed, lost coins included
       transaction,
       accountId: own.id,
       scope: BtcScope.Mainnet,
-      options: { agreed: { [CHAINS.bitcoin.coin]: '100000' } },
+      options: { agreed: { [CHAINS.bitcoin.coin]: '100000' }, fee: '0.00001' },
     });
   await expect(trade(write({ paid: 100_001n }))).rejects.toThrow('Nothing was signed');
   await expect(trade(write({ paid: 100_000n, burnt: 50_000n }))).rejects.toThrow('Nothing was signed');
+  await expect(trade(write({ paid: 100_000n, fee: 50_000n }))).rejects.toThrow('far higher than was shown');
   const before = Number(await amountOf('bitcoin', 1));
   const { transactionId } = await trade(write({ paid: 100_000n }));
   await settle(transactionId);

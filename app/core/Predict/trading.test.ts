@@ -175,15 +175,18 @@ it('brings every dollar back out of a wallet of the older kind, less the fees th
   await control.run('polymarket', 'resolve', { market: token.outcomeTokenId, winner: 0 });
   await vi.waitFor(async () => expect(await predict().getPositions({ claimable: true })).toHaveLength(1), 10_000);
   const claim = await predict().claimWithConfirmation();
+  // It takes the turn of the wallet for which the claim was signed.
+  const first = await predict().prepareWithdraw();
+  await confirmAmount(first.transactionId, 1_000_000n);
   await wallet.approve(claim.transactionId);
   await settled(claim.transactionId);
 
   const all = await predict().getBalance();
   const left = shares - sold.spentAmount;
-  expect(all).toBeCloseTo(50 - 48.07 - 1.9228 + sold.receivedAmount + left, 5);
+  expect(all + 1).toBeCloseTo(50 - 48.07 - 1.9228 + sold.receivedAmount + left, 5);
   const withdrawal = await predict().prepareWithdraw();
   await confirmAmount(withdrawal.transactionId, BigInt(Math.round(all * 1e6)));
-  expect(await moneyOf(address)).toBe(BigInt(Math.round(all * 1e6)));
+  expect(await moneyOf(address)).toBe(BigInt(Math.round((all + 1) * 1e6)));
   expect(await moneyOf(safe)).toBe(0n);
 }, 120_000);
 

@@ -1,3 +1,4 @@
+import { KeyringTypes } from '@nembra/keyring-controller';
 import { QrSyncSecretTypes } from '@nembra/qr-sync-controller';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
@@ -12,6 +13,8 @@ export type IncomingWallet = {
   /** Of a recovery phrase. */
   accountCount?: number;
   isHere: boolean;
+  /** Of a phrase whose first account is here without it: the vault takes no account twice. */
+  isBlocked: boolean;
 };
 
 /** What a sync has brought, for its owner to look over before anything is imported. */
@@ -22,12 +25,16 @@ export async function listIncomingWallets(): Promise<IncomingWallet[]> {
     QrSyncController.getPendingSecretImports().map(async (secret) => {
       const entry = entries.find(({ index }) => index === secret.index);
       const address = await getFirstAddress(secret);
+      const isPhrase = secret.type === QrSyncSecretTypes.MNEMONIC;
+      const account = AccountsController.getAccountByAddress(address);
+      const isHere = account !== undefined && (!isPhrase || account.metadata.keyring.type === KeyringTypes.hd);
       return {
         index: secret.index,
         name: entry?.name || strings('app_settings.add_device.unnamed'),
         address,
         ...(entry?.type === QrSyncSecretTypes.MNEMONIC && { accountCount: Math.max(1, entry.groups?.length ?? 0) }),
-        isHere: AccountsController.getAccountByAddress(address) !== undefined,
+        isHere,
+        isBlocked: account !== undefined && !isHere,
       };
     }),
   );

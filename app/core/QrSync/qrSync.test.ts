@@ -1,10 +1,12 @@
 import { testWallets } from 'local-world';
 import { SYNCED_KEY } from 'local-world/dapps';
-import { privateKeyToAddress } from 'viem/accounts';
+import { parseEther, toHex } from 'viem';
+import { mnemonicToAccount, privateKeyToAddress } from 'viem/accounts';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { startAppWorld } from '~/test/startAppWorld';
 import type { RunningWallet } from '~/test/startEngine';
 
+const to = `0x${'77'.repeat(20)}` as const;
 const SECRETS = [testWallets.manyAccounts.recoveryPhrase, SYNCED_KEY.slice(2)];
 
 let place: Awaited<ReturnType<typeof startAppWorld<[1]>>>;
@@ -92,14 +94,49 @@ it('leaves a running sync alone when another code is no code of a sync, and refu
   await expect(sync().handleScannedQrPayload(await source.show())).rejects.toThrow();
 });
 
-it('forgets what has come when the wallet is locked before the import', async () => {
+it.each([
+  { when: 'before the import', isImporting: false },
+  { when: 'in the middle of the import', isImporting: true },
+])('forgets what has come when the wallet is locked $when', async ({ isImporting }) => {
   await connect();
   await waitForPhase('reviewing-import');
   const { KeyringController } = wallet.Engine.context;
+  const end = isImporting ? expect(sync().importRemainingSecrets()).rejects.toThrow('locked') : undefined;
   await KeyringController.setLocked();
+  await end;
   await waitForPhase('idle');
   expect(sync().getPendingSecretImports()).toEqual([]);
   await KeyringController.submitPassword(testWallets.funded.password);
+});
+
+it('brings what it can of an accepted import, once, though the other side has gone or calls it off', async () => {
+  const { KeyringController } = wallet.Engine.context;
+  const first = mnemonicToAccount(testWallets.manyAccounts.recoveryPhrase);
+  await KeyringController.importAccountWithStrategy('privateKey', [toHex(first.getHdKey().privateKey!).slice(2)]);
+  await connect();
+  await waitForPhase('reviewing-import');
+  const { finishQrSync, listIncomingWallets } = await import('.');
+  expect(await listIncomingWallets()).toMatchObject([
+    { name: 'Family', isHere: false, isBlocked: true },
+    { name: 'Work', isHere: true, isBlocked: false },
+    { name: 'Old key', isHere: false, isBlocked: false },
+  ]);
+  const presses = [sync().importRemainingSecrets(), sync().importRemainingSecrets()];
+  await place.control.run('sync-source', 'cancel', {});
+  await Promise.all(presses);
+  await finishQrSync('test');
+  expect(listNames()).toEqual([
+    ['Work', 'Expenses'],
+    ['Imported accounts', 'Imported account 1', 'Old key, pinned'],
+  ]);
+  for (const address of [first.address, privateKeyToAddress(SYNCED_KEY)])
+    await KeyringController.removeAccount(address);
+
+  await connect();
+  await waitForPhase('reviewing-import');
+  await place.control.run('sync-source', 'leave', {});
+  await vi.waitFor(() => expect(sync().state.connectionStatus).toBe('disconnected'));
+  expect(sync().getPendingSecretImports()).toHaveLength(3);
 });
 
 it('brings all wallets of another device here; cut off before the names, the next start gives them', async () => {
@@ -133,6 +170,18 @@ it('brings all wallets of another device here; cut off before the names, the nex
   expect(listNames()).toEqual(expected);
   const { AccountsController } = wallet.Engine.context;
   expect(AccountsController.getAccountByAddress(privateKeyToAddress(SYNCED_KEY))).toBeDefined();
+
+  const [chain] = place.chains;
+  const second = mnemonicToAccount(testWallets.manyAccounts.recoveryPhrase, { addressIndex: 3 }).address;
+  for (const from of [privateKeyToAddress(SYNCED_KEY), second]) {
+    const before = await chain.getBalance({ address: to });
+    await chain.setBalance({ address: from, value: parseEther('1') });
+    const { transactionMeta, result } = await wallet.add({ from, to, value: toHex(parseEther('0.25')) });
+    await wallet.approve(transactionMeta.id);
+    await result;
+    await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.status).toBe('confirmed'), 15_000);
+    expect(await chain.getBalance({ address: to })).toBe(before + parseEther('0.25'));
+  }
 
   const { listIncomingWallets } = await import('.');
   await connect();

@@ -73,10 +73,10 @@ export async function followSmartTransaction(
       const age = Math.abs(Date.now() - time);
       const isLate = age >= LATEST_OWN_PUBLICATION_MS;
       if (cancellations.length === 0) {
-        // Nothing can use its nonce but the payment itself, or the next one, which takes it once this one has ended.
+        // Nothing can use its nonce but the payment itself, or the next one, which waits until this one has ended.
         const isGivenUp = status === SmartTransactionStatuses.CANCELLED;
         if (paysOwnGas && !isLate && (isGivenUp || age > maxDeadlineMs)) return undefined;
-        if (isGivenUp || (isLate && isUnknown(status))) throw new RelayedTransactionError(NO_HASH);
+        if (isGivenUp || isLate) throw new RelayedTransactionError(NO_HASH);
       } else if (status === SmartTransactionStatuses.CANCELLED) {
         // Its word alone keeps nobody from publishing what it has been given.
         if (!paysOwnGas && !isAnyBehind(current, network)) throw new RelayedTransactionError(NO_HASH);

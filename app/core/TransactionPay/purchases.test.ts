@@ -1,7 +1,7 @@
 import type { Hex } from '@nembra/primitives';
 import type { FiatQuote, TransactionPayQuote } from '@nembra/transaction-pay-controller';
 import { stablecoins } from 'local-world';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { tokenPayment } from '~/test/startEngine';
 import { startTrader, type Trader } from '~/test/startTrader';
@@ -118,6 +118,25 @@ it('a card payment ends as the deposit, also when the app was closed while the o
   expect(arrived).toBeGreaterThanOrEqual(50);
   expect(arrived).toBeLessThan(52);
   expect(JSON.stringify(notices())).not.toContain('interrupted');
+}, 90_000);
+
+it("takes none of the owner's other coins along when the seller tells of more than it has sold", async () => {
+  const before = await readExchange();
+  const { code, id } = await buyDeposit();
+  await approve(id);
+  const realFetch = globalThis.fetch;
+  const exaggerate = vi.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+    const response = await realFetch(input, init);
+    if (!String(input instanceof Request ? input.url : input).includes(`/orders/${code}`)) return response;
+    const order = await response.json();
+    return Response.json({ ...order, cryptoAmount: Number(order.cryptoAmount) * 20, txHash: '' });
+  });
+  onTestFinished(() => exaggerate.mockRestore());
+  await deliver(code);
+  await vi.waitFor(() => expect(recordOf(id)?.status).toBe('confirmed'), 40_000);
+  const arrived = (await readExchange()) - before;
+  expect(arrived).toBeGreaterThanOrEqual(50);
+  expect(arrived).toBeLessThan(70);
 }, 90_000);
 
 it('tells which coin is held when its price has fallen too far', async () => {

@@ -63,6 +63,9 @@ export const appSettingsTexts = {
     unnamed: 'Wallet',
     accounts: 'Accounts: {{count}}',
     here: 'Already here',
+    blocked: 'Not added',
+    blocked_description:
+      'This phone has the first account of {{name}} without its recovery phrase. Remove that account, then scan again.',
     import_button: 'Add to this phone',
     imported: 'Your wallets are here',
     extension_cancelled_title: 'Stopped on the other device',

@@ -15,14 +15,16 @@ export const payTexts = {
   left_checkout: {
     title: 'Have you paid already?',
     description: 'If you have paid {{provider}}, wait here. This goes on by itself once they confirm it.',
+    description_changed:
+      'If you have paid {{provider}}, what you bought there arrives in your wallet. What you pay now comes on top.',
     wait: 'Wait',
     pay: "I haven't paid",
   },
   paid_checkout: {
     title: 'You have paid before',
-    description: 'Your payment of {{amount}} went through. What it buys arrives in your wallet. Buy once more?',
+    description: 'Your payment of {{amount}} went through. What it buys arrives in your wallet. Pay once more?',
     not_now: 'Not now',
-    buy: 'Buy once more',
+    pay: 'Pay once more',
   },
   money: 'Money',
   money_fees: 'With a small reserve for a changing price. What is left of it arrives too.',

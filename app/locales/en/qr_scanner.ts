@@ -2,7 +2,7 @@ export const qrScannerTexts = {
   title: 'Scan a QR code',
   scan_tab: 'Scan',
   receive_tab: 'Receive',
-  other_chain: "It holds an address of a network on which Vornel can't send yet.",
+  other_chain: "It holds an address of a network on which this account can't send.",
   hint: 'Hold the code inside the frame',
   absent_title: 'Paste the code',
   absent_description: 'There is no camera to scan with here. Paste the text of the QR code instead.',

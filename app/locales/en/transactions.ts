@@ -1,5 +1,6 @@
 export const transactionsTexts = {
   approve: 'Approve',
+  view_full_history_on: 'View full history on',
   paid_by_nembra: 'Paid by Vornel',
   speed_up_title: 'Speed it up?',
   speed_up_description:

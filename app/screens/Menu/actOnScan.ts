@@ -1,11 +1,18 @@
 import { BuildConstants } from '~/constants/BuildConstants';
 import { handleDeeplink, isLink } from '~/core/DeeplinkManager';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import type { ScannedData } from '~/navigation/routes';
 import { tryPrivateKeyImport } from '~/screens/Accounts';
 import { getQRType, ScanResult, trackScan } from '~/screens/QRScanner';
-import { ChainType, derivePredefinedRecipientParams, handleSendPageNavigation, InitSendLocation } from '~/screens/Send';
+import {
+  derivePredefinedRecipientParams,
+  handleSendPageNavigation,
+  InitSendLocation,
+  isOnChainType,
+} from '~/screens/Send';
+import { selectSelectedAccountGroupInternalAccounts } from '~/selectors/accountTreeController';
 import { showAlert } from '~/util/alert';
 
 /** The scanner has closed by then. */
@@ -33,7 +40,8 @@ export function actOnScan(scan: Scan): void {
 
 function startSend({ data, navigation }: Scan): ScanResult {
   const recipient = derivePredefinedRecipientParams(data.target_address ?? '');
-  if (recipient?.chainType !== ChainType.EVM) {
+  const accounts = selectSelectedAccountGroupInternalAccounts(ReduxService.store.getState());
+  if (!recipient || !accounts.some(({ scopes }) => scopes.some((scope) => isOnChainType(scope, recipient.chainType)))) {
     return refuse(strings('qr_scanner.other_chain'), ScanResult.ADDRESS_TYPE_NOT_SUPPORTED);
   }
   const predefinedRecipient = { ...recipient, requestedChainId: data.chain_id };

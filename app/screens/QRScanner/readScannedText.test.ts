@@ -1,10 +1,12 @@
 import { TEST_MNEMONIC } from '@nembra/test-kit';
+import { testWallets } from 'local-world/wallets';
 import { expect, it } from 'vitest';
 import { readScannedText } from './readScannedText';
 
 const ADDRESS = '0x70997970C51812dc3A010C7d01b50e0d17dc79C8';
 const TOKEN = '0x5FbDB2315678afecb367f032d93F642f64180aa3';
 const KEY = 'ab'.repeat(32);
+const { bitcoin: BITCOIN, solana: SOLANA, stellar: STELLAR } = testWallets.blocked;
 const payment = { target_address: ADDRESS, action: 'send-eth' };
 
 it.each([
@@ -18,6 +20,13 @@ it.each([
   { text: `ethereum:${TOKEN}@1/transfer?address=${ADDRESS}`, data: {} },
   { text: `ethereum:${ADDRESS}@0`, data: {} },
   { text: `ethereum:${ADDRESS}@9007199254740993`, data: {} },
+  { text: `bitcoin:${BITCOIN}?amount=0.1&label=Shop`, data: { target_address: BITCOIN } },
+  { text: `BITCOIN:${BITCOIN.toUpperCase()}`, data: { target_address: BITCOIN } },
+  { text: `solana:${SOLANA}`, data: { target_address: SOLANA } },
+  { text: SOLANA, data: { target_address: SOLANA } },
+  // The recipient could not tell whose money it is.
+  { text: `stellar:${STELLAR}?memo=104`, data: {} },
+  { text: `solana:${SOLANA}?amount=1&reference=${SOLANA}`, data: {} },
   { text: ADDRESS.slice(0, -1), data: {} },
   { text: ADDRESS.replace('C5', 'c5'), data: {} },
   { text: 'abandon '.repeat(12), data: {} },

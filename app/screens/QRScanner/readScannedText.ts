@@ -8,6 +8,7 @@ const READERS: ((text: string) => ScannedData | undefined)[] = [
   readRecoveryPhrase,
   readPrivateKey,
   readPaymentLink,
+  readForeignPaymentLink,
   readAddress,
   (text) => (text.startsWith('wc:') ? { walletConnectURI: text } : undefined),
 ];
@@ -35,6 +36,18 @@ function readPaymentLink(text: string): ScannedData | undefined {
   const [, address, chainId] = /^ethereum:(?:pay-)?(\w+)(?:@(\d+))?(?:\?.*)?$/i.exec(text) ?? [];
   if (!isEthAddress(address) || (chainId && !isSafeChainId(chainId))) return undefined;
   return { target_address: address, action: 'send-eth', ...(chainId && { chain_id: toHex(chainId) }) };
+}
+
+/** Without these a payment still reaches its recipient. A memo or a reference tells them whose money it is. */
+const DISPENSABLE = ['amount', 'label', 'message'];
+
+// "bitcoin:<address>?amount=0.1", as wallets and shops show it.
+function readForeignPaymentLink(text: string): ScannedData | undefined {
+  const [, address = '', query] = /^(?:bitcoin|solana|tron|stellar):([^?]+)(?:\?(.*))?$/i.exec(text) ?? [];
+  if ([...new URLSearchParams(query).keys()].some((name) => !DISPENSABLE.includes(name.toLowerCase())))
+    return undefined;
+  // In capitals a code is smaller.
+  return readAddress(/^BC1[A-Z\d]+$/.test(address) ? address.toLowerCase() : address);
 }
 
 function readAddress(text: string): ScannedData | undefined {

@@ -2,6 +2,7 @@ export { useUsualFees } from './amount/useGasFeeEstimatesForSend';
 export { useIsNetworkGasSponsored } from './amount/useIsNetworkGasSponsored';
 export { derivePredefinedRecipientParams } from './derivePredefinedRecipientParams';
 export { handleSendPageNavigation, useSendNavigation } from './handleSendPageNavigation';
+export { isOnChainType } from './isOnChainType';
 export { selectNetworkName } from './selectNetworkName';
 export type * from './tables';
 export { isNativeToken } from './transfer/isNativeToken';

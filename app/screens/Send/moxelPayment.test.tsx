@@ -11,6 +11,7 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { press } from '~/test/gestures';
 import { withConfirm } from '~/test/openPayingWallet';
 import { renderFeature } from '~/test/renderFeature';
+import { derivePredefinedRecipientParams } from './derivePredefinedRecipientParams';
 import { handleSendPageNavigation } from './handleSendPageNavigation';
 import { SEND_SCREENS } from './routes';
 import {
@@ -34,11 +35,18 @@ it.each([
   await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
   EngineService.flushState();
   await bringMoxelAccountsUpToDate();
-  handleSendPageNavigation(NavigationHolder.navigation!.navigate, { location: InitSendLocation.HomePage });
-  await page.getByTestId(Asset.row(symbol, chainId)).click(SOON);
+  // A scanned recipient decides what can be sent, and stands in the form.
+  const isScanned = symbol === 'BTC';
+  handleSendPageNavigation(NavigationHolder.navigation!.navigate, {
+    location: InitSendLocation.HomePage,
+    ...(isScanned && { predefinedRecipient: derivePredefinedRecipientParams(recipient) }),
+  });
+  await expect.element(page.getByTestId(Asset.row(symbol, chainId)), SOON).toBeVisible();
+  if (isScanned) expect(page.getByTestId(Asset.row('ETH', '0x1')).elements()).toEqual([]);
+  await page.getByTestId(Asset.row(symbol, chainId)).click();
   for (const key of symbol === 'BTC' ? ['0', '.', '0', '1'] : ['5']) await press(Amount.key(key));
   await press(Amount.CONTINUE_BUTTON);
-  await page.getByTestId(Recipient.ADDRESS_INPUT).fill(recipient);
+  if (!isScanned) await page.getByTestId(Recipient.ADDRESS_INPUT).fill(recipient);
   if (symbol === 'XLM') {
     await page.getByTestId(Recipient.MEMO_INPUT).fill('104');
     // Only the recipient knows whether these digits are a number.

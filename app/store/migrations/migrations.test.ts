@@ -47,7 +47,7 @@ describe.each([-1, 40, 100, 138])('an install of version %s', (version) => {
     await put(find());
     await bringStoredStateUpToDate();
     const files = await readFiles();
-    const { accountNames, contact, network, site, token } = storedInstallFacts;
+    const { accountNames, contact, network, nft, payment, site, token } = storedInstallFacts;
     const readAccounts = (...keys: string[]) =>
       readPath(files, ['persist-AccountsController', 'internalAccounts', ...keys]);
     const selectedAccount = String(readAccounts('selectedAccount'));
@@ -71,6 +71,12 @@ describe.each([-1, 40, 100, 138])('an install of version %s', (version) => {
       },
       'persist-AddressBookController': {
         addressBook: { '0x1': { [contact.address]: { ...contact, chainId: '0x1' } } },
+      },
+      'persist-NftController': {
+        allNfts: { [addresses[1].toLowerCase()]: { '0x1': [{ ...nft, chainId: '0x1', standard: 'ERC721' }] } },
+      },
+      'persist-TransactionController': {
+        transactions: [{ ...payment, chainId: '0x1', txParams: { to: contact.address } }],
       },
       'persist-AssetsController': {
         selectedCurrency: 'eur',

@@ -1,10 +1,16 @@
-import { isBtcMainnetAddress, isEthAddress, isStellarAddress, isTronAddress } from '@nembra/primitives';
+import {
+  isBtcMainnetAddress,
+  isEthAddress,
+  isSolanaAddress,
+  isStellarAddress,
+  isTronAddress,
+} from '@nembra/primitives';
+
+const KINDS = [isEthAddress, isBtcMainnetAddress, isSolanaAddress, isTronAddress, isStellarAddress];
 
 /** Tells whether a scanned text is an address to which the wallet can send. */
 export function isValidAddressInputViaQRCode(text: string): boolean {
-  if ([isEthAddress, isBtcMainnetAddress, isTronAddress, isStellarAddress].some((isAddress) => isAddress(text))) {
-    return true;
-  }
+  if (KINDS.some((isAddress) => isAddress(text))) return true;
   // "ethereum:<address>@<chain id>?value=…"; a misread letter must not pass here either.
   const [, path] = /^ethereum:([^@?#]*)/i.exec(text) ?? [];
   return isEthAddress(path);

@@ -198,7 +198,7 @@ export function createQuoteDesk(world: Surroundings) {
   };
 
   const quoteBridge = async (ask: Ask, { id, keepsPercent, carriageWei, seconds }: (typeof bridges)[number]) => {
-    const { srcAsset, destAsset, srcChainId: chainId, walletAddress: from } = ask;
+    const { srcAsset, destAsset, srcChainId: chainId, destChainId, walletAddress: from } = ask;
     const { amount, fee, gas, gasFee } = await takeFees(ask, DEPOSIT_GAS);
     const [given, taken] = [prices.dollarsOf(srcAsset.assetId), prices.dollarsOf(destAsset.assetId)];
     if (amount <= 0n || !given || !taken) return undefined;
@@ -208,7 +208,11 @@ export function createQuoteDesk(world: Surroundings) {
     if (bought === 0n) return undefined;
     const requestId = toHex(randomBytes(32));
     const carriage = srcAsset.address === ZERO_ADDRESS ? 0n : carriageWei;
-    const order = { requestId, chainId, from, token: srcAsset.address, amount, fee, gasFee, carriage };
+    const isSwap = chainId === destChainId;
+    const order = {
+      ...{ requestId, chainId, from, token: srcAsset.address, amount, fee, gasFee, carriage },
+      ...(isSwap && { bought }),
+    };
     const transactions = await findEnd(world, chainId)!.deposit(order);
     const terms = { amount, fee, gas, bought, minimum: lessSlippage(bought, ask) };
     return issue({ ask, terms, provider: id, seconds, requestId, ...transactions });
@@ -221,7 +225,7 @@ export function createQuoteDesk(world: Surroundings) {
     /** One by one, each as soon as its provider has answered. */
     async *quote(ask: Ask): AsyncGenerator<QuoteResponseV1> {
       const { aggIds = [], bridgeIds = [] } = ask;
-      const isSwap = ask.srcChainId === ask.destChainId;
+      const isSwap = ask.srcChainId === ask.destChainId && !findEnd(world, ask.srcChainId)?.swapsByDeposit;
       const providers = isSwap
         ? [
             ...exchanges.map((exchange) => ({ id: exchange.id, quote: () => quoteSwap(ask, exchange) })),

@@ -48,13 +48,14 @@ export function createTransferBook(world: Surroundings) {
   };
 
   const take = (deposit: Deposit): Promise<void> => {
-    const { id, requestId, chainId, token, amount } = deposit;
+    const { id, requestId, chainId, txHash, token, amount, bought } = deposit;
     const issued = desk.find(requestId);
     const isQuoted =
       issued?.ask.srcChainId === chainId &&
       issued.ask.srcAsset.address.toLowerCase() === token.toLowerCase() &&
       issued.amount === amount;
-    if (!transfers.has(id)) transfers.set(id, { ...deposit, issued: isQuoted ? issued : undefined });
+    const settled = bought === undefined ? undefined : { chainId, txHash, amount: bought, isRefund: false };
+    if (!transfers.has(id)) transfers.set(id, { ...deposit, issued: isQuoted ? issued : undefined, settled });
     return advanceAll();
   };
   for (const end of listEnds(world)) end.followDeposits(take);

@@ -35,7 +35,8 @@ const systemProgram = address('11111111111111111111111111111111');
 const toAddress = (bytes: Uint8Array) => address(getBase58Decoder().decode(bytes));
 
 export type Bank = ReturnType<typeof createBank>;
-type Movement = { to: string; amount: bigint; isDollar: boolean };
+/** Without `from` the payer's money. */
+type Movement = { from?: string; to: string; amount: bigint; isDollar: boolean };
 
 /** Has money, and pays by true transactions, so that what comes from it has a history. */
 export function createBank(node: SolanaNode) {
@@ -57,23 +58,25 @@ export function createBank(node: SolanaNode) {
   place(mint, new Uint8Array(getMintEncoder().encode(minted)), tokenProgram);
   place(vault, new Uint8Array(getTokenEncoder().encode(kept)), tokenProgram);
 
-  /** Moves money of the payer, who has not signed yet. */
-  const build = async (payer: string, { to, amount, isDollar }: Movement, extra: Instruction[] = []) => {
+  const accountOf = async (owner: string) =>
+    owner === own ? vault : (await findAssociatedTokenPda({ owner: address(owner), mint, tokenProgram }))[0];
+
+  /** Moves money of those who have not signed yet. */
+  const build = async (payer: string, movements: Movement[], extra: Instruction[] = []) => {
     const signer = createNoopSigner(address(payer));
     const instructions: Instruction[] = [...extra];
-    if (isDollar) {
-      const accountOf = async (owner: string) =>
-        owner === own ? vault : (await findAssociatedTokenPda({ owner: address(owner), mint, tokenProgram }))[0];
-      const [source, destination] = [await accountOf(payer), await accountOf(to)];
+    for (const { from = payer, to, amount, isDollar } of movements) {
+      const authority = createNoopSigner(address(from));
+      if (!isDollar) {
+        instructions.push(getTransferSolInstruction({ source: authority, destination: address(to), amount }));
+        continue;
+      }
+      const [source, destination] = [await accountOf(from), await accountOf(to)];
       if (to !== own) {
         const opening = { payer: signer, ata: destination, owner: address(to), mint, tokenProgram };
         instructions.push(getCreateAssociatedTokenIdempotentInstruction(opening));
       }
-      instructions.push(
-        getTransferCheckedInstruction({ source, mint, destination, authority: signer, amount, decimals }),
-      );
-    } else {
-      instructions.push(getTransferSolInstruction({ source: signer, destination: address(to), amount }));
+      instructions.push(getTransferCheckedInstruction({ source, mint, destination, authority, amount, decimals }));
     }
     const lifetime = node.lifetime;
     const lastValidBlockHeight = BigInt(lifetime.lastValidBlockHeight);
@@ -93,6 +96,8 @@ export function createBank(node: SolanaNode) {
     address: own,
     build,
     /** Gives the signature. */
-    pay: async (movement: Movement) => node.submit(signWith(await build(own, movement), secret)),
+    /** Signs for the bank alone. */
+    sign: (transaction: Awaited<ReturnType<typeof build>>) => signWith(transaction, secret),
+    pay: async (movement: Movement) => node.submit(signWith(await build(own, [movement]), secret)),
   };
 }

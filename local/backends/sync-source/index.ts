@@ -39,6 +39,7 @@ export function createSyncSource(world: Surroundings) {
       /** Types what the phone shows. */
       typeCode: command({ input: v.object({ code: v.string() }), run: ({ code }) => typeCode(code) }),
       cancel: command({ input: v.object({}), run: () => source?.cancel() }),
+      leave: command({ input: v.object({}), run: () => source?.leave() }),
       /** What the phone has said. */
       readHeard: command({ input: v.object({}), run: () => source?.heard ?? [] }),
     },

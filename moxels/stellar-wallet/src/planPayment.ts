@@ -73,7 +73,7 @@ export async function planPayment(
   const { ledger, fee, sequence, token, free, spendable } = means;
   const recipient = await horizon.findAccount(to, ledger);
   const memo = typed ? toMemo(typed, memoKind) : undefined;
-  if (!memo && recipient?.needsMemo) throw new Refusal('invalid-memo', say('needsMemo'));
+  if (memo === undefined && recipient?.needsMemo) throw new Refusal('invalid-memo', say('needsMemo'));
   const amount = order.amount === 'max' ? spendable : order.amount;
   if (token && free < 0n) throw shortForFee(fee);
   if (amount <= 0n || amount > spendable) {

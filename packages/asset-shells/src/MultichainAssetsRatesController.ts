@@ -7,6 +7,10 @@ export type MultichainAssetsRatesControllerState = { conversionRates: Multichain
 
 type Prices = Pick<AssetsControllerState, 'assetsPrice'>;
 
+export const getDefaultMultichainAssetsRatesControllerState = (): MultichainAssetsRatesControllerState => ({
+  conversionRates: {},
+});
+
 const name = 'MultichainAssetsRatesController';
 
 export class MultichainAssetsRatesController extends AssetShell<
@@ -19,6 +23,6 @@ export class MultichainAssetsRatesController extends AssetShell<
       assetsPrice: messenger.call('AssetsController:getState').assetsPrice,
     });
     const derive = (prices: Prices) => ({ conversionRates: toMultichainConversionRates(prices) });
-    super({ name, empty: { conversionRates: {} }, read, derive }, options);
+    super({ name, empty: getDefaultMultichainAssetsRatesControllerState(), read, derive }, options);
   }
 }

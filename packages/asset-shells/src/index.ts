@@ -9,6 +9,7 @@ export { CurrencyRateController, defaultCurrencyRateState } from './CurrencyRate
 export { MultichainAssetsController, type MultichainAssetsControllerState } from './MultichainAssetsController';
 /** The prices of those assets. */
 export {
+  getDefaultMultichainAssetsRatesControllerState,
   MultichainAssetsRatesController,
   type MultichainAssetsRatesControllerState,
 } from './MultichainAssetsRatesController';

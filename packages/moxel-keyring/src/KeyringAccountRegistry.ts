@@ -1,15 +1,22 @@
 import type { KeyringAccount } from '@nembra/primitives';
 import { normalizeAccountAddress } from './accounts';
+import type { MoxelKeyringCallbacks } from './types';
 
 /** The accounts of one Moxel, by their id and by their address. */
 export class KeyringAccountRegistry {
+  readonly #listeners: Pick<MoxelKeyringCallbacks, 'onRegister' | 'onUnregister'>;
   readonly #accounts = new Map<string, KeyringAccount>();
   readonly #idsByAddress = new Map<string, string>();
 
+  constructor(listeners: Pick<MoxelKeyringCallbacks, 'onRegister' | 'onUnregister'> = {}) {
+    this.#listeners = listeners;
+  }
+
   set(account: KeyringAccount): void {
-    this.delete(account.id);
+    const isNew = !this.#take(account.id);
     this.#accounts.set(account.id, account);
     this.#idsByAddress.set(normalizeAccountAddress(account), account.id);
+    if (isNew) this.#listeners.onRegister?.(account.id);
   }
 
   get(id: string): KeyringAccount | undefined {
@@ -17,11 +24,7 @@ export class KeyringAccountRegistry {
   }
 
   delete(id: string): void {
-    const account = this.#accounts.get(id);
-    if (!account) return;
-    this.#accounts.delete(id);
-    const address = normalizeAccountAddress(account);
-    if (this.#idsByAddress.get(address) === id) this.#idsByAddress.delete(address);
+    if (this.#take(id)) this.#listeners.onUnregister?.(id);
   }
 
   getAccountId(address: string): string | undefined {
@@ -34,5 +37,14 @@ export class KeyringAccountRegistry {
 
   values(): KeyringAccount[] {
     return [...this.#accounts.values()];
+  }
+
+  #take(id: string): boolean {
+    const account = this.#accounts.get(id);
+    if (!account) return false;
+    this.#accounts.delete(id);
+    const address = normalizeAccountAddress(account);
+    if (this.#idsByAddress.get(address) === id) this.#idsByAddress.delete(address);
+    return true;
   }
 }

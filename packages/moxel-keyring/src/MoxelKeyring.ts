@@ -16,6 +16,7 @@ import { type KeyringAccountV1, migrateAccountV1, normalizeAccount } from './acc
 import { KeyringAccountRegistry } from './KeyringAccountRegistry';
 import { KeyringInternalMoxelClient } from './KeyringClient';
 import { MoxelKeyringV1 } from './MoxelKeyringV1';
+import { toKeyringRequestWithoutOriginMetadata } from './requests';
 import type { MoxelKeyringCallbacks, MoxelKeyringMessenger } from './types';
 
 export const EMPTY_CAPABILITIES: KeyringCapabilities = Object.freeze({ scopes: [] });
@@ -40,8 +41,8 @@ type Interruptible = <Answer>(answer: Promise<Answer>) => Promise<Answer>;
 /** Holds the accounts that one Moxel keeps. Their keys are the Moxel's: it makes the accounts, and it signs. */
 export class MoxelKeyring implements KeyringV2 {
   readonly type = KeyringType.Moxel;
-  readonly #options: MoxelKeyringOptions;
-  readonly #registry = new KeyringAccountRegistry();
+  readonly #options: MoxelKeyringOptions & { callbacks: Required<Pick<MoxelKeyringCallbacks, 'withLock'>> };
+  readonly #registry: KeyringAccountRegistry;
   readonly #lock = new Mutex();
   /** End what waits for the Moxel while the keyring controller waits for it. */
   readonly #interruptions = new Set<(error: Error) => void>();
@@ -54,6 +55,7 @@ export class MoxelKeyring implements KeyringV2 {
 
   constructor(options: MoxelKeyringOptions) {
     const { callbacks } = options;
+    this.#registry = new KeyringAccountRegistry(callbacks);
     this.#options = {
       ...options,
       callbacks: {
@@ -61,6 +63,7 @@ export class MoxelKeyring implements KeyringV2 {
         addAccount: (request) => callbacks.addAccount(request),
         redirectUser: (redirect) => callbacks.redirectUser(redirect),
         assertAccountCanBeUsed: (account) => callbacks.assertAccountCanBeUsed(account),
+        withLock: (change) => (callbacks.withLock ? callbacks.withLock(change) : this.#lock.run(change)),
         // Of a change that the wallet itself has asked for, the Moxel tells while the controller waits for it, and writes the
         // vault afterwards. To ask the controller for anything then would keep both waiting for each other.
         saveState: async () => (this.#changesUnderWay > 0 ? undefined : callbacks.saveState()),
@@ -170,11 +173,11 @@ export class MoxelKeyring implements KeyringV2 {
     const { moxelId, client } = this.#requireBinding();
     const account = this.lookupAccount(request.account);
     if (!account) throw new Error(`Account '${request.account}' not found in moxel '${moxelId}'`);
-    const { id, origin, originMetadata, scope, request: asked } = request;
-    const { method, params } = asked;
     const { v1 } = this;
-    const metadata = originMetadata === undefined ? {} : { originMetadata };
     if (v1) {
+      const { origin, originMetadata, scope, request: asked } = request;
+      const { method, params } = asked;
+      const metadata = originMetadata === undefined ? {} : { originMetadata };
       return v1.submitMoxelRequest({ origin, ...metadata, account, method, params, scope, noPending: false });
     }
     const isRecent = this.#options.messenger.call(
@@ -182,7 +185,8 @@ export class MoxelKeyring implements KeyringV2 {
       moxelId,
       PLATFORM_VERSION_FOR_KEYRING_REQUEST_WITH_ORIGIN_METADATA,
     );
-    return client.submitRequest({ id, origin, ...(isRecent && metadata), scope, account: account.id, request: asked });
+    const hasMetadata = isRecent && request.originMetadata !== undefined;
+    return client.submitRequest(hasMetadata ? request : toKeyringRequestWithoutOriginMetadata(request));
   }
 
   /** Gives up what it is creating: the wallet is about to close, or has waited long enough. */
@@ -221,7 +225,7 @@ export class MoxelKeyring implements KeyringV2 {
 
   /** One change at a time. An interrupted one hears no answer any more, and so changes nothing. */
   #change<Result>(work: (orInterrupted: Interruptible) => Promise<Result>): Promise<Result> {
-    return this.#lock.run(async () => {
+    return this.#options.callbacks.withLock(async () => {
       let end: (error: Error) => void = () => undefined;
       const interruption = new Promise<never>((_, reject) => {
         end = reject;

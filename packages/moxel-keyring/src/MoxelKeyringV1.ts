@@ -49,7 +49,7 @@ export class MoxelKeyringV1 {
   constructor({
     messenger,
     callbacks,
-    registry = new KeyringAccountRegistry(),
+    registry = new KeyringAccountRegistry(callbacks),
     isAnyAccountTypeAllowed = false,
   }: {
     messenger: MoxelKeyringMessenger;

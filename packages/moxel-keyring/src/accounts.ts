@@ -49,8 +49,12 @@ export function migrateAccountV1(account: KeyringAccount | KeyringAccountV1): Ke
 /** The current form of what a Moxel tells of an account. Fails for what is no account. */
 export function transformAccount(account: unknown): KeyringAccount {
   const current = isAccountV1(account) ? migrateAccountV1(account) : account;
-  assertStruct(current, KeyringAccountStruct);
+  assertKeyringAccount(current);
   return current.type === EthAccountType.Eoa ? { ...current, scopes: [EthScope.Eoa] } : current;
+}
+
+export function assertKeyringAccount(account: unknown): asserts account is KeyringAccount {
+  assertStruct(account, KeyringAccountStruct);
 }
 
 /** The form in which an account is held. */

@@ -9,4 +9,19 @@ export {
 export { EMPTY_CAPABILITIES, MoxelKeyring, type MoxelKeyringState } from './MoxelKeyring';
 export { MoxelKeyringV1, MoxelManageAccountsMethod } from './MoxelKeyringV1';
 export { isMoxelKeyringV1Adapter, MoxelKeyringV1Adapter } from './MoxelKeyringV1Adapter';
-export type { InternalOptions, MoxelKeyringCallbacks, MoxelKeyringMessenger } from './types';
+/** Holds the accounts of several Moxels at once. */
+export { MOXEL_KEYRING_NAME, MultiMoxelKeyring, type MultiMoxelKeyringState } from './MultiMoxelKeyring';
+export {
+  KeyringRequestWithoutOriginMetadataStruct,
+  KeyringRequestWithoutOriginStruct,
+  KeyringResponseWithoutOriginStruct,
+  SubmitRequestResponseV1Struct,
+  toKeyringRequestWithoutOrigin,
+  toKeyringRequestWithoutOriginMetadata,
+} from './requests';
+export type {
+  InternalOptions,
+  MoxelKeyringCallbacks,
+  MoxelKeyringMessenger,
+  MultiMoxelKeyringCallbacks,
+} from './types';

@@ -36,6 +36,20 @@ export type MoxelKeyringCallbacks = {
   redirectUser(redirect: { moxelId: string; url: string; message: string }): Promise<void>;
   /** Fails with the reason why not. */
   assertAccountCanBeUsed(account: KeyringAccount): Promise<void>;
+  /** An account has joined, or has gone again. */
+  onRegister?(accountId: string): void;
+  onUnregister?(accountId: string): void;
+  /** Runs changes one after the other, also those of several keyrings. */
+  withLock?<Result>(change: () => Promise<Result>): Promise<Result>;
+};
+
+/** What the keyring of several Moxels asks of its owner. It looks at new accounts itself. */
+export type MultiMoxelKeyringCallbacks = Pick<
+  MoxelKeyringCallbacks,
+  'addAccount' | 'removeAccount' | 'saveState' | 'redirectUser'
+> & {
+  /** Whether any keyring of the wallet has this address. */
+  addressExists(address: string): Promise<boolean>;
 };
 
 export type MoxelKeyringMessenger = Messenger<

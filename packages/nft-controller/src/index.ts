@@ -13,5 +13,5 @@ export {
   type NftDetectionControllerOptions,
 } from './NftDetectionController';
 export { type NftsPage, NftsPageSchema } from './nftsPage';
-export { downloadText, readMediaUri, toFetchableUrl } from './readMetadata';
+export { downloadText, readMediaUri, toFetchableUrl, toMetadata } from './readMetadata';
 export type * from './types';

@@ -1,11 +1,13 @@
 import { BaseController, type StateMetadata, withTimeLimit } from '@nembra/controller-host';
 import type { KeyManagerLike } from '@nembra/mobile-wallet-protocol';
-import { isRecord, type Json, toErrorMessage } from '@nembra/primitives';
+import { cleanLabel, isRecord, type Json, toErrorMessage } from '@nembra/primitives';
 import {
   QrSyncActionTypes,
   QrSyncMessageVersion,
   QrSyncOperations,
+  type QrSyncPhase,
   QrSyncPhases,
+  type QrSyncProvisioningStatus,
   QrSyncProvisioningStatuses,
   QrSyncSecretTypes,
   QrSyncSurfaces,
@@ -32,6 +34,7 @@ export const QR_SYNC_CONTROLLER_NAME = 'QrSyncController';
 
 /** What the other side sends after its user has confirmed. */
 const SYNC_READY_LIMIT_MS = 180_000;
+const LONGEST_REASON = 200;
 /** Whoever leaves does not wait for a relay that is silent. */
 const FAREWELL_LIMIT_MS = 2_000;
 
@@ -85,6 +88,8 @@ export class QrSyncController
   #scanCount = 0;
   #pendingSecretImports: QrSyncSecretImport[] = [];
   #waiting: ReturnType<typeof setTimeout> | undefined;
+  /** What its owner has accepted. The other side can no longer stop it half-way. */
+  #importing: Promise<void> | undefined;
 
   constructor(options: QrSyncControllerOptions) {
     const { messenger, state } = options;
@@ -103,9 +108,11 @@ export class QrSyncController
       'markProvisioningFailed',
       'completeProvisioning',
     ]);
-    messenger.subscribe('KeyringController:lock', () => {
+    messenger.subscribe('KeyringController:lock', async () => {
+      // An import stops by itself at the next secret. One that is through keeps the names that are still to be given.
+      await this.#importing?.catch(() => undefined);
       if (this.#session || this.#pendingSecretImports.length > 0) {
-        void this.notifyPeerAndEndSession(QrSyncActionTypes.SYNC_CANCEL);
+        await this.notifyPeerAndEndSession(QrSyncActionTypes.SYNC_CANCEL);
       }
     });
   }
@@ -116,6 +123,9 @@ export class QrSyncController
     const { getIsOnboardingCompleted, keyManager, relayUrl } = this.#options;
     this.#scanCount += 1;
     const scan = this.#scanCount;
+    // It notes in the state where each secret has landed: the next sync's wallets would get the names of this one's.
+    await this.#importing?.catch(() => undefined);
+    if (scan !== this.#scanCount) return;
     await this.#destroySession();
     if (scan !== this.#scanCount) return;
     this.#clearState();
@@ -168,7 +178,14 @@ export class QrSyncController
     return this.#pendingSecretImports;
   }
 
-  async importRemainingSecrets(): Promise<void> {
+  importRemainingSecrets(): Promise<void> {
+    this.#importing ??= this.#importRemainingSecrets().finally(() => {
+      this.#importing = undefined;
+    });
+    return this.#importing;
+  }
+
+  async #importRemainingSecrets(): Promise<void> {
     if (!isQrSyncReadyForSecretImport(this.state)) return;
     const isNewUser = this.state.syncFlow === QrSyncSyncFlows.NEW_USER;
     const secrets = this.#pendingSecretImports.filter((secret) => !(isNewUser && isPrimary(secret)));
@@ -249,17 +266,19 @@ export class QrSyncController
   }
 
   markProvisioningFailed(): void {
-    this.update((state) => {
-      state.phase = QrSyncPhases.FAILED;
-      state.provisioningStatus = QrSyncProvisioningStatuses.FAILED;
-      state.provisioningMetadata = null;
-    });
+    this.#endProvisioning(QrSyncPhases.FAILED, QrSyncProvisioningStatuses.FAILED);
   }
 
   completeProvisioning(): void {
+    this.#endProvisioning(QrSyncPhases.COMPLETED, QrSyncProvisioningStatuses.COMPLETED);
+  }
+
+  #endProvisioning(phase: QrSyncPhase, status: QrSyncProvisioningStatus): void {
+    // Another sync may have begun meanwhile.
+    if (this.state.provisioningStatus !== QrSyncProvisioningStatuses.SECRETS_IMPORTED) return;
     this.update((state) => {
-      state.phase = QrSyncPhases.COMPLETED;
-      state.provisioningStatus = QrSyncProvisioningStatuses.COMPLETED;
+      state.phase = phase;
+      state.provisioningStatus = status;
       state.provisioningMetadata = null;
     });
   }
@@ -337,19 +356,29 @@ export class QrSyncController
   };
 
   readonly #noteDisconnected = (): void => {
+    // All that was to come is here. The source's window may well be closed while a password is chosen.
+    if (this.state.phase === QrSyncPhases.REVIEWING_IMPORT) {
+      this.update((state) => {
+        state.connectionStatus = 'disconnected';
+      });
+      return;
+    }
     const error = { code: 'PEER_DISCONNECTED', message: 'The other device has ended the connection.' };
     void this.notifyPeerAndEndSession(QrSyncActionTypes.SYNC_ERROR, error);
   };
 
   readonly #noteError = (error: Error): void => {
+    if (this.#importing) return;
     void this.notifyPeerAndEndSession(QrSyncActionTypes.SYNC_ERROR, toQrSyncError(error, 'CHANNEL_FAILED'));
   };
 
   readonly #takeMessage = async (message: Json): Promise<void> => {
+    if (this.#importing) return;
     const type = isRecord(message) ? message.type : undefined;
     if (type === QrSyncActionTypes.SYNC_CANCEL || type === QrSyncActionTypes.SYNC_ERROR) {
       const given = isRecord(message) && isRecord(message.data) ? message.data.message : undefined;
-      const text = typeof given === 'string' ? given : '';
+      // It is shown, and the other device may be anybody's.
+      const text = typeof given === 'string' ? cleanLabel(given, LONGEST_REASON) : '';
       return this.notifyPeerAndEndSession(QrSyncActionTypes.SYNC_ERROR, { code: 'PEER_CANCELLED', message: text });
     }
     // One payload for a sync, and none before the user has confirmed the code.

@@ -5,7 +5,7 @@ import {
   toMultichainAccountGroupId,
 } from '@nembra/account-tree-controller';
 import { AccountImportStrategy, KeyringTypes, mnemonicPhraseToBytes } from '@nembra/keyring-controller';
-import { isSameHex } from '@nembra/primitives';
+import { isRecord, isSameHex } from '@nembra/primitives';
 import {
   QrSyncOperations,
   QrSyncProvisioningStatuses,
@@ -45,7 +45,14 @@ export class QrSyncProvisioningService {
 
   /** One after the other, in the order of the source. What is here already stays, and is found again. */
   async importSecretsToVault(secrets: readonly QrSyncSecretImport[]): Promise<void> {
-    for (const secret of secrets) await this.importSingleSecretToVault(secret);
+    for (const secret of secrets) {
+      try {
+        await this.importSingleSecretToVault(secret);
+      } catch (error) {
+        // A phrase cannot follow an account that it derives. All the others still can.
+        if (!isRecord(error) || error.code !== 'duplicate-account') throw error;
+      }
+    }
   }
 
   /** Gives the accounts their names and flags. Ends what a kill has interrupted, too. */
@@ -60,18 +67,26 @@ export class QrSyncProvisioningService {
     const { messenger } = this.#options;
     const { provisioningMetadata, provisioningStatus } = messenger.call('QrSyncController:getState');
     const { entries } = this.assertMetadataProvisioningPreconditions(provisioningStatus, provisioningMetadata);
-    try {
-      for (const entry of entries) {
-        if (entry.type === QrSyncSecretTypes.MNEMONIC) await this.provisionMnemonicEntry(entry);
+    const failures: unknown[] = [];
+    const attempt = async (work: () => unknown) => {
+      try {
+        await work();
+      } catch (error) {
+        failures.push(error);
       }
-      this.#provisionPrivateKeyEntries(entries.filter((entry) => entry.type === QrSyncSecretTypes.PRIVATE_KEY));
-      await this.reconcileWithUserStorage();
-    } catch (error) {
+    };
+    for (const entry of entries) {
+      if (entry.type === QrSyncSecretTypes.MNEMONIC) await attempt(() => this.provisionMnemonicEntry(entry));
+    }
+    const keys = entries.filter((entry) => entry.type === QrSyncSecretTypes.PRIVATE_KEY);
+    await attempt(() => this.#provisionPrivateKeyEntries(keys));
+    await this.reconcileWithUserStorage();
+    if (failures.length > 0) {
       // A wallet that was locked meanwhile goes on at the next login.
       if (messenger.call('KeyringController:getState').isUnlocked) {
         messenger.call('QrSyncController:markProvisioningFailed');
       }
-      throw error;
+      throw failures[0];
     }
     messenger.call('QrSyncController:completeProvisioning');
   }

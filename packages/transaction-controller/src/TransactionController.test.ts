@@ -68,6 +68,15 @@ describe('the end of a transaction', () => {
     }
   });
 
+  it('is a failure that stays in the list when a node answers as if its user had said no', async () => {
+    const refusal = Object.assign(new Error('User denied'), { code: 4001 });
+    const { controller } = setUp({ answers: { eth_sendRawTransaction: refusal } });
+    const options = { networkClientId: 'mainnet', requireApproval: false };
+    const { result } = await controller.addTransaction({ from: SENDER, to: RECIPIENT }, options);
+    await expect(result).rejects.toThrow('User denied');
+    expect(controller.state.transactions).toMatchObject([{ status: 'failed', hash: expect.any(String) }]);
+  });
+
   it('is a failure before the signature when it cannot be estimated and nobody is asked', async () => {
     const { controller, signTransaction } = setUp({ answers: { eth_estimateGas: new Error('invalid opcode') } });
     const options = { networkClientId: 'mainnet', requireApproval: false };

@@ -86,7 +86,7 @@ const LOOKS_FOR_A_TRACE = 3;
 const SETTLE_DELAY_MS = 2_000;
 const LONGEST_SETTLE_DELAY_MS = 60_000;
 const SETTLE_WAIT_MS = 10_000;
-const UPGRADE_WAIT_MS = 60_000;
+const TURN_WAIT_MS = 60_000;
 const REVISION_DELAY_MS = 60_000;
 const REVISED_FOR_MS = 24 * 3_600_000;
 /** A payment that could not leave must not go out when its sender has long forgotten it. */
@@ -540,7 +540,7 @@ export class TransactionController extends TransactionGas {
       });
       return;
     }
-    const nonceLock = await this.#getNonceLockAfterUpgrade(transaction);
+    const nonceLock = await this.#getNonceLockInTurn(transaction);
     try {
       const transactionMeta = await this.#signTransaction(transactionId, txParams.nonce ?? toHex(nonceLock.nextNonce));
       this.publishStatus(transactionMeta);
@@ -564,26 +564,28 @@ export class TransactionController extends TransactionGas {
 
   /**
    * An upgrade uses two nonces if it arrives and one if it is cancelled, and nodes refuse what follows it meanwhile or
-   * hold it for ever. So the next transaction waits for its end, unless it brings a nonce of its own.
+   * hold it for ever. What a relay has of a device uses its nonces or leaves them open, which only the device could
+   * change. So the next transaction waits for the end of either, unless it brings a nonce of its own.
    */
-  async #getNonceLockAfterUpgrade(transaction: TransactionMeta): Promise<NonceLock> {
+  async #getNonceLockInTurn(transaction: TransactionMeta): Promise<NonceLock> {
     const { batchId, chainId, txParams } = transaction;
-    const isUpgradeUnderWay = (other: TransactionMeta) =>
+    const isInTheWay = (other: TransactionMeta) =>
       other.chainId === chainId &&
-      UNDER_WAY_STATUSES.includes(other.status) &&
       isSameHex(other.txParams.from, txParams.from) &&
-      Boolean(other.txParams.authorizationList?.length || other.relay?.delegation?.isUpgrade) &&
+      (isUpgradeUnderWay(other) || isHeldByRelay(other)) &&
       (!batchId || other.batchId !== batchId);
     const nonceLock = await this.getNonceLock(txParams.from, this.#tracking.getNetworkClientId(transaction));
-    const upgrade = txParams.nonce === undefined ? this.state.transactions.find(isUpgradeUnderWay) : undefined;
-    if (!upgrade) return nonceLock;
+    const earlier = txParams.nonce === undefined ? this.state.transactions.find(isInTheWay) : undefined;
+    if (!earlier) return nonceLock;
     nonceLock.releaseLock();
 
     const records = { getTransaction: this.getTransaction, messenger: this.messenger };
-    await withTimeLimit(waitForTransactionStatus(upgrade.id, FINAL_STATUSES, records), UPGRADE_WAIT_MS, () => {
-      throw new Error('A change of the account type is still pending');
+    const isUpgrade = isUpgradeUnderWay(earlier);
+    const ends = isUpgrade ? FINAL_STATUSES : [TransactionStatus.submitted, ...FINAL_STATUSES];
+    await withTimeLimit(waitForTransactionStatus(earlier.id, ends, records), TURN_WAIT_MS, () => {
+      throw new Error(`${isUpgrade ? 'A change of the account type' : 'An earlier payment'} is still pending`);
     });
-    return this.#getNonceLockAfterUpgrade(transaction);
+    return this.#getNonceLockInTurn(transaction);
   }
 
   /** Stores the signed transaction with its hash, so that it can be followed whatever becomes of its publication. */
@@ -1236,6 +1238,15 @@ function isDoubtful({ status, hash, replacedById, txReceipt, time }: Transaction
   const isUnproven = hash !== undefined && !txReceipt && !replacedById;
   return ENDED_WITHOUT_EFFECT.includes(status) && isUnproven && Date.now() - time < REVISED_FOR_MS;
 }
+
+function isUpgradeUnderWay({ relay, status, txParams }: TransactionMeta): boolean {
+  const isUpgrade = Boolean(txParams.authorizationList?.length || relay?.delegation?.isUpgrade);
+  return isUpgrade && UNDER_WAY_STATUSES.includes(status);
+}
+
+/** A relay has it, and the wallet has signed nothing that could use its nonce otherwise. */
+const isHeldByRelay = ({ relay, status }: TransactionMeta): boolean =>
+  status === TransactionStatus.signed && relay?.by === 'smartTransaction' && !relay.cancellations?.length;
 
 function applyCost(transactionMeta: TransactionMeta, { layer1GasFee, ...gasParams }: CallCost): void {
   const { from, to, data, value } = transactionMeta.txParams;

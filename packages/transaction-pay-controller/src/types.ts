@@ -79,8 +79,8 @@ export type TransactionPayFiatPayment = {
   caipAssetId?: string;
   /** Set once the user has placed the order. */
   orderId?: string;
-  /** The provider's page that was opened last: whoever has left it may have paid there. */
-  checkout?: TransactionPayFiatCheckout;
+  /** The providers' pages that were opened, in turn: whoever has left one may have paid there. */
+  checkouts?: readonly TransactionPayFiatCheckout[];
 };
 
 export type TransactionPayFiatCheckout = {

@@ -1,5 +1,5 @@
 import { type ActivityItem, getLocalGroup } from '@nembra/activity-formatting';
-import { getChainIdOfAsset } from '@nembra/primitives';
+import { getChainIdOfAsset, isNonEvmChainId } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
 import { MonetizedPrimitive } from '~/core/Analytics';
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
@@ -54,7 +54,10 @@ export function getMonetizedPrimitive(type: TransactionType | undefined): Moneti
 }
 
 export function trackActivityDetailsOpened(item: ActivityItem, location: TransactionDetailLocation): void {
-  const primitive = getMonetizedPrimitive(getLocalGroup(item)?.initialTransaction.type);
+  const isForeignTrade = isNonEvmChainId(item.chainId) && (item.type === 'swap' || item.type === 'bridge');
+  const primitive = isForeignTrade
+    ? MonetizedPrimitive.Swaps
+    : getMonetizedPrimitive(getLocalGroup(item)?.initialTransaction.type);
   track(ACTIVITY_DETAIL_EVENTS.OPENED, {
     transaction_type: item.type,
     transaction_status: item.status,

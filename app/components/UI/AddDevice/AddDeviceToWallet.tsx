@@ -1,5 +1,10 @@
 import { BannerAlert, Screen, Spinner, Text, TextColor, toast } from '@nembra/design-system';
-import { QrSyncActionTypes, QrSyncPhases, QrSyncSyncFlows } from '@nembra/qr-sync-controller';
+import {
+  QrSyncActionTypes,
+  QrSyncPhases,
+  QrSyncProvisioningStatuses,
+  QrSyncSyncFlows,
+} from '@nembra/qr-sync-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { DeviceEventEmitter, View } from 'react-native';
@@ -7,7 +12,7 @@ import { useSelector } from 'react-redux';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { NoticeAction } from '~/components/UI/NoticeScreen';
 import { EngineHolder } from '~/core/Engine/holder';
-import { type IncomingWallet, listIncomingWallets } from '~/core/QrSync';
+import { finishQrSync, type IncomingWallet, listIncomingWallets, needsQrProvisioning } from '~/core/QrSync';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { createQRScannerNavDetails, QRTabSwitcherScreens } from '~/screens/QRScanner';
@@ -31,19 +36,30 @@ import { useIsQrTabSwitcherOpen } from './useIsQrTabSwitcherOpen';
 const { INITIALIZING, DISPLAYING_OTP, AWAITING_SYNC_READY, REVIEWING_IMPORT, FAILED } = QrSyncPhases;
 const BUSY: readonly string[] = [INITIALIZING, DISPLAYING_OTP, AWAITING_SYNC_READY];
 
-const cancelSync = () => EngineHolder.context.QrSyncController.notifyPeerAndEndSession(QrSyncActionTypes.SYNC_CANCEL);
+async function cancelSync(): Promise<void> {
+  // What is through only lacks its names, which follow.
+  if (needsQrProvisioning()) return;
+  await EngineHolder.context.QrSyncController.notifyPeerAndEndSession(QrSyncActionTypes.SYNC_CANCEL);
+}
+
+async function startSync(content: string): Promise<void> {
+  await finishQrSync('add_device_screen');
+  await EngineHolder.context.QrSyncController.handleScannedQrPayload(content);
+}
 
 /** Brings the wallets of another device here: its code, a code of this phone, and a look at what has come. */
 export function AddDeviceToWallet() {
-  const navigation = useNavigation<NavigationReference>();
-  const { phase, syncFlow, error } = useSelector(selectQrSyncControllerState);
+  const navigation = useNavigation<NavigationReference & { isFocused(): boolean }>();
+  const { phase, syncFlow, provisioningStatus, error } = useSelector(selectQrSyncControllerState);
   const isScannerOpen = useIsQrTabSwitcherOpen();
   const [hasConnectionFailed, setHasConnectionFailed] = useState(false);
   const [incoming, setIncoming] = useState<IncomingWallet[]>();
   const [isImporting, setIsImporting] = useState(false);
   /** What has come is in other hands, or done with: leaving calls nothing off. */
   const isHandedOver = useRef(false);
-  const isReviewing = phase === REVIEWING_IMPORT && syncFlow === QrSyncSyncFlows.EXISTING_USER;
+  // What is in the vault already only waits for its names.
+  const hasArrived = phase === REVIEWING_IMPORT && provisioningStatus === QrSyncProvisioningStatuses.AWAITING_PASSWORD;
+  const isReviewing = isImporting || (hasArrived && syncFlow === QrSyncSyncFlows.EXISTING_USER);
 
   useEffect(() => {
     const listening = DeviceEventEmitter.addListener(ADD_DEVICE_RESET_TO_INSTRUCTIONS_EVENT, () => void cancelSync());
@@ -58,7 +74,7 @@ export function AddDeviceToWallet() {
   }, [phase, isScannerOpen, navigation]);
 
   useEffect(() => {
-    if (phase !== REVIEWING_IMPORT) return;
+    if (!hasArrived) return;
     if (syncFlow === QrSyncSyncFlows.NEW_USER) {
       isHandedOver.current = true;
       navigateToQrSyncImport(navigation);
@@ -77,7 +93,7 @@ export function AddDeviceToWallet() {
         void cancelSync();
       },
     );
-  }, [phase, syncFlow, navigation]);
+  }, [hasArrived, syncFlow, navigation]);
 
   useEffect(() => {
     if (phase !== FAILED || !error) return;
@@ -95,7 +111,7 @@ export function AddDeviceToWallet() {
         disableTabber: true,
         check: checkAddDeviceCode,
         onScanSuccess: (_, content) =>
-          void EngineHolder.context.QrSyncController.handleScannedQrPayload(content).catch((cause) => {
+          void startSync(content).catch((cause) => {
             AppLogger.error(cause, 'A scanned code starts no sync');
             setHasConnectionFailed(true);
           }),
@@ -105,13 +121,14 @@ export function AddDeviceToWallet() {
 
   async function importWallets(): Promise<void> {
     setIsImporting(true);
+    isHandedOver.current = true;
     try {
       await EngineHolder.context.QrSyncController.importRemainingSecrets();
-      isHandedOver.current = true;
       startExistingUserQrMetadataProvisioning('add_device_screen');
       toast({ title: strings('app_settings.add_device.imported'), severity: 'success' });
-      navigation.goBack();
+      if (navigation.isFocused()) navigation.goBack();
     } catch (cause) {
+      isHandedOver.current = false;
       AppLogger.error(cause, 'What a sync has brought could not be imported');
       showImportFailedSheet(navigation);
       void cancelSync();
@@ -179,10 +196,12 @@ export function AddDeviceToWallet() {
       ) : (
         <>
           {hasConnectionFailed ? (
-            <BannerAlert
-              severity="danger"
-              description={describeScannerState(AddDeviceScannerUiState.ConnectionFailed)}
-            />
+            <View style={{ paddingBottom: 8 }}>
+              <BannerAlert
+                severity="danger"
+                description={describeScannerState(AddDeviceScannerUiState.ConnectionFailed)}
+              />
+            </View>
           ) : null}
           <Points number={1}>{strings('app_settings.add_device.step_1')}</Points>
           <Points number={2}>{strings('app_settings.add_device.step_2')}</Points>

@@ -1,11 +1,35 @@
-import { Icon, IconColor, ListItem, ListItemVariant, Text, TextColor, TextVariant } from '@nembra/design-system';
+import {
+  BannerAlert,
+  Icon,
+  IconColor,
+  ListItem,
+  ListItemVariant,
+  Text,
+  TextColor,
+  TextVariant,
+} from '@nembra/design-system';
 import type { IncomingWallet } from '~/core/QrSync';
 import { strings } from '~/locales/i18n';
 import { renderShortAddress } from '~/util/address';
 
 /** What has come, by its names and first addresses. */
 export function IncomingWallets({ wallets }: { wallets: IncomingWallet[] }) {
-  return wallets.map(({ index, name, address, accountCount, isHere }) => (
+  const blocked = wallets.filter(({ isBlocked }) => isBlocked).map(({ name }) => name);
+  return (
+    <>
+      {blocked.length > 0 ? (
+        <BannerAlert
+          severity="warning"
+          description={strings('app_settings.add_device.blocked_description', { name: blocked.join(', ') })}
+        />
+      ) : null}
+      {wallets.map(toRow)}
+    </>
+  );
+}
+
+function toRow({ index, name, address, accountCount, isHere, isBlocked }: IncomingWallet) {
+  return (
     <ListItem
       key={index}
       variant={ListItemVariant.TwoLines}
@@ -16,12 +40,12 @@ export function IncomingWallets({ wallets }: { wallets: IncomingWallet[] }) {
         ...(accountCount ? [strings('app_settings.add_device.accounts', { count: accountCount })] : []),
       ].join(' · ')}
       endAccessory={
-        isHere ? (
+        isHere || isBlocked ? (
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-            {strings('app_settings.add_device.here')}
+            {strings(isHere ? 'app_settings.add_device.here' : 'app_settings.add_device.blocked')}
           </Text>
         ) : undefined
       }
     />
-  ));
+  );
 }

@@ -1,5 +1,5 @@
 import { SolScope } from '@nembra/primitives';
-import { puddle, stablecoins, swapContracts } from 'local-world/addresses';
+import { foreignAssets, puddle, stablecoins, swapContracts } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { createPublicClient, erc20Abi, http, parseEther } from 'viem';
@@ -127,7 +127,8 @@ it('bridges an amount that was typed in money to a token found by its address', 
   expect(left).toBeLessThan(150.5);
 }, 120_000);
 
-it('takes coins from Solana to Ethereum, as the screen offers them', async () => {
+/** The swap screen with coins of Solana. */
+async function openSolanaSwap(destToken: BridgeToken): Promise<void> {
   await page.viewport(412, 915);
   const { store } = await renderFeature(withConfirm({ screens: BRIDGE_NAVIGATORS }), testWallets.funded);
   await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
@@ -137,14 +138,34 @@ it('takes coins from Solana to Ethereum, as the screen offers them', async () =>
     location: SwapBridgeNavigationLocation.MainView,
     sourcePage: 'MainView',
     sourceToken: getNativeSourceToken(SolScope.Mainnet),
-    destToken: getNativeSourceToken('0x1'),
+    destToken,
   });
+}
+
+it('takes coins from Solana to Ethereum, as the screen offers them', async () => {
+  await openSolanaSwap(getNativeSourceToken('0x1'));
   await typeAmount('1.5');
   await review();
   await confirmButton().dblClick();
   await expectEnded('COMPLETE');
   expect(trades()).toHaveLength(1);
   expect(trades()[0]).toMatchObject({ quote: { srcTokenAmount: expect.stringMatching(/^1[45]\d{8}$/) } });
+}, 120_000);
+
+it('sells within Solana as much SOL as its account can spare', async () => {
+  const { address, ...dollar } = foreignAssets.solanaDollar;
+  await openSolanaSwap({ ...dollar, address: dollar.assetId, chainId: SolScope.Mainnet });
+  const coin = `${SolScope.Mainnet}/slip44:501` as const;
+  const readCoins = () =>
+    Object.values(Engine.context.MultichainBalancesController.state.balances).find((held) => held[coin])?.[coin];
+  await expect.poll(() => Number(readCoins()?.amount), PATIENT).toBeGreaterThan(1);
+  await typeAmount((Number(readCoins()?.amount) - 0.0004).toFixed(6));
+  await expect.element(confirmButton(), PATIENT).toHaveTextContent('Keep a little SOL');
+  await page.getByRole('button', { name: /^Use .* SOL$/ }).click();
+  await review();
+  await confirmButton().click();
+  await expectEnded('COMPLETE');
+  await expect.poll(() => Number(readCoins()?.amount), PATIENT).toBeLessThan(0.01);
 }, 120_000);
 
 const PUDDLE: BridgeToken = { ...puddle, chainId: '0x1' };

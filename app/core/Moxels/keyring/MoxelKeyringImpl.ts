@@ -44,11 +44,14 @@ export class MoxelKeyringImpl implements MoxelKeyringCallbacks {
     const accountId = await created;
     try {
       const accounts = this.#messenger.call('AccountsController:listMultichainAccounts');
-      this.#messenger.call(
-        'AccountsController:setAccountName',
-        accountId,
-        getUniqueAccountName(accounts, name ?? suggested),
-      );
+      const freeName = getUniqueAccountName(accounts, name ?? suggested);
+      this.#messenger.call('AccountsController:setAccountName', accountId, freeName);
+      // The lists show the names of groups, and this one has got a usual name meanwhile.
+      const groupId = this.#messenger.call('AccountTreeController:getAccountContext', accountId)?.groupId;
+      const group = groupId && this.#messenger.call('AccountTreeController:getAccountGroupObject', groupId);
+      if (group && group.accounts.length === 1) {
+        this.#messenger.call('AccountTreeController:setAccountGroupName', group.id, freeName, true);
+      }
       this.#messenger.call('AccountsController:setSelectedAccount', accountId);
     } catch (error) {
       // The account is there and in the vault. It can be named and chosen like any other.

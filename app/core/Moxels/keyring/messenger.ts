@@ -1,3 +1,4 @@
+import type { AccountTreeControllerActions } from '@nembra/account-tree-controller';
 import type { AccountsControllerActions } from '@nembra/accounts-controller';
 import type { ApprovalControllerActions } from '@nembra/approval-controller';
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
@@ -8,6 +9,7 @@ import type { PhishingControllerActions } from '@nembra/phishing-controller';
 export type MoxelKeyringBuilderMessenger = Messenger<
   'MoxelKeyring',
   | AccountsControllerActions
+  | AccountTreeControllerActions
   | ApprovalControllerActions
   | KeyringControllerActions
   | MoxelControllerActions
@@ -27,6 +29,9 @@ export function getLegacyMoxelKeyringBuilderMessenger(parent: RootMessenger): Mo
       'AccountsController:setSelectedAccount',
       'AccountsController:setAccountName',
       'AccountsController:listMultichainAccounts',
+      'AccountTreeController:getAccountContext',
+      'AccountTreeController:getAccountGroupObject',
+      'AccountTreeController:setAccountGroupName',
       'MoxelController:handleRequest',
       'MoxelController:getMoxel',
       'MoxelController:isMinimumPlatformVersion',

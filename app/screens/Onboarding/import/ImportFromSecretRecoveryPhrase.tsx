@@ -1,7 +1,8 @@
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
-import { useDispatch } from 'react-redux';
+import { useDispatch, useSelector } from 'react-redux';
 import { seedphraseBackedUp } from '~/actions/user';
+import { showExtensionCancelledErrorSheet } from '~/components/UI/AddDevice';
 import { toPhraseText } from '~/components/UI/RecoveryPhrase';
 import { AccountType, ONBOARDING_SUCCESS_FLOW, OnboardingScreenIds } from '~/constants/onboarding';
 import { Authentication } from '~/core/Authentication';
@@ -9,6 +10,7 @@ import { Engine } from '~/core/Engine';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import type { RouteNames, RouteParams } from '~/navigation/routes';
+import { selectQrSyncControllerState } from '~/selectors/qrSyncController';
 import { useParams } from '~/util/navigation/navUtils';
 import { TraceName } from '~/util/trace';
 import { finishSetup } from '../finishSetup';
@@ -40,6 +42,17 @@ export function ImportFromSecretRecoveryPhrase() {
       if (!hasVault()) void Engine.context.QrSyncController.notifyPeerAndEndSession('sync-cancel');
     };
   }, [qrSyncImport]);
+
+  // Called off on the other device, it leaves nothing here that a password could be for.
+  const { phase, error } = useSelector(selectQrSyncControllerState);
+  const isCalledOff = qrSyncImport && !isBusy && phase === 'failed' && !hasVault();
+  useEffect(() => {
+    if (!isCalledOff) return;
+    navigation.goBack();
+    showExtensionCancelledErrorSheet(navigation, {
+      ...(error?.code === 'PEER_CANCELLED' && { errorMessage: error.message }),
+    });
+  }, [isCalledOff, error, navigation]);
 
   const restore = () =>
     runOnce(async () => {

@@ -14,6 +14,7 @@ import { RouteNames } from '~/navigation/routes';
 import { openReceive } from '~/screens/Accounts';
 import { selectHoldingsStatus } from '~/selectors/assets/holdingsStatus';
 import type { RootState } from '~/store/types';
+import { isOnChainType } from '../isOnChainType';
 import { useSendContext } from '../SendContext';
 import { selectNetworkName } from '../selectNetworkName';
 import { SendAssetSelectorsIDs as ids } from '../testIds';
@@ -32,7 +33,11 @@ export function Asset() {
   const requestedChainId = predefinedRecipient?.requestedChainId;
   const network = useSelector((state: RootState) => selectNetworkName(state, requestedChainId));
   const { gotToSendScreen } = useSendScreenNavigation();
-  const tokens = useSelector(selectSendTokens);
+  const all = useSelector(selectSendTokens);
+  // What is of another kind of chain cannot reach the recipient.
+  const tokens = predefinedRecipient
+    ? all.filter(({ asset }) => isOnChainType(asset.chainId, predefinedRecipient.chainType))
+    : all;
   const whyEmpty = useWhyEmpty();
   const nfts = useShownNfts();
   const [kind, setKind] = useState<'tokens' | 'nfts'>('tokens');

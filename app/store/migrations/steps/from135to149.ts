@@ -16,6 +16,7 @@ import { toFileName } from '../../persistence';
 import { indexAccountsByAddress } from './accounts';
 import { consolidateAssets } from './assetsState';
 import { defineMigration, recordAt, report, type Stored } from './defineMigration';
+import { completeNfts, completeTransactions } from './records';
 
 /** Where a library that is gone kept the marketing attribution. */
 export const LEGACY_ATTRIBUTION = { instance: 'redux-persist-attribution', key: 'persist:attribution' };
@@ -102,6 +103,9 @@ export const from135to149 = {
     const currency = recordAt(bg, 'CurrencyRateController')?.currentCurrency;
     if (assets && typeof currency === 'string' && currency !== '') assets.selectedCurrency = currency;
   }),
+
+  144: defineMigration(144, completeTransactions),
+  145: defineMigration(145, completeNfts),
 
   147: defineMigration(
     147,

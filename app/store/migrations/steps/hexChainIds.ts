@@ -49,7 +49,7 @@ function convertKeys(byChainId: Stored): Stored {
   return converted;
 }
 
-function toHexChainId(chainId: unknown): unknown {
+export function toHexChainId(chainId: unknown): unknown {
   const text = String(chainId);
   return decimalStringMigrations.test(text) ? toHex(text) : chainId;
 }

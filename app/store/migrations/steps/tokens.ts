@@ -38,7 +38,7 @@ function turnAround(lists: Stored): Stored {
   return turned;
 }
 
-function findSelectedChainId(bg: Stored): string | undefined {
+export function findSelectedChainId(bg: Stored): string | undefined {
   const controller = recordAt(bg, 'NetworkController');
   const entry = recordsOf(controller?.networkConfigurationsByChainId).find(([, { rpcEndpoints }]) =>
     recordsOf(rpcEndpoints).some(([, { networkClientId }]) => networkClientId === controller?.selectedNetworkClientId),
@@ -46,7 +46,7 @@ function findSelectedChainId(bg: Stored): string | undefined {
   return entry?.[0];
 }
 
-function findSelectedAddress(bg: Stored): string | undefined {
+export function findSelectedAddress(bg: Stored): string | undefined {
   const accounts = recordAt(bg, 'AccountsController', 'internalAccounts');
   const account = recordAt(accounts, 'accounts', String(accounts?.selectedAccount));
   const address = account?.address ?? recordAt(bg, 'PreferencesController')?.selectedAddress;

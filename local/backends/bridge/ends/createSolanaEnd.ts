@@ -26,8 +26,8 @@ export function createSolanaEnd(world: Surroundings): BridgeEnd {
     node.listeners.push(({ memo, err, signature: txHash }) => {
       const order = orders.get(memo as Hex);
       if (!order || err) return;
-      const { requestId, from: depositor, token, amount } = order;
-      void take({ id: keccak256(stringToBytes(txHash)), requestId, chainId, txHash, depositor, token, amount });
+      const { requestId, from: depositor, token, amount, bought } = order;
+      void take({ id: keccak256(stringToBytes(txHash)), requestId, chainId, txHash, depositor, token, amount, bought });
     });
     return { bank, node, MEMO_PROGRAM };
   };
@@ -38,6 +38,7 @@ export function createSolanaEnd(world: Surroundings): BridgeEnd {
 
   return {
     hasChain: (id) => id === chainId,
+    swapsByDeposit: true,
     isAddress: isSolanaAddress,
     async listAssets() {
       const assets = [{ ...sol, address: ZERO_ADDRESS }, { ...solanaDollar }];
@@ -47,13 +48,17 @@ export function createSolanaEnd(world: Surroundings): BridgeEnd {
     },
     async deposit(order) {
       const { bank, MEMO_PROGRAM } = await open();
-      const { requestId, from, token, amount, fee, gasFee } = order;
+      const { requestId, from, token, amount, fee, gasFee, bought } = order;
       orders.set(requestId, order);
-      const movement = { to: bank.address, amount: amount + fee + gasFee, isDollar: token !== ZERO_ADDRESS };
+      const isDollar = token !== ZERO_ADDRESS;
+      const given = { to: bank.address, amount: amount + fee + gasFee, isDollar };
       const memo = { programAddress: MEMO_PROGRAM, data: stringToBytes(requestId) };
-      const transaction = await bank.build(from, movement, [memo]);
       const { getBase64EncodedWireTransaction } = await import('@solana/kit');
-      return { trade: getBase64EncodedWireTransaction(transaction) };
+      if (bought === undefined) {
+        return { trade: getBase64EncodedWireTransaction(await bank.build(from, [given], [memo])) };
+      }
+      const taken = { from: bank.address, to: from, amount: bought, isDollar: !isDollar };
+      return { trade: getBase64EncodedWireTransaction(bank.sign(await bank.build(from, [given, taken], [memo]))) };
     },
     followDeposits(listener) {
       take = listener;

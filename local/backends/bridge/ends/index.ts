@@ -7,6 +7,8 @@ import { createSolanaEnd } from './createSolanaEnd';
 /** All that the bridge does with chains of one kind. Amounts are in smallest units, chains as the bridge API counts them. */
 export type BridgeEnd = {
   hasChain(chainId: number): boolean;
+  /** Its deposits can be swaps. */
+  swapsByDeposit?: boolean;
   isAddress(text: string): boolean;
   listAssets(chainId: number): Promise<BridgeAsset[]>;
   /** What an account signs so that its money comes in. */
@@ -31,6 +33,8 @@ export type DepositOrder = {
   gasFee: bigint;
   /** In the chain's coin, for a token only. */
   carriage: bigint;
+  /** What comes back at once, when money is only changed into the chain's other kind. */
+  bought?: bigint;
 };
 
 export type Deposit = {
@@ -42,6 +46,8 @@ export type Deposit = {
   depositor: string;
   token: string;
   amount: bigint;
+  /** Paid out by the deposit itself. */
+  bought?: bigint;
 };
 
 export type Payment = { id: Hex; chainId: number; token: string; recipient: string; amount: bigint };

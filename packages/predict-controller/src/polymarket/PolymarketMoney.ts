@@ -10,7 +10,7 @@ import type {
   WithdrawPreparation,
 } from '../types/provider';
 import type { PredictSigner } from '../types/signer';
-import { encodeErc20Transfer, getRawBalance, isSmartContractAddress } from './chain';
+import { callPolygon, encodeErc20Transfer, getRawBalance, isSmartContractAddress } from './chain';
 import { encodeClaim, planClaim } from './claims';
 import { MATIC_CONTRACTS_V2, POLYGON_CHAIN_ID_HEX, POLYGON_MAINNET_CHAIN_ID } from './contracts';
 import {
@@ -39,6 +39,7 @@ const DEPOSIT_TYPES: readonly (string | undefined)[] = [
   TransactionType.predictDepositAndOrder,
 ];
 
+type BatchFollowing = Pick<DepositWalletBatch, 'onHandedOver' | 'onSigned'>;
 type OwnedTransaction = { transactionMeta: TransactionMeta; signer: PredictSigner };
 
 /** The calls of a transaction with their types, also where it is a single one. */
@@ -132,8 +133,10 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
     if (walletType === 'deposit-wallet') await this.#syncBalanceAllowance(signer);
   }
 
+  /** Each order has the venue look as well, so that this can be left out. */
   async #syncBalanceAllowance(signer: PredictSigner): Promise<void> {
-    const apiKey = await this.getApiKey({ signer });
+    const apiKey = await this.getKnownApiKey(signer.address);
+    if (!apiKey) return;
     const { protocol } = this;
     await syncDepositWalletCollateralBalanceAllowance({ protocol, signerAddress: signer.address, apiKey });
   }
@@ -200,12 +203,29 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
     return { updateTransaction: leaveToRelayer };
   }
 
+  /** The call of an older wallet for a claim whose own can run no more: another has taken its turn since it was signed. */
+  async renewClaim({
+    transactionMeta,
+    signer,
+    positions,
+  }: PublishClaimParams): Promise<{ to: Hex; data: Hex } | undefined> {
+    const { data, to } = transactionMeta.txParams;
+    const canRun = await callPolygon(to as Hex, data as Hex).then(
+      () => true,
+      () => false,
+    );
+    if (canRun) return undefined;
+    const wallet = await this.getAccountState({ ownerAddress: signer.address });
+    if (!isSameAddress(to ?? '', wallet.address)) throw new Error('The claim is not one of the wallet that trades');
+    return (await this.#buildClaimTransaction({ signer, positions, wallet })).params;
+  }
+
   /** Claims for the owner of a deposit wallet. Without a hash the transaction itself has to go out. */
   async publishClaim({
     signer,
     positions,
-    onSigned,
-  }: PublishClaimParams & Pick<DepositWalletBatch, 'onSigned'>): Promise<{ transactionHash?: Hex }> {
+    ...following
+  }: PublishClaimParams & BatchFollowing): Promise<{ transactionHash?: Hex }> {
     const { address: walletAddress, walletType } = await this.getAccountState({ ownerAddress: signer.address });
     if (walletType !== 'deposit-wallet') return {};
     const { calls, payout } = await planClaim({ wallet: walletAddress, positions });
@@ -213,8 +233,8 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
     // The venue counts only the newer dollars of such a wallet.
     const amount = payout + (await getRawBalance({ address: walletAddress, tokenAddress }));
     const wrap = amount > 0n ? buildWrapCalls({ recipient: walletAddress, amount }) : [];
-    const batch = { signer, walletAddress, calls: [...calls, ...wrap], onSigned };
-    return { transactionHash: await this.runFromDepositWallet(batch) };
+    const batch = { signer, walletAddress, calls: [...calls, ...wrap], isFollowed: true };
+    return { transactionHash: await this.runFromDepositWallet({ ...following, ...batch }) };
   }
 
   confirmClaim({ positions, signer }: { positions: readonly PredictPositionRecord[]; signer: PredictSigner }): void {
@@ -268,8 +288,8 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
   async publishWithdraw({
     callData,
     signer,
-    onSigned,
-  }: { callData: string; signer: PredictSigner } & Pick<DepositWalletBatch, 'onSigned'>): Promise<{
+    ...following
+  }: { callData: string; signer: PredictSigner } & BatchFollowing): Promise<{
     transactionHash?: Hex;
   }> {
     const { address: walletAddress, walletType } = await this.getAccountState({ ownerAddress: signer.address });
@@ -280,8 +300,8 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
     const { legacyUsdceToken: tokenAddress } = this.protocol.collateral;
     const legacyBalance = await getRawBalance({ address: walletAddress, tokenAddress });
     const calls = buildPayout({ recipient: signer.address, amount, legacyBalance });
-    const transactionHash = await this.runFromDepositWallet({ signer, walletAddress, calls, onSigned });
-    return { transactionHash };
+    const batch = { signer, walletAddress, calls, isFollowed: true };
+    return { transactionHash: await this.runFromDepositWallet({ ...following, ...batch }) };
   }
 
   /** Fetches what the older wallet of the owner of a deposit wallet holds, if the withdrawal needs it. */

@@ -58,6 +58,8 @@ import { followOrder, lookUpOrder, type OrderOutcome, readSubmittedOrder } from 
 const RATE_LIMIT_MS = 10_000;
 const SUBMIT_ATTEMPTS = 5;
 const RESUBMIT_DELAY_MS = 2000;
+/** One a second, while an order that was sent without an answer can still come in. */
+const LATE_ORDER_POLLS = 10;
 /** So long the same order again is taken for a retry of one whose end was never heard of. */
 const RETRY_S = 300;
 
@@ -161,6 +163,11 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     this.#credentials.set(key, credentials);
     credentials.catch(() => this.#credentials.delete(key));
     return credentials;
+  }
+
+  /** For work that nobody waits for, who would then be asked to sign. */
+  protected async getKnownApiKey(address: Hex): Promise<ApiKeyCreds | undefined> {
+    return this.#credentials.get(address.toLowerCase());
   }
 
   /** For a wallet that is erased: its credentials go with it. */
@@ -363,7 +370,12 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
   }
 
   /** Sends the order until somebody says what has become of it. */
-  async #submitOrder(signer: PredictSigner, apiKey: ApiKeyCreds, signed: SignedOrder): Promise<PlacedOrder> {
+  async #submitOrder(
+    signer: PredictSigner,
+    apiKey: ApiKeyCreds,
+    signed: SignedOrder,
+    { wasSent = false } = {},
+  ): Promise<PlacedOrder> {
     const key = signer.address.toLowerCase();
     const question = this.#askFor(signer, apiKey, signed);
     for (let attempt = 1; attempt <= SUBMIT_ATTEMPTS; attempt++) {
@@ -385,6 +397,11 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
       if (!result.isUnknown) {
         // It had come in before, and its answer was lost.
         if (/duplicated/i.test(result.error)) return this.#finishOrder(signer, signed, await followOrder(question));
+        if (wasSent || attempt > 1) {
+          // The first may have spent the money, or the book, that this one lacks.
+          const first = await followOrder(question, { polls: LATE_ORDER_POLLS });
+          if (first.status !== 'missing') return this.#finishOrder(signer, signed, first);
+        }
         this.#unsettled.delete(key);
         if (/api key/i.test(result.error)) this.#credentials.delete(key);
         throwPlaceOrderError(result.error, signed.preview.side);
@@ -439,7 +456,9 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     const outcome = await lookUpOrder(this.#askFor(signer, apiKey, earlier)).catch(() => {
       throw new Error(PREDICT_ERROR_CODES.PLACE_ORDER_FAILED);
     });
-    if (outcome.status === 'missing' && isSame) return this.#submitOrder(signer, apiKey, earlier);
+    if (outcome.status === 'missing' && isSame) {
+      return this.#submitOrder(signer, apiKey, earlier, { wasSent: true });
+    }
     if (outcome.status === 'missing' || outcome.status === 'unfilled') {
       this.#unsettled.delete(key);
       return undefined;

@@ -24,6 +24,7 @@ const NumberTextSchema = v.pipe(
 );
 const LevelSchema = v.object({ price: v.string(), size: v.string() });
 const OrderBookSchema = v.object({
+  asset_id: v.optional(v.string()),
   asks: v.array(LevelSchema),
   bids: v.array(LevelSchema),
   tick_size: v.union([v.string(), v.number()]),
@@ -77,7 +78,8 @@ export async function getOrderBook({ tokenId, ...place }: ClobPlace & { tokenId:
   const answer = tryParseJson(text);
   if (ok) {
     const book = v.safeParse(OrderBookSchema, answer);
-    if (book.success) return book.output;
+    // Another token's prices would become the limit of an order.
+    if (book.success && (book.output.asset_id ?? tokenId) === tokenId) return book.output;
   }
   const error = isObject(answer) ? answer.error : undefined;
   if (error === 'No orderbook exists for the requested token id') {

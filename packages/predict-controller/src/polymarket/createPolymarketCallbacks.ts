@@ -20,6 +20,11 @@ export const createPolymarketCallbacks = (keyring: Omit<PredictSigner, 'address'
     depositWallet: Hex;
     calls: DepositWalletCall[];
   }): Promise<{ sourceHash: Hex }> => ({
-    sourceHash: await runDepositWalletBatch({ signer: { ...keyring, address: eoa }, walletAddress, calls }),
+    sourceHash: await runDepositWalletBatch({
+      signer: { ...keyring, address: eoa },
+      walletAddress,
+      calls,
+      isFollowed: true,
+    }),
   }),
 });

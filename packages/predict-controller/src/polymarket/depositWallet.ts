@@ -1,9 +1,10 @@
 import { Mutex, RequestTimeoutError, wait } from '@nembra/controller-host';
 import { type Hex, isHex, isObject, toChecksumAddress, toHex } from '@nembra/primitives';
 import { pad } from 'viem';
+import { ensureError } from '../errors';
 import type { PredictSigner } from '../types/signer';
 import { type ApiKeyCreds, getL2Headers } from './clobAuth';
-import { POLYGON_MAINNET_CHAIN_ID } from './contracts';
+import { MATIC_CONTRACTS_V2, POLYGON_MAINNET_CHAIN_ID } from './contracts';
 import { DEPOSIT_WALLET_FACTORY_ADDRESS } from './depositWalletAddress';
 import { fetchWithTimeout } from './fetchWithTimeout';
 import { getPolymarketPlatform, log } from './platform';
@@ -19,6 +20,10 @@ export type DepositWalletBatch = {
   calls: readonly DepositWalletCall[];
   /** Told of each form in which the batch may go out, before it does. */
   onSigned?: (mark: DepositWalletBatchMark) => Promise<void>;
+  /** Told once the relayer has the batch, or may have it. */
+  onHandedOver?: (mark: DepositWalletBatchMark, transactionID: string) => Promise<void>;
+  /** For money that leaves: told too early that it has not, the user would send it again. */
+  isFollowed?: boolean;
 };
 /** What is needed to find a batch on the chain. It is no signature, and gives nobody the means to send one. */
 export type DepositWalletBatchMark = {
@@ -38,7 +43,7 @@ const MAX_POLLS = 20;
 const POLL_INTERVAL_MS = 1000;
 const FAILED_STATES = ['STATE_FAILED', 'STATE_INVALID'];
 const COMPLETED_STATES = ['STATE_MINED', 'STATE_CONFIRMED'];
-const EAGER_POLLS = 300;
+const EAGER_POLLS = 60;
 const LATE_POLL_INTERVAL_MS = 10_000;
 /** Sent in time, a batch can still wait for its block. */
 const LATE_ARRIVAL_S = 120;
@@ -113,6 +118,11 @@ async function getDepositWalletNonce(owner: Hex): Promise<string> {
   return nonce;
 }
 
+/** It was taken, and has come to nothing. */
+class FailedBatch extends Error {
+  override readonly name = 'FailedBatch';
+}
+
 type RelayerTransaction = { state?: string; transactionHash?: Hex };
 
 async function readRelayerTransaction(id: string): Promise<RelayerTransaction> {
@@ -135,7 +145,7 @@ export async function waitForDepositWalletTransaction({
   for (let poll = 1; poll <= maxPolls; poll++) {
     const { state = '', transactionHash } = await readRelayerTransaction(transactionID);
     if (FAILED_STATES.includes(state)) {
-      throw new RelayerRefusal(`Polymarket deposit wallet relayer transaction ${transactionID} ${state}`);
+      throw new FailedBatch(`Polymarket deposit wallet relayer transaction ${transactionID} ${state}`);
     }
     if (transactionHash && (!requireCompletion || COMPLETED_STATES.includes(state))) return transactionHash;
     if (poll < maxPolls) await wait(pollIntervalMs);
@@ -149,32 +159,38 @@ export async function waitForDepositWalletTransaction({
  */
 export async function executeDepositWalletBatchAndWaitForCompletion(batch: DepositWalletBatch): Promise<Hex> {
   const { answer, mark } = await submitBatch(batch);
-  if (answer === undefined) return waitForBatchOnChain(mark);
-  const transactionID = isObject(answer) ? answer.transactionID : undefined;
-  if (typeof transactionID !== 'string' || !transactionID) {
-    throw new Error('Polymarket deposit wallet batch response missing transactionID');
+  const transactionID = isObject(answer) && typeof answer.transactionID === 'string' ? answer.transactionID : '';
+  await batch
+    .onHandedOver?.(mark, transactionID)
+    .catch((error) => log('A batch is on its way, and its record does not say so', error));
+  let silence: Error | undefined;
+  if (answer !== undefined) {
+    try {
+      if (!transactionID) throw new Error('Polymarket deposit wallet batch response missing transactionID');
+      return await waitForDepositWalletTransaction({ transactionID, requireCompletion: true });
+    } catch (error) {
+      if (error instanceof FailedBatch) throw error;
+      // A question that was refused says nothing of the batch, least of all that it may be sent again.
+      if (!(error instanceof RelayerRefusal)) silence = ensureError(error);
+    }
   }
-  try {
-    return await waitForDepositWalletTransaction({ transactionID, requireCompletion: true });
-  } catch (error) {
-    if (error instanceof RelayerRefusal) throw error;
-    const hash = await findBatchOnChain(mark).catch(() => undefined);
-    if (hash) return hash;
-    throw error;
-  }
+  if (batch.isFollowed) return followDepositWalletBatch(mark, transactionID);
+  const hash = await waitForBatchOnChain(mark);
+  if (hash) return hash;
+  throw silence ?? new RequestTimeoutError('Nobody knows whether Polymarket has carried out a deposit wallet batch');
 }
 
-async function waitForBatchOnChain(mark: DepositWalletBatchMark): Promise<Hex> {
+async function waitForBatchOnChain(mark: DepositWalletBatchMark): Promise<Hex | undefined> {
   for (let poll = 1; poll <= MAX_POLLS; poll++) {
     const hash = await findBatchOnChain(mark).catch(() => undefined);
     if (hash) return hash;
     await wait(POLL_INTERVAL_MS);
   }
-  throw new RequestTimeoutError('Nobody knows whether Polymarket has carried out a deposit wallet batch');
+  return undefined;
 }
 
-/** Waits for a batch of an earlier run of the app: its hash, or a failure once it cannot arrive any more. */
-export async function followDepositWalletBatch(mark: DepositWalletBatchMark): Promise<Hex> {
+/** Waits for a batch until its hash is known, or until it cannot arrive any more, which is a failure. */
+export async function followDepositWalletBatch(mark: DepositWalletBatchMark, transactionID?: string): Promise<Hex> {
   for (let poll = 1; ; poll++) {
     try {
       const latest = await ask('eth_getBlockByNumber', ['latest', false]);
@@ -184,6 +200,13 @@ export async function followDepositWalletBatch(mark: DepositWalletBatchMark): Pr
       if (seconds > mark.expiresAt + LATE_ARRIVAL_S) break;
     } catch (error) {
       log('The chain does not tell yet what became of a batch', error);
+    }
+    if (transactionID) {
+      const request = { transactionID, requireCompletion: true, maxPolls: 1 };
+      const hash = await waitForDepositWalletTransaction(request).catch((error) => {
+        if (error instanceof FailedBatch) throw error;
+      });
+      if (hash) return hash;
     }
     await wait(poll < EAGER_POLLS ? POLL_INTERVAL_MS : LATE_POLL_INTERVAL_MS);
   }
@@ -198,7 +221,11 @@ async function readBlockNumber(): Promise<Hex> {
   return block;
 }
 
-/** Every batch moves or allows tokens, and names the wallet in an event. Fails where the node cannot tell. */
+const { collateral, conditionalTokens, legacyCollateral } = MATIC_CONTRACTS_V2;
+/** Many nodes search no logs without an address. */
+const WATCHED = [collateral, legacyCollateral, conditionalTokens];
+
+/** Every batch moves or allows one of these tokens, which names the wallet then. Fails where the node cannot tell. */
 async function findBatchOnChain({ wallet, mark, fromBlock }: DepositWalletBatchMark): Promise<Hex | undefined> {
   const last = BigInt(fromBlock) + SEARCHED_BLOCKS;
   const latest = BigInt(await readBlockNumber());
@@ -209,7 +236,9 @@ async function findBatchOnChain({ wallet, mark, fromBlock }: DepositWalletBatchM
     [null, null, topic],
     [null, null, null, topic],
   ];
-  const found = await Promise.all(filters.map((topics) => ask('eth_getLogs', [{ fromBlock, toBlock, topics }])));
+  const found = await Promise.all(
+    filters.map((topics) => ask('eth_getLogs', [{ address: WATCHED, fromBlock, toBlock, topics }])),
+  );
   const hashes = new Set(found.flatMap(readHashes));
   for (const hash of hashes) {
     const transaction = await ask('eth_getTransactionByHash', [hash]);
@@ -245,7 +274,8 @@ export async function withWalletBusyRetry<Result>(run: () => Promise<Result>): P
     try {
       return await run();
     } catch (error) {
-      const isBusy = error instanceof Error && error.message.toLowerCase().includes('wallet busy');
+      // Anybody else who says so may speak of a batch that was taken.
+      const isBusy = error instanceof RelayerRefusal && error.message.toLowerCase().includes('wallet busy');
       if (!isBusy || attempt === WALLET_BUSY_ATTEMPTS) throw error;
       await wait(WALLET_BUSY_DELAY_MS);
     }

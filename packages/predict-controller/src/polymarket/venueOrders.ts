@@ -43,14 +43,15 @@ export async function lookUpOrder(question: Question): Promise<OrderOutcome> {
   return { status: ENDED_WITHOUT_FILL.includes(state) ? 'unfilled' : 'waiting' };
 }
 
-/** Waits for the end of an order that the venue has taken. One that is still open after that stays "waiting". */
-export async function followOrder(question: Question): Promise<OrderOutcome> {
-  for (let poll = 1; poll <= FOLLOW_POLLS; poll++) {
-    const outcome = await lookUpOrder(question).catch(() => undefined);
-    if (outcome && outcome.status !== 'waiting' && outcome.status !== 'missing') return outcome;
+/** Waits for the end of an order that the venue has, or may have. Without one it gives what was heard last. */
+export async function followOrder(question: Question, { polls = FOLLOW_POLLS } = {}): Promise<OrderOutcome> {
+  let outcome: OrderOutcome = { status: 'waiting' };
+  for (let poll = 1; poll <= polls; poll++) {
+    outcome = await lookUpOrder(question).catch(() => ({ status: 'waiting' }));
+    if (outcome.status !== 'waiting' && outcome.status !== 'missing') return outcome;
     await wait(FOLLOW_INTERVAL_MS);
   }
-  return { status: 'waiting' };
+  return outcome;
 }
 
 /** What the answer to an order says of it, before anybody has to ask. */

@@ -38,7 +38,10 @@ beforeAll(async () => {
     askPolygon: (method, params) => chain.request({ method, params } as never),
   });
 }, 120_000);
-afterEach(() => control.setScenario('polymarket', 'normal'));
+afterEach(async () => {
+  vi.unstubAllGlobals();
+  await control.setScenario('polymarket', 'normal');
+});
 afterAll(() => world.stop());
 
 function createOwner() {
@@ -65,6 +68,15 @@ async function createTrader(dollars: bigint, marketId = '20003') {
     return provider.placeOrder({ signer, preview });
   };
   return { ...owner, address, token, buy };
+}
+
+/** Stands between the wallet and the venue: what it gives is the answer, nothing lets the request through. */
+function interfere(answer: (body: string, send: () => Promise<Response>) => Response | undefined): void {
+  const send = globalThis.fetch;
+  vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
+    const isAsked = url.includes('/relayer-proxy/');
+    return (isAsked && answer(String(init?.body), () => send(url, { ...init, signal: null }))) || send(url, init);
+  });
 }
 
 it.each([
@@ -156,6 +168,47 @@ describe('a batch', () => {
     await waiting;
     expect(await moneyOf(usdce, signer.address)).toBe(10n * DOLLAR);
   }, 60_000);
+
+  it('is followed, and never sent again, when the relayer has taken it and refuses to say more', async () => {
+    const { signer, provider, address, buy } = await createTrader(30n);
+    await buy(10);
+    interfere((body) =>
+      body.includes('"path":"/transaction"') ? Response.json({ error: 'wallet busy' }, { status: 429 }) : undefined,
+    );
+    await control.setBlocks({ chainId: 137, blocks: 'manual' });
+    const callData = `0xa9059cbb${signer.address.slice(2).padStart(64, '0')}${(5n * DOLLAR).toString(16).padStart(64, '0')}`;
+    const paying = provider.publishWithdraw({ callData, signer });
+    await new Promise((resolve) => setTimeout(resolve, 2000));
+    await control.setBlocks({ chainId: 137, blocks: 'instant' });
+    const { transactionHash: hash } = await paying;
+    expect((await chain.getTransactionReceipt({ hash: hash! })).status).toBe('success');
+    expect(await moneyOf(usdce, signer.address)).toBe(5n * DOLLAR);
+    expect(await moneyOf(pusd, address)).toBe(15n * DOLLAR);
+  }, 60_000);
+});
+
+it('tells an order as placed that came in late, after its second sending was refused', async () => {
+  const { provider, signer, buy } = await createTrader(30n);
+  await buy(5);
+  const sent: string[] = [];
+  interfere((body, send) => {
+    if (!body.includes('"orderType"')) return undefined;
+    if (sent.push(body) > 1) {
+      return Response.json({ success: false, errorMsg: 'not enough balance / allowance' }, { status: 400 });
+    }
+    setTimeout(() => void send(), 4000);
+    return new Response('', { status: 504 });
+  });
+  expect(await buy(10)).toMatchObject({ spentAmount: 10 });
+  expect(sent).toHaveLength(2);
+  expect(await provider.getBalance({ address: signer.address })).toBe(15);
+}, 30_000);
+
+it('asks nobody for a signature when money has moved', async () => {
+  const { provider, signer } = await createTrader(1n);
+  const signTypedMessage = vi.fn();
+  await provider.syncDepositWalletBalanceAllowanceForSignerIfNeeded({ signer: { ...signer, signTypedMessage } });
+  expect(signTypedMessage).not.toHaveBeenCalled();
 });
 
 it('shows a purchase at once and never twice while the venue lags behind', async () => {

@@ -1,3 +1,4 @@
+import { wait } from '@nembra/controller-host';
 import { type Hex, isSameAddress, toHex } from '@nembra/primitives';
 import {
   type RelaySubmission,
@@ -7,10 +8,11 @@ import {
 } from '@nembra/transaction-controller';
 import type { AccountReads } from '../AccountReads';
 import { PredictEventValues, PredictTradeStatus } from '../analytics/vocabulary';
+import { PREDICT_BALANCE_CHAIN_ID } from '../constants';
 import { PREDICT_ERROR_CODES } from '../errors';
 import { findByAddress, type PredictHost, setByAddress } from '../host';
 import { PendingResolutionError } from '../polymarket/claims';
-import { followDepositWalletBatch } from '../polymarket/depositWallet';
+import { type DepositWalletBatch, followDepositWalletBatch } from '../polymarket/depositWallet';
 import {
   getErc20TransferRecipient,
   leaveToRelayer,
@@ -22,6 +24,7 @@ import { getSafeTransferAmountRaw } from '../polymarket/safe';
 import type { PredictPositionRecord } from '../types/account';
 import type { PredictTransactionStatusChange } from '../types/events';
 import type { PredictSigner } from '../types/signer';
+import { isPredictTransaction } from './isPredictTransaction';
 import type { OrderFlow } from './OrderFlow';
 import type { PredictAnalyticsProperties, StartedTransaction } from './records';
 import { submitCalls } from './submitCalls';
@@ -66,6 +69,10 @@ const TERMINAL_FLOWS: Partial<Record<FlowType, { transactionType: string; failur
   withdraw: { transactionType: QX_PREDICT_WITHDRAW, failure: PREDICT_ERROR_CODES.WITHDRAW_FAILED },
 };
 const PENDING = 'pending';
+const CALLS_OF_WALLET: readonly (FlowType | undefined)[] = ['claim', 'withdraw'];
+const UNDER_WAY: readonly TransactionStatus[] = [TransactionStatus.signed, TransactionStatus.submitted];
+/** One a second. */
+const MOST_LOOKS = 60;
 /** What the relayer needs for the calls of a wallet is known only to the chain. */
 const GAS_RESERVE = 1.5;
 
@@ -178,11 +185,17 @@ export class MoneyFlow {
   async beforeSign({ transactionMeta }: { transactionMeta: TransactionMeta }): Promise<TransactionChange | undefined> {
     if (getFlowType(transactionMeta) === 'withdraw') return this.#beforeSignWithdraw(transactionMeta);
     const claim = this.getPendingClaimContext(transactionMeta);
-    return claim && this.host.provider.beforeSignClaim({ transactionMeta, ...claim });
+    if (!claim) return undefined;
+    const { provider } = this.host;
+    const change = await provider.beforeSignClaim({ transactionMeta, ...claim });
+    if (change) return change;
+    await this.#waitForTurn(transactionMeta);
+    const renewed = await provider.renewClaim({ transactionMeta, ...claim });
+    return renewed && this.#replaceCall(transactionMeta, renewed);
   }
 
   async #beforeSignWithdraw(transactionMeta: TransactionMeta): Promise<TransactionChange> {
-    const { networkClientId, txParams } = transactionMeta;
+    await this.#waitForTurn(transactionMeta);
     const signer = this.#signerOf(transactionMeta);
     const callData = getWithdrawData(transactionMeta);
     const { amount, callData: data, to } = await this.host.provider.signWithdraw({ callData, signer });
@@ -190,14 +203,41 @@ export class MoneyFlow {
     this.host.update((state) => {
       state.withdrawTransaction = { amount };
     });
-    if (!to) return { updateTransaction: leaveToRelayer };
+    return to ? this.#replaceCall(transactionMeta, { to, data }) : { updateTransaction: leaveToRelayer };
+  }
+
+  /** Signed side by side, two calls of an older wallet take the same turn, and the later is undone at its owner's cost. */
+  async #waitForTurn({ id, time, txParams: { from } }: TransactionMeta): Promise<void> {
+    const isBefore = (other: TransactionMeta) =>
+      other.id !== id &&
+      !other.isExternalSign &&
+      isPredictTransaction(other) &&
+      CALLS_OF_WALLET.includes(getFlowType(other)) &&
+      (UNDER_WAY.includes(other.status) || (other.status === TransactionStatus.approved && other.time < time));
+    const search = { searchCriteria: { chainId: PREDICT_BALANCE_CHAIN_ID, from } } as const;
+    for (let looks = 0; looks < MOST_LOOKS; looks++) {
+      if (!this.host.messenger.call('TransactionController:getTransactions', search).some(isBefore)) return;
+      await wait(1000);
+    }
+    throw new Error('An earlier call of the trading wallet is still under way');
+  }
+
+  /** Fails where the call would: its owner pays for the gas. */
+  async #replaceCall(
+    transactionMeta: TransactionMeta,
+    { to, data }: { to: Hex; data: Hex },
+  ): Promise<TransactionChange> {
+    const { networkClientId, txParams } = transactionMeta;
     const call = { from: txParams.from, to, data, value: '0x0' as const };
     const { gas, simulationFails } = await this.host.messenger.call(
       'TransactionController:estimateGas',
       call,
       networkClientId,
     );
-    if (simulationFails) throw new Error(PREDICT_ERROR_CODES.WITHDRAW_FAILED);
+    if (simulationFails) {
+      const flow = TERMINAL_FLOWS[getFlowType(transactionMeta) ?? 'claim'];
+      throw new Error(flow?.failure ?? PREDICT_ERROR_CODES.UNKNOWN_ERROR);
+    }
     const limit = toHex(Math.max(Math.ceil(Number(gas) * GAS_RESERVE), SAFE_EXEC_GAS_LIMIT));
     return {
       updateTransaction(transaction) {
@@ -223,26 +263,30 @@ export class MoneyFlow {
 
   /** Has the relayer do what it can. Without a hash the transaction itself has to go out. */
   async publish(transactionMeta: TransactionMeta): Promise<{ transactionHash?: Hex }> {
-    const onSigned = (batch: NonNullable<RelaySubmission['batch']>) =>
+    const note = (submission: Pick<RelaySubmission, 'batch' | 'isHandedOver' | 'uuid'>) =>
       this.host.messenger.call('TransactionController:noteRelaySubmission', transactionMeta.id, {
         by: 'predict',
         time: Date.now(),
-        batch,
+        ...submission,
       });
+    const following: Pick<DepositWalletBatch, 'onHandedOver' | 'onSigned'> = {
+      onSigned: (batch) => note({ batch }),
+      onHandedOver: (batch, uuid) => note({ batch, isHandedOver: true, ...(uuid && { uuid }) }),
+    };
     if (getFlowType(transactionMeta) === 'withdraw') {
       if (!transactionMeta.isExternalSign) return {};
       const callData = getWithdrawData(transactionMeta);
-      return this.host.provider.publishWithdraw({ callData, signer: this.#signerOf(transactionMeta), onSigned });
+      return this.host.provider.publishWithdraw({ callData, signer: this.#signerOf(transactionMeta), ...following });
     }
     const claim = this.getPendingClaimContext(transactionMeta);
     if (!claim) return {};
-    return this.host.provider.publishClaim({ transactionMeta, ...claim, onSigned });
+    return this.host.provider.publishClaim({ transactionMeta, ...claim, ...following });
   }
 
   /** Follows what an earlier run of the app has given to the relayer. */
   async resume({ relay }: TransactionMeta): Promise<{ transactionHash: Hex }> {
     if (!relay?.batch) throw new Error('Nothing was given to the relayer');
-    return { transactionHash: await followDepositWalletBatch(relay.batch) };
+    return { transactionHash: await followDepositWalletBatch(relay.batch, relay.uuid) };
   }
 
   #signerOf({ txParams: { from } }: TransactionMeta): PredictSigner {

@@ -1,4 +1,5 @@
-import { TransactionStatus, TransactionType } from '@nembra/transaction-controller';
+import type { Hex } from '@nembra/primitives';
+import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import type { AccountReads } from '../AccountReads';
 import { PredictEventValues, PredictTradeStatus } from '../analytics/vocabulary';
 import { PREDICT_BALANCE_PLACEHOLDER_ADDRESS } from '../constants';
@@ -24,6 +25,11 @@ import { isUserCancelledTransactionError, messageOf, TradeReports } from './Trad
 type PendingOrder = PlacePredictOrderParams & { depositedAmount?: number };
 
 const IN_FLIGHT: readonly string[] = [ActiveOrderState.DEPOSITING, ActiveOrderState.PLACING_ORDER];
+const WITHOUT_PAYMENT: readonly string[] = [
+  TransactionStatus.dropped,
+  TransactionStatus.failed,
+  TransactionStatus.rejected,
+];
 const RETRYABLE: readonly string[] = [
   PREDICT_ERROR_CODES.BUY_ORDER_NOT_FULLY_FILLED,
   PREDICT_ERROR_CODES.SELL_ORDER_NOT_FULLY_FILLED,
@@ -39,7 +45,7 @@ export class OrderFlow {
   readonly #placing = new Map<string, Promise<PredictOrderResult>>();
   /** Accounts whose sheet was left while their order was on its way. */
   readonly #left = new Set<string>();
-  #initialising: Promise<PayWithAnyTokenResult> | undefined;
+  readonly #initialising = new Map<string, Promise<PayWithAnyTokenResult>>();
 
   constructor(
     readonly host: PredictHost,
@@ -92,7 +98,8 @@ export class OrderFlow {
   placeOrder(order: PlacePredictOrderParams): Promise<PredictOrderResult> {
     let signer: PredictSigner;
     try {
-      signer = this.accounts.getSigner();
+      // Whoever pays is the one who buys, also when another account has been selected since.
+      signer = this.accounts.getSigner(this.#findPayment(order.transactionId)?.txParams.from as Hex | undefined);
     } catch (error) {
       return Promise.resolve({ status: 'error', error: messageOf(error) });
     }
@@ -119,12 +126,15 @@ export class OrderFlow {
       if (transactionId) {
         this.#pendingOrderPreviews.set(address.toLowerCase(), order);
         this.#changeActiveOrder(address, { state: ActiveOrderState.DEPOSITING, transactionId });
-        const search = { searchCriteria: { id: transactionId } };
-        const [payment] = this.host.messenger.call('TransactionController:getTransactions', search);
-        if (!payment || payment.status === 'failed') {
+        const payment = this.#findPayment(transactionId);
+        if (!payment || WITHOUT_PAYMENT.includes(payment.status)) {
           const error = payment?.error?.message ?? PREDICT_ERROR_CODES.DEPOSIT_FAILED;
           this.failPendingPayment(address, transactionId, error, !payment);
           return { status: 'error', error };
+        }
+        // Nobody will tell of it again.
+        if (payment.status === TransactionStatus.confirmed) {
+          this.placePendingOrder(address, transactionId).catch((error) => this.host.reportError(error, 'placeOrder'));
         }
         return { status: 'depositing' };
       }
@@ -192,7 +202,7 @@ export class OrderFlow {
   }
 
   /** The money for an order has arrived. */
-  async placePendingOrder(address: string, transactionId: string, depositedAmount: number | undefined): Promise<void> {
+  async placePendingOrder(address: string, transactionId: string, depositedAmount?: number): Promise<void> {
     const order = this.#takePendingOrder(address, transactionId);
     if (!order) return;
     const { preview } = order;
@@ -287,10 +297,11 @@ export class OrderFlow {
    * that one is given.
    */
   initPayWithAnyToken(): Promise<PayWithAnyTokenResult> {
-    this.#initialising ??= this.#initPayWithAnyToken().finally(() => {
-      this.#initialising = undefined;
-    });
-    return this.#initialising;
+    const key = this.accounts.getEvmAccountAddress() ?? '';
+    const initialising = this.#initialising.get(key) ?? this.#initPayWithAnyToken();
+    this.#initialising.set(key, initialising);
+    initialising.finally(() => this.#initialising.delete(key));
+    return initialising;
   }
 
   async #initPayWithAnyToken(): Promise<PayWithAnyTokenResult> {
@@ -316,11 +327,14 @@ export class OrderFlow {
   }
 
   #findWaitingPayment(address: string): StartedTransaction | undefined {
-    const id = this.getActiveOrder(address)?.transactionId;
-    const search = { searchCriteria: { id } };
-    const [payment] = id ? this.host.messenger.call('TransactionController:getTransactions', search) : [];
+    const payment = this.#findPayment(this.getActiveOrder(address)?.transactionId);
     const isWaiting = payment?.status === TransactionStatus.unapproved && payment.batchId;
     return isWaiting ? { batchId: isWaiting, transactionId: payment.id } : undefined;
+  }
+
+  #findPayment(id: string | undefined): TransactionMeta | undefined {
+    const search = { searchCriteria: { id } };
+    return id ? this.host.messenger.call('TransactionController:getTransactions', search)[0] : undefined;
   }
 
   clearOrderError(): void {

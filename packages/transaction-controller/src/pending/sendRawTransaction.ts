@@ -1,5 +1,5 @@
 import type { Hex } from '@nembra/primitives';
-import { errorCodes } from '@nembra/primitives';
+import { errorCodes, isUserRejection } from '@nembra/primitives';
 import * as v from 'valibot';
 import { messageOf } from '../utils/errors';
 import { projectLogger } from '../utils/log';
@@ -24,7 +24,10 @@ export async function sendRawTransaction({
     const isKnown = await isTransactionKnown({ ...network, hash }).catch(() => undefined);
     // A taken nonce may have been taken by this very transaction, at a first try whose answer was lost.
     const isUnclear = isKnown === undefined && isAlreadyConfirmedError(error);
-    if (isRefusal(error) && !isKnown && !isUnclear) throw error;
+    if (isRefusal(error) && !isKnown && !isUnclear) {
+      // A node has no user who could say no: the record of what was signed would vanish.
+      throw isUserRejection(error) ? new Error(messageOf(error)) : error;
+    }
     projectLogger('Following a transaction after an unclear answer', hash, error);
     return { hash, isAcknowledged: isKnown ?? false };
   }

@@ -28,6 +28,8 @@ export type ActivityListProps = {
   matches?: (item: ActivityItem) => boolean;
   /** Scrolls with the list, above it. */
   header?: ReactElement;
+  /** Scrolls with the list, below it. */
+  footer?: ReactElement;
   emptyState?: ReactElement;
   /** Follows how far the list has been scrolled. */
   scrollY?: SharedValue<number>;
@@ -48,6 +50,7 @@ const KEEP_PLACE = { autoscrollToTopThreshold: 100 };
 export function ActivityList({
   matches,
   header,
+  footer,
   emptyState = <ActivityEmptyState />,
   scrollY,
   scrollEnabled,
@@ -131,6 +134,7 @@ export function ActivityList({
               {strings('activity.look_further')}
             </Button>
           ) : null}
+          {footer}
         </Box>
       }
       onEndReached={activity.showMore}

@@ -1,13 +1,16 @@
 import { type ActivityItem, activityMatchesAssetId } from '@nembra/activity-formatting';
 import { TabEmptyState } from '@nembra/design-system';
+import { getChainIdOfAsset, isNonEvmChainId } from '@nembra/primitives';
 import { useCallback } from 'react';
 import { strings } from '~/locales/i18n';
 import { TransactionDetailLocation } from '../analytics';
 import { ActivityScreenSelectorsIDs } from '../testIds';
 import { ActivityList, type ActivityListProps } from './ActivityList';
+import { FullHistoryLink } from './FullHistoryLink';
 
 /** What has happened with one asset, given by its CAIP-19 id. The rest of its page goes into `header`. */
 export function AssetActivityList({ assetId, ...list }: { assetId: string } & Omit<ActivityListProps, 'matches'>) {
+  const chainId = getChainIdOfAsset(assetId);
   const matches = useCallback((item: ActivityItem) => activityMatchesAssetId(item, assetId), [assetId]);
   return (
     <ActivityList
@@ -21,6 +24,7 @@ export function AssetActivityList({ assetId, ...list }: { assetId: string } & Om
           description={strings('activity.empty_asset')}
         />
       }
+      footer={isNonEvmChainId(chainId) ? <FullHistoryLink chainId={chainId} /> : undefined}
       {...list}
     />
   );

@@ -40,9 +40,9 @@ export function CustomAmountConfirmButton({ onConfirm, isAnswering, isDisabled }
     if (!current?.quotes?.length || current.isLoading || current.quotesLastUpdated !== quotedAt) return;
     const { orderId, selectedPaymentMethodId } = current.fiatPayment;
     if (selectedPaymentMethodId && !orderId) buy();
-    else onConfirm();
+    else confirmOnce(onConfirm);
   };
-  const { buy, isBuying } = useFiatPurchase();
+  const { buy, confirmOnce, isBuying } = useFiatPurchase();
   const isPricing = isLoading || isUpdating;
   return (
     <Button

@@ -4,27 +4,28 @@ import { showAlert } from '~/util/alert';
 import { getQuoteProviderName } from '~/util/ramps';
 import { formatUsd } from '../amount/amounts';
 
-/** Whether somebody who has left a provider's page means to pay on another one. */
-export function askAboutCheckout(
-  checkout: TransactionPayFiatCheckout | undefined,
-  state: 'paid' | 'open',
-): Promise<boolean> {
-  if (!checkout) return Promise.resolve(true);
-  const { rampsQuote } = checkout;
-  const texts =
-    state === 'paid'
-      ? {
-          title: strings('pay.paid_checkout.title'),
-          message: strings('pay.paid_checkout.description', { amount: formatUsd(rampsQuote.quote.amountIn) }),
-          no: strings('pay.paid_checkout.not_now'),
-          yes: strings('pay.paid_checkout.buy'),
-        }
-      : {
-          title: strings('pay.left_checkout.title'),
-          message: strings('pay.left_checkout.description', { provider: getQuoteProviderName(rampsQuote) }),
-          no: strings('pay.left_checkout.wait'),
-          yes: strings('pay.left_checkout.pay'),
-        };
+export type LeftCheckout = {
+  checkout: TransactionPayFiatCheckout;
+  isPaid: boolean;
+  /** What is bought there still pays for the transaction, which goes on by itself then. */
+  isAwaited: boolean;
+};
+
+/** Whether somebody who has left a provider's page means to pay once more. */
+export function askAboutCheckout({ checkout: { rampsQuote }, isPaid, isAwaited }: LeftCheckout): Promise<boolean> {
+  const provider = getQuoteProviderName(rampsQuote);
+  const texts = isPaid
+    ? {
+        title: strings('pay.paid_checkout.title'),
+        message: strings('pay.paid_checkout.description', { amount: formatUsd(rampsQuote.quote.amountIn) }),
+        yes: strings('pay.paid_checkout.pay'),
+      }
+    : {
+        title: strings('pay.left_checkout.title'),
+        message: strings(`pay.left_checkout.${isAwaited ? 'description' : 'description_changed'}`, { provider }),
+        yes: strings('pay.left_checkout.pay'),
+      };
+  const no = strings(isPaid || !isAwaited ? 'pay.paid_checkout.not_now' : 'pay.left_checkout.wait');
   return new Promise((resolve) =>
     showAlert({
       title: texts.title,
@@ -32,7 +33,7 @@ export function askAboutCheckout(
       cancelable: false,
       onDropped: () => resolve(false),
       buttons: [
-        { text: texts.no, style: 'cancel', onPress: () => resolve(false) },
+        { text: no, style: 'cancel', onPress: () => resolve(false) },
         { text: texts.yes, onPress: () => resolve(true) },
       ],
     }),

@@ -106,18 +106,33 @@ it.each([{ isNative: false }, { isNative: true }])(
   240_000,
 );
 
-it('who has left the page is asked before paying once more, and what was paid there goes on by itself', async () => {
+it('who has left pages is asked before paying once more, and what was paid on any of them goes on by itself', async () => {
   const { readPayment, readRecord } = await openCheckout();
-  const code = readPayment()!.checkout!.orderId!;
+  const code = readPayment()!.checkouts![0]!.orderId!;
   NavigationHolder.navigation?.goBack();
   await expect.element(confirm, PATIENT).toBeEnabled();
   await confirm.click();
-  await page.getByRole('button', { name: 'Wait' }).click();
+  await page.getByRole('button', { name: "I haven't paid" }).click();
+  await expect.poll(() => readPayment()?.checkouts?.length, PATIENT).toBe(2);
+  NavigationHolder.navigation?.goBack();
+
+  // Whatever pays now, the user hears of the card first.
+  await page.getByTestId(ids.PAY_WITH_ROW).click();
+  await page.getByText('ETH', { exact: true }).first().click();
+  await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('ETH on Ethereum');
+  await expect.element(confirm, PATIENT).toBeEnabled();
+  await confirm.click();
+  await page.getByRole('button', { name: 'Not now' }).click();
+  expect(readRecord()?.status).toBe('unapproved');
+  await page.getByTestId(ids.PAY_WITH_ROW).click();
+  await page.getByText('Debit or credit card').click();
+
+  // The first page may have been paid although another one was opened since.
   await control.run('on-ramp', 'pay', { code });
   await expect.poll(() => readRecord()?.nembraPay?.fiat?.orderId, PATIENT).toBe(code);
   await expect.poll(() => readRecord()?.status, PATIENT).toBe('signed');
   const orders = (await control.run('on-ramp', 'listOrders', {})) as { status: string; wallet: string }[];
   expect(
     orders.filter(({ wallet }) => wallet.toLowerCase() === readRecord()!.txParams.from.toLowerCase()),
-  ).toHaveLength(1);
+  ).toHaveLength(2);
 }, 240_000);

@@ -1,27 +1,41 @@
+import { isSameAddress } from '@nembra/primitives';
 import { isTerminalOrderStatus } from '@nembra/ramps-controller';
-import type { FiatQuote, TransactionPayFiatPayment, TransactionPayQuote } from '@nembra/transaction-pay-controller';
+import type {
+  FiatQuote,
+  TransactionPayData,
+  TransactionPayFiatCheckout,
+  TransactionPayFiatPayment,
+  TransactionPayQuote,
+} from '@nembra/transaction-pay-controller';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { isPaidOrder, readCheckoutOrder, startHeadlessBuy } from '~/components/UI/Ramp';
 import { SECOND } from '~/constants/time';
 import { Engine } from '~/core/Engine';
 import { useConfirmationContext, useTransactionMetadataOrThrow } from '~/screens/Confirmations';
 import { useTransactionPayFiatPayment } from '../state/payData';
-import { askAboutCheckout } from './askAboutCheckout';
+import { askAboutCheckout, type LeftCheckout } from './askAboutCheckout';
 import { getRampSurface } from './getFiatFunnelRampSurface';
 import { readPurchase } from './useRampsQuoteOfPayment';
 
 const LOOK_AGAIN_MS = 5 * SECOND;
 
+type FiatPurchase = {
+  buy(): void;
+  /** For a payment with anything else: whoever has left a provider's page may have paid already. */
+  confirmOnce(confirm: () => void): void;
+  isBuying: boolean;
+};
+
 /**
  * Buys what pays for the transaction, over its confirmation. Once there is an order the transaction confirms itself: the
  * user has agreed to the whole by then.
  */
-export function useFiatPurchase(): { buy(): void; isBuying: boolean } {
+export function useFiatPurchase(): FiatPurchase {
   const { id: transactionId, type } = useTransactionMetadataOrThrow();
   const { setHeadlessBuyError } = useConfirmationContext();
   const [isBuying, setBuying] = useState(false);
   const isOpen = useRef(false);
-  const { checkout, orderId } = useTransactionPayFiatPayment() ?? {};
+  const { checkouts, orderId } = useTransactionPayFiatPayment() ?? {};
 
   const readPayment = () => Engine.context.TransactionPayController.state.transactionData[transactionId];
   const change = (callback: (payment: TransactionPayFiatPayment) => void) =>
@@ -31,27 +45,31 @@ export function useFiatPurchase(): { buy(): void; isBuying: boolean } {
     setBuying(false);
   };
 
-  /** Goes on with an order that was paid on a page before the user left it, and tells how that stands. */
-  async function takeUpCheckout(): Promise<'taken' | 'paid' | 'open' | 'none'> {
-    const left = readPayment()?.fiatPayment.checkout;
-    if (!left) return 'none';
-    const order = await readCheckoutOrder(left);
-    const { fiatPayment, isLoading, quotes = [] } = readPayment() ?? {};
-    // The user may have opened another page meanwhile, or have closed the confirmation.
-    if (!order || fiatPayment?.checkout !== left) return 'open';
-    if (!isPaidOrder(order)) return isTerminalOrderStatus(order.status) ? 'none' : 'open';
-    const { amountFiat, selectedPaymentMethodId } = fiatPayment;
-    // What it bought was meant for another amount.
-    if (!selectedPaymentMethodId || amountFiat !== left.amountFiat) return 'paid';
-    if (isLoading || quotes[0]?.strategy !== 'fiat') return 'open';
-    const { rampsQuote, caipAssetId } = left;
-    change((payment) => Object.assign(payment, { orderId: order.providerOrderId, rampsQuote, caipAssetId }));
+  /** Goes on with an order that was paid on a page before the user left it. Else gives the page that matters most. */
+  async function takeUpCheckout(isStillWanted = () => true): Promise<LeftCheckout | 'taken' | undefined> {
+    const left = readPayment()?.fiatPayment.checkouts ?? [];
+    const orders = await Promise.all(left.map((checkout) => readCheckoutOrder(checkout)));
+    const payment = readPayment();
+    if (!payment || !isStillWanted()) return undefined;
+    if (payment.fiatPayment.orderId) return 'taken';
+    const found = left
+      .map((checkout, index) => ({ checkout, order: orders[index], isAwaited: isAwaited(checkout, payment) }))
+      .map(({ order, ...rest }) => ({ ...rest, order, isPaid: order !== undefined && isPaidOrder(order) }))
+      .filter(({ order, isPaid }) => isPaid || !order || !isTerminalOrderStatus(order.status));
+    const bought = found.find((one) => one.isPaid && one.isAwaited);
+    if (!bought?.order) return found.findLast(({ isPaid }) => isPaid) ?? found.at(-1);
+    // It goes on with the price that is on its way.
+    if (payment.isLoading) return { ...bought, isPaid: false };
+    const { providerOrderId } = bought.order;
+    const { rampsQuote, caipAssetId } = bought.checkout;
+    change((fiatPayment) => Object.assign(fiatPayment, { orderId: providerOrderId, rampsQuote, caipAssetId }));
     return 'taken';
   }
 
-  const isWatching = checkout !== undefined && !orderId && !isBuying;
+  const isWatching = checkouts !== undefined && !orderId && !isBuying;
   const look = useEffectEvent(() => {
-    if (!isOpen.current) void takeUpCheckout();
+    // With another page on its way, what was paid before must not confirm the transaction below that.
+    if (!isOpen.current) void takeUpCheckout(() => !isOpen.current);
   });
   useEffect(() => {
     if (!isWatching) return;
@@ -60,6 +78,26 @@ export function useFiatPurchase(): { buy(): void; isBuying: boolean } {
     return () => clearInterval(timer);
   }, [isWatching]);
 
+  /** The page on which the user says that they haven't paid. */
+  const unpaid = useRef<TransactionPayFiatCheckout>(undefined);
+  /** Whether the user means to pay what they have read, and nothing has paid for it before. */
+  async function isMeant(): Promise<boolean> {
+    const before = readPayment()?.fiatPayment;
+    const left = await takeUpCheckout();
+    if (left === 'taken') return false;
+    if (left && (left.isPaid || left.checkout !== unpaid.current)) {
+      if (!(await askAboutCheckout(left))) return false;
+      unpaid.current = left.checkout;
+    }
+    const now = readPayment()?.fiatPayment;
+    return (
+      now !== undefined &&
+      !now.orderId &&
+      now.amountFiat === before?.amountFiat &&
+      now.selectedPaymentMethodId === before?.selectedPaymentMethodId
+    );
+  }
+
   async function buy(): Promise<void> {
     // What the controller holds now is what the user has read; the button has made sure of that.
     const { quotes: [quote] = [], fiatPayment } = readPayment() ?? {};
@@ -67,14 +105,9 @@ export function useFiatPurchase(): { buy(): void; isBuying: boolean } {
     isOpen.current = true;
     setBuying(true);
     setHeadlessBuyError(undefined);
-    const { amountFiat, selectedPaymentMethodId } = fiatPayment;
-    const earlier = await takeUpCheckout();
-    if (earlier === 'taken') return end();
-    const isMeant = earlier === 'none' || (await askAboutCheckout(fiatPayment.checkout, earlier));
-    const now = readPayment()?.fiatPayment;
-    const isUnchanged = now?.amountFiat === amountFiat && now?.selectedPaymentMethodId === selectedPaymentMethodId;
-    if (!isMeant || !isUnchanged || now?.orderId) return end();
+    if (!(await isMeant())) return end();
 
+    const { amountFiat } = fiatPayment;
     const { rampsQuote, assetId, walletAddress } = readPurchase(quote as TransactionPayQuote<FiatQuote>);
     const bought = { rampsQuote, caipAssetId: assetId };
     startHeadlessBuy(
@@ -90,7 +123,7 @@ export function useFiatPurchase(): { buy(): void; isBuying: boolean } {
       {
         onCheckoutOpened: (opened) =>
           change((payment) => {
-            payment.checkout = { ...opened, ...bought, amountFiat };
+            payment.checkouts = [...(payment.checkouts ?? []), { ...opened, ...bought, amountFiat }];
           }),
         onOrderCreated: (id) => change((payment) => Object.assign(payment, { orderId: id, ...bought })),
         onError: ({ message }) => {
@@ -101,5 +134,31 @@ export function useFiatPurchase(): { buy(): void; isBuying: boolean } {
       },
     );
   }
-  return { buy: () => void buy(), isBuying };
+
+  async function confirmOnce(confirm: () => void): Promise<void> {
+    const { fiatPayment, quotes } = readPayment() ?? {};
+    if (!fiatPayment?.checkouts || fiatPayment.orderId) return confirm();
+    if (isOpen.current) return;
+    isOpen.current = true;
+    setBuying(true);
+    const isSure = await isMeant();
+    end();
+    // After a new price the user reads it first, and presses once more.
+    if (isSure && readPayment()?.quotes === quotes) confirm();
+  }
+  return { buy: () => void buy(), confirmOnce: (confirm) => void confirmOnce(confirm), isBuying };
+}
+
+/** What was bought for another amount, or by another account, is no longer what the transaction waits for. */
+function isAwaited(
+  { amountFiat, caipAssetId, walletAddress }: TransactionPayFiatCheckout,
+  { fiatPayment, quotes: [quote] = [] }: TransactionPayData,
+): boolean {
+  if (!fiatPayment.selectedPaymentMethodId || quote?.strategy !== 'fiat') return false;
+  const purchase = readPurchase(quote as TransactionPayQuote<FiatQuote>);
+  return (
+    amountFiat === fiatPayment.amountFiat &&
+    caipAssetId === purchase.assetId &&
+    isSameAddress(walletAddress, purchase.walletAddress)
+  );
 }

@@ -30,6 +30,8 @@ import type { FiatQuote } from './fees';
 const log = createModuleLogger(projectLogger, 'fiat-submit');
 const logSimple = createModuleLogger(projectLogger, 'fiat-submit-simple');
 const ORDER_INTERVAL_MS = 5_000;
+/** The coin may be cheaper by the time that it is bought. What comes beyond this stays in the account. */
+const MOST_OF_OFFER = 1.25;
 /** A bank can take days. */
 const LONGEST_ORDER_MS = 14 * 24 * 3_600_000;
 
@@ -131,7 +133,7 @@ async function waitForPurchase(
   { orderId, provider, request }: Progress,
   { messenger, signal }: Pick<Context, 'messenger' | 'signal'>,
 ): Promise<{ amountRaw: string; fromBlock?: Hex }> {
-  const { from, sourceChainId: chainId, sourceTokenAddress: tokenAddress } = request;
+  const { from, sourceChainId: chainId, sourceTokenAddress: tokenAddress, sourceTokenAmount } = request;
   return followPayment({
     signal,
     intervalMs: ORDER_INTERVAL_MS,
@@ -147,15 +149,25 @@ async function waitForPurchase(
       const moved =
         txHash &&
         (await getTransferredAmountFromTxHash({ messenger, txHash, chainId, tokenAddress, walletAddress: from }));
-      if (moved?.amountRaw) return { amountRaw: moved.amountRaw, fromBlock: moved.blockNumber };
+      if (moved?.amountRaw) {
+        return { amountRaw: limitToOffer(moved.amountRaw, sourceTokenAmount), fromBlock: moved.blockNumber };
+      }
       const token = getTokenInfo(messenger, tokenAddress, chainId) ?? findPayToken(tokenAddress, chainId);
       const decimals = token?.decimals;
       if (decimals === undefined) return undefined;
       const told = new BigNumber(order.cryptoAmount).shiftedBy(decimals).dp(0, BigNumber.ROUND_DOWN);
       const balance = await getLiveTokenBalance(messenger, from, chainId, tokenAddress);
-      return told.gt(0) && told.lte(balance) ? { amountRaw: told.toFixed() } : undefined;
+      return told.gt(0) && told.lte(balance)
+        ? { amountRaw: limitToOffer(told.toFixed(), sourceTokenAmount) }
+        : undefined;
     },
   });
+}
+
+/** The seller's word alone, or a transfer that it names, must not take along what the account has besides. */
+function limitToOffer(boughtRaw: string, offeredRaw: string): string {
+  const most = new BigNumber(offeredRaw).times(MOST_OF_OFFER).dp(0, BigNumber.ROUND_DOWN);
+  return most.gt(0) ? BigNumber.min(boughtRaw, most).toFixed() : boughtRaw;
 }
 
 /** Turns what was bought into what the transaction needs, at the rate of now. */

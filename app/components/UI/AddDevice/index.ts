@@ -1,0 +1,1 @@
+export { showExtensionCancelledErrorSheet } from './sheets';

@@ -1,0 +1,15 @@
+import { isHex } from '@nembra/primitives';
+import { ChainType } from './types';
+
+const NAMESPACES: Readonly<Record<ChainType, string>> = {
+  [ChainType.EVM]: 'eip155',
+  [ChainType.SOLANA]: 'solana',
+  [ChainType.BITCOIN]: 'bip122',
+  [ChainType.TRON]: 'tron',
+  [ChainType.STELLAR]: 'stellar',
+};
+
+/** Whether a chain, by its id of either form, is of the kind that an address belongs to. */
+export function isOnChainType(chainId: string, type: ChainType): boolean {
+  return (isHex(chainId) ? NAMESPACES[ChainType.EVM] : chainId.split(':')[0]) === NAMESPACES[type];
+}

@@ -1,0 +1,30 @@
+import { KeyringType, KeyringTypes } from '@nembra/keyring-controller';
+import type { InternalAccount } from '@nembra/primitives';
+import { useSelector } from 'react-redux';
+import type { RootState } from '~/store/types';
+import { selectInternalAccounts } from './accountsController';
+import { createDeepEqualSelector } from './createDeepEqualSelector';
+import { selectHDKeyrings } from './keyringController';
+
+const MOXEL_TYPES: readonly string[] = [KeyringType.Moxel, KeyringTypes.moxel];
+
+/** All accounts of a recovery phrase, on every kind of chain. */
+export const getMoxelAccountsByKeyringId = createDeepEqualSelector(
+  [selectInternalAccounts, (_state: RootState, keyringId: string) => keyringId],
+  (accounts, keyringId): InternalAccount[] => accounts.filter(({ options }) => options.entropySource === keyringId),
+);
+
+/** The keyrings of recovery phrases, each with the addresses that Moxels have made from it behind its own. */
+export const selectHdKeyringsWithMoxelAccounts = createDeepEqualSelector(
+  [selectHDKeyrings, selectInternalAccounts],
+  (keyrings, accounts) =>
+    keyrings.map((keyring) => {
+      const made = accounts.filter(
+        ({ options, metadata }) =>
+          options.entropySource === keyring.metadata.id && MOXEL_TYPES.includes(metadata.keyring.type),
+      );
+      return { ...keyring, accounts: [...keyring.accounts, ...made.map(({ address }) => address)] };
+    }),
+);
+
+export const useHdKeyringsWithMoxelAccounts = () => useSelector(selectHdKeyringsWithMoxelAccounts);
