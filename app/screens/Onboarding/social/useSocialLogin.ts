@@ -3,8 +3,9 @@ import { useRef, useState } from 'react';
 import { setAccountType } from '~/actions/onboarding';
 import { getSocialAccountType, ONBOARDING, PREVIOUS_SCREEN } from '~/constants/onboarding';
 import { KestlyticsEvents } from '~/core/Analytics';
+import { mayLogInWithGoogle } from '~/core/IosGoogleLogin';
 import {
-  type AuthConnection,
+  AuthConnection,
   createLoginHandler,
   finalizeOAuthLifecycle,
   getOAuthBackgroundAnalyticsProperties,
@@ -60,6 +61,11 @@ export function useSocialLogin() {
     isRehydration.current = !createWallet;
     setWaitingFor(connection);
     try {
+      const isGoogle = connection === AuthConnection.Google;
+      if (isGoogle && !(await mayLogInWithGoogle({ isRehydration: !createWallet }))) {
+        endAttempt();
+        return;
+      }
       await askForAnalyticsAnew();
       const result = await oauthService.handleOAuthLogin(createLoginHandler(connection), !createWallet, getJourney());
       endAttempt();

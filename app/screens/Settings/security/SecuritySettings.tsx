@@ -24,6 +24,7 @@ import { MarketingDataSetting } from './MarketingDataSetting';
 import { PasskeySetting } from './PasskeySetting';
 import { RememberMeSetting } from './RememberMeSetting';
 import { UsageDataSetting } from './UsageDataSetting';
+import { WalletRecovery } from './WalletRecovery';
 
 /** Who gets into the wallet, and which outside services it talks to. */
 export function SecuritySettings() {
@@ -57,6 +58,8 @@ export function SecuritySettings() {
       <LoginOptionsSwitch />
       <RememberMeSetting />
       <PasskeySetting />
+      <SectionDivider />
+      <WalletRecovery />
       <SectionDivider />
       <DestinationRow
         label="remote_apps.title"
