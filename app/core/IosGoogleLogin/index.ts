@@ -3,13 +3,6 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { appInfo } from '~/platform/app-info';
 import { selectGoogleLoginIosUnsupportedBlockingEnabled } from '~/selectors/featureFlagController/socialLogin';
 import { selectSeedlessOnboardingAuthConnection } from '~/selectors/seedlessOnboardingController';
-import {
-  presentIosGoogleLoginUnsupportedBlockingSheet,
-  presentIosGoogleLoginUnsupportedBlockingSheetRehydration,
-  presentIosGoogleLoginVersionErrorSheetReminder,
-  presentIosGoogleLoginVersionWarningSheet,
-  presentIosGoogleLoginVersionWarningSheetReminder,
-} from './sheets';
 
 /** The first version on which the login with Google works. The texts name it too. */
 const FIRST_VERSION = [17, 4] as const;
@@ -27,13 +20,14 @@ const isBlocked = () => selectGoogleLoginIosUnsupportedBlockingEnabled(ReduxServ
 export async function mayLogInWithGoogle({ isRehydration }: { isRehydration: boolean }): Promise<boolean> {
   const { navigation } = NavigationHolder;
   if (!isOldIos() || !navigation) return true;
+  const sheets = await import('./sheets');
   if (!isBlocked()) {
-    await presentIosGoogleLoginVersionWarningSheet(navigation);
+    await sheets.presentIosGoogleLoginVersionWarningSheet(navigation);
     return true;
   }
   await (isRehydration
-    ? presentIosGoogleLoginUnsupportedBlockingSheetRehydration(navigation)
-    : presentIosGoogleLoginUnsupportedBlockingSheet(navigation));
+    ? sheets.presentIosGoogleLoginUnsupportedBlockingSheetRehydration(navigation)
+    : sheets.presentIosGoogleLoginUnsupportedBlockingSheet(navigation));
   return false;
 }
 
@@ -42,6 +36,7 @@ export async function remindOfIosVersion(): Promise<void> {
   const { navigation } = NavigationHolder;
   const provider = selectSeedlessOnboardingAuthConnection(ReduxService.store.getState());
   if (!isOldIos() || provider !== 'google' || !navigation) return;
-  if (isBlocked()) await presentIosGoogleLoginVersionErrorSheetReminder(navigation);
-  else await presentIosGoogleLoginVersionWarningSheetReminder(navigation);
+  const sheets = await import('./sheets');
+  if (isBlocked()) await sheets.presentIosGoogleLoginVersionErrorSheetReminder(navigation);
+  else await sheets.presentIosGoogleLoginVersionWarningSheetReminder(navigation);
 }

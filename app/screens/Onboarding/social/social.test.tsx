@@ -1,5 +1,5 @@
 import { controlWorld } from 'local-world/control';
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Authentication } from '~/core/Authentication';
 import { Engine } from '~/core/Engine';
@@ -18,6 +18,8 @@ const PATIENCE = { timeout: 20_000 };
 const PASSWORD = 'correct horse battery';
 const control = controlWorld(worldUrl);
 
+// The first request to a stand-in loads it, which can take longer than the wallet waits for a node.
+beforeAll(() => control.run('key-network', 'setNodesDown', { nodes: [] }));
 afterEach(() => vi.restoreAllMocks());
 
 async function press(...names: string[]): Promise<void> {
