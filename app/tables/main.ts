@@ -11,6 +11,8 @@ import {
 } from '~/components/UI/PushNotifications';
 import { QuickBuyToasts } from '~/components/UI/QuickBuy';
 import { RampsBootstrap } from '~/components/UI/Ramp';
+import { restoredFromBackupSheet, useSocialBackupWatch } from '~/components/UI/SocialBackup';
+import { useFollowingWatch } from '~/components/UI/SocialTrading';
 import { useVornWalletDiscovery } from '~/components/UI/VornProgramme';
 import { VornWalletRegistrationProvider } from '~/components/UI/VornRegistration';
 import { useNotificationHandler } from '~/hooks/notifications/useNotificationHandler';
@@ -34,6 +36,8 @@ export const MAIN_TABLES: Hubs['main'] = {
     profileTrait: () => useCanonicalProfileIdTrait,
     notifications: () => useNotificationHandler,
     perps: () => usePerpsWarmUp,
+    following: () => useFollowingWatch,
+    socialBackup: () => useSocialBackupWatch,
   },
   overlays: {
     protectWallet: () => ProtectWalletModal,
@@ -45,6 +49,7 @@ export const MAIN_TABLES: Hubs['main'] = {
     pushNudge: () => CliLoginPushNudgeListener,
   },
   homeSheets: {
+    restoredFromBackup: () => restoredFromBackupSheet,
     multiRpc: () => multiRpcSheet,
     privacyNotice: () => pna25Sheet,
     marketingConsent: () => marketingConsentSheet,

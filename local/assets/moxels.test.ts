@@ -1,5 +1,5 @@
 import type { MoxelRpcRequest } from '@nembra/moxel-utils';
-import { type CaipAssetType, type Json, SolScope } from '@nembra/primitives';
+import { type CaipAssetType, type CaipChainId, type Json, SolScope } from '@nembra/primitives';
 import { sampleSolanaAccount } from '@nembra/test-kit';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
 import { type LocalWorld, startLocalWorld } from '..';
@@ -8,6 +8,10 @@ import { startAssets } from './startAssets';
 const SOLANA = SolScope.Mainnet;
 const SOL = `${SOLANA}/slip44:501` as const;
 const PEBBLE = `${SOLANA}/token:EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGGkZwyTDt1v` as const;
+/** Of a chain that nobody else knows. */
+const QUARRY = 'quarry:main';
+const STONE = `${QUARRY}/slip44:1` as const;
+const DOLLAR = 'swift:0/iso4217:USD';
 const account = { ...sampleSolanaAccount, metadata: { ...sampleSolanaAccount.metadata, moxel: { id: 'npm:solana' } } };
 
 let world: LocalWorld;
@@ -20,31 +24,35 @@ afterAll(() => world.stop());
 
 const soon = <Value>(read: () => Value) => expect.poll(read, { timeout: 15_000, interval: 10 });
 
-function start() {
-  let balances: Record<CaipAssetType, Json> | undefined = {
-    [SOL]: { amount: '2.5', unit: 'SOL' },
-    [PEBBLE]: { amount: '70', unit: 'PBL' },
-  };
-  const wallet = startAssets({ worldUrl: world.url, accounts: [account] });
+const HOLDINGS = { [SOL]: { amount: '2.5', unit: 'SOL' }, [PEBBLE]: { amount: '70', unit: 'PBL' } };
+
+function start(chainId: CaipChainId = SOLANA, holdings: Record<CaipAssetType, Json> = HOLDINGS) {
+  let balances: Record<CaipAssetType, Json> | undefined = holdings;
+  const wallet = startAssets({ worldUrl: world.url, accounts: [{ ...account, scopes: [chainId] }] });
   running = wallet;
   const permission = (name: string, value: Json = []) => ({ [name]: { caveats: [{ type: 'chainIds', value }] } });
   wallet.root.answer({
     'MoxelController:getRunnableMoxels': () => [{ id: 'npm:idle' }, { id: 'npm:solana' }, { id: 'npm:late' }],
     'PermissionController:getPermissions': (id: string) => ({
-      ...permission('endowment:assets', [SOLANA]),
+      ...permission('endowment:assets', [chainId]),
       // One that keeps no accounts has nothing to say of a chain's balances.
       ...(id !== 'npm:idle' && permission('endowment:keyring')),
     }),
     'MoxelController:handleRequest': async ({ moxelId, handler, request }: MoxelRpcRequest) => {
       if (moxelId !== 'npm:solana' || !balances) throw new Error('The Moxel is down');
       if (handler === 'onKeyringRequest') return balances;
+      if (handler === 'onAssetsConversion') return { conversionRates: { [STONE]: { [DOLLAR]: { rate: '2.5' } } } };
+      if (handler === 'onAssetsMarketData') {
+        const market = { fungible: true, marketCap: '1000', pricePercentChange: { P1D: -3 } };
+        return { marketData: { [STONE]: { [DOLLAR]: market } } };
+      }
       const { assets } = request.params as { assets: string[] };
       const told = { fungible: true, name: 'Pebble', symbol: 'PBL', units: [{ decimals: 6 }] };
       return { assets: Object.fromEntries(assets.map((id) => [id, told])) };
     },
   });
   wallet.root.publishAs('NetworkEnablementController:stateChange', {
-    enabledNetworkMap: { eip155: { '0x1': true }, solana: { [SOLANA]: true } },
+    enabledNetworkMap: { eip155: { '0x1': true }, [chainId.split(':')[0]!]: { [chainId]: true } },
   });
   wallet.setUnlocked(true);
   return {
@@ -64,6 +72,17 @@ it('reads what an account holds from its Moxel, and keeps it as old when the Mox
   fall();
   await soon(() => statusOf(SOLANA)).toBe('stale');
   expect(amountOf(SOL)).toBe('2.5');
+});
+
+it('takes the price of what lies on a chain of its own from the Moxel', async () => {
+  const { assets } = start(QUARRY, { [STONE]: { amount: '2', unit: 'STN' } });
+  await soon(() => assets.state.assetsPrice[STONE]).toMatchObject({
+    price: 2.5,
+    usdPrice: 2.5,
+    currency: 'usd',
+    marketCap: 1000,
+    pricePercentChange1d: -3,
+  });
 });
 
 it('takes what a Moxel tells by itself, but for chains that none serves', async () => {

@@ -107,6 +107,7 @@ function createOfVersion40({ vault, addresses }: StoredWallet): StoredInstall {
         TransactionController: createTransactions(addresses),
       },
     },
+    collectibles: { favorites: createNfts(addresses, '1') },
     settings: { searchEngine: 'Google', lockTime: 30000 },
     user: { passwordSet: true, seedphraseBackedUp: true },
     security: { dataCollectionForMarketing: false },

@@ -8,7 +8,8 @@ export class AuthenticationError extends Error {
     message: string,
     readonly customErrorMessage: string,
     readonly authData: AuthData,
+    options?: ErrorOptions,
   ) {
-    super(message);
+    super(message, options);
   }
 }

@@ -452,7 +452,7 @@ export class AuthenticationService implements SeedlessAuthentication {
 
   /** Erases the wallet: its keys, their backups and its password. Fails when one of them is still there. */
   async deleteWallet(): Promise<void> {
-    const { KeyringController } = Engine.context;
+    const { KeyringController, SeedlessOnboardingController } = Engine.context;
     // Killed half-way, a phone without keys must not ask for their password. One that has keys sets these flags itself.
     this.#setHasWallet(false);
     try {
@@ -461,6 +461,7 @@ export class AuthenticationService implements SeedlessAuthentication {
       // The reset keeps its failures to itself: whatever it has left behind fails here.
       if (KeyringController.state.vault) throw new Error('The wallet could not be erased');
       await flushPersistence('KeyringController');
+      await SeedlessOnboardingController.clearState();
       await clearAllVaultBackups();
       await removeDamagedFiles();
       await SecureCredentialStore.resetGenericPassword();
@@ -503,7 +504,8 @@ export class AuthenticationService implements SeedlessAuthentication {
       await this.dispatchLogin({ clearAccountTreeState: true });
     } catch (error) {
       await this.lockApp({ reset: false, navigateToLogin: false }).catch(reportCleanUp);
-      throw new AuthenticationError(messageOf(error), AUTHENTICATION_FAILED_WALLET_CREATION, this.authData);
+      const message = messageOf(error);
+      throw new AuthenticationError(message, AUTHENTICATION_FAILED_WALLET_CREATION, this.authData, { cause: error });
     }
   }
 
@@ -556,7 +558,11 @@ export function isOsAuthType(type: AuthenticationType | undefined): boolean {
 /** A wallet that is made without one must not pass for a backed-up one. */
 async function forgetSocialLogin(): Promise<void> {
   const { SeedlessOnboardingController } = Engine.context;
-  if (SeedlessOnboardingController.state.userId) await SeedlessOnboardingController.clearState();
+  const { userId, vault } = SeedlessOnboardingController.state;
+  if (!userId && !vault) return;
+  await SeedlessOnboardingController.clearState();
+  // Before there is a new vault: beside an old one of the backup its password would not be enough.
+  await flushPersistence('SeedlessOnboardingController');
 }
 
 async function isFlagSet(key: string): Promise<boolean> {

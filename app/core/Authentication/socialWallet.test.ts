@@ -1,11 +1,12 @@
-import { controlWorld, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
+import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
+import { type Hex, parseEther, serializeTransaction } from 'viem';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { AuthenticationType } from '~/constants/authentication';
 import { Engine } from '~/core/Engine';
 import { importNewSecretRecoveryPhrase } from '~/core/Wallets';
-import { socialLoginSettings } from '~/platform/build-settings';
 import { clearPhone } from '~/test/clearPhone';
 import { type PhoneSnapshot, restoreSnapshot, takeSnapshot } from '~/test/phoneSnapshot';
+import { logInSocially, pointSocialLoginsTo } from '~/test/socialLogin';
 import { type StartedWallet, startWallet } from '~/test/startWallet';
 import { watchForSecrets } from '~/test/watchForSecrets';
 import { Authentication } from './index';
@@ -30,11 +31,7 @@ let people = 0;
 beforeAll(async () => {
   world = await startLocalWorld();
   control = controlWorld(world.url);
-  Object.assign(socialLoginSettings, {
-    authServerUrl: `${world.url}/social-auth`,
-    keyNodeUrls: [1, 2, 3].map((node) => `${world.url}/key-network/nodes/${node}`),
-    backupStoreUrl: `${world.url}/key-network/store`,
-  });
+  pointSocialLoginsTo(world.url);
 });
 afterAll(() => world.stop());
 beforeEach(async () => {
@@ -49,23 +46,7 @@ afterEach(async () => {
   vi.restoreAllMocks();
 });
 
-/** What the login at a provider leads to. */
-async function logIn(): Promise<{ isNewUser: boolean }> {
-  const identity = { userId, connectionId: 'google-android', group: 'google' };
-  const tokens = await control.run('social-auth', 'openSession', identity);
-  return Engine.context.SeedlessOnboardingController.authenticate({
-    idTokens: [tokens.id_token],
-    authConnection: 'google',
-    authConnectionId: identity.connectionId,
-    groupedAuthConnectionId: identity.group,
-    userId,
-    socialLoginEmail: 'ada@example.com',
-    refreshToken: tokens.refresh_token,
-    revokeToken: tokens.revoke_token,
-    accessToken: tokens.access_token,
-    metadataAccessToken: tokens.metadata_access_token,
-  });
-}
+const logIn = () => logInSocially(world.url, userId);
 
 async function create(password = OLD): Promise<void> {
   expect(await logIn()).toEqual({ isNewUser: true });
@@ -87,6 +68,31 @@ async function takePhone(phone?: PhoneSnapshot): Promise<PhoneSnapshot> {
   return aside;
 }
 
+/** Fails unless the chain takes a payment from each account. */
+async function payFromEach(accounts: string[]): Promise<void> {
+  const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
+  for (const from of accounts) {
+    await chain.setBalance({ address: from as Hex, value: parseEther('1') });
+    const payment = {
+      type: 'eip1559',
+      chainId: 1,
+      to: testWallets.new.addresses[0] as Hex,
+      value: 1n,
+      gas: 21_000n,
+      maxFeePerGas: 10n ** 11n,
+      nonce: await chain.getTransactionCount({ address: from as Hex }),
+    } as const;
+    const { r, s, yParity } = await Engine.context.KeyringController.signTransaction(payment, from);
+    const serializedTransaction = serializeTransaction(payment, { r, s, yParity });
+    const hash = await chain.sendRawTransaction({ serializedTransaction });
+    await chain.mine({ blocks: 1 });
+    expect(await chain.waitForTransactionReceipt({ hash })).toMatchObject({
+      status: 'success',
+      from: from.toLowerCase(),
+    });
+  }
+}
+
 const listAccounts = async () => (await Engine.context.KeyringController.getAccounts()).sort();
 const unlock = (password: string) => Authentication.unlockWallet({ password });
 
@@ -103,6 +109,7 @@ it('comes back whole on another phone with a node down, and nobody has learnt a 
   await restore(OLD);
   expect(await listAccounts()).toEqual(accounts);
   expect(await Authentication.revealSRP(OLD)).toBe(phrase);
+  await payFromEach(accounts);
 
   const secrets = { phrase, added: testWallets.manyAccounts.recoveryPhrase, key: PRIVATE_KEY, password: OLD };
   expect(await leaks.find(secrets)).toEqual([]);
@@ -137,4 +144,119 @@ describe('a password that another phone has changed', () => {
       await control.setScenario('social-auth', 'normal');
     },
   );
+});
+
+it('is found only by its password, and who guesses has to wait longer and longer', async () => {
+  await create();
+  await takePhone();
+  await logIn();
+  const guess = (password: string) => Authentication.newWalletAndRehydrate(password, SOCIAL);
+  for (let wrong = 1; wrong <= 5; wrong++) await expect(guess(`guess ${wrong}`)).rejects.toThrow('Incorrect password');
+  await expect(guess(OLD)).rejects.toMatchObject({
+    cause: { message: expect.stringContaining('Too many'), waitSeconds: expect.any(Number) },
+  });
+  expect(Engine.context.KeyringController.state.vault).toBeUndefined();
+  await control.run('world', 'moveClock', { seconds: 11 });
+  await guess(OLD);
+  expect(await listAccounts()).toHaveLength(1);
+});
+
+it('makes and finds nothing with two nodes down, and the next try works', async () => {
+  await logIn();
+  await control.run('key-network', 'setNodesDown', { nodes: [1, 3] });
+  await expect(Authentication.newWalletAndKeychain(OLD, SOCIAL)).rejects.toThrow('SeedlessOnboardingController');
+  expect(Engine.context.KeyringController.state.vault).toBeUndefined();
+  await control.run('key-network', 'setNodesDown', { nodes: [] });
+  await Authentication.newWalletAndKeychain(OLD, SOCIAL);
+
+  // A new password has to reach all three.
+  await control.run('key-network', 'setNodesDown', { nodes: [3] });
+  const change = { oldPassword: OLD, newPassword: NEW, authType: PASSWORD };
+  await expect(Authentication.changePassword(change)).rejects.toThrow('Failed to change the password');
+  await Authentication.lockApp();
+  await unlock(OLD);
+  await control.run('key-network', 'setNodesDown', { nodes: [] });
+  await Authentication.changePassword(change);
+  await Authentication.lockApp();
+  await expect(unlock(OLD)).rejects.toThrow('Decrypt failed');
+  await unlock(NEW);
+});
+
+it('goes on while its tokens run out and are renewed, and opens when the login has been ended', async () => {
+  await control.setScenario('social-auth', 'brief-tokens');
+  await create();
+  await new Promise((resolve) => setTimeout(resolve, 2000));
+  expect(await Authentication.importAccountFromPrivateKey(PRIVATE_KEY)).toBe(true);
+  const { SeedlessOnboardingController } = Engine.context;
+  await SeedlessOnboardingController.revokePendingRefreshTokens();
+  await SeedlessOnboardingController.refreshAuthTokens();
+  expect(await SeedlessOnboardingController.fetchAllSecretData()).toHaveLength(2);
+
+  const accounts = await listAccounts();
+  await control.run('social-auth', 'revokeAll', {});
+  await takePhone(await takePhone());
+  await unlock(OLD);
+  expect(await listAccounts()).toEqual(accounts);
+  await expect(Engine.context.SeedlessOnboardingController.refreshAuthTokens()).rejects.toThrow(
+    'Invalid refresh token',
+  );
+  await control.setScenario('social-auth', 'normal');
+});
+
+it('brings every phone what another has added, and backs up what an ended app has not', async () => {
+  await create();
+  const first = await takePhone();
+  await restore(OLD);
+  await importNewSecretRecoveryPhrase(testWallets.manyAccounts.recoveryPhrase);
+  await Authentication.importAccountFromPrivateKey(PRIVATE_KEY);
+  const accounts = await listAccounts();
+
+  const second = await takePhone(first);
+  await unlock(OLD);
+  // Ended between the import and its backup.
+  await Engine.context.KeyringController.importAccountWithStrategy('privateKey', ['01'.repeat(32)]);
+  await Authentication.syncSeedPhrases();
+  await Authentication.syncSeedPhrases();
+  const all = await listAccounts();
+  expect(all).toEqual(expect.arrayContaining(accounts));
+  expect(all).toHaveLength(accounts.length + 1);
+
+  await takePhone(second);
+  await unlock(OLD);
+  await Authentication.syncSeedPhrases();
+  expect(await listAccounts()).toEqual(all);
+});
+
+it('locks and opens within seconds on a network that is silent', async () => {
+  await create();
+  await control.setScenario('key-network', 'silent');
+  await control.setScenario('social-auth', 'silent');
+  const syncing = Authentication.syncSeedPhrases().catch(() => undefined);
+  const startedAt = Date.now();
+  await Authentication.lockApp();
+  expect(Date.now() - startedAt).toBeLessThan(3000);
+  await unlock(OLD);
+  expect(Date.now() - startedAt).toBeLessThan(10_000);
+  expect(Engine.context.KeyringController.isUnlocked()).toBe(true);
+  await syncing;
+  await control.setScenario('key-network', 'normal');
+  await control.setScenario('social-auth', 'normal');
+});
+
+it('opens although one node lies', async () => {
+  await create();
+  await takePhone();
+  await logIn();
+  const { fetch } = globalThis;
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    const response = await fetch(url, init);
+    if (!String(url).endsWith('/nodes/1/evaluate')) return response;
+    const answer = await response.json();
+    return Response.json({
+      ...answer,
+      evaluated: answer.evaluated.replace(/^0./, answer.evaluated[1] === '2' ? '03' : '02'),
+    });
+  });
+  await expect(Authentication.newWalletAndRehydrate(NEW, SOCIAL)).rejects.toThrow('Incorrect password');
+  await Authentication.newWalletAndRehydrate(OLD, SOCIAL);
 });

@@ -2,11 +2,10 @@ import { AccountImportStrategy } from '@nembra/keyring-controller';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { AuthenticationType } from '~/constants/authentication';
 import { Engine } from '~/core/Engine';
-import { fileStorage } from '~/platform/file-storage';
-import { secureStorage } from '~/platform/secure-storage';
 import { flushPersistence } from '~/store/persistence';
 import { clearPhone } from '~/test/clearPhone';
-import { type PhoneSnapshot, restoreSnapshot, takeSnapshot } from '~/test/phoneSnapshot';
+import { restoreSnapshot } from '~/test/phoneSnapshot';
+import { recordWrites, type Snapshot } from '~/test/recordWrites';
 import { startWallet } from '~/test/startWallet';
 import { Authentication } from './index';
 
@@ -19,38 +18,11 @@ const OLD = 'old password';
 const NEW = 'new password';
 const { BIOMETRIC } = AuthenticationType;
 
-type Snapshot = PhoneSnapshot & { after: string };
-
 beforeEach(async () => {
   await clearPhone();
   for (const level of ['log', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
 });
 afterEach(() => vi.restoreAllMocks());
-
-/** Runs a flow and gives what lay on the phone before it and after each of its writes. */
-async function recordWrites(flow: () => Promise<unknown>): Promise<Snapshot[]> {
-  const snapshots = [{ ...(await takeSnapshot()), after: 'nothing' }];
-  const follow = <Storage extends object>(storage: Storage, methods: (keyof Storage)[]) => {
-    for (const method of methods) {
-      const original = storage[method] as (...args: unknown[]) => Promise<unknown>;
-      const recording = async (...args: unknown[]) => {
-        await original.apply(storage, args);
-        snapshots.push({ ...(await takeSnapshot()), after: `${String(method)} ${args[0]}` });
-      };
-      vi.spyOn(storage, method as never).mockImplementation(recording as never);
-    }
-  };
-  follow(fileStorage, ['write', 'remove']);
-  follow(secureStorage, ['write', 'remove']);
-  const app = await startWallet();
-  await flow();
-  await app.stop();
-  vi.mocked(fileStorage.write).mockRestore();
-  vi.mocked(fileStorage.remove).mockRestore();
-  vi.mocked(secureStorage.write).mockRestore();
-  vi.mocked(secureStorage.remove).mockRestore();
-  return snapshots;
-}
 
 /** Starts on what a killed process has left, and tells what opens and what is inside. */
 async function openAgain(snapshot: Snapshot): Promise<{ hasWallet: boolean; isExpected: boolean; accounts: string[] }> {
@@ -86,11 +58,7 @@ it('a first run killed between any two writes leaves no wallet and no trace of o
 it.each([
   {
     what: 'a password change',
-    change: async () => {
-      await Engine.context.KeyringController.changePassword(NEW);
-      await flushPersistence('KeyringController');
-      await Authentication.storePassword(NEW, BIOMETRIC);
-    },
+    change: () => Authentication.changePassword({ oldPassword: OLD, newPassword: NEW, authType: BIOMETRIC }),
     added: 0,
   },
   {

@@ -207,6 +207,11 @@ it.each(chains)(
 
 it.each([
   { chain: 'solana', order: { toAddress: testWallets.new.bitcoin, amount: '1' }, code: 'invalid-address' },
+  {
+    chain: 'solana',
+    order: { toAddress: CHAINS.solana.token.split(':').at(-1), amount: '1' },
+    code: 'invalid-address',
+  },
   { chain: 'solana', order: { amount: '0.0000000001' }, code: 'too-many-decimals' },
   { chain: 'solana', order: { amount: '1000' }, code: 'insufficient-balance' },
   { chain: 'solana', order: { toAddress: testWallets.blocked.solana, amount: '0.0001' }, code: 'too-small' },

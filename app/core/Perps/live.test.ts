@@ -1,6 +1,6 @@
 import { CandlePeriod, type PerpsCandleData, type PerpsPosition } from '@nembra/perps-controller';
 import { type controlWorld, type LocalWorld, testWallets } from 'local-world';
-import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
 import type { PriceMap } from './streams/types';
@@ -79,6 +79,68 @@ it('tells of prices and positions, and leaves nothing behind', async () => {
   expect(connection().getConnectionState()).toMatchObject({ isConnected: false, isInGracePeriod: false });
 }, 60_000);
 
+it('asks for every market only while perps are shown', async () => {
+  const root = { source: 'wallet_root_mount' } as const;
+  await connection().connect(root);
+  onTestFinished(() => connection().disconnect(root));
+  await connection().connect();
+  await vi.waitFor(() => expect(streams().prices.getSnapshot()).toHaveProperty('SOL'), 5_000);
+  // On a new line they are asked for again, by the same hand.
+  await wallet.Engine.context.PerpsController.reconnect();
+  await vi.waitFor(async () => expect(await countSubscriptions()).toBeGreaterThan(0), 5_000);
+  await connection().disconnect();
+  await vi.waitFor(async () => expect(await countSubscriptions()).toBe(0), 5_000);
+  expect(connection().getConnectionState().isConnected).toBe(true);
+}, 60_000);
+
+describe('ends when nobody holds it any more', () => {
+  it.each([
+    {
+      name: 'after a failure, though the exchange comes back',
+      async leave() {
+        await control.setScenario('hyperliquid', 'down');
+        await expect(connection().connect()).rejects.toThrow();
+        await connection().disconnect();
+        await control.setScenario('hyperliquid', 'normal');
+      },
+    },
+    {
+      name: 'while it is made anew',
+      async leave() {
+        await connection().connect();
+        const renewal = connection().reconnectWithNewContext({ force: true });
+        await connection().disconnect();
+        await renewal;
+      },
+    },
+    {
+      name: 'when the network is switched soon after',
+      async leave() {
+        await connection().connect();
+        await connection().disconnect();
+        const { PerpsController } = wallet.Engine.context;
+        await PerpsController.toggleTestnet();
+        onTestFinished(async () => {
+          await PerpsController.toggleTestnet();
+          await PerpsController.disconnect();
+        });
+      },
+    },
+  ])(
+    '$name',
+    async ({ leave }) => {
+      onTestFinished(async () => void (await control.setScenario('hyperliquid', 'normal')));
+      const { PerpsController } = wallet.Engine.context;
+      const hasEnded = () => PerpsController.getActiveProviderOrNull() === null;
+      await vi.waitFor(() => expect(hasEnded()).toBe(true), 5_000);
+      await leave();
+      await new Promise((resolve) => setTimeout(resolve, 1_500));
+      expect(hasEnded()).toBe(true);
+    },
+    60_000,
+  );
+});
+
 it('shows nothing of an account, a network or a wallet that was left', async () => {
   await enter();
   const prices = watchPrices(['ETH']);
@@ -149,6 +211,23 @@ it('says so when the exchange is down, and connects once it is back', async () =
   await expect(enter()).rejects.toThrow();
   expect(connection().getConnectionState()).toMatchObject({ isConnecting: false, error: expect.any(String) });
   await control.setScenario('hyperliquid', 'normal');
-  await connection().reconnectWithNewContext({ force: true });
-  expect(connection().getConnectionState()).toMatchObject({ isConnected: true, error: null });
+  await vi.waitFor(
+    () => expect(connection().getConnectionState()).toMatchObject({ isConnected: true, error: null }),
+    15_000,
+  );
 }, 90_000);
+
+it('has the markets from the exchange alone where the terminal is switched off', async () => {
+  const { PerpsController, RemoteFeatureFlagController } = wallet.Engine.context;
+  const { EngineService } = await import('~/core/EngineService');
+  const readName = async () => {
+    EngineService.flushState();
+    const markets = await PerpsController.getMarketDataWithPrices({ standalone: true });
+    return markets.find(({ symbol }) => symbol === 'ETH')?.name;
+  };
+  expect(await readName()).toBe('Ethereum');
+  const off = { enabled: false, minimumVersion: '0.0.1' };
+  RemoteFeatureFlagController.setFlagOverride('perpsTerminalBackendEnabled', off);
+  expect(await readName()).toBe('ETH');
+  RemoteFeatureFlagController.removeFlagOverride('perpsTerminalBackendEnabled');
+}, 30_000);

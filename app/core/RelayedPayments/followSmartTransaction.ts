@@ -39,7 +39,7 @@ export async function followSmartTransaction(
   const { cancellations = [], hashes = [], time = 0, uuid } = relay ?? {};
   const { messenger } = network;
   const paysOwnGas =
-    !paysWithToken(transaction) && !transaction.isGasFeeSponsored && transaction.type !== TransactionType.gasPayment;
+    !paysWithToken(transaction) && !transaction.isGasFeeSponsored && !isPaidInBatch(transaction, network);
 
   const findMined = async (): Promise<Hex | undefined> => {
     for (const hash of hashes) {
@@ -111,6 +111,15 @@ export function findSmartTransaction({ messenger }: Network, uuid: string): Smar
   return Object.values(smartTransactions)
     .flat()
     .find((transaction) => transaction.uuid === uuid);
+}
+
+/** Whether another transaction of its batch pays the fee, or this one does for the others. */
+function isPaidInBatch({ batchId, type }: Pick<TransactionMeta, 'batchId' | 'type'>, { messenger }: Network): boolean {
+  const isFee = (other: Pick<TransactionMeta, 'type'>) => other.type === TransactionType.gasPayment;
+  if (isFee({ type }) || batchId === undefined) return isFee({ type });
+  return messenger
+    .call('TransactionController:getTransactions')
+    .some((other) => other.batchId === batchId && isFee(other));
 }
 
 /** Whether a later payment of the account waits for the nonce of this one. */

@@ -124,6 +124,41 @@ describe('with a token for the fee, in one bundle', () => {
     expect(await balanceOf(to)).toBe(before + 5_000_000n);
   }, 30_000);
 
+  it('is not paid with the coin instead after the app was killed', async () => {
+    await control.setScenario('smart-transactions', 'held');
+    const before = await balanceOf(to);
+    const { TransactionController } = wallet.Engine.context;
+    const transfer = (units: bigint) => {
+      const { to: address, data } = tokenPayment({ from, token, to, units });
+      return { to: address as Hex, data: data as Hex };
+    };
+    const calls = [{ params: transfer(5_000_000n) }, { params: transfer(1n), type: 'gasPayment' as const }];
+    const request = { from, networkClientId, origin: 'nembra', isInternal: true, requireApproval: false } as const;
+    const only = { disable7702: true, disableSequential: true };
+    TransactionController.addTransactionBatch({ ...request, ...only, transactions: calls }).catch(() => {});
+    const readHeld = () =>
+      wallet.Engine.context.TransactionController.state.transactions.filter(({ relay }) => relay?.uuid);
+    await vi.waitFor(() => expect(readHeld().filter(({ status }) => status === 'signed')).toHaveLength(2), 15_000);
+    const ids = readHeld()
+      .filter(({ status }) => status === 'signed')
+      .map(({ id }) => id);
+    await wallet.Engine.destroyEngine();
+    await chain.setBalance({ address: from, value: parseEther('100') });
+    await control.setScenario('smart-transactions', 'down');
+    const realNow = Date.now;
+    vi.spyOn(Date, 'now').mockImplementation(() => realNow() + 160_000);
+    wallet = await startEngine({ isNew: false });
+    await new Promise((resolve) => setTimeout(resolve, 4000));
+    expect(await balanceOf(to)).toBe(before);
+    // The next payment does not wait for them.
+    await waitFor((await pay()).id, 'confirmed');
+    vi.mocked(Date.now).mockRestore();
+    await vi.waitFor(() => {
+      for (const id of ids) expect(['failed', 'dropped']).toContain(wallet.read(id)?.status);
+    }, 20_000);
+    expect(await balanceOf(to)).toBe(before);
+  }, 60_000);
+
   it('holds up no later payment when it never arrives', async () => {
     await control.setScenario('smart-transactions', 'held');
     const tokens = await balanceOf(to);

@@ -171,6 +171,7 @@ export const perpsTexts = {
     fullscreen: 'Show the chart on the whole screen',
     leave_fullscreen: 'Leave the whole screen',
     no_candles: 'There is no history of this market.',
+    not_loaded: "The chart can't be loaded right now.",
     more: 'More',
     more_periods: 'Length of a candle',
     minutes: 'Minutes',
@@ -194,6 +195,7 @@ export const perpsTexts = {
     },
   },
   market_details: {
+    unknown: "This market can't be found right now.",
     perp_pair: '{{ticker}}-{{collateral}} perp',
     choose_market: '{{market}}, choose another market',
     in_24_hours: 'in 24 hours',

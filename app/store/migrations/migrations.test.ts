@@ -126,6 +126,15 @@ describe.each([-1, 40, 100, 138])('an install of version %s', (version) => {
   });
 });
 
+it('keeps which NFTs were the favourites', async () => {
+  await put(installs[1]!);
+  await bringStoredStateUpToDate();
+  const { address, tokenId } = storedInstallFacts.nft;
+  expect(readPath(await readFiles(), ['persist-root', 'collectibles', 'favorites'])).toEqual({
+    [addresses[1].toLowerCase()]: { '0x1': [{ address, tokenId }] },
+  });
+});
+
 it('keeps a refusal of analytics from the first version on', async () => {
   await put(installs[0]!);
   await bringStoredStateUpToDate();

@@ -18,7 +18,7 @@ import {
   getTransferCheckedInstruction,
 } from '@solana-program/token';
 import { fetchPriority, payPriority } from './priority';
-import { CONFIRMED, type Rpc, type WithContext } from './rpc';
+import { type AccountInfo, CONFIRMED, type Rpc, type WithContext } from './rpc';
 import { say } from './texts';
 import { findTokenAccounts, readAccounts, readMint, readTokenAccount, TOKEN_ACCOUNT_SIZE } from './tokenAccounts';
 import { encodeTransaction, fetchFee, fetchLifetime, type Lifetime } from './transactions';
@@ -39,13 +39,14 @@ export async function planPayment(rpc: Rpc, order: PaymentOrder, coin: PaymentOr
 }
 
 async function planCoins(rpc: Rpc, { account, asset, to, ...order }: PaymentOrder): Promise<Plan> {
-  const [balance, rent, recipientHas, lifetime, price] = await Promise.all([
+  const [balance, rent, [recipient = null], lifetime, price] = await Promise.all([
     fetchBalance(rpc, account.address),
     fetchRent(rpc, 0),
-    fetchBalance(rpc, to),
+    readAccounts(rpc, [to]),
     fetchLifetime(rpc),
     fetchPriority(rpc, [account.address, to]),
   ]);
+  checkIsPerson(recipient);
   const build = (amount: bigint) => {
     const source = createNoopSigner(address(account.address));
     const transfer = getTransferSolInstruction({ source, destination: address(to), amount });
@@ -60,7 +61,7 @@ async function planCoins(rpc: Rpc, { account, asset, to, ...order }: PaymentOrde
   if (amount !== most && most - amount < rent) {
     throw new Refusal('below-reserve', say('leaveRent', { rent: describe(asset, rent), most: describe(asset, most) }));
   }
-  if (recipientHas + amount < rent) {
+  if (BigInt(recipient?.lamports ?? 0) + amount < rent) {
     throw new Refusal('too-small', say('newAccount', { rent: describe(asset, rent) }));
   }
   return { unsigned: build(amount), sends: [{ asset, amount, address: to }], fee, ...validity(lifetime) };
@@ -79,10 +80,7 @@ async function planTokens(rpc: Rpc, order: PaymentOrder, coin: PaymentOrder['ass
   ]);
   const { program } = readMint(mintInfo ?? null) ?? {};
   if (!program) throw new Refusal('invalid', coreSay('unknownAsset', { chain: 'Solana' }));
-  // Tokens sent to a token account's own address, or to a token, could never be moved again.
-  if (readTokenAccount(recipientInfo ?? null) || readMint(recipientInfo ?? null)) {
-    throw new Refusal('invalid-address', say('tokenAddress'));
-  }
+  checkIsPerson(recipientInfo ?? null);
   const sources = held.filter((one) => one.mint === mint).sort((a, b) => (a.amount < b.amount ? 1 : -1));
   const total = sources.reduce((sum, one) => sum + one.amount, 0n);
   const amount = order.amount === 'max' ? total : order.amount;
@@ -131,6 +129,11 @@ async function planTokens(rpc: Rpc, order: PaymentOrder, coin: PaymentOrder['ass
     ...(deposit > 0n && { costs: [{ label: say('opensAccount'), amount: deposit }] }),
     ...validity(lifetime),
   };
+}
+
+/** What is sent to a token, or to the place where somebody keeps one, may never be moved again. */
+function checkIsPerson(recipient: AccountInfo): void {
+  if (readTokenAccount(recipient) || readMint(recipient)) throw new Refusal('invalid-address', say('tokenAddress'));
 }
 
 const short = (asset: PaymentOrder['asset'], has: bigint) =>

@@ -753,14 +753,14 @@ export class SeedlessOnboardingController
   }): Promise<void> {
     const secret = new SecretMetadata(data, { dataType });
     const { type } = secret;
-    if (this.getSecretDataBackupState(data, type)) return;
+    if (this.getSecretDataBackupState(data, type)) return this.updateBackupMetadataState({ keyringId, data, type });
     if (type === SecretType.Mnemonic && keyringId === undefined) throw new Error(Message.MissingKeyringId);
     await this.toprfClient
       .addSecretDataItem({ encKey, secretData: secret.toBytes(), authKeyPair, dataType })
       .catch((error) => {
         if (isToprfError(error, 'token-expired')) throw error;
         log('Error encrypting and storing secret data backup', error);
-        throw new Error(Message.FailedToEncryptAndStoreSecretData);
+        throw new Error(Message.FailedToEncryptAndStoreSecretData, { cause: error });
       });
     this.updateBackupMetadataState({ keyringId, data, type });
   }

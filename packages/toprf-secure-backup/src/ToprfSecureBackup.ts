@@ -77,7 +77,7 @@ export class ToprfSecureBackup {
     }, GRACE_MS);
     return {
       nodeAuthTokens: sessions.map(({ node, token, expiresAt }) => ({ node, token, expiresAt })),
-      isNewUser: sessions.every((session) => session.is_new_user),
+      isNewUser: sessions.filter((session) => session.is_new_user).length >= THRESHOLD,
     };
   }
 
@@ -99,12 +99,15 @@ export class ToprfSecureBackup {
 
   /** The key that belongs to the newest password. */
   async fetchAuthPubKey({ nodeAuthTokens }: KeyNetworkSession): Promise<{ authPubKey: string; keyIndex: number }> {
-    const keys = await this.#askNodes((node) =>
-      this.#callNode(KeySchema, node, '/key', { method: 'GET', token: tokenFor(nodeAuthTokens, node) }),
-    );
-    // A node may not have heard of the newest yet.
-    const newest = keys.reduce((latest, key) => (key.key_index > latest.key_index ? key : latest));
-    return { authPubKey: newest.auth_pub_key, keyIndex: newest.key_index };
+    const ask = (graceMs?: number) =>
+      this.#askNodes(
+        (node) => this.#callNode(KeySchema, node, '/key', { method: 'GET', token: tokenFor(nodeAuthTokens, node) }),
+        graceMs,
+      );
+    // Two that differ may have been asked in the middle of a change, or one of them lies.
+    const [key] = findAgreeing(await ask()) ?? findAgreeing(await ask(GRACE_MS)) ?? [];
+    if (!key) throw new ToprfError('The key nodes do not agree', 'unreachable');
+    return { authPubKey: key.auth_pub_key, keyIndex: key.key_index };
   }
 
   /** The keys of the password. Fails with "wrong-password" when it is not the newest one. */
@@ -116,22 +119,16 @@ export class ToprfSecureBackup {
     const hidden = blind(input, this.#options.crypto.randomBytes);
     const answers = await this.#askNodes(async (node) => {
       const token = tokenFor(nodeAuthTokens, node);
-      const answer = await this.#callNode(EvaluationSchema, node, '/evaluate', {
-        token,
-        body: { blinded: hidden.blinded },
-      });
-      return { node, token, ...answer };
-    });
-    const [{ key_index: keyShareIndex, auth_pub_key: authPubKey }] = answers as [(typeof answers)[0]];
-    if (answers.some((answer) => answer.auth_pub_key !== authPubKey)) {
-      throw new ToprfError('The password is being changed', 'outdated');
-    }
-    const evaluations: Evaluation[] = answers.map(({ node, evaluated }) => ({ node, evaluated }));
-    const keys = await derivePasswordKeys(finalize(input, hidden.blind, evaluations), this.#options);
-    if (keys.authKeyPair.pk !== authPubKey) throw new ToprfError('The password is wrong', 'wrong-password');
+      const request = { token, body: { blinded: hidden.blinded } };
+      return { node, token, ...(await this.#callNode(EvaluationSchema, node, '/evaluate', request)) };
+    }, GRACE_MS);
+    const agreeing = findAgreeing(answers);
+    if (!agreeing) throw new ToprfError('The password is being changed', 'outdated');
+    const [{ key_index: keyShareIndex, auth_pub_key: authPubKey }] = agreeing;
+    const keys = await this.#findKeys(authPubKey, listValues(input, hidden.blind, agreeing));
 
     // Without it the nodes take the attempt for a wrong one, and would slow down the next ones.
-    const proofs = answers.map(({ node, token, attempt }) =>
+    const proofs = agreeing.map(({ node, token, attempt }) =>
       this.#callNode(v.unknown(), node, '/proofs', {
         token,
         body: { attempt, signature: sign(signedText.proof(attempt), keys.authKeyPair) },
@@ -247,6 +244,14 @@ export class ToprfSecureBackup {
     throw new ToprfError('The password was changed too often since', 'chain-too-long');
   }
 
+  async #findKeys(authPubKey: string, functionValues: readonly Uint8Array[]): Promise<PasswordKeys> {
+    for (const value of functionValues) {
+      const keys = await derivePasswordKeys(value, this.#options);
+      if (keys.authKeyPair.pk === authPubKey) return keys;
+    }
+    throw new ToprfError('The password is wrong', 'wrong-password');
+  }
+
   /** All nodes have to take a new key: with one missing, the next that fails would lock the user out for ever. */
   async #storeShares(
     { nodeAuthTokens }: KeyNetworkSession,
@@ -349,6 +354,20 @@ async function toError(response: Response): Promise<ToprfError> {
     return new ToprfError(message, 'too-many-attempts', { waitSeconds: body.success ? body.output.wait_seconds : 60 });
   }
   return new ToprfError(message, response.status >= 500 ? 'unreachable' : 'refused');
+}
+
+/** Those that name the same newest key, if there are enough of them. */
+function findAgreeing<Answer extends { auth_pub_key: string }>(answers: Answer[]): [Answer, ...Answer[]] | undefined {
+  const groups = answers.map((answer) => answers.filter(({ auth_pub_key }) => auth_pub_key === answer.auth_pub_key));
+  return groups.find((group) => group.length >= THRESHOLD) as [Answer, ...Answer[]] | undefined;
+}
+
+/** What each two answers lead to. Honest nodes lead to one value; beside a false answer the others still have the right one. */
+function listValues(input: Uint8Array, blindingFactor: bigint, evaluations: readonly Evaluation[]): Uint8Array[] {
+  const values = evaluations.flatMap((first, place) =>
+    evaluations.slice(place + 1).map((second) => finalize(input, blindingFactor, [first, second])),
+  );
+  return [...new Map(values.map((value) => [bytesToHex(value), value])).values()];
 }
 
 /** Nodes may fail for several reasons at once. What the user or the wallet can act on comes first. */

@@ -302,4 +302,10 @@ it('tells of a payment on another chain, and that it has arrived', async () => {
   await renderScreen(ActivityDetails, { store: wallet.store, params });
   await expect.element(page.getByText('Confirmed')).toBeVisible();
   await expect.element(page.getByText('Solana').first()).toBeVisible();
+
+  // Only the latest transactions are kept here.
+  const list = await renderScreen(() => <AssetActivityList assetId={SOL} />, { store: wallet.store });
+  await expect.element(row).toBeVisible();
+  await page.getByRole('button', { name: 'View full history on Solscan' }).click();
+  expect(JSON.stringify(list.getRoute()?.params)).toContain(`/account/${SOLANA_ADDRESS}`);
 });

@@ -81,3 +81,16 @@ it('draws what has changed, for whom it belongs to', async () => {
   expect(drawn.filter((text) => text.startsWith(address) && text.endsWith('SOL'))).toEqual([]);
   await exchange('setPrice', { coin: 'ETH', price: 2500 });
 }, 90_000);
+
+it('tells the balance while only the wallet itself holds the connection', async () => {
+  const { store } = await startSignedInWallet(testWallets.funded);
+  await renderScreen(Slice, { store });
+  const root = { source: 'wallet_root_mount' } as const;
+  onTestFinished(() => PerpsConnectionManager.disconnect(root));
+  await PerpsConnectionManager.connect(root);
+  const read = () => Number(page.getByTestId('slice').element().textContent);
+  await expect.poll(read, SOON).toBeGreaterThan(100);
+  const before = read();
+  await exchange('credit', { wallet: testWallets.funded.addresses[0], dollars: '500' });
+  await expect.poll(read, SOON).toBeGreaterThan(before + 400);
+}, 60_000);

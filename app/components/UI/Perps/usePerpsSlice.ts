@@ -1,7 +1,8 @@
+import { isSameAddress } from '@nembra/primitives';
 import { useEffect, useMemo, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { type BalanceBreakdownSlice, useFiatNormalizer } from '~/components/UI/Homepage';
-import { getPerpsController } from '~/core/Perps';
+import { getPerpsController, getStreamManagerInstance } from '~/core/Perps';
 import { useAsyncResult } from '~/hooks/useAsyncResult';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
 import { selectPerpsEnabledFlag } from '~/selectors/featureFlagController/perps';
@@ -29,6 +30,8 @@ export function usePerpsSlice(): BalanceBreakdownSlice {
     () => (isEligible && isLive ? readTotalOfYesterday() : Promise.resolve(undefined)),
     [isEligible, isLive, address],
   );
+  const hasMoney = useSelector((state: RootState) => address !== undefined && mayHaveMoney(state, address));
+  useFollowedAccount(isEligible && (hasMoney || Number(live) > 0));
   const { toUserCurrency } = useFiatNormalizer();
 
   return useMemo(() => {
@@ -43,6 +46,22 @@ export function usePerpsSlice(): BalanceBreakdownSlice {
       ...(gained !== undefined && { delta: { amount: gained } }),
     };
   }, [isEligible, isLive, live, last.value, earlier.value, toUserCurrency]);
+}
+
+/** Not once it is known that there is nothing. Before the first connection nobody can be asked. */
+function mayHaveMoney(state: RootState, address: string): boolean {
+  const perps = selectPerpsControllerState(state);
+  if (!perps?.initializationAttempts) return false;
+  const known = Object.values(perps.cachedUserDataByProvider).filter((entry) => isSameAddress(entry.address, address));
+  const isEmpty = known.length > 0 && known.every(({ accountState }) => Number(accountState?.totalBalance) === 0);
+  return perps.depositInProgress || !isEmpty;
+}
+
+/** Whoever has nothing at the exchange is spared its messages. */
+function useFollowedAccount(isWanted: boolean): void {
+  useEffect(() => {
+    if (isWanted) return getStreamManagerInstance().account.subscribe({ callback: () => {} });
+  }, [isWanted]);
 }
 
 /** The balance as the exchange tells it, at most once in a while. That of another account is gone at once. */

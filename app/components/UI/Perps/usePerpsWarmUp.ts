@@ -26,7 +26,7 @@ export function usePerpsWarmUp(): void {
     const release = () => {
       clearTimeout(timer);
       timer = undefined;
-      if (isHolding) silently(PerpsConnectionManager.disconnect());
+      if (isHolding) silently(PerpsConnectionManager.disconnect({ source: PERPS_CONNECTION_SOURCE.WALLET_ROOT_MOUNT }));
       isHolding = false;
     };
     const start = () => {

@@ -1,4 +1,4 @@
-import { Mutex } from '@nembra/controller-host';
+import { Mutex, withTimeLimit } from '@nembra/controller-host';
 import type { AuthenticationResponse } from '@nembra/passkey-controller';
 import { SeedlessOnboardingControllerErrorMessage } from '@nembra/seedless-onboarding-controller';
 import { EncryptorError } from '@nembra/vault-encryptor';
@@ -17,6 +17,8 @@ import {
  * also keeps the key of the first. When the password changes, the small one goes first. So whoever opens that one can
  * open the other, and wherever the app is ended, the newest password opens both.
  */
+
+const LOCK_LIMIT_MS = 1000;
 
 const passwordTurns = new Mutex();
 
@@ -87,7 +89,8 @@ export async function lockVaults(): Promise<void> {
     // Also while it seems locked: an unlock may be under way, and this takes its turn behind it.
     await KeyringController.setLocked();
   } finally {
-    if (isSocialLogin()) await SeedlessOnboardingController.setLocked();
+    // It takes its turn behind whatever speaks to a network that may be silent. The login screen does not wait for that.
+    if (isSocialLogin()) await withTimeLimit(SeedlessOnboardingController.setLocked(), LOCK_LIMIT_MS, () => undefined);
   }
 }
 

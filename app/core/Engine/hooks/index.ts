@@ -8,12 +8,14 @@ import { followNotifications } from './followNotifications';
 import { followPermissions } from './followPermissions';
 import { followPredictions } from './followPredictions';
 import { followSwaps } from './followSwaps';
+import { forgetUnfinishedLogin } from './forgetUnfinishedLogin';
 import { startTransactions } from './startTransactions';
 
 /** What happens on events that no single client owns: one line for each. All end with the Engine. */
 export const ENGINE_HOOKS: ((engine: Engine) => void)[] = [
   followAppState,
   backUpVault,
+  forgetUnfinishedLogin,
   applyBalancePushes,
   followGateway,
   followPermissions,

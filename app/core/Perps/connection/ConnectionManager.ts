@@ -67,12 +67,15 @@ const STATE_FIELDS = Object.keys(IDLE) as (keyof PerpsConnectionState)[];
 const LINE_FIELDS = Object.keys(NO_LINE) as (keyof PerpsLineState)[];
 const CONTEXT_FIELDS = ['isAllowed', 'address', 'isTestnet', 'provider', 'hip3ConfigVersion'] as const;
 
-const SILENT_SOURCES: readonly string[] = [
+/** The wallet's root, which holds the connection without showing anything of perps. */
+const ROOT_SOURCES: readonly string[] = [
   PERPS_CONNECTION_SOURCE.WALLET_ROOT_MOUNT,
   PERPS_CONNECTION_SOURCE.WALLET_ROOT_RETRY,
   PERPS_CONNECTION_SOURCE.WALLET_ROOT_FOREGROUND,
-  PERPS_CONNECTION_SOURCE.TUTORIAL_PRELOAD,
 ];
+const SILENT_SOURCES: readonly string[] = [...ROOT_SOURCES, PERPS_CONNECTION_SOURCE.TUTORIAL_PRELOAD];
+/** So often in a row the exchange may turn the line away before that is told. It takes some two seconds. */
+const MAX_REFUSALS = 5;
 /** A switch of the account or network changes several things one after the other. */
 const CONTEXT_DEBOUNCE_MS = 100;
 
@@ -89,9 +92,13 @@ export class ConnectionManager {
   #unfollowLine: (() => void) | null = null;
   readonly #listeners = new Set<() => void>();
   #connectionRefCount = 0;
+  /** How many of them are the wallet's root. */
+  #rootHolds = 0;
   /** Raised with every attempt and whenever one is given up: what an older one brings is of no interest. */
   #attempt = 0;
   #outcome: Outcome | null = null;
+  /** Ends the attempt that runs with an error. */
+  #fail: ((error: Error) => void) | null = null;
   #disconnectPromise: Promise<void> | null = null;
   #ensureConnectedPromise: Promise<void> | null = null;
   #pendingReconnectPromise: Promise<void> | null = null;
@@ -109,6 +116,7 @@ export class ConnectionManager {
   #hasPreloaded = false;
   #isPreloading = false;
   #prewarmCleanups: (() => void)[] = [];
+  #stopRestTimer: (() => void) | undefined;
 
   constructor(options: ConnectionOptions) {
     this.#options = options;
@@ -175,15 +183,22 @@ export class ConnectionManager {
   /** Takes a hold on the connection, and opens it if need be. The hold stays when that fails. */
   async connect(options: PerpsConnectOptions = {}): Promise<void> {
     this.#connectionRefCount++;
+    if (isRoot(options)) this.#rootHolds++;
     this.#cancelGracePeriod();
     this.#startStateMonitoring();
     // What went wrong for somebody else before is not the answer.
     if (!isSilent(options) && !this.#state.isConnected) this.#change({ error: null });
+    if (this.#state.isConnected) this.#preloadIfShown();
     await this.#open(options);
   }
 
+  /** Whoever held it may have left while something else was waited for. */
+  get #isWanted(): boolean {
+    return this.#connectionRefCount > 0 && this.#options.getContext().isAllowed;
+  }
+
   async #open(options: PerpsConnectOptions): Promise<void> {
-    if (!this.#options.getContext().isAllowed || (this.#state.isConnected && this.#state.isInitialized)) return;
+    if (!this.#isWanted || (this.#state.isConnected && this.#state.isInitialized)) return;
     const outcome = this.waitForConnection();
     if (!this.#state.isConnecting) this.#begin();
     try {
@@ -209,6 +224,7 @@ export class ConnectionManager {
       if (!hasFailed) this.#onConnected();
       this.#settle(hasFailed ? ensureError(error) : undefined);
     };
+    this.#fail = finish;
     const { ConnectionAttemptTimeoutMs: limitMs } = PERPS_CONSTANTS;
     log(`Starting ${limitMs}ms connection timeout`);
     this.#connectionTimeout = setTimeout(() => {
@@ -221,6 +237,7 @@ export class ConnectionManager {
   /** Also gives up the attempt that runs. */
   #stopConnecting(): void {
     this.#attempt++;
+    this.#fail = null;
     this.#change({ isConnecting: false });
     clearTimeout(this.#connectionTimeout);
   }
@@ -231,33 +248,48 @@ export class ConnectionManager {
     const controller = this.#options.getController();
     if (!controller) throw perpsError(PERPS_ERROR_CODES.CLIENT_NOT_INITIALIZED);
     if (!isLatest()) return;
+    // A line that has given up never comes back: it takes a new one.
+    const isSpent = controller.getWebSocketConnectionState() === WebSocketConnectionState.Disconnected;
+    if (isSpent && controller.getActiveProviderOrNull()) await controller.disconnect();
+    if (!isLatest()) return;
     await controller.init();
-    if (isLatest()) await controller.getActiveProvider().ping(PERPS_CONSTANTS.ConnectionTimeoutMs);
+    if (!isLatest()) return;
+    const provider = controller.getActiveProvider();
+    this.#followLine(controller);
+    await provider.ping(PERPS_CONSTANTS.ConnectionTimeoutMs);
   }
 
   #onConnected(): void {
-    this.#followLine();
     this.#options.getStreams().resubscribe();
-    void this.preloadSubscriptions();
+    this.#preloadIfShown();
   }
 
-  #followLine(): void {
+  #followLine(controller: PerpsController): void {
     this.#unfollowLine?.();
-    const follow = this.#options
-      .getController()
-      ?.subscribeToConnectionState((connectionState, reconnectionAttempt) =>
-        this.#changeLine({ connectionState, reconnectionAttempt }),
-      );
-    this.#unfollowLine = follow ?? null;
+    this.#unfollowLine = controller.subscribeToConnectionState((connectionState, reconnectionAttempt) => {
+      this.#changeLine({ connectionState, reconnectionAttempt });
+      if (this.#state.isConnecting) {
+        if (reconnectionAttempt >= MAX_REFUSALS) this.#fail?.(perpsError(PERPS_ERROR_CODES.CONNECTION_TIMEOUT));
+      } else if (connectionState === WebSocketConnectionState.Connected) {
+        // After a failure the line goes on trying by itself.
+        this.#open({ suppressError: true }).catch(() => {});
+      }
+    });
   }
 
-  /** Lets go. The connection stays open for a while after the last holder has left. */
-  async disconnect(): Promise<void> {
+  /** Lets go. The connection stays open for a while after the last holder has left. The root says that it is the root. */
+  async disconnect({ source }: Pick<PerpsConnectOptions, 'source'> = {}): Promise<void> {
     this.#connectionRefCount = Math.max(0, this.#connectionRefCount - 1);
+    if (isRoot({ source })) this.#rootHolds = Math.max(0, this.#rootHolds - 1);
     log(`Disconnection requested (refCount: ${this.#connectionRefCount})`);
-    if (this.#connectionRefCount > 0) return;
+    if (this.#connectionRefCount > 0) {
+      if (!this.#isShown) this.#restLater();
+      return;
+    }
     if (this.#stopGracePeriod) return log('Already in grace period, keeping existing timer');
-    if (this.#state.isConnected || this.#state.isInitialized || this.#state.isConnecting) {
+    // After a failure too there is a provider, whose line goes on trying.
+    const hasProvider = this.#options.getController()?.getActiveProviderOrNull() != null;
+    if (this.#state.isConnected || this.#state.isConnecting || hasProvider) {
       log('Starting grace period before disconnection');
       this.#scheduleGracePeriodDisconnection();
     } else this.#cleanupStateMonitoring();
@@ -266,6 +298,7 @@ export class ConnectionManager {
   /** Ends it for all who hold it: the wallet's Engine is about to go. */
   async abandon(): Promise<void> {
     this.#connectionRefCount = 0;
+    this.#rootHolds = 0;
     await this.#close();
   }
 
@@ -351,6 +384,8 @@ export class ConnectionManager {
     this.#connectionRefCount = Math.max(1, this.#connectionRefCount);
     if (this.#state.isConnected && this.#state.isInitialized) {
       const isHealthy = (await this.#ping()) || (await this.#pingAgain());
+      // The app has been left again.
+      if (this.#connectionRefCount === 0) return;
       if (isHealthy) {
         if (!suppressError) this.#change({ error: null });
         this.#options.getStreams().resubscribe();
@@ -405,6 +440,7 @@ export class ConnectionManager {
 
   async #performReconnection(options: PerpsConnectOptions): Promise<void> {
     await this.#performActualDisconnection({ preserveCaches: true });
+    if (!this.#isWanted) return;
     const id = startPerpsCufTrace({ name: TraceName.PerpsWebSocketReconnectToFreshData });
     watchPerpsCufAnyPositions(id);
     try {
@@ -481,7 +517,8 @@ export class ConnectionManager {
   }
 
   async #followContext(change: 'connection' | 'account' | undefined): Promise<void> {
-    if (this.#connectionRefCount === 0 && !this.#state.isConnected) return;
+    // Nobody needs a line to the new one.
+    if (this.#connectionRefCount === 0 && change === 'connection') return this.#close();
     // The feeds of an account are its own: the line stays as it is.
     if (change === 'account' && this.#state.isConnected) return this.#renewStreams();
     // An attempt that runs was begun for the old one.
@@ -496,7 +533,7 @@ export class ConnectionManager {
   async #renewStreams(): Promise<void> {
     this.cleanupPreloadedSubscriptions();
     this.#options.getStreams().resubscribe();
-    await this.preloadSubscriptions();
+    this.#preloadIfShown();
   }
 
   #noteNetwork(isOnline: boolean): void {
@@ -526,6 +563,8 @@ export class ConnectionManager {
       }
       const delayMs = NetworkRestoreRetryBaseMs * count;
       log(`Network restore retry ${count} in ${delayMs}ms`);
+      // Two returns of the network may have shared this attempt.
+      this.#cancelNetworkRestoreRetry();
       this.#networkRestoreRetryTimer = setTimeout(() => this.#attemptNetworkRestoreReconnect(), delayMs);
     }
   }
@@ -535,7 +574,25 @@ export class ConnectionManager {
     this.#networkRestoreRetryTimer = undefined;
   }
 
-  // What is asked for before any screen does, so that the first one finds it.
+  // What is asked for ahead of the single screens, so that each finds it.
+
+  /** Whether anybody but the wallet's root holds the connection. */
+  get #isShown(): boolean {
+    return this.#connectionRefCount > this.#rootHolds;
+  }
+
+  /** Every market's price costs data and battery: whoever never opens perps is spared it. */
+  #preloadIfShown(): void {
+    this.#stopRestTimer?.();
+    if (this.#isShown) void this.preloadSubscriptions();
+  }
+
+  #restLater(): void {
+    this.#stopRestTimer?.();
+    this.#stopRestTimer = backgroundTimer.start(PERPS_CONSTANTS.ConnectionGracePeriodMs, () => {
+      if (!this.#isShown) this.cleanupPreloadedSubscriptions();
+    });
+  }
 
   async preloadSubscriptions(): Promise<void> {
     if (this.#hasPreloaded || this.#isPreloading) return log('Already pre-loaded or preloading, skipping');
@@ -580,6 +637,9 @@ export class ConnectionManager {
     log('Pre-warm cleanup complete');
   }
 }
+
+const isRoot = ({ source = PERPS_CONNECTION_SOURCE.UNSPECIFIED }: PerpsConnectOptions): boolean =>
+  ROOT_SOURCES.includes(source);
 
 const isSilent = ({ source = PERPS_CONNECTION_SOURCE.UNSPECIFIED, suppressError }: PerpsConnectOptions): boolean =>
   suppressError ?? SILENT_SOURCES.includes(source);

@@ -106,10 +106,13 @@ export class PriceStreamChannel extends StreamChannel<PriceMap> {
     const cleanup = () => {
       if (cycle === this.#prewarmCycleId) this.cleanupPrewarm();
     };
-    const markets = (await this.ports.getController()?.getMarkets()) ?? [];
-    if (cycle !== this.#prewarmCycleId) return cleanup;
-    this.#openPrewarm(markets.map(({ name }) => name));
+    await this.#fillPrewarm(cycle);
     return cleanup;
+  }
+
+  async #fillPrewarm(cycle: number): Promise<void> {
+    const markets = (await this.ports.getController()?.getMarkets()) ?? [];
+    if (cycle === this.#prewarmCycleId) this.#openPrewarm(markets.map(({ name }) => name));
   }
 
   #openPrewarm(symbols: string[]): void {
@@ -128,6 +131,10 @@ export class PriceStreamChannel extends StreamChannel<PriceMap> {
 
   cleanupPrewarm(): void {
     this.#prewarmCycleId++;
+    this.#endPrewarmFeed();
+  }
+
+  #endPrewarmFeed(): void {
     this.endOpenFirstDataTrace();
     const end = this.#endPrewarm;
     this.#endPrewarm = undefined;
@@ -137,10 +144,11 @@ export class PriceStreamChannel extends StreamChannel<PriceMap> {
 
   override reconnect(): void {
     const wasPrewarmed = this.#prewarmSymbols !== undefined;
-    if (wasPrewarmed) this.cleanupPrewarm();
+    if (wasPrewarmed) this.#endPrewarmFeed();
     super.reconnect();
     if (!wasPrewarmed) return;
-    this.prewarm().catch((error: unknown) => {
+    // Whoever has pre-warmed it still holds the way to end it.
+    this.#fillPrewarm(this.#prewarmCycleId).catch((error: unknown) => {
       const name = 'PriceStreamChannel.reconnect';
       AppLogger.error(ensureError(error, name), {
         tags: { feature: PERPS_CONSTANTS.FeatureName },

@@ -17,49 +17,58 @@ export function completeTransactions({ bg }: StepContext): void {
 }
 
 /** Pieces of collections lie under their owners' addresses in small letters, and each names its chain and standard. */
-export function completeNfts({ bg }: StepContext): void {
+export function completeNfts({ root, bg }: StepContext): void {
+  const collectibles = recordAt(root, 'collectibles');
+  if (collectibles) collectibles.favorites = fileByOwner(collectibles.favorites, toFavorite);
   const controller = recordAt(bg, 'NftController');
   if (!controller) return;
   const owner = findSelectedAddress(bg)?.toLowerCase();
   const selectedChainId = findSelectedChainId(bg);
   controller.allNfts = fileByOwner(controller.allNfts, completeNft);
-  controller.allNftContracts = fileByOwner(controller.allNftContracts, (contract) => contract);
+  controller.allNftContracts = fileByOwner(controller.allNftContracts, completeContract);
   controller.ignoredNfts = recordsOf(controller.ignoredNfts).flatMap(([, nft]) => {
-    const identity = toIdentity({ chainId: selectedChainId, ...nft });
+    const identity = toIdentity(nft, toHexChainId(nft.chainId ?? selectedChainId));
     return identity ? [{ owner, ...nft, ...identity }] : [];
   });
 }
 
-function fileByOwner(lists: unknown, complete: (item: Stored) => Stored | undefined): Record<string, Stored> {
+function fileByOwner(lists: unknown, complete: (item: Stored, chainId: string) => Stored | undefined) {
   const filed: Record<string, Record<string, unknown[]>> = {};
   for (const [address, byChain] of recordsOf(lists)) {
     const owner = address.toLowerCase();
-    for (const [chainId, list] of Object.entries(byChain).filter(([key]) => isHex(key))) {
-      const items = recordsOf(list).flatMap(([, item]) => {
-        if (typeof item.address !== 'string') return [];
-        return complete({ chainId, ...item, address: item.address.toLowerCase() }) ?? [];
-      });
+    for (const [key, list] of Object.entries(byChain)) {
+      const chainId = toHexChainId(key);
+      if (!isHex(chainId)) continue;
+      const items = recordsOf(list).flatMap(([, item]) => complete(item, chainId) ?? []);
       filed[owner] = { ...filed[owner], [chainId]: [...(filed[owner]?.[chainId] ?? []), ...items] };
     }
   }
   return filed;
 }
 
-function completeNft(nft: Stored): Stored | undefined {
-  const identity = toIdentity(nft);
-  if (!identity || nft.standard === 'ERC721' || nft.standard === 'ERC1155') return identity && { ...nft, ...identity };
-  const { isCurrentlyOwned } = nft;
-  // What strangers told of it was kept as it came.
-  const told = toMetadata(nft);
+function completeNft(nft: Stored, chainId: string): Stored | undefined {
+  const identity = toIdentity(nft, chainId);
+  // One that names its chain in today's form has the rest of it, too.
+  if (!identity || isHex(nft.chainId)) return identity && { ...nft, ...identity };
+  const { isCurrentlyOwned, standard } = nft;
   return {
-    ...told,
+    // What strangers told of it was kept as it came.
+    ...toMetadata(nft),
     ...identity,
-    standard: 'ERC721',
+    standard: standard === 'ERC1155' ? standard : 'ERC721',
     ...(typeof isCurrentlyOwned === 'boolean' && { isCurrentlyOwned }),
   };
 }
 
-function toIdentity({ address, tokenId, chainId }: Stored): Stored | undefined {
+const completeContract = ({ address, ...contract }: Stored): Stored | undefined =>
+  typeof address === 'string' ? { ...contract, address: address.toLowerCase() } : undefined;
+
+function toFavorite(nft: Stored, chainId: string): Stored | undefined {
+  const { address, tokenId } = toIdentity(nft, chainId) ?? {};
+  return address ? { address, tokenId } : undefined;
+}
+
+function toIdentity({ address, tokenId }: Stored, chainId: unknown): Stored | undefined {
   const id = String(tokenId);
   if (typeof address !== 'string' || !/^\d+$/.test(id) || !isHex(chainId)) return undefined;
   return { address: address.toLowerCase(), tokenId: id, chainId };

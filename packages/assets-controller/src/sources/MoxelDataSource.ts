@@ -1,6 +1,6 @@
 import type { AccountBalancesUpdate } from '@nembra/accounts-controller';
 import { KeyringInternalMoxelClient } from '@nembra/moxel-keyring';
-import { getChainIdsCaveat, HandlerType, MoxelEndowments } from '@nembra/moxel-utils';
+import { getChainIdsCaveat, HandlerType, MoxelEndowments, type MoxelRpcRequest } from '@nembra/moxel-utils';
 import {
   type CaipAssetType,
   type CaipChainId,
@@ -19,6 +19,7 @@ import { mergeDataResponses } from '../responses';
 import type { AssetInfo, DataRequest, DataResponse } from '../types';
 import { fetchWithTimeout } from '../waiting';
 import { AbstractDataSource, describeFailure, type OnActiveChainsUpdated } from './AbstractDataSource';
+import { fetchMoxelPrices } from './moxelPrices';
 
 export const KEYRING_PERMISSION = MoxelEndowments.Keyring;
 export const ASSETS_PERMISSION = MoxelEndowments.Assets;
@@ -71,10 +72,8 @@ export class MoxelDataSource extends AbstractDataSource {
   /** What the Moxels say of assets. One of which nothing can be learnt is left out. */
   async describe(assetIds: readonly CaipAssetType[]): Promise<Record<CaipAssetType, AssetInfo>> {
     const infos: Record<CaipAssetType, AssetInfo> = {};
-    const moxelIds = distinct(assetIds.flatMap((assetId) => this.#chainToMoxel[getChainIdOfAsset(assetId)] ?? []));
     await Promise.all(
-      moxelIds.map(async (moxelId) => {
-        const assets = assetIds.filter((assetId) => this.#chainToMoxel[getChainIdOfAsset(assetId)] === moxelId);
+      this.#groupByMoxel(assetIds).map(async ({ moxelId, assets }) => {
         const handler = HandlerType.OnAssetsLookup;
         try {
           const request = { method: handler, params: { assets } };
@@ -96,9 +95,31 @@ export class MoxelDataSource extends AbstractDataSource {
     return infos;
   }
 
+  /** Asks each Moxel for what lies on its own chains. One that does not answer costs the others nothing. */
+  async fetchPrices(assetIds: readonly CaipAssetType[], currency: string): Promise<DataResponse['assetsPrice']> {
+    const answers = this.#groupByMoxel(assetIds).map(async ({ moxelId, assets }) => {
+      const ask = (request: MoxelRpcRequest) =>
+        fetchWithTimeout(this.#messenger.call('MoxelController:handleRequest', request), MOXEL_TIMEOUT_MS);
+      return fetchMoxelPrices(ask, { moxelId, assets, currency }).catch((error) => {
+        log('A Moxel could not price its assets', { moxelId, error });
+        return {};
+      });
+    });
+    return Object.assign({}, ...(await Promise.all(answers)));
+  }
+
   override destroy(): void {
     this.#stop();
     super.destroy();
+  }
+
+  #groupByMoxel(assetIds: readonly CaipAssetType[]): { moxelId: string; assets: CaipAssetType[] }[] {
+    const findMoxel = (assetId: CaipAssetType) => this.#chainToMoxel[getChainIdOfAsset(assetId)];
+    const moxelIds = distinct(assetIds.flatMap((assetId) => findMoxel(assetId) ?? []));
+    return moxelIds.map((moxelId) => ({
+      moxelId,
+      assets: assetIds.filter((assetId) => findMoxel(assetId) === moxelId),
+    }));
   }
 
   async #fetchChain(request: DataRequest, chainId: CaipChainId): Promise<DataResponse> {

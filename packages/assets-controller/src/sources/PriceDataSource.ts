@@ -20,6 +20,8 @@ export type PriceDataSourceOptions = {
   apiClient: ApiPlatformClient;
   getAssetsState(): AssetsControllerState;
   getOwnPriceUsd?: GetOwnPriceUsd;
+  /** Prices what lies on chains that the prices service does not know. */
+  fetchMoxelPrices?(assetIds: CaipAssetType[], currency: string): Promise<DataResponse['assetsPrice']>;
 };
 
 /** What the app itself knows a token to cost in dollars. It counts where the prices service has no price. */
@@ -63,6 +65,8 @@ export class PriceDataSource extends AbstractDataSource {
     const currency = getAssetsState().selectedCurrency;
     const wanted = request.assetsForPriceUpdate ?? this.listHeldAssets(request);
     const assetIds = distinct(wanted.map(safeNormalizeAssetId)).filter(isPriceableAsset);
+    const elsewhere = distinct(wanted).filter((assetId) => !NATIVE_ASSETS[getChainIdOfAsset(assetId)]);
+    const askingMoxels = elsewhere.length > 0 ? this.#options.fetchMoxelPrices?.(elsewhere, currency) : undefined;
     const found: [CaipAssetType, MarketData, usdPrice: number][] = [];
     const unpricedAssets: CaipAssetType[] = [];
     const unread: CaipAssetType[] = [];
@@ -84,7 +88,7 @@ export class PriceDataSource extends AbstractDataSource {
       }
     }
     const lastUpdated = Date.now();
-    const assetsPrice: Record<CaipAssetType, AssetPrice> = {};
+    const assetsPrice: Record<CaipAssetType, AssetPrice> = { ...(await askingMoxels) };
     for (const [assetId, record, usdPrice] of found) {
       assetsPrice[assetId] = { ...record, assetPriceType: 'fungible', currency, usdPrice, lastUpdated };
     }

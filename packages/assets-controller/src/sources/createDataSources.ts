@@ -66,7 +66,10 @@ export function createDataSources(
     moxels,
     rpcFallback: new RpcFallbackMiddleware(rpc),
     staked: options.stakedBalanceSource,
-    prices: new PriceDataSource(options),
+    prices: new PriceDataSource({
+      ...options,
+      fetchMoxelPrices: (assetIds, currency) => moxels.fetchPrices(assetIds, currency),
+    }),
     allowExternalServices,
     /** Those that may be asked now. A chain is answered by the first that can. */
     listBalanceSources: (): AbstractDataSource[] => (allowExternalServices() ? [accountsApi, rpc, moxels] : [rpc]),

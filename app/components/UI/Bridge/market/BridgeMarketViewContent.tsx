@@ -55,6 +55,8 @@ export function BridgeMarketViewContent({ latestSourceBalance }: { latestSourceB
   // After a trade the next one begins with its amount.
   const isEmpty = !sourceAmount;
   useFocusEffect(useCallback(() => (isEmpty ? setWantsKeypad(true) : undefined), [isEmpty]));
+  // Whoever comes back to a typed amount sees what it brings.
+  useFocusEffect(useCallback(() => () => setWantsKeypad(false), []));
 
   const type = (typed: string) => {
     if (typed.length <= MAX_INPUT_LENGTH || typed.length < text.length) onType(typed);

@@ -15,28 +15,29 @@ export function HardwareWalletHost() {
   const isActive = wallet.connectionState.status !== ConnectionStatus.Disconnected;
   const [last, setLast] = useState(wallet);
   if (isActive && last !== wallet) setLast(wallet);
-  const [isOpen, setIsOpen] = useState(isActive);
-  if (isActive && !isOpen) setIsOpen(true);
+  // The next request may come while the sheet of the last one is still closing, whose end must not cancel it: each has a
+  // sheet of its own.
+  const [request, setRequest] = useState(0);
+  const [closed, setClosed] = useState(0);
+  const [wasActive, setWasActive] = useState(false);
+  if (isActive !== wasActive) setWasActive(isActive);
+  if (isActive && (!wasActive || closed === request)) setRequest(request + 1);
 
-  // The next request may come while the sheet of the last one is still closing: it gets a sheet of its own.
-  const [closings, setClosings] = useState(0);
   const sheet = useRef<BottomSheetRef>(null);
   useEffect(() => {
     if (isActive) Keyboard.dismiss();
-    if (isActive) sheet.current?.onOpenBottomSheet();
     else sheet.current?.onCloseBottomSheet(() => {});
   }, [isActive]);
 
-  if (!isOpen) return null;
+  if (closed === request) return null;
   return (
     <BottomSheet
-      key={closings}
+      key={request}
       ref={sheet}
       accessibilityLabel={strings('hardware_wallet.sheet')}
       testID={HardwareWalletSheetTestIds.SHEET}
       onClose={(hasEnded) => {
-        setIsOpen(false);
-        setClosings((count) => count + 1);
+        setClosed((last) => Math.max(last, request));
         // Closed by the user, who wants nothing of the device any more.
         if (!hasEnded) wallet.cancel();
       }}

@@ -23,6 +23,23 @@ it('says what the device is waited for, and its cancel ends the request once', a
   expect(onReject).toHaveBeenCalledOnce();
 });
 
+it('a request that comes while the sheet of the last one closes is not cancelled with it', async () => {
+  const screen = await renderScreen(Owner);
+  void wallet.ensureDeviceReady('x', { walletType: HardwareWalletType.Trezor });
+  await vi.waitFor(() => expect(wallet.readyDeviceId).toBe('x'));
+  const onReject = vi.fn();
+  for (let pauseMs = 0; pauseMs <= 480; pauseMs += 40) {
+    wallet.showAwaitingConfirmation('transaction', onReject);
+    await expect.element(screen.getByTestId(Ids.CANCEL_BUTTON)).toBeVisible();
+    wallet.hideAwaitingConfirmation();
+    await new Promise((resolve) => setTimeout(resolve, pauseMs));
+  }
+  wallet.showAwaitingConfirmation('transaction', onReject);
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  await expect.element(screen.getByText('Confirm on your device')).toBeVisible();
+  expect(onReject).not.toHaveBeenCalled();
+});
+
 it('has words and a way out for every failure', async () => {
   const screen = await renderScreen(Owner);
   void wallet.ensureDeviceReady('x', { walletType: HardwareWalletType.Trezor });

@@ -3,7 +3,7 @@ import type { SocialLoginCallbacks } from '@nembra/seedless-onboarding-controlle
 import * as v from 'valibot';
 import { socialLoginSettings } from '~/platform/build-settings';
 
-const TIMEOUT_MS = 8000;
+const TIMEOUT_MS = 5000;
 
 const TokenSchema = v.pipe(v.string(), v.nonEmpty(), v.maxLength(8000));
 const RefreshedSchema = v.object({

@@ -111,7 +111,7 @@ async function completePurchase(progress: Progress, context: Context): Promise<P
       baseRequest: request,
       context: { ...context, journal },
       originalRate: progress.rate,
-      sourceAmountRaw: amountRaw,
+      sourceAmountRaw: limitToOffer(amountRaw, request.sourceTokenAmount),
     });
   } catch (error) {
     if (error instanceof PayError) throw error;
@@ -133,7 +133,7 @@ async function waitForPurchase(
   { orderId, provider, request }: Progress,
   { messenger, signal }: Pick<Context, 'messenger' | 'signal'>,
 ): Promise<{ amountRaw: string; fromBlock?: Hex }> {
-  const { from, sourceChainId: chainId, sourceTokenAddress: tokenAddress, sourceTokenAmount } = request;
+  const { from, sourceChainId: chainId, sourceTokenAddress: tokenAddress } = request;
   return followPayment({
     signal,
     intervalMs: ORDER_INTERVAL_MS,
@@ -149,17 +149,13 @@ async function waitForPurchase(
       const moved =
         txHash &&
         (await getTransferredAmountFromTxHash({ messenger, txHash, chainId, tokenAddress, walletAddress: from }));
-      if (moved?.amountRaw) {
-        return { amountRaw: limitToOffer(moved.amountRaw, sourceTokenAmount), fromBlock: moved.blockNumber };
-      }
+      if (moved?.amountRaw) return { amountRaw: moved.amountRaw, fromBlock: moved.blockNumber };
       const token = getTokenInfo(messenger, tokenAddress, chainId) ?? findPayToken(tokenAddress, chainId);
       const decimals = token?.decimals;
       if (decimals === undefined) return undefined;
       const told = new BigNumber(order.cryptoAmount).shiftedBy(decimals).dp(0, BigNumber.ROUND_DOWN);
       const balance = await getLiveTokenBalance(messenger, from, chainId, tokenAddress);
-      return told.gt(0) && told.lte(balance)
-        ? { amountRaw: limitToOffer(told.toFixed(), sourceTokenAmount) }
-        : undefined;
+      return told.gt(0) && told.lte(balance) ? { amountRaw: told.toFixed() } : undefined;
     },
   });
 }
@@ -167,7 +163,7 @@ async function waitForPurchase(
 /** The seller's word alone, or a transfer that it names, must not take along what the account has besides. */
 function limitToOffer(boughtRaw: string, offeredRaw: string): string {
   const most = new BigNumber(offeredRaw).times(MOST_OF_OFFER).dp(0, BigNumber.ROUND_DOWN);
-  return most.gt(0) ? BigNumber.min(boughtRaw, most).toFixed() : boughtRaw;
+  return BigNumber.min(boughtRaw, most).toFixed();
 }
 
 /** Turns what was bought into what the transaction needs, at the rate of now. */

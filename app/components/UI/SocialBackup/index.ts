@@ -1,0 +1,2 @@
+export { restoredFromBackupSheet } from './restoredFromBackupSheet';
+export { useSocialBackupWatch } from './useSocialBackupWatch';

@@ -1,0 +1,30 @@
+import { controlWorld } from 'local-world/control';
+import { Engine } from '~/core/Engine';
+import { socialLoginSettings } from '~/platform/build-settings';
+
+/** Sends social logins to a world that a test on Node has started. Wallets that are started later go there. */
+export function pointSocialLoginsTo(worldUrl: string): void {
+  Object.assign(socialLoginSettings, {
+    authServerUrl: `${worldUrl}/social-auth`,
+    keyNodeUrls: [1, 2, 3].map((node) => `${worldUrl}/key-network/nodes/${node}`),
+    backupStoreUrl: `${worldUrl}/key-network/store`,
+  });
+}
+
+/** What a login at a provider leads to, without the provider. */
+export async function logInSocially(worldUrl: string, userId: string): Promise<{ isNewUser: boolean }> {
+  const identity = { userId, connectionId: 'google-android', group: 'google' };
+  const tokens = await controlWorld(worldUrl).run('social-auth', 'openSession', identity);
+  return Engine.context.SeedlessOnboardingController.authenticate({
+    idTokens: [tokens.id_token],
+    authConnection: 'google',
+    authConnectionId: identity.connectionId,
+    groupedAuthConnectionId: identity.group,
+    userId,
+    socialLoginEmail: 'ada@example.com',
+    refreshToken: tokens.refresh_token,
+    revokeToken: tokens.revoke_token,
+    accessToken: tokens.access_token,
+    metadataAccessToken: tokens.metadata_access_token,
+  });
+}
