@@ -16,6 +16,7 @@ import { RAMP_SCREENS } from '~/components/UI/Ramp/routes';
 import { RAMP_AGGREGATOR_SCREENS } from '~/components/UI/RampAggregator/routes';
 import { RAMP_ORDER_SCREENS } from '~/components/UI/RampOrders/routes';
 import { SDK_SCREENS } from '~/components/UI/SDK/routes';
+import { SOCIAL_TRADING_SCREENS } from '~/components/UI/SocialTrading/routes';
 import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
 import { TOKEN_LIST_SCREENS } from '~/components/UI/Tokens/routes';
 import { VORN_ANNOUNCEMENT_SCREENS } from '~/components/UI/VornAnnouncements/routes';
@@ -58,6 +59,7 @@ export const MainScreens = createStack({
   ...NOTIFICATION_SCREENS,
   ...PERPS_SCREENS,
   ...PRICE_ALERT_SCREENS,
+  ...SOCIAL_TRADING_SCREENS,
   ...WATCHLIST_SCREENS,
   ...TOKEN_DETAILS_SCREENS,
   ...ADD_ASSET_SCREENS,

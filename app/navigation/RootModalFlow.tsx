@@ -10,6 +10,7 @@ import { RAMP_AGGREGATOR_SHEETS } from '~/components/UI/RampAggregator/routes';
 import { RAMP_ORDER_SHEETS } from '~/components/UI/RampOrders/routes';
 import { SeedphraseModal } from '~/components/UI/RecoveryPhrase';
 import { SDK_SHEETS } from '~/components/UI/SDK/routes';
+import { SOCIAL_TRADING_SHEETS } from '~/components/UI/SocialTrading/routes';
 import { TOKEN_DETAILS_SHEETS } from '~/components/UI/TokenDetails/routes';
 import { VORN_ANNOUNCEMENT_SHEETS } from '~/components/UI/VornAnnouncements/routes';
 import { DEEP_LINK_SHEETS } from '~/screens/DeepLink/routes';
@@ -42,6 +43,7 @@ export const RootModalFlow = createStack(
     ...RAMP_AGGREGATOR_SHEETS,
     ...RAMP_ORDER_SHEETS,
     ...SDK_SHEETS,
+    ...SOCIAL_TRADING_SHEETS,
     ...TOKEN_DETAILS_SHEETS,
     ...VORN_ANNOUNCEMENT_SHEETS,
     [RouteNames.SHEET.SEEDPHRASE_MODAL]: { getComponent: () => SeedphraseModal },

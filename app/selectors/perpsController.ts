@@ -9,3 +9,9 @@ export const selectPerpsMode = (state: RootState): PerpsMode =>
 
 export const selectPerpsNetwork = (state: RootState): PerpsNetwork =>
   getPerpsNetwork({ isTestnet: selectPerpsControllerState(state)?.isTestnet ?? false });
+
+/** Whether a coin has a market of its own, as far as the lists tell that were read since the start. */
+export const selectHasPerpsMarket = (state: RootState, symbol: string | undefined): boolean =>
+  Object.values(selectPerpsControllerState(state)?.cachedMarketDataByProvider ?? {}).some(({ data }) =>
+    data.some((market) => !market.isHip3 && market.symbol === symbol),
+  );

@@ -20,3 +20,7 @@ export const selectAiSocialAusCacheRefreshEnabled = selectFlag('aiSocialAusCache
 /** The traders whom the user follows. */
 export const selectFollowingProfileIds = (state: RootState): readonly string[] =>
   state.engine.backgroundState.SocialController?.followingProfileIds ?? NOBODY;
+
+/** What the back end has confirmed last: it cannot be asked. */
+export const selectIsOnLeaderboard = (state: RootState): boolean =>
+  state.engine.backgroundState.SocialController?.isOnLeaderboard ?? true;

@@ -4,6 +4,7 @@ import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { NftsSection } from '~/components/UI/Nfts';
 import { openPerps, perpsAction, usePerpsSlice } from '~/components/UI/Perps';
 import { buyFromHome, goToSell } from '~/components/UI/Ramp';
+import { tradersAction } from '~/components/UI/SocialTrading';
 import { TokensSection } from '~/components/UI/Tokens';
 import { VornRegistrationNotice } from '~/components/UI/VornRegistration';
 import { WatchlistSection } from '~/components/UI/Watchlist';
@@ -39,6 +40,7 @@ export const HOME_TABLES: Hubs['home'] = {
         openSwaps(navigate, state, { location: SwapBridgeNavigationLocation.MainView, sourcePage: 'MainView' }),
     }),
     perps: () => perpsAction,
+    traders: () => tradersAction,
   },
   notices: {
     backup: () => BackupAlert,

@@ -3,6 +3,7 @@ import { nftLink } from '~/components/UI/Nfts';
 import { perpsAssetLink, perpsLink, perpsMarketsLink } from '~/components/UI/Perps';
 import { buyLink, rampReturnLink, sellLink } from '~/components/UI/Ramp';
 import { agenticApprovalLink, connectLink, sdkLink } from '~/components/UI/SDK';
+import { topTradersLink, traderPositionLink } from '~/components/UI/SocialTrading';
 import { assetLink, batchSellLink, corvelLink, sendLink, swapLink, walletConnectLink } from '~/screens/DeepLink';
 import { type Hubs, OWN } from '~/util/tables';
 
@@ -22,6 +23,8 @@ export const LINKS_TABLES: Hubs['links'] = {
     perps: () => perpsLink,
     'perps-markets': () => perpsMarketsLink,
     'perps-asset': () => perpsAssetLink,
+    'top-traders': () => topTradersLink,
+    'social-trader-position': () => traderPositionLink,
     onboarding: OWN,
     dapp: () => dappLink,
     corvel: () => corvelLink,

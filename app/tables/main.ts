@@ -12,6 +12,7 @@ import {
 import { QuickBuyToasts } from '~/components/UI/QuickBuy';
 import { RampsBootstrap } from '~/components/UI/Ramp';
 import { restoredFromBackupSheet, useSocialBackupWatch } from '~/components/UI/SocialBackup';
+import { useFollowingWatch } from '~/components/UI/SocialTrading';
 import { useVornWalletDiscovery } from '~/components/UI/VornProgramme';
 import { VornWalletRegistrationProvider } from '~/components/UI/VornRegistration';
 import { useNotificationHandler } from '~/hooks/notifications/useNotificationHandler';
@@ -35,6 +36,7 @@ export const MAIN_TABLES: Hubs['main'] = {
     profileTrait: () => useCanonicalProfileIdTrait,
     notifications: () => useNotificationHandler,
     perps: () => usePerpsWarmUp,
+    following: () => useFollowingWatch,
     socialBackup: () => useSocialBackupWatch,
   },
   overlays: {

@@ -7,6 +7,9 @@ import type {
 import { NOTIFICATION_SECTIONS } from '@nembra/notification-services-controller';
 import { EngineHolder } from '~/core/Engine/holder';
 import { reactQueryService } from '~/core/ReactQueryService';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { selectAiSocialAusCacheRefreshEnabled } from '~/selectors/socialLeaderboard';
+import { AppLogger } from '~/util/logger';
 import { isNotificationsFeatureEnabled } from '~/util/notifications';
 
 // Unlike the identity actions these throw: their callers show a failure beside the switch that was pressed.
@@ -108,7 +111,16 @@ export async function updateSection(
     'mobile',
   );
   if (!isThere) throw new Error('Notifications have never been switched on');
+  if (section === NOTIFICATION_SECTIONS.SOCIAL_AI) tellOfChangedSignals();
   await refreshPreferences();
+}
+
+/** Whoever sends the signals keeps a copy of these choices. */
+function tellOfChangedSignals(): void {
+  if (!selectAiSocialAusCacheRefreshEnabled(ReduxService.store.getState())) return;
+  EngineHolder.context.SocialService.refreshNotificationPreferencesCache().catch((error) =>
+    AppLogger.log('The sender of trading signals was not told of a change', error),
+  );
 }
 
 export const setMarketingNotificationPreferencesEnabled = (enabled: boolean): Promise<void> =>

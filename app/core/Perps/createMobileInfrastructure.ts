@@ -10,7 +10,7 @@ import {
   createMobileMetrics,
   createStreamManagerAdapter,
 } from './adapters';
-import { getTerminalGlobalSnapshotUrl, resolveTerminalApiUrl } from './terminalAddresses';
+import { getTerminalGlobalSnapshotUrl, isTerminalOn, resolveTerminalApiUrl } from './terminalAddresses';
 
 /** The app as the perps controller sees it. Nothing of it runs before the controller uses it. */
 export function createMobileInfrastructure(): PerpsPlatformDependencies {
@@ -28,6 +28,10 @@ export function createMobileInfrastructure(): PerpsPlatformDependencies {
     },
   };
   const openTerminal = () => new TerminalMarketService({ logger, marketDataFormatters, terminalApi });
+  const terminalMarketService: PerpsPlatformDependencies['terminalMarketService'] = {
+    fetchGlobalSnapshot: (request) => openTerminal().fetchGlobalSnapshot(request),
+    fetchMetadata: async () => toMarketMetadata(await openTerminal().fetchMarkets()),
+  };
   return {
     logger,
     debugLogger: { log: (...values) => DevLogger.log(...values) },
@@ -52,10 +56,11 @@ export function createMobileInfrastructure(): PerpsPlatformDependencies {
     },
     featureFlags: { validateVersionGated: (flag) => validatedVersionGatedFeatureFlag(flag) },
     marketDataFormatters,
-    terminalApi,
-    terminalMarketService: {
-      fetchGlobalSnapshot: (request) => openTerminal().fetchGlobalSnapshot(request),
-      fetchMetadata: async () => toMarketMetadata(await openTerminal().fetchMarkets()),
+    get terminalApi() {
+      return isTerminalOn() ? terminalApi : undefined;
+    },
+    get terminalMarketService() {
+      return isTerminalOn() ? terminalMarketService : undefined;
     },
   };
 }

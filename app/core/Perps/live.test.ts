@@ -216,3 +216,18 @@ it('says so when the exchange is down, and connects once it is back', async () =
     15_000,
   );
 }, 90_000);
+
+it('has the markets from the exchange alone where the terminal is switched off', async () => {
+  const { PerpsController, RemoteFeatureFlagController } = wallet.Engine.context;
+  const { EngineService } = await import('~/core/EngineService');
+  const readName = async () => {
+    EngineService.flushState();
+    const markets = await PerpsController.getMarketDataWithPrices({ standalone: true });
+    return markets.find(({ symbol }) => symbol === 'ETH')?.name;
+  };
+  expect(await readName()).toBe('Ethereum');
+  const off = { enabled: false, minimumVersion: '0.0.1' };
+  RemoteFeatureFlagController.setFlagOverride('perpsTerminalBackendEnabled', off);
+  expect(await readName()).toBe('ETH');
+  RemoteFeatureFlagController.removeFlagOverride('perpsTerminalBackendEnabled');
+}, 30_000);

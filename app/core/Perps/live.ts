@@ -1,6 +1,5 @@
 import { ReduxService } from '~/core/redux/ReduxService';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
-import { selectPerpsTerminalBackendEnabledFlag } from '~/selectors/featureFlagController/perps';
 import { selectIsUnlocked } from '~/selectors/keyringController';
 import { selectPerpsControllerState } from '~/selectors/perpsController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
@@ -8,7 +7,7 @@ import { ConnectionManager } from './connection/ConnectionManager';
 import { getPerpsAddress, getPerpsController } from './getPerpsAccount';
 import { peekStreamManager, setStreamManagerInstance } from './streamManager';
 import { PerpsStreamManager } from './streams/PerpsStreamManager';
-import { getTerminalGlobalSnapshotUrl } from './terminalAddresses';
+import { getTerminalGlobalSnapshotUrl, isTerminalOn } from './terminalAddresses';
 
 const mayAskOthers = () => ReduxService.hasStore && selectBasicFunctionalityEnabled(ReduxService.store.getState());
 
@@ -36,8 +35,7 @@ export function getStreamManagerInstance(): PerpsStreamManager {
   if (known) return known;
   const streams = new PerpsStreamManager({
     ports: { getController: getPerpsController, getAddress: getPerpsAddress, connection: PerpsConnectionManager },
-    getTerminalGlobalSnapshotUrl: () =>
-      selectPerpsTerminalBackendEnabledFlag(ReduxService.store.getState()) ? getTerminalGlobalSnapshotUrl() : undefined,
+    getTerminalGlobalSnapshotUrl: () => (isTerminalOn() ? getTerminalGlobalSnapshotUrl() : undefined),
     isOffline: () => !mayAskOthers(),
   });
   setStreamManagerInstance(streams);

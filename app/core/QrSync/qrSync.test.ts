@@ -7,7 +7,7 @@ import { startAppWorld } from '~/test/startAppWorld';
 import type { RunningWallet } from '~/test/startEngine';
 
 const to = `0x${'77'.repeat(20)}` as const;
-const SECRETS = [testWallets.manyAccounts.recoveryPhrase, SYNCED_KEY.slice(2)];
+const SECRETS = { phrase: testWallets.manyAccounts.recoveryPhrase, key: SYNCED_KEY.slice(2) };
 
 let place: Awaited<ReturnType<typeof startAppWorld<[1]>>>;
 let wallet: RunningWallet;
@@ -140,21 +140,24 @@ it('brings what it can of an accepted import, once, though the other side has go
 });
 
 it('brings all wallets of another device here; cut off before the names, the next start gives them', async () => {
+  const { EngineService } = await import('~/core/EngineService');
+  const { flushPersistence } = await import('~/store/persistence');
+  const { watchForSecrets } = await import('~/test/watchForSecrets');
+  const leaks = watchForSecrets();
+  const expectNoLeak = async () => {
+    EngineService.flushState();
+    await flushPersistence();
+    expect(await leaks.find(SECRETS)).toEqual([]);
+  };
   await place.control.setScenario('sync-source', 'sends-twice');
   await connect();
   await waitForPhase('reviewing-import');
-  const { EngineService } = await import('~/core/EngineService');
-  const { ReduxService } = await import('~/core/redux/ReduxService');
-  const { fileStorage } = await import('~/platform/file-storage');
-  const { flushPersistence } = await import('~/store/persistence');
-  EngineService.flushState();
-  await flushPersistence();
-  const files = await Promise.all((await fileStorage.list()).map((name) => fileStorage.read(name)));
-  const relayed = await place.control.run('connect-relay', 'readAll', {});
-  const told = JSON.stringify([ReduxService.store.getState(), files, relayed]);
-  expect(SECRETS.filter((secret) => told.includes(secret))).toEqual([]);
+  await expectNoLeak();
+  const relayed = JSON.stringify(await place.control.run('connect-relay', 'readAll', {}));
+  for (const secret of Object.values(SECRETS)) expect(relayed).not.toContain(secret);
 
   await sync().importRemainingSecrets();
+  await expectNoLeak();
   expect(sync().state.provisioningStatus).toBe('secrets_imported');
   expect(await source.readHeard()).toEqual(['sync-offer', 'sync-completed']);
   await wallet.Engine.destroyEngine();

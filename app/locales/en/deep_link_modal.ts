@@ -14,6 +14,8 @@ export const deepLinkModalTexts = {
     asset: 'the page of a token',
     nft: 'your NFTs',
     perps: 'the perps markets',
+    traders: 'the traders whom you can follow',
+    trader_position: 'what a trader holds',
     wc: 'a request to connect an app, for you to answer',
     corvel: 'our web page about protected transactions',
     dapp: 'a web page in the browser',

@@ -60,6 +60,7 @@ export const perpsTexts = {
     title: 'Perps',
     search: 'Search markets',
     see_all: 'See all',
+    show_more: 'Show {{count}} more',
     in_use: 'In use',
     available: 'Available',
     on_open_positions: 'on open positions',
@@ -91,7 +92,6 @@ export const perpsTexts = {
     full: 'Your watchlist is full: it holds {{count}} markets.',
     suggested: 'You may also want to watch',
     empty: 'Tap a star to keep a market in sight.',
-    show_more: 'Show {{count}} more',
   },
   market_list: {
     title: 'Markets',
@@ -171,6 +171,7 @@ export const perpsTexts = {
     fullscreen: 'Show the chart on the whole screen',
     leave_fullscreen: 'Leave the whole screen',
     no_candles: 'There is no history of this market.',
+    not_loaded: "The chart can't be loaded right now.",
     more: 'More',
     more_periods: 'Length of a candle',
     minutes: 'Minutes',
@@ -194,6 +195,7 @@ export const perpsTexts = {
     },
   },
   market_details: {
+    unknown: "This market can't be found right now.",
     perp_pair: '{{ticker}}-{{collateral}} perp',
     choose_market: '{{market}}, choose another market',
     in_24_hours: 'in 24 hours',

@@ -8,10 +8,12 @@ import { HelpLinks } from '~/constants/urls';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { Authentication, AuthenticationType } from '~/core/Authentication';
 import { EngineHolder } from '~/core/Engine/holder';
+import { EngineService } from '~/core/EngineService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { QRScannerSelectorsIDs } from '~/screens/QRScanner/testIds';
 import { walletServices } from '~/store/sagas/services';
+import { addMoxelAccount } from '~/test/addMoxelAccount';
 import { expectRoute } from '~/test/currentRoute';
 import { renderSignedInApp } from '~/test/renderApp';
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
@@ -108,4 +110,20 @@ it('imports a scanned private key only when the user says so', async () => {
   await answer('Yes');
   await expectRoute('ImportPrivateKeySuccess');
   expect(countKeys()).toBe(before + 1);
+});
+
+it('starts a payment to a scanned address of any chain on which the account can send', async () => {
+  await openMenu();
+  const address = `solana:${testWallets.blocked.solana}?amount=1`;
+  await scan(address);
+  await expect.element(page.getByRole('alertdialog')).toHaveTextContent("this account can't send");
+  await page.getByRole('alertdialog').getByRole('button').click();
+
+  await addMoxelAccount();
+  EngineService.flushState();
+  for (const scanned of [address, testWallets.blocked.addresses[0]]) {
+    await scan(scanned);
+    await expectRoute(RouteNames.SEND.ASSET);
+    NavigationHolder.navigation?.goBack();
+  }
 });

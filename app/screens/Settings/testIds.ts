@@ -66,6 +66,8 @@ export const SecurityPrivacyViewSelectorsIDs = {
   KESTLYTICS_SWITCH: 'kestlytics-switch',
   DATA_COLLECTION_SWITCH: 'data-collection-switch',
   LINK_QUESTION_SWITCH: 'link-question-switch',
+  TOP_TRADERS_SECTION: 'top-traders-section',
+  SHOW_ACCOUNT_ON_LEADERBOARD_TOGGLE: 'show-account-on-leaderboard-toggle',
   IPFS_GATEWAY_SECTION: 'IPFS_GATEWAY_SECTION',
   IPFS_GATEWAY_SELECTED: 'ipfs-gateway-selected',
 } as const;

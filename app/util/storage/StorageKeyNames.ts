@@ -17,6 +17,7 @@ export const StorageKeyNames = {
   KESTLYTICS_DELETION_REGULATION_ID: 'dataDeletionRequestId',
   ANALYTICS_DATA_DELETION_DATE: 'dataDeletionRequestDate',
   TERMS_ACCEPTED_AT: 'termsAcceptedAt',
+  SOCIAL_LEADERBOARD_ONBOARDING_SHOWN: 'socialLeaderboardOnboardingShown',
   LAST_CRASH: 'lastCrash',
   AGREED: 'agreed',
   DENIED: 'denied',

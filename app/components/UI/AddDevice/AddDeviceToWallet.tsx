@@ -11,6 +11,7 @@ import { DeviceEventEmitter, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { NoticeAction } from '~/components/UI/NoticeScreen';
+import { Authentication } from '~/core/Authentication';
 import { EngineHolder } from '~/core/Engine/holder';
 import { finishQrSync, type IncomingWallet, listIncomingWallets, needsQrProvisioning } from '~/core/QrSync';
 import { strings } from '~/locales/i18n';
@@ -125,6 +126,10 @@ export function AddDeviceToWallet() {
     try {
       await EngineHolder.context.QrSyncController.importRemainingSecrets();
       startExistingUserQrMetadataProvisioning('add_device_screen');
+      // Behind a social login, the backup gets what is new. The next such look adds what this one could not.
+      Authentication.syncSeedPhrases().catch((cause) =>
+        AppLogger.error(cause, 'What a sync has brought is not in the backup yet'),
+      );
       toast({ title: strings('app_settings.add_device.imported'), severity: 'success' });
       if (navigation.isFocused()) navigation.goBack();
     } catch (cause) {

@@ -1,7 +1,7 @@
 import { CandleSchema } from '@nembra/api-platform-client';
 import { Skeleton, Text, TextColor, useTailwind, useThemeColors } from '@nembra/design-system';
 import { tryParseJson } from '@nembra/primitives';
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import * as v from 'valibot';
 import { getLocaleLanguageCode, locale, strings } from '~/locales/i18n';
@@ -11,12 +11,13 @@ import { getDecimalMark } from '~/util/amounts';
 import { hexToRgba, resolveCurrentPriceColor } from './colors';
 import { describeUpdate, type SentSeries } from './describeUpdate';
 import { type ChartColors, createAdvancedChartTemplate } from './page/createAdvancedChartTemplate';
-import { type AdvancedChartProps, ChartType, type PriceLine } from './types';
+import { type AdvancedChartHandle, type AdvancedChartProps, ChartType, type PriceLine, type TimeMarker } from './types';
 
 export const DEFAULT_CHART_HEIGHT = 900;
 
 const NO_AVERAGES: readonly number[] = [];
 const NO_LINES: readonly PriceLine[] = [];
+const NO_MARKERS: readonly TimeMarker[] = [];
 
 const MessageSchema = v.variant('type', [
   v.object({ type: v.literal('CHART_READY') }),
@@ -28,11 +29,14 @@ const MessageSchema = v.variant('type', [
 
 /** Candles or a line with their volume, drawn by a page inside the app. Whoever shows it brings the candles. */
 export function AdvancedChart({
+  ref,
   ohlcvData,
   ohlcvSeriesKey,
   chartType = ChartType.Candles,
   movingAverages = NO_AVERAGES,
   priceLines = NO_LINES,
+  timeMarkers = NO_MARKERS,
+  visibleSpanMs,
   height = DEFAULT_CHART_HEIGHT,
   subPaneHeightRatio = 0.2,
   useSubscriptPriceFormat = false,
@@ -75,6 +79,23 @@ export function AdvancedChart({
     if (isReady) post({ type: 'SET_PRICE_LINES', payload: { lines: JSON.parse(lines) } });
   }, [isReady, lines, post]);
 
+  const markers = JSON.stringify(timeMarkers);
+  useEffect(() => {
+    if (isReady) post({ type: 'SET_TIME_MARKERS', payload: { markers: JSON.parse(markers) } });
+  }, [isReady, markers, post]);
+
+  useImperativeHandle<AdvancedChartHandle | null, AdvancedChartHandle | null>(
+    ref,
+    () =>
+      isDrawn
+        ? {
+            focusTime: (time, { spanMs }) => post({ type: 'FOCUS_TIME', payload: { time, spanMs } }),
+            pulseTradeMarker: (id) => post({ type: 'PULSE_MARKER', payload: { id } }),
+          }
+        : null,
+    [isDrawn, post],
+  );
+
   const shownColors = JSON.stringify(colors);
   const builtColors = useRef(shownColors);
   useEffect(() => {
@@ -86,9 +107,10 @@ export function AdvancedChart({
   useEffect(() => {
     if (!isReady || ohlcvData.length === 0) return;
     const next = { seriesKey: ohlcvSeriesKey, bars: ohlcvData };
-    for (const message of describeUpdate(sent.current, next)) post(message);
+    const visibleCount = countVisible(ohlcvData, visibleSpanMs);
+    for (const message of describeUpdate(sent.current, next, visibleCount)) post(message);
     sent.current = next;
-  }, [isReady, ohlcvData, ohlcvSeriesKey, post]);
+  }, [isReady, ohlcvData, ohlcvSeriesKey, visibleSpanMs, post]);
 
   function fail(message: string): void {
     setFailed(true);
@@ -130,6 +152,11 @@ export function AdvancedChart({
       )}
     </View>
   );
+}
+
+function countVisible(bars: AdvancedChartProps['ohlcvData'], spanMs: number | undefined): number | undefined {
+  const from = (bars.at(-1)?.time ?? 0) - (spanMs ?? 0);
+  return spanMs === undefined ? undefined : bars.filter(({ time }) => time >= from).length;
 }
 
 type Overrides = Pick<

@@ -2,9 +2,11 @@ export { AdvancedChart, DEFAULT_CHART_HEIGHT } from './AdvancedChart';
 export { hexToRgba, resolveCurrentPriceColor } from './colors';
 export { TradingViewChart, type TradingViewChartProps } from './TradingViewChart';
 export {
+  type AdvancedChartHandle,
   type AdvancedChartProps,
   advancedChartLineChromePresets,
   type ChartMetrics,
   ChartType,
   type PriceLine,
+  type TimeMarker,
 } from './types';

@@ -66,8 +66,20 @@ it('leads by a search to a market, and follows its price everywhere', async () =
   }
   await userEvent.keyboard('{Escape}');
   await expect.element(bar).not.toBeInTheDocument();
-  await page.getByTestId(PerpsMarketHeaderSelectorsIDs.FAVORITE_BUTTON).click();
+  const star = page.getByTestId(PerpsMarketHeaderSelectorsIDs.FAVORITE_BUTTON);
+  const press = (element: Element) => (element as HTMLElement).click();
+  for (const _time of [1, 2, 3]) press(star.element());
   expect(Engine.context.PerpsController.getWatchlistMarkets()).toEqual(['ETH']);
+  await expect.element(star).toHaveAttribute('aria-pressed', 'true');
+  await expect.element(page.getByText('Your watchlist is full')).not.toBeInTheDocument();
+
+  // A row that is pressed twice opens one screen.
+  NavigationHolder.navigation?.goBack();
+  await expect.element(star).not.toBeInTheDocument();
+  for (const _time of [1, 2]) press(row.element());
+  await expect.element(star).toBeVisible();
+  NavigationHolder.navigation?.goBack();
+  await expect.element(star).not.toBeInTheDocument();
 });
 
 it('is reached from the page of a coin, and by a link to a market', async () => {
@@ -80,6 +92,11 @@ it('is reached from the page of a coin, and by a link to a market', async () => 
   const open = (symbol: string) => perpsAssetLink.open({ params: { symbol } } as never);
   await open('xyz:TSLA');
   await expect.element(name, SOON).toHaveTextContent('Tesla');
+  await open('NOSUCH');
+  const { UNKNOWN } = PerpsMarketDetailsViewSelectorsIDs;
+  await expect.element(page.getByTestId(UNKNOWN), SOON).toHaveTextContent("can't be found");
+  const viewed = Engine.context.PerpsController.getRecentlyViewedMarkets();
+  expect(viewed).toEqual(['xyz:TSLA', 'ETH']);
   await open('<b>no symbol</b>');
   await expect.element(page.getByTestId(PerpsMarketListViewSelectorsIDs.SEARCH_FIELD), SOON).toBeVisible();
 });

@@ -1,3 +1,4 @@
+export { toChartCandles } from './chart/useMarketCandles';
 export { perpsAssetLink, perpsLink, perpsMarketsLink } from './frame/links';
 export { openPerps, type PerpsTarget, useGetPerpsHomeNavigationTarget } from './frame/openPerps';
 export { perpsAction } from './home/perpsAction';
@@ -17,6 +18,7 @@ export { usePerpsMarkets } from './hooks/usePerpsMarkets';
 export { usePerpsOICap } from './hooks/usePerpsOICap';
 export { usePerpsLiveFocusedPrice, usePerpsLivePrices, usePerpsPrices } from './hooks/usePerpsPrices';
 export { usePerpsTopOfBook } from './hooks/usePerpsTopOfBook';
+export { PerpsAssetLogo } from './parts/PerpsAssetLogo';
 export { PerpsConnectionProvider, usePerpsConnection } from './providers/PerpsConnectionProvider';
 export { PerpsStreamBridge } from './providers/PerpsStreamBridge';
 export { PerpsStreamProvider, usePerpsStream } from './providers/PerpsStreamProvider';

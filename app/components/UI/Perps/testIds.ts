@@ -45,6 +45,7 @@ export const PerpsMarketDetailsViewSelectorsIDs = {
   CHART_EMPTY: 'perps-market-details-chart-empty',
   FULLSCREEN_BUTTON: 'perps-market-details-fullscreen-button',
   STATISTICS: 'perps-market-details-statistics',
+  UNKNOWN: 'perps-market-details-unknown',
   FUNDING_COUNTDOWN: 'perps-market-details-funding-countdown',
   ABOUT: 'perps-market-details-about',
   POSITION: 'perps-market-details-position',

@@ -1,6 +1,7 @@
 export { createQuickBuyNavDetails } from './createQuickBuyNavDetails';
 export { QuickBuy } from './QuickBuy';
 export { getReceiveTokenCandidates } from './tokens/defaults';
+export { toTargetToken } from './tokens/toTargetToken';
 export {
   narrowQuickBuyOriginalEntryPoint,
   type QuickBuyAnalyticsContext,

@@ -3,11 +3,14 @@ import { useNavigation } from '@react-navigation/native';
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
+import { useSelector } from 'react-redux';
 import { AssetActivityList } from '~/components/UI/Activity';
 import { AddNetworkSheet, toNetworkToApprove } from '~/components/UI/Networks';
 import { isRestrictedHere, useTokenActionGuard, useTokenSecurityData } from '~/components/UI/TokenSecurity';
 import { TokenAvatar, useRWAToken } from '~/components/UI/Tokens';
 import { strings } from '~/locales/i18n';
+import { selectHasPerpsMarket } from '~/selectors/perpsController';
+import type { RootState } from '~/store/types';
 import { MarketClosedActionButton } from './actions/MarketClosedActionButton';
 import { MoreTokenActionsMenu, useMoreTokenActions } from './actions/MoreTokenActionsMenu';
 import { TokenDetailsActions, useFooterButtons } from './actions/TokenDetailsActions';
@@ -49,9 +52,10 @@ export function TokenDetails() {
     onBlocked: () => setSheet('restricted'),
   });
   const track = useTokenDetailsActionTracking({ token, hasBalance, severity });
+  const hasPerpsMarket = useSelector((state: RootState) => selectHasPerpsMarket(state, token.symbol));
   const reportOpening = useTokenDetailsOpenedTracking(token);
   useEffect(() => {
-    if (!security.isLoading) reportOpening({ isMarketInsightsDisplayed: false, severity, hasPerpsMarket: false });
+    if (!security.isLoading) reportOpening({ isMarketInsightsDisplayed: false, severity, hasPerpsMarket });
   });
 
   const page: TokenPage = {

@@ -28,3 +28,25 @@ export function PreferencesSkeleton() {
     </View>
   );
 }
+
+const TRADERS = ['a', 'b', 'c'];
+
+/** Stands for the followed traders while their names load. */
+export function TradersFollowedSkeleton() {
+  const tw = useTailwind();
+  return (
+    <View testID={ids.TRADERS_LOADING}>
+      {TRADERS.map((key) => (
+        <SkeletonShell key={key}>
+          <View style={tw('flex-row items-center gap-4')}>
+            <Skeleton width={40} height={40} twClassName="rounded-full" />
+            <View style={tw('flex-1')}>
+              <Skeleton width={144} height={20} />
+            </View>
+            <Skeleton width={48} height={28} />
+          </View>
+        </SkeletonShell>
+      ))}
+    </View>
+  );
+}

@@ -1,13 +1,25 @@
-import { ListItem, SectionDivider, Switch, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import {
+  ListItem,
+  SectionDivider,
+  Switch,
+  Text,
+  TextButton,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
-import { useSelector } from 'react-redux';
 import { useOptimisticToggleValue } from '~/hooks/notifications/useOptimisticToggleValue';
 import { strings } from '~/locales/i18n';
-import { selectFollowingProfileIds } from '~/selectors/socialLeaderboard';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
 import { areTradingSignalsChannelsEnabled } from './channels';
-import { PreferencesSkeleton } from './Skeletons';
+import { PreferencesSkeleton, TradersFollowedSkeleton } from './Skeletons';
+import { TraderAvatar } from './TraderAvatar';
 import { NotificationPreferencesSelectorsIDs as ids } from './testIds';
 import { formatThreshold, TX_AMOUNT_THRESHOLDS } from './thresholds';
+import { type FollowedTrader, useFollowedTraders } from './useFollowedTraders';
 import { useNotificationPreferences } from './useNotificationPreferences';
 
 type Preferences = ReturnType<typeof useNotificationPreferences>;
@@ -28,7 +40,7 @@ export function SocialAINotificationPreferencesContent({
 }: ContentProps) {
   const tw = useTailwind();
   const preferences = useNotificationPreferences();
-  const traders = useSelector(selectFollowingProfileIds);
+  const followed = useFollowedTraders();
   if (preferences.isLoading) return <PreferencesSkeleton />;
   const save = (write: Promise<void>) =>
     write.catch((error) => {
@@ -49,15 +61,28 @@ export function SocialAINotificationPreferencesContent({
         <Text variant={TextVariant.SectionHeading} accessibilityRole="header">
           {strings('social_leaderboard.signals.traders_title')}
         </Text>
-        {traders.length === 0 ? (
+        {followed.isLoading ? (
+          <TradersFollowedSkeleton />
+        ) : followed.traders.length === 0 ? (
           <Text color={TextColor.TextAlternative} testID={ids.TRADERS_EMPTY} twClassName="pt-2">
             {strings('social_leaderboard.signals.no_traders')}
           </Text>
         ) : (
-          traders.map((id) => (
-            <TraderPreferenceRow key={id} id={id} preferences={preferences} save={save} isDisabled={disabled} />
+          followed.traders.map((trader) => (
+            <TraderPreferenceRow
+              key={trader.id}
+              trader={trader}
+              preferences={preferences}
+              save={save}
+              isDisabled={disabled}
+            />
           ))
         )}
+        {followed.hasFailed ? (
+          <TextButton onPress={() => void followed.refetch()} twClassName="pt-2" testID={ids.TRADERS_ERROR}>
+            {strings('social_leaderboard.signals.names_failed')}
+          </TextButton>
+        ) : null}
       </View>
     </View>
   );
@@ -81,7 +106,12 @@ function GlobalSwitch({ preferences, save, isDisabled }: ControlProps) {
   );
 }
 
-export function ThresholdChoiceList({ preferences, save, isDisabled }: ControlProps) {
+export function ThresholdChoiceList({
+  preferences,
+  save,
+  isDisabled,
+  getTestID = ids.THRESHOLD_OPTION,
+}: ControlProps & { getTestID?: (value: number) => string }) {
   return TX_AMOUNT_THRESHOLDS.map((value) => (
     <ListItem
       key={value}
@@ -90,30 +120,40 @@ export function ThresholdChoiceList({ preferences, save, isDisabled }: ControlPr
       isSelected={value === preferences.txAmountLimit}
       isDisabled={isDisabled}
       onPress={() => void save(preferences.setTxAmountLimit(value)).catch(() => undefined)}
-      testID={ids.THRESHOLD_OPTION(value)}
+      testID={getTestID(value)}
     />
   ));
 }
 
-function TraderPreferenceRow({ id, preferences, save, isDisabled }: ControlProps & { id: string }) {
+function TraderPreferenceRow({
+  trader: { id, address, name, imageUrl },
+  preferences,
+  save,
+  isDisabled,
+}: ControlProps & { trader: FollowedTrader }) {
+  const tw = useTailwind();
+  const { navigate } = useNavigation<NavigationReference>();
   const { value, onValueChange } = useOptimisticToggleValue({
     remoteValue: !preferences.isTraderMuted(id),
     onPersist: (next) => save(preferences.setTraderMuted(id, !next)),
   });
   return (
-    <View testID={ids.TRADER_ROW(id)}>
-      <ListItem
-        variant="one-line"
-        title={id}
-        endAccessory={
-          <Switch
-            accessibilityLabel={id}
-            isOn={value}
-            isDisabled={isDisabled}
-            onValueChange={onValueChange}
-            testID={ids.TRADER_TOGGLE(id)}
-          />
-        }
+    <View testID={ids.TRADER_ROW(id)} style={tw('flex-row items-center gap-3')}>
+      <View style={tw('flex-1')}>
+        <ListItem
+          variant="one-line"
+          avatar={<TraderAvatar address={address} name={name} imageUrl={imageUrl} />}
+          title={name}
+          onPress={() => navigate(RouteNames.SOCIAL_LEADERBOARD.PROFILE, { traderId: id, source: 'notification' })}
+          testID={ids.TRADER_PRESS(id)}
+        />
+      </View>
+      <Switch
+        accessibilityLabel={name}
+        isOn={value}
+        isDisabled={isDisabled}
+        onValueChange={onValueChange}
+        testID={ids.TRADER_TOGGLE(id)}
       />
     </View>
   );

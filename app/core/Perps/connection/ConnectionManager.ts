@@ -563,6 +563,8 @@ export class ConnectionManager {
       }
       const delayMs = NetworkRestoreRetryBaseMs * count;
       log(`Network restore retry ${count} in ${delayMs}ms`);
+      // Two returns of the network may have shared this attempt.
+      this.#cancelNetworkRestoreRetry();
       this.#networkRestoreRetryTimer = setTimeout(() => this.#attemptNetworkRestoreReconnect(), delayMs);
     }
   }

@@ -93,8 +93,12 @@ export abstract class AccountDataChannel<Value> extends StreamChannel<Value | nu
     if (wasPaused && !this.isPaused && value !== null) this.notifySubscribers(value, 'optimistic');
   }
 
+  protected override isCurrent(): boolean {
+    return this.#cached !== undefined && this.#cached.scope === getAccountScope(this.ports);
+  }
+
   getSnapshot(): Value | null {
-    return this.#cached && this.#cached.scope === getAccountScope(this.ports) ? this.#cached.value : null;
+    return this.#cached && this.isCurrent() ? this.#cached.value : null;
   }
 
   /** Before the exchange has said anything, how things stood when the wallet was last open. */

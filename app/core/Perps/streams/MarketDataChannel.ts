@@ -5,9 +5,8 @@ import {
   type PerpsMarketData,
   PROVIDER_CONFIG,
 } from '@nembra/perps-controller';
-import { ReduxService } from '~/core/redux/ReduxService';
-import { selectPerpsTerminalBackendEnabledFlag } from '~/selectors/featureFlagController/perps';
 import { DevLogger } from '~/util/logger';
+import { isTerminalOn } from '../terminalAddresses';
 import { StreamChannel } from './StreamChannel';
 import type { ChannelOptions } from './types';
 
@@ -181,6 +180,3 @@ export class MarketDataChannel extends StreamChannel<Markets> {
     else super.clearCache();
   }
 }
-
-const isTerminalOn = (): boolean =>
-  ReduxService.hasStore && selectPerpsTerminalBackendEnabledFlag(ReduxService.store.getState());

@@ -49,6 +49,10 @@ export abstract class StreamChannel<Value> {
   protected abstract emptyCache(): void;
   abstract getSnapshot(): Value | null;
   protected endOpenFirstDataTrace(): void {}
+  /** Whether what was received last still belongs to what is selected. */
+  protected isCurrent(): boolean {
+    return true;
+  }
 
   get isPaused(): boolean {
     return this.#pauseCount > 0;
@@ -110,7 +114,8 @@ export abstract class StreamChannel<Value> {
   #deliverPending(subscriber: Subscriber<Value>): void {
     const { pendingUpdate } = subscriber;
     dropPending(subscriber);
-    if (pendingUpdate !== undefined && pendingUpdate !== null) this.#call(subscriber, pendingUpdate);
+    if (pendingUpdate !== undefined && pendingUpdate !== null && this.isCurrent())
+      this.#call(subscriber, pendingUpdate);
   }
 
   #call(subscriber: Subscriber<Value>, data: Value): void {

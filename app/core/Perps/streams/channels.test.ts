@@ -9,6 +9,7 @@ import { stopClock } from '@nembra/test-kit';
 import { expect, it, vi } from 'vitest';
 import { PositionStreamChannel } from './accountChannels';
 import { CandleStreamChannel } from './CandleStreamChannel';
+import { TopOfBookStreamChannel } from './marketChannels';
 import { PriceStreamChannel } from './PriceStreamChannel';
 import type { PriceMap, StreamPorts } from './types';
 
@@ -25,6 +26,7 @@ function createExchange() {
       feed.hasEnded = true;
     };
   };
+  const selected = { address: '0xA' };
   const controller = {
     state: { activeProvider: 'hyperliquid', isTestnet: false },
     isCurrentlyReinitializing: () => false,
@@ -34,7 +36,7 @@ function createExchange() {
   };
   const ports: StreamPorts = {
     getController: () => controller as unknown as PerpsController,
-    getAddress: () => '0xA',
+    getAddress: () => selected.address,
     connection: {
       getConnectionState: () => READY,
       waitForConnection: () => Promise.resolve(),
@@ -45,7 +47,7 @@ function createExchange() {
   const tell = (value: unknown) => {
     for (const { callback } of getOpen()) callback(value);
   };
-  return { ports, getOpen, tell };
+  return { ports, getOpen, tell, selected, network: controller.state };
 }
 const price = (symbol: string, figure: number) => ({ symbol, price: String(figure) }) as PerpsPriceUpdate;
 
@@ -85,6 +87,34 @@ it('tells at once how things stood last, and after a pause how they stand now', 
   expect(told).toEqual([last]);
   positions.resume();
   expect(told).toEqual([last, []]);
+});
+
+it('hands on nothing that waited while another account was chosen', async () => {
+  vi.spyOn(console, 'log').mockReturnValue();
+  const { ports, tell, selected } = createExchange();
+  const told: unknown[] = [];
+  new PositionStreamChannel({ ports }).subscribe({ throttleMs: 1_000, callback: (list) => void told.push(list) });
+  for (const symbol of ['BTC', 'SOL']) tell([{ symbol }]);
+  selected.address = '0xB';
+  await clock.advance(1_000);
+  expect(told).toEqual([last, [{ symbol: 'BTC' }]]);
+});
+
+it('knows no offer of another network, and takes back one that no longer holds', () => {
+  vi.spyOn(console, 'log').mockReturnValue();
+  const { ports, tell, network } = createExchange();
+  const offers = new TopOfBookStreamChannel({ ports });
+  const watch = () => {
+    const told: (string | undefined)[] = [];
+    offers.subscribeToSymbol({ symbol: 'ETH', callback: (offer) => void told.push(offer?.bestBid) });
+    return told;
+  };
+  const first = watch();
+  tell([{ ...price('ETH', 2500), bestBid: '2499' }]);
+  network.isTestnet = true;
+  expect(watch()).toEqual([]);
+  offers.clearCache();
+  expect(first).toEqual(['2499', undefined]);
 });
 
 it.each([

@@ -9,16 +9,16 @@ type BySymbol<Value> = Readonly<Record<string, Value>>;
 /** What is followed more closely of the few markets whose screens are open. */
 abstract class MarketChannel<Value extends object> extends StreamChannel<BySymbol<Value>> {
   readonly #latest = new Map<string, Value>();
+  /** Of the exchange and network that told them. */
+  #scope: string | undefined;
   #followed = '';
 
   protected abstract readonly detail: Partial<PerpsPricesParams>;
   protected abstract read(update: PerpsPriceUpdate): Value;
 
-  subscribeToSymbol({ symbol, callback }: { symbol: string; callback(value: Value): void }): () => void {
-    return this.subscribeToSymbols({
-      symbols: [symbol],
-      callback: ({ [symbol]: value }) => value && callback(value),
-    });
+  /** `callback` is told nothing when the last value no longer holds. */
+  subscribeToSymbol({ symbol, callback }: { symbol: string; callback(value: Value | undefined): void }): () => void {
+    return this.subscribeToSymbols({ symbols: [symbol], callback: ({ [symbol]: value }) => callback(value) });
   }
 
   /** `callback` is told of these markets whenever one of them changes. */
@@ -27,7 +27,7 @@ abstract class MarketChannel<Value extends object> extends StreamChannel<BySymbo
     callback,
     throttleMs,
   }: StreamSubscription<BySymbol<Value>> & { symbols: readonly string[] }): () => void {
-    const tell = () => callback(pickSymbols(Object.fromEntries(this.#latest), symbols));
+    const tell = () => callback(pickSymbols(this.getSnapshot() ?? {}, symbols));
     const leave = this.subscribe({ symbols, throttleMs, callback: tell });
     return () => {
       leave();
@@ -51,6 +51,7 @@ abstract class MarketChannel<Value extends object> extends StreamChannel<BySymbo
     const scope = getMarketScope(this.ports);
     const callback = (updates: PerpsPriceUpdate[]) => {
       if (scope !== getMarketScope(this.ports)) return;
+      this.#scope = scope;
       for (const update of updates) this.#latest.set(update.symbol, this.read(update));
       const told = updates.map(({ symbol }) => symbol);
       this.notifySubscribersForSymbols(Object.fromEntries(this.#latest), told);
@@ -68,8 +69,12 @@ abstract class MarketChannel<Value extends object> extends StreamChannel<BySymbo
     this.#latest.clear();
   }
 
+  protected override isCurrent(): boolean {
+    return this.#scope === getMarketScope(this.ports);
+  }
+
   getSnapshot(): BySymbol<Value> | null {
-    return this.#latest.size > 0 ? Object.fromEntries(this.#latest) : null;
+    return this.isCurrent() && this.#latest.size > 0 ? Object.fromEntries(this.#latest) : null;
   }
 
   protected getCachedData(): BySymbol<Value> | null {

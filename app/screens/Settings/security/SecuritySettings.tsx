@@ -19,6 +19,7 @@ import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
 import { AutoLock } from './AutoLock';
 import { BrowsingDataSetting } from './BrowsingDataSetting';
 import { IPFSGatewaySettings } from './IPFSGatewaySettings';
+import { LeaderboardSetting } from './LeaderboardSetting';
 import { MarketingDataSetting } from './MarketingDataSetting';
 import { RememberMeSetting } from './RememberMeSetting';
 import { UsageDataSetting } from './UsageDataSetting';
@@ -105,6 +106,7 @@ export function SecuritySettings() {
         <UsageDataSetting />
         <MarketingDataSetting />
       </View>
+      <LeaderboardSetting />
       <SecurityOptionToggle
         switchTestID={ids.NFT_DISPLAY_MEDIA_TOGGLE}
         title={strings('app_settings.nft_media')}

@@ -146,6 +146,22 @@ describe('money that moves', () => {
     expect(events).toHaveLength(told.status === 'approved' ? 0 : 1);
   });
 
+  it('leaves a claim alone when an earlier one ends, and has no owner send what only stands for one', async () => {
+    const { state, money } = createFlows();
+    state.claimablePositions[owner] = [won];
+    state.pendingClaims[owner] = '0xlater';
+    const claim = { type: 'predictClaim', txParams: { from: owner, to: MATIC_CONTRACTS_V2.conditionalTokens } };
+    money.handleTransactionStatusUpdate({
+      transactionMeta: transaction({ ...claim, status: 'failed', batchId: '0x1' }),
+    });
+    expect(state.pendingClaims[owner]).toBe('0xlater');
+    money.handleTransactionStatusUpdate({
+      transactionMeta: transaction({ ...claim, id: 'two', status: 'rejected', batchId: '0xlater' }),
+    });
+    expect(state.pendingClaims).toEqual({});
+    await expect(money.beforeSign({ transactionMeta: transaction(claim) })).rejects.toThrow('ended');
+  });
+
   it('takes no other transaction of the sender for the claim', () => {
     const { state, money } = createFlows();
     state.claimablePositions[owner] = [won];

@@ -1,6 +1,6 @@
 /**
  * Runs inside the page, so it is written for any browser of a phone. It takes RESET, SET_OHLCV_DATA, REALTIME_UPDATE,
- * SET_THEME_COLORS, SET_PRICE_LINES and SET_CHART_OPTIONS, and answers with CHART_READY, CROSSHAIR, FIRST_RENDER, OPEN_LINK and ERROR.
+ * SET_THEME_COLORS, SET_PRICE_LINES, SET_TIME_MARKERS, FOCUS_TIME, PULSE_MARKER and SET_CHART_OPTIONS, and answers with CHART_READY, CROSSHAIR, FIRST_RENDER, OPEN_LINK and ERROR.
  */
 export const chartScript = `function (config) {
   var library = window.LightweightCharts;
@@ -9,6 +9,7 @@ export const chartScript = `function (config) {
   var options = { chartType: 'candles', movingAverages: [] };
   var bars = [];
   var lines = [], drawnLines = [];
+  var marks = [], markLayer;
   var hasRendered = false;
   var startedAt = Date.now();
   var chart, main, volume, averages = [];
@@ -159,6 +160,40 @@ export const chartScript = `function (config) {
     };
   }
 
+  /** The bar in which a time lies, or -1. The last bar reaches as far as the one before it did. */
+  function indexAt(time) {
+    var last = bars.length - 1;
+    if (last < 0 || time < bars[0].time) return -1;
+    var width = last > 0 ? bars[last].time - bars[last - 1].time : 0;
+    if (time > bars[last].time + width) return -1;
+    var low = 0, high = last;
+    while (low < high) {
+      var middle = (low + high + 1) >> 1;
+      if (bars[middle].time <= time) low = middle; else high = middle - 1;
+    }
+    return low;
+  }
+  // An entry stands below its bar, an exit above. Several of a kind in one bar are one mark.
+  function drawMarks(pulsing) {
+    var byPlace = {};
+    marks.forEach(function (mark) {
+      var index = indexAt(mark.time);
+      if (index < 0) return;
+      var isEntry = mark.intent === 'enter';
+      var place = index + mark.intent;
+      var size = mark.id === pulsing ? 2.5 : 1;
+      if (byPlace[place]) { byPlace[place].size = Math.max(byPlace[place].size, size); return; }
+      byPlace[place] = {
+        time: toSeconds(bars[index]), size: size, position: isEntry ? 'belowBar' : 'aboveBar',
+        shape: isEntry ? 'arrowUp' : 'arrowDown', color: isEntry ? colors.successColor : colors.errorColor
+      };
+    });
+    var drawn = Object.keys(byPlace).map(function (place) { return byPlace[place]; })
+      .sort(function (one, other) { return one.time - other.time; });
+    if (markLayer) markLayer.setMarkers(drawn);
+    else if (drawn.length > 0) markLayer = library.createSeriesMarkers(main, drawn);
+  }
+
   function paint() {
     main.applyOptions(options.chartType === 'line'
       ? { color: colors.lineColor, lineWidth: 2, priceLineColor: colors.currentPriceColor }
@@ -192,6 +227,8 @@ export const chartScript = `function (config) {
       series.setData(bars.slice(period - 1).map(function (bar, at) { return averageAt(period, at + period - 1); }));
     });
     drawLines();
+    markLayer = undefined;
+    drawMarks();
     paint();
   }
   function announceRender() {
@@ -224,6 +261,7 @@ export const chartScript = `function (config) {
         var period = options.movingAverages[index];
         if (bars.length >= period) series.update(averageAt(period, bars.length - 1));
       });
+      if (marks.length > 0) drawMarks();
     },
     SET_THEME_COLORS: function (payload) {
       Object.assign(colors, payload);
@@ -238,6 +276,20 @@ export const chartScript = `function (config) {
         grid: { horzLines: { color: colors.grid } }
       });
       paint();
+      drawMarks();
+    },
+    SET_TIME_MARKERS: function (payload) { marks = payload.markers; drawMarks(); },
+    FOCUS_TIME: function (payload) {
+      var index = indexAt(payload.time);
+      if (index < 0 || bars.length < 2) return;
+      var width = (bars[bars.length - 1].time - bars[0].time) / (bars.length - 1);
+      var half = Math.max(8, payload.spanMs / width / 2);
+      chart.timeScale().setVisibleLogicalRange({ from: index - half, to: index + half });
+    },
+    PULSE_MARKER: function (payload) {
+      [0, 350, 700, 1050].forEach(function (delay, step) {
+        setTimeout(guard(function () { drawMarks(step % 2 === 0 ? payload.id : undefined); }), delay);
+      });
     },
     SET_PRICE_LINES: function (payload) { lines = payload.lines; drawLines(); },
     SET_CHART_OPTIONS: function (payload) {

@@ -48,7 +48,7 @@ export function PerpsCandlePeriodSelector({ selectedPeriod, onChange, onMore }: 
   const tw = useTailwind();
   const isCommon = COMMON.includes(selectedPeriod);
   return (
-    <View style={tw('flex-row justify-between')}>
+    <View style={tw('flex-row flex-wrap justify-between')}>
       {COMMON.map((period) => (
         <PeriodButton
           key={period}

@@ -8,6 +8,7 @@ import { TradingViewChart } from '~/components/UI/AdvancedChart';
 import { strings } from '~/locales/i18n';
 import { selectPerpsAdvancedChartEnabledFlag } from '~/selectors/featureFlagController/perps';
 import { formatPerpsPrice } from '~/util/perps';
+import { usePerpsStream } from '../providers/PerpsStreamProvider';
 import { PerpsMarketDetailsViewSelectorsIDs as ids } from '../testIds';
 import { type CrosshairBar, PerpsAdvancedChart } from './PerpsAdvancedChart';
 import { mapTpslToPositionLines } from './positionLines';
@@ -16,7 +17,10 @@ export type PerpsMarketChartProps = {
   symbol: string;
   surface: string;
   candles: readonly Candle[];
-  isLoading: boolean;
+  /** The exchange has told what it has, were it nothing. */
+  isAnswered: boolean;
+  /** Why there will be none. */
+  error: Error | null;
   period: string;
   seriesKey: string;
   position?: PerpsPosition;
@@ -25,14 +29,22 @@ export type PerpsMarketChartProps = {
 };
 
 /** A market's candles, or what stands in their place. */
-export function PerpsMarketChart({ position, candles, isLoading, period, seriesKey, ...props }: PerpsMarketChartProps) {
+export function PerpsMarketChart({
+  position,
+  candles,
+  isAnswered,
+  error,
+  period,
+  seriesKey,
+  ...props
+}: PerpsMarketChartProps) {
   const { symbol, height } = props;
   const isAdvanced = useSelector(selectPerpsAdvancedChartEnabledFlag);
   const positionLines = useMemo(() => position && mapTpslToPositionLines(position, position.size), [position]);
   const candleData = useMemo(() => ({ symbol, interval: period, candles }), [symbol, period, candles]);
 
   if (candles.length === 0) {
-    return <NoCandles key={seriesKey} isLoading={isLoading} height={height} />;
+    return <NoCandles key={`${seriesKey}|${isAnswered}`} isAnswered={isAnswered} error={error} height={height} />;
   }
   if (!isAdvanced) {
     return (
@@ -57,20 +69,38 @@ export function PerpsMarketChart({ position, candles, isLoading, period, seriesK
   );
 }
 
-const LONGEST_WAIT_MS = 10_000;
+/** How long candles may still come. An empty answer can also be that of a connection which is made anew. */
+const PATIENCE_MS = { whenAnswered: 1_500, whenNot: 10_000 };
 
-/** They may still come. A market that has none is not told apart from one that is slow, so it gets some time. */
-function NoCandles({ isLoading, height }: { isLoading: boolean; height: number }) {
+function NoCandles({ isAnswered, error, height }: Pick<PerpsMarketChartProps, 'isAnswered' | 'error' | 'height'>) {
   const tw = useTailwind();
+  const { candles } = usePerpsStream();
   const [isPatient, setPatient] = useState(true);
+  const [retriedError, setRetriedError] = useState<Error | null>(null);
+  const hasFailed = error !== null && error !== retriedError;
   useEffect(() => {
-    const timer = setTimeout(() => setPatient(false), LONGEST_WAIT_MS);
+    if (!isPatient) return;
+    const timer = setTimeout(() => setPatient(false), PATIENCE_MS[isAnswered ? 'whenAnswered' : 'whenNot']);
     return () => clearTimeout(timer);
-  }, []);
-  if (isLoading && isPatient) return <Skeleton height={height} />;
+  }, [isPatient, isAnswered]);
+  if (isPatient && !hasFailed) return <Skeleton height={height} />;
+
+  const retry = () => {
+    setPatient(true);
+    setRetriedError(error);
+    candles.resubscribe();
+  };
   return (
     <View style={[tw('items-center justify-center'), { height }]} testID={ids.CHART_EMPTY}>
-      <TabEmptyState description={strings('perps.chart.no_candles')} />
+      {isAnswered && !hasFailed ? (
+        <TabEmptyState description={strings('perps.chart.no_candles')} />
+      ) : (
+        <TabEmptyState
+          description={strings('perps.chart.not_loaded')}
+          actionButtonText={strings('perps.connection.retry')}
+          onAction={retry}
+        />
+      )}
     </View>
   );
 }

@@ -30,5 +30,13 @@ export function useMarketCandles(symbol: string) {
     (preferredCandlePeriod: CandlePeriod) => dispatch(setPerpsChartPreferences({ preferredCandlePeriod })),
     [dispatch],
   );
-  return { candles, isLoading, error, period, setPeriod, seriesKey: `${symbol}|${period}` };
+  return {
+    candles,
+    isLoading,
+    isAnswered: candleData !== null,
+    error,
+    period,
+    setPeriod,
+    seriesKey: `${symbol}|${period}`,
+  };
 }

@@ -29,7 +29,7 @@ export const PerpsRoot = Object.assign(
     const mayAsk = useSelector(selectBasicFunctionalityEnabled);
     if (!mayAsk) return <PerpsSwitchedOff />;
     return (
-      <PerpsConnectionProvider>
+      <PerpsConnectionProvider isFullScreen>
         <PerpsStreamProvider>
           <WebSocketHealthToastProvider>
             <View style={tw('flex-1')}>

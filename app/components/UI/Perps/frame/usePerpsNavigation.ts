@@ -32,7 +32,10 @@ export type MarketDetailsParams = {
   transactionActiveAbTests?: ActiveAbTests;
 };
 
-type ScreenNavigation = NavigationReference & { getState?(): { routeNames?: readonly string[] } };
+type ScreenNavigation = NavigationReference & {
+  getState?(): { routeNames?: readonly string[] };
+  isFocused?(): boolean;
+};
 
 /** The ways between the perps screens, and into them from other areas. */
 export function usePerpsNavigation() {
@@ -41,8 +44,9 @@ export function usePerpsNavigation() {
     // Names the target, so that nothing absent overwrites a screen's own beginning.
     const isInside = () => navigation.getState?.().routeNames?.includes(PERPS.MARKET_LIST) ?? false;
     const open = (screen: string, params: object) => {
-      if (isInside()) navigation.dispatch(StackActions.push(screen, params));
-      else navigation.navigate(PERPS.ROOT, { screen, params });
+      if (!isInside()) navigation.navigate(PERPS.ROOT, { screen, params });
+      // Pressed twice, it opens one screen.
+      else if (navigation.isFocused?.()) navigation.dispatch(StackActions.push(screen, params));
     };
     return {
       navigateToMarketList: (params: MarketListParams = {}) => open(PERPS.MARKET_LIST, params),

@@ -13,6 +13,7 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { strings } from '~/locales/i18n';
+import { useTexts } from '~/locales/useTexts';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { useParams } from '~/util/navigation/navUtils';
@@ -29,7 +30,6 @@ import {
   filterMarketsByCategory,
   getCategoryLabel,
   getPresentCategories,
-  isRecentlyListed,
 } from '../markets/marketRules';
 import { PerpsRowPlaceholder } from '../markets/PerpsRowPlaceholder';
 import { useHasNewMarkets, useNowOnScreenFocus } from '../markets/useMarketList';
@@ -37,6 +37,7 @@ import { PerpsCard } from '../parts/PerpsCard';
 import { PerpsServiceStatusBanner } from '../parts/PerpsServiceStatusBanner';
 import { PerpsHomeViewSelectorsIDs as ids } from '../testIds';
 import {
+  getRecentlyAdded,
   getTopMovers,
   PerpsMarketCategorySection,
   PerpsProductsSection,
@@ -45,6 +46,7 @@ import {
 } from './discovery';
 import { PerpsBalance } from './PerpsBalance';
 import {
+  FirstFew,
   type PerpsHomeSectionEntry,
   PerpsHomeSectionFrame,
   PerpsHomeSectionList,
@@ -55,6 +57,7 @@ import { PerpsWatchlistMarkets } from './PerpsWatchlistMarkets';
 
 const { SECTION_NAME } = PERPS_EVENT_VALUE;
 const SOURCE = 'perps_home';
+const OWN_AT_FIRST = 10;
 const EXPLORED = [
   ['crypto', SECTION_NAME.EXPLORE_CRYPTO],
   ['commodity', SECTION_NAME.EXPLORE_COMMODITIES],
@@ -66,17 +69,22 @@ const EXPLORED = [
 export function PerpsHomeView() {
   const tw = useTailwind();
   const { goBack, canGoBack, navigate } = useNavigation<NavigationReference>();
-  const { navigateToMarketList, navigateToMarketDetails, navigateToWallet } = usePerpsNavigation();
+  const perpsNavigation = usePerpsNavigation();
   const [isChoosingProvider, setChoosingProvider] = useState(false);
-  const seeAll = (params: MarketListParams = {}) => navigateToMarketList({ source: SOURCE, ...params });
-  const openFrom = (source_section: string) => (market: PerpsMarketData) =>
-    navigateToMarketDetails({ market, source: SOURCE, source_section });
+  const ways = useMemo<Ways>(
+    () => ({
+      seeAll: (params = {}) => perpsNavigation.navigateToMarketList({ source: SOURCE, ...params }),
+      openFrom: (source_section) => (market) =>
+        perpsNavigation.navigateToMarketDetails({ market, source: SOURCE, source_section }),
+    }),
+    [perpsNavigation],
+  );
 
   const moreItems: PerpsMoreItem[] = [
     {
       label: strings('perps.home.all_markets'),
       startIconName: 'List',
-      onPress: () => seeAll(),
+      onPress: () => ways.seeAll(),
       testID: 'perps-more-all-markets',
     },
     ...(isVornDistribution()
@@ -91,7 +99,9 @@ export function PerpsHomeView() {
         ]),
   ];
 
-  const { sections, isLoading } = useSections({ seeAll, openFrom });
+  const own = useOwnSections();
+  const { sections: ofMarkets, isLoading } = useMarketSections(ways);
+  const sections = [...own, ...ofMarkets];
   useScreenReport(sections, isLoading);
   usePerpsScreenTrace({
     traceName: TraceName.PerpsHomeView,
@@ -107,13 +117,13 @@ export function PerpsHomeView() {
         scrollTestID={ids.SCROLL_CONTENT}
         header={
           <HeaderStandard
-            onBack={() => (canGoBack() ? goBack() : navigateToWallet())}
+            onBack={() => (canGoBack() ? goBack() : perpsNavigation.navigateToWallet())}
             backButtonProps={{ testID: ids.BACK_BUTTON }}
             endAccessory={
               <ButtonIcon
                 iconName="Search"
                 accessibilityLabel={strings('perps.home.search')}
-                onPress={() => seeAll()}
+                onPress={() => ways.seeAll()}
                 testID={ids.SEARCH_BUTTON}
               />
             }
@@ -138,61 +148,27 @@ export function PerpsHomeView() {
   );
 }
 
-function useSections({
-  seeAll,
-  openFrom,
-}: {
+type Ways = {
   seeAll: (params?: MarketListParams) => void;
   openFrom: (section: string) => (market: PerpsMarketData) => void;
-}): { sections: PerpsHomeSectionEntry[]; isLoading: boolean } {
+};
+
+/** What the user has at the exchange. It changes with every price. */
+function useOwnSections(): PerpsHomeSectionEntry[] {
   const { positions, isInitialLoading: arePositionsLoading } = usePerpsLivePositions({ throttleMs: 1_000 });
-  const { orders, isInitialLoading: areOrdersLoading } = usePerpsLiveOrders();
-  const { markets: marketData, isLoading } = usePerpsMarkets();
-  const hasNewMarkets = useHasNewMarkets();
-  const now = useNowOnScreenFocus();
-  const markets = useMemo(() => filterAndSortMarkets({ marketData, showZeroVolume: false }), [marketData]);
-  const categories = useMemo(() => getPresentCategories(markets), [markets]);
-  const added = useMemo(
-    () =>
-      hasNewMarkets
-        ? markets
-            .filter(({ listedAt }) => isRecentlyListed(listedAt, now))
-            .sort((one, other) => (other.listedAt ?? 0) - (one.listedAt ?? 0))
-        : [],
-    [markets, hasNewMarkets, now],
-  );
-  const hasMovers = getTopMovers(markets, 'gainers').length + getTopMovers(markets, 'losers').length > 0;
-
-  const explored = EXPLORED.map(([id, key]) => {
-    const ofKind = filterMarketsByCategory(markets, id);
-    return {
-      key,
-      visible: isLoading || ofKind.length > 0,
-      content: isLoading ? (
-        <PerpsHomeSectionFrame title={getCategoryLabel(id)}>
-          <PerpsRowPlaceholder count={3} />
-        </PerpsHomeSectionFrame>
-      ) : (
-        <PerpsMarketCategorySection
-          title={getCategoryLabel(id)}
-          markets={ofKind}
-          onOpen={openFrom(key)}
-          onSeeAll={() => seeAll({ defaultMarketTypeFilter: id })}
-        />
-      ),
-    };
-  });
-
-  const sections: PerpsHomeSectionEntry[] = [
+  const { orders, isInitialLoading: areOrdersLoading } = usePerpsLiveOrders({ throttleMs: 1_000 });
+  return [
     {
       key: SECTION_NAME.POSITIONS,
       visible: arePositionsLoading || positions.length > 0,
       content: (
         <PerpsHomeSectionFrame title={strings('perps.home.positions')}>
           {arePositionsLoading ? <PerpsRowPlaceholder count={1} /> : null}
-          {positions.map((position) => (
-            <PerpsCard key={position.symbol} position={position} source={SOURCE} />
-          ))}
+          <FirstFew most={OWN_AT_FIRST}>
+            {positions.map((position) => (
+              <PerpsCard key={position.symbol} position={position} source={SOURCE} />
+            ))}
+          </FirstFew>
         </PerpsHomeSectionFrame>
       ),
     },
@@ -202,43 +178,81 @@ function useSections({
       content: (
         <PerpsHomeSectionFrame title={strings('perps.home.orders')}>
           {areOrdersLoading ? <PerpsRowPlaceholder count={1} /> : null}
-          {orders.map((order) => (
-            <PerpsCard key={order.orderId} order={order} source={SOURCE} />
-          ))}
+          <FirstFew most={OWN_AT_FIRST}>
+            {orders.map((order) => (
+              <PerpsCard key={order.orderId} order={order} source={SOURCE} />
+            ))}
+          </FirstFew>
         </PerpsHomeSectionFrame>
       ),
     },
-    {
-      key: SECTION_NAME.WATCHLIST,
-      visible: !isLoading,
-      content: (
-        <PerpsWatchlistMarkets
-          markets={markets}
-          source={SOURCE}
-          source_section={SECTION_NAME.WATCHLIST}
-          onSeeAll={() => seeAll({ showWatchlistOnly: true })}
-        />
-      ),
-    },
-    {
-      key: SECTION_NAME.PRODUCTS,
-      visible: categories.length > 1,
-      content: (
-        <PerpsProductsSection categories={categories} onOpen={(id) => seeAll({ defaultMarketTypeFilter: id })} />
-      ),
-    },
-    {
-      key: SECTION_NAME.TOP_MOVERS,
-      visible: hasMovers,
-      content: <PerpsTopMovers markets={markets} onOpen={openFrom(SECTION_NAME.TOP_MOVERS)} />,
-    },
-    ...explored,
-    {
-      key: 'recently_added',
-      visible: added.length > 0,
-      content: <PerpsRecentlyAddedSection markets={added} onOpen={openFrom('recently_added')} />,
-    },
   ];
+}
+
+/** What there is to trade. The same elements as long as the list of markets is the same: a position's tick draws none of them. */
+function useMarketSections({ seeAll, openFrom }: Ways): { sections: PerpsHomeSectionEntry[]; isLoading: boolean } {
+  const { markets: marketData, isLoading } = usePerpsMarkets();
+  const hasNewMarkets = useHasNewMarkets();
+  const now = useNowOnScreenFocus();
+  const texts = useTexts();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the labels change with the language.
+  const sections = useMemo(() => {
+    const markets = filterAndSortMarkets({ marketData, showZeroVolume: false });
+    const categories = getPresentCategories(markets);
+    const added = hasNewMarkets ? getRecentlyAdded(markets, now) : [];
+    const hasMovers = getTopMovers(markets, 'gainers').length + getTopMovers(markets, 'losers').length > 0;
+    const explored = EXPLORED.map(([id, key]) => {
+      const ofKind = filterMarketsByCategory(markets, id);
+      return {
+        key,
+        visible: isLoading || ofKind.length > 0,
+        content: isLoading ? (
+          <PerpsHomeSectionFrame title={getCategoryLabel(id)}>
+            <PerpsRowPlaceholder count={3} />
+          </PerpsHomeSectionFrame>
+        ) : (
+          <PerpsMarketCategorySection
+            title={getCategoryLabel(id)}
+            markets={ofKind}
+            onOpen={openFrom(key)}
+            onSeeAll={() => seeAll({ defaultMarketTypeFilter: id })}
+          />
+        ),
+      };
+    });
+    return [
+      {
+        key: SECTION_NAME.WATCHLIST,
+        visible: !isLoading,
+        content: (
+          <PerpsWatchlistMarkets
+            markets={markets}
+            source={SOURCE}
+            source_section={SECTION_NAME.WATCHLIST}
+            onSeeAll={() => seeAll({ showWatchlistOnly: true })}
+          />
+        ),
+      },
+      {
+        key: SECTION_NAME.PRODUCTS,
+        visible: categories.length > 1,
+        content: (
+          <PerpsProductsSection categories={categories} onOpen={(id) => seeAll({ defaultMarketTypeFilter: id })} />
+        ),
+      },
+      {
+        key: SECTION_NAME.TOP_MOVERS,
+        visible: hasMovers,
+        content: <PerpsTopMovers markets={markets} onOpen={openFrom(SECTION_NAME.TOP_MOVERS)} />,
+      },
+      ...explored,
+      {
+        key: 'recently_added',
+        visible: added.length > 0,
+        content: <PerpsRecentlyAddedSection markets={added} onOpen={openFrom('recently_added')} />,
+      },
+    ];
+  }, [marketData, isLoading, hasNewMarkets, now, texts, seeAll, openFrom]);
   return { sections, isLoading };
 }
 

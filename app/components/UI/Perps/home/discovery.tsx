@@ -12,7 +12,7 @@ import { getPerpsDisplaySymbol, type PerpsMarketData } from '@nembra/perps-contr
 import { useMemo, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { strings } from '~/locales/i18n';
-import { type CategoryEntry, formatTimeSinceListing } from '../markets/marketRules';
+import { type CategoryEntry, formatTimeSinceListing, isRecentlyListed } from '../markets/marketRules';
 import { PerpsMarketRow } from '../markets/PerpsMarketRow';
 import { colorOfChange, useMarketFigures } from '../parts/LivePrice';
 import { PerpsAssetLogo } from '../parts/PerpsAssetLogo';
@@ -24,6 +24,8 @@ type OpenMarket = (market: PerpsMarketData) => void;
 
 const MOVERS = 8;
 const SHOWN_OF_CATEGORY = 3;
+/** Each has a live price. */
+const MOST_ADDED = 12;
 
 /** Ways to all markets of a kind. */
 export function PerpsProductsSection({
@@ -121,6 +123,12 @@ export function PerpsMarketCategorySection({
 }
 
 /** What can be traded since this month, the newest first. */
+export const getRecentlyAdded = (markets: readonly PerpsMarketData[], now: number): PerpsMarketData[] =>
+  markets
+    .filter(({ listedAt }) => isRecentlyListed(listedAt, now))
+    .sort((one, other) => (other.listedAt ?? 0) - (one.listedAt ?? 0))
+    .slice(0, MOST_ADDED);
+
 export function PerpsRecentlyAddedSection({
   markets,
   onOpen,

@@ -40,7 +40,7 @@ export function usePerpsLiveFocusedPrice({
   symbol: string;
   enabled?: boolean;
 }): PriceUpdate | undefined {
-  return useStreamValue<PriceUpdate>('market', (enabled && symbol) || undefined, (stream, callback) =>
+  return useStreamValue<PriceUpdate | undefined>('market', (enabled && symbol) || undefined, (stream, callback) =>
     stream.focusedPrice.subscribeToSymbol({ symbol, callback }),
   );
 }

@@ -3,6 +3,6 @@ import { useStreamValue } from './useStreamValue';
 
 /** The best offers of a market. */
 export const usePerpsTopOfBook = ({ symbol }: { symbol: string }): TopOfBook | undefined =>
-  useStreamValue<TopOfBook>('market', symbol || undefined, (stream, callback) =>
+  useStreamValue<TopOfBook | undefined>('market', symbol || undefined, (stream, callback) =>
     stream.topOfBook.subscribeToSymbol({ symbol, callback }),
   );

@@ -1,4 +1,4 @@
-import { SectionHeader, Text, TextButton, TextColor, useTailwind } from '@nembra/design-system';
+import { SectionHeader, Text, TextButton, TextColor, useTailwind, useTextScale } from '@nembra/design-system';
 import { PERPS_EVENT_PROPERTY } from '@nembra/perps-controller';
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import { View } from 'react-native';
@@ -22,8 +22,8 @@ const PERPS_MARKET_ABOUT_EVENT_PROPERTY = {
 
 export type AboutSectionRef = { onScroll(offset: number, viewportHeight: number): void };
 
-/** Longer than what three lines hold on any phone. */
-const CERTAINLY_LONG = 160;
+/** Three lines hold this much on any phone. Only what is longer is cut, so that there is always a way to the rest. */
+const CERTAINLY_SHORT = 100;
 
 /** What the market is about. Tells once that somebody has had it before their eyes. */
 export function PerpsMarketAboutSection({
@@ -38,6 +38,7 @@ export function PerpsMarketAboutSection({
   const tw = useTailwind();
   const { track } = usePerpsAnalyticsTracker();
   const [isWhole, setWhole] = useState(false);
+  const isLong = description.length > CERTAINLY_SHORT / useTextScale();
   const place = useRef({ top: 0, height: 0 });
   const hasBeenViewed = useRef(false);
   const report = (type: string) =>
@@ -74,10 +75,13 @@ export function PerpsMarketAboutSection({
       }}
     >
       <SectionHeader title={strings('perps.market_details.about', { market: market.name ?? market.symbol })} />
-      <Text color={TextColor.TextAlternative} numberOfLines={isWhole ? undefined : PERPS_MARKET_ABOUT_COLLAPSED_LINES}>
+      <Text
+        color={TextColor.TextAlternative}
+        numberOfLines={isWhole || !isLong ? undefined : PERPS_MARKET_ABOUT_COLLAPSED_LINES}
+      >
         {description}
       </Text>
-      {description.length > CERTAINLY_LONG ? (
+      {isLong ? (
         <TextButton onPress={() => setWhole(!isWhole)} aria-expanded={isWhole} twClassName="min-h-11 self-start">
           {strings(isWhole ? 'perps.position.less' : 'perps.position.more')}
         </TextButton>

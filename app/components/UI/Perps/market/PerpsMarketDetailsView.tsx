@@ -2,6 +2,7 @@ import {
   Screen,
   SectionDivider,
   SectionHeader,
+  TabEmptyState,
   Text,
   TextColor,
   TextVariant,
@@ -10,8 +11,8 @@ import {
 import { getPerpsDisplaySymbol, PERPS_EVENT_PROPERTY, PERPS_EVENT_VALUE } from '@nembra/perps-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { View } from 'react-native';
-import Animated, { useAnimatedRef, useAnimatedScrollHandler, useSharedValue } from 'react-native-reanimated';
+import { type LayoutChangeEvent, View } from 'react-native';
+import Animated, { useAnimatedScrollHandler, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { useSelector } from 'react-redux';
 import { KestlyticsEvents } from '~/core/Analytics';
@@ -61,13 +62,13 @@ function MarketDetails({ given }: { given: ShownMarket }) {
   const { symbol } = given;
   const { goBack } = useNavigation();
   const { navigateToMarketList } = usePerpsNavigation();
-  const { markets } = usePerpsMarkets();
+  const { markets, isLoading } = usePerpsMarkets();
   const listed = useMemo(() => markets.find((one) => one.symbol === symbol), [markets, symbol]);
   const market: ShownMarket = listed ?? given;
   const [isFullscreen, setFullscreen] = useState(false);
   const [isNotifying, setNotifying] = useState(false);
   const about = useRef<AboutSectionRef>(null);
-  const scrollView = useAnimatedRef<Animated.ScrollView>();
+  const { scrollView, showOrders, letGo } = useWayToOrders();
   const scrollYShared = useSharedValue(0);
   const priceSectionHeight = useSharedValue(0);
   const tellAbout = (offset: number, viewportHeight: number) => about.current?.onScroll(offset, viewportHeight);
@@ -77,7 +78,10 @@ function MarketDetails({ given }: { given: ShownMarket }) {
   });
   const { positions } = usePerpsLivePositions({ throttleMs: 500 });
   const position = positions.find((one) => one.symbol === symbol);
-  useVisit(market);
+  useVisit(market, listed !== undefined);
+  // A link can name any market.
+  const isUnknown = !isLoading && !listed && !position && given.price === undefined;
+  const openMarketList = () => navigateToMarketList({ replacesMarket: true, source: 'perp_market' });
 
   return (
     <View style={tw('flex-1')}>
@@ -93,7 +97,7 @@ function MarketDetails({ given }: { given: ShownMarket }) {
             scrollYSv={scrollYShared}
             priceSectionHeightSv={priceSectionHeight}
             onBack={goBack}
-            onOpenMarketList={() => navigateToMarketList({ replacesMarket: true, source: 'perp_market' })}
+            onOpenMarketList={openMarketList}
             compactPrice={
               <CompactPrice
                 market={market}
@@ -104,49 +108,60 @@ function MarketDetails({ given }: { given: ShownMarket }) {
           />
         }
       >
-        <Animated.ScrollView
-          ref={scrollView}
-          onScroll={onScroll}
-          style={tw('flex-1')}
-          scrollEventThrottle={16}
-          showsVerticalScrollIndicator={false}
-          contentContainerStyle={tw('pb-12')}
-          testID={ids.SCROLL_VIEW}
-        >
-          <PerpsMarketSummary
-            market={market}
-            onFullscreen={() => setFullscreen(true)}
-            onHeight={(height) => {
-              priceSectionHeight.value = height;
-            }}
-          />
-          <PerpsMarketHoursBanner market={market} />
-          <DeviationNotice symbol={symbol} />
-          <ChartSection symbol={symbol} position={position} />
-          <View style={tw('px-6 pt-3')}>
-            {position ? (
-              <OwnPosition market={market} position={position} onOfferNotifications={() => setNotifying(true)} />
-            ) : null}
-            <OwnOrders symbol={symbol} position={position} />
-            <SectionDivider />
-            <PerpsMarketStatisticsCard market={market} />
+        {isUnknown ? (
+          <View style={tw('flex-1 items-center justify-center')} testID={ids.UNKNOWN}>
+            <TabEmptyState
+              description={strings('perps.market_details.unknown')}
+              actionButtonText={strings('perps.market_list.show_all')}
+              onAction={openMarketList}
+            />
           </View>
-          {market.description ? (
-            <View style={tw('px-6')}>
+        ) : (
+          <Animated.ScrollView
+            ref={scrollView}
+            onScroll={onScroll}
+            onScrollBeginDrag={letGo}
+            style={tw('flex-1')}
+            scrollEventThrottle={16}
+            showsVerticalScrollIndicator={false}
+            contentContainerStyle={tw('pb-12')}
+            testID={ids.SCROLL_VIEW}
+          >
+            <PerpsMarketSummary
+              market={market}
+              onFullscreen={() => setFullscreen(true)}
+              onHeight={(height) => {
+                priceSectionHeight.value = height;
+              }}
+            />
+            <PerpsMarketHoursBanner market={market} />
+            <DeviationNotice symbol={symbol} />
+            <ChartSection symbol={symbol} position={position} />
+            <View style={tw('px-6 pt-3')} onLayout={showOrders.inSection}>
+              {position ? (
+                <OwnPosition market={market} position={position} onOfferNotifications={() => setNotifying(true)} />
+              ) : null}
+              <OwnOrders symbol={symbol} position={position} onLayout={showOrders.inOrders} />
               <SectionDivider />
+              <PerpsMarketStatisticsCard market={market} />
             </View>
-          ) : null}
-          {market.description ? (
-            <PerpsMarketAboutSection ref={about} market={market} description={market.description} />
-          ) : null}
-          <View style={tw('px-6 pt-3')}>
-            {listed ? <SectionDivider /> : null}
-            {listed ? <PerpsRelatedMarkets market={listed} markets={markets} /> : null}
-            <Text variant={TextVariant.BodyXs} color={TextColor.TextAlternative} twClassName="pt-4">
-              {strings('perps.market_details.risk')}
-            </Text>
-          </View>
-        </Animated.ScrollView>
+            {market.description ? (
+              <View style={tw('px-6')}>
+                <SectionDivider />
+              </View>
+            ) : null}
+            {market.description ? (
+              <PerpsMarketAboutSection ref={about} market={market} description={market.description} />
+            ) : null}
+            <View style={tw('px-6 pt-3')}>
+              {listed ? <SectionDivider /> : null}
+              {listed ? <PerpsRelatedMarkets market={listed} markets={markets} /> : null}
+              <Text variant={TextVariant.BodyXs} color={TextColor.TextAlternative} twClassName="pt-4">
+                {strings('perps.market_details.risk')}
+              </Text>
+            </View>
+          </Animated.ScrollView>
+        )}
       </Screen>
       {isNotifying ? <PerpsNotificationBottomSheet onClose={() => setNotifying(false)} /> : null}
       <PerpsChartFullscreenModal
@@ -224,7 +239,15 @@ function OwnPosition({
   );
 }
 
-function OwnOrders({ symbol, position }: { symbol: string; position?: Position }) {
+function OwnOrders({
+  symbol,
+  position,
+  onLayout,
+}: {
+  symbol: string;
+  position?: Position;
+  onLayout: (event: LayoutChangeEvent) => void;
+}) {
   const tw = useTailwind();
   const { orders } = usePerpsLiveOrders();
   const shown = useMemo(() => {
@@ -233,7 +256,7 @@ function OwnOrders({ symbol, position }: { symbol: string; position?: Position }
   }, [orders, symbol, position]);
   if (shown.length === 0) return null;
   return (
-    <View style={tw('pb-3')} testID={ids.ORDERS}>
+    <View style={tw('pb-3')} testID={ids.ORDERS} onLayout={onLayout}>
       <SectionDivider />
       <SectionHeader title={strings('perps.home.orders')} twClassName="mt-3" />
       {shown.map((order) => (
@@ -254,14 +277,37 @@ function DeviationNotice({ symbol }: { symbol: string }) {
   );
 }
 
+const LOADING_MS = 5_000;
+
+/** Whoever comes for their orders finds them in sight while what is above them still loads, until they scroll by themselves. */
+function useWayToOrders() {
+  const { initialTab } = useParams<MarketDetailsParams>();
+  const scrollView = useRef<Animated.ScrollView>(null);
+  const wantedUntil = useRef(initialTab === 'orders' ? Date.now() + LOADING_MS : 0);
+  const place = useRef<{ section?: number; orders?: number }>({});
+  const tell = (part: 'section' | 'orders') => (event: LayoutChangeEvent) => {
+    place.current[part] = event.nativeEvent.layout.y;
+    const { section, orders } = place.current;
+    if (Date.now() < wantedUntil.current && section !== undefined && orders !== undefined) {
+      scrollView.current?.scrollTo({ y: section + orders, animated: false });
+    }
+  };
+  const letGo = () => {
+    wantedUntil.current = 0;
+  };
+  return { scrollView, letGo, showOrders: { inSection: tell('section'), inOrders: tell('orders') } };
+}
+
 /** Keeps the market among those that were viewed lately, and reports the visit. */
-function useVisit({ symbol }: ShownMarket): void {
+function useVisit({ symbol }: ShownMarket, isListed: boolean): void {
   const { track } = usePerpsAnalyticsTracker();
   const { source, source_section } = useParams<MarketDetailsParams>();
   const library = getPerpsChartLibrary(useSelector(selectPerpsAdvancedChartEnabledFlag));
+  useEffect(() => {
+    if (isListed) EngineHolder.context.PerpsController.recordMarketViewed(symbol);
+  }, [symbol, isListed]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a visit counts once.
   useEffect(() => {
-    EngineHolder.context.PerpsController.recordMarketViewed(symbol);
     track(KestlyticsEvents.PERPS_SCREEN_VIEWED, {
       [PERPS_EVENT_PROPERTY.SCREEN_TYPE]: PERPS_EVENT_VALUE.SCREEN_TYPE.ASSET_DETAILS,
       [PERPS_EVENT_PROPERTY.ASSET]: symbol,

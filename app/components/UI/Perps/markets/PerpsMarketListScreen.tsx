@@ -151,6 +151,8 @@ export function getSourceSection({
 function useOpenMarket({ replacesMarket, transactionActiveAbTests }: MarketListParams) {
   const navigation = useNavigation();
   return (market: PerpsMarketData, source_section: string) => {
+    // A second press comes when the market's screen is open already.
+    if (!navigation.isFocused()) return;
     const params: MarketDetailsParams = {
       market,
       source: SOURCE.PERP_MARKETS,

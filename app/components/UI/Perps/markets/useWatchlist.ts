@@ -17,8 +17,11 @@ export const useWatchlistSymbols = (): readonly string[] => usePerpsSelector(sel
 export function useWatchlistStar(symbol: string): { isWatched: boolean; toggle: () => void } {
   const isWatched = useWatchlistSymbols().includes(symbol);
   const toggle = useCallback(() => {
-    const isOnList = EngineHolder.context.PerpsController.toggleWatchlistMarket(symbol);
-    if (!isWatched && !isOnList) toast({ title: strings('perps.watchlist.full', { count: WATCHLIST_LIMIT }) });
-  }, [symbol, isWatched]);
+    const { PerpsController } = EngineHolder.context;
+    // The screen learns of a change a moment later than a second press can come.
+    const wasWatched = PerpsController.getWatchlistMarkets().includes(symbol);
+    if (!PerpsController.toggleWatchlistMarket(symbol) && !wasWatched)
+      toast({ title: strings('perps.watchlist.full', { count: WATCHLIST_LIMIT }) });
+  }, [symbol]);
   return useMemo(() => ({ isWatched, toggle }), [isWatched, toggle]);
 }

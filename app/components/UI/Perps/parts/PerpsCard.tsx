@@ -1,5 +1,10 @@
 import { ListItem, maskOf, SensitiveTextLength } from '@nembra/design-system';
-import type { PerpsMarketData, PerpsOrder, PerpsPosition } from '@nembra/perps-controller';
+import {
+  getPerpsDisplaySymbol,
+  type PerpsMarketData,
+  type PerpsOrder,
+  type PerpsPosition,
+} from '@nembra/perps-controller';
 import { memo, useMemo } from 'react';
 import { useSelector } from 'react-redux';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
@@ -50,17 +55,18 @@ function PerpsCardContent({
       initialTab: position ? 'position' : 'orders',
       ...(source && { source }),
     });
+  const hidden = maskOf(SensitiveTextLength.Short);
   // An order's price is no secret, but how much of it there is.
-  const mask = (text: string, isAmount: boolean) => (isHidden && isAmount ? maskOf(SensitiveTextLength.Short) : text);
+  const mask = (text: string) => (isHidden && position ? hidden : text);
   return (
     <ListItem
       testID={testID}
       onPress={onPress ?? openMarket}
       avatar={<PerpsAssetLogo symbol={symbol} />}
       title={display.title}
-      description={mask(display.description, true)}
-      value={mask(display.valueText, position !== undefined)}
-      subvalue={mask(display.subvalueText, position !== undefined)}
+      description={isHidden ? `${hidden} ${getPerpsDisplaySymbol(symbol)}` : display.description}
+      value={mask(display.valueText)}
+      subvalue={mask(display.subvalueText)}
       subvalueProps={{ color: isHidden ? 'text-alternative' : display.subvalueColor }}
     />
   );

@@ -9,17 +9,52 @@ const EXCHANGE_TRADED: ReadonlySet<string | undefined> = new Set(['stock', 'inde
 export const followsMarketHours = ({ marketType }: Pick<PerpsMarketData, 'marketType'>): boolean =>
   EXCHANGE_TRADED.has(marketType);
 
-/** Whether New York's stock exchange is in its regular hours. Its holidays are not known here. */
+const IN_NEW_YORK = {
+  timeZone: 'America/New_York',
+  weekday: 'short',
+  year: 'numeric',
+  month: 'numeric',
+  day: 'numeric',
+  hour: '2-digit',
+  minute: '2-digit',
+  hourCycle: 'h23',
+} as const;
+
+/** Whether New York's stock exchange is in its regular hours. The few days on which it closes early count as whole. */
 export function isStockExchangeOpen(now: number): boolean {
-  const options = {
-    timeZone: 'America/New_York',
-    weekday: 'short',
-    hour: '2-digit',
-    minute: '2-digit',
-    hourCycle: 'h23',
-  } as const;
-  const [day = '', hours = '', minutes = ''] =
-    /(\w{3})\D*(\d{2}):(\d{2})/.exec(getIntlDateTimeFormatter('en-US', options).format(now))?.slice(1) ?? [];
-  const time = Number(hours) * 60 + Number(minutes);
-  return !['Sat', 'Sun'].includes(day) && time >= OPENS && time < CLOSES;
+  const text = getIntlDateTimeFormatter('en-US', IN_NEW_YORK).format(now);
+  const [weekday = '', ...figures] = /(\w{3})\D*(\d+)\/(\d+)\/(\d+)\D*(\d{2}):(\d{2})/.exec(text)?.slice(1) ?? [];
+  const [month = 0, day = 0, year = 0, hours = 0, minutes = 0] = figures.map(Number);
+  const time = hours * 60 + minutes;
+  const isTradingDay = !['Sat', 'Sun'].includes(weekday) && !isHoliday({ weekday, month, day, year });
+  return isTradingDay && time >= OPENS && time < CLOSES;
+}
+
+type CalendarDay = { weekday: string; month: number; day: number; year: number };
+
+/** New Year, Juneteenth, Independence Day and Christmas. */
+const DATES: ReadonlySet<string> = new Set(['1/1', '6/19', '7/4', '12/25']);
+/** By month and weekday, and which of these it is: Martin Luther King's and Washington's birthdays, Labor Day, Thanksgiving. */
+const WEEKDAYS: ReadonlySet<string> = new Set(['1 Mon 3', '2 Mon 3', '9 Mon 1', '11 Thu 4']);
+
+function isHoliday({ weekday, month, day, year }: CalendarDay): boolean {
+  const isDate = (offset: number) => {
+    const date = new Date(Date.UTC(year, month - 1, day + offset));
+    return DATES.has(`${date.getUTCMonth() + 1}/${date.getUTCDate()}`);
+  };
+  // One on a Sunday is kept on Monday, one on a Saturday on Friday, unless that ends the year.
+  if (isDate(0) || (weekday === 'Mon' && isDate(-1))) return true;
+  if (weekday === 'Fri' && isDate(1) && day !== 31) return true;
+  const isMemorialDay = month === 5 && weekday === 'Mon' && day > 24;
+  return isMemorialDay || WEEKDAYS.has(`${month} ${weekday} ${Math.ceil(day / 7)}`) || isGoodFriday(month, day, year);
+}
+
+function isGoodFriday(month: number, day: number, year: number): boolean {
+  if (month !== 3 && month !== 4) return false;
+  // Easter is the Sunday after the first full moon of spring, by the calendar's own reckoning of the moon.
+  const century = Math.floor(year / 100);
+  const moon = (19 * (year % 19) + century - Math.floor(century / 4) - Math.floor((8 * century + 13) / 25) + 15) % 30;
+  const fullMoon = moon - (moon > 28 || (moon === 28 && year % 19 > 10) ? 1 : 0);
+  const sinceMarch21 = fullMoon + 7 - new Date(Date.UTC(year, 2, 21 + fullMoon)).getUTCDay();
+  return Date.UTC(year, month - 1, day) === Date.UTC(year, 2, 21 + sinceMarch21 - 2);
 }

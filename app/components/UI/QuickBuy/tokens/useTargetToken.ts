@@ -7,8 +7,8 @@ import { apiClient } from '~/core/apiClient';
 import { selectAssetsInfo } from '~/selectors/assets/assetsState';
 import type { RootState } from '~/store/types';
 import type { BridgeToken } from '~/util/assets';
-import { convertApiTokenToBridgeToken } from '~/util/swaps';
 import type { QuickBuyTarget } from '../types';
+import { toTargetToken } from './toTargetToken';
 
 const RETRY_MS = 3 * SECOND;
 
@@ -24,13 +24,9 @@ export function useTargetToken({ tokenAddress, tokenSymbol, tokenName, tokenDeci
     refetchInterval: ({ state }) => (state.status === 'error' ? RETRY_MS : false),
   });
   const listed = told?.find((asset) => asset.assetId.toLowerCase() === assetId?.toLowerCase());
-  const decimals =
-    known?.decimals ?? listed?.decimals ?? tokenDecimals ?? (assetId?.includes('/slip44:60') ? 18 : undefined);
-  const image = known?.image;
-  const targetToken = useMemo(() => {
-    if (!assetId || decimals === undefined) return undefined;
-    const token = { assetId, symbol: tokenSymbol, name: tokenName ?? tokenSymbol, decimals };
-    return convertApiTokenToBridgeToken(token, image);
-  }, [assetId, decimals, image, tokenName, tokenSymbol]);
+  const targetToken = useMemo(
+    () => toTargetToken({ tokenAddress, tokenSymbol, tokenName, tokenDecimals, chain }, { known, listed }),
+    [tokenAddress, tokenSymbol, tokenName, tokenDecimals, chain, known, listed],
+  );
   return { targetToken, isLookingUp: !targetToken && assetId !== undefined && !isSuccess };
 }

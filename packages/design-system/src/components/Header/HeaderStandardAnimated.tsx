@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import type { ViewProps } from 'react-native';
 import Animated, {
-  type SharedValue,
+  type DerivedValue,
   useAnimatedScrollHandler,
   useAnimatedStyle,
   useSharedValue,
@@ -34,8 +34,8 @@ export function useHeaderStandardAnimated() {
 }
 
 export type HeaderStandardAnimatedProps = Omit<HeaderStandardProps, 'children'> & {
-  scrollY: SharedValue<number>;
-  titleBottom: SharedValue<number>;
+  scrollY: DerivedValue<number>;
+  titleBottom: DerivedValue<number>;
 };
 
 /** A bar whose title appears once the large title below it has scrolled away. */

@@ -1,0 +1,24 @@
+import { formatAddressToAssetId } from '@nembra/primitives';
+import type { BridgeToken } from '~/util/assets';
+import { convertApiTokenToBridgeToken } from '~/util/swaps';
+import type { QuickBuyTarget } from '../types';
+
+type Facts = {
+  /** What the wallet knows of it. */
+  known?: { decimals?: number; image?: string };
+  /** What the service of tokens says. */
+  listed?: { decimals?: number };
+};
+
+/** The target as a token that can be traded; nothing while its decimals are unknown, with which amounts are counted. */
+export function toTargetToken(
+  { tokenAddress, tokenSymbol, tokenName, tokenDecimals, chain }: QuickBuyTarget,
+  { known, listed }: Facts,
+): BridgeToken | undefined {
+  const assetId = formatAddressToAssetId(tokenAddress, chain);
+  const decimals =
+    known?.decimals ?? listed?.decimals ?? tokenDecimals ?? (assetId?.includes('/slip44:60') ? 18 : undefined);
+  if (!assetId || decimals === undefined) return undefined;
+  const token = { assetId, symbol: tokenSymbol, name: tokenName ?? tokenSymbol, decimals };
+  return convertApiTokenToBridgeToken(token, known?.image);
+}

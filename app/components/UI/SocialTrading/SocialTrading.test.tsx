@@ -1,0 +1,76 @@
+import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { QUICK_BUY_SHEETS } from '~/components/UI/QuickBuy/routes';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
+import { SOCIAL_TRADING_SCREENS, SOCIAL_TRADING_SHEETS } from './routes';
+import {
+  TraderPositionViewSelectorsIDs as position,
+  TraderProfileViewSelectorsIDs as profile,
+  SocialTradersTabsViewSelectorsIDs as tabs,
+  TopTradersViewSelectorsIDs as top,
+} from './testIds';
+
+const { SHEET, SOCIAL_LEADERBOARD } = RouteNames;
+const SOON = { timeout: 30_000 };
+const control = controlWorld(worldUrl);
+const currentRoute = () => NavigationHolder.navigation?.getCurrentRoute();
+const readFollows = async () => {
+  const books = (await control.run('social', 'readFollows', {})) as { following: string[] }[];
+  return books.flatMap(({ following }) => following);
+};
+
+beforeEach(() => page.viewport(412, 915));
+afterEach(() => control.setScenario('social', 'normal'));
+
+async function openTraders() {
+  const sheets = { ...SOCIAL_TRADING_SHEETS, ...QUICK_BUY_SHEETS };
+  await renderFeature({ screens: SOCIAL_TRADING_SCREENS, sheets }, testWallets.funded);
+  NavigationHolder.navigation?.navigate(SOCIAL_LEADERBOARD.VIEW);
+}
+
+it('leads to a trader to follow, whose next trade heads the feed and names its very token to buy', async () => {
+  await openTraders();
+  await page
+    .getByTestId(/^top-trader-/)
+    .first()
+    .click(SOON);
+  const { traderId } = (currentRoute()?.params ?? {}) as { traderId: string };
+  await page.getByTestId(profile.FOLLOW_BUTTON).click(SOON);
+  await expect.element(page.getByTestId(profile.FOLLOW_BUTTON)).toHaveTextContent('Following');
+  await expect.poll(readFollows, SOON).toEqual([traderId]);
+  await page.getByTestId(profile.BACK_BUTTON).click();
+
+  // Another token has the same symbol on another chain.
+  await control.run('social', 'trade', { trader: traderId, asset: 'baseEther', usd: 5000 });
+  await page.getByTestId(`${tabs.TABS}-tab-1`).click();
+  const newest = page.getByTestId(/^feed-item-position/).first();
+  await expect.element(newest, SOON).toHaveTextContent('Bought ETH$5,000.00');
+  await newest.getByTestId(/^feed-view-trade-card/).click();
+  await expect.element(page.getByTestId(position.CONTAINER), SOON).toHaveTextContent('Bought ETH');
+  await page.getByTestId(position.BUY_BUTTON).click(SOON);
+  await expect.poll(() => currentRoute()?.name, SOON).toBe(SHEET.QUICK_BUY);
+  expect(currentRoute()?.params).toMatchObject({
+    target: { chain: 'eip155:8453', tokenAddress: expect.stringMatching(/^0x0+$/) },
+  });
+});
+
+it('says what cannot be read, and goes on when it can be', async () => {
+  await control.setScenario('social', 'wrong');
+  await openTraders();
+  const list = page.getByTestId(top.LIST);
+  await expect.element(list, SOON).toHaveTextContent("can't be reached");
+  await control.setScenario('social', 'normal');
+  await list.getByText('Try again').click();
+  await expect.element(list, SOON).toHaveTextContent('Follow');
+  NavigationHolder.navigation?.navigate(SOCIAL_LEADERBOARD.POSITION, { positionId: 'nobody-knows-it' });
+  await expect.element(page.getByTestId(position.FALLBACK), SOON).toBeVisible();
+  await page.getByTestId(position.FALLBACK_PRIMARY_ACTION).click();
+  // Who has never seen the traders is told first what they are about.
+  await page.getByText('Skip').click(SOON);
+  await expect.poll(() => currentRoute()?.name).toBe(SOCIAL_LEADERBOARD.VIEW);
+});

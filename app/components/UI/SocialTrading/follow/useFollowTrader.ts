@@ -1,0 +1,33 @@
+import { ToastSeverity, toast } from '@nembra/design-system';
+import { useSelector } from 'react-redux';
+import { EngineHolder } from '~/core/Engine/holder';
+import { reactQueryService } from '~/core/ReactQueryService';
+import { strings } from '~/locales/i18n';
+import { selectFollowingProfileIds } from '~/selectors/socialLeaderboard';
+import { ImpactMoment, playImpact } from '~/util/haptics';
+import { FEED_QUERY_NAME } from '../feed/useTraderFeed';
+import { useFollowWithNotificationSetup } from './useFollowWithNotificationSetup';
+
+/** Whether the user follows a trader, and how to change that. What the back end refuses is taken back and said. */
+export function useFollowTrader(profileId: string): { isFollowing: boolean; toggleFollow: () => void } {
+  const isFollowing = useSelector(selectFollowingProfileIds).includes(profileId);
+  const { followWithSetup } = useFollowWithNotificationSetup();
+
+  async function change(): Promise<void> {
+    const { SocialController } = EngineHolder.context;
+    try {
+      await (isFollowing ? SocialController.unfollowTrader(profileId) : SocialController.followTrader(profileId));
+      // It holds the trades of other people from now on.
+      await reactQueryService.queryClient.invalidateQueries({ queryKey: [FEED_QUERY_NAME] });
+    } catch {
+      toast({ title: strings('social_leaderboard.follow_failed'), severity: ToastSeverity.Danger });
+    }
+  }
+  return {
+    isFollowing,
+    toggleFollow: () => {
+      playImpact(ImpactMoment.FollowToggle);
+      void followWithSetup(isFollowing, change);
+    },
+  };
+}

@@ -1,0 +1,95 @@
+import { TabEmptyState, useTailwind } from '@nembra/design-system';
+import { useCallback } from 'react';
+import { RefreshControl, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { RecycledList } from '~/component-library/components/List/RecycledList';
+import { useRefresh } from '~/hooks/useRefresh';
+import { strings } from '~/locales/i18n';
+import { hydrateSocialFollowing } from '../follow/hydrateSocialFollowing';
+import { renewAnswers } from '../frame/renewAnswers';
+import type { PageProps } from '../frame/useTitleMotion';
+import { useTraderNavigation } from '../frame/useTraderNavigation';
+import { FailureNote } from '../parts/FailureNote';
+import { TopTradersViewSelectorsIDs as ids } from '../testIds';
+import { LeaderboardFilterRow, LeaderboardFilterSheets } from './LeaderboardFilterSheets';
+import { isTopRank, type RankedTrader } from './ranking';
+import { TopTraderCard, TopTraderCardSkeleton } from './TopTraderCard';
+import { TraderRow, TraderRowSkeleton } from './TraderRow';
+import { useLeaderboardFilters } from './useLeaderboardFilters';
+import { usePrefetchTraderProfiles } from './usePrefetchTraderProfiles';
+import { useTopTraders } from './useTopTraders';
+
+const AnimatedList = Animated.createAnimatedComponent(RecycledList<RankedTrader>);
+const PLACES = [1, 2, 3, 4, 5, 6];
+const ROW = { paddingHorizontal: 24 };
+
+/** Who trades best: the first three in cards, the others below. */
+export function TopTradersView({ onScroll, topInset }: PageProps) {
+  const tw = useTailwind();
+  const { openTrader } = useTraderNavigation();
+  const control = useLeaderboardFilters();
+  const { sort } = control.filters;
+  const { traders, isLoading, hasFailed, refetch } = useTopTraders(control.filters);
+  usePrefetchTraderProfiles(traders);
+  const { isRefreshing, refresh } = useRefresh(
+    useCallback(async () => {
+      await renewAnswers();
+      await Promise.all([refetch(), hydrateSocialFollowing()]);
+    }, [refetch]),
+  );
+  const open = useCallback((traderId: string) => openTrader(traderId, 'leaderboard'), [openTrader]);
+  const renderItem = useCallback(
+    ({ item }: { item: RankedTrader }) => (
+      <View style={ROW}>
+        <TraderRow trader={item} sort={sort} onPress={open} />
+      </View>
+    ),
+    [sort, open],
+  );
+  const best = traders.filter(({ rank }) => isTopRank(rank));
+
+  return (
+    <View style={tw('flex-1')}>
+      <AnimatedList
+        data={traders.filter(({ rank }) => !isTopRank(rank))}
+        renderItem={renderItem}
+        keyExtractor={({ profileId }) => profileId}
+        onScroll={onScroll}
+        scrollEventThrottle={16}
+        // The list grows from its top when it has loaded.
+        maintainVisibleContentPosition={{ disabled: true }}
+        showsVerticalScrollIndicator={false}
+        refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={refresh} progressViewOffset={topInset} />}
+        contentContainerStyle={tw('pb-12')}
+        ListHeaderComponent={
+          <View style={[tw('gap-3 pb-2'), { paddingTop: topInset + 12 }]}>
+            <LeaderboardFilterRow control={control} />
+            {isLoading || best.length > 0 ? (
+              <View style={tw('flex-row gap-2 px-6')}>
+                {best.map((trader) => (
+                  <TopTraderCard key={trader.profileId} trader={trader} sort={sort} onPress={open} />
+                ))}
+                {isLoading ? PLACES.slice(0, 3).map((place) => <TopTraderCardSkeleton key={place} />) : null}
+              </View>
+            ) : null}
+          </View>
+        }
+        ListEmptyComponent={
+          isLoading ? (
+            <View style={ROW}>
+              {PLACES.map((place) => (
+                <TraderRowSkeleton key={place} />
+              ))}
+            </View>
+          ) : hasFailed ? (
+            <FailureNote onRetry={() => void refetch()} />
+          ) : best.length === 0 ? (
+            <TabEmptyState twClassName="self-center py-12" description={strings('social_leaderboard.nobody')} />
+          ) : null
+        }
+        testID={ids.LIST}
+      />
+      <LeaderboardFilterSheets control={control} />
+    </View>
+  );
+}

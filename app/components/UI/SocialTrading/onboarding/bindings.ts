@@ -1,0 +1,34 @@
+import { useEffect } from 'react';
+import type { OnboardingPlayerHandle } from './OnboardingPlayer';
+import { riveStepTextBinding, riveTraderBinding } from './steps';
+
+type Player = { /** Absent until the player is ready. */ riveRef: OnboardingPlayerHandle | null };
+export type StepButtons = { primaryButton: string; secondaryButton: string };
+
+/** Names the buttons of a step. */
+export function RiveStepButtonsBinding({
+  riveRef,
+  slot,
+  buttons: { primaryButton, secondaryButton },
+}: Player & { slot: number; buttons: StepButtons }) {
+  useEffect(() => {
+    riveRef?.setText(riveStepTextBinding(slot, 'primaryButton'), primaryButton);
+    riveRef?.setText(riveStepTextBinding(slot, 'secondaryButton'), secondaryButton);
+  }, [riveRef, slot, primaryButton, secondaryButton]);
+  return null;
+}
+
+/** Puts a trader on a card. Without a name the card stays as it is drawn. */
+export function RiveTraderCardBinding({
+  riveRef,
+  rank,
+  name,
+  profitAmount = '',
+}: Player & { rank: number; name?: string; profitAmount?: string }) {
+  useEffect(() => {
+    if (!name) return;
+    riveRef?.setText(riveTraderBinding(rank, 'name'), name);
+    riveRef?.setText(riveTraderBinding(rank, 'profitAmount'), profitAmount);
+  }, [riveRef, rank, name, profitAmount]);
+  return null;
+}

@@ -1,0 +1,18 @@
+import { TabEmptyState } from '@nembra/design-system';
+import { strings } from '~/locales/i18n';
+
+type Props = { onRetry: () => void; testID?: string; retryTestID?: string };
+
+/** Says that nothing could be read, and how to go on. */
+export function FailureNote({ onRetry, testID, retryTestID }: Props) {
+  return (
+    <TabEmptyState
+      testID={testID}
+      twClassName="self-center py-12"
+      description={strings('social_leaderboard.failed')}
+      actionButtonText={strings('social_leaderboard.try_again')}
+      onAction={onRetry}
+      actionButtonProps={{ testID: retryTestID }}
+    />
+  );
+}

@@ -1,0 +1,43 @@
+import { Icon, IconColor, IconSize, Text, TextColor, Touchable, useTailwind } from '@nembra/design-system';
+import type { Position } from '@nembra/social-controllers';
+import { TraderAvatar } from '~/components/UI/TradingSignals';
+import { strings } from '~/locales/i18n';
+
+type Props = { trader: Position['trader']; onPress: () => void; testID?: string };
+
+/** Their picture alone, where the name stands below. */
+export function TraderPictureLink({ trader, onPress, testID }: Props) {
+  const tw = useTailwind();
+  if (!trader) return null;
+  const name = trader.username || trader.address;
+  return (
+    <Touchable
+      onPress={onPress}
+      accessibilityLabel={name}
+      drawnSize={32}
+      style={tw('self-start rounded-full')}
+      testID={testID}
+    >
+      <TraderAvatar address={trader.address} name={name} imageUrl={trader.imageUrl} size="md" />
+    </Touchable>
+  );
+}
+
+/** Whose position it is, and the way to them. */
+export function TraderLink({ trader, onPress, testID }: Props) {
+  const tw = useTailwind();
+  if (!trader) return null;
+  return (
+    <Touchable
+      onPress={onPress}
+      drawnSize={24}
+      style={[tw('flex-row items-center gap-1 self-start'), { maxWidth: '100%' }]}
+      testID={testID}
+    >
+      <Text color={TextColor.TextAlternative} numberOfLines={1} twClassName="shrink">
+        {strings('social_leaderboard.trader_position.by', { name: trader.username || trader.address })}
+      </Text>
+      <Icon name="ArrowRight" size={IconSize.Sm} color={IconColor.IconAlternative} />
+    </Touchable>
+  );
+}

@@ -1,0 +1,20 @@
+import { AvatarAccount, type AvatarBaseSize, AvatarToken } from '@nembra/design-system';
+import { memo, useState } from 'react';
+
+export type TraderAvatarProps = {
+  address: string;
+  name: string;
+  imageUrl?: string | null;
+  size?: AvatarBaseSize;
+};
+
+/** A trader's own picture, or one that follows from their address. */
+export const TraderAvatar = memo(function TraderAvatar({ address, name, imageUrl, size = 'lg' }: TraderAvatarProps) {
+  const [failed, setFailed] = useState<string>();
+  const uri = imageUrl?.startsWith('https://') && imageUrl !== failed ? imageUrl : undefined;
+  return uri ? (
+    <AvatarToken name={name} src={{ uri }} size={size} onError={() => setFailed(uri)} />
+  ) : (
+    <AvatarAccount address={address} size={size} shape="circle" />
+  );
+});

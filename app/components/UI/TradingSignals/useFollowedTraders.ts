@@ -1,0 +1,26 @@
+import type { Following } from '@nembra/social-controllers';
+import { useQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
+import { useSelector } from 'react-redux';
+import { selectFollowingProfileIds, selectSocialLeaderboardEnabled } from '~/selectors/socialLeaderboard';
+
+export type FollowedTrader = { id: string; name: string; address: string; imageUrl?: string | null };
+
+/** Whom the user follows, with name and picture. Somebody whose name has not come yet stands with their id. */
+export function useFollowedTraders() {
+  const ids = useSelector(selectFollowingProfileIds);
+  const isOffered = useSelector(selectSocialLeaderboardEnabled);
+  const { data, isLoading, isError, refetch } = useQuery<Following>({
+    queryKey: ['SocialService:fetchFollowing'],
+    enabled: isOffered && ids.length > 0,
+  });
+  const traders = useMemo((): FollowedTrader[] => {
+    const known = new Map(data?.following.map((trader) => [trader.profileId, trader]));
+    return ids.map((id) => {
+      const trader = known.get(id);
+      const address = trader?.address ?? id;
+      return { id, address, name: trader?.username || address, imageUrl: trader?.imageUrl };
+    });
+  }, [ids, data]);
+  return { traders, isLoading, hasFailed: isError && !data, refetch };
+}
