@@ -1,4 +1,5 @@
 import { withTimeLimit } from '@nembra/controller-host';
+import type { AuthenticationResponse } from '@nembra/passkey-controller';
 import { isUnreachableError } from '@nembra/seedless-onboarding-controller';
 import { clearOnboarding, setCompletedOnboarding } from '~/actions/onboarding';
 import { setAllowLoginWithRememberMe, setOsAuthEnabled } from '~/actions/security';
@@ -43,6 +44,7 @@ import {
 import { importSeedlessMnemonicToVault, syncSeedPhrases } from './seedless/secrets';
 import {
   changeVaultPassword,
+  changeVaultPasswordWithPasskey,
   isSocialLogin,
   isWrongPassword,
   lockVaults,
@@ -272,13 +274,7 @@ export class AuthenticationService implements SeedlessAuthentication {
     if (typedPassword === undefined) onPasswordReleased?.(password);
     if (isSocialLogin()) await this.#openSocialWallet(password);
     else await this.loginVaultCreation(password);
-    try {
-      await this.dispatchLogin();
-    } catch (error) {
-      // Behind a login screen no key may lie open.
-      await lockVaults().catch(reportCleanUp);
-      throw error;
-    }
+    await this.#logInOrLock();
     this.authData = { currentAuthType };
   }
 
@@ -335,7 +331,34 @@ export class AuthenticationService implements SeedlessAuthentication {
     // Gone before the change: an app that is ended in it must not keep a password that opens nothing.
     const onCommitted = () => this.resetPassword();
     await changeVaultPassword({ oldPassword, newPassword, onCommitted });
+    // It leads to the old key. Kept, it would be offered and open nothing.
+    Engine.context.PasskeyController.clearState();
     await this.storePassword(newPassword, authType, true);
+  }
+
+  /** The same, proved by the wallet's passkey, which stays. Not for a wallet behind a social login. */
+  async changePasswordWithPasskey({
+    authenticationResponse,
+    newPassword,
+    authType,
+  }: Omit<PasswordChange, 'oldPassword'> & { authenticationResponse: AuthenticationResponse }): Promise<void> {
+    const onCommitted = () => this.resetPassword();
+    await changeVaultPasswordWithPasskey({ authenticationResponse, newPassword, onCommitted });
+    await this.storePassword(newPassword, authType, true);
+  }
+
+  /** Opens the wallet with the answer of its passkey. */
+  async unlockWithPasskey(authenticationResponse: AuthenticationResponse): Promise<void> {
+    const { PasskeyController } = Engine.context;
+    try {
+      await PasskeyController.unlockWithPasskey(authenticationResponse);
+    } catch (error) {
+      // The vault has another key by now, as after it came back from its backup.
+      if (isWrongPassword(error)) PasskeyController.clearState();
+      throw error;
+    }
+    await this.#logInOrLock();
+    this.authData = { currentAuthType: AuthenticationType.PASSWORD };
   }
 
   createAndBackupSeedPhrase(password: string): Promise<void> {
@@ -452,6 +475,16 @@ export class AuthenticationService implements SeedlessAuthentication {
   #setHasWallet(hasWallet: boolean): void {
     ReduxService.store.dispatch(setExistingUser(hasWallet));
     ReduxService.store.dispatch(setCompletedOnboarding(hasWallet));
+  }
+
+  async #logInOrLock(): Promise<void> {
+    try {
+      await this.dispatchLogin();
+    } catch (error) {
+      // Behind a login screen no key may lie open.
+      await lockVaults().catch(reportCleanUp);
+      throw error;
+    }
   }
 
   async #createWallet(

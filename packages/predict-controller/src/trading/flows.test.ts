@@ -20,24 +20,25 @@ function createFlows() {
   const state = getDefaultPredictControllerState();
   const events: string[] = [];
   const published: unknown[] = [];
+  const call = vi.fn();
   const host = {
     state,
     provider: { placeOrder, confirmClaim: vi.fn(), noteMoneyMoved: vi.fn() },
-    messenger: { publish: (_: string, change: unknown) => published.push(change), call: vi.fn() },
+    messenger: { publish: (_: string, change: unknown) => published.push(change), call },
     isAllowed: () => true,
     update: (change: (draft: typeof state) => void) => change(state),
     reportError: vi.fn(),
     trackEvent: ({ properties }: { properties: Record<string, unknown> }) =>
       events.push([properties.status, properties.failure_reason].filter(Boolean).join(': ')),
   } as unknown as PredictHost;
-  const getSigner = () => ({ address: owner });
+  const getSigner = (address = owner) => ({ address });
   const accounts = {
     getSigner,
     getEvmAccountAddress: () => owner,
     requireEvmAccountAddress: () => owner,
   } as unknown as AccountReads;
   const orders = new OrderFlow(host, accounts);
-  return { state, events, published, orders, money: new MoneyFlow(host, accounts, orders) };
+  return { state, events, published, call, orders, money: new MoneyFlow(host, accounts, orders) };
 }
 
 beforeEach(() => {
@@ -89,6 +90,16 @@ it('follows the choice of who pays, and forgets the error before it', async () =
   orders.selectPaymentToken({ address: PREDICT_BALANCE_PLACEHOLDER_ADDRESS, symbol: 'x' });
   expect(state.selectedPaymentToken).toBeNull();
   expect(state.activeBuyOrders[owner]).toEqual({ state: 'preview' });
+});
+
+it('places an order at once whose money had arrived before, for the account that has paid', async () => {
+  const { state, orders, call } = createFlows();
+  const payer: Hex = `0x${'0b'.repeat(20)}`;
+  call.mockReturnValue([{ id: 'paid', status: 'confirmed', txParams: { from: payer } }]);
+  placeOrder.mockResolvedValue({ spentAmount: 10, receivedAmount: 20 });
+  expect(await orders.placeOrder({ preview, transactionId: 'paid' })).toEqual({ status: 'depositing' });
+  await vi.waitFor(() => expect(state.activeBuyOrders).toEqual({}));
+  expect(placeOrder).toHaveBeenCalledExactlyOnceWith({ preview, signer: { address: payer } });
 });
 
 describe('money that moves', () => {
