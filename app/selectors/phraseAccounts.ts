@@ -1,8 +1,10 @@
+import { toMultichainAccountWalletId } from '@nembra/account-tree-controller';
 import { KeyringType, KeyringTypes } from '@nembra/keyring-controller';
 import type { InternalAccount } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
 import type { RootState } from '~/store/types';
 import { selectInternalAccounts } from './accountsController';
+import { selectAccountGroupWithInternalAccounts } from './accountTreeController';
 import { createDeepEqualSelector } from './createDeepEqualSelector';
 import { selectHDKeyrings } from './keyringController';
 
@@ -28,3 +30,19 @@ export const selectHdKeyringsWithMoxelAccounts = createDeepEqualSelector(
 );
 
 export const useHdKeyringsWithMoxelAccounts = () => useSelector(selectHdKeyringsWithMoxelAccounts);
+
+/** The keyring's place among those of phrases; the first where there is no such id. */
+export const selectHdKeyringIndexByIdOrDefault = createDeepEqualSelector(
+  [selectHDKeyrings, (_: RootState, keyringId: string | undefined) => keyringId],
+  (keyrings, keyringId) =>
+    Math.max(
+      0,
+      keyrings.findIndex(({ metadata }) => metadata.id === keyringId),
+    ),
+);
+
+/** The account groups that come from a phrase. */
+export const selectAccountGroupsByKeyringId = createDeepEqualSelector(
+  [selectAccountGroupWithInternalAccounts, (_: RootState, keyringId: string) => keyringId],
+  (groups, keyringId) => groups.filter(({ id }) => id.startsWith(`${toMultichainAccountWalletId(keyringId)}/`)),
+);

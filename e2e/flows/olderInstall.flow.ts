@@ -25,6 +25,10 @@ it.each([
   const vault = await createVault({ recoveryPhrase, password, addresses });
   const { files, older } = createStoredInstalls({ vault, addresses }).find((it) => it.version === version)!;
   const page = await openPhone({ files, older });
+  await loginScreen(page).waitFor();
+  // An open wallet soon writes it anew, with accounts on other chains.
+  const keys = JSON.parse((await readPhoneFile(page, 'persist-KeyringController')) ?? '');
+  expect(keys.vault).toBe(vault);
   await loginScreen(page).unlock(password);
   await page.getByRole('button', { name: strings('notifications.pre_prompt.not_now') }).click();
 
@@ -38,6 +42,4 @@ it.each([
   await preparePayment(page, { symbol: 'ETH', amount: '0.5', to });
   await confirmScreen(page).confirm();
   await expect.poll(() => chain.getBalance({ address: to })).toBe(parseEther('0.5'));
-  const keys = JSON.parse((await readPhoneFile(page, 'persist-KeyringController')) ?? '');
-  expect(keys.vault).toBe(vault);
 });

@@ -11,7 +11,7 @@ import { loginScreen } from '../../e2e/drivers/login';
 import { writePhoneFiles } from '../../e2e/support/phone';
 import { CHROMIUM_ARGS, ensureChromium } from '../lib/chromium';
 import { serveApp } from '../lib/serve';
-import { scrollMarkets } from './insidePerps';
+import { scrollDownAndUp } from './insideLists';
 import { type Measure, median } from './measure';
 import { built } from './startup';
 
@@ -44,9 +44,9 @@ export async function measurePerps(): Promise<Measure[]> {
     const still: number[] = [];
     const moving: number[] = [];
     for (let round = 0; round < ROUNDS; round++) {
-      still.push(await list.evaluate(scrollMarkets));
+      still.push(await list.evaluate(scrollDownAndUp));
       const stop = movePrices(control);
-      moving.push(await list.evaluate(scrollMarkets));
+      moving.push(await list.evaluate(scrollDownAndUp));
       await stop();
     }
     const name = `perps: a frame of ${MARKETS} markets, ${UPDATES_A_SECOND} prices a second`;

@@ -9,6 +9,7 @@ import { measureNfts } from '../bench/nfts';
 import { measureOtherChains } from '../bench/otherChains';
 import { measurePerps } from '../bench/perps';
 import { measureSelector } from '../bench/selector';
+import { measureSocial } from '../bench/social';
 import { measureStartup } from '../bench/startup';
 import { measureSync } from '../bench/sync';
 import { stopOnSignals } from '../lib/processes';
@@ -26,6 +27,7 @@ const MEASURES: Record<string, () => Promise<Measure[]>> = {
   dapps: measureDapps,
   selector: measureSelector,
   perps: measurePerps,
+  social: measureSocial,
   moxels: measureMoxels,
 };
 

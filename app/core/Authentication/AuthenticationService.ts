@@ -1,4 +1,5 @@
 import { withTimeLimit } from '@nembra/controller-host';
+import type { AuthenticationResponse } from '@nembra/passkey-controller';
 import { isUnreachableError } from '@nembra/seedless-onboarding-controller';
 import { clearOnboarding, setCompletedOnboarding } from '~/actions/onboarding';
 import { setAllowLoginWithRememberMe, setOsAuthEnabled } from '~/actions/security';
@@ -22,7 +23,6 @@ import { RouteNames } from '~/navigation/routes';
 import { biometrics } from '~/platform/biometrics';
 import { clearNamedFastStorages } from '~/platform/fast-storage';
 import { share } from '~/platform/share';
-import { selectIsSeedlessPasswordOutdated } from '~/selectors/seedlessOnboardingController';
 import { selectExistingUser } from '~/selectors/user';
 import { flushPersistence, removeDamagedFiles } from '~/store/persistence';
 import { flushSlices } from '~/store/persistSlices';
@@ -42,7 +42,15 @@ import {
   type OutdatedPasswordCheck,
 } from './seedless/outdatedPassword';
 import { importSeedlessMnemonicToVault, syncSeedPhrases } from './seedless/secrets';
-import { changeVaultPassword, isSocialLogin, lockVaults, openSocialVaults, reportCleanUp } from './seedless/vaults';
+import {
+  changeVaultPassword,
+  changeVaultPasswordWithPasskey,
+  isSocialLogin,
+  isWrongPassword,
+  lockVaults,
+  openSocialVaults,
+  reportCleanUp,
+} from './seedless/vaults';
 import { createAndBackupSeedPhrase, rehydrateSeedPhrase, syncPasswordAndUnlockWallet } from './seedless/wallet';
 import type {
   AuthCapabilities,
@@ -266,13 +274,7 @@ export class AuthenticationService implements SeedlessAuthentication {
     if (typedPassword === undefined) onPasswordReleased?.(password);
     if (isSocialLogin()) await this.#openSocialWallet(password);
     else await this.loginVaultCreation(password);
-    try {
-      await this.dispatchLogin();
-    } catch (error) {
-      // Behind a login screen no key may lie open.
-      await lockVaults().catch(reportCleanUp);
-      throw error;
-    }
+    await this.#logInOrLock();
     this.authData = { currentAuthType };
   }
 
@@ -329,7 +331,34 @@ export class AuthenticationService implements SeedlessAuthentication {
     // Gone before the change: an app that is ended in it must not keep a password that opens nothing.
     const onCommitted = () => this.resetPassword();
     await changeVaultPassword({ oldPassword, newPassword, onCommitted });
+    // It leads to the old key. Kept, it would be offered and open nothing.
+    Engine.context.PasskeyController.clearState();
     await this.storePassword(newPassword, authType, true);
+  }
+
+  /** The same, proved by the wallet's passkey, which stays. Not for a wallet behind a social login. */
+  async changePasswordWithPasskey({
+    authenticationResponse,
+    newPassword,
+    authType,
+  }: Omit<PasswordChange, 'oldPassword'> & { authenticationResponse: AuthenticationResponse }): Promise<void> {
+    const onCommitted = () => this.resetPassword();
+    await changeVaultPasswordWithPasskey({ authenticationResponse, newPassword, onCommitted });
+    await this.storePassword(newPassword, authType, true);
+  }
+
+  /** Opens the wallet with the answer of its passkey. */
+  async unlockWithPasskey(authenticationResponse: AuthenticationResponse): Promise<void> {
+    const { PasskeyController } = Engine.context;
+    try {
+      await PasskeyController.unlockWithPasskey(authenticationResponse);
+    } catch (error) {
+      // The vault has another key by now, as after it came back from its backup.
+      if (isWrongPassword(error)) PasskeyController.clearState();
+      throw error;
+    }
+    await this.#logInOrLock();
+    this.authData = { currentAuthType: AuthenticationType.PASSWORD };
   }
 
   createAndBackupSeedPhrase(password: string): Promise<void> {
@@ -448,6 +477,16 @@ export class AuthenticationService implements SeedlessAuthentication {
     ReduxService.store.dispatch(setCompletedOnboarding(hasWallet));
   }
 
+  async #logInOrLock(): Promise<void> {
+    try {
+      await this.dispatchLogin();
+    } catch (error) {
+      // Behind a login screen no key may lie open.
+      await lockVaults().catch(reportCleanUp);
+      throw error;
+    }
+  }
+
   async #createWallet(
     password: string,
     { currentAuthType }: NewWalletAuthData,
@@ -473,15 +512,21 @@ export class AuthenticationService implements SeedlessAuthentication {
   async #openSocialWallet(password: string): Promise<void> {
     // Never from the cache: whoever changes a password wants the old one to open nothing from then on.
     const check = this.checkIsSeedlessPasswordOutdated({ skipCache: true, captureSentryError: false });
-    const isKnownOutdated = () => selectIsSeedlessPasswordOutdated(ReduxService.store.getState());
-    if (await withTimeLimit(check, OUTDATED_CHECK_LIMIT_MS, isKnownOutdated)) {
+    const isOutdated = await withTimeLimit(check, OUTDATED_CHECK_LIMIT_MS, () => undefined);
+    if (isOutdated) {
       try {
         return await this.syncPasswordAndUnlockWallet(password);
       } catch (error) {
         if (!isUnreachableError(error)) throw error;
       }
     }
-    await this.loginVaultCreation(password);
+    try {
+      await this.loginVaultCreation(password);
+    } catch (error) {
+      // On a slow network it may still turn out to be the newest one.
+      if (isOutdated !== undefined || !isWrongPassword(error) || !(await check)) throw error;
+      await this.syncPasswordAndUnlockWallet(password);
+    }
   }
 
   async #readPasswordForUnlock(): Promise<{ password: string; currentAuthType: AuthenticationType }> {

@@ -51,6 +51,7 @@ import { networkEnablementController } from './controllers/network-enablement-co
 import { nftController, nftDetectionController } from './controllers/nft-controller';
 import { notificationServicesController, notificationServicesPushController } from './controllers/notifications';
 import { ohlcvService } from './controllers/ohlcv-service';
+import { passkeyController } from './controllers/passkey-controller';
 import { permissionController } from './controllers/permission-controller';
 import { perpsController } from './controllers/perps-controller';
 import { phishingController } from './controllers/phishing-controller';
@@ -122,6 +123,7 @@ export const MESSENGER_CLIENTS = {
   VantroPermissionsController: vantroPermissionsController,
   VigiloApiService: vigiloApiService,
   SmartTransactionsController: smartTransactionsController,
+  PasskeyController: passkeyController,
   PermissionController: permissionController,
   SubjectMetadataController: subjectMetadataController,
   SelectedNetworkController: selectedNetworkController,

@@ -32,6 +32,7 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ SocialService }) => SocialService.invalidateQueries(),
   ({ ClaimsController }) => ClaimsController.clearState(),
   ({ LoggingController }) => LoggingController.clear(),
+  ({ PasskeyController }) => PasskeyController.clearState(),
   ({ PermissionController }) => PermissionController.clearState(),
   ({ MoxelInterfaceController }) => MoxelInterfaceController.clear(),
   ({ SelectedNetworkController }) => SelectedNetworkController.clearState(),

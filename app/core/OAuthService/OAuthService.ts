@@ -102,6 +102,9 @@ export class OAuthService {
       if (!tokens.refresh_token) throw refuse('No refresh token found');
       if (!tokens.revoke_token) throw refuse('No revoke token found');
       await whenEngineReady();
+      const { vault, userId: owner } = EngineHolder.context.SeedlessOnboardingController.state;
+      // The session of this phone's wallet is its owner's alone.
+      if (vault && owner !== userId) throw refuse('The wallet belongs to another login');
       const { isNewUser } = await EngineHolder.context.SeedlessOnboardingController.authenticate({
         ...connection,
         idTokens: [tokens.id_token],

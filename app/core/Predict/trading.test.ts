@@ -184,9 +184,13 @@ it('brings every dollar back out of a wallet of the older kind, less the fees th
   const all = await predict().getBalance();
   const left = shares - sold.spentAmount;
   expect(all + 1).toBeCloseTo(50 - 48.07 - 1.9228 + sold.receivedAmount + left, 5);
-  const withdrawal = await predict().prepareWithdraw();
-  await confirmAmount(withdrawal.transactionId, BigInt(Math.round(all * 1e6)));
-  expect(await moneyOf(address)).toBe(BigInt(Math.round((all + 1) * 1e6)));
+  const rest = BigInt(Math.round(all * 1e6));
+  const [one, other] = [await predict().prepareWithdraw(), await predict().prepareWithdraw()];
+  await Promise.all([
+    confirmAmount(one.transactionId, 2_000_000n),
+    confirmAmount(other.transactionId, rest - 2_000_000n),
+  ]);
+  expect(await moneyOf(address)).toBe(rest + 1_000_000n);
   expect(await moneyOf(safe)).toBe(0n);
 }, 120_000);
 

@@ -24,6 +24,20 @@ export const appSettingsTexts = {
   rpc_sheet_network_update_failed: "The RPC addresses couldn't be saved. Try again.",
   url_already_listed: 'This address is in the list already.',
   url_sheet_network_update_failed: "The block explorers couldn't be saved. Try again.",
+  device_security: {
+    biometrics_title: 'Unlock with fingerprint or face',
+    passcode_title: "Unlock with the phone's lock",
+    description: 'This phone keeps your password and releases it to you alone.',
+    turn_on: 'Enter your password. This phone then opens Vornel for you.',
+    turn_off: 'Enter your password. From then on you type it each time.',
+  },
+  passkey: {
+    title: 'Passkey',
+    description: 'Opens Vornel and shows your recovery phrase in place of the password, which always works too.',
+    add: 'Enter your password, then let the phone make a passkey.',
+    remove: 'Enter your password to remove the passkey. You can delete it from the phone afterwards.',
+    not_added: 'No passkey was added',
+  },
   add_device: {
     row_title: 'Get wallets from another device',
     row_description: 'From a computer that has Vornel already',

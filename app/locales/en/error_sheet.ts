@@ -1,1 +1,26 @@
-export const errorSheetTexts = {} as const;
+export const errorSheetTexts = {
+  ios_google_login_unsupported_blocking_title: 'Google needs a newer iOS',
+  ios_google_login_unsupported_blocking_description: "Logging in with Google doesn't work on your version of iOS.",
+  ios_google_login_unsupported_blocking_description_2: 'Update your phone, or create your wallet another way.',
+  ios_google_login_unsupported_blocking_button: 'OK',
+  ios_google_login_unsupported_blocking_rehydration_title: 'Google needs a newer iOS',
+  ios_google_login_unsupported_blocking_rehydration_description:
+    "Your wallet can't be brought back with Google on your version of iOS.",
+  ios_google_login_unsupported_blocking_rehydration_description_2: 'Your money is safe.',
+  ios_google_login_unsupported_blocking_rehydration_description_3:
+    'Update your phone and log in again, or use your recovery phrase.',
+  ios_google_login_unsupported_blocking_rehydration_button: 'OK',
+  ios_google_login_unsupported_error_title: 'Update your phone',
+  ios_google_login_unsupported_error_button: 'OK',
+  ios_need_update_title: 'Update your phone soon',
+  ios_need_update_description: 'Logging in with Google will soon need ',
+  ios_need_update_description_version: 'iOS 17.4',
+  ios_need_update_description_end: ' or later.',
+  ios_need_update_description2: 'Update it in the settings of your phone.',
+  ios_need_update_button: 'Continue',
+  ios_need_update_reminder_title: 'Update your phone soon',
+  ios_need_update_reminder_description: 'You can bring this wallet back with Google only on ',
+  ios_need_update_reminder_description_end: ' or later.',
+  ios_need_update_reminder_description_2: 'Update your phone, and keep your recovery phrase at hand.',
+  ios_need_update_reminder_button: 'OK',
+} as const;

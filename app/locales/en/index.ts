@@ -62,6 +62,7 @@ import { nftDetailsTexts } from './nft_details';
 import { notificationsTexts } from './notifications';
 import { offlineModeTexts } from './offline_mode';
 import { onboardingTexts } from './onboarding';
+import { onboardingQuestionsTexts } from './onboarding_questions';
 import { onboardingSuccessTexts } from './onboarding_success';
 import { onboardingWizardTexts } from './onboarding_wizard';
 import { optinMetricsTexts } from './optin_metrics';
@@ -190,6 +191,7 @@ export const en = {
   notifications: () => notificationsTexts,
   offline_mode: () => offlineModeTexts,
   onboarding: () => onboardingTexts,
+  onboarding_questions: () => onboardingQuestionsTexts,
   onboarding_success: () => onboardingSuccessTexts,
   onboarding_wizard: () => onboardingWizardTexts,
   optin_metrics: () => optinMetricsTexts,

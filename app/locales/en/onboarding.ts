@@ -8,4 +8,26 @@ export const onboardingTexts = {
   step: 'Step {{number}} of {{count}}',
   wallet_exists_title: 'This phone has a wallet',
   wallet_exists_message: 'Unlock it, or reset it before you set up another.',
+  social_create_title: 'Create a wallet',
+  social_create_description:
+    'With a login and a password you get your wallet back on any phone. Neither is enough alone, and we know neither.',
+  social_import_title: 'Get your wallet back',
+  social_import_description: 'Log in as you did when you created it, or use your recovery phrase.',
+  continue_with: 'Continue with {{provider}}',
+  use_recovery_phrase: 'Use a recovery phrase',
+  waiting_for_login: 'Log in on the page of {{provider}}, then come back.',
+  login_not_finished: "You haven't logged in",
+  login_not_finished_description: 'Nothing was created or changed. You can try again, or take another way.',
+  login_failed: "The login didn't work",
+  login_failed_description:
+    'Nothing was created or changed. Check your connection and try again, or use a recovery phrase.',
+  login_failed_confirm: 'OK',
+  account_found_title: 'You already have a wallet',
+  account_found_description: 'One was created with {{account}}. Its password opens it here, too.',
+  account_found_login: 'Log in',
+  account_not_found_title: 'There is no wallet yet',
+  account_not_found_description:
+    'None was created with {{account}}. If you have one, it belongs to another login or to a recovery phrase.',
+  account_not_found_create: 'Create a wallet',
+  use_different_method: 'Use another way',
 } as const;

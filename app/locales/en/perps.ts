@@ -60,6 +60,7 @@ export const perpsTexts = {
     title: 'Perps',
     search: 'Search markets',
     see_all: 'See all',
+    show_more: 'Show {{count}} more',
     in_use: 'In use',
     available: 'Available',
     on_open_positions: 'on open positions',
@@ -91,7 +92,6 @@ export const perpsTexts = {
     full: 'Your watchlist is full: it holds {{count}} markets.',
     suggested: 'You may also want to watch',
     empty: 'Tap a star to keep a market in sight.',
-    show_more: 'Show {{count}} more',
   },
   market_list: {
     title: 'Markets',

@@ -1,4 +1,13 @@
 export const protectYourWalletTexts = {
+  recovery_title: 'Getting your wallet back',
+  recovery_description: 'What brings your money back if this phone is lost.',
+  login_with_social: 'Social login',
+  setup: 'Not set up',
+  linked_as: '{{provider}} · {{account}}',
+  social_explanation_title: 'Chosen with a new wallet',
+  social_explanation:
+    'A social login belongs to a wallet from its first day. To have one, reset this wallet, create another with a login, and move your money there. Your recovery phrase does the same job.',
+  social_explanation_confirm: 'OK',
   menu_entry: 'Back up your wallet',
   title: 'Back up your wallet',
   description: 'Your recovery phrase is the only way back to your money if this phone is lost.',

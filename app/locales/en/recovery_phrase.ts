@@ -1,4 +1,6 @@
 export const recoveryPhraseTexts = {
+  show_accounts: 'Show accounts ({{count}})',
+  hide_accounts: 'Hide accounts',
   what_is: 'What is a recovery phrase?',
   explanation: 'A list of 12 to 24 words that was made together with your wallet. It is the key to everything in it.',
   fact_opens: 'It brings your wallet back on any phone, even without your password.',

@@ -1,1 +1,26 @@
-export const resetPasswordTexts = {} as const;
+export const resetPasswordTexts = {
+  title: 'Change password',
+  row_description: 'The one that opens Vornel',
+  current_title: 'Your current password',
+  current_description: 'Enter it before you choose another.',
+  confirm: 'Continue',
+  use_device: 'Use this phone’s lock',
+  use_passkey: 'Use passkey',
+  new_title: 'Choose a new password',
+  new_description: 'From now on it opens Vornel on this phone.',
+  new_description_social: 'From now on it opens your wallet on all your phones.',
+  must_be_at_least: 'At least {{number}} characters',
+  save: 'Change password',
+  changed: 'Your password has changed',
+  passkey_removed: 'Your passkey was tied to the old password. You can add it again in the security settings.',
+  change_failed: "Your password couldn't be changed",
+  change_failed_description: 'The old one still holds. Try again.',
+  warning_password_change_title: 'Change your password?',
+  warning_password_change_description: 'Nobody can tell you the new one if you forget it',
+  warning_password_cancel_button: 'Cancel',
+  warning_password_change_button: 'Change password',
+  seedless_change_password_error_modal_title: "Your password couldn't be changed",
+  seedless_change_password_error_modal_content:
+    'The service that keeps your backup did not answer in time. Try again; if the old password is refused, use the new one.',
+  seedless_change_password_error_modal_confirm: 'OK',
+} as const;

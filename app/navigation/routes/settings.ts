@@ -7,6 +7,7 @@ const names = {
     ROOT: 'SettingsRoot',
     COMPONENT_GALLERY: 'SettingsComponentGallery',
     SECURITY_SETTINGS: 'SettingsSecuritySettings',
+    CHANGE_PASSWORD: 'SettingsChangePassword',
     REVEAL_PRIVATE_CREDENTIAL: 'SettingsRevealPrivateCredential',
     GENERAL_SETTINGS: 'SettingsGeneralSettings',
     BACKUP_AND_SYNC: 'SettingsBackupAndSync',

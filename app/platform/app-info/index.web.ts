@@ -1,3 +1,4 @@
+import { simulatedPhone } from '~/platform/simulated-phone';
 import type { AppInfo } from './types';
 
 export type { AppInfo } from './types';
@@ -11,6 +12,10 @@ export const appInfo: AppInfo = {
   buildNumber: '1',
   deviceBrand: 'Browser',
   deviceModel: 'Browser',
-  osName: 'Web',
-  osVersion: '',
+  get osName() {
+    return simulatedPhone.settings.system.name;
+  },
+  get osVersion() {
+    return simulatedPhone.settings.system.version;
+  },
 };

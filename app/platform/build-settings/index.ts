@@ -27,6 +27,7 @@ export { trustedMoxelDapps } from './areas/dapps';
 export { linksPublicKey, moreLinkHosts } from './areas/links';
 export { FAILOVER_URLS, FORMER_DEFAULT_IPFS_GATEWAY } from './areas/networks';
 export { announcementsSettings, pushServicesFile } from './areas/notifications';
+export { passkeySettings } from './areas/passkeys';
 export { SEEDLESS_ONBOARDING_ENABLED, socialLoginSettings, socialProviders } from './areas/socialLogin';
 /** Where devices are played for a browser. A phone has real ones. */
 export { type EnvironmentKind, environmentKind, world as playedDevicesUrl } from './environment';

@@ -15,6 +15,7 @@ const DEFAULTS: PhoneSettings = {
   isBluetoothOn: true,
   mayUseBluetooth: true,
   isOnline: true,
+  system: { name: 'Web', version: '' },
   appPhase: 'active',
   clipboard: '',
   secureStorageError: undefined,

@@ -19,6 +19,8 @@ export type PhoneSettings = {
   /** Whether the owner lets the app look for devices near the phone. */
   mayUseBluetooth: boolean;
   isOnline: boolean;
+  /** The system that the phone runs, such as an old iOS. */
+  system: { name: string; version: string };
   appPhase: AppPhase;
   clipboard: string;
   /** Every call to secure storage fails with this code. */

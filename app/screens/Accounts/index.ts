@@ -1,3 +1,4 @@
+export { getAvatarAccountVariant } from '~/component-library/components/Avatars/getAvatarAccountVariant';
 export { MultichainAccountActions } from './actions/MultichainAccountActions';
 export { AddressCopy } from './addresses/AddressCopy';
 export { AddressList } from './addresses/AddressList';
@@ -21,7 +22,6 @@ export {
 export { tryPrivateKeyImport } from './import/tryPrivateKeyImport';
 export { AccountCell } from './list/AccountCell';
 export { AccountListCell } from './list/AccountListCell';
-export { getAvatarAccountVariant } from './list/getAvatarAccountVariant';
 export { MultichainAccountSelectorList } from './list/MultichainAccountSelectorList';
 export { useAccountsOperationsLoadingStates } from './list/useAccountsOperationsLoadingStates';
 export { resetToWalletHome } from './resetToWalletHome';

@@ -10,15 +10,17 @@ import {
   TextButton,
   TextColor,
   TextVariant,
+  toast,
   useTailwind,
 } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import { type TextInput, useWindowDimensions, View } from 'react-native';
-import { PasswordInput } from '~/components/UI/PasswordInput';
+import { PasswordInput, UsePasskeyButton } from '~/components/UI/PasswordInput';
 import { useNoToastsWhileLocked } from '~/hooks/useNoToastsWhileLocked';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { AppLogger } from '~/util/logger';
 import { useParams } from '~/util/navigation/navUtils';
 import { DeviceAuthenticationButton } from './DeviceAuthenticationButton';
 import { createForgotPasswordNavDetails } from './reset/navigationDetails';
@@ -37,7 +39,7 @@ export function Login() {
   const [password, setPassword] = useState('');
   const { way, isWanted, setWish, applyWish, refresh } = useDeviceAuthentication();
   const rememberMe = useRememberMe();
-  const { disabled, error, clearError, unlockWithPassword, unlockWithStoredPassword } = useUnlock({
+  const { disabled, error, clearError, unlockWithPassword, unlockWithStoredPassword, unlockWithPasskey } = useUnlock({
     locked,
     async onTypedPasswordProven(proven) {
       await rememberMe.applyWish(proven);
@@ -57,6 +59,11 @@ export function Login() {
     setPassword('');
     // The attempt may find that the phone has destroyed the stored password.
     unlockWithStoredPassword().then(refresh);
+  };
+
+  const tellOfPasskey = (failure: unknown) => {
+    AppLogger.error(failure, 'The phone did not answer for the passkey');
+    toast({ title: strings('login.passkey_failed') });
   };
 
   return (
@@ -136,6 +143,7 @@ export function Login() {
           {error}
         </HelpText>
       ) : null}
+      <UsePasskeyButton isDisabled={disabled} onAnswer={unlockWithPasskey} onFailure={tellOfPasskey} />
       <TextButton
         twClassName="mt-3 self-start"
         isDisabled={disabled}

@@ -6,6 +6,7 @@ import { RestoreWallet } from './recovery/RestoreWallet';
 import { WalletResetNeeded } from './recovery/WalletResetNeeded';
 import { WalletRestored } from './recovery/WalletRestored';
 import { ForgotPasswordModal } from './reset/ForgotPasswordModal';
+import { Rehydrate } from './social/Rehydrate';
 
 const VaultRecoveryFlow = createStack(
   {
@@ -18,6 +19,7 @@ const VaultRecoveryFlow = createStack(
 
 export const LOGIN_SCREENS: ScreenTable = {
   [RouteNames.ONBOARDING.LOGIN]: { getComponent: () => Login, options: { animation: 'fade' } },
+  [RouteNames.ONBOARDING.REHYDRATE]: { getComponent: () => Rehydrate, options: { animation: 'fade' } },
   [RouteNames.VAULT_RECOVERY.ROOT]: { getComponent: () => VaultRecoveryFlow },
   [RouteNames.VAULT_RECOVERY.MIGRATION_ERROR]: { getComponent: () => MigrationError },
 };

@@ -8,6 +8,7 @@ export const LoginViewSelectors = {
   BIOMETRIC_SWITCH: 'login-with-biometric-switch',
   PASSWORD_INPUT: 'login-password-input',
   DEVICE_AUTHENTICATION_ICON: 'device-authentication-icon',
+  OTHER_METHODS_BUTTON: 'other-methods-button',
 } as const;
 
 export const ForgotPasswordModalSelectorsIDs = {

@@ -1,7 +1,9 @@
+import type { AuthenticationResponse } from '@nembra/passkey-controller';
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { VAULT_ERROR } from '~/constants/error';
 import {
+  Authentication,
   AuthenticationType,
   containsErrorMessage,
   getUnlockWalletErrorType,
@@ -29,15 +31,18 @@ import {
 import { checkVaultBackup } from './checkVaultBackup';
 import { getLoginInteractionEndData, getLoginPerformanceTags, markLoginInteractionCompleted } from './loginPerformance';
 import { createRestoreWalletNavDetailsNested } from './recovery/navigationDetails';
+import { isSocialError } from './social/describeSocialError';
 
 type UnlockOptions = {
   locked: boolean;
   /** Runs once a typed password has opened the wallet, before the screen is left. Must not fail. */
   onTypedPasswordProven(password: string): Promise<void>;
+  /** Hears when the backup behind a social login, or its password, is in the way. By default its own screen opens. */
+  onSocialFailure?(failure: unknown): void;
 };
 
 /** The attempts to open the wallet, one at a time, and what the user is told when one fails. */
-export function useUnlock({ locked, onTypedPasswordProven }: UnlockOptions) {
+export function useUnlock({ locked, onTypedPasswordProven, onSocialFailure }: UnlockOptions) {
   const navigation = useNavigation<NavigationReference>();
   const { unlockWallet, getAuthType, checkIsSeedlessPasswordOutdated } = useAuthentication();
   const [disabled, setDisabled] = useState(false);
@@ -63,6 +68,10 @@ export function useUnlock({ locked, onTypedPasswordProven }: UnlockOptions) {
     return attempt(TraceName.LoginBiometricAuthentication, (onPasswordReleased) =>
       unlockWallet({ onPasswordReleased }),
     );
+  }
+
+  function unlockWithPasskey(answer: AuthenticationResponse): Promise<void> {
+    return attempt(TraceName.AuthenticateUser, () => Authentication.unlockWithPasskey(answer));
   }
 
   async function attempt(name: TraceName, unlock: (remember: (password: string) => void) => Promise<void>) {
@@ -93,6 +102,16 @@ export function useUnlock({ locked, onTypedPasswordProven }: UnlockOptions) {
   }
 
   async function handleUnlockError(failure: unknown, password: string): Promise<void> {
+    if (isSocialError(failure)) {
+      AppLogger.error(failure, 'Failed to unlock');
+      if (onSocialFailure) return onSocialFailure(failure);
+      const params = { isSeedlessPasswordOutdated: true };
+      return navigation.dispatch(StackActions.replace(RouteNames.ONBOARDING.REHYDRATE, params));
+    }
+    if (Object(failure).name === 'PasskeyControllerError') {
+      AppLogger.error(failure, 'Failed to unlock');
+      return setError(strings('login.passkey_failed'));
+    }
     const type = getUnlockWalletErrorType(failure);
     if (type === UnlockWalletErrorType.INVALID_PASSWORD) return setError(strings('login.invalid_password'));
     if (isBiometricUnlockCancelledByUser(failure)) return;
@@ -129,5 +148,12 @@ export function useUnlock({ locked, onTypedPasswordProven }: UnlockOptions) {
     });
   }
 
-  return { disabled, error, clearError: () => setError(undefined), unlockWithPassword, unlockWithStoredPassword };
+  return {
+    disabled,
+    error,
+    clearError: () => setError(undefined),
+    unlockWithPassword,
+    unlockWithStoredPassword,
+    unlockWithPasskey,
+  };
 }

@@ -45,14 +45,14 @@ async function choosePassword(): Promise<void> {
 }
 
 async function createWallet(): Promise<void> {
-  await press('Create a wallet');
+  await press('Create a wallet', 'Use a recovery phrase');
   await choosePassword();
   await press('Continue', 'Skip');
 }
 
 async function importPastedPhrase(): Promise<void> {
   simulatedPhone.set({ clipboard: recoveryPhrase });
-  await press('I already have one', 'Paste', 'Continue');
+  await press('I already have one', 'Use a recovery phrase', 'Paste', 'Continue');
   await choosePassword();
   await press('Import wallet');
 }
@@ -78,7 +78,7 @@ afterEach(() => vi.restoreAllMocks());
 describe('a new wallet', { timeout: 60_000 }, () => {
   it('needs a password that is long enough, repeated and understood', async () => {
     await renderApp();
-    await press('Create a wallet');
+    await press('Create a wallet', 'Use a recovery phrase');
     await page.getByRole('checkbox').click();
     for (const [first, second, isAccepted] of [
       ['1234567', '1234567', false],
@@ -193,14 +193,14 @@ describe('a new wallet', { timeout: 60_000 }, () => {
   it('offers the terms without being held up by them, and remembers that they were accepted', async () => {
     vi.spyOn(links, 'open').mockResolvedValue();
     await renderApp();
-    await press('Create a wallet', 'Terms of use');
+    await press('Create a wallet', 'Use a recovery phrase', 'Terms of use');
     await page.getByTestId(Terms.CLOSE_BUTTON).click();
     await press('Terms of use');
     await page.getByTestId(Terms.WEBVIEW).getByRole('button').click();
     await page.getByTestId(Terms.CHECKBOX).click();
     await press('Accept');
     await page.getByTestId(Password.BACK_BUTTON_ID).click();
-    await press('Create a wallet');
+    await press('Create a wallet', 'Use a recovery phrase');
     await expect.element(button('Terms of use accepted')).toBeVisible();
   });
 

@@ -6,8 +6,14 @@ import { isVornDistribution } from '~/util/vorn';
 const STEPS = ['password', 'inviter', 'phrase', 'confirmation', 'usageData'] as const;
 
 /** How far the making of a new wallet has come, for the end of a screen's bar. */
-export function SetupProgress({ step }: { step: (typeof STEPS)[number] }) {
-  const isLeftOut = { inviter: !isVornDistribution(), usageData: analytics.isEnabled() };
+export function SetupProgress({ step, isSocial = false }: { step: (typeof STEPS)[number]; isSocial?: boolean }) {
+  const isLeftOut = {
+    inviter: !isVornDistribution(),
+    // Behind a social login nobody has to write words down.
+    phrase: isSocial,
+    confirmation: isSocial,
+    usageData: analytics.isEnabled(),
+  };
   const steps = STEPS.filter((name) => name === step || !isLeftOut[name as keyof typeof isLeftOut]);
   const number = steps.indexOf(step) + 1;
   return (

@@ -1,2 +1,4 @@
+export { PasswordStep } from './password/PasswordStep';
+export { useNewPassword } from './password/useNewPassword';
 export { BackupAlert } from './reminders/BackupAlert';
 export { ProtectWalletModal } from './reminders/ProtectWalletModal';

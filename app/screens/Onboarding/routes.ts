@@ -11,6 +11,10 @@ import { ImportFromSecretRecoveryPhrase } from './import/ImportFromSecretRecover
 import { Onboarding } from './landing/Onboarding';
 import { OptinMetrics } from './metrics/OptinMetrics';
 import { ChoosePassword } from './password/ChoosePassword';
+import { OnboardingQuestionnaires } from './questionnaires/OnboardingQuestionnaires';
+import { AccountAlreadyExists, AccountNotFound } from './social/AccountStatus';
+import { OAuthRehydration } from './social/OAuthRehydration';
+import { OnboardingSheet } from './social/OnboardingSheet';
 import { DefaultSettings } from './success/DefaultSettings';
 import { OnboardingSuccess } from './success/OnboardingSuccess';
 
@@ -20,6 +24,10 @@ const { ONBOARDING, SHEET } = RouteNames;
 export const OnboardingNav = createStack({
   [ONBOARDING.ONBOARDING]: { getComponent: () => Onboarding },
   ChoosePassword: { getComponent: () => ChoosePassword },
+  AccountAlreadyExists: { getComponent: () => AccountAlreadyExists },
+  AccountNotFound: { getComponent: () => AccountNotFound },
+  [ONBOARDING.ONBOARDING_OAUTH_REHYDRATE]: { getComponent: () => OAuthRehydration },
+  [ONBOARDING.INTEREST_QUESTIONNAIRE]: { getComponent: () => OnboardingQuestionnaires },
   ManualBackupStep1: { getComponent: () => ManualBackupStep1 },
   ManualBackupStep2: { getComponent: () => ManualBackupStep2 },
   [ONBOARDING.IMPORT_FROM_SECRET_RECOVERY_PHRASE]: { getComponent: () => ImportFromSecretRecoveryPhrase },
@@ -42,5 +50,6 @@ export const OnboardingSuccessFlow = createStack({
 });
 
 export const ONBOARDING_SHEETS: ScreenTable = {
+  [SHEET.ONBOARDING_SHEET]: { getComponent: () => OnboardingSheet },
   [SHEET.SKIP_ACCOUNT_SECURITY_MODAL]: { getComponent: () => SkipAccountSecurityModal },
 };

@@ -2,6 +2,7 @@ import { setLockTime } from '~/actions/settings';
 import { passwordSet, passwordUnset } from '~/actions/user';
 import { PASSCODE_NOT_SET_ERROR } from '~/constants/error';
 import { DEFAULT_LOCK_TIMEOUT, NEVER_LOCK } from '~/constants/lockTimes';
+import type { AccountType } from '~/constants/onboarding';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { Authentication, messageOf } from '~/core/Authentication';
 import { Engine } from '~/core/Engine';
@@ -22,7 +23,14 @@ const REPORT_TAGS = {
   import: { view: 'ImportFromSecretRecoveryPhrase', context: 'Wallet import failed - auto reported' },
 };
 
-type Setup = { navigation: NavigationReference; type: keyof typeof REPORT_TAGS };
+type Setup = {
+  navigation: NavigationReference;
+  type: keyof typeof REPORT_TAGS;
+  /** Of a wallet behind a social login. */
+  accountType?: AccountType;
+  /** Hears of a failure before which nothing was made, and tells whether the user can mend it where they are. */
+  onRefused?: (error: unknown) => boolean;
+};
 
 export const hasVault = () => Boolean(Engine.context.KeyringController.state.vault);
 
@@ -40,6 +48,7 @@ export async function setUpWallet(setup: Setup, makeWallet: () => Promise<void>)
   try {
     await makeWallet();
   } catch (error) {
+    if (!hasVault() && setup.onRefused?.(error)) return false;
     await removeHalfMadeWallet();
     handleFailure(setup, error);
     return false;
@@ -61,8 +70,12 @@ async function removeHalfMadeWallet(): Promise<void> {
   ReduxService.store.dispatch(setLockTime(NEVER_LOCK));
 }
 
-function handleFailure({ navigation, type }: Setup, error: unknown): void {
-  trackOnboardingStep(KestlyticsEvents.WALLET_SETUP_FAILURE, { wallet_setup_type: type, error_type: String(error) });
+function handleFailure({ navigation, type, accountType }: Setup, error: unknown): void {
+  trackOnboardingStep(KestlyticsEvents.WALLET_SETUP_FAILURE, {
+    wallet_setup_type: type,
+    error_type: String(error),
+    account_type: accountType,
+  });
   traceSetupError(error);
   if (messageOf(error) === PASSCODE_NOT_SET_ERROR) {
     showAlert({
@@ -74,6 +87,6 @@ function handleFailure({ navigation, type }: Setup, error: unknown): void {
   const metricsEnabled = analytics.isEnabled();
   if (metricsEnabled) captureException(error, { tags: REPORT_TAGS[type] });
   navigation.reset({
-    routes: [{ name: RouteNames.ONBOARDING.WALLET_CREATION_ERROR, params: { metricsEnabled, error } }],
+    routes: [{ name: RouteNames.ONBOARDING.WALLET_CREATION_ERROR, params: { metricsEnabled, error, accountType } }],
   });
 }

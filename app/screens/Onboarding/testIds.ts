@@ -25,6 +25,8 @@ const PASSWORD_STEP_IDS = {
   I_UNDERSTAND_CHECKBOX_ID: 'password-understand-box',
   SUBMIT_BUTTON_ID: 'submit-button',
   CHECKBOX_TEXT_ID: 'checkbox-text',
+  MARKETING_CHECKBOX_ID: 'create-password-marketing-box',
+  MARKETING_TEXT_ID: 'create-password-marketing-text',
   LEARN_MORE_LINK_ID: 'learn-more-link',
   PASSWORD_STRENGTH_ID: 'password-strength',
   NEW_PASSWORD_SHOW_ICON_ID: 'new-password-show-hide-id',
@@ -131,4 +133,23 @@ export const WalletCreationErrorSelectorsIDs = {
   CONTAINER: 'wallet-creation-error-screen',
   RETRY_BUTTON: 'wallet-creation-error-retry-button',
   REPORT_BUTTON: 'wallet-creation-error-report-button',
+} as const;
+
+export const OnboardingSheetSelectorIDs = {
+  CONTAINER_ID: 'onboarding-sheet',
+  GOOGLE_LOGIN_BUTTON: 'onboarding-sheet-google-login-button-id',
+  APPLE_LOGIN_BUTTON: 'onboarding-sheet-apple-login-button-id',
+  TELEGRAM_LOGIN_BUTTON: 'onboarding-sheet-telegram-login-button-id',
+  IMPORT_SEED_BUTTON: 'onboarding-sheet-import-seed-button-id',
+} as const;
+
+export const AccountStatusSelectorIDs = {
+  ACCOUNT_FOUND_CONTAINER: 'account-status-found-container-id',
+  ACCOUNT_FOUND_TITLE: 'account-status-found-title-id',
+  ACCOUNT_FOUND_LOGIN_BUTTON: 'account-status-found-login-button-id',
+  ACCOUNT_FOUND_DIFFERENT_METHOD_BUTTON: 'account-status-found-different-method-button-id',
+  ACCOUNT_NOT_FOUND_CONTAINER: 'account-status-not-found-container-id',
+  ACCOUNT_NOT_FOUND_TITLE: 'account-status-not-found-title-id',
+  ACCOUNT_NOT_FOUND_CREATE_BUTTON: 'account-status-not-found-create-button-id',
+  ACCOUNT_NOT_FOUND_DIFFERENT_METHOD_BUTTON: 'account-status-not-found-different-method-button-id',
 } as const;

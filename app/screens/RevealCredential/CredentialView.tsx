@@ -10,7 +10,7 @@ import {
 } from '@nembra/design-system';
 import { useState } from 'react';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
-import { PasswordEntry } from '~/components/UI/PasswordInput';
+import { PasswordEntry, UsePasskeyButton } from '~/components/UI/PasswordInput';
 import { ScreenshotDeterrent } from '~/components/UI/RecoveryPhrase';
 import { strings } from '~/locales/i18n';
 import { passwordRequirementsMet } from '~/util/password';
@@ -28,7 +28,8 @@ export type CredentialViewProps = {
 
 /** Asks for the password, then shows the phrase. */
 export function CredentialView({ keyringId, walletName, onLeave }: CredentialViewProps) {
-  const { password, changePassword, phrase, warning, isChecking, tryUnlock } = useRevealCredential(keyringId);
+  const credential = useRevealCredential(keyringId);
+  const { password, changePassword, phrase, warning, isChecking, tryUnlock } = credential;
   const { copy, onTabChange } = useCredentialActions();
   const [isShown, setIsShown] = useState(false);
   const isLocked = phrase === undefined;
@@ -91,6 +92,11 @@ export function CredentialView({ keyringId, walletName, onLeave }: CredentialVie
               warningMessage={warning}
               testID={IDs.PASSWORD_INPUT_BOX_ID}
               warningTestID={IDs.PASSWORD_WARNING_ID}
+            />
+            <UsePasskeyButton
+              isDisabled={isChecking}
+              onAnswer={credential.revealWithPasskey}
+              onFailure={credential.warn}
             />
           </Box>
         ) : (

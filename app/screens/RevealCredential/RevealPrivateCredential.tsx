@@ -32,7 +32,7 @@ export function RevealPrivateCredential() {
   // Whoever took one phrase for the backup of all would lose the accounts of the others with the phone.
   const hasSeveral = wallets.length > 1;
   if (hasSeveral && !keyringId) {
-    return <SelectSRPBottomSheet wallets={wallets} onKeyringSelect={setPickedId} goBack={leave} />;
+    return <SelectSRPBottomSheet onKeyringSelect={setPickedId} goBack={leave} />;
   }
   const wallet = hasSeveral ? wallets.find(({ metadata }) => metadata.entropy?.id === keyringId) : undefined;
 

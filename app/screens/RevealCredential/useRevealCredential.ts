@@ -1,9 +1,12 @@
+import type { AuthenticationResponse } from '@nembra/passkey-controller';
 import { useEffect, useState } from 'react';
 import { useDispatch, useSelector } from 'react-redux';
 import { recordSRPRevealTimestamp } from '~/actions/privacy';
 import { getPasswordWarning } from '~/components/UI/PasswordInput';
 import { Authentication } from '~/core/Authentication';
+import { EngineHolder } from '~/core/Engine/holder';
 import { selectIsUnlocked } from '~/selectors/keyringController';
+import { uint8ArrayToMnemonic } from '~/util/mnemonic';
 
 /** Trades the typed password for a keyring's recovery phrase, and forgets the phrase when the wallet locks. */
 export function useRevealCredential(keyringId: string | undefined) {
@@ -18,11 +21,19 @@ export function useRevealCredential(keyringId: string | undefined) {
     if (!isUnlocked && phrase !== undefined) setPhrase(undefined);
   }, [isUnlocked, phrase]);
 
-  async function tryUnlock(): Promise<void> {
+  const tryUnlock = () => reveal(() => Authentication.revealSRP(password, keyringId));
+
+  const revealWithPasskey = (answer: AuthenticationResponse) =>
+    reveal(async () => {
+      const { PasskeyController } = EngineHolder.context;
+      return uint8ArrayToMnemonic(await PasskeyController.exportSeedPhraseWithPasskey(answer, keyringId));
+    });
+
+  async function reveal(readPhrase: () => Promise<string>): Promise<void> {
     if (isChecking) return;
     setIsChecking(true);
     try {
-      setPhrase(await Authentication.revealSRP(password, keyringId));
+      setPhrase(await readPhrase());
       setPassword('');
       dispatch(recordSRPRevealTimestamp(Date.now()));
     } catch (error) {
@@ -37,5 +48,6 @@ export function useRevealCredential(keyringId: string | undefined) {
     setWarning('');
   }
 
-  return { password, changePassword, phrase, warning, isChecking, tryUnlock };
+  const warn = (error: unknown) => setWarning(getPasswordWarning(error));
+  return { password, changePassword, phrase, warning, warn, isChecking, tryUnlock, revealWithPasskey };
 }

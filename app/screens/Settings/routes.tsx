@@ -11,6 +11,7 @@ import { NotificationSettingsSection } from './notifications/NotificationSetting
 import { NotificationsSettings } from './notifications/NotificationsSettings';
 import { SettingsIndex } from './SettingsIndex';
 import { BasicFunctionalitySheet } from './security/BasicFunctionalitySheet';
+import { ChangePassword } from './security/ChangePassword';
 import { SecuritySettings } from './security/SecuritySettings';
 
 /** The index and, a line for each, the pages. From outside a page opens as `navigate(SETTINGS_VIEW, { screen })`. */
@@ -18,6 +19,7 @@ export const SettingsFlow = createStack({
   [RouteNames.SETTINGS.ROOT]: { getComponent: () => SettingsIndex },
   [RouteNames.SETTINGS.GENERAL_SETTINGS]: { getComponent: () => GeneralSettings },
   [RouteNames.SETTINGS.SECURITY_SETTINGS]: { getComponent: () => SecuritySettings },
+  [RouteNames.SETTINGS.CHANGE_PASSWORD]: { getComponent: () => ChangePassword },
   [RouteNames.SETTINGS.BACKUP_AND_SYNC]: { getComponent: () => BackupAndSyncSettings },
   [RouteNames.SETTINGS.CONNECTED_APPS]: { getComponent: () => ConnectedApps },
   [RouteNames.SETTINGS.NOTIFICATIONS]: { getComponent: () => NotificationsSettings },

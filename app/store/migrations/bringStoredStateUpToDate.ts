@@ -33,9 +33,18 @@ type Files = Record<string, string | null>;
  * or written. Then nothing is lost, and the next attempt goes on from there.
  */
 export async function bringStoredStateUpToDate(): Promise<void> {
-  const result = await insist(() => readText(RESULT));
-  if (result) return spread(JSON.parse(result));
-  const root = await readRoot();
+  const begun = await insist(() => readText(RESULT));
+  if (begun !== undefined) {
+    const result = tryParseJson(begun);
+    if (isRecord(result)) return spread(result as Files);
+    // What it was made from is there until it is removed.
+    AppLogger.error(new Error('The result of a migration is damaged, and is made anew'));
+    await fileStorage.remove(RESULT);
+  }
+  const text = await readRootText();
+  const parsed = text === undefined ? undefined : tryParseJson(text);
+  const root = isRecord(parsed) ? parsed : undefined;
+  if (text && !root) return saveVaultOf(text);
   const from = isRecord(root?._persist) ? root._persist.version : undefined;
   if (!root || typeof from !== 'number' || from >= version) return;
 
@@ -45,12 +54,10 @@ export async function bringStoredStateUpToDate(): Promise<void> {
   await spread(files);
 }
 
-async function readRoot(): Promise<Stored | undefined> {
+async function readRootText(): Promise<string | undefined> {
   const key = persistKeyOf(ROOT);
   try {
-    const text = (await insist(() => readText(key))) ?? (await readOlderRoot(key));
-    const root = text === undefined ? undefined : tryParseJson(text);
-    return isRecord(root) ? root : undefined;
+    return (await insist(() => readText(key))) ?? (await readOlderRoot(key));
   } catch (error) {
     // Another file tells the version too. Of an older install nothing may start while its root cannot be read.
     const metadata = await readPersistedState('AppMetadataController');
@@ -63,6 +70,31 @@ async function readRoot(): Promise<Stored | undefined> {
 async function readOlderRoot(key: string): Promise<string | undefined> {
   const names = await fileStorage.list('persist-');
   return names.length > 0 ? undefined : createStorage({ readFallback: olderStorage.read }).getItem(key);
+}
+
+/** A root that is damaged may be that of an older install, with the only vault inside. It is looked for by its name. */
+async function saveVaultOf(text: string): Promise<void> {
+  const keysFile = fileOf('KeyringController');
+  const vault = (await fileStorage.list(keysFile)).length > 0 ? undefined : findVault(text);
+  if (vault === undefined) return;
+  AppLogger.error(new Error('The stored state is damaged, and starts anew with its vault'));
+  const files = startAnewWithVault(text, { KeyringController: { vault } });
+  await fileStorage.write(RESULT, JSON.stringify(files));
+  await spread(files);
+}
+
+/** The first versions kept texts within texts. */
+const DEEPEST = 4;
+
+function findVault(text: string): string | undefined {
+  let layer = text;
+  for (let depth = 0; depth < DEEPEST; depth++) {
+    const [, written = ''] = /"vault":("(?:[^"\\]|\\.)*")/.exec(layer) ?? [];
+    const vault = tryParseJson(written);
+    if (typeof vault === 'string' && isRecord(tryParseJson(vault))) return vault;
+    layer = layer.replace(/\\(["\\])/g, '$1');
+  }
+  return undefined;
 }
 
 async function migrate(root: Stored, from: number): Promise<Files> {

@@ -46,6 +46,22 @@ it.each([
   damage.mockReset();
 });
 
+const vault = JSON.stringify({ data: 'all "that" they have', iv: 'a\\b' });
+const engine = { backgroundState: { KeyringController: { vault } } };
+
+it.each([
+  { name: 'whole', root: JSON.stringify({ engine, _persist: { version: 20 } }) },
+  { name: 'of texts within texts', root: JSON.stringify({ engine: JSON.stringify(engine), _persist: '{}' }) },
+])('takes the vault out of a damaged root $name', async ({ root }) => {
+  vi.spyOn(AppLogger, 'error').mockReturnValue();
+  await fileStorage.write('persist-root', root.slice(0, -9));
+  await fileStorage.write('migration-result', '{"persist-ro');
+  await bringStoredStateUpToDate();
+  expect(JSON.parse((await fileStorage.read('persist-KeyringController')) ?? '')).toEqual({ vault });
+  expect(await fileStorage.read(MIGRATION_ERROR_HAPPENED)).toBe('true');
+  expect(await fileStorage.read('migration-result')).toBeUndefined();
+});
+
 function fail(): never {
   throw new Error('No');
 }

@@ -10,6 +10,7 @@ import {
   watchMarketingAttributionOnConsentChange,
 } from './marketingAttribution';
 import { type WalletServices, walletServices } from './services';
+import { backfillSocialLoginMarketingConsentSaga, promptIosGoogleWarningSheetSaga } from './socialLogin';
 import { finishQrSyncSaga, handleMoxelsRegistry, initializeSDKServicesSaga, startMoxelsSaga } from './startAfterLogin';
 import { startAppServices } from './startAppServices';
 
@@ -30,6 +31,8 @@ const TASKS: ((services: WalletServices) => Generator)[] = [
   handleMoxelsRegistry,
   startMoxelsSaga,
   finishQrSyncSaga,
+  backfillSocialLoginMarketingConsentSaga,
+  promptIosGoogleWarningSheetSaga,
 ];
 
 /** The wallet's long-lived background logic. */

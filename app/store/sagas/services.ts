@@ -1,8 +1,10 @@
 import { Authentication } from '~/core/Authentication';
 import { SharedDeeplinkManager } from '~/core/DeeplinkManager';
 import { EngineHolder } from '~/core/Engine/holder';
+import { remindOfIosVersion } from '~/core/IosGoogleLogin';
 import { bringMoxelAccountsUpToDate } from '~/core/MoxelAccounts';
 import { homeRest } from '~/core/Moxels';
+import { oauthService } from '~/core/OAuthService';
 import { finishQrSync } from '~/core/QrSync';
 import { RemoteConnections } from '~/core/RemoteConnections';
 
@@ -25,6 +27,10 @@ export type WalletServices = {
   };
   /** Ends what a sync with another device has left to do. Never fails. */
   qrSync?: { finish(source: string): Promise<void> };
+  socialLogin?: {
+    sendMarketingConsent(isOptedIn: boolean): Promise<void>;
+    remindOfIosVersion(): Promise<void>;
+  };
   moxels?: {
     updateRegistry(): Promise<void>;
     /** Until the release none starts. */
@@ -39,6 +45,10 @@ export const walletServices: WalletServices = {
   authentication: Authentication,
   deeplinks: SharedDeeplinkManager,
   sdk: RemoteConnections,
+  socialLogin: {
+    sendMarketingConsent: (isOptedIn) => oauthService.updateMarketingOptInStatus(isOptedIn),
+    remindOfIosVersion: () => remindOfIosVersion(),
+  },
   qrSync: { finish: (source) => finishQrSync(source) },
   moxels: {
     ...homeRest,

@@ -12,6 +12,7 @@ import { profileFlags } from './areas/profile';
 import { rampsFlagScenarios, rampsFlags } from './areas/ramps';
 import { relayFlags } from './areas/relay';
 import { socialFlags } from './areas/social';
+import { socialLoginFlagScenarios, socialLoginFlags } from './areas/socialLogin';
 import { swapsFlags } from './areas/swaps';
 import { transactionsFlags } from './areas/transactions';
 
@@ -31,6 +32,7 @@ export const remoteFlags = gatherAreas([
   rampsFlags,
   relayFlags,
   socialFlags,
+  socialLoginFlags,
   swapsFlags,
   transactionsFlags,
 ]);
@@ -41,4 +43,5 @@ export const flagScenarios = gatherAreas([
   networksFlagScenarios,
   rampsFlagScenarios,
   payFlagScenarios,
+  socialLoginFlagScenarios,
 ]);

@@ -2,3 +2,4 @@ export { getPasswordWarning } from './getPasswordWarning';
 export { PasswordEntry, type PasswordEntryProps } from './PasswordEntry';
 export { PasswordInput, type PasswordInputProps } from './PasswordInput';
 export { PasswordVisibilityToggle, type PasswordVisibilityToggleProps } from './PasswordVisibilityToggle';
+export { UsePasskeyButton } from './UsePasskeyButton';

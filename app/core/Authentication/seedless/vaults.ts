@@ -1,4 +1,5 @@
 import { Mutex, withTimeLimit } from '@nembra/controller-host';
+import type { AuthenticationResponse } from '@nembra/passkey-controller';
 import { SeedlessOnboardingControllerErrorMessage } from '@nembra/seedless-onboarding-controller';
 import { EncryptorError } from '@nembra/vault-encryptor';
 import { backupVault } from '~/core/BackupVault';
@@ -94,9 +95,12 @@ export async function lockVaults(): Promise<void> {
 }
 
 /** Puts the keyrings and every copy of them on this phone under the password. */
-export async function changeKeyringPassword(password: string): Promise<void> {
+export async function changeKeyringPassword(
+  password: string,
+  change = () => EngineHolder.context.KeyringController.changePassword(password),
+): Promise<void> {
   const { KeyringController } = EngineHolder.context;
-  await KeyringController.changePassword(password);
+  await change();
   await flushPersistence('KeyringController');
   await backupVault(KeyringController.state);
   await fileStorage.remove(`${DAMAGED_PREFIX}${toFileName(persistKeyOf('KeyringController'))}`);
@@ -141,6 +145,34 @@ export function changeVaultPassword({
       if (!isSocial) await changeKeyringPassword(oldPassword).catch(reportCleanUp);
       throw error;
     }
+  });
+}
+
+/** The same for whoever proves with the passkey that they are the owner. It goes on to open the wallet. */
+export function changeVaultPasswordWithPasskey({
+  authenticationResponse,
+  newPassword,
+  onCommitted,
+}: {
+  authenticationResponse: AuthenticationResponse;
+  newPassword: string;
+  onCommitted: () => Promise<void>;
+}): Promise<void> {
+  return passwordTurns.run(async () => {
+    const { PasskeyController } = EngineHolder.context;
+    // Its two vaults would end under different passwords.
+    if (isSocialLogin()) throw new Error('The password of a social login is changed with the password');
+    await onCommitted();
+    await changeKeyringPassword(newPassword, () =>
+      PasskeyController.changePasswordWithPasskeyVerification({ authenticationResponse, newPassword }).catch(
+        (error) => {
+          // The new password holds, and the passkey is forgotten.
+          if (Object(error).code !== 'vault_key_renewal_failed') throw error;
+          reportCleanUp(error);
+        },
+      ),
+    );
+    await flushPersistence('PasskeyController');
   });
 }
 

@@ -2,10 +2,10 @@ import { AvatarAccount, CopyButton, FontFamily, Text, TextVariant, useTailwind }
 import { toFormattedAddress } from '@nembra/primitives';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { getAvatarAccountVariant } from '~/component-library/components/Avatars/getAvatarAccountVariant';
 import { strings } from '~/locales/i18n';
 import { selectAvatarAccountType } from '~/selectors/settings';
 import { ClipboardHelper } from '~/util/clipboard';
-import { getAvatarAccountVariant } from '../list/getAvatarAccountVariant';
 
 /** An account's picture and its whole address, to copy. */
 export function AccountInfo({ address }: { address: string }) {

@@ -14,6 +14,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useMemo } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { getAvatarAccountVariant } from '~/component-library/components/Avatars/getAvatarAccountVariant';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -28,7 +29,6 @@ import { useParams } from '~/util/navigation/navUtils';
 import { AccountGroupBalance } from '../list/AccountGroupBalance';
 import { AccountListFooter } from '../list/AccountListFooter';
 import { AccountListHeader } from '../list/AccountListHeader';
-import { getAvatarAccountVariant } from '../list/getAvatarAccountVariant';
 import { WalletDetailsIds as ids } from '../testIds';
 import { DetailsRow } from './DetailsRow';
 

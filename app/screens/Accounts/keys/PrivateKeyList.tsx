@@ -3,7 +3,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
-import { getPasswordWarning, PasswordEntry } from '~/components/UI/PasswordInput';
+import { getPasswordWarning, PasswordEntry, UsePasskeyButton } from '~/components/UI/PasswordInput';
 import { getUnlockWalletErrorType, UnlockWalletErrorType } from '~/core/Authentication';
 import { strings } from '~/locales/i18n';
 import { appState } from '~/platform/app-state';
@@ -11,7 +11,7 @@ import { selectInternalAccountsOfGroup } from '~/selectors/accountTreeController
 import { selectIsUnlocked } from '~/selectors/keyringController';
 import { useParams } from '~/util/navigation/navUtils';
 import { PrivateKeyListIds as ids } from '../testIds';
-import { exportPrivateKeys, hasPrivateKey } from './exportPrivateKeys';
+import { exportPrivateKeys, exportPrivateKeysWithPasskey, hasPrivateKey } from './exportPrivateKeys';
 import { PrivateKeyRows } from './PrivateKeyRows';
 
 /** The private keys of an account group, behind the password. */
@@ -97,6 +97,11 @@ function GuardedKeys({ groupId }: { groupId: string }) {
         onPasswordChange={setPassword}
         onSubmit={submit}
         warningMessage={warning}
+      />
+      <UsePasskeyButton
+        isDisabled={isChecking}
+        onAnswer={async (answer) => setKeys(await exportPrivateKeysWithPasskey(answer, accounts))}
+        onFailure={(error) => setWarning(getPasswordWarning(error))}
       />
     </Screen>
   );

@@ -1,10 +1,21 @@
 import { KeyringTypes } from '@nembra/keyring-controller';
+import type { AuthenticationResponse } from '@nembra/passkey-controller';
 import type { InternalAccount } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
 
 const EXPORTING_KEYRINGS: readonly string[] = [KeyringTypes.hd, KeyringTypes.simple];
 
 export const hasPrivateKey = ({ metadata }: InternalAccount) => EXPORTING_KEYRINGS.includes(metadata.keyring.type);
+
+/** The same for whoever proves with the wallet's passkey that they are the owner. */
+export async function exportPrivateKeysWithPasskey(
+  answer: AuthenticationResponse,
+  accounts: readonly InternalAccount[],
+): Promise<Map<string, string>> {
+  const addresses = accounts.map(({ address }) => address);
+  const keys = await EngineHolder.context.PasskeyController.exportAccountsWithPasskey(answer, addresses);
+  return new Map(accounts.map(({ id }, index) => [id, keys[index] ?? '']));
+}
 
 /** The keys by account id. The password is checked once: each check takes as long as an unlock. */
 export async function exportPrivateKeys(

@@ -4,6 +4,7 @@ import { areAddressesEqual, EthScope } from '@nembra/primitives';
 import { useCallback, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { getAvatarAccountVariant } from '~/component-library/components/Avatars/getAvatarAccountVariant';
 import { type ListRenderItem, RecycledList } from '~/component-library/components/List/RecycledList';
 import { strings } from '~/locales/i18n';
 import { selectInternalAccountsById } from '~/selectors/accountsController';
@@ -20,7 +21,6 @@ import { AccountListFooter } from './AccountListFooter';
 import { AccountListHeader } from './AccountListHeader';
 import { type AccountSelectorListItem, buildAccountList, keyExtractor } from './buildAccountList';
 import { ExternalAccountCell } from './ExternalAccountCell';
-import { getAvatarAccountVariant } from './getAvatarAccountVariant';
 
 const ROWS_ABOVE_SELECTED = 4;
 /** So many rows are in sight without scrolling. */

@@ -2,10 +2,10 @@ import { AvatarAccount, FontWeight, Skeleton, Text, TextColor, Touchable, useTai
 import { useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { getAvatarAccountVariant } from '~/component-library/components/Avatars/getAvatarAccountVariant';
 import { strings } from '~/locales/i18n';
 import { selectIconSeedAddressByAccountGroupId } from '~/selectors/accountTreeController';
 import { selectAvatarAccountType } from '~/selectors/settings';
-import { getAvatarAccountVariant } from '../list/getAvatarAccountVariant';
 import { ACCOUNT_SELECTOR_TEST_IDS } from '../testIds';
 import { AccountPickerSheet, type AccountPickerSheetProps } from './AccountPickerSheet';
 

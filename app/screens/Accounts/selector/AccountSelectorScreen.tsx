@@ -8,6 +8,7 @@ import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
 import { refreshAccountActivity } from '~/core/Wallets';
 import { useBackButton } from '~/hooks/useBackButton';
+import { useSyncSRPs } from '~/hooks/useSyncSRPs';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -63,6 +64,7 @@ export function AccountSelectorScreen() {
   }
 
   useFirstBalances();
+  useSyncSRPs();
   useEffect(refreshAccountActivity, []);
   useEffect(() => abandonCreateMultichainAccountTrace, []);
   useBackButton(innerScreen === AccountSelectorScreens.AccountSelector ? undefined : backToList);

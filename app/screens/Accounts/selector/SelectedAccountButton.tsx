@@ -13,6 +13,7 @@ import {
 import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { getAvatarAccountVariant } from '~/component-library/components/Avatars/getAvatarAccountVariant';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import {
@@ -22,7 +23,6 @@ import {
 } from '~/selectors/accountTreeController';
 import { selectAvatarAccountType } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
-import { getAvatarAccountVariant } from '../list/getAvatarAccountVariant';
 import { createAccountSelectorNavDetails } from './AccountSelectorScreen';
 
 /** Whose screen this is; a press leads to the other accounts. */

@@ -2,12 +2,12 @@ import { AvatarAccount, ListItem } from '@nembra/design-system';
 import { areAddressesEqual, type Hex } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useSelector } from 'react-redux';
+import { getAvatarAccountVariant } from '~/component-library/components/Avatars/getAvatarAccountVariant';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { strings } from '~/locales/i18n';
 import { selectAccountGroupWithInternalAccounts } from '~/selectors/accountTreeController';
 import { selectAvatarAccountType } from '~/selectors/settings';
 import { useParams } from '~/util/navigation/navUtils';
-import { getAvatarAccountVariant } from '../list/getAvatarAccountVariant';
 import { SmartAccountNetworkList } from './SmartAccountNetworkList';
 
 /** The smart-account switches as a sheet, over any screen. */

@@ -14,13 +14,22 @@ import {
 import { useNavigation } from '@react-navigation/native';
 import { useEffect } from 'react';
 import { useWindowDimensions } from 'react-native';
+import { useDispatch, useSelector } from 'react-redux';
+import { clearSeedlessOnboarding } from '~/actions/onboarding';
 import { NoticeAction } from '~/components/UI/NoticeScreen';
 import { ScreenshotDeterrent } from '~/components/UI/RecoveryPhrase';
+import { AuthConnection } from '~/core/OAuthService';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import type { RouteNames, RouteParams } from '~/navigation/routes';
+import { SEEDLESS_ONBOARDING_ENABLED } from '~/platform/build-settings';
+import { selectTelegramLoginEnabled } from '~/selectors/featureFlagController/socialLogin';
 import { DeviceTraits } from '~/util/device';
-import { useParams } from '~/util/navigation/navUtils';
+import { navigateWithDetails, useParams } from '~/util/navigation/navUtils';
+import { FastOnboarding } from '../social/FastOnboarding';
+import { createOnboardingSheetNavDetails } from '../social/OnboardingSheet';
+import { PROVIDERS } from '../social/providers';
+import { useSocialLogin } from '../social/useSocialLogin';
 import { OnboardingSelectorIDs as IDs } from '../testIds';
 import { startJourney } from '../tracking/journey';
 import { startSetup } from './startSetup';
@@ -31,7 +40,10 @@ type LandingParams = NonNullable<RouteParams[typeof RouteNames.ONBOARDING.ONBOAR
 /** Where every new user starts. */
 export function Onboarding() {
   const navigation = useNavigation<NavigationReference>();
-  const { delete: wasDeleted, showErrorReportSentToast, onboardingType, existing } = useParams<LandingParams>();
+  const { delete: wasDeleted, showErrorReportSentToast } = useParams<LandingParams>();
+  const dispatch = useDispatch();
+  const isTelegramOffered = useSelector(selectTelegramLoginEnabled);
+  const { waitingFor, continueWith } = useSocialLogin();
   const { height } = useWindowDimensions();
   useEffect(startJourney, []);
   useVaultRecoveryCheck({ enabled: !wasDeleted });
@@ -47,10 +59,23 @@ export function Onboarding() {
     toast({ title: strings(title), description: strings(description), severity: ToastSeverity.Success });
   }, [showErrorReportSentToast, wasDeleted]);
 
-  // A link may choose the way in place of a press.
-  useEffect(() => {
-    if (onboardingType === 'srp') startSetup(navigation, existing === 'true' ? 'import' : 'create');
-  }, [onboardingType, existing, navigation]);
+  const ways = {
+    onPressCreate: () => void startSetup(navigation, 'create'),
+    onPressImport: () => void startSetup(navigation, 'import'),
+    onPressContinueWithGoogle: (createWallet: boolean) => void continueWith(AuthConnection.Google, createWallet),
+    onPressContinueWithApple: (createWallet: boolean) => void continueWith(AuthConnection.Apple, createWallet),
+  };
+
+  function choose(createWallet: boolean): void {
+    if (!SEEDLESS_ONBOARDING_ENABLED) {
+      void startSetup(navigation, createWallet ? 'create' : 'import');
+      return;
+    }
+    dispatch(clearSeedlessOnboarding());
+    const onPressContinueWithTelegram = (isNew: boolean) => void continueWith(AuthConnection.Telegram, isNew);
+    const sheet = { ...ways, createWallet, ...(isTelegramOffered && { onPressContinueWithTelegram }) };
+    navigateWithDetails(navigation, createOnboardingSheetNavDetails(sheet));
+  }
 
   const size = DeviceTraits.isMediumDevice() ? ButtonSize.Md : ButtonSize.Lg;
   return (
@@ -61,20 +86,23 @@ export function Onboarding() {
           <NoticeAction
             label={strings('onboarding.start_exploring_now')}
             size={size}
-            onPress={() => startSetup(navigation, 'create')}
+            isLoading={waitingFor !== undefined}
+            onPress={() => choose(true)}
             testID={IDs.NEW_WALLET_BUTTON}
           />
           <NoticeAction
             label={strings('onboarding.import_using_srp')}
             size={size}
             variant={ButtonVariant.Secondary}
-            onPress={() => startSetup(navigation, 'import')}
+            isDisabled={waitingFor !== undefined}
+            onPress={() => choose(false)}
             testID={IDs.EXISTING_WALLET_BUTTON}
           />
         </>
       }
     >
       <ScreenshotDeterrent />
+      <FastOnboarding {...ways} />
       <MarkRuler isAnimated height={Math.min(320, Math.max(80, height - 500))} />
       <Box twClassName="grow justify-end gap-2 pb-2 pt-8">
         <Text color={TextColor.TextAlternative} testID={IDs.SCREEN_DESCRIPTION}>
@@ -88,6 +116,11 @@ export function Onboarding() {
         >
           {strings('onboarding.title')}
         </Text>
+        {waitingFor ? (
+          <Text color={TextColor.TextAlternative} accessibilityLiveRegion="polite">
+            {strings('onboarding.waiting_for_login', { provider: PROVIDERS[waitingFor].name })}
+          </Text>
+        ) : null}
       </Box>
     </Screen>
   );

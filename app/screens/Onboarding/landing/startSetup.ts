@@ -1,6 +1,7 @@
 import { setAccountType } from '~/actions/onboarding';
 import { AccountType, ONBOARDING, OnboardingCtaIds, OnboardingMethod, PREVIOUS_SCREEN } from '~/constants/onboarding';
 import { KestlyticsEvents } from '~/core/Analytics';
+import { oauthService } from '~/core/OAuthService';
 import { ReduxService } from '~/core/redux/ReduxService';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -33,8 +34,9 @@ const WAYS = {
 /** Opens one of the two ways to a wallet. Whoever takes it is asked about analytics anew at its end. */
 export async function startSetup(navigation: NavigationReference, way: keyof typeof WAYS): Promise<void> {
   const { accountType, ctaId, traceName, routeName, event } = WAYS[way];
-  await resetMetricsOptInUISeen();
-  await switchAnalyticsOff().catch((error) => AppLogger.error(error, 'Analytics could not be switched off'));
+  // A login that was begun before this way was taken belongs to no wallet.
+  oauthService.resetOauthState();
+  await askForAnalyticsAnew();
 
   annotateTrace(getJourney(), { 'onboarding.method': OnboardingMethod.Srp, account_type: accountType });
   startOnboardingCtaNavigation(ctaId);
@@ -42,6 +44,11 @@ export async function startSetup(navigation: NavigationReference, way: keyof typ
   navigation.navigate(routeName, { [PREVIOUS_SCREEN]: ONBOARDING });
   ReduxService.store.dispatch(setAccountType({ accountType, onboardingVersion: appInfo.version }));
   trackOnboardingStep(event, { account_type: accountType });
+}
+
+export async function askForAnalyticsAnew(): Promise<void> {
+  await resetMetricsOptInUISeen();
+  await switchAnalyticsOff().catch((error) => AppLogger.error(error, 'Analytics could not be switched off'));
 }
 
 // Stored for somebody who has not been asked, a refusal would drop the traces that wait for their answer.

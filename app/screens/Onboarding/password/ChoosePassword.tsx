@@ -1,16 +1,24 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
+import { useSelector } from 'react-redux';
 import { registerNewWallet, useVornInviterPolicy } from '~/components/UI/VornRegistration';
-import { OnboardingScreenIds } from '~/constants/onboarding';
+import { getSocialAccountType, OnboardingScreenIds } from '~/constants/onboarding';
 import { Authentication } from '~/core/Authentication';
 import { Engine } from '~/core/Engine';
+import type { AuthConnection } from '~/core/OAuthService';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { getDetectedGeolocation } from '~/selectors/geolocationController';
+import { useParams } from '~/util/navigation/navUtils';
 import { handOverSecret } from '~/util/secretHandover';
 import { isVornDistribution } from '~/util/vorn';
 import type { BackupParams } from '../backup/types';
+import { getDefaultMarketingOptInChecked } from '../questionnaires/marketingOptIn';
+import { useOnboardingInterestQuestionnaireEligibility } from '../questionnaires/useOnboardingInterestQuestionnaireEligibility';
 import { SetupProgress } from '../SetupProgress';
 import { setUpWallet } from '../setUpWallet';
+import { finishSocialSetup } from '../social/finishSocialSetup';
+import { PROVIDERS } from '../social/providers';
 import { ChoosePasswordSelectorsIDs } from '../testIds';
 import { useNavigationPerformance } from '../tracking/useNavigationPerformance';
 import { useSetupSteps } from '../useSetupSteps';
@@ -24,6 +32,13 @@ const POLICY_TIMEOUT_MS = 5000;
 /** Makes a new wallet: its password, then its inviter. */
 export function ChoosePassword() {
   const navigation = useNavigation<NavigationReference>();
+  /** The provider at which the user has logged in before. */
+  const { provider } = useParams<{ provider?: AuthConnection }>();
+  const accountType = provider && getSocialAccountType(provider, false);
+  const { shouldShowQuestionnaire } = useOnboardingInterestQuestionnaireEligibility();
+  const location = useSelector(getDetectedGeolocation);
+  const [marketingChoice, setMarketingChoice] = useState<boolean>();
+  const isOptedIn = marketingChoice ?? getDefaultMarketingOptInChecked(accountType !== undefined, location);
   const { isSecondStep, goOn, goBack, isBusy, runOnce } = useSetupSteps();
   const newPassword = useNewPassword();
   const [typedInviter, setTypedInviter] = useState('');
@@ -34,13 +49,19 @@ export function ChoosePassword() {
 
   const create = (inviter: string) =>
     runOnce(async () => {
-      const { password, authData } = newPassword;
+      const { password } = newPassword;
+      const authData = { ...newPassword.authData, oauth2Login: accountType !== undefined };
       const makeWallet = () => Authentication.newWalletAndKeychain(password, authData);
-      if (!(await setUpWallet({ navigation, type: 'new' }, makeWallet))) return;
+      if (!(await setUpWallet({ navigation, type: 'new', accountType }, makeWallet))) return;
 
       // Not waited for: the back end has no say in when the wallet can be used.
       const [wallet] = Engine.context.KeyringController.state.keyrings.flatMap(({ accounts }) => accounts);
       if (asksForInviter && wallet) registerNewWallet({ wallet, inviter, policy: policyResult.data });
+
+      if (accountType) {
+        finishSocialSetup(navigation, { isOptedIn, accountType, shouldShowQuestionnaire });
+        return;
+      }
 
       // Without the phrase, the backup step asks for the password.
       const seedPhraseKey = await Authentication.revealSRP(password).then(handOverSecret, () => undefined);
@@ -57,6 +78,7 @@ export function ChoosePassword() {
       isSubmitting={isBusy}
       onSubmit={create}
       onBack={goBack}
+      isSocial={accountType !== undefined}
     />
   ) : (
     <PasswordStep
@@ -65,7 +87,9 @@ export function ChoosePassword() {
       isSubmitting={isBusy}
       onSubmit={asksForInviter ? goOn : () => create('')}
       onBack={goBack}
-      progress={<SetupProgress step="password" />}
+      progress={<SetupProgress step="password" isSocial={accountType !== undefined} />}
+      description={provider && strings('choose_password.social_description', { provider: PROVIDERS[provider].name })}
+      marketing={accountType ? { isOptedIn, onChange: setMarketingChoice } : undefined}
       testIDs={ChoosePasswordSelectorsIDs}
     />
   );

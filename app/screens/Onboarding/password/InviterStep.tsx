@@ -15,6 +15,7 @@ type InviterStepProps = {
   /** Blank for no inviter. */
   onSubmit: (inviter: string) => void;
   onBack: () => void;
+  isSocial?: boolean;
 };
 
 export function InviterStep({
@@ -24,13 +25,14 @@ export function InviterStep({
   isSubmitting,
   onSubmit,
   onBack,
+  isSocial,
 }: InviterStepProps) {
   return (
     <Screen
       testID={IDs.CONTAINER_ID}
       onBack={onBack}
       backButtonProps={{ testID: IDs.BACK_BUTTON_ID, isDisabled: isSubmitting }}
-      headerEndAccessory={<SetupProgress step="inviter" />}
+      headerEndAccessory={<SetupProgress step="inviter" isSocial={isSocial} />}
       footer={
         <>
           <NoticeAction

@@ -33,12 +33,21 @@ type PasswordStepProps = {
   onSubmit: () => void;
   onBack: () => void;
   progress?: ReactNode;
+  /** In place of the usual ones. */
+  title?: string;
+  description?: string;
+  /** Whoever has a wallet has seen the terms. */
+  offersTerms?: boolean;
+  /** Asks whether news may be sent. */
+  marketing?: { isOptedIn: boolean; onChange: (isOptedIn: boolean) => void };
   testIDs: PasswordStepIDs;
 };
 
 /** The choice of the wallet's password, for a new wallet and for an imported one. */
 export function PasswordStep(props: PasswordStepProps) {
-  const { newPassword, submitLabel, isSubmitting, onSubmit, onBack, progress, testIDs: IDs } = props;
+  const { newPassword, submitLabel, isSubmitting, onSubmit, onBack, progress, marketing, testIDs: IDs } = props;
+  const { title = strings('choose_password.title'), description = strings('choose_password.description') } = props;
+  const { offersTerms = true } = props;
   const { password, confirmation, isUnderstood, usesDevice, deviceWay, isMatch, isComplete, change } = newPassword;
   const confirmationField = useRef<TextInput>(null);
   const [isConfirming, setIsConfirming] = useState(false);
@@ -65,8 +74,8 @@ export function PasswordStep(props: PasswordStepProps) {
       }
     >
       <PageTitle
-        title={strings('choose_password.title')}
-        description={strings('choose_password.description')}
+        title={title}
+        description={description}
         titleTestID={IDs.TITLE_ID}
         descriptionTestID={IDs.DESCRIPTION_ID}
       />
@@ -139,6 +148,18 @@ export function PasswordStep(props: PasswordStepProps) {
         testID={IDs.I_UNDERSTAND_CHECKBOX_ID}
         textTestID={IDs.CHECKBOX_TEXT_ID}
       />
+      {marketing ? (
+        <Box twClassName="mt-4">
+          <Acknowledgement
+            text={strings('choose_password.marketing')}
+            isChecked={marketing.isOptedIn}
+            onChange={marketing.onChange}
+            isDisabled={isSubmitting}
+            testID={IDs.MARKETING_CHECKBOX_ID}
+            textTestID={IDs.MARKETING_TEXT_ID}
+          />
+        </Box>
+      ) : null}
       <Box twClassName="ml-8 mt-1 flex-row flex-wrap gap-x-6">
         <TextButton
           textProps={{ variant: TextVariant.BodySm }}
@@ -147,7 +168,7 @@ export function PasswordStep(props: PasswordStepProps) {
         >
           {strings('choose_password.learn_more')}
         </TextButton>
-        <TermsOfUseLink isDisabled={isSubmitting} />
+        {offersTerms ? <TermsOfUseLink isDisabled={isSubmitting} /> : null}
       </Box>
     </Screen>
   );

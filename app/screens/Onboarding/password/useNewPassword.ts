@@ -3,17 +3,21 @@ import { AuthenticationType, type NewWalletAuthData } from '~/core/Authenticatio
 import { useDeviceAuthentication } from '~/screens/Login';
 import { passwordRequirementsMet } from '~/util/password';
 
+type Choice = { password: string; confirmation: string; isUnderstood: boolean; usesDevice?: boolean };
+
 /** What is chosen on the password step. Its screen keeps it, so that it outlasts the other steps. */
-export function useNewPassword() {
+export function useNewPassword({ isForOldWallet = false } = {}) {
   const { way: deviceWay } = useDeviceAuthentication();
-  const [choice, setChoice] = useState({ password: '', confirmation: '', isUnderstood: false, usesDevice: true });
-  const { password, confirmation, isUnderstood, usesDevice } = choice;
+  const [choice, setChoice] = useState<Choice>({ password: '', confirmation: '', isUnderstood: false });
+  const { password, confirmation, isUnderstood } = choice;
+  // Somebody who has not let the phone open their wallet so far is not talked into it.
+  const usesDevice = choice.usesDevice ?? (!isForOldWallet || Boolean(deviceWay?.isSetUp));
   const isMatch = passwordRequirementsMet(password) && password === confirmation;
   const authData: NewWalletAuthData = {
     currentAuthType: deviceWay && usesDevice ? deviceWay.type : AuthenticationType.PASSWORD,
   };
-  const change = (changes: Partial<typeof choice>) => setChoice((before) => ({ ...before, ...changes }));
-  return { ...choice, change, deviceWay, authData, isMatch, isComplete: isMatch && isUnderstood };
+  const change = (changes: Partial<Choice>) => setChoice((before) => ({ ...before, ...changes }));
+  return { ...choice, usesDevice, change, deviceWay, authData, isMatch, isComplete: isMatch && isUnderstood };
 }
 
 export type NewPassword = ReturnType<typeof useNewPassword>;

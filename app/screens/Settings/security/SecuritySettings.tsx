@@ -20,9 +20,12 @@ import { AutoLock } from './AutoLock';
 import { BrowsingDataSetting } from './BrowsingDataSetting';
 import { IPFSGatewaySettings } from './IPFSGatewaySettings';
 import { LeaderboardSetting } from './LeaderboardSetting';
+import { LoginOptionsSwitch } from './LoginOptionsSwitch';
 import { MarketingDataSetting } from './MarketingDataSetting';
+import { PasskeySetting } from './PasskeySetting';
 import { RememberMeSetting } from './RememberMeSetting';
 import { UsageDataSetting } from './UsageDataSetting';
+import { WalletRecovery } from './WalletRecovery';
 
 /** Who gets into the wallet, and which outside services it talks to. */
 export function SecuritySettings() {
@@ -45,8 +48,19 @@ export function SecuritySettings() {
       testID={ids.SECURITY_SETTINGS_SCROLL}
       backButtonTestID={ids.BACK_BUTTON}
     >
+      <DestinationRow
+        label="reset_password.title"
+        description="reset_password.row_description"
+        iconName="Lock"
+        target={[RouteNames.SETTINGS.CHANGE_PASSWORD]}
+        testID={ids.CHANGE_PASSWORD_ROW}
+      />
       <AutoLock />
+      <LoginOptionsSwitch />
       <RememberMeSetting />
+      <PasskeySetting />
+      <SectionDivider />
+      <WalletRecovery />
       <SectionDivider />
       <DestinationRow
         label="remote_apps.title"

@@ -21,6 +21,7 @@ import { listTeamsOfPositions, parsePolymarketActivity, parsePolymarketPositions
 import { readAccountState } from './accountState';
 import { getOrderBook } from './books';
 import { getBalance, getRawBalance, isSmartContractAddress, toDollars } from './chain';
+import { resolveDepositWalletAddress } from './depositWalletAddress';
 import { fetchWithTimeout, requestJson } from './fetchWithTimeout';
 import {
   createOrUpdateOptimisticPosition,
@@ -52,6 +53,7 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
   readonly #accountStateCache = new Map<string, { accountState: PredictAccountState; expiresAt: number }>();
   readonly #optimisticPositions = new OptimisticPositions();
   readonly #zeroLegacyBalanceSafes = new Set<string>();
+  readonly #emptyDepositWallets = new Set<string>();
 
   constructor({ getFeatureFlags, onWalletCreation }: PolymarketProviderOptions) {
     this.getFeatureFlags = getFeatureFlags;
@@ -80,6 +82,7 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
   forgetAccounts(): void {
     this.#accountStateCache.clear();
     this.#zeroLegacyBalanceSafes.clear();
+    this.#emptyDepositWallets.clear();
     this.#optimisticPositions.forgetAll();
   }
 
@@ -174,17 +177,34 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
     const { tradingToken: tokenAddress } = this.protocol.collateral;
     const wallet = await this.getKnownAccountState(address);
     if (wallet.walletType === 'safe') {
-      const [balance, legacy] = await Promise.all([
+      const [balance, legacy, newer] = await Promise.all([
         getBalance({ address: wallet.address, tokenAddress }),
         this.getLegacyUsdceBalance({ safeAddress: wallet.address }),
+        this.getDepositWalletMoney(address),
       ]);
-      return balance + toDollars(legacy);
+      return balance + toDollars(legacy + newer.trading);
     }
     const [own, ofSafe] = await Promise.all([
       getRawBalance({ address: wallet.address, tokenAddress }),
       this.getSafeMoney(address),
     ]);
     return toDollars(own + ofSafe.trading + ofSafe.legacy);
+  }
+
+  /**
+   * What lies in a deposit wallet. The owner of an older wallet has some there who was not known as one for a while, or
+   * who has begun to use the older one elsewhere.
+   */
+  protected async getDepositWalletMoney(ownerAddress: Hex): Promise<{ walletAddress?: Hex; trading: bigint }> {
+    const key = ownerAddress.toLowerCase();
+    if (this.#emptyDepositWallets.has(key)) return { trading: 0n };
+    const walletAddress = await resolveDepositWalletAddress({ ownerAddress });
+    const trading = await getRawBalance({
+      address: walletAddress,
+      tokenAddress: this.protocol.collateral.tradingToken,
+    });
+    if (trading === 0n) this.#emptyDepositWallets.add(key);
+    return { walletAddress, trading };
   }
 
   /** What the owner's wallet of the older kind holds, where there is one. */
@@ -211,6 +231,7 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
   /** For when a claim, a deposit or a withdrawal has gone through. */
   noteMoneyMoved({ ownerAddress }: { ownerAddress: Hex }): void {
     this.#zeroLegacyBalanceSafes.delete(computeProxyAddress(ownerAddress).toLowerCase());
+    this.#emptyDepositWallets.delete(ownerAddress.toLowerCase());
   }
 
   /** What the order adds to, or takes from. Read it before the order is sent: afterwards it may hold the new shares already. */

@@ -273,12 +273,10 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
     const amount = getSafeTransferAmount(callData);
     const { address: safeAddress, walletType } = await this.getKnownAccountState(signer.address);
     if (walletType === 'deposit-wallet') return { callData: callData as Hex, amount, walletType };
+    const needed = getSafeTransferAmountRaw(callData);
+    await this.bringMoneyToSafe({ signer, safeAddress, needed });
     const legacyBalance = await this.getLegacyUsdceBalance({ safeAddress });
-    const calls = buildPayout({
-      recipient: signer.address,
-      amount: getSafeTransferAmountRaw(callData),
-      legacyBalance,
-    });
+    const calls = buildPayout({ recipient: signer.address, amount: needed, legacyBalance });
     const txn = joinSafeTransactions(calls.map(toSafeTransaction));
     const signed = await getSafeTransactionCallData({ signer, safeAddress, txn });
     return { callData: signed, to: safeAddress, amount, walletType };

@@ -53,7 +53,7 @@ import {
   type Permit2FeeAuthorization,
   type SafeTransaction,
 } from './safe';
-import { followOrder, lookUpOrder, type OrderOutcome, readSubmittedOrder } from './venueOrders';
+import { followOrder, lookUpOrder, type OrderOutcome, readSubmittedOrder, toCredibleFill } from './venueOrders';
 
 const RATE_LIMIT_MS = 10_000;
 const SUBMIT_ATTEMPTS = 5;
@@ -241,6 +241,11 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     Pick<SignedOrder, 'allowances' | 'executor' | 'feeAuthorization'>
   > {
     const { address } = wallet;
+    if (preview.side === Side.BUY) {
+      const { marketFee = 0, totalFee: serviceFee = 0 } = preview.fees ?? {};
+      const needed = BigInt(toBaseUnits(preview.maxAmountSpent + marketFee + serviceFee));
+      await this.bringMoneyToSafe({ signer, safeAddress: address, needed });
+    }
     const [missing, legacy] = await Promise.all([
       inspectMissingRequirements({ address, requirements: getActiveV2AllowanceRequirements(this.protocol) }),
       preview.side === Side.BUY ? this.getLegacyUsdceBalance({ safeAddress: address }) : 0n,
@@ -355,6 +360,29 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     this.noteMoneyMoved({ ownerAddress: signer.address });
   }
 
+  /** The other way round: for an older wallet that holds less than its owner has. */
+  protected async bringMoneyToSafe({
+    signer,
+    safeAddress,
+    needed,
+  }: {
+    signer: PredictSigner;
+    safeAddress: Hex;
+    needed: bigint;
+  }): Promise<void> {
+    const { tradingToken } = this.protocol.collateral;
+    const [own, legacy] = await Promise.all([
+      getRawBalance({ address: safeAddress, tokenAddress: tradingToken }),
+      this.getLegacyUsdceBalance({ safeAddress }),
+    ]);
+    if (own + legacy >= needed) return;
+    const { trading, walletAddress } = await this.getDepositWalletMoney(signer.address);
+    if (!walletAddress || trading === 0n) return;
+    const transfer = { to: tradingToken, data: encodeErc20Transfer({ to: safeAddress, value: trading }) };
+    await this.runFromDepositWallet({ signer, walletAddress, calls: [transfer] });
+    this.noteMoneyMoved({ ownerAddress: signer.address });
+  }
+
   /** Never fails: the venue looks by itself as well, only later. */
   async syncDepositWalletBalanceAllowanceForOrderIfNeeded(
     request: Parameters<typeof syncDepositWalletCollateralBalanceAllowance>[0],
@@ -434,7 +462,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     this.#unsettled.delete(address.toLowerCase());
     if (signed.allowances) this.noteMoneyMoved({ ownerAddress: address });
     if (outcome.status === 'unfilled') throwPlaceOrderError(NOT_FILLED, preview.side);
-    const { spentAmount, receivedAmount } = outcome;
+    const { spentAmount, receivedAmount } = toCredibleFill(outcome, preview);
     this.noteFilledOrder({ address, preview, spentAmount, receivedAmount, ...position });
     return { orderId: id, spentAmount, receivedAmount };
   }
@@ -454,6 +482,8 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
       ageS < RETRY_S &&
       (['outcomeTokenId', 'side', 'maxAmountSpent'] as const).every((name) => earlier.preview[name] === preview[name]);
     const outcome = await lookUpOrder(this.#askFor(signer, apiKey, earlier)).catch(() => {
+      // The venue may have forgotten them, and no order would ever go out again.
+      this.#credentials.delete(key);
       throw new Error(PREDICT_ERROR_CODES.PLACE_ORDER_FAILED);
     });
     if (outcome.status === 'missing' && isSame) {

@@ -1,6 +1,6 @@
 import { wait } from '@nembra/controller-host';
 import { type Hex, isObject, tryParseJson } from '@nembra/primitives';
-import { Side } from '../types/account';
+import { type OrderPreview, Side } from '../types/account';
 import { type ApiKeyCreds, getL2Headers } from './clobAuth';
 import { fetchWithTimeout } from './fetchWithTimeout';
 import type { PolymarketProtocol } from './protocol';
@@ -16,6 +16,7 @@ export type OrderOutcome =
 
 const FOLLOW_POLLS = 30;
 const FOLLOW_INTERVAL_MS = 1000;
+const ROUNDING = 1.001;
 const ENDED_WITHOUT_FILL = ['CANCELED', 'CANCELLED', 'UNMATCHED', 'INVALID', 'EXPIRED'];
 
 type Question = { protocol: PolymarketProtocol; ownerAddress: Hex; apiKey: ApiKeyCreds; orderId: string; side: Side };
@@ -59,4 +60,16 @@ export function readSubmittedOrder(response: Record<string, unknown>): OrderOutc
   const [spentAmount, receivedAmount] = [Number(response.makingAmount), Number(response.takingAmount)];
   if (spentAmount > 0 && receivedAmount > 0) return { status: 'filled', spentAmount, receivedAmount };
   return { status: response.status === 'unmatched' ? 'unfilled' : 'waiting' };
+}
+
+type Fill = { spentAmount: number; receivedAmount: number };
+
+/** No order gives more than it offers, or sells shares for more than a dollar. Where the venue says so, its terms stand in. */
+export function toCredibleFill({ spentAmount, receivedAmount }: Fill, preview: OrderPreview): Fill {
+  const { maxAmountSpent, minAmountReceived, side, tickSize } = preview;
+  const mostReceived = side === Side.BUY ? spentAmount / tickSize : spentAmount;
+  const isCredible = spentAmount <= maxAmountSpent * ROUNDING && receivedAmount <= mostReceived * ROUNDING;
+  return isCredible
+    ? { spentAmount, receivedAmount }
+    : { spentAmount: maxAmountSpent, receivedAmount: minAmountReceived };
 }

@@ -1,6 +1,6 @@
 import { RelayClient } from '@polymarket/builder-relayer-client';
 import { connectToChain, controlWorld, type LocalWorld, polymarketContracts, startLocalWorld } from 'local-world';
-import { createWalletClient, erc20Abi, type Hex, http } from 'viem';
+import { createWalletClient, encodeFunctionData, erc20Abi, type Hex, http } from 'viem';
 import { polygon } from 'viem/chains';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { resolvePredictFeatureFlags } from '../flags';
@@ -54,6 +54,9 @@ function createOwner() {
 
 const moneyOf = (token: Hex, owner: Hex) =>
   chain.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [owner] });
+
+const payOutTo = (recipient: Hex, dollars: bigint) =>
+  encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [recipient, dollars * DOLLAR] });
 
 async function createTrader(dollars: bigint, marketId = '20003') {
   const owner = createOwner();
@@ -139,11 +142,26 @@ it('spends and pays out what lies in an older wallet that has never traded', asy
 
   await chain.mint({ token: usdce, to: safe, amount: 5n * DOLLAR });
   expect(await provider.getBalance({ address: signer.address })).toBe(15);
-  const { transaction } = await provider.prepareWithdraw({ signer });
-  const callData = transaction.params.data.slice(0, 74) + (15n * DOLLAR).toString(16).padStart(64, '0');
-  await provider.publishWithdraw({ callData, signer });
+  await provider.publishWithdraw({ callData: payOutTo(signer.address, 15n), signer });
   expect(await moneyOf(usdce, signer.address)).toBe(15n * DOLLAR);
   expect(await moneyOf(pusd, address)).toBe(0n);
+}, 60_000);
+
+it('spends and pays out what lies in a deposit wallet whose owner turns out to have an older one', async () => {
+  const { signer, client, provider, address, buy } = await createTrader(30n);
+  await buy(10);
+  await control.run('polymarket', 'makeSafeUser', { owner: signer.address, dollars: '5' });
+  const { walletType } = await provider.getAccountState({ ownerAddress: signer.address });
+  expect([walletType, await provider.getBalance({ address: signer.address })]).toEqual(['safe', 25]);
+  expect(await buy(20)).toMatchObject({ spentAmount: 20 });
+  expect(await provider.getBalance({ address: signer.address })).toBe(5);
+
+  await chain.mint({ token: pusd, to: address, amount: 7n * DOLLAR });
+  provider.noteMoneyMoved({ ownerAddress: signer.address });
+  await chain.setBalance({ address: signer.address, value: 10n ** 18n });
+  const { to, callData: data } = await provider.signWithdraw({ callData: payOutTo(signer.address, 12n), signer });
+  await chain.waitForTransactionReceipt({ hash: await client.sendTransaction({ to, data }) });
+  expect(await moneyOf(usdce, signer.address)).toBe(12n * DOLLAR);
 }, 60_000);
 
 describe('a batch', () => {
@@ -176,8 +194,7 @@ describe('a batch', () => {
       body.includes('"path":"/transaction"') ? Response.json({ error: 'wallet busy' }, { status: 429 }) : undefined,
     );
     await control.setBlocks({ chainId: 137, blocks: 'manual' });
-    const callData = `0xa9059cbb${signer.address.slice(2).padStart(64, '0')}${(5n * DOLLAR).toString(16).padStart(64, '0')}`;
-    const paying = provider.publishWithdraw({ callData, signer });
+    const paying = provider.publishWithdraw({ callData: payOutTo(signer.address, 5n), signer });
     await new Promise((resolve) => setTimeout(resolve, 2000));
     await control.setBlocks({ chainId: 137, blocks: 'instant' });
     const { transactionHash: hash } = await paying;

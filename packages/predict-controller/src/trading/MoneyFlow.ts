@@ -12,6 +12,7 @@ import { PREDICT_BALANCE_CHAIN_ID } from '../constants';
 import { PREDICT_ERROR_CODES } from '../errors';
 import { findByAddress, type PredictHost, setByAddress } from '../host';
 import { PendingResolutionError } from '../polymarket/claims';
+import { MATIC_CONTRACTS_V2 } from '../polymarket/contracts';
 import { type DepositWalletBatch, followDepositWalletBatch } from '../polymarket/depositWallet';
 import {
   getErc20TransferRecipient,
@@ -87,6 +88,8 @@ export class MoneyFlow {
   readonly #claimTerminalEmitted = new Set<string>();
   readonly #flowTerminalMetricEmitted = new Set<string>();
   readonly #starting = new Map<string, Promise<StartedTransaction>>();
+  /** Transactions that were signed for the next call of an older wallet, or are about to be. */
+  readonly #tookTurn = new Set<string>();
   /** The last status that was told of a transaction: each is heard of more than once. */
   readonly #toldStatuses = new Map<string, FlowStatus>();
 
@@ -185,7 +188,12 @@ export class MoneyFlow {
   async beforeSign({ transactionMeta }: { transactionMeta: TransactionMeta }): Promise<TransactionChange | undefined> {
     if (getFlowType(transactionMeta) === 'withdraw') return this.#beforeSignWithdraw(transactionMeta);
     const claim = this.getPendingClaimContext(transactionMeta);
-    if (!claim) return undefined;
+    if (!claim) {
+      // It only stands for the calls of a deposit wallet, and would cost its owner gas for nothing.
+      const isPlaceholder = isSameAddress(transactionMeta.txParams.to ?? '', MATIC_CONTRACTS_V2.conditionalTokens);
+      if (isPlaceholder && getFlowType(transactionMeta) === 'claim') throw new Error('The claim has ended already');
+      return undefined;
+    }
     const { provider } = this.host;
     const change = await provider.beforeSignClaim({ transactionMeta, ...claim });
     if (change) return change;
@@ -207,16 +215,20 @@ export class MoneyFlow {
   }
 
   /** Signed side by side, two calls of an older wallet take the same turn, and the later is undone at its owner's cost. */
-  async #waitForTurn({ id, time, txParams: { from } }: TransactionMeta): Promise<void> {
+  async #waitForTurn({ id, txParams: { from } }: TransactionMeta): Promise<void> {
     const isBefore = (other: TransactionMeta) =>
       other.id !== id &&
       !other.isExternalSign &&
       isPredictTransaction(other) &&
       CALLS_OF_WALLET.includes(getFlowType(other)) &&
-      (UNDER_WAY.includes(other.status) || (other.status === TransactionStatus.approved && other.time < time));
+      (UNDER_WAY.includes(other.status) ||
+        (other.status === TransactionStatus.approved && this.#tookTurn.has(other.id)));
     const search = { searchCriteria: { chainId: PREDICT_BALANCE_CHAIN_ID, from } } as const;
     for (let looks = 0; looks < MOST_LOOKS; looks++) {
-      if (!this.host.messenger.call('TransactionController:getTransactions', search).some(isBefore)) return;
+      if (!this.host.messenger.call('TransactionController:getTransactions', search).some(isBefore)) {
+        this.#tookTurn.add(id);
+        return;
+      }
       await wait(1000);
     }
     throw new Error('An earlier call of the trading wallet is still under way');
@@ -348,15 +360,19 @@ export class MoneyFlow {
   }
 
   #end(type: FlowType, status: FlowStatus, amount: number | undefined, transactionMeta: TransactionMeta): void {
-    const { id, txParams } = transactionMeta;
+    const { batchId, id, txParams } = transactionMeta;
     const address = txParams.from;
     if (type === 'claim') this.trackClaimTransactionOutcome({ status, amount, address, transactionMeta });
     else this.trackTerminalFlowOutcomeMetric({ type, status, amount, transactionMeta });
 
     const isConfirmed = status === 'confirmed';
+    const forget = (pending: Record<string, string>) => {
+      // A later one may be under way.
+      if (!batchId || findByAddress(pending, address) === batchId) setByAddress(pending, address, undefined);
+    };
     this.host.update((state) => {
-      if (type === 'claim') setByAddress(state.pendingClaims, address, undefined);
-      else if (type === 'deposit') setByAddress(state.pendingDeposits, address, undefined);
+      if (type === 'claim') forget(state.pendingClaims);
+      else if (type === 'deposit') forget(state.pendingDeposits);
       else if (type === 'withdraw') state.withdrawTransaction = null;
       if (isConfirmed) setByAddress(state.balances, address, undefined);
     });

@@ -20,24 +20,25 @@ function createFlows() {
   const state = getDefaultPredictControllerState();
   const events: string[] = [];
   const published: unknown[] = [];
+  const call = vi.fn();
   const host = {
     state,
     provider: { placeOrder, confirmClaim: vi.fn(), noteMoneyMoved: vi.fn() },
-    messenger: { publish: (_: string, change: unknown) => published.push(change), call: vi.fn() },
+    messenger: { publish: (_: string, change: unknown) => published.push(change), call },
     isAllowed: () => true,
     update: (change: (draft: typeof state) => void) => change(state),
     reportError: vi.fn(),
     trackEvent: ({ properties }: { properties: Record<string, unknown> }) =>
       events.push([properties.status, properties.failure_reason].filter(Boolean).join(': ')),
   } as unknown as PredictHost;
-  const getSigner = () => ({ address: owner });
+  const getSigner = (address = owner) => ({ address });
   const accounts = {
     getSigner,
     getEvmAccountAddress: () => owner,
     requireEvmAccountAddress: () => owner,
   } as unknown as AccountReads;
   const orders = new OrderFlow(host, accounts);
-  return { state, events, published, orders, money: new MoneyFlow(host, accounts, orders) };
+  return { state, events, published, call, orders, money: new MoneyFlow(host, accounts, orders) };
 }
 
 beforeEach(() => {
@@ -89,6 +90,16 @@ it('follows the choice of who pays, and forgets the error before it', async () =
   orders.selectPaymentToken({ address: PREDICT_BALANCE_PLACEHOLDER_ADDRESS, symbol: 'x' });
   expect(state.selectedPaymentToken).toBeNull();
   expect(state.activeBuyOrders[owner]).toEqual({ state: 'preview' });
+});
+
+it('places an order at once whose money had arrived before, for the account that has paid', async () => {
+  const { state, orders, call } = createFlows();
+  const payer: Hex = `0x${'0b'.repeat(20)}`;
+  call.mockReturnValue([{ id: 'paid', status: 'confirmed', txParams: { from: payer } }]);
+  placeOrder.mockResolvedValue({ spentAmount: 10, receivedAmount: 20 });
+  expect(await orders.placeOrder({ preview, transactionId: 'paid' })).toEqual({ status: 'depositing' });
+  await vi.waitFor(() => expect(state.activeBuyOrders).toEqual({}));
+  expect(placeOrder).toHaveBeenCalledExactlyOnceWith({ preview, signer: { address: payer } });
 });
 
 describe('money that moves', () => {
@@ -144,6 +155,22 @@ describe('money that moves', () => {
     expect(published[0]).toMatchObject(told.amount === undefined ? { type: told.type, status: told.status } : told);
     expect((published[0] as { amount?: number }).amount).toBe(told.amount);
     expect(events).toHaveLength(told.status === 'approved' ? 0 : 1);
+  });
+
+  it('leaves a claim alone when an earlier one ends, and has no owner send what only stands for one', async () => {
+    const { state, money } = createFlows();
+    state.claimablePositions[owner] = [won];
+    state.pendingClaims[owner] = '0xlater';
+    const claim = { type: 'predictClaim', txParams: { from: owner, to: MATIC_CONTRACTS_V2.conditionalTokens } };
+    money.handleTransactionStatusUpdate({
+      transactionMeta: transaction({ ...claim, status: 'failed', batchId: '0x1' }),
+    });
+    expect(state.pendingClaims[owner]).toBe('0xlater');
+    money.handleTransactionStatusUpdate({
+      transactionMeta: transaction({ ...claim, id: 'two', status: 'rejected', batchId: '0xlater' }),
+    });
+    expect(state.pendingClaims).toEqual({});
+    await expect(money.beforeSign({ transactionMeta: transaction(claim) })).rejects.toThrow('ended');
   });
 
   it('takes no other transaction of the sender for the claim', () => {

@@ -6,7 +6,7 @@ import {
   TextButton,
   useTailwind,
 } from '@nembra/design-system';
-import type { ReactNode } from 'react';
+import { type ReactElement, type ReactNode, useState } from 'react';
 import { type LayoutChangeEvent, View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { PerpsHomeSectionTestIds } from '../testIds';
@@ -59,6 +59,20 @@ export function PerpsHomeSectionFrame({ title, action, children }: PerpsHomeSect
       />
       {children}
     </View>
+  );
+}
+
+/** The first rows of many, and a way to the others. */
+export function FirstFew({ most, children }: { most: number; children: readonly ReactElement[] }) {
+  const [isWhole, setWhole] = useState(false);
+  if (isWhole || children.length <= most) return children;
+  return (
+    <>
+      {children.slice(0, most)}
+      <TextButton onPress={() => setWhole(true)} twClassName="min-h-11 self-start">
+        {strings('perps.home.show_more', { count: children.length - most })}
+      </TextButton>
+    </>
   );
 }
 

@@ -46,6 +46,7 @@ import {
 } from './discovery';
 import { PerpsBalance } from './PerpsBalance';
 import {
+  FirstFew,
   type PerpsHomeSectionEntry,
   PerpsHomeSectionFrame,
   PerpsHomeSectionList,
@@ -56,6 +57,7 @@ import { PerpsWatchlistMarkets } from './PerpsWatchlistMarkets';
 
 const { SECTION_NAME } = PERPS_EVENT_VALUE;
 const SOURCE = 'perps_home';
+const OWN_AT_FIRST = 10;
 const EXPLORED = [
   ['crypto', SECTION_NAME.EXPLORE_CRYPTO],
   ['commodity', SECTION_NAME.EXPLORE_COMMODITIES],
@@ -162,9 +164,11 @@ function useOwnSections(): PerpsHomeSectionEntry[] {
       content: (
         <PerpsHomeSectionFrame title={strings('perps.home.positions')}>
           {arePositionsLoading ? <PerpsRowPlaceholder count={1} /> : null}
-          {positions.map((position) => (
-            <PerpsCard key={position.symbol} position={position} source={SOURCE} />
-          ))}
+          <FirstFew most={OWN_AT_FIRST}>
+            {positions.map((position) => (
+              <PerpsCard key={position.symbol} position={position} source={SOURCE} />
+            ))}
+          </FirstFew>
         </PerpsHomeSectionFrame>
       ),
     },
@@ -174,9 +178,11 @@ function useOwnSections(): PerpsHomeSectionEntry[] {
       content: (
         <PerpsHomeSectionFrame title={strings('perps.home.orders')}>
           {areOrdersLoading ? <PerpsRowPlaceholder count={1} /> : null}
-          {orders.map((order) => (
-            <PerpsCard key={order.orderId} order={order} source={SOURCE} />
-          ))}
+          <FirstFew most={OWN_AT_FIRST}>
+            {orders.map((order) => (
+              <PerpsCard key={order.orderId} order={order} source={SOURCE} />
+            ))}
+          </FirstFew>
         </PerpsHomeSectionFrame>
       ),
     },

@@ -1,6 +1,6 @@
-import { AnimationDuration, Text, TextButton, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { AnimationDuration, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { PERPS_EVENT_PROPERTY, PERPS_EVENT_VALUE, type PerpsMarketData } from '@nembra/perps-controller';
-import { useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { View } from 'react-native';
 import Animated, { FadeIn, LinearTransition } from 'react-native-reanimated';
 import { useSelector } from 'react-redux';
@@ -15,7 +15,7 @@ import { getSuggestedWatchlistMarkets } from '../markets/suggestedMarkets';
 import { useWatchlistSymbols } from '../markets/useWatchlist';
 import { WatchStar } from '../markets/WatchStar';
 import { usePerpsStream } from '../providers/PerpsStreamProvider';
-import { PerpsHomeSectionFrame } from './PerpsHomeSection';
+import { FirstFew, PerpsHomeSectionFrame } from './PerpsHomeSection';
 
 export type PerpsWatchlistMarketsProps = {
   /** All markets worth a row, the most traded first. */
@@ -56,8 +56,6 @@ export function PerpsWatchlistMarketsV2({ markets, isLoading = false, ...props }
   const watched = useWatchedMarkets(markets);
   const open = useOpenMarket(props);
   const seeAll = useSeeAll(props.onSeeAll);
-  const [isWhole, setWhole] = useState(false);
-  const shown = isWhole ? watched : watched.slice(0, SHOWN_AT_FIRST);
   const suggested = useMemo(
     () => (symbols.length < SHOWN_AT_FIRST ? getSuggestedWatchlistMarkets(markets, symbols) : []),
     [markets, symbols],
@@ -66,16 +64,13 @@ export function PerpsWatchlistMarketsV2({ markets, isLoading = false, ...props }
   return (
     <PerpsHomeSectionFrame title={strings('perps.watchlist.title')} action={watched.length > 0 ? seeAll : undefined}>
       {isLoading && markets.length === 0 ? <PerpsRowPlaceholder count={3} /> : null}
-      {shown.map((market) => (
-        <Animated.View key={market.symbol} entering={FADE} layout={MOVE}>
-          <PerpsMarketRow market={market} onPress={open} />
-        </Animated.View>
-      ))}
-      {watched.length > SHOWN_AT_FIRST && !isWhole ? (
-        <TextButton onPress={() => setWhole(true)} twClassName="min-h-11 self-start">
-          {strings('perps.watchlist.show_more', { count: watched.length - SHOWN_AT_FIRST })}
-        </TextButton>
-      ) : null}
+      <FirstFew most={SHOWN_AT_FIRST}>
+        {watched.map((market) => (
+          <Animated.View key={market.symbol} entering={FADE} layout={MOVE}>
+            <PerpsMarketRow market={market} onPress={open} />
+          </Animated.View>
+        ))}
+      </FirstFew>
       {suggested.length > 0 ? (
         <View testID="perps-watchlist-suggestions">
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="pb-1 pt-2">

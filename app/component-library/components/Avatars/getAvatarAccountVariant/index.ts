@@ -1,5 +1,5 @@
 import { AvatarAccountVariant } from '@nembra/design-system';
-import { VARIANT_BY_AVATARACCOUNT_TYPE } from '~/component-library/components/Avatars/AccountAvatar';
+import { VARIANT_BY_AVATARACCOUNT_TYPE } from '../AccountAvatar';
 
 const VARIANTS: Record<string, AvatarAccountVariant> = {
   ...VARIANT_BY_AVATARACCOUNT_TYPE,

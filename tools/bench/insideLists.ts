@@ -1,5 +1,5 @@
 /** Runs in the page: how long a frame takes while the list scrolls down and up again, in milliseconds. */
-export async function scrollMarkets(list: Element): Promise<number> {
+export async function scrollDownAndUp(list: Element): Promise<number> {
   const rounds = 4;
   const framesEachWay = 60;
   const nextFrame = () => new Promise(requestAnimationFrame);

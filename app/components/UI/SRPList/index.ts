@@ -1,0 +1,2 @@
+export { SelectSRP } from './SelectSRP';
+export { SRPList, type SRPListProps } from './SRPList';

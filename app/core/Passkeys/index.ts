@@ -1,0 +1,30 @@
+import type { AuthenticationResponse } from '@nembra/passkey-controller';
+import { EngineHolder } from '~/core/Engine/holder';
+import { passkeySettings } from '~/platform/build-settings';
+import { passkeys } from '~/platform/passkeys';
+import { flushPersistence } from '~/store/persistence';
+
+/** Whether this phone and this build can have passkeys. */
+export const arePasskeysSupported = (): boolean =>
+  Boolean(passkeySettings.domain) && passkeySettings.origins.length > 0 && passkeys.isSupported();
+
+/** Makes a passkey that opens the wallet from now on. False when the phone's owner has said no. */
+export async function enrollPasskey(password: string): Promise<boolean> {
+  const { KeyringController, PasskeyController } = EngineHolder.context;
+  // Before the phone is asked, or a wrong password would leave a passkey there that opens nothing.
+  await KeyringController.verifyPassword(password);
+  const registrationResponse = await passkeys.create(PasskeyController.generateRegistrationOptions());
+  if (!registrationResponse) return false;
+  // Many authenticators give what the key is made of only now.
+  const options = PasskeyController.generatePostRegistrationAuthenticationOptions({ registrationResponse });
+  const authenticationResponse = await passkeys.get(options);
+  if (!authenticationResponse) return false;
+  await PasskeyController.enrollPasskey({ registrationResponse, authenticationResponse, password });
+  await flushPersistence('PasskeyController');
+  return true;
+}
+
+/** Asks the phone's owner for the wallet's passkey. Nothing when they have said no. The answer is good for one use. */
+export function askForPasskey(): Promise<AuthenticationResponse | undefined> {
+  return passkeys.get(EngineHolder.context.PasskeyController.generateAuthenticationOptions());
+}

@@ -1,0 +1,61 @@
+import { ButtonVariant } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { NoticeAction } from '~/components/UI/NoticeScreen';
+import { useNoToastsWhileLocked } from '~/hooks/useNoToastsWhileLocked';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { useParams } from '~/util/navigation/navUtils';
+import { createForgotPasswordNavDetails } from '../reset/navigationDetails';
+import { useDeviceAuthentication } from '../useDeviceAuthentication';
+import { useUnlock } from '../useUnlock';
+import { describeSocialError, needsNewLogin } from './describeSocialError';
+import { SocialPassword } from './SocialPassword';
+import { usePromptSeedlessRelogin } from './usePromptSeedlessRelogin';
+
+/** Opens the wallet of a social login whose password was changed on another phone. */
+export function Rehydrate() {
+  const { navigate } = useNavigation<NavigationReference>();
+  const { isSeedlessPasswordOutdated = false } = useParams<{ isSeedlessPasswordOutdated?: boolean }>();
+  const deviceAuthentication = useDeviceAuthentication();
+  const [failure, setFailure] = useState<unknown>();
+  const { connection, isLoggingIn, logInAgain } = usePromptSeedlessRelogin(() => setFailure(undefined));
+  const { disabled, error, clearError, unlockWithPassword } = useUnlock({
+    locked: true,
+    onTypedPasswordProven: deviceAuthentication.applyWish,
+    onSocialFailure: setFailure,
+  });
+  useNoToastsWhileLocked();
+  const clear = () => {
+    setFailure(undefined);
+    clearError();
+  };
+
+  return (
+    <SocialPassword
+      title={strings('login.title')}
+      description={strings(isSeedlessPasswordOutdated ? 'login.password_changed' : 'login.social_password')}
+      error={failure ? describeSocialError(failure) : error}
+      isBusy={disabled || isLoggingIn}
+      onChange={clear}
+      onSubmit={(password) => {
+        clear();
+        unlockWithPassword(password);
+      }}
+      deviceAuthentication={deviceAuthentication}
+      other={{
+        label: strings('login.forgot_password'),
+        onPress: () => navigate(...createForgotPasswordNavDetails()),
+      }}
+    >
+      {connection && failure && needsNewLogin(failure) ? (
+        <NoticeAction
+          label={strings('login.log_in_again')}
+          variant={ButtonVariant.Secondary}
+          isLoading={isLoggingIn}
+          onPress={logInAgain}
+        />
+      ) : null}
+    </SocialPassword>
+  );
+}

@@ -1,0 +1,93 @@
+import {
+  Box,
+  ButtonVariant,
+  FontWeight,
+  ProgressRuler,
+  Screen,
+  Text,
+  TextColor,
+  TextVariant,
+  Touchable,
+  useTailwind,
+} from '@nembra/design-system';
+import { useState } from 'react';
+import { PageTitle } from '~/component-library/components/Texts/PageTitle';
+import { NoticeAction } from '~/components/UI/NoticeScreen';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { strings } from '~/locales/i18n';
+import { trackOnboardingStep } from '../tracking/trackOnboarding';
+import { OnboardingCryptoExperienceQuestionnaireTestIds as IDs } from './testIds';
+
+// In the order of what people know. Reports are built on them: never change one.
+const LEVELS = ['new', 'some', 'experienced'] as const;
+
+export function CryptoExperienceQuestionnaire(props: { accountType?: string; onSubmitted: () => void }) {
+  const { accountType, onSubmitted } = props;
+  const tw = useTailwind();
+  const [level, setLevel] = useState<(typeof LEVELS)[number]>();
+
+  function submit(experience: string | undefined): void {
+    trackOnboardingStep(KestlyticsEvents.ONBOARDING_QUESTION_SUBMITTED, {
+      question_type: 'crypto_experience',
+      ...(experience && { crypto_experience: experience }),
+      skipped: experience === undefined,
+      ...(accountType && { account_type: accountType }),
+    });
+    onSubmitted();
+  }
+
+  return (
+    <Screen
+      testID={IDs.SCREEN}
+      footer={
+        <>
+          <NoticeAction
+            label={strings('onboarding_questions.continue')}
+            isDisabled={!level}
+            onPress={() => submit(level)}
+            testID={IDs.CONTINUE_BUTTON}
+          />
+          <NoticeAction
+            label={strings('onboarding_questions.skip')}
+            variant={ButtonVariant.Tertiary}
+            onPress={() => submit(undefined)}
+          />
+        </>
+      }
+    >
+      <PageTitle title={strings('onboarding_questions.experience_title')} />
+      <Box accessibilityRole="radiogroup" twClassName="gap-3">
+        {LEVELS.map((one, index) => (
+          <Touchable
+            key={one}
+            accessibilityRole="radio"
+            accessibilityLabel={strings(`onboarding_questions.${one}`)}
+            aria-checked={one === level}
+            onPress={() => setLevel(one)}
+            testID={IDs.OPTION_PREFIX + one}
+            style={tw(
+              'flex-row items-center gap-4 rounded-2xl border px-5 py-4',
+              one === level ? 'border-default bg-section' : 'border-muted',
+            )}
+          >
+            <Box twClassName="flex-1">
+              <Text fontWeight={FontWeight.Medium}>{strings(`onboarding_questions.${one}`)}</Text>
+              <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+                {strings(`onboarding_questions.${one}_description`)}
+              </Text>
+            </Box>
+            <Box twClassName="w-16" testID={IDs.SKILL_BAR_PREFIX + one} aria-hidden>
+              <ProgressRuler
+                progress={(index + 1) / LEVELS.length}
+                size="sm"
+                fields={LEVELS.length}
+                ticksPerField={4}
+                accessibilityLabel={strings(`onboarding_questions.${one}`)}
+              />
+            </Box>
+          </Touchable>
+        ))}
+      </Box>
+    </Screen>
+  );
+}

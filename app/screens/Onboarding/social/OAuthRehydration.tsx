@@ -1,0 +1,97 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { useDispatch } from 'react-redux';
+import { setDataCollectionForMarketing } from '~/actions/security';
+import { seedphraseBackedUp } from '~/actions/user';
+import { getSocialAccountType, ONBOARDING_SUCCESS_FLOW, OnboardingScreenIds } from '~/constants/onboarding';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { Authentication, AuthenticationType, containsErrorMessage } from '~/core/Authentication';
+import { type AuthConnection, oauthService } from '~/core/OAuthService';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import {
+  describeSocialError,
+  isSocialError,
+  needsNewLogin,
+  SocialPassword,
+  useDeviceAuthentication,
+} from '~/screens/Login';
+import { AppLogger } from '~/util/logger';
+import { UserProfileProperty } from '~/util/metrics';
+import { useParams } from '~/util/navigation/navUtils';
+import { TraceName } from '~/util/trace';
+import { finishSetup } from '../finishSetup';
+import { setUpWallet } from '../setUpWallet';
+import { endJourney } from '../tracking/journey';
+import { trackOnboardingStep } from '../tracking/trackOnboarding';
+import { useNavigationPerformance } from '../tracking/useNavigationPerformance';
+import { useSetupSteps } from '../useSetupSteps';
+import { PROVIDERS } from './providers';
+
+/** Brings the wallet of a social login back to a new phone: its password is all that is missing. */
+export function OAuthRehydration() {
+  const navigation = useNavigation<NavigationReference>();
+  const dispatch = useDispatch();
+  const { provider } = useParams<{ provider: AuthConnection }>();
+  const accountType = getSocialAccountType(provider, true);
+  const { goBack, isBusy, runOnce } = useSetupSteps();
+  const [wish, setWish] = useState<boolean>();
+  const { way } = useDeviceAuthentication();
+  const usesDevice = wish ?? true;
+  const [failures, setFailures] = useState<{ count: number; last?: unknown }>({ count: 0 });
+  useNavigationPerformance({ destinationScreenId: OnboardingScreenIds.SOCIAL_REHYDRATE, destinationReady: true });
+
+  const onRefused = (error: unknown) => {
+    if (!isSocialError(error) || needsNewLogin(error)) return false;
+    const count = failures.count + 1;
+    setFailures({ count, last: error });
+    trackOnboardingStep(KestlyticsEvents.REHYDRATION_PASSWORD_FAILED, {
+      account_type: accountType,
+      failed_attempts: count,
+      error_type: containsErrorMessage(error, 'password') ? 'incorrect_password' : 'unknown_error',
+    });
+    return true;
+  };
+
+  const restore = (password: string) =>
+    runOnce(async () => {
+      const currentAuthType = way && usesDevice ? way.type : AuthenticationType.PASSWORD;
+      const makeWallet = () => Authentication.newWalletAndRehydrate(password, { currentAuthType, oauth2Login: true });
+      if (!(await setUpWallet({ navigation, type: 'import', accountType, onRefused }, makeWallet))) return;
+      dispatch(seedphraseBackedUp());
+      void copyMarketingConsent(accountType);
+      endJourney(TraceName.OnboardingExistingSocialLogin);
+      finishSetup(navigation, ONBOARDING_SUCCESS_FLOW.IMPORT_FROM_SEED_PHRASE, accountType);
+    });
+
+  return (
+    <SocialPassword
+      title={strings('login.title')}
+      description={strings('login.password_of_login', { provider: PROVIDERS[provider].name })}
+      error={failures.last ? describeSocialError(failures.last) : undefined}
+      isBusy={isBusy}
+      onChange={() => setFailures(({ count }) => ({ count }))}
+      onSubmit={restore}
+      deviceAuthentication={{ way, isWanted: usesDevice, setWish }}
+      other={{ label: strings('onboarding.use_different_method'), onPress: () => navigation.goBack() }}
+      onBack={goBack}
+    />
+  );
+}
+
+/** What somebody has said about news on their first phone holds on this one. */
+async function copyMarketingConsent(accountType: string): Promise<void> {
+  try {
+    const { is_opt_in: isOptedIn } = await oauthService.getMarketingOptInStatus();
+    ReduxService.store.dispatch(setDataCollectionForMarketing(isOptedIn));
+    trackOnboardingStep(KestlyticsEvents.ANALYTICS_PREFERENCE_SELECTED, {
+      [UserProfileProperty.HAS_MARKETING_CONSENT]: isOptedIn,
+      updated_after_onboarding: true,
+      location: 'oauth_rehydration',
+      account_type: accountType,
+    });
+  } catch (error) {
+    AppLogger.error(error, 'OAuthRehydration: Marketing opt-in sync failed');
+  }
+}

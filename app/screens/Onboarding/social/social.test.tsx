@@ -1,0 +1,87 @@
+import { controlWorld } from 'local-world/control';
+import { afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { Authentication } from '~/core/Authentication';
+import { Engine } from '~/core/Engine';
+import { RouteNames } from '~/navigation/routes';
+import { phoneBrowser } from '~/platform/phone-browser';
+import { LoginViewSelectors as Login } from '~/screens/Login/testIds';
+import { clearPhone } from '~/test/clearPhone';
+import { expectRoute } from '~/test/currentRoute';
+import { button } from '~/test/gestures';
+import { renderApp } from '~/test/renderApp';
+import { worldUrl } from '~/test/worldUrl';
+import { ChoosePasswordSelectorsIDs as Password, AccountStatusSelectorIDs as Status } from '../testIds';
+
+const { ONBOARDING, WALLET_VIEW } = RouteNames;
+const PATIENCE = { timeout: 20_000 };
+const PASSWORD = 'correct horse battery';
+const control = controlWorld(worldUrl);
+
+// The first request to a stand-in loads it, which can take longer than the wallet waits for a node.
+beforeAll(() => control.run('key-network', 'setNodesDown', { nodes: [] }));
+afterEach(() => vi.restoreAllMocks());
+
+async function press(...names: string[]): Promise<void> {
+  for (const name of names) await button(name).click(PATIENCE);
+}
+
+/** Plays the provider's page: somebody logs in there, or cancels. */
+function visitProviderAs(name: string | undefined): void {
+  vi.spyOn(phoneBrowser, 'openUntilReturn').mockImplementation(async (url) => ({
+    type: 'returned',
+    url: await control.run('social-auth', 'answerProvider', { url, name }),
+  }));
+}
+
+async function choosePassword(): Promise<void> {
+  await page.getByTestId(Password.NEW_PASSWORD_INPUT_ID).fill(PASSWORD);
+  await page.getByTestId(Password.CONFIRM_PASSWORD_INPUT_ID).fill(PASSWORD);
+  await page.getByTestId(Password.I_UNDERSTAND_CHECKBOX_ID).click();
+}
+
+const readPhrase = () => Authentication.revealSRP(PASSWORD);
+
+it('makes a wallet with a login and a password, and brings it back on another phone', {
+  timeout: 120_000,
+}, async () => {
+  visitProviderAs('ada@example.com');
+  const first = await renderApp();
+  await press('Create a wallet', 'Continue with Google');
+  await choosePassword();
+  await press('Continue', 'Skip', 'No thanks', 'Done');
+  await expectRoute(WALLET_VIEW);
+  expect(first.store.getState().user.seedphraseBackedUp).toBe(true);
+  const phrase = await readPhrase();
+  await first.stop();
+
+  await clearPhone();
+  await renderApp();
+  await press('Create a wallet', 'Continue with Google');
+  await expect.element(page.getByText('ada@example.com', { exact: false })).toBeVisible();
+  await press('Log in');
+  await page.getByTestId(Login.PASSWORD_INPUT).fill('not my password');
+  await press('Unlock');
+  await expect.element(page.getByTestId(Login.PASSWORD_ERROR), PATIENCE).toHaveTextContent('Incorrect password');
+  await page.getByTestId(Login.PASSWORD_INPUT).fill(PASSWORD);
+  await press('Unlock', 'No thanks', 'Done');
+  await expectRoute(WALLET_VIEW);
+  expect(await readPhrase()).toBe(phrase);
+});
+
+it('leaves nothing behind when the login is cancelled, and finds no wallet where there is none', async () => {
+  visitProviderAs(undefined);
+  await renderApp();
+  await press('I already have one', 'Continue with Apple');
+  await press('OK');
+  expect(Engine.context.SeedlessOnboardingController.state.userId).toBeUndefined();
+
+  visitProviderAs('nobody@example.com');
+  await press('I already have one', 'Continue with Apple');
+  await expectRoute('AccountNotFound');
+  await press('Use another way');
+  await expectRoute(ONBOARDING.ONBOARDING);
+  await press('I already have one', 'Continue with Telegram');
+  await page.getByTestId(Status.ACCOUNT_NOT_FOUND_CREATE_BUTTON).click(PATIENCE);
+  await expectRoute('ChoosePassword');
+});

@@ -1,0 +1,152 @@
+import { useNavigation } from '@react-navigation/native';
+import { useRef, useState } from 'react';
+import { setAccountType } from '~/actions/onboarding';
+import { getSocialAccountType, ONBOARDING, PREVIOUS_SCREEN } from '~/constants/onboarding';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { mayLogInWithGoogle } from '~/core/IosGoogleLogin';
+import {
+  AuthConnection,
+  createLoginHandler,
+  finalizeOAuthLifecycle,
+  getOAuthBackgroundAnalyticsProperties,
+  hasUserGoneBack,
+  OAUTH_RESUME_OUTCOME,
+  OAuthError,
+  type OAuthLoginResult,
+  oauthService,
+} from '~/core/OAuthService';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { appInfo } from '~/platform/app-info';
+import { getWalletSetupAttributionPropsFromStore, selectMarketingConsent } from '~/selectors/attribution';
+import { analytics } from '~/util/analytics';
+import { captureException } from '~/util/errorReports';
+import { AppLogger } from '~/util/logger';
+import { navigateToSuccessErrorSheet } from '~/util/navigation/successErrorSheet';
+import { annotateTrace, TraceName } from '~/util/trace';
+import { askForAnalyticsAnew } from '../landing/startSetup';
+import { startOnboardingCtaNavigation } from '../tracking/ctaNavigation';
+import { getJourney, startJourneyStep } from '../tracking/journey';
+import { trackOnboardingStep } from '../tracking/trackOnboarding';
+import { PROVIDERS } from './providers';
+import { useAbandonedLogin } from './useAbandonedLogin';
+
+/** Logs in at a provider, and leads on to where the account belongs. */
+export function useSocialLogin() {
+  const navigation = useNavigation<NavigationReference>();
+  const [waitingFor, setWaitingFor] = useState<AuthConnection>();
+  const isRunning = useRef(false);
+  const isRehydration = useRef(false);
+
+  const endAttempt = () => {
+    isRunning.current = false;
+    setWaitingFor(undefined);
+  };
+  useAbandonedLogin({
+    isRunning,
+    isRehydration,
+    onAbandoned() {
+      endAttempt();
+      // The answer may still come, and is taken; until then the user may log in anew.
+      oauthService.updateLocalState({ loginInProgress: false });
+      tellUnfinished(navigation);
+    },
+  });
+
+  async function continueWith(connection: AuthConnection, createWallet: boolean): Promise<void> {
+    if (isRunning.current) return;
+    isRunning.current = true;
+    isRehydration.current = !createWallet;
+    setWaitingFor(connection);
+    try {
+      const isGoogle = connection === AuthConnection.Google;
+      if (isGoogle && !(await mayLogInWithGoogle({ isRehydration: !createWallet }))) {
+        endAttempt();
+        return;
+      }
+      await askForAnalyticsAnew();
+      const result = await oauthService.handleOAuthLogin(createLoginHandler(connection), !createWallet, getJourney());
+      endAttempt();
+      goOn(navigation, { result, connection, createWallet });
+    } catch (error) {
+      endAttempt();
+      handleFailure(navigation, error, connection);
+    }
+  }
+
+  return { waitingFor, continueWith };
+}
+
+type FinishedLogin = { result: OAuthLoginResult; connection: AuthConnection; createWallet: boolean };
+
+function goOn(navigation: NavigationReference, { result, connection, createWallet }: FinishedLogin): void {
+  const { existingUser, accountName } = result;
+  const { store } = ReduxService;
+  const accountType = getSocialAccountType(connection, existingUser);
+  store.dispatch(setAccountType({ accountType, onboardingVersion: appInfo.version }));
+  annotateTrace(getJourney(), { account_type: accountType });
+  trackOnboardingStep(KestlyticsEvents.SOCIAL_LOGIN_COMPLETED, {
+    account_type: accountType,
+    ...getWalletSetupAttributionPropsFromStore(selectMarketingConsent(store.getState())),
+    ...getOAuthBackgroundAnalyticsProperties(OAUTH_RESUME_OUTCOME.SUCCESS),
+  });
+  finalize(OAUTH_RESUME_OUTCOME.SUCCESS);
+  startOnboardingCtaNavigation(PROVIDERS[connection].ctaId);
+
+  const came = { [PREVIOUS_SCREEN]: ONBOARDING, oauthLoginSuccess: true, provider: connection };
+  if (createWallet !== existingUser) {
+    startJourneyStep(
+      createWallet ? TraceName.OnboardingNewSocialCreateWallet : TraceName.OnboardingExistingSocialLogin,
+    );
+    navigation.navigate(createWallet ? 'ChoosePassword' : RouteNames.ONBOARDING.ONBOARDING_OAUTH_REHYDRATE, came);
+  } else {
+    const params = { oauthLoginSuccess: true, provider: connection, accountName };
+    navigation.navigate(createWallet ? 'AccountAlreadyExists' : 'AccountNotFound', params);
+  }
+}
+
+function handleFailure(navigation: NavigationReference, error: unknown, connection: AuthConnection): void {
+  if (hasUserGoneBack(error)) {
+    finalize(OAUTH_RESUME_OUTCOME.DISMISSED);
+    tellUnfinished(navigation);
+    return;
+  }
+  finalize(OAUTH_RESUME_OUTCOME.FAILED);
+  AppLogger.error(error, 'OAuth login failed');
+  if (analytics.isEnabled()) {
+    const code = error instanceof OAuthError ? error.code : 'unknown';
+    captureException(error, {
+      tags: {
+        view: 'Onboarding',
+        context: 'OAuth login failed - user consented to analytics',
+        oauth_platform: 'android',
+        oauth_provider: connection,
+        oauth_error_code: code,
+        oauth_is_fallback: 'false',
+      },
+      fingerprint: ['oauth-login-error', 'android', connection, code],
+    });
+  }
+  navigateToSuccessErrorSheet(navigation, {
+    type: 'error',
+    title: strings('onboarding.login_failed'),
+    description: strings('onboarding.login_failed_description'),
+    primaryButtonLabel: strings('onboarding.login_failed_confirm'),
+  });
+}
+
+function tellUnfinished(navigation: NavigationReference): void {
+  navigateToSuccessErrorSheet(navigation, {
+    type: 'error',
+    icon: 'Info',
+    title: strings('onboarding.login_not_finished'),
+    description: strings('onboarding.login_not_finished_description'),
+    primaryButtonLabel: strings('onboarding.login_failed_confirm'),
+  });
+}
+
+function finalize(outcome: Parameters<typeof finalizeOAuthLifecycle>[0]): void {
+  finalizeOAuthLifecycle(outcome).catch((error) => AppLogger.log('The end of a login was not noted', error));
+}

@@ -1,0 +1,156 @@
+import { Screen, toast } from '@nembra/design-system';
+import type { AuthenticationResponse } from '@nembra/passkey-controller';
+import { StackActions, useNavigation } from '@react-navigation/native';
+import { useRef, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { PageTitle } from '~/component-library/components/Texts/PageTitle';
+import { NoticeAction } from '~/components/UI/NoticeScreen';
+import { getPasswordWarning, PasswordEntry, UsePasskeyButton } from '~/components/UI/PasswordInput';
+import { Authentication, containsErrorMessage, ReauthenticateErrorType } from '~/core/Authentication';
+import { useBackButton } from '~/hooks/useBackButton';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { PasswordStep, useNewPassword } from '~/screens/Onboarding';
+import { ChoosePasswordSelectorsIDs } from '~/screens/Onboarding/testIds';
+import { selectIsPasskeyEnrolled } from '~/selectors/passkeyController';
+import { selectSeedlessOnboardingLoginFlow } from '~/selectors/seedlessOnboardingController';
+import { AppLogger } from '~/util/logger';
+import { navigateToSuccessErrorSheet } from '~/util/navigation/successErrorSheet';
+import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
+
+/** How the owner has proved to be there. */
+type Proof = { password: string } | { authenticationResponse: AuthenticationResponse };
+
+/** Changes the wallet's password: first the present one, then the new. */
+export function ChangePassword() {
+  const [proof, setProof] = useState<Proof>();
+  return proof ? <ResetForm proof={proof} /> : <ConfirmCurrent onConfirmed={setProof} />;
+}
+
+function ConfirmCurrent({ onConfirmed }: { onConfirmed: (proof: Proof) => void }) {
+  const { goBack } = useNavigation();
+  const [password, setPassword] = useState('');
+  const [warning, setWarning] = useState('');
+  const [isReady, setIsReady] = useState(true);
+
+  async function confirm(): Promise<void> {
+    if (!isReady) return;
+    setIsReady(false);
+    try {
+      onConfirmed(await Authentication.reauthenticate(password));
+    } catch (error) {
+      // With an empty field and no password that the phone could release, there is nothing to complain of.
+      const isNothingStored = containsErrorMessage(error, ReauthenticateErrorType.PASSWORD_NOT_SET_WITH_BIOMETRICS);
+      if (!isNothingStored) setWarning(getPasswordWarning(error));
+    }
+    setIsReady(true);
+  }
+
+  return (
+    <Screen
+      onBack={goBack}
+      footer={
+        <NoticeAction
+          label={strings('reset_password.confirm')}
+          isDisabled={!password && isReady}
+          isLoading={!isReady}
+          onPress={confirm}
+          testID={ids.CONFIRM_CURRENT_BUTTON}
+        />
+      }
+    >
+      <PageTitle
+        title={strings('reset_password.current_title')}
+        description={strings('reset_password.current_description')}
+      />
+      <PasswordEntry
+        password={password}
+        onPasswordChange={(text) => {
+          setPassword(text);
+          setWarning('');
+        }}
+        onSubmit={confirm}
+        warningMessage={warning}
+        testID={ids.CURRENT_PASSWORD_INPUT}
+        warningTestID={ids.CURRENT_PASSWORD_WARNING}
+      />
+      <UsePasskeyButton
+        isDisabled={!isReady}
+        onAnswer={async (authenticationResponse) => onConfirmed({ authenticationResponse })}
+        onFailure={(error) => setWarning(getPasswordWarning(error))}
+      />
+    </Screen>
+  );
+}
+
+function ResetForm({ proof }: { proof: Proof }) {
+  const navigation = useNavigation<NavigationReference>();
+  const newPassword = useNewPassword({ isForOldWallet: true });
+  const isSocialLogin = useSelector(selectSeedlessOnboardingLoginFlow);
+  const hasPasskey = useSelector(selectIsPasskeyEnrolled);
+  const [isBusy, setIsBusy] = useState(false);
+  const isRunning = useRef(false);
+  // Left half-way, the screen could not say how it has ended.
+  useBackButton(isBusy ? () => true : undefined);
+
+  async function change(): Promise<void> {
+    if (isRunning.current) return;
+    isRunning.current = true;
+    setIsBusy(true);
+    const next = { newPassword: newPassword.password, authType: newPassword.authData.currentAuthType };
+    try {
+      if ('password' in proof) await Authentication.changePassword({ oldPassword: proof.password, ...next });
+      else await Authentication.changePasswordWithPasskey({ ...proof, ...next });
+      const description = hasPasskey && 'password' in proof ? strings('reset_password.passkey_removed') : undefined;
+      toast({ title: strings('reset_password.changed'), description, severity: 'success' });
+      navigation.goBack();
+    } catch (error) {
+      AppLogger.error(error, 'The password could not be changed');
+      tellOfFailure();
+    }
+    isRunning.current = false;
+    setIsBusy(false);
+  }
+
+  function tellOfFailure(): void {
+    const leave = () => navigation.dispatch(StackActions.replace(RouteNames.SETTINGS.SECURITY_SETTINGS));
+    const kind = isSocialLogin ? 'seedless_change_password_error_modal' : undefined;
+    navigateToSuccessErrorSheet(navigation, {
+      type: 'error',
+      title: strings(kind ? `reset_password.${kind}_title` : 'reset_password.change_failed'),
+      description: strings(kind ? `reset_password.${kind}_content` : 'reset_password.change_failed_description'),
+      primaryButtonLabel: strings('reset_password.seedless_change_password_error_modal_confirm'),
+      icon: 'Danger',
+      isInteractable: false,
+      closeOnPrimaryButtonPress: true,
+      onPrimaryButtonPress: leave,
+    });
+  }
+
+  const warn = () =>
+    navigateToSuccessErrorSheet(navigation, {
+      type: 'error',
+      icon: 'Danger',
+      title: strings('reset_password.warning_password_change_title'),
+      description: `${strings('reset_password.warning_password_change_description')}.`,
+      secondaryButtonLabel: strings('reset_password.warning_password_cancel_button'),
+      primaryButtonLabel: strings('reset_password.warning_password_change_button'),
+      closeOnPrimaryButtonPress: true,
+      onPrimaryButtonPress: change,
+    });
+
+  return (
+    <PasswordStep
+      newPassword={newPassword}
+      title={strings('reset_password.new_title')}
+      description={strings(isSocialLogin ? 'reset_password.new_description_social' : 'reset_password.new_description')}
+      offersTerms={false}
+      submitLabel={strings('reset_password.save')}
+      isSubmitting={isBusy}
+      onSubmit={warn}
+      onBack={() => navigation.goBack()}
+      testIDs={ChoosePasswordSelectorsIDs}
+    />
+  );
+}

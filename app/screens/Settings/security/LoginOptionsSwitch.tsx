@@ -1,0 +1,48 @@
+import { useSelector } from 'react-redux';
+import { Authentication, AuthenticationType } from '~/core/Authentication';
+import { useAuthCapabilities } from '~/hooks/useAuthCapabilities';
+import { strings } from '~/locales/i18n';
+import type { RootState } from '~/store/types';
+import { SecurityOptionToggle } from '../controls/Setting';
+import { useShowOverlay } from '../controls/SettingsPage';
+import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
+import { PasswordSheet } from './PasswordSheet';
+
+/** Whether the phone opens the wallet for its owner. A phone that cannot tell its owner has no such switch. */
+export function LoginOptionsSwitch() {
+  const show = useShowOverlay();
+  const { capabilities } = useAuthCapabilities();
+  const isOn = useSelector(({ security }: RootState) => security.osAuthEnabled && !security.allowLoginWithRememberMe);
+  const type = capabilities?.osAuthType;
+  if (!type) return null;
+
+  const kind = type === AuthenticationType.PASSCODE ? 'passcode' : 'biometrics';
+  const title = strings(`app_settings.device_security.${kind}_title`);
+  const ask = (isWanted: boolean) =>
+    show((close) => (
+      <PasswordSheet
+        title={title}
+        description={strings(
+          isWanted ? 'app_settings.device_security.turn_on' : 'app_settings.device_security.turn_off',
+        )}
+        confirmLabel={strings(isWanted ? 'app_settings.turn_on' : 'app_settings.turn_off')}
+        onConfirm={async (typed) => {
+          const { password } = await Authentication.reauthenticate(typed);
+          await Authentication.storePassword(password, isWanted ? type : AuthenticationType.PASSWORD);
+        }}
+        onClose={close}
+        inputTestID={ids.LOGIN_OPTIONS_PASSWORD_INPUT}
+        buttonTestID={ids.LOGIN_OPTIONS_CONFIRM_BUTTON}
+      />
+    ));
+
+  return (
+    <SecurityOptionToggle
+      switchTestID={ids.DEVICE_SECURITY_TOGGLE}
+      title={title}
+      description={strings('app_settings.device_security.description')}
+      value={isOn}
+      onOptionUpdated={ask}
+    />
+  );
+}

@@ -1,0 +1,85 @@
+import { testWallets } from 'local-world/wallets';
+import { beforeEach, expect, it, onTestFinished } from 'vitest';
+import { cdp, page } from 'vitest/browser';
+import { Authentication } from '~/core/Authentication';
+import { Engine } from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { LoginViewSelectors as Login } from '~/screens/Login/testIds';
+import { ChoosePasswordSelectorsIDs as New } from '~/screens/Onboarding/testIds';
+import { expectRoute } from '~/test/currentRoute';
+import { button, press } from '~/test/gestures';
+import { renderSignedInApp, submitPassword } from '~/test/renderApp';
+import { SecurityPrivacyViewSelectorsIDs as Security } from '../testIds';
+
+const { password } = testWallets.new;
+const [SECOND, THIRD] = ['a second password', 'a third password'];
+const PATIENCE = { timeout: 20_000 };
+
+// What Chromium offers for trying passkeys; its types are not at hand here.
+const chromium = () =>
+  cdp() as unknown as { send(method: string, params?: object): Promise<{ authenticatorId: string }> };
+
+beforeEach(async () => {
+  await chromium().send('WebAuthn.enable');
+  const { authenticatorId } = await chromium().send('WebAuthn.addVirtualAuthenticator', {
+    options: {
+      protocol: 'ctap2',
+      ctap2Version: 'ctap2_1',
+      transport: 'internal',
+      hasResidentKey: true,
+      hasUserVerification: true,
+      isUserVerified: true,
+      hasPrf: true,
+    },
+  });
+  onTestFinished(async () => {
+    await chromium().send('WebAuthn.removeVirtualAuthenticator', { authenticatorId });
+  });
+});
+
+const openSettings = (screen: string) =>
+  NavigationHolder.navigation?.navigate(RouteNames.SETTINGS_VIEW, { screen } as never);
+
+async function chooseNewPassword(next: string): Promise<void> {
+  await page.getByTestId(New.NEW_PASSWORD_INPUT_ID).fill(next);
+  await page.getByTestId(New.CONFIRM_PASSWORD_INPUT_ID).fill(next);
+  await page.getByTestId(New.I_UNDERSTAND_CHECKBOX_ID).click();
+  await press(New.SUBMIT_BUTTON_ID);
+  await page.getByRole('dialog').getByRole('button', { name: 'Change password' }).click(PATIENCE);
+}
+
+const usePasskey = () => button('Use passkey').click(PATIENCE);
+const isEnrolled = () => Engine.context.PasskeyController.isPasskeyEnrolled();
+
+it('opens the wallet with a passkey, which outlives its own change of the password', { timeout: 120_000 }, async () => {
+  await renderSignedInApp(testWallets.new);
+  openSettings(RouteNames.SETTINGS.SECURITY_SETTINGS);
+  await page.getByTestId(Security.PASSKEY_TOGGLE).click(PATIENCE);
+  await page.getByTestId(Security.PASSKEY_PASSWORD_INPUT).fill(password);
+  await press(Security.PASSKEY_CONFIRM_BUTTON);
+  await expect.poll(isEnrolled, PATIENCE).toBe(true);
+
+  openSettings(RouteNames.SETTINGS.CHANGE_PASSWORD);
+  await usePasskey();
+  await chooseNewPassword(SECOND);
+  await expectRoute(RouteNames.SETTINGS.SECURITY_SETTINGS);
+  await Authentication.lockApp();
+  await usePasskey();
+  await expectRoute(RouteNames.WALLET_VIEW);
+
+  // Changed with the password, the old key is gone, and the passkey with it.
+  openSettings(RouteNames.SETTINGS.CHANGE_PASSWORD);
+  await page.getByTestId(Security.CURRENT_PASSWORD_INPUT).fill(password);
+  await press(Security.CONFIRM_CURRENT_BUTTON);
+  await expect.element(page.getByTestId(Security.CURRENT_PASSWORD_WARNING), PATIENCE).toBeVisible();
+  await page.getByTestId(Security.CURRENT_PASSWORD_INPUT).fill(SECOND);
+  await press(Security.CONFIRM_CURRENT_BUTTON);
+  await chooseNewPassword(THIRD);
+  await expect.poll(isEnrolled, PATIENCE).toBe(false);
+  await Authentication.lockApp();
+  await submitPassword(SECOND);
+  await expect.element(page.getByTestId(Login.PASSWORD_ERROR), PATIENCE).toBeVisible();
+  await submitPassword(THIRD);
+  await expectRoute(RouteNames.WALLET_VIEW);
+});

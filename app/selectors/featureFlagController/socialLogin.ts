@@ -1,0 +1,23 @@
+import { createSelector } from 'reselect';
+import { FeatureFlagNames, getFeatureFlagValue } from '~/util/remoteFeatureFlag';
+import { selectRemoteFeatureFlags } from './index';
+
+export const TELEGRAM_LOGIN_ENABLED_FLAG_NAME = FeatureFlagNames.telegramLoginEnabled;
+export const DEFAULT_TELEGRAM_LOGIN_ENABLED = false;
+export const DEFAULT_GOOGLE_LOGIN_IOS_UNSUPPORTED_BLOCKING_ENABLED = false;
+
+const createFlagSelector = (name: string, fallback: boolean) =>
+  createSelector([selectRemoteFeatureFlags], (flags) =>
+    getFeatureFlagValue(undefined, Object.hasOwn(flags, name) ? Boolean(flags[name]) : fallback),
+  );
+
+export const selectTelegramLoginEnabled = createFlagSelector(
+  TELEGRAM_LOGIN_ENABLED_FLAG_NAME,
+  DEFAULT_TELEGRAM_LOGIN_ENABLED,
+);
+
+/** Whether an old iOS is turned away from the login with Google, or only warned. */
+export const selectGoogleLoginIosUnsupportedBlockingEnabled = createFlagSelector(
+  FeatureFlagNames.googleLoginIosUnsupportedBlockingEnabled,
+  DEFAULT_GOOGLE_LOGIN_IOS_UNSUPPORTED_BLOCKING_ENABLED,
+);

@@ -1,0 +1,8 @@
+export { PasskeyControllerError, PasskeyControllerErrorCode, PasskeyControllerErrorMessage } from './errors';
+export {
+  getDefaultPasskeyControllerState,
+  PasskeyController,
+  type PasskeyControllerOptions,
+  passkeyControllerSelectors,
+} from './PasskeyController';
+export type * from './types';
