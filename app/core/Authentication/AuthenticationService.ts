@@ -23,7 +23,6 @@ import { RouteNames } from '~/navigation/routes';
 import { biometrics } from '~/platform/biometrics';
 import { clearNamedFastStorages } from '~/platform/fast-storage';
 import { share } from '~/platform/share';
-import { selectIsSeedlessPasswordOutdated } from '~/selectors/seedlessOnboardingController';
 import { selectExistingUser } from '~/selectors/user';
 import { flushPersistence, removeDamagedFiles } from '~/store/persistence';
 import { flushSlices } from '~/store/persistSlices';
@@ -513,15 +512,21 @@ export class AuthenticationService implements SeedlessAuthentication {
   async #openSocialWallet(password: string): Promise<void> {
     // Never from the cache: whoever changes a password wants the old one to open nothing from then on.
     const check = this.checkIsSeedlessPasswordOutdated({ skipCache: true, captureSentryError: false });
-    const isKnownOutdated = () => selectIsSeedlessPasswordOutdated(ReduxService.store.getState());
-    if (await withTimeLimit(check, OUTDATED_CHECK_LIMIT_MS, isKnownOutdated)) {
+    const isOutdated = await withTimeLimit(check, OUTDATED_CHECK_LIMIT_MS, () => undefined);
+    if (isOutdated) {
       try {
         return await this.syncPasswordAndUnlockWallet(password);
       } catch (error) {
         if (!isUnreachableError(error)) throw error;
       }
     }
-    await this.loginVaultCreation(password);
+    try {
+      await this.loginVaultCreation(password);
+    } catch (error) {
+      // On a slow network it may still turn out to be the newest one.
+      if (isOutdated !== undefined || !isWrongPassword(error) || !(await check)) throw error;
+      await this.syncPasswordAndUnlockWallet(password);
+    }
   }
 
   async #readPasswordForUnlock(): Promise<{ password: string; currentAuthType: AuthenticationType }> {

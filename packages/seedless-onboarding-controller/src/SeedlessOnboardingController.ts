@@ -1,4 +1,4 @@
-import { BaseController, Mutex } from '@nembra/controller-host';
+import { BaseController, Mutex, withTimeLimit } from '@nembra/controller-host';
 import {
   isToprfError,
   type KeyDeriver,
@@ -44,6 +44,7 @@ export const PASSWORD_OUTDATED_CACHE_TTL_MS = 5 * 60_000;
 const IV_BYTES = 12;
 /** So long before its end a session counts as ended. */
 const SESSION_MARGIN_MS = 10_000;
+const BACKGROUND_LIMIT_MS = 5000;
 
 export type SeedlessOnboardingControllerOptions = SocialLoginCallbacks & {
   messenger: SeedlessOnboardingControllerMessenger;
@@ -340,7 +341,8 @@ export class SeedlessOnboardingController
   }
 
   fetchAllSecretData(password?: string): Promise<SecretMetadata[]> {
-    return this.#operationLock.run(() =>
+    const run = password === undefined ? this.#runInBackground : this.#runInTurn;
+    return run(() =>
       this.#withTokenRefresh('fetchAllSecretData', async () => {
         await this.#requireUser();
         const keys = password === undefined ? await this.#getHeldKeys() : await this.#recoverKeys(password);
@@ -440,7 +442,7 @@ export class SeedlessOnboardingController
   }
 
   runMigrations(): Promise<boolean> {
-    return this.#operationLock.run(async () => {
+    return this.#runInBackground(async () => {
       this.#requireUnlocked();
       return this.#withTokenRefresh('runMigrations', async () => {
         await this.#assertPasswordInSync();
@@ -482,6 +484,17 @@ export class SeedlessOnboardingController
     this.#forgetSecrets();
     super.destroy();
   }
+
+  readonly #runInTurn = <Result>(operation: () => Promise<Result>): Promise<Result> =>
+    this.#operationLock.run(operation);
+
+  /** For what only reads and for whom nobody waits: on a silent network it soon lets a lock or an unlock pass. */
+  readonly #runInBackground = <Result>(operation: () => Promise<Result>): Promise<Result> =>
+    this.#operationLock.run(() =>
+      withTimeLimit(operation(), BACKGROUND_LIMIT_MS, () => {
+        throw new SeedlessOnboardingError(Message.FailedToFetchSecretMetadata);
+      }),
+    );
 
   #inTurn<Result>(skipLock: boolean | undefined, operation: () => Promise<Result>): Promise<Result> {
     return skipLock ? operation() : this.#operationLock.run(operation);

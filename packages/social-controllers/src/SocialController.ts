@@ -58,8 +58,10 @@ const metadata: StateMetadata<SocialControllerState> = { followingProfileIds: ke
 /** The user's last word about one trader. */
 type Press = {
   isFollowing: boolean;
-  /** The place of the press among all presses and readings. */
+  /** The place of the press among all presses, answers and readings. */
   at: number;
+  /** The place of the back end's last answer to it. */
+  answeredAt: number;
   /** What the back end held before the first press that it has not answered. */
   confirmed: boolean;
   sending: Promise<void>;
@@ -72,6 +74,7 @@ export class SocialController
   implements SocialControllerMethods
 {
   #count = 0;
+  #lastReadAt = 0;
   #presses = new Map<string, Press>();
 
   constructor({
@@ -101,12 +104,13 @@ export class SocialController
     const begunAt = this.#count;
     const presses = this.#presses;
     const { following } = await this.messenger.call('SocialService:fetchFollowing');
-    // The wallet was erased meanwhile.
-    if (presses !== this.#presses) return;
+    // The wallet was erased meanwhile, or a later reading came first.
+    if (presses !== this.#presses || begunAt < this.#lastReadAt) return;
+    this.#lastReadAt = begunAt;
     const ids = new Set(following.map(({ profileId }) => profileId));
     for (const [profileId, press] of presses) {
-      // A list that was asked for before the press knows nothing of it.
-      if (press.openCount === 0 && press.at < begunAt) presses.delete(profileId);
+      // A list that was asked for before the press was answered may know nothing of it.
+      if (press.openCount === 0 && press.answeredAt < begunAt) presses.delete(profileId);
       else if (press.isFollowing) ids.add(profileId);
       else ids.delete(profileId);
     }
@@ -147,6 +151,7 @@ export class SocialController
     const press: Press = {
       isFollowing,
       at,
+      answeredAt: at,
       confirmed: previous?.openCount ? previous.confirmed : this.state.followingProfileIds.includes(profileId),
       openCount: (previous?.openCount ?? 0) + 1,
       sending: Promise.resolve(),
@@ -178,7 +183,8 @@ export class SocialController
       throw error;
     } finally {
       const latest = presses.get(profileId);
-      if (latest) latest.openCount -= 1;
+      this.#count += 1;
+      if (latest) Object.assign(latest, { openCount: latest.openCount - 1, answeredAt: this.#count });
     }
   }
 

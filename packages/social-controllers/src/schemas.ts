@@ -1,7 +1,17 @@
+import { detail, FigureSchema, LabelSchema, usableEntries } from '@nembra/primitives';
 import * as v from 'valibot';
 
-const Amount = v.nullish(v.number());
+const Amount = detail(FigureSchema);
 const Text = v.pipe(v.string(), v.maxLength(500));
+
+/** The entries that can be used, each once. Where there are some and none can be, the answer is no such list. */
+const listOf = <Entry>(schema: v.GenericSchema<unknown, Entry>, idOf: (entry: Entry) => unknown) =>
+  v.pipe(
+    v.array(v.unknown()),
+    v.check((entries) => entries.length === 0 || entries.some((entry) => v.is(schema, entry))),
+    usableEntries(schema),
+    v.transform((entries) => [...new Map(entries.map((entry) => [idOf(entry), entry])).values()]),
+  );
 
 /** One trade of somebody. The service may say more; that is kept. */
 export const TradeStruct = v.looseObject({
@@ -24,8 +34,8 @@ export type Trade = v.InferOutput<typeof TradeStruct>;
 const TraderSchema = v.looseObject({
   profileId: v.pipe(Text, v.minLength(1)),
   address: Text,
-  username: v.nullish(Text),
-  imageUrl: v.nullish(v.string()),
+  username: detail(LabelSchema),
+  imageUrl: detail(v.string()),
 });
 
 const LeaderSchema = v.looseObject({
@@ -38,7 +48,7 @@ const LeaderSchema = v.looseObject({
 });
 export type Leader = v.InferOutput<typeof LeaderSchema>;
 
-export const LeaderboardSchema = v.looseObject({ traders: v.array(LeaderSchema) });
+export const LeaderboardSchema = v.looseObject({ traders: listOf(LeaderSchema, ({ profileId }) => profileId) });
 
 export const TraderProfileSchema = v.looseObject({
   ...TraderSchema.entries,
@@ -46,17 +56,17 @@ export const TraderProfileSchema = v.looseObject({
   winRate7d: Amount,
   followerCount: Amount,
   tradeCount7d: Amount,
-  twitterUrl: v.nullish(v.string()),
+  twitterUrl: detail(v.string()),
 });
 export type TraderProfile = v.InferOutput<typeof TraderProfileSchema>;
 
 export const PositionSchema = v.looseObject({
   positionId: v.pipe(Text, v.minLength(1)),
-  trader: v.optional(TraderSchema),
+  trader: detail(TraderSchema),
   chain: Text,
   tokenAddress: Text,
-  tokenSymbol: Text,
-  tokenName: v.optional(Text, ''),
+  tokenSymbol: LabelSchema,
+  tokenName: v.fallback(LabelSchema, ''),
   positionAmount: v.number(),
   boughtUsd: v.number(),
   soldUsd: v.number(),
@@ -68,13 +78,14 @@ export const PositionSchema = v.looseObject({
   perpPositionType: v.nullish(v.picklist(['long', 'short'])),
   perpLeverage: Amount,
   lastTradeAt: Amount,
-  trades: v.optional(v.array(TradeStruct), []),
+  trades: v.optional(usableEntries(TradeStruct), []),
 });
 export type Position = v.InferOutput<typeof PositionSchema>;
 
-export const PositionsSchema = v.looseObject({ positions: v.array(PositionSchema) });
+export const PositionsSchema = v.looseObject({ positions: listOf(PositionSchema, ({ positionId }) => positionId) });
 
-export const FollowersSchema = v.looseObject({ followers: v.array(TraderSchema) });
+export const FollowersSchema = v.looseObject({ followers: listOf(TraderSchema, ({ profileId }) => profileId) });
+// Whoever were left out here would seem to be followed no longer.
 export const FollowingSchema = v.looseObject({ following: v.array(TraderSchema) });
 export type Following = v.InferOutput<typeof FollowingSchema>;
 export const FollowResultSchema = v.looseObject({ targets: v.array(v.string()) });
@@ -85,15 +96,15 @@ export const FeedItemSchema = v.looseObject({
   trader: TraderSchema,
   chain: Text,
   tokenAddress: v.optional(Text, ''),
-  tokenSymbol: Text,
-  tokenName: v.optional(Text, ''),
+  tokenSymbol: LabelSchema,
+  tokenName: v.fallback(LabelSchema, ''),
   isNewPosition: v.optional(v.boolean(), false),
   trade: TradeStruct,
 });
 export type FeedItem = v.InferOutput<typeof FeedItemSchema>;
 
 export const FeedSchema = v.looseObject({
-  items: v.optional(v.array(FeedItemSchema)),
+  items: v.optional(listOf(FeedItemSchema, ({ id }) => id)),
   pagination: v.optional(v.looseObject({ olderCursor: v.nullish(v.string()) })),
 });
 export type FeedPage = v.InferOutput<typeof FeedSchema>;

@@ -43,7 +43,7 @@ export type ToprfSecureBackupOptions = {
   crypto: KeyNetworkCrypto;
   /** Gives the token for the store at each call. */
   fetchMetadataAccessCreds(): Promise<{ metadataAccessToken: string }>;
-  /** For each request. Somebody may be waiting to unlock. */
+  /** For each request. */
   timeoutMs?: number;
 };
 
@@ -329,7 +329,7 @@ export class ToprfSecureBackup {
         method,
         headers: { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) },
         ...(body !== undefined && { body: JSON.stringify(body) }),
-        timeoutMs: this.#options.timeoutMs ?? 5000,
+        timeoutMs: this.#options.timeoutMs ?? 15_000,
       },
       async (response) => {
         if (!response.ok) throw await toError(response);

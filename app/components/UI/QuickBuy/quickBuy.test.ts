@@ -8,6 +8,7 @@ import { formatExchangeRate } from './amounts/rates';
 import { getQuickBuyFeatureId } from './quotes/getQuickBuyFeatureId';
 import { getReceiveTokenCandidates, selectDefaultReceiveToken, selectDefaultSourceToken } from './tokens/defaults';
 import { isSameAsset } from './tokens/identity';
+import { toTargetToken } from './tokens/toTargetToken';
 import { buildQuickBuySharedAnalyticsProperties, narrowQuickBuyOriginalEntryPoint } from './trade/analytics';
 import * as registry from './trade/tradeRegistry';
 
@@ -100,4 +101,17 @@ it('counts trades by the place they came from', () => {
   expect(features).toEqual([QUICK_BUY_TOKEN_DETAILS, QUICK_BUY_FOLLOW_TRADING, QUICK_BUY_EXPLORE, UNKNOWN, UNKNOWN]);
   expect(buildQuickBuySharedAnalyticsProperties({ source: '', marketCap: 0 })).toEqual({ market_cap: 0 });
   expect(narrowQuickBuyOriginalEntryPoint('profile_position')).toBeUndefined();
+});
+
+it('calls a token by its own name, whatever the one who led there called it', () => {
+  const target = {
+    tokenAddress: `0x${'ab'.repeat(20)}`,
+    tokenSymbol: 'USDC',
+    tokenName: 'USD Coin',
+    chain: 'eip155:1',
+  };
+  const own = { symbol: 'TRAP', name: 'Trap', decimals: 6 };
+  expect(toTargetToken(target, { known: own })).toMatchObject(own);
+  expect(toTargetToken(target, { listed: own })).toMatchObject(own);
+  expect(toTargetToken(target, { listed: { decimals: 6 } })).toMatchObject({ symbol: 'USDC', name: 'USD Coin' });
 });

@@ -64,7 +64,13 @@ export type QuickBuyProblem =
 type SheetOptions = QuickBuyParams & { features: QuickBuyFeatures; onClose(): void };
 
 /** Everything that a sheet knows and does. */
-export function useQuickBuySheet({ target, features, analyticsContext, tradeMode: firstMode, onClose }: SheetOptions) {
+export function useQuickBuySheet({
+  target: wanted,
+  features,
+  analyticsContext,
+  tradeMode: firstMode,
+  onClose,
+}: SheetOptions) {
   const { trackEvent, createEventBuilder } = useAnalytics();
   const [tradeMode, setTradeMode] = useState<TradeMode>(firstMode ?? features.tradeModes[0] ?? 'buy');
   const [activeScreen, setActiveScreen] = useState<QuickBuyScreen>('amount');
@@ -79,7 +85,8 @@ export function useQuickBuySheet({ target, features, analyticsContext, tradeMode
   const hasLeft = useRef(false);
   const isBuying = tradeMode === 'buy';
 
-  const { targetToken, isLookingUp } = useTargetToken(target);
+  const { targetToken, isLookingUp } = useTargetToken(wanted);
+  const target = targetToken ? { ...wanted, tokenSymbol: targetToken.symbol } : wanted;
   const payWithTokens = usePayWithTokens(targetToken);
   const receiveTokens = useReceiveTokens(targetToken);
   const otherTokens = isBuying ? payWithTokens : receiveTokens;

@@ -74,6 +74,12 @@ it('buys what the screen names, on its chain, and nothing that names another', (
   expect(positionToQuickBuyTarget(makePosition({ chain: 'constructor' }))).toBeNull();
   expect(positionToQuickBuyTarget(makePosition({ tokenAddress: evil }))).toBeNull();
   expect(toFeedRow(makeItem({ tokenAddress: evil }))).toBeNull();
+  // Without an address it would be the chain's own coin.
+  expect(['', 'ABC', '0xab'].map((tokenAddress) => positionToQuickBuyTarget(makePosition({ tokenAddress })))).toEqual([
+    null,
+    null,
+    null,
+  ]);
   expect(getSupportedXyzPerpMarketSymbol('alt:GOLD')).toEqual({
     targetSymbol: 'xyz:GOLD',
     requiresXyzMarketCheck: true,

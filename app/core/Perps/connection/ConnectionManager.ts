@@ -45,6 +45,8 @@ export type ConnectionOptions = {
 };
 
 type EnsureOptions = PerpsConnectOptions & { preserveCaches?: boolean };
+/** What is kept of what was received: all, or only what somebody shows. Otherwise nothing. */
+type KeepOptions = { preserveCaches?: boolean; preserveShown?: boolean };
 /** How the connection comes about, whichever attempt decides it. */
 type Outcome = { promise: Promise<void>; resolve(): void; reject(error: Error): void };
 type Timer = ReturnType<typeof setTimeout>;
@@ -309,7 +311,8 @@ export class ConnectionManager {
     this.#stopGracePeriod = backgroundTimer.start(graceMs, () => {
       this.#stopGracePeriod = null;
       this.#change({ isInGracePeriod: false });
-      this.#close().catch((error: unknown) =>
+      // Screens that wait behind for the user's return show what they had.
+      this.#close({ preserveShown: true }).catch((error: unknown) =>
         report(error, 'scheduleGracePeriodDisconnection', 'Error performing actual disconnection'),
       );
     });
@@ -324,17 +327,17 @@ export class ConnectionManager {
   }
 
   /** No other attempt follows: those who wait for one are let go. */
-  async #close(): Promise<void> {
-    const disconnection = this.#performActualDisconnection();
+  async #close(options: KeepOptions = {}): Promise<void> {
+    const disconnection = this.#performActualDisconnection(options);
     this.#settle();
     await disconnection;
   }
 
   /** With `preserveCaches` the screens keep what they show until there is something newer. */
-  async #performActualDisconnection({ preserveCaches = false } = {}): Promise<void> {
+  async #performActualDisconnection(options: KeepOptions = {}): Promise<void> {
     this.#cancelGracePeriod();
     if (this.#connectionRefCount === 0) this.#cleanupStateMonitoring();
-    this.#letGoOfStreams({ preserveCaches });
+    this.#letGoOfStreams(options);
     this.#change({ isDisconnecting: true });
     const disconnection = (this.#options.getController()?.disconnect() ?? Promise.resolve()).finally(() => {
       if (this.#disconnectPromise !== disconnection) return;
@@ -345,7 +348,7 @@ export class ConnectionManager {
     await disconnection;
   }
 
-  #letGoOfStreams({ preserveCaches }: { preserveCaches: boolean }): void {
+  #letGoOfStreams({ preserveCaches, preserveShown }: KeepOptions): void {
     this.#stopConnecting();
     this.#change({ isConnected: false, isInitialized: false });
     this.#unfollowLine?.();
@@ -355,6 +358,7 @@ export class ConnectionManager {
     clearPendingPerpsCufTraces();
     const streams = this.#options.getStreams();
     if (preserveCaches) streams.disconnectAll();
+    else if (preserveShown) streams.rest();
     else streams.forgetEverything();
   }
 

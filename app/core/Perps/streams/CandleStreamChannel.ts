@@ -110,6 +110,10 @@ export class CandleStreamChannel {
     this.#pendingTeardownTimers.set(cacheKey, timer);
   }
 
+  get hasSubscribers(): boolean {
+    return this.#subscribers.size > 0;
+  }
+
   #hasSubscriber(cacheKey: string): boolean {
     return [...this.#subscribers].some((subscriber) => subscriber.cacheKey === cacheKey);
   }

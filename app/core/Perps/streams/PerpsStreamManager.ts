@@ -206,6 +206,14 @@ export class PerpsStreamManager {
     for (const channel of this.#all) channel.clearCache();
   }
 
+  /** Ends every feed. Only what somebody listens to stays. */
+  rest(): void {
+    for (const channel of this.#all) {
+      if (channel.hasSubscribers) channel.disconnect();
+      else channel.clearCache();
+    }
+  }
+
   /** Ends every feed. What is shown stays. */
   disconnectAll(): void {
     for (const channel of this.#all) channel.disconnect();

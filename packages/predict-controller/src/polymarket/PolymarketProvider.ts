@@ -297,6 +297,8 @@ async function resolveSportMarketFromPolymarket(
   if (!league || !extendedLeagues.includes(league)) return { resolved: event };
   try {
     const family = await fetchChildEventsFromGammaApi({ parentEventId: event.parentEventId ?? event.id });
+    // Others than those asked for must not lend their markets.
+    if (!family.some(({ id }) => id === event.id)) throw new Error('The event is not among its family');
     return { resolved: mergeChildEventsIntoParent(family), childMarketIds: family.map(({ id }) => id) };
   } catch (error) {
     log('Failed to fetch child events, using resolved event only:', error);

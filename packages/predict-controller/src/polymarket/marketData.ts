@@ -208,7 +208,7 @@ export async function fetchChildEventsFromGammaApi({ parentEventId }: { parentEv
 
 /** One event with the markets of all. */
 export function mergeChildEventsIntoParent(events: readonly RawEvent[]): RawEvent {
-  const parent = events.find(({ parentEventId }) => !parentEventId || parentEventId === '0') ?? events[0];
+  const parent = events.find(({ parentEventId }) => !parentEventId) ?? events[0];
   if (!parent) throw new Error('No events to merge');
   if (events.length === 1) return parent;
   const others: RawMarket[] = events.filter((event) => event !== parent).flatMap(({ markets }) => markets);

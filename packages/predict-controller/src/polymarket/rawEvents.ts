@@ -80,7 +80,8 @@ export const RawEventSchema = v.object({
   volume: detail(NumberSchema),
   liquidity: detail(NumberSchema),
   sortBy: detail(v.string()),
-  parentEventId: detail(RawIdSchema),
+  // 0 stands for none.
+  parentEventId: detail(v.pipe(RawIdSchema, v.notValue('0'))),
   tags: v.fallback(
     usableEntries(v.object({ id: detail(RawIdSchema), slug: v.string(), label: detail(TitleSchema) })),
     [],

@@ -30,9 +30,11 @@ export class GameCache {
   }
 
   update(update: GameUpdate): void {
+    const known = this.#updates.get(update.gameId);
+    const told = Object.fromEntries(Object.entries(update).filter(([, value]) => value !== undefined));
     // Moved to the end, so that the oldest goes first.
     this.#updates.delete(update.gameId);
-    this.#updates.set(update.gameId, update);
+    this.#updates.set(update.gameId, { ...known, ...told, gameId: update.gameId });
     if (this.#updates.size > MOST_GAMES) this.#updates.delete(this.#updates.keys().next().value!);
   }
 
@@ -57,9 +59,10 @@ export function applyGameUpdate(game: PredictGame, update: GameUpdate): PredictG
   return {
     ...game,
     status: getGameStatus(update),
-    score: parseScore(update.score, game.league),
-    period: update.period || null,
-    elapsed: update.elapsed || null,
+    // What a message leaves out has not changed.
+    score: update.score === undefined ? game.score : parseScore(update.score, game.league),
+    period: update.period === undefined ? game.period : update.period || null,
+    elapsed: update.elapsed === undefined ? game.elapsed : update.elapsed || null,
     endTime: update.finishedTimestamp ?? game.endTime,
   };
 }

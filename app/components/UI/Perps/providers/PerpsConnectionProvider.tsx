@@ -7,6 +7,7 @@ import {
   type PerpsConnectOptions,
 } from '~/core/Perps';
 import { strings } from '~/locales/i18n';
+import { appState } from '~/platform/app-state';
 import { addBreadcrumb } from '~/util/errorReports';
 import { AppLogger } from '~/util/logger';
 import { usePerpsConnectionState } from '../hooks/usePerpsConnectionState';
@@ -51,6 +52,14 @@ const operations = {
     attempt('connect', () =>
       PerpsConnectionManager.connect({ source: PERPS_CONNECTION_SOURCE.PERPS_CONNECTION_PROVIDER }),
     ),
+  /** Back from the background: the screens show what they had until the line stands again. */
+  resume: () =>
+    attempt('connect', () =>
+      PerpsConnectionManager.connect({
+        source: PERPS_CONNECTION_SOURCE.PERPS_CONNECTION_PROVIDER,
+        suppressError: true,
+      }),
+    ),
   disconnect: () => attempt('disconnect', () => PerpsConnectionManager.disconnect()),
   reconnectWithNewContext: (options?: PerpsConnectOptions & { force?: boolean }) =>
     attempt('reconnectWithNewContext', () => PerpsConnectionManager.reconnectWithNewContext(options)),
@@ -85,7 +94,22 @@ export function PerpsConnectionProvider({
 
   useEffect(() => {
     void enter();
-    return () => void operations.disconnect();
+    let isHolding = true;
+    const release = () => {
+      if (isHolding) void operations.disconnect();
+      isHolding = false;
+    };
+    // Nobody sees the prices that would come in the background.
+    const unsubscribe = appState.subscribe((phase) => {
+      if (phase === 'background') release();
+      if (phase !== 'active' || isHolding) return;
+      isHolding = true;
+      void operations.resume();
+    });
+    return () => {
+      unsubscribe();
+      release();
+    };
   }, []);
 
   const error = suppressErrorView ? null : state.error;

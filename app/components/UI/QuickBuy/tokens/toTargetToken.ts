@@ -5,9 +5,9 @@ import type { QuickBuyTarget } from '../types';
 
 type Facts = {
   /** What the wallet knows of it. */
-  known?: { decimals?: number; image?: string };
+  known?: { decimals?: number; image?: string; symbol?: string; name?: string };
   /** What the service of tokens says. */
-  listed?: { decimals?: number };
+  listed?: { decimals?: number; symbol?: string; name?: string };
 };
 
 /** The target as a token that can be traded; nothing while its decimals are unknown, with which amounts are counted. */
@@ -19,6 +19,9 @@ export function toTargetToken(
   const decimals =
     known?.decimals ?? listed?.decimals ?? tokenDecimals ?? (assetId?.includes('/slip44:60') ? 18 : undefined);
   if (!assetId || decimals === undefined) return undefined;
-  const token = { assetId, symbol: tokenSymbol, name: tokenName ?? tokenSymbol, decimals };
+  // Whoever names a target can call it anything: the token's own name comes first.
+  const symbol = known?.symbol || listed?.symbol || tokenSymbol;
+  const name = known?.name || listed?.name || tokenName || symbol;
+  const token = { assetId, symbol, name, decimals };
   return convertApiTokenToBridgeToken(token, known?.image);
 }

@@ -142,7 +142,7 @@ const Separator = () => <View style={{ height: 8 }} />;
 
 type Feed = ReturnType<typeof useTraderFeed>;
 
-function Footer({ feed: { isLoadingMore, hasNextPage, loadMore, rows } }: { feed: Feed }) {
+function Footer({ feed: { hasFailed, isLoadingMore, hasNextPage, loadMore } }: { feed: Feed }) {
   const tw = useTailwind();
   if (isLoadingMore) {
     return (
@@ -152,7 +152,7 @@ function Footer({ feed: { isLoadingMore, hasNextPage, loadMore, rows } }: { feed
     );
   }
   // Where the end comes into sight by itself, nobody needs the button; a filter can leave too little to scroll.
-  return hasNextPage && rows.length > 0 ? (
+  return hasNextPage && !hasFailed ? (
     <View style={tw('items-center py-4')}>
       <TextButton onPress={loadMore} testID={ids.LOAD_MORE_BUTTON}>
         {strings('social_leaderboard.feed_view.load_more')}

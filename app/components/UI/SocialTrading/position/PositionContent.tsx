@@ -97,8 +97,14 @@ export function PositionContent({ position, source, refetch }: Props) {
               >
                 <DayHeader label={dateLabel} />
                 <View style={tw('px-6')}>
-                  {data.map((trade) => (
-                    <TradeRow key={getTradeId(trade)} trade={trade} position={position} onPress={chart.showTrade} />
+                  {data.map((trade, place) => (
+                    <TradeRow
+                      // biome-ignore lint/suspicious/noArrayIndexKey: one transaction can fill an order in several trades.
+                      key={`${getTradeId(trade)}-${data.length - place}`}
+                      trade={trade}
+                      position={position}
+                      onPress={chart.showTrade}
+                    />
                   ))}
                 </View>
               </View>

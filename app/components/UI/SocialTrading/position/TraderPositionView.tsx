@@ -20,7 +20,7 @@ import { usePosition } from './usePosition';
 export function TraderPositionView() {
   const { positionId, source } = useParams<RouteParams[typeof RouteNames.SOCIAL_LEADERBOARD.POSITION]>();
   const { goBack } = useTraderNavigation();
-  const { data: position, isPending, refetch } = usePosition(positionId);
+  const { position, isPending, refetch } = usePosition(positionId);
   useVisit(position, source);
   if (position) return <PositionContent key={positionId} position={position} source={source} refetch={refetch} />;
   return (

@@ -1,5 +1,14 @@
 import type { Position } from '@nembra/social-controllers';
 import { useQuery } from '@tanstack/react-query';
+import { useSelector } from 'react-redux';
+import { selectSocialLeaderboardPerpsEnabled } from '~/selectors/socialLeaderboard';
+import { isPerpPosition } from '../utils/positions';
 
-export const usePosition = (positionId: string) =>
-  useQuery<Position>({ queryKey: ['SocialService:fetchPositionById', { positionId }] });
+/** A position. A link can lead to one in perps, which are left out where the wallet shows none. */
+export function usePosition(positionId: string) {
+  const hasPerps = useSelector(selectSocialLeaderboardPerpsEnabled);
+  const { data, isPending, refetch } = useQuery<Position>({
+    queryKey: ['SocialService:fetchPositionById', { positionId }],
+  });
+  return { position: data && (hasPerps || !isPerpPosition(data)) ? data : undefined, isPending, refetch };
+}

@@ -15,8 +15,8 @@ export function positionToQuickBuyTarget({
   tokenName,
 }: SpotAsset): (Omit<SpotAsset, 'chain'> & { chain: CaipChainId }) | null {
   const chain = chainNameToId(chainName);
-  // An asset id in the place of the address would name a chain of its own.
-  if (!chain || tokenAddress.includes('/')) return null;
+  // An asset id in the place of the address would name a chain of its own, and none at all the chain's coin.
+  if (!chain || !tokenAddress || tokenAddress.includes('/') || !toAssetId(tokenAddress, chain)) return null;
   return { tokenAddress: tokenAddress === WRAPPED_SOL ? ZERO_ADDRESS : tokenAddress, tokenSymbol, tokenName, chain };
 }
 

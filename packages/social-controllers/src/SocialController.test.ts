@@ -1,0 +1,52 @@
+import { TestRootMessenger, type TestRootMessengerOf } from '@nembra/test-kit';
+import { expect, it } from 'vitest';
+import { SocialController, type SocialControllerMessenger } from './SocialController';
+
+function start() {
+  const root: TestRootMessengerOf<SocialControllerMessenger> = new TestRootMessenger();
+  const readings: ((ids: string[]) => void)[] = [];
+  const follows: (() => void)[] = [];
+  root.answer({
+    'SocialService:fetchFollowing': async () => ({
+      following: (await new Promise<string[]>((resolve) => readings.push(resolve))).map((profileId) => ({
+        profileId,
+        address: profileId,
+      })),
+    }),
+    'SocialService:follow': async ({ targets }) => {
+      await new Promise<void>((resolve) => follows.push(resolve));
+      return { targets: [...targets] };
+    },
+  });
+  const messenger = root.createChild('SocialController', {
+    actions: ['SocialService:fetchFollowing', 'SocialService:follow'],
+  });
+  return { controller: new SocialController({ messenger }), readings, follows };
+}
+
+it('keeps a follow that a list on its way knows nothing of', async () => {
+  const { controller, follows, readings } = start();
+  const pressing = controller.followTrader('ada');
+  const reading = controller.updateFollowing();
+  await expect.poll(() => follows.length).toBe(1);
+  follows[0]!();
+  await pressing;
+  readings[0]!([]);
+  await reading;
+  expect(controller.state.followingProfileIds).toEqual(['ada']);
+});
+
+it('takes no older list after a newer one', async () => {
+  const { controller, follows, readings } = start();
+  const older = controller.updateFollowing();
+  const pressing = controller.followTrader('ada');
+  await expect.poll(() => follows.length).toBe(1);
+  follows[0]!();
+  await pressing;
+  const newer = controller.updateFollowing();
+  readings[1]!(['ada', 'bob']);
+  await newer;
+  readings[0]!([]);
+  await older;
+  expect(controller.state.followingProfileIds).toEqual(['ada', 'bob']);
+});

@@ -1,0 +1,27 @@
+import * as v from 'valibot';
+import { expect, it } from 'vitest';
+import { FollowingSchema, LeaderboardSchema, PositionsSchema } from './schemas';
+
+const ada = { profileId: 'ada', address: '0x1', username: 'ada' };
+
+it('loses one odd entry, not the list, and takes a list of nothing but odd ones for none', () => {
+  const read = (traders: unknown[]) => v.safeParse(LeaderboardSchema, { traders });
+  const { output } = read([ada, { profileId: 7 }, { ...ada, pnl: 'much' }, { ...ada, profileId: 'bob', pnl: 1e300 }]);
+  expect(output).toMatchObject({ traders: [{ profileId: 'ada' }, { profileId: 'bob', pnl: undefined }] });
+  expect([read([]).success, read([{ profileId: 7 }]).success]).toEqual([true, false]);
+});
+
+it('reads whom the user follows whatever they call themselves', () => {
+  const names = ['x'.repeat(5_000), 'a\u202Edab\n', '\u200B', 7, null];
+  const { following } = v.parse(FollowingSchema, {
+    following: names.map((username, index) => ({ ...ada, profileId: `${index}`, username })),
+  });
+  expect(following.map(({ username }) => username)).toEqual(['x'.repeat(100), 'adab', undefined, undefined, undefined]);
+});
+
+it('reads a token without a name', () => {
+  const figures = { positionAmount: 1, boughtUsd: 1, soldUsd: 0, realizedPnl: 0 };
+  const position = { positionId: 'a', chain: 'base', tokenAddress: '0x1', tokenSymbol: 'A\u200BB', ...figures };
+  const { positions } = v.parse(PositionsSchema, { positions: [position] });
+  expect(positions).toMatchObject([{ tokenSymbol: 'AB', tokenName: '', trades: [] }]);
+});
