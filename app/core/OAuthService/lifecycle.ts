@@ -1,5 +1,5 @@
 import type { AnalyticsProperties } from '~/util/analytics';
-import { KeyValueStorage } from '~/util/storage';
+import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
 import { AuthConnection } from './constants';
 
 export const OAUTH_RESUME_OUTCOME = {
@@ -11,7 +11,7 @@ export const OAUTH_RESUME_OUTCOME = {
 } as const;
 export type OAuthResumeOutcome = (typeof OAUTH_RESUME_OUTCOME)[keyof typeof OAUTH_RESUME_OUTCOME];
 
-const KEY = 'socialLoginUnderWay';
+const KEY = StorageKeyNames.SOCIAL_LOGIN_UNDER_WAY;
 
 /** A login on its way through the phone's browser. It is kept, to notice that the app was killed meanwhile. */
 type Lifecycle = {

@@ -10,7 +10,7 @@ export const onboardingTexts = {
   wallet_exists_message: 'Unlock it, or reset it before you set up another.',
   social_create_title: 'Create a wallet',
   social_create_description:
-    'With a login and a password you get your wallet back on any phone. Neither is enough alone, and we know neither.',
+    'With a login and a password you get your wallet back on any phone. Neither is enough alone, and only you know the password.',
   social_import_title: 'Get your wallet back',
   social_import_description: 'Log in as you did when you created it, or use your recovery phrase.',
   continue_with: 'Continue with {{provider}}',

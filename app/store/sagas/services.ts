@@ -7,6 +7,7 @@ import { homeRest } from '~/core/Moxels';
 import { oauthService } from '~/core/OAuthService';
 import { finishQrSync } from '~/core/QrSync';
 import { RemoteConnections } from '~/core/RemoteConnections';
+import { appInfo } from '~/platform/app-info';
 
 /** What the sagas start and ask. A service without a line is still to come: what needs it waits, or is left out. */
 export type WalletServices = {
@@ -47,7 +48,9 @@ export const walletServices: WalletServices = {
   sdk: RemoteConnections,
   socialLogin: {
     sendMarketingConsent: (isOptedIn) => oauthService.updateMarketingOptInStatus(isOptedIn),
-    remindOfIosVersion: () => remindOfIosVersion(),
+    remindOfIosVersion: async () => {
+      if (appInfo.osName === 'iOS') await remindOfIosVersion();
+    },
   },
   qrSync: { finish: (source) => finishQrSync(source) },
   moxels: {

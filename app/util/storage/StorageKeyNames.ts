@@ -18,6 +18,7 @@ export const StorageKeyNames = {
   ANALYTICS_DATA_DELETION_DATE: 'dataDeletionRequestDate',
   TERMS_ACCEPTED_AT: 'termsAcceptedAt',
   SOCIAL_LEADERBOARD_ONBOARDING_SHOWN: 'socialLeaderboardOnboardingShown',
+  SOCIAL_LOGIN_UNDER_WAY: 'socialLoginUnderWay',
   LAST_CRASH: 'lastCrash',
   AGREED: 'agreed',
   DENIED: 'denied',

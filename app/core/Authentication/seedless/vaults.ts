@@ -24,7 +24,8 @@ const passwordTurns = new Mutex();
 
 /** By the controller's own state: the store learns of a change a moment later. */
 export function isSocialLogin(): boolean {
-  return Boolean(EngineHolder.context.SeedlessOnboardingController.state.vault);
+  // What is asked for in an idle moment may come after the wallet's end.
+  return EngineHolder.isRunning && Boolean(EngineHolder.context.SeedlessOnboardingController.state.vault);
 }
 
 export function isWrongPassword(error: unknown): boolean {

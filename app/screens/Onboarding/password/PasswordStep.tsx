@@ -148,6 +148,16 @@ export function PasswordStep(props: PasswordStepProps) {
         testID={IDs.I_UNDERSTAND_CHECKBOX_ID}
         textTestID={IDs.CHECKBOX_TEXT_ID}
       />
+      <Box twClassName="ml-8 mt-1 flex-row flex-wrap gap-x-6">
+        <TextButton
+          textProps={{ variant: TextVariant.BodySm }}
+          onPress={() => openHelpLink(HelpLinks.PASSWORD)}
+          testID={IDs.LEARN_MORE_LINK_ID}
+        >
+          {strings('choose_password.learn_more')}
+        </TextButton>
+        {offersTerms ? <TermsOfUseLink isDisabled={isSubmitting} /> : null}
+      </Box>
       {marketing ? (
         <Box twClassName="mt-4">
           <Acknowledgement
@@ -160,16 +170,6 @@ export function PasswordStep(props: PasswordStepProps) {
           />
         </Box>
       ) : null}
-      <Box twClassName="ml-8 mt-1 flex-row flex-wrap gap-x-6">
-        <TextButton
-          textProps={{ variant: TextVariant.BodySm }}
-          onPress={() => openHelpLink(HelpLinks.PASSWORD)}
-          testID={IDs.LEARN_MORE_LINK_ID}
-        >
-          {strings('choose_password.learn_more')}
-        </TextButton>
-        {offersTerms ? <TermsOfUseLink isDisabled={isSubmitting} /> : null}
-      </Box>
     </Screen>
   );
 }

@@ -11,6 +11,7 @@ import {
 } from '~/core/OAuthService';
 import { appState } from '~/platform/app-state';
 import { AppLogger } from '~/util/logger';
+import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
 import { endTrace, TraceName } from '~/util/trace';
 import { trackOnboardingStep } from '../tracking/trackOnboarding';
 
@@ -30,6 +31,8 @@ export function useAbandonedLogin({ isRunning, isRehydration, onAbandoned }: Opt
   latest.current = onAbandoned;
 
   useEffect(() => {
+    // The service runs only where there is something to find: this is the first screen of a new phone.
+    if (!KeyValueStorage.getItemSync(StorageKeyNames.SOCIAL_LOGIN_UNDER_WAY)) return;
     detectOAuthProcessRestart()
       .then(({ detected, authConnection, analyticsProperties }) => {
         if (!detected || !authConnection) return;

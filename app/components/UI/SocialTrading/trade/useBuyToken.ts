@@ -25,7 +25,7 @@ import type { SwapBridgeNavigationLocation } from '~/util/swaps';
 
 /** Opens a purchase of exactly that token, for the user to check. Who takes part in the test gets the swap screen. */
 export function useBuyToken(location: SwapBridgeNavigationLocation) {
-  const { navigate } = useNavigation<NavigationReference>();
+  const { navigate, isFocused } = useNavigation<NavigationReference & { isFocused(): boolean }>();
   const store = useStore<RootState>();
   const queryClient = useQueryClient();
   const { variant, variantName, isActive } = useABTest(
@@ -46,6 +46,8 @@ export function useBuyToken(location: SwapBridgeNavigationLocation) {
 
   return async (target: QuickBuyTarget, analyticsContext: QuickBuyAnalyticsContext): Promise<void> => {
     const destToken = variant.openSwaps ? await readToken(target) : undefined;
+    // Whoever has gone on while the token was looked up is not taken away from there.
+    if (!isFocused()) return;
     if (!destToken) {
       // It waits by itself for what is not known of the token yet.
       navigate(...createQuickBuyNavDetails({ target, features: TOP_TRADERS_QUICK_BUY_FEATURES, analyticsContext }));
