@@ -163,16 +163,16 @@ export function changeVaultPasswordWithPasskey({
     const { PasskeyController } = EngineHolder.context;
     // Its two vaults would end under different passwords.
     if (isSocialLogin()) throw new Error('The password of a social login is changed with the password');
-    await onCommitted();
-    await changeKeyringPassword(newPassword, () =>
-      PasskeyController.changePasswordWithPasskeyVerification({ authenticationResponse, newPassword }).catch(
-        (error) => {
-          // The new password holds, and the passkey is forgotten.
-          if (Object(error).code !== 'vault_key_renewal_failed') throw error;
-          reportCleanUp(error);
-        },
-      ),
-    );
+    await changeKeyringPassword(newPassword, async () => {
+      const change = { authenticationResponse, newPassword };
+      await PasskeyController.changePasswordWithPasskeyVerification(change).catch((error) => {
+        // The new password holds, and the passkey is forgotten.
+        if (Object(error).code !== 'vault_key_renewal_failed') throw error;
+        reportCleanUp(error);
+      });
+      // Before the disk has the new password, and not for an answer that is refused.
+      await onCommitted();
+    });
     await flushPersistence('PasskeyController');
   });
 }
