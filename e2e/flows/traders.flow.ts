@@ -1,0 +1,62 @@
+import { connectToChain, controlWorld, testWallets } from 'local-world';
+import { tokens } from 'local-world/addresses';
+import { erc20Abi } from 'viem';
+import { expect, it } from 'vitest';
+import { NotificationsViewSelectorsIDs as List } from '~/components/UI/Notifications/testIds';
+import { QuickBuySelectorsIDs as Buy } from '~/components/UI/QuickBuy/testIds';
+import {
+  TraderPositionViewSelectorsIDs as Position,
+  TraderProfileViewSelectorsIDs as Profile,
+} from '~/components/UI/SocialTrading/testIds';
+import { homeScreen } from '../drivers/home';
+import { menuScreen } from '../drivers/menu';
+import { setStage } from '../support/openApp';
+
+const TRADER = 'trader-01';
+const PATIENT = { timeout: 45_000 };
+
+it('tells of the trade of somebody who is followed, and buys the same token with a few presses', async () => {
+  const { world, openPhone } = await setStage();
+  const control = controlWorld(world.url);
+  const wallet = testWallets.funded;
+  const page = await openPhone({ wallet });
+  page.setDefaultTimeout(PATIENT.timeout);
+  const menu = menuScreen(page);
+  await menu.open();
+  await menu.choose('NOTIFICATIONS_BUTTON');
+  await page.getByTestId(List.ENABLE_NOTIFICATIONS_BUTTON).click();
+  await page.getByTestId(List.DISABLED_NOTIFICATIONS_CONTAINER).waitFor({ state: 'detached' });
+  await page.goBack();
+  await page.goBack();
+
+  await homeScreen(page).press('TRADERS_BUTTON');
+  await page.getByText('Skip').click();
+  await page.getByTestId(/^top-trader-/).first().click();
+  await page.getByTestId(Profile.FOLLOW_BUTTON).click();
+  const readFollows = async () =>
+    ((await control.run('social', 'readFollows', {})) as { following: string[] }[]).flatMap((one) => one.following);
+  await expect.poll(readFollows, PATIENT).toHaveLength(1);
+  const [trader = TRADER] = await readFollows();
+
+  // Too small to hear of.
+  await control.run('social', 'trade', { trader, asset: 'ether', usd: 20 });
+  await control.run('social', 'trade', { trader, asset: 'coin', usd: 5000 });
+  const push = page.getByTestId('phone-push').filter({ hasText: 'Bought' });
+  await push.filter({ hasText: 'LCOIN' }).waitFor();
+  expect(await push.count()).toBe(1);
+  await push.click();
+  await page.getByTestId(Position.BUY_BUTTON).click();
+
+  const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
+  const readBalance = () =>
+    chain.readContract({
+      address: tokens.coin.address,
+      abi: erc20Abi,
+      functionName: 'balanceOf',
+      args: [wallet.addresses[0]],
+    });
+  const before = await readBalance();
+  await page.getByTestId(Buy.quickAmount(1)).click();
+  await page.getByTestId(Buy.CONFIRM).click();
+  await expect.poll(async () => (await readBalance()) > before, PATIENT).toBe(true);
+});
