@@ -33,7 +33,7 @@ export async function measureSocial(): Promise<Measure[]> {
     await linkSheet(page).follow();
     const chart = page.getByTestId(ids.PINNED_CHART_OVERLAY);
     await chart.locator('iframe').waitFor(SOON);
-    const list = chart.locator('xpath=preceding-sibling::*[1]');
+    const list = page.getByTestId(ids.SCROLL);
     const show = (isShown: boolean) =>
       chart.evaluate(
         (overlay, display) => {

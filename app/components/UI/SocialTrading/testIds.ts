@@ -100,6 +100,7 @@ export const TraderPositionViewSelectorsIDs = {
   TRADE_BUTTON: 'trader-position-view-trade-button',
   COPY_TOKEN_ADDRESS_BUTTON: 'trader-position-view-copy-token-address-button',
   TOKEN_INFO_ROW: 'trader-position-view-token-info-row',
+  SCROLL: 'trader-position-view-scroll',
   PINNED_CHART_OVERLAY: 'trader-position-view-pinned-chart-overlay',
   STICKY_DAY_HEADER: 'trader-position-view-sticky-day-header',
   SKELETON: 'trader-position-skeleton',

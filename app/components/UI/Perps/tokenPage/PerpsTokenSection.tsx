@@ -1,5 +1,6 @@
 import { ListItem } from '@nembra/design-system';
 import type { PerpsMarketData } from '@nembra/perps-controller';
+import { formatChainIdToCaip, NATIVE_ASSETS } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useMemo } from 'react';
 import { useSelector, useStore } from 'react-redux';
@@ -20,8 +21,10 @@ import { PerpsCard } from '../parts/PerpsCard';
 export function PerpsTokenSection({ token, security }: TokenPage) {
   const isOffered = useSelector(selectPerpsEnabledFlag);
   const mayAsk = useSelector(selectBasicFunctionalityEnabled);
-  // Anybody can call a token "BTC": only a coin itself, or a token that is vouched for, stands for its market.
-  const isGenuine = token.isNative || security.securityData?.resultType === 'Verified';
+  // Anybody can call a token or the coin of their network "BTC": only a coin that the wallet knows by itself, or a token
+  // that is vouched for, stands for its market.
+  const knownCoin = token.isNative ? NATIVE_ASSETS[formatChainIdToCaip(token.chainId)]?.symbol : undefined;
+  const isGenuine = knownCoin === token.symbol || security.securityData?.resultType === 'Verified';
   return isOffered && mayAsk && isGenuine && token.symbol ? <MarketOfToken symbol={token.symbol} /> : null;
 }
 

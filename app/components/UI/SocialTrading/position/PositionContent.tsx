@@ -70,6 +70,7 @@ export function PositionContent({ position, source, refetch }: Props) {
           showsVerticalScrollIndicator={false}
           refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={refresh} testID={ids.REFRESH_CONTROL} />}
           contentContainerStyle={tw('pb-12')}
+          testID={ids.SCROLL}
         >
           <View onLayout={({ nativeEvent }) => scroll.setListHeaderHeight(nativeEvent.layout.height)}>
             <View
