@@ -1,3 +1,4 @@
+import { SocialLeaderboardDeveloperOptionsSection } from '~/components/UI/SocialTrading';
 import { QxPayDebugToggle } from '~/components/UI/TransactionPay';
 import { type Hubs, OWN } from '~/util/tables';
 
@@ -7,5 +8,6 @@ export const DEVELOPER_TABLES: Hubs['developer'] = {
   options: {
     gallery: OWN,
     payDebug: () => QxPayDebugToggle,
+    traders: () => SocialLeaderboardDeveloperOptionsSection,
   },
 };

@@ -24,6 +24,10 @@ export const socialLeaderboardTexts = {
   open_signals: 'Trading signals',
   banner: 'You do not hear yet when the traders you follow trade.',
   banner_action: 'Switch on',
+  developer: {
+    reset: 'Show the traders introduction again',
+    done: 'The introduction comes at the next visit',
+  },
   type_filter: { title: 'What they trade', all: 'All types', tokens: 'Tokens', perps: 'Perps' },
   timeframe_filter: { title: 'Period', '7d': '7 days', '30d': '30 days' },
   sort_filter: { title: 'Order', pnl: 'By profit', roi: 'By return', win_rate: 'By win rate' },

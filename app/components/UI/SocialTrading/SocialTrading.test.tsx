@@ -7,8 +7,11 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
+import { hasSeenSocialLeaderboardOnboarding, noteSocialLeaderboardOnboardingSeen } from './frame/openTraders';
+import { SocialLeaderboardDeveloperOptionsSection } from './onboarding/SocialLeaderboardDeveloperOptionsSection';
 import { SOCIAL_TRADING_SCREENS, SOCIAL_TRADING_SHEETS } from './routes';
 import {
+  SocialLeaderboardDeveloperOptionsSectionSelectorsIDs as developer,
   TraderPositionViewSelectorsIDs as position,
   TraderProfileViewSelectorsIDs as profile,
   SocialTradersTabsViewSelectorsIDs as tabs,
@@ -73,4 +76,12 @@ it('says what cannot be read, and goes on when it can be', async () => {
   // Who has never seen the traders is told first what they are about.
   await page.getByText('Skip').click(SOON);
   await expect.poll(() => currentRoute()?.name).toBe(SOCIAL_LEADERBOARD.VIEW);
+});
+
+it('forgets for a developer that the introduction was seen', async () => {
+  await renderFeature({ home: SocialLeaderboardDeveloperOptionsSection }, testWallets.funded);
+  noteSocialLeaderboardOnboardingSeen();
+  expect(hasSeenSocialLeaderboardOnboarding()).toBe(true);
+  await page.getByTestId(developer.RESET_ONBOARDING_BUTTON).click(SOON);
+  await expect.poll(hasSeenSocialLeaderboardOnboarding).toBe(false);
 });

@@ -115,3 +115,8 @@ export const SocialLeaderboardOnboardingSelectorsIDs = {
   STEP_TITLE: 'social-leaderboard-onboarding-step-title',
   STEP_DESCRIPTION: 'social-leaderboard-onboarding-step-description',
 } as const;
+
+export const SocialLeaderboardDeveloperOptionsSectionSelectorsIDs = {
+  CONTAINER: 'social-leaderboard-developer-options-section',
+  RESET_ONBOARDING_BUTTON: 'social-leaderboard-developer-options-reset-onboarding-button',
+} as const;
