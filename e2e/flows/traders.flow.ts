@@ -2,17 +2,20 @@ import { connectToChain, controlWorld, testWallets } from 'local-world';
 import { tokens } from 'local-world/addresses';
 import { erc20Abi } from 'viem';
 import { expect, it } from 'vitest';
+import { BridgeViewSelectorsIDs } from '~/components/UI/Bridge/testIds';
 import { NotificationsViewSelectorsIDs as List } from '~/components/UI/Notifications/testIds';
 import { QuickBuySelectorsIDs as Buy } from '~/components/UI/QuickBuy/testIds';
 import {
   TraderPositionViewSelectorsIDs as Position,
   TraderProfileViewSelectorsIDs as Profile,
 } from '~/components/UI/SocialTrading/testIds';
+import { TOP_TRADERS_BUY_ACTION_AB_KEY } from '~/core/ABTests/tests/topTradersBuyAction';
 import { homeScreen } from '../drivers/home';
+import { linkSheet } from '../drivers/links';
 import { menuScreen } from '../drivers/menu';
 import { setStage } from '../support/openApp';
+import { openLink } from '../support/phone';
 
-const TRADER = 'trader-01';
 const PATIENT = { timeout: 45_000 };
 
 it('tells of the trade of somebody who is followed, and buys the same token with a few presses', async () => {
@@ -31,12 +34,15 @@ it('tells of the trade of somebody who is followed, and buys the same token with
 
   await homeScreen(page).press('TRADERS_BUTTON');
   await page.getByText('Skip').click();
-  await page.getByTestId(/^top-trader-/).first().click();
+  await page
+    .getByTestId(/^top-trader-/)
+    .first()
+    .click();
   await page.getByTestId(Profile.FOLLOW_BUTTON).click();
   const readFollows = async () =>
     ((await control.run('social', 'readFollows', {})) as { following: string[] }[]).flatMap((one) => one.following);
   await expect.poll(readFollows, PATIENT).toHaveLength(1);
-  const [trader = TRADER] = await readFollows();
+  const [trader = ''] = await readFollows();
 
   // Too small to hear of.
   await control.run('social', 'trade', { trader, asset: 'ether', usd: 20 });
@@ -45,6 +51,7 @@ it('tells of the trade of somebody who is followed, and buys the same token with
   await push.filter({ hasText: 'LCOIN' }).waitFor();
   expect(await push.count()).toBe(1);
   await push.click();
+  await linkSheet(page).follow();
   await page.getByTestId(Position.BUY_BUTTON).click();
 
   const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
@@ -59,4 +66,17 @@ it('tells of the trade of somebody who is followed, and buys the same token with
   await page.getByTestId(Buy.quickAmount(1)).click();
   await page.getByTestId(Buy.CONFIRM).click();
   await expect.poll(async () => (await readBalance()) > before, PATIENT).toBe(true);
+});
+
+it('names the very token on the swap screen for who takes part in that test', async () => {
+  const { world, openPhone } = await setStage();
+  const control = controlWorld(world.url);
+  await control.run('flags', 'override', { flag: TOP_TRADERS_BUY_ACTION_AB_KEY, value: 'treatment' });
+  const positionId = await control.run('social', 'trade', { trader: 'trader-01', asset: 'coin', usd: 5000 });
+  const page = await openPhone({ wallet: testWallets.funded });
+  page.setDefaultTimeout(PATIENT.timeout);
+  await openLink(page, `vornel://social-trader-position?positionId=${positionId}`);
+  await linkSheet(page).follow();
+  await page.getByTestId(Position.BUY_BUTTON).click();
+  await page.getByTestId(BridgeViewSelectorsIDs.DEST_TOKEN).getByText('LCOIN').waitFor();
 });
