@@ -21,6 +21,7 @@ import { strings } from '~/locales/i18n';
 import { openInBrowser } from '~/util/navigation/openInBrowser';
 import { useFollowTrader } from '../follow/useFollowTrader';
 import { TraderProfileViewSelectorsIDs as ids } from '../testIds';
+import { formatTokenAmount } from '../utils/formatters';
 import { getTraderHeadlineStatsDisplay } from './profileRules';
 import { readPostAddress } from './readPostAddress';
 
@@ -42,7 +43,7 @@ export function ProfileHeader({ profile }: { profile: TraderProfile }) {
             <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
               {followerCount === 1
                 ? strings('social_leaderboard.profile.one_follower')
-                : strings('social_leaderboard.profile.followers', { count: followerCount.toLocaleString() })}
+                : strings('social_leaderboard.profile.followers', { count: formatTokenAmount(followerCount) })}
             </Text>
           ) : null}
           {post ? (
