@@ -93,6 +93,19 @@ it('asks for every market only while perps are shown', async () => {
   expect(connection().getConnectionState().isConnected).toBe(true);
 }, 60_000);
 
+it('leaves a screen its last prices when the app is long away, and goes on from there', async () => {
+  await connection().connect();
+  const prices = watchPrices(['ETH']);
+  await vi.waitFor(() => expect(prices.readLast('ETH')).toBeGreaterThan(0), 5_000);
+  await connection().disconnect();
+  await vi.waitFor(async () => expect(await countSubscriptions()).toBe(0), 5_000);
+  expect(prices.readLast('ETH')).toBeGreaterThan(0);
+  expect(connection().getLineState().isLive).toBe(false);
+  await run('setPrice', { coin: 'ETH', price: 2650 });
+  await enter();
+  await vi.waitFor(() => expect(prices.readLast('ETH')).toBeCloseTo(2650, -1), 5_000);
+}, 60_000);
+
 describe('ends when nobody holds it any more', () => {
   it.each([
     {
@@ -140,19 +153,6 @@ describe('ends when nobody holds it any more', () => {
     60_000,
   );
 });
-
-it('leaves a screen its last prices when the app is long away, and goes on from there', async () => {
-  await connection().connect();
-  const prices = watchPrices(['ETH']);
-  await vi.waitFor(() => expect(prices.readLast('ETH')).toBeGreaterThan(0), 5_000);
-  await connection().disconnect();
-  await vi.waitFor(async () => expect(await countSubscriptions()).toBe(0), 5_000);
-  expect(prices.readLast('ETH')).toBeGreaterThan(0);
-  expect(connection().getLineState().isLive).toBe(false);
-  await run('setPrice', { coin: 'ETH', price: 2650 });
-  await enter();
-  await vi.waitFor(() => expect(prices.readLast('ETH')).toBeCloseTo(2650, -1), 5_000);
-}, 60_000);
 
 it('shows nothing of an account, a network or a wallet that was left', async () => {
   await enter();
