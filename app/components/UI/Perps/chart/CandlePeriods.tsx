@@ -9,8 +9,8 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import { CandlePeriod, PERPS_EVENT_PROPERTY, PERPS_EVENT_VALUE } from '@nembra/perps-controller';
-import { useEffect, useEffectEvent, useRef } from 'react';
-import { View } from 'react-native';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { strings } from '~/locales/i18n';
@@ -37,14 +37,45 @@ const NAMES = {
   '1M': 'perps.chart.periods.one_month',
 } as const satisfies Record<CandlePeriod, string>;
 
-export type PerpsCandlePeriodSelectorProps = {
+export type PerpsCandlePeriodsProps = {
+  asset: string;
+  selectedPeriod: CandlePeriod;
+  onChange: (period: CandlePeriod) => void;
+  /** Of the row; the sheet takes the whole screen. */
+  style: StyleProp<ViewStyle>;
+};
+
+/** The row under a chart, and the sheet that it opens. */
+export function PerpsCandlePeriods({ asset, selectedPeriod, onChange, style }: PerpsCandlePeriodsProps) {
+  const [isChoosing, setChoosing] = useState(false);
+  return (
+    <>
+      <View style={style}>
+        <PerpsCandlePeriodSelector
+          selectedPeriod={selectedPeriod}
+          onChange={onChange}
+          onMore={() => setChoosing(true)}
+        />
+      </View>
+      <PerpsCandlePeriodBottomSheet
+        isVisible={isChoosing}
+        asset={asset}
+        selectedPeriod={selectedPeriod}
+        onChange={onChange}
+        onClose={() => setChoosing(false)}
+      />
+    </>
+  );
+}
+
+type PerpsCandlePeriodSelectorProps = {
   selectedPeriod: CandlePeriod;
   onChange: (period: CandlePeriod) => void;
   onMore: () => void;
 };
 
 /** The spans that most people look at, and a way to the others. */
-export function PerpsCandlePeriodSelector({ selectedPeriod, onChange, onMore }: PerpsCandlePeriodSelectorProps) {
+function PerpsCandlePeriodSelector({ selectedPeriod, onChange, onMore }: PerpsCandlePeriodSelectorProps) {
   const tw = useTailwind();
   const isCommon = COMMON.includes(selectedPeriod);
   return (
@@ -95,18 +126,18 @@ const GROUPS = [
   { label: 'perps.chart.days', periods: Object.values(CandlePeriod).filter((period) => /[dwM]$/.test(period)) },
 ] as const;
 
-export type PerpsCandlePeriodBottomSheetProps = {
+type PerpsCandlePeriodBottomSheetProps = {
   isVisible: boolean;
-  asset?: string;
+  asset: string;
   selectedPeriod: CandlePeriod;
   onChange: (period: CandlePeriod) => void;
   onClose: () => void;
 };
 
 /** All spans that a candle can have. */
-export function PerpsCandlePeriodBottomSheet({
+function PerpsCandlePeriodBottomSheet({
   isVisible,
-  asset = '',
+  asset,
   selectedPeriod,
   onChange,
   onClose,

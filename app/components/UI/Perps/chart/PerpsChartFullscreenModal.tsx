@@ -17,7 +17,7 @@ import { selectPerpsAdvancedChartEnabledFlag } from '~/selectors/featureFlagCont
 import { ModalSafeAreaProvider } from '../frame/ModalSafeAreaProvider';
 import { usePerpsAnalyticsTracker } from '../hooks/usePerpsAnalyticsTracker';
 import { PerpsChartSelectorsIDs as ids } from '../testIds';
-import { PerpsCandlePeriodBottomSheet, PerpsCandlePeriodSelector } from './CandlePeriods';
+import { PerpsCandlePeriods } from './CandlePeriods';
 import { FULL_SCREEN_CHART, getPerpsChartAnalyticsProperties, getPerpsChartLibrary } from './chartAnalytics';
 import { type CrosshairBar, toCrosshairBar } from './PerpsAdvancedChart';
 import { PerpsMarketChart } from './PerpsMarketChart';
@@ -52,7 +52,6 @@ function FullscreenChart({ symbol, position, onClose }: Omit<PerpsChartFullscree
   const chart = useMarketCandles(symbol);
   const library = getPerpsChartLibrary(useSelector(selectPerpsAdvancedChartEnabledFlag));
   const [height, setHeight] = useState(0);
-  const [isChoosing, setChoosing] = useState(false);
   const [held, setHeld] = useState<CrosshairBar | null>(null);
   const last = chart.candles.at(-1);
   const bar = held ?? (last && toCrosshairBar(last));
@@ -106,19 +105,11 @@ function FullscreenChart({ symbol, position, onClose }: Omit<PerpsChartFullscree
           </ComponentErrorBoundary>
         ) : null}
       </View>
-      <View style={[tw('px-2 pt-2'), { paddingBottom: insets.bottom + 8 }]}>
-        <PerpsCandlePeriodSelector
-          selectedPeriod={chart.period}
-          onChange={chart.setPeriod}
-          onMore={() => setChoosing(true)}
-        />
-      </View>
-      <PerpsCandlePeriodBottomSheet
-        isVisible={isChoosing}
+      <PerpsCandlePeriods
         asset={symbol}
         selectedPeriod={chart.period}
         onChange={chart.setPeriod}
-        onClose={() => setChoosing(false)}
+        style={[tw('px-2 pt-2'), { paddingBottom: insets.bottom + 8 }]}
       />
     </View>
   );

@@ -21,7 +21,7 @@ import { strings } from '~/locales/i18n';
 import { selectPerpsAdvancedChartEnabledFlag } from '~/selectors/featureFlagController/perps';
 import { useParams } from '~/util/navigation/navUtils';
 import { TraceName, TraceOperation } from '~/util/trace';
-import { PerpsCandlePeriodBottomSheet, PerpsCandlePeriodSelector } from '../chart/CandlePeriods';
+import { PerpsCandlePeriods } from '../chart/CandlePeriods';
 import { getPerpsChartAnalyticsProperties, getPerpsChartLibrary } from '../chart/chartAnalytics';
 import type { CrosshairBar } from '../chart/PerpsAdvancedChart';
 import { PerpsChartFullscreenModal } from '../chart/PerpsChartFullscreenModal';
@@ -179,7 +179,6 @@ type Position = ReturnType<typeof usePerpsLivePositions>['positions'][number];
 function ChartSection({ symbol, position }: { symbol: string; position?: Position }) {
   const tw = useTailwind();
   const chart = useMarketCandles(symbol);
-  const [isChoosing, setChoosing] = useState(false);
   const [held, setHeld] = useState<CrosshairBar | null>(null);
   usePerpsScreenTrace({
     traceName: TraceName.PerpsMarketDetailsView,
@@ -202,19 +201,11 @@ function ChartSection({ symbol, position }: { symbol: string; position?: Positio
           onCrosshairDataChange={setHeld}
         />
       </View>
-      <View style={tw('px-4 pt-2')}>
-        <PerpsCandlePeriodSelector
-          selectedPeriod={chart.period}
-          onChange={chart.setPeriod}
-          onMore={() => setChoosing(true)}
-        />
-      </View>
-      <PerpsCandlePeriodBottomSheet
-        isVisible={isChoosing}
+      <PerpsCandlePeriods
         asset={symbol}
         selectedPeriod={chart.period}
         onChange={chart.setPeriod}
-        onClose={() => setChoosing(false)}
+        style={tw('px-4 pt-2')}
       />
     </View>
   );
