@@ -9,6 +9,7 @@ export {
   getDeleteRegulationCreationDate,
   getDeleteRegulationId,
 } from './dataDeletion';
+export { eventTracker } from './eventTracker';
 export { getAnalyticsId } from './getAnalyticsId';
 export type * from './types';
 export { useAnalytics } from './useAnalytics';

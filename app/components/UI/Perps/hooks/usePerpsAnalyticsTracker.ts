@@ -1,13 +1,4 @@
-import type { KestlyticsEvents } from '~/core/Analytics';
-import { AnalyticsEventBuilder, type AnalyticsProperties, analytics } from '~/util/analytics';
-
-type PerpsEvent = (typeof KestlyticsEvents)[keyof typeof KestlyticsEvents];
-
-const tracker = {
-  track(event: PerpsEvent, properties: AnalyticsProperties = {}): void {
-    analytics.trackEvent(AnalyticsEventBuilder.createEventBuilder(event).addProperties(properties).build());
-  },
-};
+import { eventTracker } from '~/util/analytics';
 
 /** Sends the events of the perps screens: always the same record. */
-export const usePerpsAnalyticsTracker = () => tracker;
+export const usePerpsAnalyticsTracker = () => eventTracker;

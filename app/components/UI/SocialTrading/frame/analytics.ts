@@ -1,6 +1,5 @@
 import type { Position } from '@nembra/social-controllers';
-import type { KestlyticsEvents } from '~/core/Analytics';
-import { AnalyticsEventBuilder, type AnalyticsProperties, analytics } from '~/util/analytics';
+import { type AnalyticsProperties, eventTracker } from '~/util/analytics';
 import { isPerpPosition } from '../utils/positions';
 import { toPositionAssetId } from '../utils/quickBuyTarget';
 
@@ -19,16 +18,8 @@ export const SocialLeaderboardEventProperties = {
 } as const;
 export const SocialLeaderboardEventValues = { TRADE_TYPE: { SPOT: 'spot', PERPS: 'perps' } } as const;
 
-type SocialEvent = (typeof KestlyticsEvents)[keyof typeof KestlyticsEvents];
-
-const tracker = {
-  track(event: SocialEvent, properties: AnalyticsProperties = {}): void {
-    analytics.trackEvent(AnalyticsEventBuilder.createEventBuilder(event).addProperties(properties).build());
-  },
-};
-
 /** Sends the events of the traders' screens: always the same record. */
-export const useSocialLeaderboardAnalytics = () => tracker;
+export const useSocialLeaderboardAnalytics = () => eventTracker;
 
 /** What is told of a position from which the user may trade. */
 export function buildFollowTradingTokenContext(position: Position, source: string | undefined): AnalyticsProperties {
