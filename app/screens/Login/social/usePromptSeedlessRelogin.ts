@@ -3,7 +3,6 @@ import { useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import {
   AuthConnection,
-  createLoginHandler,
   finalizeOAuthLifecycle,
   hasUserGoneBack,
   OAUTH_RESUME_OUTCOME,
@@ -28,7 +27,7 @@ export function usePromptSeedlessRelogin(onLoggedIn: () => void) {
     isRunning.current = true;
     setIsLoggingIn(true);
     try {
-      await oauthService.handleOAuthLogin(createLoginHandler(connection), true);
+      await oauthService.logIn(connection, true);
       onLoggedIn();
     } catch (error) {
       if (hasUserGoneBack(error)) return;
