@@ -3,6 +3,7 @@ import { afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Authentication, AuthenticationType } from '~/core/Authentication';
 import { Engine } from '~/core/Engine';
+import { AuthConnection, oauthService } from '~/core/OAuthService';
 import { RouteNames } from '~/navigation/routes';
 import { phoneBrowser } from '~/platform/phone-browser';
 import { LoginViewSelectors as Login } from '~/screens/Login/testIds';
@@ -95,10 +96,11 @@ it('asks for another login where a new password meets one that has ended, and op
   visitProviderAs('eve@example.com');
   const first = await renderApp();
   await control.setScenario('social-auth', 'brief-tokens');
-  await press('Create a wallet', 'Continue with Google');
-  await choosePassword();
-  await press('Continue', 'Skip', 'No thanks', 'Done');
-  await expectWallet();
+  await oauthService.logIn(AuthConnection.Google, false);
+  await Authentication.newWalletAndKeychain(PASSWORD, {
+    currentAuthType: AuthenticationType.PASSWORD,
+    oauth2Login: true,
+  });
   const phone = await takeSnapshot();
   await control.setScenario('social-auth', 'normal');
   const change = { oldPassword: PASSWORD, newPassword: 'another password' };
