@@ -33,6 +33,7 @@ import {
 import { getPolymarketEndpoints, log, reportFailure } from './platform';
 import { POLYMARKET_V2_PROTOCOL, type PolymarketProtocol } from './protocol';
 import { computeProxyAddress } from './safe';
+import type { LateOrder, UnsettledOrders } from './unsettledOrders';
 import { WebSocketManager } from './WebSocketManager';
 
 /** An owner keeps the kind of wallet that they have. */
@@ -43,12 +44,16 @@ export type PolymarketProviderOptions = {
   getFeatureFlags(): PredictFeatureFlags;
   /** Told when a trading wallet was put up, or could not be. */
   onWalletCreation?(outcome: { status: 'succeeded' | 'failed'; failureReason?: string }): void;
+  unsettledOrders: UnsettledOrders;
+  onLateOrder?(order: LateOrder): void;
 };
 
 /** What the venue knows of an owner, who is always named by the address that signs. Nothing here asks for a signature. */
 export abstract class PolymarketAccounts implements PredictAccountProvider {
   protected readonly getFeatureFlags: () => PredictFeatureFlags;
   protected readonly onWalletCreation: PolymarketProviderOptions['onWalletCreation'];
+  protected readonly unsettledOrders: UnsettledOrders;
+  protected readonly onLateOrder: PolymarketProviderOptions['onLateOrder'];
   protected readonly protocol: PolymarketProtocol = POLYMARKET_V2_PROTOCOL;
   readonly #accountStateCache = new Map<string, { accountState: PredictAccountState; expiresAt: number }>();
   readonly #optimisticPositions = new OptimisticPositions();
@@ -56,9 +61,11 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
   readonly #emptyDepositWallets = new Set<string>();
   readonly #otherWallets = new Map<string, Hex | undefined>();
 
-  constructor({ getFeatureFlags, onWalletCreation }: PolymarketProviderOptions) {
+  constructor({ getFeatureFlags, onWalletCreation, unsettledOrders, onLateOrder }: PolymarketProviderOptions) {
     this.getFeatureFlags = getFeatureFlags;
     this.onWalletCreation = onWalletCreation;
+    this.unsettledOrders = unsettledOrders;
+    this.onLateOrder = onLateOrder;
   }
 
   abstract getMarketDetails(params: { marketId: string }): Promise<PredictMarketRecord>;

@@ -14,6 +14,7 @@ import { setPolymarketPlatform } from './platform';
 import { buildUnwrapCalls } from './ramps';
 import { computeProxyAddress, getDeployProxyWalletTransaction } from './safe';
 import { createTestOwner } from './testOwner';
+import type { LateOrder, UnsettledOrder } from './unsettledOrders';
 
 const { pusd, usdce } = polymarketContracts;
 const DOLLAR = 1_000_000n;
@@ -50,8 +51,22 @@ function createOwner() {
   const { account, signer } = createTestOwner();
   const localPolygon = { ...polygon, rpcUrls: { default: { http: [`${world.url}/chains/137`] } } };
   const client = createWalletClient({ account, chain: localPolygon, transport: http() });
-  const provider = new PolymarketProvider({ getFeatureFlags: () => resolvePredictFeatureFlags({}) });
-  return { signer, client, provider, localPolygon };
+  const kept = new Map<string, UnsettledOrder>();
+  const lateOrders: LateOrder[] = [];
+  /** Another has what is on the disk, and nothing else. */
+  const start = () =>
+    new PolymarketProvider({
+      getFeatureFlags: () => resolvePredictFeatureFlags({}),
+      unsettledOrders: {
+        read: (owner) => kept.get(owner.toLowerCase()),
+        async write(owner, order) {
+          if (order) kept.set(owner.toLowerCase(), JSON.parse(JSON.stringify(order)));
+          else kept.delete(owner.toLowerCase());
+        },
+      },
+      onLateOrder: (order) => lateOrders.push(order),
+    });
+  return { signer, client, provider: start(), start, kept, lateOrders, localPolygon };
 }
 
 const moneyOf = (token: Hex, owner: Hex) =>
@@ -90,12 +105,15 @@ async function createTrader(dollars: bigint, marketId = '20003') {
 }
 
 /** Stands between the wallet and the venue: what it gives is the answer, nothing lets the request through. */
-function interfere(answer: (body: string, send: () => Promise<Response>) => Response | undefined): void {
+function interfere(
+  answer: (body: string, send: () => Promise<Response>, url: string) => Response | Promise<Response> | undefined,
+): void {
   const send = globalThis.fetch;
-  vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
-    const isAsked = url.includes('/relayer-proxy/');
-    return (isAsked && answer(String(init?.body), () => send(url, { ...init, signal: null }))) || send(url, init);
-  });
+  vi.stubGlobal(
+    'fetch',
+    async (url: string, init?: RequestInit) =>
+      answer(String(init?.body), () => send(url, { ...init, signal: null }), String(url)) ?? send(url, init),
+  );
 }
 
 it.each([
@@ -283,6 +301,47 @@ it('tells an order as placed that came in late, after its second sending was ref
   expect(sent).toHaveLength(2);
   expect(await provider.getBalance({ address: signer.address })).toBe(15);
 }, 30_000);
+
+describe('an order whose end nobody has heard of', () => {
+  it('is asked about after the app was killed, and tried again it is not bought twice', async () => {
+    const { signer, provider, start, token, buy } = await createTrader(40n);
+    await buy(5);
+    const preview = await provider.previewOrder({ ...token, side: Side.BUY, size: 10, signer });
+    const balanceOf = () => provider.getBalance({ address: signer.address });
+    let isRunning = true;
+    interfere((body, send) => {
+      if (!isRunning || !body.includes('"orderType"')) return undefined;
+      isRunning = false;
+      return send().then(() => new Promise<never>(() => {}));
+    });
+    void provider.placeOrder({ signer, preview }).catch(() => undefined);
+    await vi.waitFor(async () => expect(await balanceOf()).toBe(25), 5000);
+
+    const restarted = start();
+    expect(await restarted.placeOrder({ signer, preview })).toMatchObject({ spentAmount: 10 });
+    expect(await balanceOf()).toBe(25);
+    expect(await restarted.placeOrder({ signer, preview })).toMatchObject({ spentAmount: 10 });
+    expect(await balanceOf()).toBe(15);
+  }, 30_000);
+
+  it('is told of when the venue speaks again, and the same bet is then one of its own', async () => {
+    const { signer, provider, lateOrders, buy } = await createTrader(40n);
+    await buy(5);
+    let isSilent = true;
+    let sent = 0;
+    interfere((body, send, url) => {
+      if (!isSilent || !(body.includes('"orderType"') || url.includes('/data/order/'))) return undefined;
+      const silence = new Response('', { status: 502 });
+      return body.includes('"orderType"') && ++sent === 1 ? send().then(() => silence) : silence;
+    });
+    await expect(buy(10)).rejects.toThrow('PREDICT_PLACE_ORDER_FAILED');
+    expect(lateOrders).toEqual([]);
+    isSilent = false;
+    await vi.waitFor(() => expect(lateOrders).toMatchObject([{ spentAmount: 10, receivedAmount: 20 }]), 10_000);
+    expect(await buy(10)).toMatchObject({ spentAmount: 10 });
+    expect(await provider.getBalance({ address: signer.address })).toBe(15);
+  }, 60_000);
+});
 
 it('asks nobody for a signature when money has moved', async () => {
   const { provider, signer } = await createTrader(1n);
