@@ -17,7 +17,7 @@ import type {
   PredictAccountProvider,
   PredictEligibilityAnswer,
 } from '../types/provider';
-import { listTeamsOfPositions, parsePolymarketActivity, parsePolymarketPositions } from './accountData';
+import { addUpPositions, listTeamsOfPositions, parsePolymarketActivity, parsePolymarketPositions } from './accountData';
 import { readAccountState } from './accountState';
 import { getOrderBook } from './books';
 import { getBalance, getRawBalance, isSmartContractAddress, toDollars } from './chain';
@@ -54,6 +54,7 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
   readonly #optimisticPositions = new OptimisticPositions();
   readonly #zeroLegacyBalanceSafes = new Set<string>();
   readonly #emptyDepositWallets = new Set<string>();
+  readonly #otherWallets = new Map<string, Hex | undefined>();
 
   constructor({ getFeatureFlags, onWalletCreation }: PolymarketProviderOptions) {
     this.getFeatureFlags = getFeatureFlags;
@@ -67,6 +68,7 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
     const accountState = await readAccountState({ ownerAddress });
     const expiresAt = Date.now() + ACCOUNT_STATE_LIFE_MS;
     this.#accountStateCache.set(ownerAddress.toLowerCase(), { accountState, expiresAt });
+    this.#otherWallets.delete(ownerAddress.toLowerCase());
     return accountState;
   }
 
@@ -83,6 +85,7 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
     this.#accountStateCache.clear();
     this.#zeroLegacyBalanceSafes.clear();
     this.#emptyDepositWallets.clear();
+    this.#otherWallets.clear();
     this.#optimisticPositions.forgetAll();
   }
 
@@ -106,12 +109,38 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
   }: GetPositionsParams): Promise<PredictPositionRecord[]> {
     if (!address) throw new Error('Address is required');
     const { claimable, marketId, outcomeId } = filter;
-    const user = (await this.getKnownAccountState(address)).address;
-    const query = new URLSearchParams({ limit: String(limit), offset: String(offset), user, sortBy: 'CURRENT' });
-    if (claimable !== undefined) query.set('redeemable', String(claimable));
-    if (outcomeId) query.set('market', outcomeId);
-    else if (marketId) query.set('eventId', marketId);
+    const query = { limit: String(limit), offset: String(offset), sortBy: 'CURRENT' };
+    const filters = {
+      ...(claimable !== undefined && { redeemable: String(claimable) }),
+      ...(outcomeId ? { market: outcomeId } : marketId && { eventId: marketId }),
+    };
+    const { address: user } = await this.getKnownAccountState(address);
+    // They stand on the first page, however many there are.
+    const other = offset === 0 ? await this.findOtherWallet(address) : undefined;
+    const [positions, others] = await Promise.all([
+      this.#fetchPositions({ ...query, ...filters, user }),
+      other ? this.#fetchPositions({ ...query, ...filters, user: other }) : [],
+    ]);
+    return this.applyOptimisticPositionUpdates({ address, positions: addUpPositions(positions, others), ...filter });
+  }
 
+  /**
+   * The wallet of the other kind, where the owner has one. It can hold shares: of a time when the older wallet was not in
+   * use, or that somebody has sent.
+   */
+  protected async findOtherWallet(ownerAddress: Hex): Promise<Hex | undefined> {
+    const key = ownerAddress.toLowerCase();
+    if (this.#otherWallets.has(key)) return this.#otherWallets.get(key);
+    const { walletType } = await this.getKnownAccountState(ownerAddress);
+    const address =
+      walletType === 'safe' ? await resolveDepositWalletAddress({ ownerAddress }) : computeProxyAddress(ownerAddress);
+    const other = (await isSmartContractAddress(address)) ? address : undefined;
+    this.#otherWallets.set(key, other);
+    return other;
+  }
+
+  async #fetchPositions(request: Record<string, string>): Promise<PredictPositionRecord[]> {
+    const query = new URLSearchParams(request);
     const url = `${getPolymarketEndpoints().DATA_API_ENDPOINT}/positions?${query}`;
     const { ok, status, contentType, text } = await fetchWithTimeout(url, { headers: JSON_HEADERS });
     if (!ok) throw new Error('Failed to get positions');
@@ -122,8 +151,7 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
       throw new Error(`Polymarket positions returned non-JSON (status ${status}): ${bodySnippet}`);
     }
     if (!Array.isArray(answer)) throw new Error('Failed to get positions');
-    const positions = await parsePolymarketPositions({ positions: answer, ...(await this.#findTeams(answer)) });
-    return this.applyOptimisticPositionUpdates({ address, positions, ...filter });
+    return parsePolymarketPositions({ positions: answer, ...(await this.#findTeams(answer)) });
   }
 
   async #findTeams(positions: unknown) {

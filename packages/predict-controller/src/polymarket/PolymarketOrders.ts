@@ -18,7 +18,13 @@ import {
   inspectMissingRequirements,
   planDepositWalletPreflight,
 } from './allowances';
-import { encodeErc20Transfer, getRawBalance, isSmartContractAddress } from './chain';
+import {
+  encodeErc20Transfer,
+  encodeErc1155Transfer,
+  getOutcomeTokenBalance,
+  getRawBalance,
+  isSmartContractAddress,
+} from './chain';
 import { type ApiKeyCreds, createApiKey, getL2Headers } from './clobAuth';
 import { MATIC_CONTRACTS_V2 } from './contracts';
 import {
@@ -245,7 +251,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
       const { marketFee = 0, totalFee: serviceFee = 0 } = preview.fees ?? {};
       const needed = BigInt(toBaseUnits(preview.maxAmountSpent + marketFee + serviceFee));
       await this.bringMoneyToSafe({ signer, safeAddress: address, needed });
-    }
+    } else await this.#bringSharesToSell({ signer, wallet, preview });
     const [missing, legacy] = await Promise.all([
       inspectMissingRequirements({ address, requirements: getActiveV2AllowanceRequirements(this.protocol) }),
       preview.side === Side.BUY ? this.getLegacyUsdceBalance({ safeAddress: address }) : 0n,
@@ -291,8 +297,13 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
         walletAddress: wallet.address,
         needed: BigInt(toBaseUnits(cost)),
       });
-    }
+    } else await this.#bringSharesToSell({ signer, wallet, preview });
     return {};
+  }
+
+  #bringSharesToSell({ signer, wallet, preview }: PlaceOrderParams & { wallet: PredictAccountState }): Promise<void> {
+    const needed = BigInt(toBaseUnits(preview.maxAmountSpent));
+    return this.bringShares({ signer, wallet, tokenIds: [preview.outcomeTokenId], needed });
   }
 
   /** Leaves the wallet deployed and able to trade. */
@@ -381,6 +392,44 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     const transfer = { to: tradingToken, data: encodeErc20Transfer({ to: safeAddress, value: trading }) };
     await this.runFromDepositWallet({ signer, walletAddress, calls: [transfer] });
     this.noteMoneyMoved({ ownerAddress: signer.address });
+  }
+
+  /** Fetches shares that lie in the owner's other wallet: all, or as soon as the one that trades holds too few. */
+  protected async bringShares({
+    signer,
+    wallet,
+    tokenIds,
+    needed,
+  }: {
+    signer: PredictSigner;
+    wallet: PredictAccountState;
+    tokenIds: readonly string[];
+    needed?: bigint;
+  }): Promise<void> {
+    const other = await this.findOtherWallet(signer.address);
+    if (!other) return;
+    const { address: to, walletType } = wallet;
+    const calls: WalletCall[] = [];
+    for (const tokenId of new Set(tokenIds)) {
+      if (needed !== undefined && (await getOutcomeTokenBalance({ owner: to, tokenId })) >= needed) continue;
+      const amount = await getOutcomeTokenBalance({ owner: other, tokenId });
+      const data = encodeErc1155Transfer({ from: other, to, tokenId, amount });
+      if (amount > 0n) calls.push({ to: MATIC_CONTRACTS_V2.conditionalTokens, data });
+    }
+    if (calls.length === 0) return;
+    if (walletType === 'safe') {
+      await this.runFromDepositWallet({ signer, walletAddress: other, calls });
+      return;
+    }
+    await this.ensureDepositWalletReady({
+      ownerAddress: signer.address,
+      depositWalletAddress: to,
+      protocol: this.protocol,
+      getSigner: () => signer,
+    });
+    const txn = joinSafeTransactions(calls.map(toSafeTransaction));
+    const data = await getSafeTransactionCallData({ signer, safeAddress: other, txn });
+    await this.runFromDepositWallet({ signer, walletAddress: to, calls: [{ to: other, data }] });
   }
 
   /** Never fails: the venue looks by itself as well, only later. */

@@ -5,12 +5,14 @@ import { polygon } from 'viem/chains';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { resolvePredictFeatureFlags } from '../flags';
 import { Side } from '../types/account';
+import type { PredictSigner } from '../types/signer';
+import { encodeErc1155Transfer } from './chain';
 import { runDepositWalletBatch } from './depositWallet';
 import { resolveDepositWalletAddress } from './depositWalletAddress';
 import { PolymarketProvider } from './PolymarketProvider';
 import { setPolymarketPlatform } from './platform';
 import { buildUnwrapCalls } from './ramps';
-import { getDeployProxyWalletTransaction } from './safe';
+import { computeProxyAddress, getDeployProxyWalletTransaction } from './safe';
 import { createTestOwner } from './testOwner';
 
 const { pusd, usdce } = polymarketContracts;
@@ -58,12 +60,26 @@ const moneyOf = (token: Hex, owner: Hex) =>
 const payOutTo = (recipient: Hex, dollars: bigint) =>
   encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [recipient, dollars * DOLLAR] });
 
+async function findToken(provider: PolymarketProvider, marketId: string) {
+  const { outcomes } = await provider.getMarketDetails({ marketId });
+  return { marketId, outcomeId: outcomes[0]!.id, outcomeTokenId: outcomes[0]!.tokens[0]!.id };
+}
+
+/** A wallet of the older kind that has never traded. */
+async function deploySafe(signer: PredictSigner, client: ReturnType<typeof createOwner>['client']): Promise<Hex> {
+  await chain.setBalance({ address: signer.address, value: 10n ** 18n });
+  const { params } = await getDeployProxyWalletTransaction({ signer });
+  await chain.waitForTransactionReceipt({ hash: await client.sendTransaction(params) });
+  const safe = computeProxyAddress(signer.address);
+  await vi.waitFor(async () => expect(await chain.getCode({ address: safe })).toBeDefined());
+  return safe;
+}
+
 async function createTrader(dollars: bigint, marketId = '20003') {
   const owner = createOwner();
   const { address } = await owner.provider.getAccountState({ ownerAddress: owner.signer.address });
   await chain.mint({ token: pusd, to: address, amount: dollars * DOLLAR });
-  const { outcomes } = await owner.provider.getMarketDetails({ marketId });
-  const token = { marketId, outcomeId: outcomes[0]!.id, outcomeTokenId: outcomes[0]!.tokens[0]!.id };
+  const token = await findToken(owner.provider, marketId);
   if (marketId === '20003') await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.49 });
   const buy = async (size: number) => {
     const { signer, provider } = owner;
@@ -129,12 +145,7 @@ it('finds the wallet of an owner where the venue’s own client does, with and w
 
 it('spends and pays out what lies in an older wallet that has never traded', async () => {
   const { signer, client, provider, address, buy } = await createTrader(0n);
-  await chain.setBalance({ address: signer.address, value: 10n ** 18n });
-  const { params } = await getDeployProxyWalletTransaction({ signer });
-  await chain.waitForTransactionReceipt({ hash: await client.sendTransaction(params) });
-  const { computeProxyAddress } = await import('./safe');
-  const safe = computeProxyAddress(signer.address);
-  await vi.waitFor(async () => expect(await chain.getCode({ address: safe })).toBeDefined());
+  const safe = await deploySafe(signer, client);
   await chain.mint({ token: usdce, to: safe, amount: 30n * DOLLAR });
   await chain.mint({ token: pusd, to: safe, amount: 20n * DOLLAR });
   expect(await provider.getBalance({ address: signer.address })).toBe(50);
@@ -163,6 +174,58 @@ it('spends and pays out what lies in a deposit wallet whose owner turns out to h
   await chain.waitForTransactionReceipt({ hash: await client.sendTransaction({ to, data }) });
   expect(await moneyOf(usdce, signer.address)).toBe(12n * DOLLAR);
 }, 60_000);
+
+describe('shares in the owner’s other wallet', () => {
+  const sell = async ({ signer, provider, token }: Awaited<ReturnType<typeof createTrader>>, size: number) =>
+    provider.placeOrder({
+      signer,
+      preview: await provider.previewOrder({ ...token, side: Side.SELL, size, signer }),
+    });
+
+  it('are listed, sold and claimed when an older wallet has turned up', async () => {
+    const trader = await createTrader(50n);
+    const { signer, client, provider, buy } = trader;
+    const won = await findToken(provider, '20005');
+    await buy(10);
+    const bet = await provider.previewOrder({ ...won, side: Side.BUY, size: 10, signer });
+    const { receivedAmount } = await provider.placeOrder({ signer, preview: bet });
+    await control.run('polymarket', 'makeSafeUser', { owner: signer.address, dollars: '5' });
+    expect(await provider.getAccountState({ ownerAddress: signer.address })).toMatchObject({ walletType: 'safe' });
+    const sizes = (await provider.getPositions({ address: signer.address })).map(({ size }) => size);
+    expect(sizes.toSorted()).toEqual([20, receivedAmount].toSorted());
+    expect(await sell(trader, 15)).toMatchObject({ spentAmount: 15 });
+
+    await control.run('polymarket', 'resolve', { market: won.outcomeTokenId, winner: 0 });
+    const positions = await vi.waitFor(async () => {
+      const found = await provider.getPositions({ address: signer.address, claimable: true });
+      expect(found).toMatchObject([{ size: receivedAmount }]);
+      return found;
+    });
+    const before = await provider.getBalance({ address: signer.address });
+    await chain.setBalance({ address: signer.address, value: 10n ** 18n });
+    const { transactions } = await provider.prepareClaim({ positions, signer });
+    await chain.waitForTransactionReceipt({ hash: await client.sendTransaction(transactions[0].params) });
+    provider.confirmClaim({ positions, signer });
+    expect(await provider.getBalance({ address: signer.address })).toBeCloseTo(before + receivedAmount, 5);
+  }, 60_000);
+
+  it('are listed and sold when somebody has sent them to an older wallet that is not in use', async () => {
+    const trader = await createTrader(50n);
+    const { signer, client, provider, address, token, buy } = trader;
+    await buy(10);
+    const safe = await deploySafe(signer, client);
+    const tokenId = token.outcomeTokenId;
+    const data = encodeErc1155Transfer({ from: address, to: safe, tokenId, amount: 15n * DOLLAR });
+    const calls = [{ target: polymarketContracts.outcomeTokens, value: '0', data }];
+    await runDepositWalletBatch({ signer, walletAddress: address, calls });
+    provider.forgetAccounts();
+    expect(await provider.getPositions({ address: signer.address })).toMatchObject([{ size: 20 }]);
+    expect(await sell(trader, 18)).toMatchObject({ spentAmount: 18 });
+    await vi.waitFor(async () =>
+      expect(await provider.getPositions({ address: signer.address })).toMatchObject([{ size: 2 }]),
+    );
+  }, 60_000);
+});
 
 describe('a batch', () => {
   it('is carried out once, and found again, when the relayer’s answer is lost or it was busy', async () => {
