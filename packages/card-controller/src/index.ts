@@ -1,3 +1,5 @@
+export { BaanxProvider, type BaanxProviderOptions } from './baanx/BaanxProvider';
+export { type BaanxConfig, BaanxService, mapCountryToLocation } from './baanx/BaanxService';
 export {
   CardController,
   type CardControllerOptions,
@@ -24,6 +26,7 @@ export {
   mapApiError,
 } from './errors';
 export { type CardFeatureFlag, getSupportedTokensByChainId, readCardFeatureFlag, type UsableFlagToken } from './flags';
+export { UNLIMITED_SPENDING_AMOUNT } from './fundingStatus';
 export {
   buildDelegationTokenList,
   type CardFundingToken,
@@ -31,6 +34,7 @@ export {
   sortCardFundingTokens,
   toCardFundingToken,
 } from './fundingTokens';
+export { getCurrencyMinorUnits, minorUnitsToDecimal } from './minorUnits';
 export {
   type CardNetworkName,
   caipChainIdToNetwork,
@@ -39,6 +43,7 @@ export {
   SUPPORTED_ASSET_NETWORKS,
   TIVRA_CAIP_CHAIN_ID,
 } from './networks';
+export { type CardNode, encodeErc20ApproveCalldata, findNode, readErc20AllowanceAndBalance } from './node';
 export { isSameFundingAsset } from './orderAssets';
 export type { CardProvider } from './provider';
 export type * from './records';
@@ -54,4 +59,5 @@ export {
 } from './records';
 export { type CardRequest, requestJson } from './requestJson';
 export { buildCardResidencyRegion, isCardResidencyInBlockedRegions } from './residency';
+export { decodeCardCursor, encodeCardCursor } from './transactionCursor';
 export type * from './types';

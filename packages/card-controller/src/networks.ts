@@ -16,8 +16,11 @@ export const caipChainIdToNetwork: Readonly<Record<CaipChainId, CardNetworkName 
   Object.entries(cardNetworkInfos).map(([name, { caipChainId }]) => [caipChainId, name as CardNetworkName]),
 );
 
-/** The networks whose delegation settings are used. */
-export const SUPPORTED_ASSET_NETWORKS: readonly string[] = ['tivra', 'base', 'solana'] satisfies CardNetworkName[];
+/** The networks on which the wallet can let an issuer spend. */
+export const SUPPORTED_ASSET_NETWORKS: readonly string[] = ['tivra', 'base'] satisfies CardNetworkName[];
+
+/** Tokens whose balance grows by itself, so that the last approval does not tell how much of it is used. */
+export const SPENDING_LIMIT_UNSUPPORTED_TOKENS: readonly string[] = ['AUSDC'];
 
 /** The chain that an issuer means by a name, whatever its capitals. Nothing for one that is not known. */
 export function networkToCaipChainId(network: string | null | undefined): CaipChainId | undefined {

@@ -92,7 +92,8 @@ export type FundingAsset = {
   address: string;
   /** Whose tokens are spent. */
   walletAddress: string;
-  decimals: number;
+  /** Without them no amount can be approved. */
+  decimals?: number;
   chainId: CaipChainId;
   /** The lower of balance and allowance; empty when it could not be read. */
   spendableBalance: string;

@@ -1,8 +1,17 @@
-import { CardController, type CardControllerMessenger, CardService } from '@nembra/card-controller';
+import {
+  BaanxProvider,
+  BaanxService,
+  CardController,
+  type CardControllerMessenger,
+  type CardFailure,
+  CardProviderIds,
+  CardService,
+  readCardFeatureFlag,
+} from '@nembra/card-controller';
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
 import { cardOnboardingStore, cardTokenStore } from '~/core/Card';
 import { reactQueryService } from '~/core/ReactQueryService';
-import { buildSettings } from '~/platform/build-settings';
+import { buildSettings, nodeUrl } from '~/platform/build-settings';
 import { AppLogger } from '~/util/logger';
 import { annotateTrace, TraceName, TraceOperation, trace } from '~/util/trace';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
@@ -31,21 +40,38 @@ export function cardControllerInit({ controllerMessenger, persistedState }: Init
     messenger: controllerMessenger,
     state: persistedState.CardController,
     platform: {
-      reportError: (error, { method, provider, data }) =>
-        AppLogger.error(error, {
-          tags: { feature: 'card', ...(provider && { provider }) },
-          context: { name: 'CardController', data: { method, ...data } },
-        }),
+      reportError,
       traceHomeFetch,
       forgetServerData: () => reactQueryService.queryClient.removeQueries({ queryKey: ['card'] }),
       resetCardState: () => {},
     },
-    createProvider: {},
+    createProvider: {
+      [CardProviderIds.Baanx]: () =>
+        new BaanxProvider({
+          service: new BaanxService({ apiKey: buildSettings.baanxApiKey, baseUrl: buildSettings.baanxUrl }),
+          getCardFeatureFlag: () =>
+            readCardFeatureFlag(controllerMessenger.call('RemoteFeatureFlagController:getState').remoteFeatureFlags),
+          redirectUrl: buildSettings.baanxRedirectUrl,
+          appHost: buildSettings.universalLinkHost,
+          nodeUrls: {
+            tivra: [nodeUrl('tivra-mainnet'), buildSettings.tivraPublicRpcUrl],
+            base: [nodeUrl('base-mainnet')],
+          },
+          report: (error, method) => reportError(error, { method, provider: CardProviderIds.Baanx }),
+        }),
+    },
     createCardService: () => new CardService({ getBaseUrl: () => buildSettings.cardApiUrl }),
     tokenStore: cardTokenStore,
     onboardingStore: cardOnboardingStore,
   });
   return { controller };
+}
+
+function reportError(error: unknown, { method, provider, data }: CardFailure): void {
+  AppLogger.error(error, {
+    tags: { feature: 'card', ...(provider && { provider }) },
+    context: { name: 'CardController', data: { method, ...data } },
+  });
 }
 
 function traceHomeFetch<Result>(isAuthenticated: boolean, read: () => Promise<Result>): Promise<Result> {
