@@ -60,6 +60,7 @@ function createController() {
       trackEvent: () => undefined,
       reportError,
     },
+    flush: async () => undefined,
   });
 }
 

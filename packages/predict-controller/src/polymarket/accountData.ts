@@ -79,6 +79,36 @@ export async function parsePolymarketPositions({
   }));
 }
 
+/** The shares of an owner who has some of the same in both wallets. */
+export function addUpPositions(
+  positions: readonly PredictPositionRecord[],
+  others: readonly PredictPositionRecord[],
+): PredictPositionRecord[] {
+  const joined = new Map(positions.map((position) => [position.outcomeTokenId, position]));
+  for (const other of others) {
+    const known = joined.get(other.outcomeTokenId);
+    joined.set(other.outcomeTokenId, known ? addUp(known, other) : other);
+  }
+  return [...joined.values()];
+}
+
+function addUp(one: PredictPositionRecord, other: PredictPositionRecord): PredictPositionRecord {
+  const [size, initialValue] = [one.size + other.size, one.initialValue + other.initialValue];
+  const cashPnl = one.cashPnl + other.cashPnl;
+  return {
+    ...one,
+    size,
+    amount: size,
+    initialValue,
+    cashPnl,
+    currentValue: one.currentValue + other.currentValue,
+    realizedPnl: one.realizedPnl + other.realizedPnl,
+    avgPrice: size > 0 ? initialValue / size : 0,
+    percentPnl: initialValue > 0 ? (cashPnl / initialValue) * 100 : 0,
+    status: getPositionStatus({ claimable: one.claimable, cashPnl }),
+  };
+}
+
 export function getPositionStatus({ claimable, cashPnl }: { claimable: boolean; cashPnl: number }) {
   if (!claimable) return PredictPositionStatus.OPEN;
   if (cashPnl === 0) return PredictPositionStatus.REDEEMABLE;
