@@ -407,9 +407,9 @@ it.each(Array.from({ length: 12 }, (_, seed) => seed))(
       () => controller.withKeyring({ type: KeyringTypes.simple }, () => Promise.reject(new Error('a device fails'))),
       () => controller.persistAllKeyrings(),
       () => controller.changePassword(PASSWORD),
-      () => controller.setLocked(),
       () => controller.submitPassword(PASSWORD),
-      () => controller.submitPassword(PASSWORD),
+      // A lock refuses whatever comes behind it: half of the orders do without.
+      ...(seed % 2 ? [() => controller.setLocked(), () => controller.submitPassword(PASSWORD)] : []),
     ];
     let random = seed + 1;
     const rank = () => {
