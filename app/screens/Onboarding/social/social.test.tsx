@@ -116,10 +116,8 @@ it('asks for another login where a new password meets one that has ended, and op
   await press('Log in again');
   const refusal = page.getByText('Log in with the account that you created', { exact: false });
   await expect.element(refusal, PATIENCE).toBeVisible();
-  await page.screenshot({ path: '/work/tmp/read48/a.png' });
   await press('OK');
   visitProviderAs('eve@example.com');
-  await page.screenshot({ path: '/work/tmp/read48/b.png' });
   await press('Log in again');
   await expect.element(button('Log in again'), PATIENCE).not.toBeInTheDocument();
   await submitPassword(change.newPassword);
