@@ -21,7 +21,7 @@ export const predictTexts = {
   },
   home: {
     live_now: 'Live now',
-    categories: 'Subjects',
+    categories: 'Categories',
     popular_today: 'Popular today',
     banner_open: 'Open',
   },
@@ -41,6 +41,7 @@ export const predictTexts = {
   },
   search_empty_state: 'There is nothing in “{{category}}” right now. Look again later.',
   market_details: {
+    chance_of: 'Chance of {{outcome}}',
     share: 'Share',
     closed: 'Closed',
     open_until: 'Open until {{date}}',

@@ -27,7 +27,12 @@ export function MarketDetailsOutcomes({ market: { outcomes }, onBuyPress }: Prop
   return (
     <View style={tw('pt-4')}>
       {[...outcomes.filter(isOpen), ...outcomes.filter((outcome) => !isOpen(outcome))].map((outcome) => (
-        <PredictMarketOutcome key={outcome.id} outcome={outcome} onBuyPress={onBuyPress} />
+        <PredictMarketOutcome
+          key={outcome.id}
+          outcome={outcome}
+          isOnly={outcomes.length === 1}
+          onBuyPress={onBuyPress}
+        />
       ))}
     </View>
   );
@@ -36,9 +41,12 @@ export function MarketDetailsOutcomes({ market: { outcomes }, onBuyPress }: Prop
 /** One question of a market. */
 export const PredictMarketOutcome = memo(function PredictMarketOutcome({
   outcome,
+  isOnly,
   onBuyPress,
 }: {
   outcome: PredictOutcome;
+  /** It asks what stands at the top of the screen already. */
+  isOnly?: boolean;
   onBuyPress?: BuyPress;
 }) {
   const tw = useTailwind();
@@ -50,10 +58,12 @@ export const PredictMarketOutcome = memo(function PredictMarketOutcome({
   return (
     <View style={tw('mb-4 rounded-2xl bg-section p-4')} testID={`predict-outcome-${outcome.id}`}>
       <View style={tw('flex-row items-center gap-3')}>
-        <PredictPicture image={outcome.image} />
+        {isOnly ? null : <PredictPicture image={outcome.image} />}
         <View style={tw('flex-1')}>
           <Text variant={TextVariant.BodyMd} fontWeight={FontWeight.Medium} numberOfLines={2}>
-            {outcome.groupItemTitle || outcome.title}
+            {isOnly && first
+              ? strings('predict.market_details.chance_of', { outcome: first.title })
+              : outcome.groupItemTitle || outcome.title}
           </Text>
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
             {formatTraded(outcome.volume)}

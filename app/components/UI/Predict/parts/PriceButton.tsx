@@ -50,7 +50,8 @@ export const PriceButton = memo(function PriceButton({
   const style = tw(
     'flex-row items-center justify-center gap-2 overflow-hidden rounded-xl px-2',
     isSmall ? 'min-h-11' : 'min-h-12',
-    background,
+    // What cannot be pressed does not look like a button.
+    onPress && background,
   );
   const text = [label, !hidesPrice && cents].filter(Boolean).join(' ');
   const spoken = accessibilityLabel && [accessibilityLabel, cents].filter(Boolean).join(', ');
@@ -69,9 +70,8 @@ export const PriceButton = memo(function PriceButton({
     </>
   );
   if (!onPress) {
-    // What cannot be pressed does not look like a button.
     return (
-      <View style={[style, { backgroundColor: undefined }]} testID={testID}>
+      <View style={style} testID={testID}>
         {content}
       </View>
     );

@@ -52,7 +52,7 @@ export const SportOutcomeCard = memo(function SportOutcomeCard({
 }: Props) {
   const tw = useTailwind();
   return (
-    <View style={tw('mb-3 gap-3 rounded-2xl bg-section p-4')} testID={testID}>
+    <View style={tw('mb-3 gap-3 rounded-2xl border border-muted p-4')} testID={testID}>
       <View style={tw('flex-row items-center gap-2')}>
         <View style={tw('flex-1')}>
           <Text variant={TextVariant.BodyMd} fontWeight={FontWeight.Medium} numberOfLines={2} testID={ids.TITLE}>
