@@ -91,7 +91,7 @@ export function TraderProfileView() {
       }
     >
       {isError && !profile ? (
-        <FailureNote onRetry={() => void refetch()} testID={ids.ERROR_BANNER} />
+        <FailureNote onRetry={() => void readAgain()} testID={ids.ERROR_BANNER} />
       ) : (
         <AnimatedList
           data={positions}
