@@ -94,6 +94,22 @@ it('leaves a running sync alone when another code is no code of a sync, and refu
   await expect(sync().handleScannedQrPayload(await source.show())).rejects.toThrow();
 });
 
+it('takes an answer that is here before the relay has said that it has the offer', async () => {
+  const { WalletClient } = await import('@nembra/mobile-wallet-protocol');
+  const { sendMessage } = WalletClient.prototype;
+  const sending = vi.spyOn(WalletClient.prototype, 'sendMessage').mockImplementationOnce(async function (
+    this: InstanceType<typeof WalletClient>,
+    message,
+  ) {
+    const answer = new Promise<void>((resolve) => this.on('message', () => resolve()));
+    await sendMessage.call(this, message);
+    await answer;
+  });
+  await connect();
+  await waitForPhase('reviewing-import');
+  sending.mockRestore();
+});
+
 it.each([
   { when: 'before the import', isImporting: false },
   { when: 'in the middle of the import', isImporting: true },

@@ -148,7 +148,8 @@ it('makes the calls of another payer, exactly and once', async () => {
     );
   expect(await send()).toBe('runs');
   await chain.setBalance({ address: accountOf('payer').address, value: parseEther('1') });
-  await chain.sendTransaction({ account: accountOf('payer'), to: relayed.to, data: relayed.data });
+  const hash = await chain.sendTransaction({ account: accountOf('payer'), to: relayed.to, data: relayed.data });
+  expect(await chain.waitForTransactionReceipt({ hash })).toMatchObject({ status: 'success' });
   expect(await balanceOf(to)).toBe(before + 2n * ten);
   expect(await send()).toBe('reverts');
 }, 30_000);

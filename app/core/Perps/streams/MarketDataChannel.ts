@@ -29,6 +29,8 @@ export class MarketDataChannel extends StreamChannel<Markets> {
   #cachedSourceKey: string | null = null;
   #lastFetchTime = 0;
   #fetchPromise: Promise<void> | null = null;
+  /** Where it asks. */
+  #fetchSourceKey = '';
   #fetchGeneration = 0;
   #failures = 0;
 
@@ -99,7 +101,10 @@ export class MarketDataChannel extends StreamChannel<Markets> {
   }
 
   #fetch(): Promise<void> {
-    if (this.#fetchPromise) return this.#fetchPromise;
+    const sourceKey = this.getCurrentSourceKey();
+    // The answer of another source is dropped when it comes.
+    if (this.#fetchPromise && this.#fetchSourceKey === sourceKey) return this.#fetchPromise;
+    this.#fetchSourceKey = sourceKey;
     const running = this.#performFetch().finally(() => {
       if (this.#fetchPromise === running) this.#fetchPromise = null;
     });

@@ -1,0 +1,1 @@
+export { cardOnboardingStore, cardTokenStore } from './stores';
