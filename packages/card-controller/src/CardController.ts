@@ -549,15 +549,12 @@ export class CardController
     return readCardFeatureFlag(this.messenger.call('RemoteFeatureFlagController:getState').remoteFeatureFlags);
   }
 
-  /** The Ethereum account of the selected group. */
+  /** That of the Ethereum account in use. After the start the wallet may not have put its accounts in groups yet. */
   #resolveCardHomeDataAddress(): string | undefined {
-    const { accountTree, selectedAccountGroup } = this.messenger.call('AccountTreeController:getState');
-    const { accounts } = this.messenger.call('AccountsController:getState').internalAccounts;
-    const group = Object.values(accountTree.wallets)
-      .flatMap(({ groups }) => Object.values(groups))
-      .find(({ id }) => id === selectedAccountGroup);
-    return group?.accounts.map((id) => accounts[id]).find((account) => account && isEvmAccountType(account.type))
-      ?.address;
+    const { accounts, selectedAccount } = this.messenger.call('AccountsController:getState').internalAccounts;
+    const group = this.messenger.call('AccountTreeController:getAccountsFromSelectedAccountGroup');
+    const candidates = group.length > 0 ? group : [accounts[selectedAccount]];
+    return candidates.find((account) => account && isEvmAccountType(account.type))?.address;
   }
 
   #discardCardHomeDataFromOtherAccount(): void {

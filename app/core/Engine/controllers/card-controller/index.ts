@@ -25,7 +25,11 @@ export function getCardControllerMessenger(parent: RootMessenger): CardControlle
   const messenger: CardControllerMessenger = new Messenger({ namespace: 'CardController', parent });
   parent.delegate({
     messenger,
-    actions: ['AccountsController:getState', 'AccountTreeController:getState', 'RemoteFeatureFlagController:getState'],
+    actions: [
+      'AccountsController:getState',
+      'AccountTreeController:getAccountsFromSelectedAccountGroup',
+      'RemoteFeatureFlagController:getState',
+    ],
     events: [
       'AccountTreeController:stateChange',
       'RemoteFeatureFlagController:stateChange',
