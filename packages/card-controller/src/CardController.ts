@@ -120,6 +120,8 @@ export class CardController
   extends BaseController<typeof CARD_CONTROLLER_NAME, CardControllerState, CardControllerMessenger>
   implements CardControllerMethods
 {
+  /** Where an application for a card stands, so that it goes on there after the app was closed. */
+  readonly onboardingStore: CardOnboardingStore;
   readonly #options: CardControllerOptions;
   readonly #session: CardSession;
   readonly #home: CardHome;
@@ -144,6 +146,7 @@ export class CardController
       },
     });
     this.#options = options;
+    this.onboardingStore = options.onboardingStore;
     this.#session = new CardSession({
       tokenStore,
       getActiveProvider: () => this.#findProvider(this.state.activeProviderId),
@@ -255,7 +258,7 @@ export class CardController
     clearTimeout(this.#cardholderCheckTimer);
     await this.#endAllSessions('resetAll/providerLogout');
     for (const id of Object.values(CardProviderIds)) {
-      await this.#options.onboardingStore
+      await this.onboardingStore
         .remove(id)
         .catch((error) => this.#report(error, { method: 'resetAll/providerCleanup', provider: id }));
     }
