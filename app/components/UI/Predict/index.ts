@@ -6,6 +6,8 @@ export {
   usePredictPreviewSheet,
 } from './entry/previewSheet';
 export { usePredictActionGuard } from './entry/usePredictActionGuard';
+export { predictLink } from './frame/links';
+export { predictAction } from './frame/predictAction';
 export {
   type PredictFeedParams,
   type PredictMarketDetailsParams,

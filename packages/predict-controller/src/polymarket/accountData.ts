@@ -11,10 +11,9 @@ import {
 import type { TeamLookup } from '../types/game';
 import { requestJson } from './fetchWithTimeout';
 import { getPolymarketEndpoints } from './platform';
-import { RawIdSchema, TitleSchema } from './rawEvents';
+import { RawIdSchema, TitleSchema, TokenIdSchema } from './rawEvents';
 
 const SlugSchema = detail(v.pipe(v.string(), v.nonEmpty(), v.maxLength(300)));
-const TokenIdSchema = v.pipe(v.string(), v.regex(/^\d{1,78}$/));
 const ConditionIdSchema = v.pipe(v.string(), v.regex(/^0x[\da-f]{64}$/i));
 const AmountSchema = v.pipe(FigureSchema, v.minValue(0));
 const IconSchema = v.optional(detail(v.pipe(v.string(), v.startsWith('http'))), '');
@@ -29,12 +28,13 @@ const PositionSchema = v.object({
   size: AmountSchema,
   curPrice: v.pipe(AmountSchema, v.maxValue(1)),
   redeemable: v.boolean(),
-  cashPnl: FigureSchema,
-  realizedPnl: v.optional(FigureSchema, 0),
-  percentPnl: FigureSchema,
+  // What was won or lost on paper must not hide the shares themselves.
+  cashPnl: v.fallback(FigureSchema, 0),
+  realizedPnl: v.fallback(FigureSchema, 0),
+  percentPnl: v.fallback(FigureSchema, 0),
   currentValue: AmountSchema,
-  initialValue: AmountSchema,
-  avgPrice: AmountSchema,
+  initialValue: v.fallback(AmountSchema, 0),
+  avgPrice: v.fallback(AmountSchema, 0),
   endDate: v.optional(detail(v.string())),
   title: TitleSchema,
   icon: IconSchema,
