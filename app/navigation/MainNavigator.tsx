@@ -11,6 +11,7 @@ import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
 import { NFT_SCREENS } from '~/components/UI/Nfts/routes';
 import { NOTIFICATION_SCREENS } from '~/components/UI/Notifications/routes';
 import { PERPS_SCREENS } from '~/components/UI/Perps/routes';
+import { PREDICT_SCREENS } from '~/components/UI/Predict/routes';
 import { PRICE_ALERT_SCREENS } from '~/components/UI/PriceAlerts/routes';
 import { RAMP_SCREENS } from '~/components/UI/Ramp/routes';
 import { RAMP_AGGREGATOR_SCREENS } from '~/components/UI/RampAggregator/routes';
@@ -58,6 +59,7 @@ export const MainScreens = createStack({
   ...NFT_SCREENS,
   ...NOTIFICATION_SCREENS,
   ...PERPS_SCREENS,
+  ...PREDICT_SCREENS,
   ...PRICE_ALERT_SCREENS,
   ...SOCIAL_TRADING_SCREENS,
   ...WATCHLIST_SCREENS,

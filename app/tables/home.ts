@@ -3,6 +3,7 @@ import { DeFiPositionsSection, useDeFiSlice } from '~/components/UI/DeFiPosition
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { NftsSection } from '~/components/UI/Nfts';
 import { openPerps, perpsAction, usePerpsSlice } from '~/components/UI/Perps';
+import { predictAction } from '~/components/UI/Predict';
 import { buyFromHome, goToSell } from '~/components/UI/Ramp';
 import { tradersAction } from '~/components/UI/SocialTrading';
 import { TokensSection } from '~/components/UI/Tokens';
@@ -40,6 +41,7 @@ export const HOME_TABLES: Hubs['home'] = {
         openSwaps(navigate, state, { location: SwapBridgeNavigationLocation.MainView, sourcePage: 'MainView' }),
     }),
     perps: () => perpsAction,
+    predict: () => predictAction,
     traders: () => tradersAction,
   },
   notices: {

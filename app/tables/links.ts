@@ -1,6 +1,7 @@
 import { dappLink } from '~/components/UI/Browser';
 import { nftLink } from '~/components/UI/Nfts';
 import { perpsAssetLink, perpsLink, perpsMarketsLink } from '~/components/UI/Perps';
+import { predictLink } from '~/components/UI/Predict';
 import { buyLink, rampReturnLink, sellLink } from '~/components/UI/Ramp';
 import { agenticApprovalLink, connectLink, sdkLink } from '~/components/UI/SDK';
 import { topTradersLink, traderPositionLink } from '~/components/UI/SocialTrading';
@@ -23,6 +24,7 @@ export const LINKS_TABLES: Hubs['links'] = {
     perps: () => perpsLink,
     'perps-markets': () => perpsMarketsLink,
     'perps-asset': () => perpsAssetLink,
+    predict: () => predictLink,
     'top-traders': () => topTradersLink,
     'social-trader-position': () => traderPositionLink,
     onboarding: OWN,

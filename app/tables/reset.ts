@@ -11,6 +11,8 @@ import { clearVornSessions } from '~/util/vorn/session-storage';
 
 export const RESET_TABLES: Hubs['reset'] = {
   steps: {
+    // What happens to the accounts meanwhile starts nothing for the card.
+    cardPause: () => () => EngineHolder.context.CardController.setResetInProgress(true),
     vaultBackups: OWN,
     damagedFiles: OWN,
     // Before the vault: what a sync under way has received is gone first.
@@ -29,6 +31,7 @@ export const RESET_TABLES: Hubs['reset'] = {
     fastStorages: OWN,
     sharedFile: OWN,
     lock: OWN,
+    cardResume: () => () => EngineHolder.context.CardController.setResetInProgress(false),
   },
   providerTokens: {
     vorn: () => clearVornSessions,

@@ -3,13 +3,13 @@ import { onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { App } from '~/App';
-import { Engine } from '~/core/Engine';
 import { RouteNames } from '~/navigation/routes';
 import { LoginViewSelectors } from '~/screens/Login/testIds';
 import { startStore } from '~/store/startStore';
 import { ALL_TABLES } from '~/tables';
 import { gatherTables } from '~/util/tables';
 import { expectRoute } from './currentRoute';
+import { endEngine } from './endEngine';
 import { installWallet } from './startWallet';
 
 /** Starts the whole app, with its sagas and all its screens, from whatever the phone holds. It ends with the test. */
@@ -20,7 +20,7 @@ export async function renderApp() {
   let stopping: Promise<void> | undefined;
   const stopOnce = async () => {
     await rendered.unmount();
-    await Engine.destroyEngine();
+    await endEngine();
     await started.stop();
   };
   const stop = () => {

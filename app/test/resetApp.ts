@@ -12,10 +12,7 @@ import { clearPhone } from './clearPhone';
  * and the store, and a later test could see, is forgotten here.
  */
 export async function resetApp(): Promise<void> {
-  if (EngineHolder.isRunning) {
-    await (await import('~/core/Perps')).PerpsConnectionManager.abandon();
-    await (await import('~/core/Engine')).Engine.destroyEngine();
-  }
+  if (EngineHolder.isRunning) await (await import('./endEngine')).endEngine();
   NavigationHolder.navigation = undefined;
   reactQueryService.queryClient.clear();
   getVigiloClient().refresh();

@@ -1,6 +1,5 @@
 import { type TestWallet, testWallets } from 'local-world/wallets';
 import { Authentication } from '~/core/Authentication';
-import { Engine } from '~/core/Engine';
 import { EngineService } from '~/core/EngineService';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { fileStorage } from '~/platform/file-storage';
@@ -8,6 +7,7 @@ import { createStore } from '~/store/createStore';
 import { persistSlices } from '~/store/persistSlices';
 import type { AppStore } from '~/store/types';
 import { clearPhone } from './clearPhone';
+import { endEngine } from './endEngine';
 import { filesOfWallet } from './filesOfWallet';
 import { gatherTestTables } from './gatherTestTables';
 
@@ -27,7 +27,7 @@ export async function startWallet(): Promise<StartedWallet> {
   return {
     store,
     async stop() {
-      await Engine.destroyEngine();
+      await endEngine();
       await persistence.flush();
       persistence.stop();
     },

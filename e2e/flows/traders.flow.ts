@@ -1,5 +1,6 @@
 import { connectToChain, controlWorld, testWallets } from 'local-world';
 import { tokens } from 'local-world/addresses';
+import type { Page } from 'playwright-core';
 import { erc20Abi } from 'viem';
 import { expect, it } from 'vitest';
 import { BridgeViewSelectorsIDs } from '~/components/UI/Bridge/testIds';
@@ -10,11 +11,15 @@ import {
   TraderProfileViewSelectorsIDs as Profile,
 } from '~/components/UI/SocialTrading/testIds';
 import { TOP_TRADERS_BUY_ACTION_AB_KEY } from '~/core/ABTests/tests/topTradersBuyAction';
+import { backupScreens } from '../drivers/backup';
 import { homeScreen } from '../drivers/home';
 import { linkSheet } from '../drivers/links';
+import { loginScreen } from '../drivers/login';
 import { menuScreen } from '../drivers/menu';
+import { perpsScreens } from '../drivers/perps';
 import { setStage } from '../support/openApp';
 import { openLink } from '../support/phone';
+import { arriveHome, createWallet } from '../support/setUpWallet';
 
 const PATIENT = { timeout: 45_000 };
 
@@ -79,4 +84,41 @@ it('names the very token on the swap screen for who takes part in that test', as
   await linkSheet(page).follow();
   await page.getByTestId(Position.BUY_BUTTON).click();
   await page.getByTestId(BridgeViewSelectorsIDs.DEST_TOKEN).getByText('LCOIN').waitFor();
+});
+
+it('follows the same traders on every phone of a phrase, and nobody with the next wallet', async () => {
+  const { world, openPhone } = await setStage();
+  const control = controlWorld(world.url);
+  const wallet = testWallets.funded;
+  const positionId = await control.run('social', 'trade', { trader: 'trader-01', asset: 'ethPerp', usd: 5000 });
+  const openPosition = async (page: Page) => {
+    await openLink(page, `vornel://social-trader-position?positionId=${positionId}`);
+    await linkSheet(page).follow();
+  };
+  const openTrader = async (page: Page) => {
+    page.setDefaultTimeout(PATIENT.timeout);
+    await openPosition(page);
+    // The exchange's own price, which comes live.
+    await page.getByTestId(Position.TOKEN_INFO_ROW).getByText('2,500').waitFor();
+    await page.getByTestId(Position.TRADER_NAME_LINK).click();
+    return page.getByTestId(Profile.FOLLOW_BUTTON);
+  };
+  const first = await openPhone({ wallet });
+  const follow = await openTrader(first);
+  await follow.click();
+  await follow.getByText('Following').waitFor();
+
+  const second = await openPhone({ wallet });
+  await (await openTrader(second)).getByText('Following').waitFor();
+  await second.reload();
+  await loginScreen(second).resetWallet();
+  await createWallet(second, { password: 'heron trellis nougat' });
+  await backupScreens(second).skip();
+  await arriveHome(second);
+  await (await openTrader(second)).getByText('Follow', { exact: true }).waitFor();
+
+  await openPosition(first);
+  await first.getByTestId(Position.TRADE_BUTTON).last().click();
+  await control.run('hyperliquid', 'setPrice', { coin: 'ETH', price: 2600 });
+  await perpsScreens(first).price.getByText('2,600').waitFor();
 });

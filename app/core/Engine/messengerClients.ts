@@ -21,6 +21,7 @@ import { authenticationController } from './controllers/authentication-controlle
 import { backendWebSocketService } from './controllers/backend-web-socket-service';
 import { bridgeController } from './controllers/bridge-controller';
 import { bridgeStatusController } from './controllers/bridge-status-controller';
+import { cardController } from './controllers/card-controller';
 import { clientController } from './controllers/client-controller';
 import { complianceController, complianceService } from './controllers/compliance';
 import { configRegistryApiService, configRegistryController } from './controllers/config-registry-controller';
@@ -163,6 +164,7 @@ export const MESSENGER_CLIENTS = {
   PerpsController: perpsController,
   PredictController: predictController,
   PredictMarketDataService: predictMarketDataService,
+  CardController: cardController,
   SocialService: socialService,
   SocialController: socialController,
   TransactionPayController: transactionPayController,

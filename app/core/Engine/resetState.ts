@@ -16,6 +16,7 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ BridgeStatusController }) => BridgeStatusController.resetState(),
   ({ PerpsController }) => PerpsController.resetState(),
   ({ PredictController }) => PredictController.resetState(),
+  ({ CardController }) => CardController.resetAll(),
   ({ RampsController }) => RampsController.resetState(),
   // Before the session ends: the back end takes the phone's registration back.
   ({ NotificationServicesController }) => NotificationServicesController.clearState(),

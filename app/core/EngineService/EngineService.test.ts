@@ -85,6 +85,20 @@ describe('the mirror', () => {
     await vi.waitFor(() => expect(mirror().AddressBookController).toEqual({ addressBook: {} }));
   });
 
+  it('misses nothing when somebody fails at a change before', async () => {
+    await EngineService.start();
+    const { AddressBookController, PreferencesController } = Engine.context;
+    EngineService.flushState();
+    const stop = ReduxService.store.subscribe(() => {
+      stop();
+      throw new Error('a subscriber fails');
+    });
+    AddressBookController.set('0xA1', 'Ada', '0x1');
+    PreferencesController.setPrivacyMode(true);
+    expect(() => EngineService.flushState()).toThrow('a subscriber fails');
+    await vi.waitFor(() => expect(mirror().PreferencesController?.privacyMode).toBe(true));
+  });
+
   it('stays the same object for every other action', () => {
     const slice = { backgroundState: {} };
     expect(engineReducer(slice, { type: 'UPDATE_BG_STATE' })).toBe(slice);

@@ -12,16 +12,16 @@ export class UpdateBatcher<Key> {
 
   add(key: Key): void {
     this.#keys.add(key);
-    this.#timer ??= setTimeout(() => {
-      this.#timer = undefined;
-      this.flush();
-    }, FLUSH_DELAY_MS);
+    this.#flushSoon();
   }
 
   flush(): void {
-    const keys = [...this.#keys];
-    this.#keys.clear();
-    for (const key of keys) this.#deliver(key);
+    try {
+      for (const key of [...this.#keys]) if (this.#keys.delete(key)) this.#deliver(key);
+    } finally {
+      // Whoever fails at the news of one key keeps nobody from those of the others.
+      if (this.#keys.size > 0) this.#flushSoon();
+    }
   }
 
   /** Forgets what waits. */
@@ -29,5 +29,12 @@ export class UpdateBatcher<Key> {
     clearTimeout(this.#timer);
     this.#timer = undefined;
     this.#keys.clear();
+  }
+
+  #flushSoon(): void {
+    this.#timer ??= setTimeout(() => {
+      this.#timer = undefined;
+      this.flush();
+    }, FLUSH_DELAY_MS);
   }
 }

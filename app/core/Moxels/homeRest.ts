@@ -29,5 +29,10 @@ export const homeRest = {
 /** Resolves once the user has a wallet, and its home has been drawn in peace. A locked wallet has none to disturb. */
 export async function ensureMoxelsMayStart(): Promise<void> {
   await ensureOnboardingComplete();
-  if (held && EngineHolder.isUnlocked) await withTimeLimit(held.isOver, LONGEST_HOLD_MS, () => {});
+  const rest = held;
+  if (!rest || !EngineHolder.isUnlocked) return;
+  await withTimeLimit(rest.isOver, LONGEST_HOLD_MS, () => {
+    // Nobody is coming to end it, and each further request would wait as long.
+    if (held === rest && EngineHolder.isUnlocked) homeRest.release();
+  });
 }

@@ -1,22 +1,26 @@
 import { ReduxService } from '~/core/redux/ReduxService';
 import { selectCompletedOnboarding } from '~/selectors/onboarding';
+import type { AppStore } from '~/store/types';
 
 export function isOnboardingComplete(): boolean {
   return selectCompletedOnboarding(ReduxService.store.getState());
 }
 
-let pendingWait: Promise<void> | undefined;
+let pendingWait: { store: AppStore; isOver: Promise<void> } | undefined;
 
 /** Resolves once the user has a wallet, however long that takes. All who wait share one look at the store. */
 export async function ensureOnboardingComplete(): Promise<void> {
   if (isOnboardingComplete()) return;
-  pendingWait ??= new Promise<void>((resolve) => {
-    const unsubscribe = ReduxService.store.subscribe(() => {
-      if (!isOnboardingComplete()) return;
-      unsubscribe();
-      pendingWait = undefined;
-      resolve();
+  const { store } = ReduxService;
+  if (pendingWait?.store !== store) {
+    const isOver = new Promise<void>((resolve) => {
+      const unsubscribe = store.subscribe(() => {
+        if (!selectCompletedOnboarding(store.getState())) return;
+        unsubscribe();
+        resolve();
+      });
     });
-  });
-  await pendingWait;
+    pendingWait = { store, isOver };
+  }
+  await pendingWait.isOver;
 }

@@ -52,16 +52,17 @@ class InAppNotificationManager {
     // What was said of the records that this one replaces is old news.
     for (const other of sameNonce) if (other.id !== id) this.#main?.removeNotificationById(other.id);
     const isUnacknowledged = !isFinalStatus(status) && transaction.isUnacknowledged;
+    const cancel = getCancelNews(sameNonce);
     this.#main?.showTransactionNotification({
       status: news,
       transaction: {
         id,
         chainId,
         nonce: txParams.nonce && String(Number(txParams.nonce)),
-        cancel: getCancelNews(sameNonce),
+        cancel,
         isUnacknowledged,
       },
-      autodismiss: news === 'error' || isUnacknowledged ? BAD_NEWS_DURATION_MS : undefined,
+      autodismiss: news === 'error' || isUnacknowledged || cancel === 'too-late' ? BAD_NEWS_DURATION_MS : undefined,
     });
   }
 

@@ -1,4 +1,4 @@
-import { CandlePeriod, type PerpsCandleData, type PerpsPosition } from '@nembra/perps-controller';
+import { CandlePeriod, type PerpsCandleData, type PerpsMarketData, type PerpsPosition } from '@nembra/perps-controller';
 import { type controlWorld, type LocalWorld, testWallets } from 'local-world';
 import { afterAll, beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { startAppWorld } from '~/test/startAppWorld';
@@ -242,5 +242,31 @@ it('has the markets from the exchange alone where the terminal is switched off',
   const off = { enabled: false, minimumVersion: '0.0.1' };
   RemoteFeatureFlagController.setFlagOverride('perpsTerminalBackendEnabled', off);
   expect(await readName()).toBe('ETH');
+
+  // Whoever looks at them when the flag comes is told at once.
+  await enter();
+  const names: (string | undefined)[] = [];
+  const note = (markets: PerpsMarketData[] | null) =>
+    void names.push(markets?.find(({ symbol }) => symbol === 'ETH')?.name);
+  onTestFinished(streams().marketData.subscribe({ callback: note }));
+  await vi.waitFor(() => expect(names.at(-1)).toBe('ETH'));
   RemoteFeatureFlagController.removeFlagOverride('perpsTerminalBackendEnabled');
-}, 30_000);
+  EngineService.flushState();
+  await vi.waitFor(() => expect(names.at(-1)).toBe('Ethereum'));
+});
+
+it('looks again for the names of the markets when their back end was away', async () => {
+  const { resetPerpsRestCacheForTests } = await import('@nembra/perps-controller');
+  await control.setScenario('perps-terminal', 'down');
+  onTestFinished(async () => void (await control.setScenario('perps-terminal', 'normal')));
+  resetPerpsRestCacheForTests();
+  await enter();
+  const names: (string | undefined)[] = [];
+  const note = (markets: PerpsMarketData[] | null) =>
+    void names.push(markets?.find(({ symbol }) => symbol === 'ETH')?.name);
+  onTestFinished(streams().marketData.subscribe({ callback: note }));
+  await streams().marketData.refresh();
+  expect(names.at(-1)).toBe('ETH');
+  await control.setScenario('perps-terminal', 'normal');
+  await vi.waitFor(() => expect(names.at(-1)).toBe('Ethereum'));
+});

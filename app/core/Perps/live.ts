@@ -24,6 +24,7 @@ export const PerpsConnectionManager: ConnectionManager = new ConnectionManager({
       isTestnet,
       provider: activeProvider,
       hip3ConfigVersion,
+      isTerminalOn: isTerminalOn(),
     };
   },
   followContext: (onChange) => ReduxService.store.subscribe(onChange),

@@ -183,3 +183,63 @@ it('ends a withdrawal once that was under way when the app was killed', async ()
   await wallet.settle(transactionId, { status: 'confirmed' });
   expect((await moneyOf(usdce, owner)) - had).toBe(30_000_000n);
 }, 120_000);
+
+it('buys nothing when the app was killed between the payment and its order: the money is in the balance', async () => {
+  const readSizes = async () => (await predict().getPositions()).map(({ size }) => size);
+  const [had, sizes] = [await predict().getBalance(), await readSizes()];
+  await control.setScenario('relay', 'held');
+  const { preview, transactionId } = await payForOrder(10);
+  void wallet.approve(transactionId).catch(() => {});
+  await predict().placeOrder({ preview, transactionId });
+  const paid = { paysFor: transactionId, status: 'confirmed' };
+  await vi.waitFor(
+    () => expect(wallet.TransactionController.state.transactions).toContainEqual(expect.objectContaining(paid)),
+    15_000,
+  );
+  await wallet.stop();
+  await start({ isNew: false });
+  await control.setScenario('relay', 'normal');
+  await wallet.settle(transactionId, { status: 'confirmed' });
+  expect((await predict().getBalance()) - had).toBeGreaterThanOrEqual(10);
+  expect(await readSizes()).toEqual(sizes);
+}, 120_000);
+
+it('tells after a restart what has become of an order that nobody had answered', async () => {
+  const { outcomes } = await predict().getMarket({ marketId: '20005' });
+  const token = { marketId: '20005', outcomeId: outcomes[0]!.id, outcomeTokenId: outcomes[0]!.tokens[0]!.id };
+  const preview = await predict().previewOrder({ ...token, side: Side.BUY, size: 5 });
+  const had = await predict().getBalance();
+  await control.setScenario('polymarket', 'answer-lost', { only: '/order' });
+  void predict().placeOrder({ preview });
+  await vi.waitFor(async () => expect(await predict().getBalance()).toBeLessThan(had), 10_000);
+  await wallet.stop();
+  await start({ isNew: false });
+  const { Engine } = await import('~/core/Engine');
+  const heard = vi.fn();
+  Engine.controllerMessenger.subscribe('PredictController:transactionStatusChanged', heard);
+  await control.setScenario('polymarket', 'normal');
+  await vi.waitFor(() => expect(heard).toHaveBeenCalled(), 15_000);
+  expect(heard.mock.calls).toMatchObject([[{ type: 'order', status: 'confirmed', marketId: '20005', amount: 5 }]]);
+  expect(predict().state.unsettledOrders).toEqual({});
+}, 120_000);
+
+it('ends a claim once that was under way when the app was killed', async () => {
+  const { outcomes } = await predict().getMarket({ marketId: '20003' });
+  await control.run('polymarket', 'resolve', { market: outcomes[0]!.id, winner: 0 });
+  const [won] = await vi.waitFor(async () => {
+    const positions = await predict().getPositions({ claimable: true });
+    expect(positions).toHaveLength(1);
+    return positions;
+  }, 10_000);
+  const had = await predict().getBalance();
+  const { transactionId } = await predict().claimWithConfirmation();
+  await control.setBlocks({ chainId: 137, blocks: 'manual' });
+  void wallet.approve(transactionId).catch(() => {});
+  await vi.waitFor(() => expect(wallet.read(transactionId)?.relay?.batch).toBeDefined(), 15_000);
+  await wallet.stop();
+  await control.setBlocks({ chainId: 137, blocks: 'instant' });
+  await start({ isNew: false });
+  await wallet.settle(transactionId, { status: 'confirmed' });
+  await vi.waitFor(async () => expect(await predict().getBalance()).toBeCloseTo(had + won!.size, 5), 5000);
+  expect(await predict().getPositions({ claimable: true })).toEqual([]);
+}, 120_000);

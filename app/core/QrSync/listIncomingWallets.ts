@@ -1,4 +1,6 @@
+import { mapInTurns } from '@nembra/controller-host';
 import { KeyringTypes } from '@nembra/keyring-controller';
+import { cleanLabel } from '@nembra/primitives';
 import { QrSyncSecretTypes } from '@nembra/qr-sync-controller';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
@@ -22,7 +24,7 @@ export async function listIncomingWallets(): Promise<IncomingWallet[]> {
   const { AccountsController, QrSyncController } = EngineHolder.context;
   const entries = QrSyncController.state.provisioningMetadata?.entries ?? [];
   return Promise.all(
-    QrSyncController.getPendingSecretImports().map(async (secret) => {
+    await mapInTurns(QrSyncController.getPendingSecretImports(), async (secret) => {
       const entry = entries.find(({ index }) => index === secret.index);
       const address = await getFirstAddress(secret);
       const isPhrase = secret.type === QrSyncSecretTypes.MNEMONIC;
@@ -30,7 +32,7 @@ export async function listIncomingWallets(): Promise<IncomingWallet[]> {
       const isHere = account !== undefined && (!isPhrase || account.metadata.keyring.type === KeyringTypes.hd);
       return {
         index: secret.index,
-        name: entry?.name || strings('app_settings.add_device.unnamed'),
+        name: cleanLabel(entry?.name ?? '') || strings('app_settings.add_device.unnamed'),
         address,
         ...(entry?.type === QrSyncSecretTypes.MNEMONIC && { accountCount: Math.max(1, entry.groups?.length ?? 0) }),
         isHere,

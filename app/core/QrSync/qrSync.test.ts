@@ -94,6 +94,22 @@ it('leaves a running sync alone when another code is no code of a sync, and refu
   await expect(sync().handleScannedQrPayload(await source.show())).rejects.toThrow();
 });
 
+it('takes an answer that is here before the relay has said that it has the offer', async () => {
+  const { WalletClient } = await import('@nembra/mobile-wallet-protocol');
+  const { sendMessage } = WalletClient.prototype;
+  const sending = vi.spyOn(WalletClient.prototype, 'sendMessage').mockImplementationOnce(async function (
+    this: InstanceType<typeof WalletClient>,
+    message,
+  ) {
+    const answer = new Promise<void>((resolve) => this.on('message', () => resolve()));
+    await sendMessage.call(this, message);
+    await answer;
+  });
+  await connect();
+  await waitForPhase('reviewing-import');
+  sending.mockRestore();
+});
+
 it.each([
   { when: 'before the import', isImporting: false },
   { when: 'in the middle of the import', isImporting: true },
@@ -156,7 +172,18 @@ it('brings all wallets of another device here; cut off before the names, the nex
   const relayed = JSON.stringify(await place.control.run('connect-relay', 'readAll', {}));
   for (const secret of Object.values(SECRETS)) expect(relayed).not.toContain(secret);
 
+  const { fileStorage } = await import('~/platform/file-storage');
+  const { write } = fileStorage;
+  const written: string[] = [];
+  const writing = vi.spyOn(fileStorage, 'write').mockImplementation((name, text) => {
+    written.push(text.includes('secrets_imported') ? 'names to give' : name);
+    return write(name, text);
+  });
   await sync().importRemainingSecrets();
+  writing.mockRestore();
+  // Killed between the two the other way round, the next scan would find all wallets here and give them no names.
+  expect(written.lastIndexOf('persist-KeyringController')).toBeGreaterThan(written.indexOf('names to give'));
+  expect(written).toContain('names to give');
   await expectNoLeak();
   expect(sync().state.provisioningStatus).toBe('secrets_imported');
   expect(await source.readHeard()).toEqual(['sync-offer', 'sync-completed']);

@@ -4,6 +4,8 @@ import { simulatedPhone } from '~/platform/simulated-phone';
 import { ScreenOrientationService, useScreenOrientation } from './index';
 
 it('puts the app upright again only after a screen that let it turn', async () => {
+  // Another test of this page may have drawn a chart that locks it again.
+  await ScreenOrientationService.allowLandscape();
   const upright = await renderHook(() => useScreenOrientation({ allowLandscape: false }));
   await upright.unmount();
   expect(ScreenOrientationService.isLockedToPortrait()).toBe(false);

@@ -8,6 +8,7 @@ export const deepLinkModalTexts = {
     buy: 'a purchase, for you to check first',
     sell: 'a sale for money, for you to check first',
     order: 'one of your orders',
+    predict: 'prediction markets',
     send: 'a payment, for you to check first',
     swap: 'a swap, for you to check first',
     batch_sell: 'a sale of several tokens, for you to check first',

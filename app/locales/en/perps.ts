@@ -616,7 +616,7 @@ export const perpsTexts = {
   deposit: {
     title: 'Add funds to perps',
     title_with_order: 'Pay for your order',
-    then: 'Then',
+    followed_by: 'Then',
     add_and_trade: 'Add {{amount}} and place the order',
     success_toast: 'Your money is there',
     success_message: '{{amount}} added to your perps balance',

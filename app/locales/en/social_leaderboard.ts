@@ -85,7 +85,7 @@ export const socialLeaderboardTexts = {
   trader_position: {
     price: 'Price',
     market_cap: 'Market cap',
-    change: '{{change}} in {{period}}',
+    change: '{{change}} · {{period}}',
     by: 'Position of {{name}}',
     profit: 'Profit',
     invested: 'Put in',

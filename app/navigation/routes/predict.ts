@@ -6,7 +6,9 @@ const names = {
     FEED: 'PredictFeed',
     MARKET_LIST: 'PredictMarketList',
     MARKET_DETAILS: 'PredictMarketDetails',
+    POSITIONS: 'PredictPositions',
     ACTIVITY_DETAIL: 'PredictActivityDetail',
+    NEXT: { HOME: 'PredictNextHome', FEED: 'PredictNextFeed', EVENT: 'PredictNextEvent' },
     MODALS: {
       ROOT: 'PredictModals',
       BUY_PREVIEW: 'PredictBuyPreviewModal',

@@ -2,6 +2,7 @@ import { gatherAreas } from '@nembra/primitives';
 import { aggregatorSettings } from './areas/aggregator';
 import { assetsSettings } from './areas/assets';
 import { browserSettings } from './areas/browser';
+import { cardSettings } from './areas/card';
 import { dappsSettings } from './areas/dapps';
 import { linksSettings, moreLinkHosts } from './areas/links';
 import { moxelsSettings } from './areas/moxels';
@@ -37,6 +38,7 @@ const CHOICES = gatherAreas([
   aggregatorSettings,
   assetsSettings,
   browserSettings,
+  cardSettings,
   linksSettings,
   dappsSettings,
   moxelsSettings,

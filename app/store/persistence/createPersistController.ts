@@ -10,6 +10,9 @@ export type PersistController = {
   retire(): void;
 };
 
+/** While accounts are made, the vault changes for many seconds without a pause. A crash must not take all of them. */
+const LONGEST_WAIT_MS = 2_000;
+
 /** Makes the writer of one controller: it keeps only the last state of a burst. */
 export function createPersistController(wait = 200): PersistController {
   type Pending = { state: object; controllerName: string };
@@ -17,14 +20,17 @@ export function createPersistController(wait = 200): PersistController {
   let latest: Pending | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let dueAt = 0;
+  let latestDueAt = 0;
   let writing: Promise<void> = Promise.resolve();
   let isRetired = false;
 
   const persist = (state: object, controllerName: string) => {
     if (isRetired) return;
     latest = { state, controllerName };
+    const now = performance.now();
+    if (!pending) latestDueAt = now + LONGEST_WAIT_MS;
     pending = latest;
-    dueAt = performance.now() + wait;
+    dueAt = Math.min(now + wait, latestDueAt);
     timer ??= setTimeout(writeWhenDue, wait);
   };
 

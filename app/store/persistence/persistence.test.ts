@@ -54,6 +54,16 @@ it('writes only the last state of a burst, once it is over', async () => {
   expect(write.mock.calls).toEqual([['persist-TokensController', '{"count":10}']]);
 });
 
+it('does not wait for the end of a burst that goes on', async () => {
+  const write = vi.spyOn(fileStorage, 'write').mockResolvedValue();
+  const persist = createPersistController();
+  for (let count = 1; count <= 45; count++) {
+    persist({ count }, 'KeyringController');
+    await clock.advance(100);
+  }
+  expect(write.mock.calls.map(([, text]) => text)).toEqual(['{"count":20}', '{"count":40}']);
+});
+
 it('says at a flush whether the state is on disk, and keeps what could not be written', async () => {
   const write = vi.spyOn(fileStorage, 'write').mockRejectedValue(new Error('the disk fails'));
   const persist = createPersistController();

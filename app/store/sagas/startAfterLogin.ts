@@ -52,6 +52,15 @@ const HOME_AT_REST_MS = 3_000;
 export function* startMoxelsSaga({ moxels }: WalletServices) {
   if (!moxels) return;
   moxels.hold();
+  try {
+    yield* followLogins(moxels);
+  } finally {
+    // With the sagas goes whoever would end it.
+    moxels.release();
+  }
+}
+
+function* followLogins(moxels: NonNullable<WalletServices['moxels']>) {
   let wasOffered = false;
   let starting: Task | undefined;
   while (true) {

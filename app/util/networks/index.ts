@@ -15,7 +15,6 @@ export {
   getTransactionUrl,
   hostnameOf,
 } from './blockExplorers';
-export { cardNetworkInfos, networkToCaipChainId } from './cardNetworks';
 export {
   caipChainIdToHex,
   getDecimalChainId,

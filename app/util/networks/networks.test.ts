@@ -26,7 +26,6 @@ import {
   isPrefixedFormattedHexString,
   isPrivateConnection,
   isPublicEndpointUrl,
-  networkToCaipChainId,
   PopularList,
   stripKeyFromNodaraUrl,
   stripProtocol,
@@ -184,12 +183,4 @@ it('forgets the proxies of closed sites', () => {
   proxies.cleanInactiveDomains(['b.test']);
   expect([...proxies.keys()]).toEqual(['b.test']);
   expect(String(proxies)).toBe('[object DomainProxyMap]');
-});
-
-it.each([
-  ['Tivra', 'eip155:59144'],
-  ['constructor', undefined],
-  [undefined, undefined],
-])("a card issuer's network %s is %s", (name, chainId) => {
-  expect(networkToCaipChainId(name)).toBe(chainId);
 });

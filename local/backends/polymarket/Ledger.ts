@@ -1,4 +1,4 @@
-import { type Address, getAddress, type Hex, isAddressEqual, parseEventLogs } from 'viem';
+import { type Address, getAddress, type Hex, isAddressEqual, parseEventLogs, zeroAddress } from 'viem';
 import { POLYGON, polymarketContracts } from '../../chain/polymarketContracts';
 import type { Surroundings } from '../backend';
 import { exchangeAbi, negRiskAdapterAbi, outcomeTokensAbi } from './abis';
@@ -20,6 +20,8 @@ export type Deed = {
   at: number;
   wallet: Address;
   type: 'TRADE' | 'REDEEM';
+  /** Shares went from one wallet to another, which no list of activity tells. */
+  isMove?: true;
   side?: 'BUY' | 'SELL';
   market: Market;
   index: 0 | 1;
@@ -60,7 +62,9 @@ export class Ledger {
 
   /** The newest first. */
   listDeeds(wallet: Address): Deed[] {
-    return this.#deedsOf(wallet).reverse();
+    return this.#deedsOf(wallet)
+      .filter(({ isMove }) => !isMove)
+      .reverse();
   }
 
   note(deed: Deed): void {
@@ -89,6 +93,19 @@ export class Ledger {
         shares: isBuy ? args.taking : args.making,
         dollars: isBuy ? args.making : args.taking,
       });
+    }
+    for (const { address, args } of parseEventLogs({ abi: outcomeTokensAbi, eventName: 'TransferSingle', logs })) {
+      // What others move belongs to a trade or a redemption.
+      if (!isAddressEqual(address, outcomeTokens) || !isAddressEqual(args.operator, args.from)) continue;
+      if (isAddressEqual(args.to, zeroAddress)) continue;
+      const market = this.venue.findMarket(String(args.id))?.market;
+      if (!market) continue;
+      const index = market.tokenIds[0] === String(args.id) ? 0 : 1;
+      const from = getAddress(args.from);
+      if (!this.#holdings.has(keyOf({ wallet: from, market, index }))) continue;
+      const move = { at, hash, type: 'TRADE', isMove: true, market, index, shares: args.amount, dollars: 0n } as const;
+      this.note({ ...move, side: 'SELL', wallet: from });
+      this.note({ ...move, side: 'BUY', wallet: getAddress(args.to) });
     }
     const plain = parseEventLogs({ abi: outcomeTokensAbi, eventName: 'PayoutRedemption', logs });
     const negRisk = parseEventLogs({ abi: negRiskAdapterAbi, eventName: 'PayoutRedemption', logs });

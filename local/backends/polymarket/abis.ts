@@ -17,6 +17,7 @@ export const outcomeTokensAbi = parseAbi([
   'function setApprovalForAll(address operator, bool approved)',
   'function reportPayouts(bytes32 conditionId, uint256[] payouts)',
   'function redeemPositions(address collateral, bytes32 parentCollectionId, bytes32 conditionId, uint256[] indexSets)',
+  'event TransferSingle(address indexed operator, address indexed from, address indexed to, uint256 id, uint256 amount)',
   'event PayoutRedemption(address indexed redeemer, address indexed collateralToken, bytes32 indexed parentCollectionId, bytes32 conditionId, uint256[] indexSets, uint256 payout)',
 ]);
 

@@ -134,7 +134,7 @@ function describeHolding(holding: Holding, venue: Venue, picturesUrl: string): D
     initialValue,
     currentValue,
     cashPnl: currentValue - initialValue,
-    percentPnl: (currentValue / initialValue - 1) * 100,
+    percentPnl: initialValue > 0 ? (currentValue / initialValue - 1) * 100 : 0,
     totalBought: toNumber(holding.bought),
     realizedPnl: toNumber(holding.realized),
     curPrice,

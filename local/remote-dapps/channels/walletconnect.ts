@@ -22,11 +22,16 @@ export const playWalletConnect: PlayChannel = async ({ worldUrl }) => {
       },
     },
   });
+  /** What is asked in the moment of the end gets no answer from the wallet, which has left the topic. */
+  const ended = new Promise<never>((_, fail) => {
+    client.on('session_delete', () => fail(new Error('The wallet has ended the connection')));
+  });
+  ended.catch(() => undefined);
   return {
     link: uri,
     connected: approval().then(({ topic, namespaces }) => ({
       accounts: namespaces.eip155?.accounts.map((account) => account.split(':')[2] ?? '') ?? [],
-      request: (request) => client.request({ topic, chainId: CHAIN, request }),
+      request: (request) => Promise.race([client.request({ topic, chainId: CHAIN, request }), ended]),
       disconnect: () => client.disconnect({ topic, reason: { code: 6000, message: 'User disconnected.' } }),
     })),
     stop: () => client.core.relayer.transportClose(),

@@ -6,7 +6,7 @@ import {
   thirdSampleAccount,
 } from '@nembra/test-kit';
 import { createEncryptor, EncryptorErrorMessage } from '@nembra/vault-encryptor';
-import { mnemonicToAccount } from 'viem/accounts';
+import { mnemonicToAccount, privateKeyToAddress } from 'viem/accounts';
 import { describe, expect, it, vi } from 'vitest';
 import { crypto } from '~/platform/crypto';
 import {
@@ -387,6 +387,47 @@ describe('changing keyrings', () => {
     expect(steps).toEqual(['read', 'first: 1', 'second: 2', 'locked']);
   });
 });
+
+it.each(Array.from({ length: 12 }, (_, seed) => seed))(
+  'lists, signs for and stores the same keys whatever runs at once (order %i)',
+  async (seed) => {
+    const { controller } = await setUpWallet();
+    const present = new Set([FIRST]);
+    const importKey = (digit: string) => async () => {
+      present.add(await controller.importAccountWithStrategy(AccountImportStrategy.privateKey, [digit.repeat(64)]));
+    };
+    const removeKey = async () => {
+      const address = privateKeyToAddress(`0x${'2'.repeat(64)}`);
+      await controller.removeAccount(address);
+      present.delete(address);
+    };
+    const operations = [
+      ...['1', '2', '3', '4'].map(importKey),
+      removeKey,
+      () => controller.withKeyring({ type: KeyringTypes.simple }, () => Promise.reject(new Error('a device fails'))),
+      () => controller.persistAllKeyrings(),
+      () => controller.changePassword(PASSWORD),
+      () => controller.submitPassword(PASSWORD),
+      // A lock refuses whatever comes behind it: half of the orders do without.
+      ...(seed % 2 ? [() => controller.setLocked(), () => controller.submitPassword(PASSWORD)] : []),
+    ];
+    let random = seed + 1;
+    const rank = () => {
+      random = (random * 48_271) % 2_147_483_647;
+      return random;
+    };
+    const order = operations.map((run) => ({ run, at: rank() })).sort((left, right) => left.at - right.at);
+    await Promise.allSettled(order.map(({ run }) => run()));
+
+    if (!controller.isUnlocked()) await controller.submitPassword(PASSWORD);
+    const expected = [...present].sort();
+    expect(listAccounts(controller).flat().sort()).toEqual(expected);
+    for (const from of expected) await controller.signPersonalMessage({ from: from!, data: 'hi' });
+    const restarted = setUp({ state: { vault: controller.state.vault } }).controller;
+    await restarted.submitPassword(PASSWORD);
+    expect(listAccounts(restarted).flat().sort()).toEqual(expected);
+  },
+);
 
 describe('finding keyrings', () => {
   it('by type, place, id and filter, in both forms', async () => {

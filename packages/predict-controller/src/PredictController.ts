@@ -10,6 +10,7 @@ import {
 } from '@nembra/controller-host';
 import type { KeyringControllerActions } from '@nembra/keyring-controller';
 import type { NetworkControllerActions } from '@nembra/network-controller';
+import type { Hex } from '@nembra/primitives';
 import type {
   RemoteFeatureFlagControllerActions,
   RemoteFeatureFlagControllerEvents,
@@ -25,7 +26,7 @@ import { POLYMARKET_PROVIDER_ID, PREDICT_BALANCE_CHAIN_ID, PREDICT_CONSTANTS } f
 import { ensureError, PREDICT_ERROR_CODES, PredictError } from './errors';
 import { type PredictFeatureFlags, resolvePredictFeatureFlags } from './flags';
 import { filterHiddenMarkets, MarketHighlights } from './highlights';
-import type { PredictHost, ReadOptions } from './host';
+import { findByAddress, type PredictHost, type ReadOptions, setByAddress } from './host';
 import { PolymarketProvider } from './polymarket/PolymarketProvider';
 import { hasBeenReported, log, setPolymarketPlatform } from './polymarket/platform';
 import { WebSocketManager } from './polymarket/WebSocketManager';
@@ -116,6 +117,8 @@ const metadata = {
   withdrawTransaction: passing,
   activeBuyOrders: passing,
   selectedPaymentToken: passing,
+  // Killed after it was sent, an order would be bought again by whoever tries once more.
+  unsettledOrders: { ...kept, usedInUi: false },
   accountMeta: kept,
 };
 
@@ -130,6 +133,7 @@ export const getDefaultPredictControllerState = (): PredictControllerState => ({
   withdrawTransaction: null,
   activeBuyOrders: {},
   selectedPaymentToken: null,
+  unsettledOrders: {},
   accountMeta: {},
 });
 
@@ -139,6 +143,8 @@ export type PredictControllerOptions = {
   messenger: PredictControllerMessenger;
   state?: Partial<PredictControllerState>;
   platform: PredictPlatform;
+  /** Resolves once the state is on the disk. */
+  flush(): Promise<void>;
 };
 
 /** The way to the markets of predictions. Reading them asks for no signature. */
@@ -149,6 +155,7 @@ export class PredictController extends BaseController<
 > {
   readonly #traceable: Traceable;
   readonly #host: PredictHost;
+  readonly #flush: () => Promise<void>;
   #isActive = true;
   #provider: PolymarketProvider | undefined;
   #accountReads: AccountReads | undefined;
@@ -156,7 +163,7 @@ export class PredictController extends BaseController<
   #orderFlow: OrderFlow | undefined;
   #moneyFlow: MoneyFlow | undefined;
 
-  constructor({ messenger, state, platform }: PredictControllerOptions) {
+  constructor({ messenger, state, platform, flush }: PredictControllerOptions) {
     super({
       name: 'PredictController',
       metadata,
@@ -173,6 +180,7 @@ export class PredictController extends BaseController<
       report: (error, method, extras) => this.#host.reportError(error, method, extras),
     };
     this.#host = this.#createHost(platform);
+    this.#flush = flush;
     setPolymarketPlatform({ ...platform, askPolygon: (...request) => this.#askPolygon(...request) });
     messenger.registerMethodActionHandlers(this, METHODS);
     messenger.subscribe('TransactionController:transactionStatusUpdated', (event: WithTransaction) =>
@@ -446,6 +454,11 @@ export class PredictController extends BaseController<
     return this.#orders.initPayWithAnyToken();
   }
 
+  /** Asks what has become of an order that an earlier run of the app has sent. It signs as the owner. */
+  resumeUnsettledOrder(ownerAddress: Hex): Promise<void> {
+    return this.#venue.resumeUnsettledOrder(this.#accounts.getSigner(ownerAddress));
+  }
+
   clearOrderError(): void {
     this.#orders.clearOrderError();
   }
@@ -565,6 +578,7 @@ export class PredictController extends BaseController<
 
   override destroy(): void {
     if (this.#provider) WebSocketManager.getInstance().cleanup();
+    this.#provider?.forgetAccounts();
     super.destroy();
   }
 
@@ -585,6 +599,14 @@ export class PredictController extends BaseController<
     this.#provider ??= new PolymarketProvider({
       getFeatureFlags: () => this.#resolveFeatureFlags(),
       onWalletCreation: (outcome) => this.#orders.reports.trackWalletCreation(outcome),
+      unsettledOrders: {
+        read: (ownerAddress) => findByAddress(this.state.unsettledOrders, ownerAddress),
+        write: async (ownerAddress, order) => {
+          this.#traceable.update(({ unsettledOrders }) => setByAddress(unsettledOrders, ownerAddress, order));
+          await this.#flush();
+        },
+      },
+      onLateOrder: (order) => this.#orders.tellOfLateOrder(order),
     });
     return this.#provider;
   }

@@ -105,6 +105,13 @@ export {
 } from './priceRules';
 export { HexSchema, parse, unwrapRemoteFeatureFlag } from './schemas';
 export { findLiveMarket, findNearestMarket, SERIES_MAX_EVENTS } from './series/series';
+export {
+  getLeagueTeamOrder,
+  isDrawCapableMarket,
+  isDrawToken,
+  type PredictPick,
+  resolvePredictSportCardButtons,
+} from './sports/cardButtons';
 export { applyGameUpdate, type GameUpdate } from './sports/GameCache';
 export { formatPeriodDisplay, getBuyOutcomeImage } from './sports/gameParser';
 export { getPrimarySportsCardOutcomes } from './sports/getPrimarySportsCardOutcomes';
@@ -113,12 +120,15 @@ export {
   isSoccerLeague,
   isTennisLeague,
 } from './sports/leagues';
+export { isLineOutcomeType, isMoneylineMarketType, isSpreadOutcomeType } from './sports/marketTypes';
 export {
   buildOutcomeGroups,
   DEFAULT_GROUP_KEY,
   filterGroupableOutcomes,
+  getDisplayedSpreadLine,
   type PredictOutcomeGroup,
 } from './sports/outcomeGroups';
+export { findTeam } from './sports/teamNames';
 export { isPredictTransaction } from './trading/isPredictTransaction';
 export type * from './trading/records';
 export type * from './types/account';

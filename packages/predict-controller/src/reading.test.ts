@@ -60,6 +60,7 @@ function createController() {
       trackEvent: () => undefined,
       reportError,
     },
+    flush: async () => undefined,
   });
 }
 
@@ -167,6 +168,23 @@ it('reads lists, searches, series, the first page and histories', async () => {
   });
   expect(history.slice(-2).map(({ timestamp }) => timestamp)).toEqual([start, start + stretch]);
   expect(reportError).not.toHaveBeenCalled();
+});
+
+it('keeps no other market under the id that was asked for, and ends a list that leads back to itself', async () => {
+  const send = globalThis.fetch;
+  vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
+    const answer = await (await send(url.replace('/events/20001', '/events/20002'), init)).json();
+    return Response.json(url.includes('/keyset') ? { ...answer, next_cursor: 'again' } : answer);
+  });
+  const controller = createController();
+  await expect(controller.getMarket({ marketId: '20001' })).rejects.toThrow('Failed to parse market details');
+  expect(await controller.listMarkets({ limit: 2 })).toMatchObject({ nextCursor: 'again' });
+  vi.stubGlobal('fetch', async () =>
+    Response.json({ events: [{ id: 1, slug: '', title: 'One' }], next_cursor: 'again' }),
+  );
+  expect(await controller.listMarkets({ afterCursor: 'again' })).toMatchObject({ nextCursor: null });
+  expect(await controller.getMarkets({ category: 'crypto', afterCursor: 'again' })).toMatchObject({ nextCursor: null });
+  vi.unstubAllGlobals();
 });
 
 it('takes nonsense for an error, and asks nothing while services are switched off', async () => {

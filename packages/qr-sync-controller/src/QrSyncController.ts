@@ -87,6 +87,7 @@ export class QrSyncController
   /** Counts the scans, so that an older one that is still connecting is known to be over. */
   #scanCount = 0;
   #pendingSecretImports: QrSyncSecretImport[] = [];
+  #offering: Promise<void> | undefined;
   #waiting: ReturnType<typeof setTimeout> | undefined;
   /** What its owner has accepted. The other side can no longer stop it half-way. */
   #importing: Promise<void> | undefined;
@@ -147,7 +148,12 @@ export class QrSyncController
     }
   }
 
-  async sendSyncOffer(): Promise<void> {
+  sendSyncOffer(): Promise<void> {
+    this.#offering = this.#sendSyncOffer();
+    return this.#offering;
+  }
+
+  async #sendSyncOffer(): Promise<void> {
     const session = this.#session;
     await session?.client.sendMessage({
       type: QrSyncActionTypes.SYNC_OFFER,
@@ -381,6 +387,10 @@ export class QrSyncController
       const text = typeof given === 'string' ? cleanLabel(given, LONGEST_REASON) : '';
       return this.notifyPeerAndEndSession(QrSyncActionTypes.SYNC_ERROR, { code: 'PEER_CANCELLED', message: text });
     }
+    // On a line that drops, the answer overtakes the relay's word that it has the offer.
+    const session = this.#session;
+    await this.#offering?.catch(() => undefined);
+    if (this.#session !== session) return;
     // One payload for a sync, and none before the user has confirmed the code.
     if (type !== QrSyncActionTypes.SYNC_READY || this.state.phase !== QrSyncPhases.AWAITING_SYNC_READY) return;
     clearTimeout(this.#waiting);
@@ -406,7 +416,6 @@ export class QrSyncController
 
   async #finishSecretImport(): Promise<void> {
     this.#pendingSecretImports = [];
-    await this.#options.flush();
     this.update((state) => {
       state.provisioningStatus = QrSyncProvisioningStatuses.SECRETS_IMPORTED;
     });
@@ -425,6 +434,7 @@ export class QrSyncController
 
   async #destroySession(): Promise<void> {
     clearTimeout(this.#waiting);
+    this.#offering = undefined;
     const session = this.#session;
     this.unbindClientListeners();
     this.#session = undefined;

@@ -5,7 +5,7 @@ import {
   toMultichainAccountGroupId,
 } from '@nembra/account-tree-controller';
 import { AccountImportStrategy, KeyringTypes, mnemonicPhraseToBytes } from '@nembra/keyring-controller';
-import { isRecord, isSameHex } from '@nembra/primitives';
+import { cleanLabel, isRecord, isSameHex } from '@nembra/primitives';
 import {
   QrSyncOperations,
   QrSyncProvisioningStatuses,
@@ -27,6 +27,8 @@ export type QrSyncProvisioningServiceOptions = {
   messenger: QrSyncProvisioningServiceMessenger;
   /** The address that a secret has first, so that one which is here already is found. */
   getFirstAddress(secret: QrSyncSecretImport): Promise<string>;
+  /** Resolves when the names are on disk. */
+  flush(): Promise<void>;
   reportQrSyncFailure: ReportQrSyncFailure;
 };
 
@@ -80,15 +82,15 @@ export class QrSyncProvisioningService {
     }
     const keys = entries.filter((entry) => entry.type === QrSyncSecretTypes.PRIVATE_KEY);
     await attempt(() => this.#provisionPrivateKeyEntries(keys));
-    await this.reconcileWithUserStorage();
-    if (failures.length > 0) {
-      // A wallet that was locked meanwhile goes on at the next login.
-      if (messenger.call('KeyringController:getState').isUnlocked) {
-        messenger.call('QrSyncController:markProvisioningFailed');
-      }
-      throw failures[0];
+    await attempt(() => this.#options.flush());
+    // Before the other phones are asked, which may take long: a login after a kill would undo what has been renamed since.
+    if (failures.length === 0) messenger.call('QrSyncController:completeProvisioning');
+    // A wallet that was locked meanwhile goes on at the next login.
+    else if (messenger.call('KeyringController:getState').isUnlocked) {
+      messenger.call('QrSyncController:markProvisioningFailed');
     }
-    messenger.call('QrSyncController:completeProvisioning');
+    await this.reconcileWithUserStorage();
+    if (failures.length > 0) throw failures[0];
   }
 
   assertMetadataProvisioningPreconditions(
@@ -166,7 +168,7 @@ export class QrSyncProvisioningService {
       .call('AccountTreeController:getAccountWalletObjects')
       .find(({ type, metadata }) => type === AccountWalletType.Entropy && metadata.entropy?.id === entropySource);
     if (!wallet) throw new Error(`Unable to resolve account tree wallet for entropy source ${entropySource}`);
-    if (name) messenger.call('AccountTreeController:setAccountWalletName', wallet.id, name);
+    if (name && cleanLabel(name)) messenger.call('AccountTreeController:setAccountWalletName', wallet.id, name);
     const wishes = groups.map(({ groupIndex, ...wish }) => {
       const groupId = toMultichainAccountGroupId(
         wallet.id as Parameters<typeof toMultichainAccountGroupId>[0],
@@ -225,7 +227,10 @@ export class QrSyncProvisioningService {
   /** All names of one wallet together: two accounts may have swapped theirs. Nothing is unpinned or shown again here. */
   applyGroupMetadata(walletId: AccountWalletId, wishes: readonly (readonly [AccountGroupId, GroupMetadata])[]): void {
     const { messenger } = this.#options;
-    const names = Object.fromEntries(wishes.map(([groupId, { name }]) => [groupId, name]));
+    // A name of which nothing can be seen is none: the account keeps its own.
+    const names = Object.fromEntries(
+      wishes.flatMap(([groupId, { name }]) => (cleanLabel(name) ? [[groupId, name]] : [])),
+    );
     messenger.call('AccountTreeController:setAccountGroupNames', walletId, names);
     for (const [groupId, { pinned, hidden }] of wishes) {
       if (pinned) messenger.call('AccountTreeController:setAccountGroupPinned', groupId, true);

@@ -41,6 +41,9 @@ export const MWP_DEEPLINK_PREFIX = 'nembra://connect/mwp';
 
 /** Every account up to the highest index is derived: a longer list than anybody has would keep the phone busy for ever. */
 export const HIGHEST_GROUP_INDEX = 999;
+/** Of all wallets of one sync together. */
+export const MOST_ACCOUNTS = 2_000;
+export const LONGEST_NAME = 100;
 
 export const QrSyncSurfaces = { IMPORT: 'import', SESSION: 'session' } as const;
 

@@ -6,6 +6,8 @@ import { hexToBytes } from '@noble/hashes/utils';
 import { base64 } from '@scure/base';
 import {
   HIGHEST_GROUP_INDEX,
+  LONGEST_NAME,
+  MOST_ACCOUNTS,
   MWP_DEEPLINK_PREFIX,
   QrSyncActionTypes,
   QrSyncMessageVersion,
@@ -31,6 +33,9 @@ export type QrSyncReadyPrivateKeyData = {
   pinned?: boolean;
   hidden?: boolean;
 };
+
+/** As it travels. To look for the words of a text without end would keep the phone busy for minutes. */
+const LONGEST_SECRET = 2_000;
 
 type ImportEntry = QrSyncReadyMnemonicData | QrSyncReadyPrivateKeyData;
 
@@ -114,7 +119,10 @@ export function isQrSyncReadyMnemonicData(value: unknown): value is QrSyncReadyM
     value.type === QrSyncSecretTypes.MNEMONIC &&
     readSecret(value.mnemonic, isValidMnemonic) !== undefined &&
     (value.name === undefined || isName(value.name)) &&
-    (value.groups === undefined || (Array.isArray(value.groups) && value.groups.every(isQrSyncAccountGroup))) &&
+    (value.groups === undefined ||
+      (Array.isArray(value.groups) &&
+        value.groups.length <= HIGHEST_GROUP_INDEX + 1 &&
+        value.groups.every(isQrSyncAccountGroup))) &&
     isOptionalFlag(value.isPrimary)
   );
 }
@@ -142,12 +150,15 @@ export function validateSyncReadyMessage(
   if (deadline <= now) return refuse('QR sync payload deadline has expired.', 'SESSION_EXPIRED');
   if (!Array.isArray(data)) return refuse('QR sync message payload is malformed.');
   if (data.length === 0) return refuse('QR sync payload must include at least one secret import.');
+  // Before any of them is looked at: to decode a million keys would take minutes.
+  if (data.length > MOST_ACCOUNTS) return refuse('QR sync message payload is malformed.');
   if (!data.every((entry) => isQrSyncReadyMnemonicData(entry) || isQrSyncReadyPrivateKeyData(entry))) {
     return refuse('QR sync payload contains a malformed import entry.');
   }
   if (data.filter((entry) => entry.type === QrSyncSecretTypes.MNEMONIC && entry.isPrimary === true).length > 1) {
     return refuse('QR sync payload may include at most one primary mnemonic.');
   }
+  if (countAccounts(data) > MOST_ACCOUNTS) return refuse('QR sync message payload is malformed.');
   return { valid: true, entries: data };
 }
 
@@ -181,22 +192,33 @@ export function toControllerState(entries: ImportEntry[], version: string): Rece
         index,
         type,
         isPrimary: isPrimary === true,
-        ...(name !== undefined && { name }),
+        ...(name !== undefined && { name: cutName(name) }),
         ...(groups && { groups: groups.map(toOwnGroup) }),
       };
     }
     const { type, name, pinned, hidden } = entry;
-    return { index, type, name, ...(pinned && { pinned }), ...(hidden && { hidden }) };
+    return { index, type, name: cutName(name), ...(pinned && { pinned }), ...(hidden && { hidden }) };
   });
   return { pendingSecretImports, provisioningMetadata: { version, entries: metadata } };
 }
 
 const toOwnGroup = ({ groupIndex, name, pinned, hidden }: QrSyncAccountGroup): QrSyncAccountGroup => ({
   groupIndex,
-  name,
+  name: cutName(name),
   ...(pinned !== undefined && { pinned }),
   ...(hidden !== undefined && { hidden }),
 });
+
+/** By code points: half of a pair is no letter. */
+const cutName = (name: string): string => [...name.slice(0, 2 * LONGEST_NAME)].slice(0, LONGEST_NAME).join('');
+
+/** All that have to be made, also those between the listed ones. */
+function countAccounts(entries: ImportEntry[]): number {
+  return entries.reduce((count, entry) => {
+    const groups = entry.type === QrSyncSecretTypes.MNEMONIC ? (entry.groups ?? []) : [];
+    return count + 1 + Math.max(0, ...groups.map(({ groupIndex }) => groupIndex));
+  }, 0);
+}
 
 /** Both sides write a secret as base64 of its UTF-8 text. */
 function decodeSecret(encoded: string): string {
@@ -204,7 +226,7 @@ function decodeSecret(encoded: string): string {
 }
 
 function readSecret(encoded: unknown, isValid: (secret: string) => boolean): string | undefined {
-  if (typeof encoded !== 'string' || encoded === '') return undefined;
+  if (typeof encoded !== 'string' || encoded === '' || encoded.length > LONGEST_SECRET) return undefined;
   try {
     const secret = decodeSecret(encoded);
     return isValid(secret) ? secret : undefined;

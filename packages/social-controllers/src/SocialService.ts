@@ -88,7 +88,16 @@ export class SocialService
   implements SocialServiceMethods
 {
   constructor(options: SocialServiceOptions) {
-    super({ name: socialServiceName, ...options });
+    super({
+      name: socialServiceName,
+      ...options,
+      // Nothing here asks by itself again and again: a try that somebody wants is a real one, however many have failed.
+      policyOptions: {
+        retryFilterPolicy: mayPass,
+        maxConsecutiveFailures: Number.POSITIVE_INFINITY,
+        ...options.policyOptions,
+      },
+    });
     options.messenger.registerMethodActionHandlers(this, [
       'fetchLeaderboard',
       'fetchTraderProfile',
@@ -191,27 +200,22 @@ export class SocialService
     });
   }
 
+  // What is the user's own passes the cache by: the next wallet would share an answer that is still on its way.
   fetchFeed(query?: FeedQuery, cursor?: string) {
     const { scope, chains, limit, olderThan = cursor, newerThan } = query ?? {};
-    return this.fetchQuery({
-      queryKey: [`${socialServiceName}:fetchFeed`, cursor ? { ...query, olderThan } : (query ?? null)],
-      staleTime: 0,
-      queryFn: () =>
-        this.#read(FeedSchema, {
-          path: '/feed',
-          query: { scope, chains, limit, olderThan, newerThan },
-          failure: failureOf('FETCH_FEED'),
-        }),
-    });
+    return this.policy.execute(() =>
+      this.#read(FeedSchema, {
+        path: '/feed',
+        query: { scope, chains, limit, olderThan, newerThan },
+        failure: failureOf('FETCH_FEED'),
+      }),
+    );
   }
 
   fetchFollowing() {
-    return this.fetchQuery({
-      queryKey: [`${socialServiceName}:fetchFollowing`],
-      staleTime: 0,
-      queryFn: () =>
-        this.#read(FollowingSchema, { path: '/users/me/following', failure: failureOf('FETCH_FOLLOWING') }),
-    });
+    return this.policy.execute(() =>
+      this.#read(FollowingSchema, { path: '/users/me/following', failure: failureOf('FETCH_FOLLOWING') }),
+    );
   }
 
   // The cache would make one request of two equal ones: follow, unfollow, follow would end unfollowed. Writes pass it by.
@@ -257,6 +261,8 @@ export class SocialService
     schema: Schema,
     { path, version = 1, query = {}, options, failure }: Request,
   ): Promise<v.InferOutput<Schema>> {
+    // Ids come with links too. One of dots alone would lead up in the path, in any encoding, and nobody has it.
+    if (path.split('/').some((step) => /^\.{1,2}$/.test(step))) throw new SocialServiceError(failure.failed, 404);
     const body = await this.#ask(failure.failed, async (headers) =>
       this.getJson(`/v${version}${path}${toQuery(query)}`, {
         ...options,
@@ -286,6 +292,12 @@ export class SocialService
       throw error instanceof HttpError ? new SocialServiceError(failure, error.httpStatus) : error;
     }
   }
+}
+
+/** Only a service in trouble is worth another try: a refusal and an unknown form come again. */
+function mayPass(error: unknown): boolean {
+  if (!(error instanceof SocialServiceError)) return true;
+  return error.status !== undefined && (error.status >= 500 || error.status === 429);
 }
 
 function toQuery(parameters: Parameters): string {

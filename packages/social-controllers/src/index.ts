@@ -1,4 +1,5 @@
 export { SocialServiceError, type SocialServiceErrorCode, SocialServiceErrorMessage } from './errors';
+export { nameOfTrader } from './nameOfTrader';
 export {
   getDefaultSocialControllerState,
   SocialController,

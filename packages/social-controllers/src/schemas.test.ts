@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { expect, it } from 'vitest';
+import { nameOfTrader } from './nameOfTrader';
 import { FollowingSchema, LeaderboardSchema, PositionsSchema } from './schemas';
 
 const ada = { profileId: 'ada', address: '0x1', username: 'ada' };
@@ -16,7 +17,8 @@ it('reads whom the user follows whatever they call themselves', () => {
   const { following } = v.parse(FollowingSchema, {
     following: names.map((username, index) => ({ ...ada, profileId: `${index}`, username })),
   });
-  expect(following.map(({ username }) => username)).toEqual(['x'.repeat(100), 'adab', undefined, undefined, undefined]);
+  expect(following.map(nameOfTrader)).toEqual(['x'.repeat(100), 'adab', '0x1', '0x1', '0x1']);
+  expect(nameOfTrader(v.parse(FollowingSchema, { following: [{ profileId: 'ada' }] }).following[0]!)).toBe('ada');
 });
 
 it('reads a token without a name', () => {

@@ -1,8 +1,14 @@
 import { detail, FigureSchema, LabelSchema, usableEntries } from '@nembra/primitives';
 import * as v from 'valibot';
 
-const Amount = detail(FigureSchema);
+/** In dollars or percent. More than all money there is would only cover what stands beside it. */
+const Figure = v.pipe(v.number(), v.minValue(-1e13), v.maxValue(1e13));
+const Amount = detail(Figure);
+/** From 0 to 1. */
+const Share = detail(v.pipe(v.number(), v.minValue(0), v.maxValue(1)));
 const Text = v.pipe(v.string(), v.maxLength(500));
+/** All of them are drawn at once, on a list and on a chart. */
+const MOST_TRADES = 1_000;
 
 /** The entries that can be used, each once. Where there are some and none can be, the answer is no such list. */
 const listOf = <Entry>(schema: v.GenericSchema<unknown, Entry>, idOf: (entry: Entry) => unknown) =>
@@ -21,8 +27,8 @@ export const TradeStruct = v.looseObject({
   classification: v.nullish(v.picklist(['spot', 'perp', 'send', 'receive'])),
   perpPositionType: v.nullish(v.picklist(['long', 'short'])),
   perpLeverage: Amount,
-  tokenAmount: v.number(),
-  usdCost: v.number(),
+  tokenAmount: FigureSchema,
+  usdCost: Figure,
   marketCap: Amount,
   /** In seconds or milliseconds. */
   timestamp: v.number(),
@@ -33,7 +39,7 @@ export type Trade = v.InferOutput<typeof TradeStruct>;
 /** Names and pictures are a stranger's own. */
 const TraderSchema = v.looseObject({
   profileId: v.pipe(Text, v.minLength(1)),
-  address: Text,
+  address: v.fallback(LabelSchema, ''),
   username: detail(LabelSchema),
   imageUrl: detail(v.string()),
 });
@@ -43,8 +49,7 @@ const LeaderSchema = v.looseObject({
   pnl: Amount,
   /** In percent. */
   roiPercent: Amount,
-  /** From 0 to 1. */
-  winRate: Amount,
+  winRate: Share,
 });
 export type Leader = v.InferOutput<typeof LeaderSchema>;
 
@@ -53,7 +58,7 @@ export const LeaderboardSchema = v.looseObject({ traders: listOf(LeaderSchema, (
 export const TraderProfileSchema = v.looseObject({
   ...TraderSchema.entries,
   pnl7d: Amount,
-  winRate7d: Amount,
+  winRate7d: Share,
   followerCount: Amount,
   tradeCount7d: Amount,
   twitterUrl: detail(v.string()),
@@ -67,10 +72,10 @@ export const PositionSchema = v.looseObject({
   tokenAddress: Text,
   tokenSymbol: LabelSchema,
   tokenName: v.fallback(LabelSchema, ''),
-  positionAmount: v.number(),
-  boughtUsd: v.number(),
-  soldUsd: v.number(),
-  realizedPnl: v.number(),
+  positionAmount: FigureSchema,
+  boughtUsd: Figure,
+  soldUsd: Figure,
+  realizedPnl: Figure,
   currentValueUSD: Amount,
   marginUsd: Amount,
   pnlPercent: Amount,
@@ -78,7 +83,13 @@ export const PositionSchema = v.looseObject({
   perpPositionType: v.nullish(v.picklist(['long', 'short'])),
   perpLeverage: Amount,
   lastTradeAt: Amount,
-  trades: v.optional(usableEntries(TradeStruct), []),
+  trades: v.optional(
+    v.pipe(
+      usableEntries(TradeStruct),
+      v.transform((trades) => trades.slice(0, MOST_TRADES)),
+    ),
+    [],
+  ),
 });
 export type Position = v.InferOutput<typeof PositionSchema>;
 

@@ -1,1 +1,2 @@
 export { NoticeAction, NoticeScreen } from './NoticeScreen';
+export { SwitchedOffScreen } from './SwitchedOffScreen';

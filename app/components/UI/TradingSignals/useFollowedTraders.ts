@@ -1,4 +1,4 @@
-import type { Following } from '@nembra/social-controllers';
+import { type Following, nameOfTrader } from '@nembra/social-controllers';
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
@@ -18,8 +18,12 @@ export function useFollowedTraders() {
     const known = new Map(data?.following.map((trader) => [trader.profileId, trader]));
     return ids.map((id) => {
       const trader = known.get(id);
-      const address = trader?.address ?? id;
-      return { id, address, name: trader?.username || address, imageUrl: trader?.imageUrl };
+      return {
+        id,
+        address: trader?.address || id,
+        name: trader ? nameOfTrader(trader) : id,
+        imageUrl: trader?.imageUrl,
+      };
     });
   }, [ids, data]);
   return { traders, isLoading, hasFailed: isError && !data, refetch };

@@ -34,6 +34,8 @@ export type PerpsContext = {
   isTestnet: boolean;
   provider: PerpsProviderId | undefined;
   hip3ConfigVersion: number;
+  /** Whether the markets are described by the product's own back end. */
+  isTerminalOn: boolean;
 };
 
 export type ConnectionOptions = {
@@ -495,9 +497,11 @@ export class ConnectionManager {
     const previous = this.#context;
     const context = this.#options.getContext();
     const has = (field: keyof PerpsContext) => previous?.[field] !== context[field];
-    if (!CONTEXT_FIELDS.some(has)) return;
     this.#context = context;
     const streams = this.#options.getStreams();
+    // On a new phone the flags come late, and the list that is shown has neither names nor kinds.
+    if (has('isTerminalOn')) streams.marketData.resubscribe();
+    if (!CONTEXT_FIELDS.some(has)) return;
     if (has('isAllowed')) {
       clearTimeout(this.#contextTimer);
       this.#pendingChange = undefined;

@@ -6,6 +6,7 @@ import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
+import { EngineService } from '~/core/EngineService';
 import { startScreening } from '~/core/SecurityAlerts';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { worldUrl } from '~/test/worldUrl';
@@ -209,6 +210,7 @@ it('shows a permit whatever the decoding service does, and never its silence as 
   const signing = sign(permit);
   await see(Rows.APPROVAL, /1.5 PUSD.*2100/);
   await reject(signing);
+  EngineService.flushState();
   expect(app.store.getState().engine.backgroundState.SignatureController?.signatureRequests).toEqual({});
 });
 

@@ -2,8 +2,15 @@ import { predictFees } from '../../../chain/polymarketContracts';
 
 const sportsLeagues = ['nfl', 'nba', 'epl', 'fifwc', 'atp', 'cs2', 'lol'];
 
+const on = { enabled: true, minimumVersion: '0.0.0' };
+
 /** Predictions with games, fees of two kinds, a market without fees, one that is highlighted and one that is hidden. */
 export const predictFlags = {
+  predictEnabled: on,
+  predictHomeRedesignEnabled: on,
+  predictFeaturedCarousel: { enabled: true, limit: 6 },
+  predictHotTabEnabled: on,
+  predictWimbledonTab: { enabled: true },
   predictLiveSports: { enabled: true, leagues: sportsLeagues },
   predictExtendedSportsMarkets: { enabled: true, leagues: sportsLeagues },
   predictFakOrders: { enabled: true },

@@ -36,13 +36,20 @@ const START_LIMIT_MS = 60_000;
 /** A Moxel that asks on without hearing its answers, or calls itself without end, would leave the wallet no time. */
 const MOST_OPEN_REQUESTS = 1_000;
 
-type Job = { id: string; stream?: ObjectStream; rpcEngine?: JsonRpcEngine };
+type Job = {
+  id: string;
+  /** Ends a start that is under way, which would otherwise wait for a page that has gone. */
+  stop(): void;
+  stream?: ObjectStream;
+  rpcEngine?: JsonRpcEngine;
+};
 
 /** Runs each Moxel in a hidden web view of its own, which exists for as long as the Moxel runs. */
 export class WebViewExecutionService implements ExecutionServiceMethods {
   readonly #options: ExecutionServiceOptions;
   readonly #startLimitMs: number;
   readonly #jobs = new Map<string, Job>();
+  #isDestroyed = false;
 
   constructor(options: ExecutionServiceOptions) {
     this.#options = options;
@@ -51,8 +58,16 @@ export class WebViewExecutionService implements ExecutionServiceMethods {
   }
 
   async executeMoxel({ moxelId, sourceCode, endowments }: Parameters<ExecutionServiceMethods['executeMoxel']>[0]) {
+    const wasStopped = () => new Error(`Moxel "${moxelId}" was stopped.`);
+    // Its web view would take the place of the next wallet's.
+    if (this.#isDestroyed) throw wasStopped();
     if (this.#jobs.has(moxelId)) throw new Error(`Moxel "${moxelId}" is already being executed.`);
-    const job: Job = { id: moxelId };
+    let stop = () => {};
+    const stopped = new Promise<never>((_, reject) => {
+      stop = () => reject(wasStopped());
+    });
+    stopped.catch(() => undefined);
+    const job: Job = { id: moxelId, stop };
     this.#jobs.set(moxelId, job);
     const start = async () => {
       await this.#startJob(job, endowments.includes('fetch'));
@@ -60,19 +75,22 @@ export class WebViewExecutionService implements ExecutionServiceMethods {
       return this.#command(job, 'executeMoxel', { sourceCode, endowments });
     };
     try {
-      return await withTimeLimit(start(), this.#startLimitMs, () => {
+      return await withTimeLimit(Promise.race([start(), stopped]), this.#startLimitMs, () => {
         throw new Error(`Moxel "${moxelId}" did not start in time.`);
       });
     } catch (error) {
-      await this.terminateMoxel(moxelId);
+      // It may have been started again since.
+      if (this.#jobs.get(moxelId) === job) await this.terminateMoxel(moxelId);
       throw error;
     }
   }
 
   async terminateMoxel(moxelId: string): Promise<void> {
     const job = this.#jobs.get(moxelId);
+    if (!job) return;
     this.#jobs.delete(moxelId);
-    job?.stream?.destroy();
+    job.stop();
+    job.stream?.destroy();
     this.#options.removeWebView(moxelId);
   }
 
@@ -83,6 +101,7 @@ export class WebViewExecutionService implements ExecutionServiceMethods {
   }
 
   destroy(): void {
+    this.#isDestroyed = true;
     for (const moxelId of [...this.#jobs.keys()]) void this.terminateMoxel(moxelId);
   }
 

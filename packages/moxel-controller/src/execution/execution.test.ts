@@ -42,7 +42,7 @@ function startService({ startLimitMs, isSilent }: { startLimitMs?: number; isSil
       handler: 'onRpcRequest',
       request: { method, params: params as never },
     });
-  return { root, sandboxes, execute, ask };
+  return { root, sandboxes, service, execute, ask };
 }
 
 it('runs a Moxel that answers, asks the wallet, fails, and ends with its sandbox', async () => {
@@ -78,6 +78,20 @@ it.each([
 ])('leaves no sandbox of a Moxel that $name', async ({ source, names, error }) => {
   const { sandboxes, execute } = startService({ startLimitMs: 1_500 });
   await expect(execute(source, names)).rejects.toThrow(error);
+  expect(sandboxes.running()).toEqual([]);
+});
+
+it('ends a start with its sandbox, runs the next one, and starts nothing once it has ended itself', async () => {
+  const { root, sandboxes, service, execute, ask } = startService();
+  const stopped = expect(execute('')).rejects.toThrow('was stopped');
+  await vi.waitFor(() => expect(sandboxes.running()).toEqual([id]));
+  await root.call('ExecutionService:terminateMoxel', id);
+  const next = execute('exports.onRpcRequest = () => "on";');
+  await stopped;
+  await next;
+  expect(await ask('shine')).toBe('on');
+  service.destroy();
+  await expect(execute('')).rejects.toThrow('was stopped');
   expect(sandboxes.running()).toEqual([]);
 });
 

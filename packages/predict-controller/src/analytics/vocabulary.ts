@@ -19,6 +19,7 @@ export const PredictEventValues = {
   ENTRY_POINT: {
     BACKGROUND: 'background',
     CAROUSEL: 'carousel',
+    DEEPLINK: 'deeplink',
     EXPLORE: 'explore',
     HOMEPAGE_BALANCE: 'homepage_balance',
     HOME_SECTION: 'home_section',

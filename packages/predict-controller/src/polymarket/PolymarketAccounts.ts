@@ -17,7 +17,7 @@ import type {
   PredictAccountProvider,
   PredictEligibilityAnswer,
 } from '../types/provider';
-import { listTeamsOfPositions, parsePolymarketActivity, parsePolymarketPositions } from './accountData';
+import { addUpPositions, listTeamsOfPositions, parsePolymarketActivity, parsePolymarketPositions } from './accountData';
 import { readAccountState } from './accountState';
 import { getOrderBook } from './books';
 import { getBalance, getRawBalance, isSmartContractAddress, toDollars } from './chain';
@@ -33,6 +33,7 @@ import {
 import { getPolymarketEndpoints, log, reportFailure } from './platform';
 import { POLYMARKET_V2_PROTOCOL, type PolymarketProtocol } from './protocol';
 import { computeProxyAddress } from './safe';
+import type { LateOrder, UnsettledOrders } from './unsettledOrders';
 import { WebSocketManager } from './WebSocketManager';
 
 /** An owner keeps the kind of wallet that they have. */
@@ -43,21 +44,28 @@ export type PolymarketProviderOptions = {
   getFeatureFlags(): PredictFeatureFlags;
   /** Told when a trading wallet was put up, or could not be. */
   onWalletCreation?(outcome: { status: 'succeeded' | 'failed'; failureReason?: string }): void;
+  unsettledOrders: UnsettledOrders;
+  onLateOrder?(order: LateOrder): void;
 };
 
 /** What the venue knows of an owner, who is always named by the address that signs. Nothing here asks for a signature. */
 export abstract class PolymarketAccounts implements PredictAccountProvider {
   protected readonly getFeatureFlags: () => PredictFeatureFlags;
   protected readonly onWalletCreation: PolymarketProviderOptions['onWalletCreation'];
+  protected readonly unsettledOrders: UnsettledOrders;
+  protected readonly onLateOrder: PolymarketProviderOptions['onLateOrder'];
   protected readonly protocol: PolymarketProtocol = POLYMARKET_V2_PROTOCOL;
   readonly #accountStateCache = new Map<string, { accountState: PredictAccountState; expiresAt: number }>();
   readonly #optimisticPositions = new OptimisticPositions();
   readonly #zeroLegacyBalanceSafes = new Set<string>();
   readonly #emptyDepositWallets = new Set<string>();
+  readonly #otherWallets = new Map<string, Hex | undefined>();
 
-  constructor({ getFeatureFlags, onWalletCreation }: PolymarketProviderOptions) {
+  constructor({ getFeatureFlags, onWalletCreation, unsettledOrders, onLateOrder }: PolymarketProviderOptions) {
     this.getFeatureFlags = getFeatureFlags;
     this.onWalletCreation = onWalletCreation;
+    this.unsettledOrders = unsettledOrders;
+    this.onLateOrder = onLateOrder;
   }
 
   abstract getMarketDetails(params: { marketId: string }): Promise<PredictMarketRecord>;
@@ -67,6 +75,7 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
     const accountState = await readAccountState({ ownerAddress });
     const expiresAt = Date.now() + ACCOUNT_STATE_LIFE_MS;
     this.#accountStateCache.set(ownerAddress.toLowerCase(), { accountState, expiresAt });
+    this.#otherWallets.delete(ownerAddress.toLowerCase());
     return accountState;
   }
 
@@ -83,6 +92,7 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
     this.#accountStateCache.clear();
     this.#zeroLegacyBalanceSafes.clear();
     this.#emptyDepositWallets.clear();
+    this.#otherWallets.clear();
     this.#optimisticPositions.forgetAll();
   }
 
@@ -106,12 +116,38 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
   }: GetPositionsParams): Promise<PredictPositionRecord[]> {
     if (!address) throw new Error('Address is required');
     const { claimable, marketId, outcomeId } = filter;
-    const user = (await this.getKnownAccountState(address)).address;
-    const query = new URLSearchParams({ limit: String(limit), offset: String(offset), user, sortBy: 'CURRENT' });
-    if (claimable !== undefined) query.set('redeemable', String(claimable));
-    if (outcomeId) query.set('market', outcomeId);
-    else if (marketId) query.set('eventId', marketId);
+    const query = { limit: String(limit), offset: String(offset), sortBy: 'CURRENT' };
+    const filters = {
+      ...(claimable !== undefined && { redeemable: String(claimable) }),
+      ...(outcomeId ? { market: outcomeId } : marketId && { eventId: marketId }),
+    };
+    const { address: user } = await this.getKnownAccountState(address);
+    // They stand on the first page, however many there are.
+    const other = offset === 0 ? await this.findOtherWallet(address) : undefined;
+    const [positions, others] = await Promise.all([
+      this.#fetchPositions({ ...query, ...filters, user }),
+      other ? this.#fetchPositions({ ...query, ...filters, user: other }) : [],
+    ]);
+    return this.applyOptimisticPositionUpdates({ address, positions: addUpPositions(positions, others), ...filter });
+  }
 
+  /**
+   * The wallet of the other kind, where the owner has one. It can hold shares: of a time when the older wallet was not in
+   * use, or that somebody has sent.
+   */
+  protected async findOtherWallet(ownerAddress: Hex): Promise<Hex | undefined> {
+    const key = ownerAddress.toLowerCase();
+    if (this.#otherWallets.has(key)) return this.#otherWallets.get(key);
+    const { walletType } = await this.getKnownAccountState(ownerAddress);
+    const address =
+      walletType === 'safe' ? await resolveDepositWalletAddress({ ownerAddress }) : computeProxyAddress(ownerAddress);
+    const other = (await isSmartContractAddress(address)) ? address : undefined;
+    this.#otherWallets.set(key, other);
+    return other;
+  }
+
+  async #fetchPositions(request: Record<string, string>): Promise<PredictPositionRecord[]> {
+    const query = new URLSearchParams(request);
     const url = `${getPolymarketEndpoints().DATA_API_ENDPOINT}/positions?${query}`;
     const { ok, status, contentType, text } = await fetchWithTimeout(url, { headers: JSON_HEADERS });
     if (!ok) throw new Error('Failed to get positions');
@@ -122,8 +158,7 @@ export abstract class PolymarketAccounts implements PredictAccountProvider {
       throw new Error(`Polymarket positions returned non-JSON (status ${status}): ${bodySnippet}`);
     }
     if (!Array.isArray(answer)) throw new Error('Failed to get positions');
-    const positions = await parsePolymarketPositions({ positions: answer, ...(await this.#findTeams(answer)) });
-    return this.applyOptimisticPositionUpdates({ address, positions, ...filter });
+    return parsePolymarketPositions({ positions: answer, ...(await this.#findTeams(answer)) });
   }
 
   async #findTeams(positions: unknown) {

@@ -172,6 +172,7 @@ export abstract class PolymarketMoney extends PolymarketOrders implements Predic
     positions: readonly PredictPositionRecord[];
     wallet: PredictAccountState;
   }) {
+    await this.bringShares({ signer, wallet, tokenIds: positions.map(({ outcomeTokenId }) => outcomeTokenId) });
     const { calls } = await planClaim({ wallet: wallet.address, positions });
     const type = TransactionType.predictClaim;
     if (wallet.walletType === 'safe') {

@@ -18,7 +18,13 @@ import {
   inspectMissingRequirements,
   planDepositWalletPreflight,
 } from './allowances';
-import { encodeErc20Transfer, getRawBalance, isSmartContractAddress } from './chain';
+import {
+  encodeErc20Transfer,
+  encodeErc1155Transfer,
+  getOutcomeTokenBalance,
+  getRawBalance,
+  isSmartContractAddress,
+} from './chain';
 import { type ApiKeyCreds, createApiKey, getL2Headers } from './clobAuth';
 import { MATIC_CONTRACTS_V2 } from './contracts';
 import {
@@ -39,7 +45,7 @@ import {
   submitProtocolClobOrder,
 } from './order';
 import { PolymarketAccounts } from './PolymarketAccounts';
-import { log, reportFailure } from './platform';
+import { getPolymarketPlatform, log, reportFailure } from './platform';
 import { previewMaxBuyOrder, previewOrder } from './previews';
 import type { PolymarketProtocol } from './protocol';
 import { buildWrapCalls, type WalletCall } from './ramps';
@@ -53,6 +59,7 @@ import {
   type Permit2FeeAuthorization,
   type SafeTransaction,
 } from './safe';
+import { canStillComeIn, isRetryOf, type UnsettledOrder } from './unsettledOrders';
 import { followOrder, lookUpOrder, type OrderOutcome, readSubmittedOrder, toCredibleFill } from './venueOrders';
 
 const RATE_LIMIT_MS = 10_000;
@@ -60,12 +67,15 @@ const SUBMIT_ATTEMPTS = 5;
 const RESUBMIT_DELAY_MS = 2000;
 /** One a second, while an order that was sent without an answer can still come in. */
 const LATE_ORDER_POLLS = 10;
-/** So long the same order again is taken for a retry of one whose end was never heard of. */
-const RETRY_S = 300;
+/** One a second: longer than an order can be late. */
+const MOST_LOOKS = 90;
+const EAGER_LOOKS = 60;
+const FOLLOW_INTERVAL_MS = 2000;
+const LATER_INTERVAL_MS = 60_000;
 
 /** A signed order with all that goes out beside it. It is the same however often it is sent. */
 type SignedOrder = {
-  id: Hex;
+  orderId: Hex;
   preview: OrderPreview;
   clobOrder: ClobOrder;
   feeAuthorization?: Permit2FeeAuthorization;
@@ -87,8 +97,10 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
   readonly #credentials = new Map<string, Promise<ApiKeyCreds>>();
   readonly #turns = new Map<string, Mutex>();
   readonly #rateLimits = new Map<string, number>();
-  /** Orders of which nobody knows whether the venue has them. */
-  readonly #unsettled = new Map<string, SignedOrder>();
+  /** Of each owner the order that is on its way. After a restart only its record is left. */
+  readonly #signedOrders = new Map<string, SignedOrder>();
+  /** Owners whose order is asked about, until somebody knows its end. */
+  readonly #following = new Set<string>();
 
   async previewOrder({ signer, ...params }: PreviewOrderParams & { signer: PredictSigner }): Promise<OrderPreview> {
     const feeCollection = await this.#getCollectableFees(signer.address);
@@ -173,15 +185,61 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
   /** For a wallet that is erased: its credentials go with it. */
   override forgetAccounts(): void {
     super.forgetAccounts();
-    for (const record of [this.#credentials, this.#rateLimits, this.#unsettled]) record.clear();
+    for (const record of [this.#credentials, this.#rateLimits, this.#signedOrders, this.#following]) record.clear();
   }
 
   /** Gives what was really filled. Fails with a code, or with the venue's words, where nothing was. */
-  placeOrder(params: PlaceOrderParams): Promise<PlacedOrder> {
-    const key = params.signer.address.toLowerCase();
+  async placeOrder(params: PlaceOrderParams): Promise<PlacedOrder> {
+    const { signer } = params;
+    try {
+      return await this.#takeTurn(signer, () => this.#placeOrder(params));
+    } finally {
+      if (this.unsettledOrders.read(signer.address)) void this.#followUnsettledOrder(signer);
+    }
+  }
+
+  #takeTurn<Result>({ address }: PredictSigner, run: () => Promise<Result>): Promise<Result> {
+    const key = address.toLowerCase();
     const turn = this.#turns.get(key) ?? new Mutex();
     this.#turns.set(key, turn);
-    return turn.run(() => this.#placeOrder(params));
+    return turn.run(run);
+  }
+
+  /** For an order that an earlier run of the app has sent. It signs, for which some owners need their device. Never fails. */
+  async resumeUnsettledOrder(signer: PredictSigner): Promise<void> {
+    if (!getPolymarketPlatform().isAllowed()) return;
+    try {
+      await this.getApiKey({ signer });
+      await this.#followUnsettledOrder(signer);
+    } catch (error) {
+      log('PolymarketProvider: an earlier order cannot be asked about now', error);
+    }
+  }
+
+  /** Asks, as long as it takes, what has become of an order without an answer, and tells of it. */
+  async #followUnsettledOrder(signer: PredictSigner): Promise<void> {
+    const key = signer.address.toLowerCase();
+    if (this.#following.has(key)) return;
+    this.#following.add(key);
+    for (let look = 1; this.#following.has(key) && this.unsettledOrders.read(key); look++) {
+      const apiKey = await this.getKnownApiKey(signer.address).catch(() => undefined);
+      // Asked for new ones, the owner would have to sign without knowing why.
+      if (!apiKey) break;
+      await this.#takeTurn(signer, () => this.#askForUnsettledOrder(signer, apiKey)).catch((error) =>
+        log('PolymarketProvider: nobody knows yet what has become of an order', error),
+      );
+      await wait(look < EAGER_LOOKS ? FOLLOW_INTERVAL_MS : LATER_INTERVAL_MS);
+    }
+    this.#following.delete(key);
+  }
+
+  async #askForUnsettledOrder(signer: PredictSigner, apiKey: ApiKeyCreds): Promise<void> {
+    const earlier = this.unsettledOrders.read(signer.address);
+    if (!earlier) return;
+    const outcome = await lookUpOrder(this.#askFor(signer, apiKey, earlier));
+    if (!hasEnded(outcome, earlier)) return;
+    const placed = await this.#concludeOrder(signer, earlier, outcome);
+    if (placed) this.#tellOfLateOrder(signer, earlier, placed);
   }
 
   async #placeOrder({ signer, preview }: PlaceOrderParams): Promise<PlacedOrder> {
@@ -217,7 +275,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
       manualFeeCollectionSupported: isSafe,
     });
     const signed: SignedOrder = {
-      id: getProtocolOrderHash({ protocol, order, verifyingContract }),
+      orderId: getProtocolOrderHash({ protocol, order, verifyingContract }),
       preview,
       clobOrder: buildClobOrder({ order, signature, owner: apiKey.apiKey, orderType }),
       position,
@@ -245,7 +303,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
       const { marketFee = 0, totalFee: serviceFee = 0 } = preview.fees ?? {};
       const needed = BigInt(toBaseUnits(preview.maxAmountSpent + marketFee + serviceFee));
       await this.bringMoneyToSafe({ signer, safeAddress: address, needed });
-    }
+    } else await this.#bringSharesToSell({ signer, wallet, preview });
     const [missing, legacy] = await Promise.all([
       inspectMissingRequirements({ address, requirements: getActiveV2AllowanceRequirements(this.protocol) }),
       preview.side === Side.BUY ? this.getLegacyUsdceBalance({ safeAddress: address }) : 0n,
@@ -291,8 +349,13 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
         walletAddress: wallet.address,
         needed: BigInt(toBaseUnits(cost)),
       });
-    }
+    } else await this.#bringSharesToSell({ signer, wallet, preview });
     return {};
+  }
+
+  #bringSharesToSell({ signer, wallet, preview }: PlaceOrderParams & { wallet: PredictAccountState }): Promise<void> {
+    const needed = BigInt(toBaseUnits(preview.maxAmountSpent));
+    return this.bringShares({ signer, wallet, tokenIds: [preview.outcomeTokenId], needed });
   }
 
   /** Leaves the wallet deployed and able to trade. */
@@ -383,6 +446,44 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     this.noteMoneyMoved({ ownerAddress: signer.address });
   }
 
+  /** Fetches shares that lie in the owner's other wallet: all, or as soon as the one that trades holds too few. */
+  protected async bringShares({
+    signer,
+    wallet,
+    tokenIds,
+    needed,
+  }: {
+    signer: PredictSigner;
+    wallet: PredictAccountState;
+    tokenIds: readonly string[];
+    needed?: bigint;
+  }): Promise<void> {
+    const other = await this.findOtherWallet(signer.address);
+    if (!other) return;
+    const { address: to, walletType } = wallet;
+    const calls: WalletCall[] = [];
+    for (const tokenId of new Set(tokenIds)) {
+      if (needed !== undefined && (await getOutcomeTokenBalance({ owner: to, tokenId })) >= needed) continue;
+      const amount = await getOutcomeTokenBalance({ owner: other, tokenId });
+      const data = encodeErc1155Transfer({ from: other, to, tokenId, amount });
+      if (amount > 0n) calls.push({ to: MATIC_CONTRACTS_V2.conditionalTokens, data });
+    }
+    if (calls.length === 0) return;
+    if (walletType === 'safe') {
+      await this.runFromDepositWallet({ signer, walletAddress: other, calls });
+      return;
+    }
+    await this.ensureDepositWalletReady({
+      ownerAddress: signer.address,
+      depositWalletAddress: to,
+      protocol: this.protocol,
+      getSigner: () => signer,
+    });
+    const txn = joinSafeTransactions(calls.map(toSafeTransaction));
+    const data = await getSafeTransactionCallData({ signer, safeAddress: other, txn });
+    await this.runFromDepositWallet({ signer, walletAddress: to, calls: [{ to: other, data }] });
+  }
+
   /** Never fails: the venue looks by itself as well, only later. */
   async syncDepositWalletBalanceAllowanceForOrderIfNeeded(
     request: Parameters<typeof syncDepositWalletCollateralBalanceAllowance>[0],
@@ -404,11 +505,15 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     signed: SignedOrder,
     { wasSent = false } = {},
   ): Promise<PlacedOrder> {
-    const key = signer.address.toLowerCase();
+    const { address } = signer;
+    const key = address.toLowerCase();
     const question = this.#askFor(signer, apiKey, signed);
+    const { marketId, maxAmountSpent, minAmountReceived, outcomeTokenId, side, tickSize } = signed.preview;
+    const preview = { marketId, maxAmountSpent, minAmountReceived, outcomeTokenId, side, tickSize };
+    this.#signedOrders.set(key, signed);
     for (let attempt = 1; attempt <= SUBMIT_ATTEMPTS; attempt++) {
-      // Kept from the moment that the venue may have it.
-      this.#unsettled.set(key, signed);
+      // On the disk before the venue may have it: whoever starts anew after a crash must not buy it twice.
+      await this.unsettledOrders.write(address, { orderId: signed.orderId, sentAt: Date.now(), preview });
       const result = await submitProtocolClobOrder({
         protocol: this.protocol,
         headers: await this.#signRequest(signer, apiKey, signed.clobOrder),
@@ -430,7 +535,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
           const first = await followOrder(question, { polls: LATE_ORDER_POLLS });
           if (first.status !== 'missing') return this.#finishOrder(signer, signed, first);
         }
-        this.#unsettled.delete(key);
+        await this.#forgetUnsettledOrder(address);
         if (/api key/i.test(result.error)) this.#credentials.delete(key);
         throwPlaceOrderError(result.error, signed.preview.side);
       }
@@ -444,7 +549,11 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     throw new Error(PREDICT_ERROR_CODES.PLACE_ORDER_FAILED);
   }
 
-  #askFor({ address: ownerAddress }: PredictSigner, apiKey: ApiKeyCreds, { id: orderId, preview }: SignedOrder) {
+  #askFor(
+    { address: ownerAddress }: PredictSigner,
+    apiKey: ApiKeyCreds,
+    { orderId, preview }: Pick<UnsettledOrder, 'orderId' | 'preview'>,
+  ) {
     return { protocol: this.protocol, ownerAddress, apiKey, orderId, side: preview.side };
   }
 
@@ -453,50 +562,80 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     return getL2Headers({ l2HeaderArgs, address, apiKey });
   }
 
-  #finishOrder({ address }: PredictSigner, signed: SignedOrder, outcome: OrderOutcome): PlacedOrder {
-    const { id, preview, position } = signed;
-    // One that is still open is looked up before the next is placed.
+  async #finishOrder({ address }: PredictSigner, signed: SignedOrder, outcome: OrderOutcome): Promise<PlacedOrder> {
+    const { orderId, preview, position } = signed;
+    // One that is still open is followed, and looked up before the next is placed.
     if (outcome.status === 'waiting' || outcome.status === 'missing') {
       throw new Error(PREDICT_ERROR_CODES.PLACE_ORDER_FAILED);
     }
-    this.#unsettled.delete(address.toLowerCase());
+    await this.#forgetUnsettledOrder(address);
     if (signed.allowances) this.noteMoneyMoved({ ownerAddress: address });
     if (outcome.status === 'unfilled') throwPlaceOrderError(NOT_FILLED, preview.side);
     const { spentAmount, receivedAmount } = toCredibleFill(outcome, preview);
     this.noteFilledOrder({ address, preview, spentAmount, receivedAmount, ...position });
-    return { orderId: id, spentAmount, receivedAmount };
+    return { orderId, spentAmount, receivedAmount };
   }
 
-  /** An order whose end was never heard of comes first: the new one may be the same, tried again. */
+  async #forgetUnsettledOrder(ownerAddress: string): Promise<void> {
+    this.#signedOrders.delete(ownerAddress.toLowerCase());
+    // Left on the disk, it is asked about once more.
+    await this.unsettledOrders.write(ownerAddress, undefined).catch((error) => reportFailure('placeOrder', error));
+  }
+
+  /** An order whose end its owner has not heard of comes first: the new one may be the same, tried again. */
   async #settleEarlierOrder(
     signer: PredictSigner,
     apiKey: ApiKeyCreds,
     preview: OrderPreview,
   ): Promise<PlacedOrder | undefined> {
-    const key = signer.address.toLowerCase();
-    const earlier = this.#unsettled.get(key);
+    const earlier = this.unsettledOrders.read(signer.address);
     if (!earlier) return undefined;
-    const ageS = Date.now() / 1000 - Number(earlier.clobOrder.order.timestamp);
-    // Later it is a wish of its own.
-    const isSame =
-      ageS < RETRY_S &&
-      (['outcomeTokenId', 'side', 'maxAmountSpent'] as const).every((name) => earlier.preview[name] === preview[name]);
-    const outcome = await lookUpOrder(this.#askFor(signer, apiKey, earlier)).catch(() => {
-      // The venue may have forgotten them, and no order would ever go out again.
-      this.#credentials.delete(key);
-      throw new Error(PREDICT_ERROR_CODES.PLACE_ORDER_FAILED);
-    });
-    if (outcome.status === 'missing' && isSame) {
-      return this.#submitOrder(signer, apiKey, earlier, { wasSent: true });
+    const key = signer.address.toLowerCase();
+    const isRetry = isRetryOf(earlier, preview);
+    const signed = this.#signedOrders.get(key);
+    for (let look = 1; look <= MOST_LOOKS; look++) {
+      const outcome = await lookUpOrder(this.#askFor(signer, apiKey, earlier)).catch(() => {
+        // The venue may have forgotten them, and no order would ever go out again.
+        this.#credentials.delete(key);
+        throw new Error(PREDICT_ERROR_CODES.PLACE_ORDER_FAILED);
+      });
+      if (outcome.status === 'missing' && isRetry && signed) {
+        return this.#submitOrder(signer, apiKey, signed, { wasSent: true });
+      }
+      if (hasEnded(outcome, earlier)) {
+        const placed = await this.#concludeOrder(signer, earlier, outcome);
+        if (isRetry) return placed;
+        if (placed) this.#tellOfLateOrder(signer, earlier, placed);
+        return undefined;
+      }
+      await wait(FOLLOW_INTERVAL_MS / 2);
     }
-    if (outcome.status === 'missing' || outcome.status === 'unfilled') {
-      this.#unsettled.delete(key);
-      return undefined;
-    }
-    const placed = this.#finishOrder(signer, earlier, outcome);
-    return isSame ? placed : undefined;
+    throw new Error(PREDICT_ERROR_CODES.PLACE_ORDER_FAILED);
+  }
+
+  /** Nothing for one that has bought nothing. */
+  async #concludeOrder(
+    signer: PredictSigner,
+    { orderId, preview }: UnsettledOrder,
+    outcome: OrderOutcome,
+  ): Promise<PlacedOrder | undefined> {
+    const signed = this.#signedOrders.get(signer.address.toLowerCase());
+    if (signed && outcome.status === 'filled') return this.#finishOrder(signer, signed, outcome);
+    await this.#forgetUnsettledOrder(signer.address);
+    return outcome.status === 'filled' ? { orderId, ...toCredibleFill(outcome, preview) } : undefined;
+  }
+
+  #tellOfLateOrder(
+    { address: ownerAddress }: PredictSigner,
+    { preview }: UnsettledOrder,
+    { spentAmount, receivedAmount }: PlacedOrder,
+  ): void {
+    this.onLateOrder?.({ ownerAddress, preview, spentAmount, receivedAmount });
   }
 }
+
+const hasEnded = ({ status }: OrderOutcome, earlier: UnsettledOrder): boolean =>
+  status === 'missing' ? !canStillComeIn(earlier) : status !== 'waiting';
 
 /** The call that gives approvals, while it has not run. */
 async function getOpenAllowances({ allowances }: SignedOrder): Promise<{ to: Hex; data: Hex } | undefined> {

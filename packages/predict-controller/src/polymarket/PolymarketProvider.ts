@@ -32,6 +32,7 @@ import type {
 import type { PredictMarketProvider } from '../types/provider';
 import { fetchWithTimeout, requestJson } from './fetchWithTimeout';
 import {
+  type EventPage,
   fetchCarouselFromPolymarketApi,
   fetchChildEventsFromGammaApi,
   fetchEventsFromPolymarketApi,
@@ -97,16 +98,18 @@ export class PolymarketProvider extends PolymarketMoney implements PredictMarket
   async getMarkets(params: GetMarketsParams): Promise<MarketPage> {
     const context = { category: params.category, hasAfterCursor: Boolean(params.afterCursor) };
     return failLoudly('getMarkets', 'Error getting markets via Polymarket API:', context, async () => {
-      const { events, category, nextCursor } = await fetchEventsFromPolymarketApi(params);
-      return { markets: await this.#parseEventsToMarkets(events, category), nextCursor };
+      const page = await fetchEventsFromPolymarketApi(params);
+      const markets = await this.#parseEventsToMarkets(page.events, page.category);
+      return { markets, nextCursor: getNextCursor(page, params) };
     });
   }
 
   async listMarkets(params: ListMarketsParams): Promise<MarketPage> {
     const context = { hasAfterCursor: Boolean(params.afterCursor) };
     return failLoudly('listMarkets', 'Error listing markets via Polymarket API:', context, async () => {
-      const { events, nextCursor } = await fetchMarketsFromPolymarketApi(params);
-      return { markets: await this.#parseEventsToMarkets(events, PolymarketProvider.FALLBACK_CATEGORY), nextCursor };
+      const page = await fetchMarketsFromPolymarketApi(params);
+      const markets = await this.#parseEventsToMarkets(page.events, PolymarketProvider.FALLBACK_CATEGORY);
+      return { markets, nextCursor: getNextCursor(page, params) };
     });
   }
 
@@ -287,6 +290,10 @@ export class PolymarketProvider extends PolymarketMoney implements PredictMarket
     });
   }
 }
+
+/** A list that leads back to itself, or to page after page of nothing, would be read for ever. */
+const getNextCursor = ({ events, nextCursor }: EventPage, { afterCursor }: { afterCursor?: string }) =>
+  events.length > 0 && nextCursor !== afterCursor ? nextCursor : null;
 
 /** A game with the markets of the events beside it. Without them it is still a game. */
 async function resolveSportMarketFromPolymarket(

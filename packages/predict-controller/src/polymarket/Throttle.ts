@@ -12,13 +12,18 @@ export class Throttle {
       this.#isWaiting = true;
       return;
     }
+    this.#begin();
+    this.run();
+  }
+
+  #begin(): void {
     this.#timer = setTimeout(() => {
       this.#timer = undefined;
       if (!this.#isWaiting) return;
       this.#isWaiting = false;
+      this.#begin();
       this.run();
     }, WINDOW_MS);
-    this.run();
   }
 
   cancel(): void {

@@ -40,6 +40,7 @@ type CryptoSubscription = {
 
 const CRYPTO_TOPIC = 'crypto_prices_chainlink';
 const CRYPTO_FLUSH_MS = 250;
+const MOST_DISORDER_MS = 60_000;
 
 /** The venue's sockets. Each is open while somebody listens. */
 export class WebSocketManager {
@@ -250,10 +251,13 @@ export class WebSocketManager {
     this.#rtds.send({ action, subscriptions: [{ topic, type: 'update' }] });
   }
 
+  #isPriced(tokenId: string): boolean {
+    return [...this.#prices.values()].some(({ tokenIds }) => tokenIds.has(tokenId));
+  }
+
   #leaveTokens(tokenIds: string[]): void {
-    const isPriced = (id: string) => [...this.#prices.values()].some((one) => one.tokenIds.has(id));
     // A price that nobody keeps up to date must not greet the next who asks.
-    for (const id of tokenIds) if (!isPriced(id)) this.#marketPriceCache.delete(id);
+    for (const id of tokenIds) if (!this.#isPriced(id)) this.#marketPriceCache.delete(id);
     if (this.#prices.size + this.#orderbooks.size === 0) {
       this.#market.close();
       this.#forgetMarkets();
@@ -261,7 +265,7 @@ export class WebSocketManager {
     }
     this.#askForTokens(
       'unsubscribe',
-      tokenIds.filter((id) => !isPriced(id) && !this.#orderbooks.has(id)),
+      tokenIds.filter((id) => !this.#isPriced(id) && !this.#orderbooks.has(id)),
     );
   }
 
@@ -299,11 +303,11 @@ export class WebSocketManager {
   }
 
   #handleBookEvent({ asset_id: tokenId, bids = [], asks = [] }: MarketWebSocketEvent): void {
-    if (!tokenId) return;
+    const subscription = tokenId && this.#orderbooks.get(tokenId);
+    if (!tokenId || !(subscription || this.#isPriced(tokenId))) return;
     const book = { bids: readLevels(bids), asks: readLevels(asks), timestamp: Date.now() };
     const { bids: sortedBids, asks: sortedAsks } = sortBook(tokenId, book);
     this.#notePrice({ tokenId, bestBid: sortedBids[0]?.price ?? 0, bestAsk: sortedAsks[0]?.price ?? 0 });
-    const subscription = this.#orderbooks.get(tokenId);
     if (!subscription) return;
     this.#orderbookState.set(tokenId, book);
     subscription.throttle.schedule();
@@ -311,7 +315,7 @@ export class WebSocketManager {
 
   #notePrice(update: MarketPriceUpdate): void {
     const { tokenId } = update;
-    if (![...this.#prices.values()].some(({ tokenIds }) => tokenIds.has(tokenId))) return;
+    if (!this.#isPriced(tokenId)) return;
     this.#marketPriceCache.set(tokenId, update);
     this.#pendingTokenIds.add(tokenId);
     this.#priceThrottle.schedule();
@@ -348,7 +352,9 @@ export class WebSocketManager {
     const { topic, timestamp, value: price } = message;
     const symbol = toCoin(message.symbol);
     const key = `${topic}|${symbol}`;
-    if (timestamp < (this.#latestObservations.get(key) ?? 0)) return;
+    const latest = this.#latestObservations.get(key) ?? 0;
+    // One message from the far future must not silence all that follow.
+    if (timestamp < latest && latest - timestamp < MOST_DISORDER_MS) return;
     this.#latestObservations.set(key, timestamp);
     this.#cryptoPriceBuffer.set(key, { symbol, price, timestamp });
     this.#cryptoTimer ??= setInterval(() => this.#flushCryptoPriceBuffer(), CRYPTO_FLUSH_MS);
@@ -414,7 +420,7 @@ function sortBook(tokenId: string, { bids, asks, timestamp }: Book): OrderBookSt
   const sort = (levels: Map<string, number>, direction: 1 | -1) =>
     [...levels]
       .map(([price, size]) => ({ price: Number(price), size }))
-      .filter(({ price }) => Number.isFinite(price))
+      .filter(({ price }) => price > 0 && price < 1)
       .sort((one, other) => direction * (one.price - other.price));
   return { tokenId, bids: sort(bids, -1), asks: sort(asks, 1), timestamp };
 }

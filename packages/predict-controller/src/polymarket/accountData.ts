@@ -11,10 +11,9 @@ import {
 import type { TeamLookup } from '../types/game';
 import { requestJson } from './fetchWithTimeout';
 import { getPolymarketEndpoints } from './platform';
-import { RawIdSchema, TitleSchema } from './rawEvents';
+import { RawIdSchema, TitleSchema, TokenIdSchema } from './rawEvents';
 
 const SlugSchema = detail(v.pipe(v.string(), v.nonEmpty(), v.maxLength(300)));
-const TokenIdSchema = v.pipe(v.string(), v.regex(/^\d{1,78}$/));
 const ConditionIdSchema = v.pipe(v.string(), v.regex(/^0x[\da-f]{64}$/i));
 const AmountSchema = v.pipe(FigureSchema, v.minValue(0));
 const IconSchema = v.optional(detail(v.pipe(v.string(), v.startsWith('http'))), '');
@@ -29,12 +28,13 @@ const PositionSchema = v.object({
   size: AmountSchema,
   curPrice: v.pipe(AmountSchema, v.maxValue(1)),
   redeemable: v.boolean(),
-  cashPnl: FigureSchema,
-  realizedPnl: v.optional(FigureSchema, 0),
-  percentPnl: FigureSchema,
+  // What was won or lost on paper must not hide the shares themselves.
+  cashPnl: v.fallback(FigureSchema, 0),
+  realizedPnl: v.fallback(FigureSchema, 0),
+  percentPnl: v.fallback(FigureSchema, 0),
   currentValue: AmountSchema,
-  initialValue: AmountSchema,
-  avgPrice: AmountSchema,
+  initialValue: v.fallback(AmountSchema, 0),
+  avgPrice: v.fallback(AmountSchema, 0),
   endDate: v.optional(detail(v.string())),
   title: TitleSchema,
   icon: IconSchema,
@@ -77,6 +77,36 @@ export async function parsePolymarketPositions({
     size: position.size,
     claimable: position.redeemable,
   }));
+}
+
+/** The shares of an owner who has some of the same in both wallets. */
+export function addUpPositions(
+  positions: readonly PredictPositionRecord[],
+  others: readonly PredictPositionRecord[],
+): PredictPositionRecord[] {
+  const joined = new Map(positions.map((position) => [position.outcomeTokenId, position]));
+  for (const other of others) {
+    const known = joined.get(other.outcomeTokenId);
+    joined.set(other.outcomeTokenId, known ? addUp(known, other) : other);
+  }
+  return [...joined.values()];
+}
+
+function addUp(one: PredictPositionRecord, other: PredictPositionRecord): PredictPositionRecord {
+  const [size, initialValue] = [one.size + other.size, one.initialValue + other.initialValue];
+  const cashPnl = one.cashPnl + other.cashPnl;
+  return {
+    ...one,
+    size,
+    amount: size,
+    initialValue,
+    cashPnl,
+    currentValue: one.currentValue + other.currentValue,
+    realizedPnl: one.realizedPnl + other.realizedPnl,
+    avgPrice: size > 0 ? initialValue / size : 0,
+    percentPnl: initialValue > 0 ? (cashPnl / initialValue) * 100 : 0,
+    status: getPositionStatus({ claimable: one.claimable, cashPnl }),
+  };
 }
 
 export function getPositionStatus({ claimable, cashPnl }: { claimable: boolean; cashPnl: number }) {

@@ -8,15 +8,23 @@ export const ERC1155_ABI = parseAbi([
   'function balanceOf(address account, uint256 id) view returns (uint256)',
   'function isApprovedForAll(address owner, address operator) view returns (bool)',
   'function setApprovalForAll(address operator, bool approved)',
+  'function safeTransferFrom(address from, address to, uint256 id, uint256 amount, bytes data)',
 ]);
 
 export const encodeApprove = ({ spender, amount }: { spender: Hex; amount: bigint | string }): Hex =>
   encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [spender, BigInt(amount)] });
 export const encodeErc1155Approve = ({ spender, approved }: { spender: Hex; approved: boolean }): Hex =>
   encodeFunctionData({ abi: ERC1155_ABI, functionName: 'setApprovalForAll', args: [spender, approved] });
+export const encodeErc1155Transfer = ({ from, to, tokenId, amount }: SharesToMove): Hex =>
+  encodeFunctionData({
+    abi: ERC1155_ABI,
+    functionName: 'safeTransferFrom',
+    args: [from, to, BigInt(tokenId), amount, '0x'],
+  });
 export const encodeErc20Transfer = ({ to, value }: { to: Hex; value: bigint | string }): Hex =>
   encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [to, BigInt(value)] });
 
+type SharesToMove = { from: Hex; to: Hex; tokenId: string; amount: bigint };
 type Read = { tokenAddress: Hex; owner: Hex };
 
 export async function getAllowance({ tokenAddress, owner, spender }: Read & { spender: Hex }): Promise<bigint> {

@@ -23,7 +23,8 @@ function hashInitCode(head: bigint, followed: Hex, tail: Hex, args: Hex): Hex {
 
 export function getDepositWalletCreate2Inputs(owner: Hex): { factory: Hex; args: Hex; salt: Hex } {
   const factory = DEPOSIT_WALLET_FACTORY_ADDRESS;
-  const args = encodeAbiParameters([{ type: 'address' }, { type: 'address' }], [factory, owner]);
+  // However callers write the address: the encoder refuses capitals that are no checksum.
+  const args = encodeAbiParameters([{ type: 'address' }, { type: 'address' }], [factory, owner.toLowerCase() as Hex]);
   return { factory, args, salt: keccak256(args) };
 }
 

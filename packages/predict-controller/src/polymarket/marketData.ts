@@ -10,7 +10,7 @@ import type {
 } from '../types/market';
 import { requestJson } from './fetchWithTimeout';
 import { getPolymarketEndpoints, log } from './platform';
-import { type RawEvent, RawEventSchema, RawEventsSchema, type RawMarket } from './rawEvents';
+import { type RawEvent, RawEventSchema, RawEventsSchema, type RawMarket, ShortTextSchema } from './rawEvents';
 
 /** Events of tournaments that the wallet has a tab for while they last. */
 export const PREDICT_WIMBLEDON_DEFAULT_QUERY_PARAMS =
@@ -114,8 +114,8 @@ export async function fetchMarketsFromPolymarketApi(params: ListMarketsParams): 
 }
 
 const RelatedTagSchema = v.object({
-  slug: detail(v.string()),
-  label: detail(v.string()),
+  slug: detail(v.pipe(v.string(), v.maxLength(100))),
+  label: detail(ShortTextSchema),
   activeEventsCount: detail(v.number()),
 });
 export type RelatedTag = v.InferOutput<typeof RelatedTagSchema>;
@@ -196,7 +196,8 @@ function withTextLists(event: unknown): unknown {
 export async function getMarketDetailsFromGammaApi({ marketId }: { marketId: string }): Promise<RawEvent> {
   const url = `${getPolymarketEndpoints().GAMMA_API_ENDPOINT}/events/${encodeURIComponent(marketId)}`;
   const event = v.safeParse(RawEventSchema, await requestJson(url, 'Failed to get market details'));
-  if (!event.success) throw new Error('Failed to parse market details');
+  // Another market must not be kept, or shown, under the id of this one.
+  if (!event.success || event.output.id !== marketId) throw new Error('Failed to parse market details');
   return event.output;
 }
 

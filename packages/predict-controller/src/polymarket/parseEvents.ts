@@ -133,9 +133,15 @@ function parsePolymarketMarketOutcomes(market: RawMarket, game: PredictGame | nu
       title,
       ...(shortTitle && { shortTitle }),
       ...(image && { image }),
-      price: Number.parseFloat(outcomePrices[index] ?? ''),
+      price: readSharePrice(outcomePrices[index]),
     };
   });
+}
+
+/** Not a number where the venue names none that a share can have: nothing is offered for sale at it. */
+function readSharePrice(text = ''): number {
+  const price = Number.parseFloat(text);
+  return price >= 0 && price <= 1 ? price : Number.NaN;
 }
 
 const TOTALS_SHORT_LABELS: Readonly<Record<string, string>> = { Over: 'O', Under: 'U' };

@@ -24,8 +24,16 @@ const DateSchema = v.pipe(
   v.string(),
   v.check((text) => !Number.isNaN(Date.parse(text))),
 );
+/** A few words such as a score, of which nothing may be left. */
+export const ShortTextSchema = v.pipe(
+  v.string(),
+  v.transform((text) => cleanLabel(text)),
+);
+/** The number of an outcome token, as decimal text. */
+export const TokenIdSchema = v.pipe(v.string(), v.regex(/^\d{1,78}$/));
 /** A list of texts that comes as JSON in a text. */
-const JsonListSchema = v.pipe(v.string(), v.transform(tryParseJson), v.array(v.string()));
+const jsonList = <Entry>(schema: v.GenericSchema<unknown, Entry>) =>
+  v.pipe(v.string(), v.transform(tryParseJson), v.array(schema));
 
 export const RawTeamSchema = v.object({
   id: detail(RawIdSchema),
@@ -39,7 +47,7 @@ export const RawTeamSchema = v.object({
 });
 
 export const RawMarketSchema = v.object({
-  conditionId: v.pipe(v.string(), v.nonEmpty()),
+  conditionId: v.pipe(v.string(), v.nonEmpty(), v.maxLength(100)),
   question: TitleSchema,
   description: detail(DescriptionSchema),
   icon: detail(PictureSchema),
@@ -57,9 +65,9 @@ export const RawMarketSchema = v.object({
   orderPriceMinTickSize: detail(v.pipe(v.number(), v.gtValue(0), v.ltValue(1))),
   resolvedBy: detail(v.string()),
   umaResolutionStatus: detail(v.string()),
-  outcomes: detail(JsonListSchema),
-  outcomePrices: detail(JsonListSchema),
-  clobTokenIds: detail(JsonListSchema),
+  outcomes: detail(jsonList(ShortTextSchema)),
+  outcomePrices: detail(jsonList(v.string())),
+  clobTokenIds: detail(jsonList(TokenIdSchema)),
 });
 export type RawMarket = v.InferOutput<typeof RawMarketSchema>;
 
@@ -100,9 +108,9 @@ export const RawEventSchema = v.object({
   markets: v.fallback(usableEntries(RawMarketSchema), []),
   eventMetadata: detail(v.object({ priceToBeat: detail(FigureSchema) })),
   gameId: detail(RawIdSchema),
-  score: detail(v.string()),
-  period: detail(v.string()),
-  elapsed: detail(v.string()),
+  score: detail(ShortTextSchema),
+  period: detail(ShortTextSchema),
+  elapsed: detail(ShortTextSchema),
   live: detail(v.boolean()),
   finishedTimestamp: detail(DateSchema),
   teams: v.fallback(usableEntries(RawTeamSchema), []),

@@ -61,7 +61,7 @@ const FACTORY_ABI = parseAbi([
 
 /** The wallet that the venue's factory has, or would have, deployed for an owner. */
 export function computeProxyAddress(owner: Hex): Hex {
-  const salt = keccak256(encodeAbiParameters([{ type: 'address' }], [owner]));
+  const salt = keccak256(encodeAbiParameters([{ type: 'address' }], [owner.toLowerCase() as Hex]));
   return getContractAddress({
     opcode: 'CREATE2',
     from: SAFE_FACTORY_ADDRESS,

@@ -2,7 +2,7 @@ import { detail, FigureSchema, tryParseJson, usableEntries } from '@nembra/primi
 import * as v from 'valibot';
 import type { GameUpdate } from '../sports/GameCache';
 import { log } from './platform';
-import { RawIdSchema } from './rawEvents';
+import { RawIdSchema, ShortTextSchema } from './rawEvents';
 
 const SharePriceSchema = v.pipe(
   v.union([v.number(), v.pipe(v.string(), v.nonEmpty(), v.transform(Number))]),
@@ -37,9 +37,9 @@ export type MarketWebSocketEvent = v.InferOutput<typeof MarketWebSocketEventSche
 const GameMessageSchema = v.pipe(
   v.object({
     gameId: RawIdSchema,
-    score: detail(v.string()),
-    period: detail(v.string()),
-    elapsed: detail(v.string()),
+    score: detail(ShortTextSchema),
+    period: detail(ShortTextSchema),
+    elapsed: detail(ShortTextSchema),
     live: detail(v.boolean()),
     ended: detail(v.boolean()),
     finished_timestamp: detail(v.string()),

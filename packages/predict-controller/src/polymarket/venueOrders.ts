@@ -65,7 +65,10 @@ export function readSubmittedOrder(response: Record<string, unknown>): OrderOutc
 type Fill = { spentAmount: number; receivedAmount: number };
 
 /** No order gives more than it offers, or sells shares for more than a dollar. Where the venue says so, its terms stand in. */
-export function toCredibleFill({ spentAmount, receivedAmount }: Fill, preview: OrderPreview): Fill {
+export function toCredibleFill(
+  { spentAmount, receivedAmount }: Fill,
+  preview: Pick<OrderPreview, 'maxAmountSpent' | 'minAmountReceived' | 'side' | 'tickSize'>,
+): Fill {
   const { maxAmountSpent, minAmountReceived, side, tickSize } = preview;
   const mostReceived = side === Side.BUY ? spentAmount / tickSize : spentAmount;
   const isCredible = spentAmount <= maxAmountSpent * ROUNDING && receivedAmount <= mostReceived * ROUNDING;

@@ -5,13 +5,16 @@ import { polygon } from 'viem/chains';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { resolvePredictFeatureFlags } from '../flags';
 import { Side } from '../types/account';
+import type { PredictSigner } from '../types/signer';
+import { encodeErc1155Transfer } from './chain';
 import { runDepositWalletBatch } from './depositWallet';
 import { resolveDepositWalletAddress } from './depositWalletAddress';
 import { PolymarketProvider } from './PolymarketProvider';
 import { setPolymarketPlatform } from './platform';
 import { buildUnwrapCalls } from './ramps';
-import { getDeployProxyWalletTransaction } from './safe';
+import { computeProxyAddress, getDeployProxyWalletTransaction } from './safe';
 import { createTestOwner } from './testOwner';
+import type { LateOrder, UnsettledOrder } from './unsettledOrders';
 
 const { pusd, usdce } = polymarketContracts;
 const DOLLAR = 1_000_000n;
@@ -48,8 +51,22 @@ function createOwner() {
   const { account, signer } = createTestOwner();
   const localPolygon = { ...polygon, rpcUrls: { default: { http: [`${world.url}/chains/137`] } } };
   const client = createWalletClient({ account, chain: localPolygon, transport: http() });
-  const provider = new PolymarketProvider({ getFeatureFlags: () => resolvePredictFeatureFlags({}) });
-  return { signer, client, provider, localPolygon };
+  const kept = new Map<string, UnsettledOrder>();
+  const lateOrders: LateOrder[] = [];
+  /** Another has what is on the disk, and nothing else. */
+  const start = () =>
+    new PolymarketProvider({
+      getFeatureFlags: () => resolvePredictFeatureFlags({}),
+      unsettledOrders: {
+        read: (owner) => kept.get(owner.toLowerCase()),
+        async write(owner, order) {
+          if (order) kept.set(owner.toLowerCase(), JSON.parse(JSON.stringify(order)));
+          else kept.delete(owner.toLowerCase());
+        },
+      },
+      onLateOrder: (order) => lateOrders.push(order),
+    });
+  return { signer, client, provider: start(), start, kept, lateOrders, localPolygon };
 }
 
 const moneyOf = (token: Hex, owner: Hex) =>
@@ -58,12 +75,26 @@ const moneyOf = (token: Hex, owner: Hex) =>
 const payOutTo = (recipient: Hex, dollars: bigint) =>
   encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [recipient, dollars * DOLLAR] });
 
+async function findToken(provider: PolymarketProvider, marketId: string) {
+  const { outcomes } = await provider.getMarketDetails({ marketId });
+  return { marketId, outcomeId: outcomes[0]!.id, outcomeTokenId: outcomes[0]!.tokens[0]!.id };
+}
+
+/** A wallet of the older kind that has never traded. */
+async function deploySafe(signer: PredictSigner, client: ReturnType<typeof createOwner>['client']): Promise<Hex> {
+  await chain.setBalance({ address: signer.address, value: 10n ** 18n });
+  const { params } = await getDeployProxyWalletTransaction({ signer });
+  await chain.waitForTransactionReceipt({ hash: await client.sendTransaction(params) });
+  const safe = computeProxyAddress(signer.address);
+  await vi.waitFor(async () => expect(await chain.getCode({ address: safe })).toBeDefined());
+  return safe;
+}
+
 async function createTrader(dollars: bigint, marketId = '20003') {
   const owner = createOwner();
   const { address } = await owner.provider.getAccountState({ ownerAddress: owner.signer.address });
   await chain.mint({ token: pusd, to: address, amount: dollars * DOLLAR });
-  const { outcomes } = await owner.provider.getMarketDetails({ marketId });
-  const token = { marketId, outcomeId: outcomes[0]!.id, outcomeTokenId: outcomes[0]!.tokens[0]!.id };
+  const token = await findToken(owner.provider, marketId);
   if (marketId === '20003') await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.49 });
   const buy = async (size: number) => {
     const { signer, provider } = owner;
@@ -74,12 +105,15 @@ async function createTrader(dollars: bigint, marketId = '20003') {
 }
 
 /** Stands between the wallet and the venue: what it gives is the answer, nothing lets the request through. */
-function interfere(answer: (body: string, send: () => Promise<Response>) => Response | undefined): void {
+function interfere(
+  answer: (body: string, send: () => Promise<Response>, url: string) => Response | Promise<Response> | undefined,
+): void {
   const send = globalThis.fetch;
-  vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
-    const isAsked = url.includes('/relayer-proxy/');
-    return (isAsked && answer(String(init?.body), () => send(url, { ...init, signal: null }))) || send(url, init);
-  });
+  vi.stubGlobal(
+    'fetch',
+    async (url: string, init?: RequestInit) =>
+      answer(String(init?.body), () => send(url, { ...init, signal: null }), String(url)) ?? send(url, init),
+  );
 }
 
 it.each([
@@ -129,12 +163,7 @@ it('finds the wallet of an owner where the venue’s own client does, with and w
 
 it('spends and pays out what lies in an older wallet that has never traded', async () => {
   const { signer, client, provider, address, buy } = await createTrader(0n);
-  await chain.setBalance({ address: signer.address, value: 10n ** 18n });
-  const { params } = await getDeployProxyWalletTransaction({ signer });
-  await chain.waitForTransactionReceipt({ hash: await client.sendTransaction(params) });
-  const { computeProxyAddress } = await import('./safe');
-  const safe = computeProxyAddress(signer.address);
-  await vi.waitFor(async () => expect(await chain.getCode({ address: safe })).toBeDefined());
+  const safe = await deploySafe(signer, client);
   await chain.mint({ token: usdce, to: safe, amount: 30n * DOLLAR });
   await chain.mint({ token: pusd, to: safe, amount: 20n * DOLLAR });
   expect(await provider.getBalance({ address: signer.address })).toBe(50);
@@ -163,6 +192,58 @@ it('spends and pays out what lies in a deposit wallet whose owner turns out to h
   await chain.waitForTransactionReceipt({ hash: await client.sendTransaction({ to, data }) });
   expect(await moneyOf(usdce, signer.address)).toBe(12n * DOLLAR);
 }, 60_000);
+
+describe('shares in the owner’s other wallet', () => {
+  const sell = async ({ signer, provider, token }: Awaited<ReturnType<typeof createTrader>>, size: number) =>
+    provider.placeOrder({
+      signer,
+      preview: await provider.previewOrder({ ...token, side: Side.SELL, size, signer }),
+    });
+
+  it('are listed, sold and claimed when an older wallet has turned up', async () => {
+    const trader = await createTrader(50n);
+    const { signer, client, provider, buy } = trader;
+    const won = await findToken(provider, '20005');
+    await buy(10);
+    const bet = await provider.previewOrder({ ...won, side: Side.BUY, size: 10, signer });
+    const { receivedAmount } = await provider.placeOrder({ signer, preview: bet });
+    await control.run('polymarket', 'makeSafeUser', { owner: signer.address, dollars: '5' });
+    expect(await provider.getAccountState({ ownerAddress: signer.address })).toMatchObject({ walletType: 'safe' });
+    const sizes = (await provider.getPositions({ address: signer.address })).map(({ size }) => size);
+    expect(sizes.toSorted()).toEqual([20, receivedAmount].toSorted());
+    expect(await sell(trader, 15)).toMatchObject({ spentAmount: 15 });
+
+    await control.run('polymarket', 'resolve', { market: won.outcomeTokenId, winner: 0 });
+    const positions = await vi.waitFor(async () => {
+      const found = await provider.getPositions({ address: signer.address, claimable: true });
+      expect(found).toMatchObject([{ size: receivedAmount }]);
+      return found;
+    });
+    const before = await provider.getBalance({ address: signer.address });
+    await chain.setBalance({ address: signer.address, value: 10n ** 18n });
+    const { transactions } = await provider.prepareClaim({ positions, signer });
+    await chain.waitForTransactionReceipt({ hash: await client.sendTransaction(transactions[0].params) });
+    provider.confirmClaim({ positions, signer });
+    expect(await provider.getBalance({ address: signer.address })).toBeCloseTo(before + receivedAmount, 5);
+  }, 60_000);
+
+  it('are listed and sold when somebody has sent them to an older wallet that is not in use', async () => {
+    const trader = await createTrader(50n);
+    const { signer, client, provider, address, token, buy } = trader;
+    await buy(10);
+    const safe = await deploySafe(signer, client);
+    const tokenId = token.outcomeTokenId;
+    const data = encodeErc1155Transfer({ from: address, to: safe, tokenId, amount: 15n * DOLLAR });
+    const calls = [{ target: polymarketContracts.outcomeTokens, value: '0', data }];
+    await runDepositWalletBatch({ signer, walletAddress: address, calls });
+    provider.forgetAccounts();
+    expect(await provider.getPositions({ address: signer.address })).toMatchObject([{ size: 20 }]);
+    expect(await sell(trader, 18)).toMatchObject({ spentAmount: 18 });
+    await vi.waitFor(async () =>
+      expect(await provider.getPositions({ address: signer.address })).toMatchObject([{ size: 2 }]),
+    );
+  }, 60_000);
+});
 
 describe('a batch', () => {
   it('is carried out once, and found again, when the relayer’s answer is lost or it was busy', async () => {
@@ -220,6 +301,47 @@ it('tells an order as placed that came in late, after its second sending was ref
   expect(sent).toHaveLength(2);
   expect(await provider.getBalance({ address: signer.address })).toBe(15);
 }, 30_000);
+
+describe('an order whose end nobody has heard of', () => {
+  it('is asked about after the app was killed, and tried again it is not bought twice', async () => {
+    const { signer, provider, start, token, buy } = await createTrader(40n);
+    await buy(5);
+    const preview = await provider.previewOrder({ ...token, side: Side.BUY, size: 10, signer });
+    const balanceOf = () => provider.getBalance({ address: signer.address });
+    let isRunning = true;
+    interfere((body, send) => {
+      if (!isRunning || !body.includes('"orderType"')) return undefined;
+      isRunning = false;
+      return send().then(() => new Promise<never>(() => {}));
+    });
+    void provider.placeOrder({ signer, preview }).catch(() => undefined);
+    await vi.waitFor(async () => expect(await balanceOf()).toBe(25), 5000);
+
+    const restarted = start();
+    expect(await restarted.placeOrder({ signer, preview })).toMatchObject({ spentAmount: 10 });
+    expect(await balanceOf()).toBe(25);
+    expect(await restarted.placeOrder({ signer, preview })).toMatchObject({ spentAmount: 10 });
+    expect(await balanceOf()).toBe(15);
+  }, 30_000);
+
+  it('is told of when the venue speaks again, and the same bet is then one of its own', async () => {
+    const { signer, provider, lateOrders, buy } = await createTrader(40n);
+    await buy(5);
+    let isSilent = true;
+    let sent = 0;
+    interfere((body, send, url) => {
+      if (!isSilent || !(body.includes('"orderType"') || url.includes('/data/order/'))) return undefined;
+      const silence = new Response('', { status: 502 });
+      return body.includes('"orderType"') && ++sent === 1 ? send().then(() => silence) : silence;
+    });
+    await expect(buy(10)).rejects.toThrow('PREDICT_PLACE_ORDER_FAILED');
+    expect(lateOrders).toEqual([]);
+    isSilent = false;
+    await vi.waitFor(() => expect(lateOrders).toMatchObject([{ spentAmount: 10, receivedAmount: 20 }]), 10_000);
+    expect(await buy(10)).toMatchObject({ spentAmount: 10 });
+    expect(await provider.getBalance({ address: signer.address })).toBe(15);
+  }, 60_000);
+});
 
 it('asks nobody for a signature when money has moved', async () => {
   const { provider, signer } = await createTrader(1n);

@@ -48,8 +48,18 @@ it('lets a malformed event, market or price cost only itself', () => {
     { id: 7 },
     null,
     { id: 8, slug: 'rain', title: 'Rain', markets: [{ ...market, outcomePrices: '["0.4"]' }, { question: 5 }] },
+    {
+      id: 9,
+      slug: 'snow',
+      title: 'Snow',
+      markets: [{ ...market, outcomes: '["\u202eYes","No"]', outcomePrices: '["40","-1"]' }],
+    },
   ]);
   const parsed = parsePolymarketEvents(events, { category: 'trending' });
-  expect(parsed.map(({ id, outcomes }) => [id, outcomes.length])).toEqual([['8', 1]]);
+  expect(parsed.map(({ id, outcomes }) => [id, outcomes.length])).toEqual([
+    ['8', 1],
+    ['9', 1],
+  ]);
   expect(parsed[0]!.outcomes[0]).toMatchObject({ tickSize: '0.01', tokens: [{ price: 0.4 }, { price: Number.NaN }] });
+  expect(parsed[1]!.outcomes[0]!.tokens).toMatchObject([{ title: 'Yes', price: Number.NaN }, { price: Number.NaN }]);
 });

@@ -6,6 +6,7 @@ import { PREDICT_BALANCE_PLACEHOLDER_ADDRESS } from '../constants';
 import { PREDICT_ERROR_CODES } from '../errors';
 import { findByAddress, type PredictHost, setByAddress } from '../host';
 import { log } from '../polymarket/platform';
+import type { LateOrder } from '../polymarket/unsettledOrders';
 import { type ActiveBuyOrder, ActiveOrderState, type OrderPreview, Side } from '../types/account';
 import type { PlacedOrder, PreviewMaxBuyOrderParams, PreviewOrderParams } from '../types/provider';
 import type { PredictSigner } from '../types/signer';
@@ -161,23 +162,33 @@ export class OrderFlow {
       }
       return { status: 'error', error: message };
     }
+    if (isBuy) this.#removeActiveOrder(address);
+    const { spentAmount, receivedAmount } = placed;
+    const amountUsd = isBuy ? spentAmount : receivedAmount;
+    this.#reportEnd(order, { amountUsd, status: PredictTradeStatus.SUCCEEDED });
+    this.#tellOfFill(address, preview.marketId, amountUsd);
+    return { status: 'success', spentAmount, receivedAmount };
+  }
+
+  /** An order that had been given up has been filled after all. */
+  tellOfLateOrder({ ownerAddress: address, preview, spentAmount, receivedAmount }: LateOrder): void {
+    const isBuy = preview.side === Side.BUY;
     this.host.update((state) => {
-      if (isBuy) setByAddress(state.activeBuyOrders, address, undefined);
+      // What went wrong there is no longer true.
+      const isGivenUp = findByAddress(state.activeBuyOrders, address)?.errorStage === 'order';
+      if (isBuy && isGivenUp) setByAddress(state.activeBuyOrders, address, undefined);
+    });
+    this.#tellOfFill(address, preview.marketId, isBuy ? spentAmount : receivedAmount);
+  }
+
+  #tellOfFill(address: Hex, marketId: string, amount: number): void {
+    this.host.update((state) => {
       setByAddress(state.balances, address, undefined);
       state.lastError = null;
       state.lastUpdateTimestamp = Date.now();
     });
-    const { spentAmount, receivedAmount } = placed;
-    const amountUsd = isBuy ? spentAmount : receivedAmount;
-    this.#reportEnd(order, { amountUsd, status: PredictTradeStatus.SUCCEEDED });
-    this.host.messenger.publish('PredictController:transactionStatusChanged', {
-      type: 'order',
-      status: 'confirmed',
-      senderAddress: address,
-      marketId: preview.marketId,
-      amount: amountUsd,
-    });
-    return { status: 'success', spentAmount, receivedAmount };
+    const change = { type: 'order', status: 'confirmed', senderAddress: address, marketId, amount } as const;
+    this.host.messenger.publish('PredictController:transactionStatusChanged', change);
   }
 
   /** A sale, and whatever is bought without an attempt, has one event. */

@@ -1,3 +1,4 @@
+import type { UnsettledOrder } from '../polymarket/unsettledOrders';
 import type { ActiveBuyOrder, PredictPositionRecord, SelectedPaymentToken } from './account';
 
 /** `isUnknown` where the check itself has failed, which says nothing about the region. */
@@ -19,5 +20,7 @@ export type PredictControllerState = {
   activeBuyOrders: Record<string, ActiveBuyOrder>;
   /** The balance at the venue pays where it is null. */
   selectedPaymentToken: SelectedPaymentToken | null;
+  /** Orders that were sent, and of whose end nobody has heard. */
+  unsettledOrders: Record<string, UnsettledOrder>;
   accountMeta: Record<string, Record<string, never>>;
 };

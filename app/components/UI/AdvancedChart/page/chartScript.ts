@@ -190,6 +190,8 @@ export const chartScript = `function (config) {
     });
     var drawn = Object.keys(byPlace).map(function (place) { return byPlace[place]; })
       .sort(function (one, other) { return one.time - other.time; });
+    // So many would cover the bars.
+    if (drawn.length > 50) drawn.forEach(function (mark) { mark.size /= 2; });
     if (markLayer) markLayer.setMarkers(drawn);
     else if (drawn.length > 0) markLayer = library.createSeriesMarkers(main, drawn);
   }

@@ -41,7 +41,7 @@ function OrderRow() {
   const at = orderType === 'limit' && price ? formatPerpsPrice(price) : strings('perps.order.market');
   return (
     <KeyValueRow
-      keyLabel={strings('perps.deposit.then')}
+      keyLabel={strings('perps.deposit.followed_by')}
       value={`${describeCoins(size, symbol)}, ${leverage}x ${side}, ${at}`}
     />
   );

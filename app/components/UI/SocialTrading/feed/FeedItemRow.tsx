@@ -66,7 +66,7 @@ export const FeedItemRow = memo(function FeedItemRow({
           </View>
         ) : null}
         <View style={tw('flex-1')} />
-        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="shrink-0">
           {formatTradeTime(timestamp)}
         </Text>
       </Touchable>

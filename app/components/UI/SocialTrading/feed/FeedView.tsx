@@ -142,18 +142,21 @@ const Separator = () => <View style={{ height: 8 }} />;
 
 type Feed = ReturnType<typeof useTraderFeed>;
 
+// All of one height: a list that changes its length reads on by itself, and would do so at each change of the footer.
+const FOOTER = 'h-20 items-center justify-center';
+
 function Footer({ feed: { hasFailed, isLoadingMore, hasNextPage, loadMore } }: { feed: Feed }) {
   const tw = useTailwind();
   if (isLoadingMore) {
     return (
-      <View style={tw('items-center py-4')} testID={ids.FOOTER_LOADING}>
+      <View style={tw(FOOTER)} testID={ids.FOOTER_LOADING}>
         <Spinner />
       </View>
     );
   }
   // Where the end comes into sight by itself, nobody needs the button; a filter can leave too little to scroll.
   return hasNextPage && !hasFailed ? (
-    <View style={tw('items-center py-4')}>
+    <View style={tw(FOOTER)}>
       <TextButton onPress={loadMore} testID={ids.LOAD_MORE_BUTTON}>
         {strings('social_leaderboard.feed_view.load_more')}
       </TextButton>

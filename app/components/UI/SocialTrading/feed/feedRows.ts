@@ -1,6 +1,6 @@
 import { getPerpsDisplaySymbol } from '@nembra/perps-controller';
 import type { CaipChainId } from '@nembra/primitives';
-import type { FeedItem } from '@nembra/social-controllers';
+import { type FeedItem, nameOfTrader } from '@nembra/social-controllers';
 import type { TypeFilter } from '../leaderboard/filters';
 import { formatTradeDayLabel } from '../utils/formatters';
 import {
@@ -61,7 +61,7 @@ export function toFeedRow(item: FeedItem): FeedRow | null {
     timestamp: tradeTimestampToMs(trade.timestamp),
     traderId: trader.profileId,
     traderAddress: trader.address,
-    username: trader.username || trader.address,
+    username: nameOfTrader(trader),
     imageUrl: trader.imageUrl,
     usd: trade.usdCost,
     isNewPosition,

@@ -34,7 +34,11 @@ export function useTraderFeed(audience: FeedAudience, filter: TypeFilter) {
   >({
     queryKey,
     initialPageParam: undefined,
-    getNextPageParam: (page) => page.pagination?.olderCursor ?? undefined,
+    getNextPageParam: (page, _pages, _cursor, seen) => {
+      const next = page.pagination?.olderCursor ?? undefined;
+      // A cursor that leads back would never end.
+      return seen.includes(next) ? undefined : next;
+    },
   });
 
   const rows = useMemo(() => (data ? toFeedRows(data.pages.flatMap(({ items }) => items ?? [])) : NO_ROWS), [data]);

@@ -9,25 +9,23 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import { useEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { View } from 'react-native';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { ThresholdChoiceList, useNotificationPreferences } from '~/components/UI/TradingSignals';
 import { strings } from '~/locales/i18n';
 import { TradingSignalsSetupBottomSheetSelectorsIDs as ids } from '../testIds';
 import { ChannelSwitch } from './ChannelSwitch';
-import { runPendingFollow } from './useOpenTradingSignalsSetup';
 
 const tellUnchanged = () =>
   toast({ title: strings('social_leaderboard.follow_failed'), severity: ToastSeverity.Danger });
 
-/** How the user hears of followed traders. The follow that opened it goes out however it is left. */
+/** How the user hears of followed traders. */
 export function TradingSignalsSetupBottomSheet() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
   const sheet = useRef<BottomSheetRef>(null);
   const preferences = useNotificationPreferences();
-  useEffect(() => runPendingFollow, []);
 
   const save = async (write: Promise<void>) => {
     try {

@@ -18,7 +18,7 @@ export function useFollowTrader(profileId: string): { isFollowing: boolean; togg
     try {
       await (isFollowing ? SocialController.unfollowTrader(profileId) : SocialController.followTrader(profileId));
       // It holds the trades of other people from now on.
-      await reactQueryService.queryClient.invalidateQueries({ queryKey: [FEED_QUERY_NAME] });
+      await reactQueryService.queryClient.invalidateQueries({ queryKey: [FEED_QUERY_NAME, { scope: 'following' }] });
     } catch {
       toast({ title: strings('social_leaderboard.follow_failed'), severity: ToastSeverity.Danger });
     }

@@ -12,16 +12,10 @@ export const createTradingSignalsSetupNavigationDetails = createNavigationDetail
   SHEET.TRADING_SIGNALS_SETUP,
 );
 
-let pending: (() => Promise<void>) | undefined;
-
-/** Runs the follow that waits for the sheet, once. */
-export function runPendingFollow(): void {
-  const action = pending;
-  pending = undefined;
-  void action?.();
-}
-
-/** Offers the set-up at a follow while no signal would reach the user. It then takes charge of the follow. */
+/**
+ * Offers the set-up at a follow while no signal would reach the user. It then takes charge of the follow, which goes out
+ * at once: however the sheet is left, also by the lock, it is not lost.
+ */
 export function useOpenTradingSignalsSetup() {
   const navigation = useNavigation<NavigationReference>();
   const { preferences } = useNotificationStoragePreferences();
@@ -29,8 +23,7 @@ export function useOpenTradingSignalsSetup() {
   return (action: () => Promise<void>): boolean => {
     // Before notifications were ever on there is nothing to choose among.
     if (!preferences || !areTradingSignalsChannelsDisabled(channels)) return false;
-    runPendingFollow();
-    pending = action;
+    void action();
     navigateWithDetails(navigation, createTradingSignalsSetupNavigationDetails());
     return true;
   };

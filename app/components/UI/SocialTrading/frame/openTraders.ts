@@ -1,5 +1,8 @@
+import { withTimeLimit } from '@nembra/controller-host';
 import type { HomepageAction } from '~/components/UI/Homepage';
 import type { LinkHandler } from '~/core/DeeplinkManager';
+import { EngineHolder } from '~/core/Engine/holder';
+import { EngineService } from '~/core/EngineService';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder, type NavigationReference } from '~/navigation/NavigationHolder';
@@ -41,16 +44,29 @@ export const tradersAction: HomepageAction = {
   open: (navigate) => navigateToSocialLeaderboard(navigate, { source: 'home' }),
 };
 
-function openWhereOffered(open: (navigate: NavigationReference['navigate']) => void): void {
+const FLAGS_PATIENCE_MS = 5_000;
+
+async function openWhereOffered(open: (navigate: NavigationReference['navigate']) => void): Promise<void> {
+  const isOffered = () => selectSocialLeaderboardEnabled(ReduxService.store.getState());
+  if (!isOffered()) {
+    // A signal can be pressed right after the first start, when nothing is known yet.
+    const asking = EngineHolder.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
+    await withTimeLimit(
+      asking.catch(() => undefined),
+      FLAGS_PATIENCE_MS,
+      () => undefined,
+    );
+    EngineService.flushState();
+  }
   const { navigation } = NavigationHolder;
-  if (selectSocialLeaderboardEnabled(ReduxService.store.getState()) && navigation) open(navigation.navigate);
+  if (isOffered() && navigation) open(navigation.navigate);
   else showAlert({ title: strings('social_leaderboard.off_title'), message: strings('social_leaderboard.off') });
 }
 
 /** `top-traders`: where they begin. */
 export const topTradersLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.traders'),
-  open: async () => openWhereOffered((navigate) => navigateToSocialLeaderboard(navigate)),
+  open: () => openWhereOffered((navigate) => navigateToSocialLeaderboard(navigate)),
 };
 
 /** `social-trader-position?positionId=...`: what a trader holds. Without an id the traders. */
@@ -58,7 +74,7 @@ export const traderPositionLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.trader_position'),
   async open({ params: { positionId } }) {
     const isNamed = typeof positionId === 'string' && /^[\w.:-]{1,200}$/.test(positionId);
-    openWhereOffered((navigate) =>
+    await openWhereOffered((navigate) =>
       isNamed
         ? navigate(SOCIAL_LEADERBOARD.POSITION, { positionId, source: 'deep_link' })
         : navigateToSocialLeaderboard(navigate),

@@ -31,12 +31,11 @@ export function TopTradersView({ onScroll, topInset }: PageProps) {
   const { sort } = control.filters;
   const { traders, isLoading, hasFailed, refetch } = useTopTraders(control.filters);
   usePrefetchTraderProfiles(traders);
-  const { isRefreshing, refresh } = useRefresh(
-    useCallback(async () => {
-      await renewAnswers();
-      await Promise.all([refetch(), hydrateSocialFollowing()]);
-    }, [refetch]),
-  );
+  const readAgain = useCallback(async () => {
+    await renewAnswers();
+    await Promise.all([refetch(), hydrateSocialFollowing()]);
+  }, [refetch]);
+  const { isRefreshing, refresh } = useRefresh(readAgain);
   const open = useCallback((traderId: string) => openTrader(traderId, 'leaderboard'), [openTrader]);
   const renderItem = useCallback(
     ({ item }: { item: RankedTrader }) => (
@@ -82,7 +81,7 @@ export function TopTradersView({ onScroll, topInset }: PageProps) {
               ))}
             </View>
           ) : hasFailed ? (
-            <FailureNote onRetry={() => void refetch()} />
+            <FailureNote onRetry={() => void readAgain()} />
           ) : best.length === 0 ? (
             <TabEmptyState twClassName="self-center py-12" description={strings('social_leaderboard.nobody')} />
           ) : null

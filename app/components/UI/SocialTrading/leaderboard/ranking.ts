@@ -1,4 +1,4 @@
-import type { Leader } from '@nembra/social-controllers';
+import { type Leader, nameOfTrader } from '@nembra/social-controllers';
 import { formatPercent, formatSignedUsd } from '../utils/formatters';
 import type { LeaderboardSort } from './filters';
 
@@ -27,7 +27,7 @@ export const toTraderRow = ({
 }: Leader): TraderRowData => ({
   profileId,
   address,
-  username: username || address,
+  username: nameOfTrader({ profileId, address, username }),
   imageUrl: imageUrl ?? undefined,
   pnlValue: pnl ?? undefined,
   percentageChange: roiPercent ?? undefined,

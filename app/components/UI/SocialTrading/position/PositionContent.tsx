@@ -1,6 +1,6 @@
 import { KeyValueRow, Screen, useTailwind } from '@nembra/design-system';
 import type { Position } from '@nembra/social-controllers';
-import { useCallback, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { RefreshControl, View } from 'react-native';
 import Animated, { type DerivedValue, useAnimatedStyle } from 'react-native-reanimated';
 import { useCopyTokenContractAddress } from '~/components/UI/TokenDetails';
@@ -8,7 +8,6 @@ import { useRefresh } from '~/hooks/useRefresh';
 import { strings } from '~/locales/i18n';
 import { DayHeader } from '../feed/DayHeader';
 import { groupByDay } from '../feed/feedRows';
-import { renewAnswers } from '../frame/renewAnswers';
 import { useTraderNavigation } from '../frame/useTraderNavigation';
 import { colorOfGain } from '../profile/PositionRow';
 import { TraderPositionViewSelectorsIDs as ids } from '../testIds';
@@ -24,22 +23,17 @@ import { usePositionButton } from './usePositionButton';
 import { getTradeId, usePositionPeriod } from './usePositionPeriod';
 import { usePositionScroll } from './usePositionScroll';
 
-type Props = { position: Position; source?: string; refetch: () => Promise<unknown> };
+type Props = { position: Position; source?: string; readAgain: () => Promise<void> };
 
 /** The market, pinned above the trades that were made in it. */
-export function PositionContent({ position, source, refetch }: Props) {
+export function PositionContent({ position, source, readAgain }: Props) {
   const tw = useTailwind();
   const { goBack, openTrader } = useTraderNavigation();
   const scroll = usePositionScroll();
   const chart = usePositionPeriod(position);
   const [chartHeight, setChartHeight] = useState(0);
   const button = usePositionButton(position, source);
-  const { isRefreshing, refresh } = useRefresh(
-    useCallback(async () => {
-      await renewAnswers();
-      await refetch();
-    }, [refetch]),
-  );
+  const { isRefreshing, refresh } = useRefresh(readAgain);
   const days = useMemo(() => groupByDay(position.trades), [position.trades]);
   const { currentPrice, change } = useMarketFigures(chart);
   const copy = useCopyTokenContractAddress(position.tokenAddress);

@@ -1,5 +1,5 @@
 import { Icon, IconColor, IconSize, Text, TextColor, Touchable, useTailwind } from '@nembra/design-system';
-import type { Position } from '@nembra/social-controllers';
+import { nameOfTrader, type Position } from '@nembra/social-controllers';
 import { TraderAvatar } from '~/components/UI/TradingSignals';
 import { strings } from '~/locales/i18n';
 
@@ -9,7 +9,7 @@ type Props = { trader: Position['trader']; onPress: () => void; testID?: string 
 export function TraderPictureLink({ trader, onPress, testID }: Props) {
   const tw = useTailwind();
   if (!trader) return null;
-  const name = trader.username || trader.address;
+  const name = nameOfTrader(trader);
   return (
     <Touchable
       onPress={onPress}
@@ -35,7 +35,7 @@ export function TraderLink({ trader, onPress, testID }: Props) {
       testID={testID}
     >
       <Text color={TextColor.TextAlternative} numberOfLines={1} twClassName="shrink">
-        {strings('social_leaderboard.trader_position.by', { name: trader.username || trader.address })}
+        {strings('social_leaderboard.trader_position.by', { name: nameOfTrader(trader) })}
       </Text>
       <Icon name="ArrowRight" size={IconSize.Sm} color={IconColor.IconAlternative} />
     </Touchable>

@@ -20,9 +20,9 @@ import { usePosition } from './usePosition';
 export function TraderPositionView() {
   const { positionId, source } = useParams<RouteParams[typeof RouteNames.SOCIAL_LEADERBOARD.POSITION]>();
   const { goBack } = useTraderNavigation();
-  const { position, isPending, refetch } = usePosition(positionId);
+  const { position, isPending, readAgain } = usePosition(positionId);
   useVisit(position, source);
-  if (position) return <PositionContent key={positionId} position={position} source={source} refetch={refetch} />;
+  if (position) return <PositionContent key={positionId} position={position} source={source} readAgain={readAgain} />;
   return (
     <Screen
       isScrollable={false}
@@ -31,7 +31,7 @@ export function TraderPositionView() {
       backButtonProps={{ testID: ids.BACK_BUTTON }}
       testID={ids.CONTAINER}
     >
-      {isPending ? <TraderPositionSkeleton /> : <Fallback onRetry={() => void refetch()} />}
+      {isPending ? <TraderPositionSkeleton /> : <Fallback onRetry={() => void readAgain()} />}
     </Screen>
   );
 }

@@ -1,7 +1,9 @@
 import type { Position } from '@nembra/social-controllers';
 import { useQuery } from '@tanstack/react-query';
+import { useCallback } from 'react';
 import { useSelector } from 'react-redux';
 import { selectSocialLeaderboardPerpsEnabled } from '~/selectors/socialLeaderboard';
+import { renewAnswers } from '../frame/renewAnswers';
 import { isPerpPosition } from '../utils/positions';
 
 /** A position. A link can lead to one in perps, which are left out where the wallet shows none. */
@@ -10,5 +12,9 @@ export function usePosition(positionId: string) {
   const { data, isPending, refetch } = useQuery<Position>({
     queryKey: ['SocialService:fetchPositionById', { positionId }],
   });
-  return { position: data && (hasPerps || !isPerpPosition(data)) ? data : undefined, isPending, refetch };
+  const readAgain = useCallback(async () => {
+    await renewAnswers();
+    await refetch();
+  }, [refetch]);
+  return { position: data && (hasPerps || !isPerpPosition(data)) ? data : undefined, isPending, readAgain };
 }

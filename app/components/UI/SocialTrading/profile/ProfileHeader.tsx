@@ -12,7 +12,7 @@ import {
   TextVariant,
   useTailwind,
 } from '@nembra/design-system';
-import type { TraderProfile } from '@nembra/social-controllers';
+import { nameOfTrader, type TraderProfile } from '@nembra/social-controllers';
 import { View } from 'react-native';
 import { SkeletonShell } from '~/component-library/components/SkeletonShell';
 import { TraderAvatar, useNotificationPreferences } from '~/components/UI/TradingSignals';
@@ -29,7 +29,7 @@ import { readPostAddress } from './readPostAddress';
 export function ProfileHeader({ profile }: { profile: TraderProfile }) {
   const tw = useTailwind();
   const { address, followerCount, imageUrl, twitterUrl } = profile;
-  const name = profile.username || address;
+  const name = nameOfTrader(profile);
   const post = readPostAddress(twitterUrl);
   return (
     <View style={tw('flex-row items-center gap-4')} testID={ids.PROFILE_HEADER}>

@@ -11,7 +11,7 @@ import {
   useHeaderStandardAnimated,
   useTailwind,
 } from '@nembra/design-system';
-import type { Position } from '@nembra/social-controllers';
+import { nameOfTrader, type Position } from '@nembra/social-controllers';
 import { useCallback, useMemo, useState } from 'react';
 import { RefreshControl, View } from 'react-native';
 import Animated from 'react-native-reanimated';
@@ -83,7 +83,7 @@ export function TraderProfileView() {
           titleBottom={titleBottom}
           onBack={goBack}
           backButtonProps={{ testID: ids.BACK_BUTTON }}
-          title={profile ? profile.username || profile.address : ''}
+          title={profile ? nameOfTrader(profile) : ''}
           titleProps={{ testID: ids.HEADER_COMPACT_IDENTITY }}
           subtitle={stats && `${stats.pnl} · ${strings('social_leaderboard.won', { share: stats.winRate })}`}
           subtitleProps={{ testID: ids.COMPACT_STATS }}
@@ -91,7 +91,7 @@ export function TraderProfileView() {
       }
     >
       {isError && !profile ? (
-        <FailureNote onRetry={() => void refetch()} testID={ids.ERROR_BANNER} />
+        <FailureNote onRetry={() => void readAgain()} testID={ids.ERROR_BANNER} />
       ) : (
         <AnimatedList
           data={positions}

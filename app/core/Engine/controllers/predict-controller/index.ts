@@ -8,6 +8,7 @@ import {
 import { createPredictPlatform, withPredictNextTrace } from '~/core/Predict';
 import { appInfo } from '~/platform/app-info';
 import { buildSettings } from '~/platform/build-settings';
+import { flushPersistence } from '~/store/persistence';
 import { AppLogger } from '~/util/logger';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
@@ -62,6 +63,7 @@ export function predictControllerInit({
     messenger: controllerMessenger,
     state: persistedState.PredictController,
     platform: createPredictPlatform(),
+    flush: () => flushPersistence('PredictController'),
   });
   return { controller };
 }

@@ -1,0 +1,111 @@
+import type { PredictMarketRecord } from '@nembra/predict-controller';
+import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { Engine } from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { selectPredictEnabledFlag } from '~/selectors/featureFlagController/predict';
+import { renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
+import type { ScreenTable } from '~/util/navigation/createStack';
+import { type PredictBuySheetParams, PreviewSheetContext } from './entry/previewSheet';
+import { predictLink } from './frame/links';
+import { PredictRoot } from './frame/PredictRoot';
+import { PREDICT_SCREENS } from './routes';
+import { PredictFeedViewSelectorsIDs, PredictHomeSelectorsIDs, PredictSearchSelectorsIDs } from './testIds';
+
+const { PREDICT } = RouteNames;
+const SOON = { timeout: 30_000 };
+const control = controlWorld(worldUrl);
+const inBrowser = (testId: string) => page.getByTestId(testId).last();
+const open = (screen: string, params?: object) =>
+  NavigationHolder.navigation?.navigate(PREDICT.ROOT, { screen, params });
+
+beforeEach(() => page.viewport(412, 915));
+afterEach(() => control.setScenario('polymarket', 'normal'));
+
+it('follows the score and the prices of a game on its card and on its own screen', async () => {
+  await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
+  open(PREDICT.MARKET_LIST);
+  const card = 'predict-home-live-now-card-30001';
+  await expect.element(inBrowser(`${card}-home`), SOON).toHaveTextContent('17');
+  await control.run('polymarket', 'setGame', { event: '30001', score: '14-24', elapsed: '05:00' });
+  await expect.element(inBrowser(`${card}-home`), SOON).toHaveTextContent('24');
+
+  await inBrowser(`${card}-open`).click();
+  await expect.element(inBrowser('game-scoreboard-home-score'), SOON).toHaveTextContent('24');
+  await expect.element(inBrowser('game-scoreboard-status')).toHaveTextContent('05:00');
+  const { outcomes } = await Engine.context.PredictController.getMarket({ marketId: '30001' });
+  const { tokens } = outcomes.find(({ sportsMarketType }) => sportsMarketType === 'moneyline')!;
+  await control.run('polymarket', 'setPrice', { market: tokens[0]!.id, price: 0.31 });
+  await expect.element(page.getByText('KC 32¢').last(), SOON).toBeVisible();
+  await control.run('polymarket', 'setGame', { event: '30001', score: '14-24', period: 'VFT', ended: true });
+  await expect.element(inBrowser('game-scoreboard-status'), SOON).toHaveTextContent('Final');
+});
+
+it('finds a market by words, and each part that cannot be read offers to try again', async () => {
+  await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
+  await control.setScenario('polymarket', 'down');
+  open(PREDICT.MARKET_LIST);
+  const retry = inBrowser('predict-home-trending-error-state-retry');
+  await expect.element(retry, SOON).toBeInTheDocument();
+  await control.setScenario('polymarket', 'normal');
+  await retry.click();
+  await expect.element(page.getByTestId(/^predict-home-trending-card-\d+$/).first(), SOON).toBeInTheDocument();
+
+  await inBrowser(PredictHomeSelectorsIDs.SEARCH_BUTTON).click();
+  await inBrowser(PredictSearchSelectorsIDs.FIELD).fill('mayor');
+  await inBrowser('predict-market-card-20002-open').click(SOON);
+  await expect.element(page.getByText('Ada Lind').last(), SOON).toBeVisible();
+});
+
+it('opens what a link names, and nothing that a stranger made up', async () => {
+  const { store } = await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
+  await expect.poll(() => selectPredictEnabledFlag(store.getState()), SOON).toBe(true);
+  const follow = (params: object) => predictLink.open({ params } as never);
+  await follow({ market: '20001' });
+  await expect.element(page.getByText('Will the budget pass before February?').last(), SOON).toBeVisible();
+  await follow({ market: '../../20001', tab: 'crypto' });
+  await expect.element(page.getByText('Will Bitcoin reach $100,000 before April?').last(), SOON).toBeVisible();
+  await expect.element(inBrowser(PredictFeedViewSelectorsIDs.MARKET_LIST)).toBeVisible();
+});
+
+it.each([
+  ['30201', ['ARS', 'DRAW', 'CHE']],
+  ['30001', ['KC', 'BUF']],
+])('every button of the game %s buys the side that it names', async (marketId, sides) => {
+  const bought: PredictBuySheetParams[] = [];
+  const sheets = {
+    openBuySheet: (params: PredictBuySheetParams) => void bought.push(params),
+    openSellSheet: () => undefined,
+    dismissPreviewSheet: () => undefined,
+    isBuySheetOpen: false,
+  };
+  const Root = Object.assign(
+    () => (
+      <PreviewSheetContext.Provider value={sheets}>
+        <PredictRoot />
+      </PreviewSheetContext.Provider>
+    ),
+    { screens: PredictRoot.screens },
+  );
+  const screens: ScreenTable = { [PREDICT.ROOT]: { getComponent: () => Root } };
+  await renderFeature({ screens }, testWallets.funded);
+  open(PREDICT.MARKET_DETAILS, { marketId });
+  const market: PredictMarketRecord = await Engine.context.PredictController.getMarket({ marketId });
+  await expect.poll(() => Engine.context.PredictController.state.eligibility.eligible, SOON).toBe(true);
+  await expect.element(page.getByTestId('predict-sport-outcome-card').first(), SOON).toBeVisible();
+
+  for (const { id, title, shortTitle = title } of market.outcomes.flatMap(({ tokens }) => tokens)) {
+    const button = page.getByTestId(`predict-sport-outcome-card-buy-${id}`);
+    if (button.elements().length === 0) continue;
+    await expect.element(button).toHaveTextContent(new RegExp(`^${shortTitle.replace('+', '\\+')} \\d+¢$`));
+    await button.click();
+    expect(bought.at(-1)).toMatchObject({ market: { id: marketId }, outcomeToken: { id, title } });
+  }
+  const winners = bought.filter(({ outcome }) => outcome.sportsMarketType === 'moneyline');
+  expect(winners.map(({ outcomeToken: { shortTitle, title } }) => shortTitle ?? title)).toEqual(sides);
+  expect(bought.length).toBeGreaterThan(winners.length);
+});

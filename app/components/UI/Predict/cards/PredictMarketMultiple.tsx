@@ -1,0 +1,93 @@
+import { FontWeight, Text, TextVariant, useTailwind } from '@nembra/design-system';
+import {
+  formatPercentage,
+  getPredictBuyPrice,
+  getPredictMidPrice,
+  isValidPrice,
+  type PredictMarketRecord,
+} from '@nembra/predict-controller';
+import { memo } from 'react';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import { takesBets } from '../entry/useBuyPress';
+import { formatTraded } from '../parts/formatTraded';
+import { PredictPicture } from '../parts/PredictPicture';
+import { PriceButton } from '../parts/PriceButton';
+import { useLiveMarketPrices } from '../queries/useLiveMarketPrices';
+import { CardFrame } from './CardFrame';
+import type { PredictMarketCardProps } from './types';
+import { useMarketCard } from './useMarketCard';
+
+const SHOWN = 3;
+const SHOWN_IN_CAROUSEL = 2;
+
+/** What the first of an outcome's prices says of its chance. */
+export function getOutcomePercentage(prices: readonly (number | undefined)[] | undefined): string | undefined {
+  const price = prices?.[0];
+  return price === 0 || isValidPrice(price) ? formatPercentage(price * 100, { truncate: true }) : undefined;
+}
+
+/** A market in which one of several outcomes comes true, each with a question of its own. */
+export const PredictMarketMultiple = memo(function PredictMarketMultiple(props: PredictMarketCardProps) {
+  const { market, isCarousel, cardPressDisabled, testID } = props;
+  const tw = useTailwind();
+  const { open, press } = useMarketCard(props);
+  const { shown, others } = splitOutcomes(market, isCarousel ? SHOWN_IN_CAROUSEL : SHOWN);
+  const { getPrice } = useLiveMarketPrices(shown.flatMap(({ tokens }) => tokens.map(({ id }) => id)));
+  const width = isCarousel ? 60 : 68;
+  return (
+    <CardFrame
+      label={market.title}
+      isCarousel={isCarousel}
+      isDisabled={cardPressDisabled}
+      onPress={open}
+      footer={[formatTraded(market.volume), others > 0 && strings('predict.card.more_outcomes', { count: others })]
+        .filter(Boolean)
+        .join(' · ')}
+      testID={testID}
+      head={
+        <View style={tw('flex-row items-center gap-3')}>
+          <PredictPicture image={market.image} />
+          <Text variant={TextVariant.BodyMd} numberOfLines={2} style={tw('flex-1 font-medium')}>
+            {market.title}
+          </Text>
+        </View>
+      }
+    >
+      {shown.map((outcome) => {
+        const [first] = outcome.tokens;
+        return (
+          <View key={outcome.id} style={tw('min-h-11 flex-row items-center gap-2')}>
+            <Text variant={TextVariant.BodyMd} numberOfLines={1} style={tw('flex-1')}>
+              {outcome.groupItemTitle || outcome.title}
+            </Text>
+            <Text variant={TextVariant.BodyMd} fontWeight={FontWeight.Medium}>
+              {getOutcomePercentage([getPredictMidPrice(first, first && getPrice(first.id))])}
+            </Text>
+            {outcome.tokens.slice(0, 2).map((token, index) => (
+              <View key={token.id} style={{ width }}>
+                <PriceButton
+                  isSmall
+                  label={token.title}
+                  accessibilityLabel={`${outcome.groupItemTitle || outcome.title}, ${token.title}`}
+                  price={takesBets(outcome) ? getPredictBuyPrice(token, getPrice(token.id)) : undefined}
+                  hidesPrice
+                  variant={index === 0 ? 'yes' : 'no'}
+                  onPress={() => press(outcome, token)}
+                  testID={testID && `${testID}-buy-${outcome.id}-${index}`}
+                />
+              </View>
+            ))}
+          </View>
+        );
+      })}
+    </CardFrame>
+  );
+});
+
+/** Those that are decided make room for those that are not. */
+function splitOutcomes({ outcomes }: PredictMarketRecord, count: number) {
+  const open = outcomes.filter(takesBets);
+  const all = open.length > 0 ? open : outcomes;
+  return { shown: all.slice(0, count), others: Math.max(0, all.length - count) };
+}

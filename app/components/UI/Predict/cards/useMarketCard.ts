@@ -1,0 +1,34 @@
+import { useRef } from 'react';
+import { useResolvedPredictEntryPoint } from '../entry/entryPoint';
+import { presentOrigin } from '../entry/previewSheet';
+import { type BuyPress, useBuyPress } from '../entry/useBuyPress';
+import { usePredictNavigation } from '../frame/usePredictNavigation';
+import type { PredictMarketCardProps } from './types';
+
+/** What the parts of a card do when they are pressed. */
+export function useMarketCard({
+  market,
+  entryPoint: ownEntryPoint,
+  onCardPress,
+  onBuyButtonPress,
+  cardPressDisabled,
+  ...origin
+}: PredictMarketCardProps): { open: () => void; press: BuyPress } {
+  const entryPoint = useResolvedPredictEntryPoint(ownEntryPoint);
+  const { navigateToMarketDetails } = usePredictNavigation();
+  const buy = useBuyPress({ market, entryPoint, onBuyButtonPress, ...presentOrigin(origin) });
+
+  const latest = useRef(() => {});
+  latest.current = () => {
+    if (cardPressDisabled) return;
+    onCardPress?.();
+    const { id: marketId, title, image, series } = market;
+    navigateToMarketDetails(
+      { marketId, entryPoint, title, image, ...(series[0] && { series: series[0] }), ...presentOrigin(origin) },
+      { throughRoot: true },
+    );
+  };
+  const open = useRef(() => latest.current()).current;
+  // A price that cannot be bought yet leads to its market.
+  return { open, press: buy ?? open };
+}

@@ -1,0 +1,52 @@
+import {
+  PredictEventValues,
+  type PredictMarketRecord,
+  PredictMarketStatus,
+  type PredictOutcome,
+  type PredictOutcomeToken,
+} from '@nembra/predict-controller';
+import { useNavigation } from '@react-navigation/native';
+import { useCallback, useContext, useRef } from 'react';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import type { PredictEntryPoint } from './entryPoint';
+import { ORDER_SCREENS } from './orderScreens';
+import { type PredictOrigin, PreviewSheetContext, presentOrigin, usePredictPreviewSheet } from './previewSheet';
+import { usePredictActionGuard } from './usePredictActionGuard';
+
+export type BuyPress = (outcome: PredictOutcome, token: PredictOutcomeToken) => void;
+export type BuyTarget = { market: PredictMarketRecord; outcome: PredictOutcome; outcomeToken: PredictOutcomeToken };
+
+const { BUY_PREVIEW } = RouteNames.PREDICT.MODALS;
+
+/** What the price buttons of a market do. Nothing while there is no sheet to bet in. */
+export function useBuyPress({
+  market,
+  entryPoint,
+  onBuyButtonPress,
+  ...origin
+}: PredictOrigin & {
+  market: PredictMarketRecord;
+  entryPoint: PredictEntryPoint;
+  /** May take the press over, by answering `true`. */
+  onBuyButtonPress?: (target: BuyTarget) => unknown;
+}): BuyPress | undefined {
+  const isHosted = useContext(PreviewSheetContext) !== undefined;
+  const { openBuySheet } = usePredictPreviewSheet();
+  const { executeGuardedAction } = usePredictActionGuard({ navigation: useNavigation<NavigationReference>() });
+  // Buttons are drawn again only with another price.
+  const press = useRef<BuyPress>(undefined);
+  press.current = (outcome, outcomeToken) => {
+    if (market.status !== PredictMarketStatus.OPEN) return;
+    if (onBuyButtonPress?.({ market, outcome, outcomeToken }) === true) return;
+    executeGuardedAction(() => openBuySheet({ market, outcome, outcomeToken, entryPoint, ...presentOrigin(origin) }), {
+      attemptedAction: PredictEventValues.ATTEMPTED_ACTION.PREDICT,
+    });
+  };
+  const latest = useCallback<BuyPress>((outcome, token) => press.current?.(outcome, token), []);
+  return isHosted || BUY_PREVIEW in ORDER_SCREENS ? latest : undefined;
+}
+
+/** Whether a question still takes bets. */
+export const takesBets = ({ status, acceptingOrders }: PredictOutcome) =>
+  status === PredictMarketStatus.OPEN && acceptingOrders;

@@ -1,0 +1,32 @@
+import type { PredictEventValues } from '@nembra/predict-controller';
+import { useMemo } from 'react';
+import { useSelector } from 'react-redux';
+import { EngineHolder } from '~/core/Engine/holder';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { selectPredictEligibility } from '~/selectors/predictController';
+
+const { MODALS } = RouteNames.PREDICT;
+type Attempted = (typeof PredictEventValues.ATTEMPTED_ACTION)[keyof typeof PredictEventValues.ATTEMPTED_ACTION];
+
+export const usePredictEligibility = () => useSelector(selectPredictEligibility);
+
+/** Lets those act whom the venue serves, and tells the others why they cannot. */
+export function usePredictActionGuard({ navigation }: { navigation: Pick<NavigationReference, 'navigate'> }) {
+  const { eligible: isEligible } = usePredictEligibility();
+  return useMemo(
+    () => ({
+      isEligible,
+      executeGuardedAction<Result>(
+        action: () => Result,
+        { attemptedAction }: { attemptedAction?: Attempted } = {},
+      ): Result | undefined {
+        if (isEligible) return action();
+        if (attemptedAction) EngineHolder.context.PredictController.trackGeoBlockTriggered({ attemptedAction });
+        navigation.navigate(MODALS.ROOT, { screen: MODALS.UNAVAILABLE });
+        return undefined;
+      },
+    }),
+    [isEligible, navigation],
+  );
+}

@@ -1,0 +1,107 @@
+import { Spinner, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import type { PredictMarketRecord } from '@nembra/predict-controller';
+import { useCallback } from 'react';
+import { View } from 'react-native';
+import { RecycledList } from '~/component-library/components/List/RecycledList';
+import { strings } from '~/locales/i18n';
+import { PredictMarketCard } from '../cards/PredictMarketCard';
+import { PredictMarketCardSkeleton } from '../cards/PredictMarketCardSkeleton';
+import type { PredictEntryPoint } from '../entry/entryPoint';
+import { PredictOfflineState } from '../parts/PredictOfflineState';
+import { PredictFeedViewSelectorsIDs as ids } from '../testIds';
+
+const PLACEHOLDERS = ['one', 'two', 'three', 'four'];
+
+type Props = {
+  markets: readonly PredictMarketRecord[];
+  isLoading: boolean;
+  error: Error | null;
+  refetch: () => unknown;
+  fetchNextPage?: () => unknown;
+  hasNextPage?: boolean;
+  isFetchingNextPage?: boolean;
+  /** What is said where there is nothing. */
+  emptyText: string;
+  entryPoint?: PredictEntryPoint;
+  predictFeedTab?: string;
+  hasRoomAbove?: boolean;
+};
+
+/** Markets below each other, in each of their states. */
+export function MarketCards({
+  markets,
+  isLoading,
+  error,
+  refetch,
+  fetchNextPage,
+  hasNextPage,
+  isFetchingNextPage,
+  emptyText,
+  entryPoint,
+  predictFeedTab,
+  hasRoomAbove,
+}: Props) {
+  const tw = useTailwind();
+  const renderItem = useCallback(
+    ({ item }: { item: PredictMarketRecord }) => (
+      <View style={PADDED}>
+        <PredictMarketCard
+          market={item}
+          entryPoint={entryPoint}
+          predictFeedTab={predictFeedTab}
+          testID={`predict-market-card-${item.id}`}
+        />
+      </View>
+    ),
+    [entryPoint, predictFeedTab],
+  );
+  if (isLoading) {
+    return (
+      <View style={tw('px-6', hasRoomAbove && 'pt-2')} testID={ids.LOADING_STATE}>
+        {PLACEHOLDERS.map((place) => (
+          <PredictMarketCardSkeleton key={place} />
+        ))}
+      </View>
+    );
+  }
+  if (markets.length === 0) {
+    return error ? (
+      <PredictOfflineState onRetry={refetch} testID={ids.ERROR_STATE} />
+    ) : (
+      <View style={tw('items-center px-6 py-12')} testID={ids.EMPTY_STATE}>
+        <Text variant={TextVariant.BodyMd} color={TextColor.TextAlternative} style={tw('text-center')}>
+          {emptyText}
+        </Text>
+      </View>
+    );
+  }
+  return (
+    <RecycledList
+      data={markets}
+      renderItem={renderItem}
+      keyExtractor={({ id }) => id}
+      getItemType={({ game, outcomes }) => (game ? 'game' : outcomes.length > 1 ? 'multiple' : 'single')}
+      onEndReached={() => {
+        if (hasNextPage && !isFetchingNextPage) void fetchNextPage?.();
+      }}
+      onEndReachedThreshold={0.7}
+      ListFooterComponent={
+        isFetchingNextPage ? (
+          <View style={tw('items-center py-4')}>
+            <Spinner />
+          </View>
+        ) : error ? (
+          <PredictOfflineState onRetry={() => (hasNextPage ? fetchNextPage?.() : refetch())} />
+        ) : null
+      }
+      keyboardShouldPersistTaps="handled"
+      showsVerticalScrollIndicator={false}
+      contentContainerStyle={tw('pb-8', hasRoomAbove && 'pt-2')}
+      testID={ids.MARKET_LIST}
+    />
+  );
+}
+
+const PADDED = { paddingHorizontal: 24 };
+
+export const describeEmptyCategory = (category: string) => strings('predict.search_empty_state', { category });

@@ -1,0 +1,29 @@
+import { PredictEventValues } from '@nembra/predict-controller';
+import type { LinkHandler } from '~/core/DeeplinkManager';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { strings } from '~/locales/i18n';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { selectPredictEnabledFlag } from '~/selectors/featureFlagController/predict';
+import { showAlert } from '~/util/alert';
+import { isPredictTabKey } from '../feeds/tabs';
+
+const { PREDICT } = RouteNames;
+const MARKET_ID = /^\d{1,20}$/;
+const entryPoint = PredictEventValues.ENTRY_POINT.DEEPLINK;
+
+/** `predict?market=20001` opens a market, `predict?tab=crypto` a category, anything else where predictions begin. */
+export const predictLink: LinkHandler = {
+  destination: () => strings('deep_link_modal.opens.predict'),
+  async open({ params: { market, tab } }) {
+    const { navigation } = NavigationHolder;
+    if (!selectPredictEnabledFlag(ReduxService.store.getState()) || !navigation) {
+      showAlert({ title: strings('predict.link.title'), message: strings('predict.link.unavailable') });
+    } else if (typeof market === 'string' && MARKET_ID.test(market)) {
+      navigation.navigate(PREDICT.ROOT, { screen: PREDICT.MARKET_DETAILS, params: { marketId: market, entryPoint } });
+    } else {
+      const params = { entryPoint, ...(isPredictTabKey(tab) && { tab }) };
+      navigation.navigate(PREDICT.ROOT, { screen: PREDICT.MARKET_LIST, params });
+    }
+  },
+};

@@ -1,0 +1,11 @@
+import type { HomepageAction } from '~/components/UI/Homepage';
+import { RouteNames } from '~/navigation/routes';
+import { selectPredictEnabledFlag } from '~/selectors/featureFlagController/predict';
+
+const { PREDICT } = RouteNames;
+
+/** The home's button. */
+export const predictAction: HomepageAction = {
+  isOffered: selectPredictEnabledFlag,
+  open: (navigate) => navigate(PREDICT.ROOT, { screen: PREDICT.MARKET_LIST }),
+};

@@ -1,0 +1,16 @@
+import { useNavigation } from '@react-navigation/native';
+import { useCallback } from 'react';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import type { PredictFeedParams } from './usePredictNavigation';
+
+const { PREDICT } = RouteNames;
+
+/** Opens the feed of a section. */
+export function useOpenFeed() {
+  const { navigate } = useNavigation<NavigationReference>();
+  return useCallback(
+    (params: PredictFeedParams) => navigate(PREDICT.ROOT, { screen: PREDICT.FEED, params }),
+    [navigate],
+  );
+}

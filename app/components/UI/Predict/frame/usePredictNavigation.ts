@@ -1,0 +1,55 @@
+import type { PredictSeries } from '@nembra/predict-controller';
+import { StackActions, useNavigation } from '@react-navigation/native';
+import { useMemo } from 'react';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import type { PredictEntryPoint } from '../entry/entryPoint';
+import type { PredictBuySheetParams, PredictOrigin } from '../entry/previewSheet';
+
+const { PREDICT } = RouteNames;
+
+/** The first four ask for the older feed, whichever venue is on. */
+export type PredictMarketListParams = {
+  feedId?: string;
+  tab?: string;
+  tabId?: string;
+  query?: string;
+  entryPoint?: PredictEntryPoint;
+};
+
+export type PredictFeedParams = { feedId: string; tabId?: string; filterId?: string; entryPoint?: PredictEntryPoint };
+
+/** The title and the picture stand there until the market has come. */
+export type PredictMarketDetailsParams = PredictOrigin & {
+  marketId: string;
+  providerId?: string;
+  entryPoint?: PredictEntryPoint;
+  title?: string;
+  image?: string;
+  series?: PredictSeries;
+};
+
+export type PredictNavigationOptions = {
+  /** The target takes the place of the screen that opens it. */
+  replace?: boolean;
+  /** For screens outside the stack of predictions. */
+  throughRoot?: boolean;
+};
+
+/** The ways to a market and to a bet on it, from any screen. */
+export function usePredictNavigation() {
+  const navigation = useNavigation<NavigationReference>();
+  return useMemo(() => {
+    const openWith =
+      <Params extends object>(target: string) =>
+      (params: Params, { replace, throughRoot }: PredictNavigationOptions = {}) => {
+        if (replace) navigation.dispatch(StackActions.replace(target, params));
+        else if (throughRoot) navigation.navigate(PREDICT.ROOT, { screen: target, params });
+        else navigation.navigate(target as never, params as never);
+      };
+    return {
+      navigateToBuyPreview: openWith<PredictBuySheetParams>(PREDICT.MODALS.BUY_PREVIEW),
+      navigateToMarketDetails: openWith<PredictMarketDetailsParams>(PREDICT.MARKET_DETAILS),
+    };
+  }, [navigation]);
+}

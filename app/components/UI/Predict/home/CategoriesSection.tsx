@@ -1,0 +1,54 @@
+import { FontWeight, Icon, type IconName, Text, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
+import { PredictEventValues } from '@nembra/predict-controller';
+import { View } from 'react-native';
+import { strings, type TextKey } from '~/locales/i18n';
+import { PREDICT_FEED_REGISTRY, type PredictFeedId } from '../feeds/registry';
+import { useOpenFeed } from '../frame/useOpenFeed';
+import { PredictHomeSelectorsIDs } from '../testIds';
+import { SectionTitle } from './SectionTitle';
+
+export const PREDICT_CATEGORIES_SECTION_TEST_IDS = {
+  SECTION: PredictHomeSelectorsIDs.CATEGORIES_SECTION,
+  HEADER: 'predict-home-categories-header',
+  TILE_PREFIX: 'predict-home-categories-tile',
+} as const;
+const ids = PREDICT_CATEGORIES_SECTION_TEST_IDS;
+
+const tileOf = (id: PredictFeedId, iconName: IconName) => ({
+  id,
+  titleKey: PREDICT_FEED_REGISTRY[id].titleKey as TextKey,
+  iconName,
+});
+
+export const PREDICT_HOME_CATEGORIES = [
+  tileOf('politics', 'Global'),
+  tileOf('sports', 'Trophy'),
+  tileOf('crypto', 'MoneyBag'),
+];
+
+/** A way to each subject. */
+export function CategoriesSection() {
+  const tw = useTailwind();
+  const openFeed = useOpenFeed();
+  return (
+    <View testID={ids.SECTION}>
+      <SectionTitle title={strings('predict.home.categories')} testID={ids.HEADER} />
+      <View style={tw('flex-row gap-2')}>
+        {PREDICT_HOME_CATEGORIES.map(({ id, titleKey, iconName }) => (
+          <Touchable
+            key={id}
+            onPress={() => openFeed({ feedId: id, entryPoint: PredictEventValues.ENTRY_POINT.HOME_SECTION })}
+            style={tw('min-h-20 flex-1 items-center justify-center gap-2 rounded-2xl bg-muted p-2')}
+            pressedStyle={tw('bg-background-muted-pressed')}
+            testID={`${ids.TILE_PREFIX}-${id}`}
+          >
+            <Icon name={iconName} />
+            <Text variant={TextVariant.BodySm} fontWeight={FontWeight.Medium} numberOfLines={1}>
+              {strings(titleKey)}
+            </Text>
+          </Touchable>
+        ))}
+      </View>
+    </View>
+  );
+}

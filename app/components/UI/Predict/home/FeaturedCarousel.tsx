@@ -1,0 +1,163 @@
+import { FontWeight, ProgressRuler, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import {
+  formatPercentage,
+  getPredictBuyPrice,
+  getPredictMidPrice,
+  isValidPrice,
+  PredictEventValues,
+  type PredictMarketRecord,
+} from '@nembra/predict-controller';
+import { useQuery } from '@tanstack/react-query';
+import { memo, useMemo } from 'react';
+import { View } from 'react-native';
+import { getLocaleLanguageCode, strings } from '~/locales/i18n';
+import { getIntlDateTimeFormatter } from '~/util/intl';
+import { CardFrame } from '../cards/CardFrame';
+import { PredictMarketCardSkeleton } from '../cards/PredictMarketCardSkeleton';
+import { useMarketCard } from '../cards/useMarketCard';
+import { takesBets } from '../entry/useBuyPress';
+import { Carousel } from '../parts/Carousel';
+import { formatTraded } from '../parts/formatTraded';
+import { getGameStatusText, isGameLive } from '../parts/GameStatus';
+import { PredictPicture } from '../parts/PredictPicture';
+import { PriceButton } from '../parts/PriceButton';
+import { predictFeaturedCarouselOptions } from '../queries/predictQueries';
+import { useLiveGame } from '../queries/useLiveGame';
+import { useLiveMarketPrices } from '../queries/useLiveMarketPrices';
+import { getFeaturedChoices } from './choices';
+import { getPayoutDisplay, getStakeDisplay, getTimeRemaining } from './featured';
+
+export const FEATURED_CAROUSEL_TEST_IDS = {
+  CONTAINER: 'featured-carousel-container',
+  FLASH_LIST: 'featured-carousel-flash-list',
+  PAGINATION_DOTS: 'featured-carousel-pagination-dots',
+  SKELETON: 'featured-carousel-skeleton',
+  CARD: (marketId: string) => `featured-carousel-card-${marketId}`,
+  CARD_TITLE: (marketId: string) => `featured-carousel-card-title-${marketId}`,
+  CARD_OUTCOME: (marketId: string, key: string) => `featured-carousel-card-${marketId}-outcome-${key}`,
+  CARD_BUY_BUTTON: (marketId: string, key: string) => `featured-carousel-card-${marketId}-buy-${key}`,
+  CARD_FOOTER: (marketId: string) => `featured-carousel-card-footer-${marketId}`,
+};
+const ids = FEATURED_CAROUSEL_TEST_IDS;
+const HEIGHT = 264;
+
+/** What the venue puts first. It goes away where there is nothing of the kind. */
+export function FeaturedCarousel({ limit }: { limit?: number }) {
+  const { data, isLoading } = useQuery(predictFeaturedCarouselOptions());
+  const markets = useMemo(() => (data ?? []).slice(0, limit), [data, limit]);
+  if (isLoading) {
+    return (
+      <View style={{ height: HEIGHT }} testID={ids.SKELETON}>
+        <PredictMarketCardSkeleton isCarousel />
+      </View>
+    );
+  }
+  if (markets.length === 0) return null;
+  return (
+    <View testID={ids.CONTAINER}>
+      <Carousel
+        data={markets}
+        keyExtractor={({ id }) => id}
+        renderItem={(market) => <FeaturedCard market={market} />}
+        minHeight={HEIGHT}
+        testID={ids.FLASH_LIST}
+        dotsTestID={ids.PAGINATION_DOTS}
+      />
+    </View>
+  );
+}
+
+const FeaturedCard = memo(function FeaturedCard({ market }: { market: PredictMarketRecord }) {
+  const tw = useTailwind();
+  const { id, title, image, volume, outcomes } = market;
+  const { open, press } = useMarketCard({ market, entryPoint: PredictEventValues.ENTRY_POINT.CAROUSEL });
+  const game = useLiveGame(market.game);
+  const choices = useMemo(() => getFeaturedChoices(market), [market]);
+  const { getPrice } = useLiveMarketPrices(choices.map(({ key }) => key));
+  const isYesOrNo = choices[0]?.variant === 'yes';
+  const chance = isYesOrNo ? getPredictMidPrice(choices[0]?.token, getPrice(choices[0]!.key)) : undefined;
+  const timeLeft = game && isGameLive(game) ? getTimeRemaining(game) : undefined;
+  const when = game
+    ? timeLeft
+      ? strings('predict.card.time_left', { time: timeLeft })
+      : getGameStatusText(game)
+    : describeEnd(market);
+  return (
+    <CardFrame
+      isCarousel
+      label={title}
+      onPress={open}
+      testID={ids.CARD(id)}
+      head={
+        <>
+          <View style={tw('flex-row items-start gap-3')}>
+            <PredictPicture image={image || outcomes[0]?.image} size={48} />
+            <Text variant={TextVariant.HeadingSm} numberOfLines={2} style={tw('flex-1')} testID={ids.CARD_TITLE(id)}>
+              {title}
+            </Text>
+            {chance === undefined ? null : (
+              <View style={tw('items-end')}>
+                <Text variant={TextVariant.HeadingSm}>{formatPercentage(chance * 100, { truncate: true })}</Text>
+                <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+                  {strings('predict.card.chance')}
+                </Text>
+              </View>
+            )}
+          </View>
+          {chance === undefined ? null : <ProgressRuler progress={chance} fields={2} ticksPerField={25} isDecoration />}
+        </>
+      }
+    >
+      <View style={tw('flex-row gap-2')}>
+        {choices.map(({ key, label, token, outcome, variant, teamColor }) => {
+          const price = takesBets(outcome) ? getPredictBuyPrice(token, getPrice(key)) : undefined;
+          return (
+            <View key={key} style={tw('flex-1 gap-2')} testID={ids.CARD_OUTCOME(id, key)}>
+              <PriceButton
+                label={label}
+                price={price}
+                variant={variant}
+                teamColor={teamColor}
+                onPress={() => press(outcome, token)}
+                testID={ids.CARD_BUY_BUTTON(id, key)}
+              />
+              {isValidPrice(price) ? <FeaturedCarouselPayoutRow price={price} isShort={choices.length > 2} /> : null}
+            </View>
+          );
+        })}
+      </View>
+      <View style={tw('flex-row items-center justify-between gap-3')} testID={ids.CARD_FOOTER(id)}>
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+          {formatTraded(volume)}
+        </Text>
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={1} style={tw('shrink')}>
+          {when}
+        </Text>
+      </View>
+    </CardFrame>
+  );
+});
+
+/** What the stake would become. Between three buttons there is no room for the stake itself. */
+export function FeaturedCarouselPayoutRow({ price, isShort }: { price: number; isShort?: boolean }) {
+  const tw = useTailwind();
+  return (
+    <View style={tw('flex-row items-center justify-center gap-1')}>
+      {isShort ? null : (
+        <Text variant={TextVariant.BodySm} fontWeight={FontWeight.Medium} color={TextColor.TextAlternative}>
+          {`${getStakeDisplay()} \u2192`}
+        </Text>
+      )}
+      <Text variant={TextVariant.BodySm} fontWeight={FontWeight.Medium} color={TextColor.SuccessDefault}>
+        {getPayoutDisplay(price)}
+      </Text>
+    </View>
+  );
+}
+
+function describeEnd({ endDate }: PredictMarketRecord): string {
+  const end = Date.parse(endDate ?? '');
+  if (Number.isNaN(end)) return '';
+  const options = { month: 'short', day: 'numeric', year: 'numeric' } as const;
+  return strings('predict.card.ends', { date: getIntlDateTimeFormatter(getLocaleLanguageCode(), options).format(end) });
+}

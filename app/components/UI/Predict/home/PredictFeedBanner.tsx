@@ -1,0 +1,70 @@
+import { BannerAlert, ButtonIcon, ButtonIconSize, useControlWords } from '@nembra/design-system';
+import {
+  type PredictFeedBanner as Banner,
+  type PredictFeedBannerPosition,
+  PredictFeedBannerSchema,
+  parse,
+  unwrapRemoteFeatureFlag,
+} from '@nembra/predict-controller';
+import { useState } from 'react';
+import { useSelector } from 'react-redux';
+import { createSelector } from 'reselect';
+import { BuildConstants } from '~/constants/BuildConstants';
+import { handleDeeplink, isAllowedPredictDeeplink } from '~/core/DeeplinkManager';
+import { strings } from '~/locales/i18n';
+import { selectRemoteFeatureFlags } from '~/util/remoteFeatureFlag';
+import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
+
+export const PredictFeedBannerSelectorsIDs = {
+  BANNER: 'predict-feed-banner',
+  CLOSE_BUTTON: 'predict-feed-banner-close-button',
+} as const;
+
+/** A banner that was closed stays so; one with another id is another. */
+export const getPredictFeedBannerDismissalKey = ({ id }: Pick<Banner, 'id'>) => `predictFeedBannerDismissed:${id}`;
+
+const selectBanner = createSelector([selectRemoteFeatureFlags], ({ predictFeedBanner }) => {
+  const banner = parse<Banner | null>(PredictFeedBannerSchema, unwrapRemoteFeatureFlag(predictFeedBanner), null);
+  return banner?.enabled ? banner : undefined;
+});
+
+/** What the makers of the app have to say here, if this is the place that they chose. */
+export function PredictFeedBanner({ position }: { position: PredictFeedBannerPosition }) {
+  const banner = useSelector(selectBanner);
+  return banner?.position === position ? <ShownBanner key={banner.id} banner={banner} /> : null;
+}
+
+function ShownBanner({ banner }: { banner: Banner }) {
+  const words = useControlWords();
+  const key = getPredictFeedBannerDismissalKey(banner);
+  const [isClosed, setClosed] = useState(() => KeyValueStorage.getItemSync(key) === StorageKeyNames.TRUE);
+  const { title, description, severity, link, linkLabel } = banner;
+  // A flag must not lead people out of predictions.
+  const target = isAllowedPredictDeeplink(link) ? link : undefined;
+  const close = () => {
+    KeyValueStorage.setItemSync(key, StorageKeyNames.TRUE);
+    setClosed(true);
+  };
+  if (isClosed) return null;
+  return (
+    <BannerAlert
+      severity={severity}
+      title={title}
+      description={description}
+      {...(target && {
+        actionButtonLabel: linkLabel ?? strings('predict.home.banner_open'),
+        actionButtonOnPress: () => handleDeeplink(target, BuildConstants.DEEPLINKS.ORIGIN_CAROUSEL),
+      })}
+      endAccessory={
+        <ButtonIcon
+          iconName="Close"
+          size={ButtonIconSize.Sm}
+          accessibilityLabel={words.close}
+          onPress={close}
+          testID={PredictFeedBannerSelectorsIDs.CLOSE_BUTTON}
+        />
+      }
+      testID={PredictFeedBannerSelectorsIDs.BANNER}
+    />
+  );
+}

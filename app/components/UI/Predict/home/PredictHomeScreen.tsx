@@ -1,0 +1,153 @@
+import {
+  AnimationDuration,
+  ButtonIcon,
+  HeaderStandard,
+  Screen,
+  SectionDivider,
+  Text,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import {
+  PredictEventValues,
+  PredictFeedBannerPosition,
+  PredictFeedCarouselSchema,
+  parse,
+  unwrapRemoteFeatureFlag,
+} from '@nembra/predict-controller';
+import { useNavigation } from '@react-navigation/native';
+import { useQueryClient } from '@tanstack/react-query';
+import { type ReactNode, useCallback, useEffect, useState } from 'react';
+import { RefreshControl, View } from 'react-native';
+import Animated, { useAnimatedStyle, withTiming } from 'react-native-reanimated';
+import { useSelector } from 'react-redux';
+import { createSelector } from 'reselect';
+import { EngineHolder } from '~/core/Engine/holder';
+import { useRefresh } from '~/hooks/useRefresh';
+import { strings } from '~/locales/i18n';
+import { useParams } from '~/util/navigation/navUtils';
+import { selectRemoteFeatureFlags } from '~/util/remoteFeatureFlag';
+import { MarketSearchOverlay } from '../feeds/MarketSearchOverlay';
+import { useFeedReport } from '../feeds/PredictFeedScreen';
+import type { PredictMarketListParams } from '../frame/usePredictNavigation';
+import { PredictHomeSelectorsIDs as ids } from '../testIds';
+import { CategoriesSection } from './CategoriesSection';
+import { FeaturedCarousel } from './FeaturedCarousel';
+import { LiveNowSection } from './LiveNowSection';
+import { PopularTodaySection } from './PopularTodaySection';
+import { PredictFeedBanner } from './PredictFeedBanner';
+import { createSectionViewTracker } from './sectionViews';
+import { TrendingSection } from './TrendingSection';
+import { PREDICT_HEADER_STACKED_TEST_IDS, usePredictStackedHeader } from './usePredictStackedHeader';
+
+const { AfterFeaturedCarousel, AfterLiveNow, AfterCategories, AfterPopularToday, AfterTrending } =
+  PredictFeedBannerPosition;
+
+const selectCarousel = createSelector([selectRemoteFeatureFlags], ({ predictFeaturedCarousel }) =>
+  parse(PredictFeedCarouselSchema, unwrapRemoteFeatureFlag(predictFeaturedCarousel), { enabled: false }),
+);
+
+/** Where predictions begin. */
+export function PredictHomeScreen() {
+  const tw = useTailwind();
+  const { goBack } = useNavigation();
+  const { entryPoint } = useParams<PredictMarketListParams>();
+  const queryClient = useQueryClient();
+  const carousel = useSelector(selectCarousel);
+  const [isSearching, setSearching] = useState(false);
+  const closeSearch = useCallback(() => setSearching(false), []);
+  const { scrollY, titleSectionHeight, onScroll, setTitleSectionHeight } = usePredictStackedHeader();
+  const { isRefreshing, refresh } = useRefresh(
+    useCallback(() => queryClient.refetchQueries({ queryKey: ['predict'], type: 'active' }), [queryClient]),
+  );
+  const tracker = useSectionTracker();
+  useFeedReport({ feedId: 'home', entryPoint });
+  const compactTitle = useAnimatedStyle(() => {
+    const isAway = titleSectionHeight.value > 0 && scrollY.value >= titleSectionHeight.value;
+    return { opacity: withTiming(isAway ? 1 : 0, { duration: AnimationDuration.Fast }) };
+  }, []);
+
+  const section = (id: string, children: ReactNode) => (
+    <View onLayout={({ nativeEvent: { layout } }) => tracker.setLayout(id, { top: layout.y, height: layout.height })}>
+      {children}
+    </View>
+  );
+  return (
+    <View style={tw('flex-1')}>
+      <Screen
+        isScrollable={false}
+        hasGutter={false}
+        testID={ids.CONTAINER}
+        header={
+          <HeaderStandard
+            onBack={goBack}
+            backButtonProps={{ testID: ids.BACK_BUTTON }}
+            endAccessory={
+              <ButtonIcon
+                iconName="Search"
+                accessibilityLabel={strings('predict.search.placeholder')}
+                onPress={() => setSearching(true)}
+                testID={ids.SEARCH_BUTTON}
+              />
+            }
+            testID={PREDICT_HEADER_STACKED_TEST_IDS.HEADER}
+          >
+            <Animated.View aria-hidden style={[tw('flex-1'), compactTitle]}>
+              <Text variant={TextVariant.HeadingSm} testID={PREDICT_HEADER_STACKED_TEST_IDS.COMPACT_TITLE}>
+                {strings('predict.title')}
+              </Text>
+            </Animated.View>
+          </HeaderStandard>
+        }
+      >
+        <Animated.ScrollView
+          onScroll={onScroll}
+          onMomentumScrollEnd={({ nativeEvent }) => tracker.setScrollY(nativeEvent.contentOffset.y)}
+          onScrollEndDrag={({ nativeEvent }) => tracker.setScrollY(nativeEvent.contentOffset.y)}
+          onLayout={({ nativeEvent }) => tracker.setViewportHeight(nativeEvent.layout.height)}
+          scrollEventThrottle={16}
+          showsVerticalScrollIndicator={false}
+          refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={refresh} />}
+          contentContainerStyle={tw('gap-6 px-6 pb-12')}
+          testID={ids.SCROLL}
+        >
+          <Text
+            variant={TextVariant.PageHeading}
+            accessibilityRole="header"
+            onLayout={({ nativeEvent }) => setTitleSectionHeight(nativeEvent.layout.height)}
+          >
+            {strings('predict.title')}
+          </Text>
+          {carousel.enabled ? section('featured_carousel', <FeaturedCarousel limit={carousel.limit} />) : null}
+          <PredictFeedBanner position={AfterFeaturedCarousel} />
+          <SectionDivider />
+          {section('live_now', <LiveNowSection />)}
+          <PredictFeedBanner position={AfterLiveNow} />
+          {section('categories', <CategoriesSection />)}
+          <PredictFeedBanner position={AfterCategories} />
+          {section('popular_today', <PopularTodaySection />)}
+          <PredictFeedBanner position={AfterPopularToday} />
+          {section('trending', <TrendingSection />)}
+          <PredictFeedBanner position={AfterTrending} />
+        </Animated.ScrollView>
+      </Screen>
+      {isSearching ? <MarketSearchOverlay onClose={closeSearch} /> : null}
+    </View>
+  );
+}
+
+/** Reports each section that the user has rested on. */
+function useSectionTracker() {
+  const [tracker] = useState(() =>
+    createSectionViewTracker({
+      onViewed: (sectionId) =>
+        EngineHolder.context.PredictController.trackHomeSectionInteraction({
+          sectionId,
+          actionType: PredictEventValues.ACTION_TYPE.VIEWED,
+          entryPoint: PredictEventValues.ENTRY_POINT.HOME_SECTION,
+        }),
+    }),
+  );
+  useEffect(() => tracker.destroy, [tracker]);
+  return tracker;
+}

@@ -1,0 +1,15 @@
+import { Icon, IconColor, SectionHeader, Touchable, useTailwind } from '@nembra/design-system';
+
+type Props = { title: string; onPress?: () => void; testID: string; chevronTestID?: string };
+
+/** The name of a section; with a chevron where it leads to more. */
+export function SectionTitle({ title, onPress, testID, chevronTestID }: Props) {
+  const tw = useTailwind();
+  if (!onPress) return <SectionHeader title={title} testID={testID} />;
+  return (
+    <Touchable onPress={onPress} style={tw('flex-row items-center gap-1 self-start')} testID={testID}>
+      <SectionHeader title={title} />
+      <Icon name="ArrowRight" color={IconColor.IconAlternative} testID={chevronTestID} />
+    </Touchable>
+  );
+}

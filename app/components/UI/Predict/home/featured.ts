@@ -1,0 +1,50 @@
+import { formatPrice, type PredictGame } from '@nembra/predict-controller';
+import { getLocaleLanguageCode } from '~/locales/i18n';
+import { getIntlDateTimeFormatter } from '~/util/intl';
+
+/** What a card reckons with, in dollars. */
+export const BET_AMOUNT = 100;
+
+/** What the stake would pay at a price. */
+export const getPayoutDisplay = (price: number): string =>
+  `$${(price > 0 && price < 1 ? BET_AMOUNT / price : BET_AMOUNT).toFixed(2)}`;
+
+export const getStakeDisplay = () => formatPrice(BET_AMOUNT);
+
+const GAME_MINUTES: Readonly<Record<string, number>> = { nba: 48, nfl: 60, ucl: 90 };
+const USUAL_GAME_MINUTES = 90;
+
+/** The minutes that a game still has to be played, where its clock tells them. */
+export function getTimeRemaining(
+  game: Pick<PredictGame, 'league' | 'status' | 'elapsed'>,
+  elapsed: string | null = game.elapsed,
+  status: string = game.status,
+): string | undefined {
+  if (!elapsed || status !== 'ongoing') return undefined;
+  const played = readMinutes(elapsed);
+  if (played === undefined) return undefined;
+  const { league } = game;
+  const whole = Object.hasOwn(GAME_MINUTES, league) ? GAME_MINUTES[league]! : USUAL_GAME_MINUTES;
+  return `${Math.max(0, whole - played)} mins`;
+}
+
+function readMinutes(elapsed: string): number | undefined {
+  if (elapsed.includes(':')) {
+    const [minutes, seconds] = elapsed.split(':').map((part) => Number(part) || 0);
+    return minutes! + (seconds! >= 30 ? 1 : 0);
+  }
+  // "90+3" is the ninetieth minute.
+  const digits = /\d+/.exec(elapsed)?.[0];
+  return digits === undefined ? undefined : Number(digits);
+}
+
+export const formatScheduledTime = (time: number | string): string =>
+  getIntlDateTimeFormatter(getLocaleLanguageCode(), {
+    month: 'short',
+    day: 'numeric',
+    hour: 'numeric',
+    minute: '2-digit',
+  }).format(new Date(time));
+
+export const calculateTotalVolume = (entries: readonly { volume?: number | string }[]): number =>
+  entries.reduce((sum, { volume }) => sum + (Number.parseFloat(String(volume)) || 0), 0);

@@ -1,0 +1,88 @@
+import { expect, it, vi } from 'vitest';
+import { interleaveLiveNowMarkets, splitIntoRows } from './arrange';
+import { calculateTotalVolume, getPayoutDisplay, getTimeRemaining } from './featured';
+import { computeSectionVisibleRatio, createSectionViewTracker } from './sectionViews';
+
+it.each([
+  ['abcde', 'xyzw', 'abxcdyez'],
+  ['a', 'xy', 'axy'],
+  ['', 'xyzw', 'xyz'],
+  ['abc', '', 'abc'],
+])('puts the games %s and the coins %s together as %s', (live, crypto, mixed) => {
+  expect(interleaveLiveNowMarkets([...live], [...crypto]).join('')).toBe(mixed);
+});
+
+it('shares items among rows', () => {
+  const rowsOf = (count: number, rows: number) =>
+    splitIntoRows(
+      Array.from({ length: count }, (_, index) => index),
+      rows,
+    ).map((row) => row.length);
+  expect([rowsOf(7, 3), rowsOf(5, 2), rowsOf(2, 3), rowsOf(0, 3), rowsOf(3, 0)]).toEqual([
+    [3, 2, 2],
+    [3, 2],
+    [1, 1],
+    [],
+    [3],
+  ]);
+});
+
+it.each([
+  ['nba', 'ongoing', '12:30', '35 mins'],
+  ['nba', 'ongoing', '12:29', '36 mins'],
+  ['ucl', 'ongoing', '45’', '45 mins'],
+  ['epl', 'ongoing', '45+3', '45 mins'],
+  ['ucl', 'ongoing', 'HT', undefined],
+  ['xyz', 'ongoing', '100', '0 mins'],
+  ['nfl', 'ended', '12:00', undefined],
+] as const)('of a game of %s, %s at %s, there are %s left', (league, status, elapsed, left) => {
+  expect(getTimeRemaining({ league, status, elapsed })).toBe(left);
+});
+
+it('reckons payouts and volumes', () => {
+  expect([0.5, 0.05, 0.999, 1, 0, Number.NaN].map(getPayoutDisplay)).toEqual([
+    '$200.00',
+    '$2000.00',
+    '$100.10',
+    '$100.00',
+    '$100.00',
+    '$100.00',
+  ]);
+  expect(calculateTotalVolume([{ volume: '10.5' }, { volume: 4 }, { volume: 'abc' }, {}])).toBe(14.5);
+});
+
+it('tells of each section once, when the user has rested on it', () => {
+  vi.useFakeTimers();
+  try {
+    expect(computeSectionVisibleRatio(0, 100, 50, 1000)).toBe(0.5);
+    expect(computeSectionVisibleRatio(0, 2000, 500, 800)).toBe(1);
+    const viewed: string[] = [];
+    const tracker = createSectionViewTracker({ onViewed: (id) => viewed.push(id) });
+    tracker.setLayout('top', { top: 0, height: 400 });
+    tracker.setLayout('below', { top: 900, height: 400 });
+    vi.advanceTimersByTime(1000);
+    expect(viewed).toEqual([]);
+
+    tracker.setViewportHeight(800);
+    vi.advanceTimersByTime(300);
+    tracker.setScrollY(10);
+    vi.advanceTimersByTime(200);
+    expect(viewed).toEqual(['top']);
+
+    tracker.setScrollY(600);
+    vi.advanceTimersByTime(499);
+    tracker.setScrollY(0);
+    tracker.setScrollY(600);
+    vi.advanceTimersByTime(499);
+    expect(viewed).toEqual(['top']);
+    vi.advanceTimersByTime(1);
+    expect(viewed).toEqual(['top', 'below']);
+
+    tracker.reset();
+    tracker.destroy();
+    vi.advanceTimersByTime(1000);
+    expect(viewed).toHaveLength(2);
+  } finally {
+    vi.useRealTimers();
+  }
+});

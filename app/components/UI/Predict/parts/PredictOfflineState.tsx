@@ -1,0 +1,27 @@
+import { Icon, IconColor, IconSize, TabEmptyState, useTailwind } from '@nembra/design-system';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+
+export const PREDICT_OFFLINE_TEST_IDS = { ERROR_STATE: 'predict-error-state' } as const;
+
+/** For a part whose markets cannot be read: the others go on. */
+export function PredictOfflineState({
+  onRetry,
+  testID = PREDICT_OFFLINE_TEST_IDS.ERROR_STATE,
+}: {
+  onRetry: () => unknown;
+  testID?: string;
+}) {
+  const tw = useTailwind();
+  return (
+    <View style={tw('items-center py-8')} testID={testID}>
+      <TabEmptyState
+        icon={<Icon name="Warning" size={IconSize.Xl} color={IconColor.IconMuted} />}
+        description={strings('predict.error.description')}
+        actionButtonText={strings('predict.error.retry')}
+        onAction={() => void onRetry()}
+        actionButtonProps={{ testID: `${testID}-retry` }}
+      />
+    </View>
+  );
+}

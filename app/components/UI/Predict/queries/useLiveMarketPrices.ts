@@ -1,0 +1,27 @@
+import type { MarketPriceUpdate } from '@nembra/predict-controller';
+import { useFocusEffect } from '@react-navigation/native';
+import { useCallback, useState } from 'react';
+import { EngineHolder } from '~/core/Engine/holder';
+
+type Prices = Readonly<Record<string, MarketPriceUpdate>>;
+const NONE: Prices = {};
+
+/** The best offers for some tokens as they change, for as long as the screen is looked at. */
+export function useLiveMarketPrices(tokenIds: readonly (string | undefined)[]) {
+  const key = tokenIds.filter(Boolean).join();
+  const [known, setKnown] = useState({ key, prices: NONE });
+  useFocusEffect(
+    useCallback(() => {
+      if (!key) return;
+      return EngineHolder.context.PredictController.subscribeToMarketPrices(key.split(','), (updates) =>
+        setKnown((before) => {
+          const prices = Object.fromEntries(updates.map((update) => [update.tokenId, update]));
+          return { key, prices: before.key === key ? { ...before.prices, ...prices } : prices };
+        }),
+      );
+    }, [key]),
+  );
+  // What was heard of other tokens is old by the time that they come back.
+  const prices = known.key === key ? known.prices : NONE;
+  return { getPrice: useCallback((tokenId: string): MarketPriceUpdate | undefined => prices[tokenId], [prices]) };
+}

@@ -1,0 +1,73 @@
+import type { GetMarketsParams, ListMarketsParams, MarketPage, PredictMarketRecord } from '@nembra/predict-controller';
+import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
+import { EngineHolder } from '~/core/Engine/holder';
+import { normalizeMarketListParams } from './normalizeMarketListParams';
+
+const STALE_MS = 10_000;
+const NONE: PredictMarketRecord[] = [];
+
+/** Pages of markets as one list. A market that moved to the next page meanwhile stands in it once. */
+function usePages(queryKey: readonly unknown[], read: (afterCursor?: string) => Promise<MarketPage>, enabled: boolean) {
+  const query = useInfiniteQuery({
+    queryKey,
+    queryFn: ({ pageParam }) => read(pageParam),
+    initialPageParam: undefined as string | undefined,
+    getNextPageParam: ({ nextCursor }) => nextCursor || undefined,
+    staleTime: STALE_MS,
+    enabled,
+  });
+  const { data } = query;
+  const markets = useMemo(() => {
+    if (!data) return NONE;
+    return [...new Map(data.pages.flatMap((page) => page.markets).map((market) => [market.id, market])).values()];
+  }, [data]);
+  return { ...query, markets };
+}
+
+/** The markets that fit some filters, page by page. */
+export function usePredictMarketList(params: ListMarketsParams, { enabled = true }: { enabled?: boolean } = {}) {
+  const { markets, isLoading, error, refetch, fetchNextPage, hasNextPage, isFetchingNextPage } = usePages(
+    ['predict', 'marketList', normalizeMarketListParams(params)],
+    (afterCursor) => EngineHolder.context.PredictController.listMarkets({ ...params, afterCursor }),
+    enabled,
+  );
+  return { markets, isLoading, error, refetch, fetchNextPage, hasNextPage, isFetchingNextPage };
+}
+
+export type PredictMarketDataOptions = Pick<GetMarketsParams, 'category' | 'customQueryParams'> & {
+  pageSize?: number;
+  enabled?: boolean;
+  /** Chooses among the markets that were read. */
+  refine?: (markets: PredictMarketRecord[]) => PredictMarketRecord[];
+};
+
+/** The markets of a category, page by page. */
+export function usePredictMarketData({
+  category,
+  customQueryParams,
+  pageSize: limit,
+  enabled = true,
+  refine,
+}: PredictMarketDataOptions) {
+  const params = { category, customQueryParams, limit };
+  const { markets, isFetching, isLoading, error, refetch, fetchNextPage, hasNextPage, isFetchingNextPage } = usePages(
+    ['predict', 'marketData', params],
+    (afterCursor) => EngineHolder.context.PredictController.getMarkets({ ...params, afterCursor }),
+    enabled,
+  );
+  const marketData = useMemo(() => refine?.(markets) ?? markets, [markets, refine]);
+  return { marketData, isFetching, isLoading, error, refetch, fetchNextPage, hasNextPage, isFetchingNextPage };
+}
+
+/** The markets that words lead to. */
+export function usePredictSearch(words: string) {
+  const q = words.trim();
+  const { data, isLoading, error, refetch } = useQuery({
+    queryKey: ['predict', 'search', q],
+    queryFn: () => EngineHolder.context.PredictController.searchMarkets({ q }),
+    staleTime: STALE_MS,
+    enabled: q !== '',
+  });
+  return { markets: data?.markets ?? NONE, isLoading, error, refetch };
+}

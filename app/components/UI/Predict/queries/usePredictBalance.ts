@@ -1,0 +1,24 @@
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { useEffect } from 'react';
+import { predictBalanceKeys } from './keys';
+import { predictBalanceOptions } from './predictQueries';
+import { usePredictAddress } from './selectedAccount';
+import { usePredictNetworkManagement } from './usePredictNetworkManagement';
+
+/** The dollars that the selected account can bet with. Absent until they are known. */
+export function usePredictBalance({ enabled = true }: { enabled?: boolean } = {}) {
+  const queryClient = useQueryClient();
+  const { ensurePolygonNetworkExists } = usePredictNetworkManagement();
+  const address = usePredictAddress();
+  useEffect(() => {
+    if (!enabled) return;
+    ensurePolygonNetworkExists().then(
+      (wasAdded) => {
+        // The first read came before the network and fails; nothing else would repeat it.
+        if (wasAdded) void queryClient.invalidateQueries({ queryKey: predictBalanceKeys.all() });
+      },
+      () => undefined,
+    );
+  }, [enabled, ensurePolygonNetworkExists, queryClient]);
+  return useQuery({ ...predictBalanceOptions({ address }), enabled: enabled && Boolean(address) });
+}

@@ -1,0 +1,99 @@
+import {
+  BaanxProvider,
+  BaanxService,
+  CardController,
+  type CardControllerMessenger,
+  type CardFailure,
+  CardProviderIds,
+  CardService,
+  createCardOnboardingStore,
+  createCardTokenStore,
+  readCardFeatureFlag,
+} from '@nembra/card-controller';
+import { Messenger, type RootMessenger } from '@nembra/controller-host';
+import { reactQueryService } from '~/core/ReactQueryService';
+import { buildSettings, nodeUrl } from '~/platform/build-settings';
+import { secureStorage } from '~/platform/secure-storage';
+import { AppLogger } from '~/util/logger';
+import { annotateTrace, TraceName, TraceOperation, trace } from '~/util/trace';
+import type { InitRequest, MessengerClient } from '../../initMessengerClients';
+
+export const cardController: MessengerClient<CardController, CardControllerMessenger> = {
+  getMessenger: getCardControllerMessenger,
+  init: cardControllerInit,
+};
+
+export function getCardControllerMessenger(parent: RootMessenger): CardControllerMessenger {
+  const messenger: CardControllerMessenger = new Messenger({ namespace: 'CardController', parent });
+  parent.delegate({
+    messenger,
+    actions: [
+      'AccountsController:getState',
+      'AccountTreeController:getAccountsFromSelectedAccountGroup',
+      'RemoteFeatureFlagController:getState',
+    ],
+    events: [
+      'AccountTreeController:stateChange',
+      'RemoteFeatureFlagController:stateChange',
+      'KeyringController:unlock',
+    ],
+  });
+  return messenger;
+}
+
+export function cardControllerInit({ controllerMessenger, persistedState }: InitRequest<CardControllerMessenger>) {
+  const controller = new CardController({
+    messenger: controllerMessenger,
+    state: persistedState.CardController,
+    platform: {
+      reportError,
+      traceHomeFetch,
+      forgetServerData: () => reactQueryService.queryClient.removeQueries({ queryKey: ['card'] }),
+      resetCardState: () => {},
+    },
+    createProvider: {
+      [CardProviderIds.Baanx]: () =>
+        new BaanxProvider({
+          service: new BaanxService({ apiKey: buildSettings.baanxApiKey, baseUrl: buildSettings.baanxUrl }),
+          getCardFeatureFlag: () =>
+            readCardFeatureFlag(controllerMessenger.call('RemoteFeatureFlagController:getState').remoteFeatureFlags),
+          redirectUrl: buildSettings.baanxRedirectUrl,
+          appHost: buildSettings.universalLinkHost,
+          nodeUrls: {
+            tivra: [nodeUrl('tivra-mainnet'), buildSettings.tivraPublicRpcUrl],
+            base: [nodeUrl('base-mainnet')],
+          },
+          report: (error, method) => reportError(error, { method, provider: CardProviderIds.Baanx }),
+        }),
+    },
+    createCardService: () => new CardService({ getBaseUrl: () => buildSettings.cardApiUrl }),
+    tokenStore: createCardTokenStore(secureStorage),
+    onboardingStore: createCardOnboardingStore(secureStorage),
+  });
+  return { controller };
+}
+
+function reportError(error: unknown, { method, provider, data }: CardFailure): void {
+  AppLogger.error(error, {
+    tags: { feature: 'card', ...(provider && { provider }) },
+    context: { name: 'CardController', data: { method, ...data } },
+  });
+}
+
+function traceHomeFetch<Result>(isAuthenticated: boolean, read: () => Promise<Result>): Promise<Result> {
+  const request = {
+    name: TraceName.CardHomeDataFetch,
+    op: TraceOperation.CardDataFetch,
+    tags: { is_authenticated: isAuthenticated },
+  };
+  return trace(request, async (span) => {
+    try {
+      const result = await read();
+      annotateTrace(span, { success: true });
+      return result;
+    } catch (error) {
+      annotateTrace(span, { success: false, error_name: error instanceof Error ? error.name : 'unknown' });
+      throw error;
+    }
+  });
+}

@@ -1,0 +1,12 @@
+import { type AreaSettings, world } from '../environment';
+
+export const cardSettings = {
+  /** The product's own card back end, which knows where each issuer serves. */
+  cardApiUrl: [process.env.EXPO_PUBLIC_CARD_API_URL, `${world}/card`],
+  /** The first issuer, with the key by which it knows the app and the address that it takes for a sign-in. */
+  baanxUrl: [process.env.EXPO_PUBLIC_BAANX_URL, `${world}/baanx`],
+  baanxApiKey: [process.env.EXPO_PUBLIC_BAANX_API_KEY, 'local-card-client'],
+  baanxRedirectUrl: [process.env.EXPO_PUBLIC_BAANX_REDIRECT_URL, 'https://card.vornel.example/signed-in'],
+  /** Asked where the node provider does not answer. */
+  tivraPublicRpcUrl: [process.env.EXPO_PUBLIC_TIVRA_PUBLIC_RPC_URL, `${world}/chains/59144`],
+} satisfies AreaSettings;

@@ -1,0 +1,65 @@
+import {
+  buildDelegationTokenList,
+  type CardControllerState,
+  type CardFundingToken,
+  type CardLocation,
+  getDefaultCardControllerState,
+  getSupportedTokensByChainId,
+  readCardFeatureFlag,
+  sortCardFundingTokens,
+  toCardFundingToken,
+} from '@nembra/card-controller';
+import { isSameAddress } from '@nembra/primitives';
+import { createSelector } from 'reselect';
+import type { RootState } from '~/store/types';
+import { selectSelectedAccountGroupEvmInternalAccount } from './accountTreeController';
+import { selectRemoteFeatureFlags } from './featureFlagController';
+
+let atRest: CardControllerState | undefined;
+const selectCardControllerState = (state: RootState): CardControllerState => {
+  atRest ??= getDefaultCardControllerState();
+  return state.engine.backgroundState.CardController ?? atRest;
+};
+
+const NO_TOKENS: CardFundingToken[] = [];
+
+/** Nothing while the product has no card. */
+export const selectCardFeatureFlag = createSelector([selectRemoteFeatureFlags], readCardFeatureFlag);
+
+export const selectIsCardAuthenticated = (state: RootState) => selectCardControllerState(state).isAuthenticated;
+export const selectHasCardholderAccounts = (state: RootState) =>
+  selectCardControllerState(state).cardholderAccounts.length > 0;
+export const selectCardActiveProviderId = (state: RootState) => selectCardControllerState(state).activeProviderId;
+export const selectCardUserLocation = (state: RootState): CardLocation | undefined => {
+  const { activeProviderId, providerData } = selectCardControllerState(state);
+  return activeProviderId ? providerData[activeProviderId]?.location : undefined;
+};
+export const selectCardHomeData = (state: RootState) => selectCardControllerState(state).cardHomeData;
+export const selectCardHomeDataStatus = (state: RootState) => selectCardControllerState(state).cardHomeDataStatus;
+export const selectCardHomeDataReadAt = (state: RootState) => selectCardControllerState(state).cardHomeDataReadAt;
+
+/** What the card spends, and what it could spend from the account in use. */
+export const selectCardFundingTokens = createSelector(
+  [
+    selectCardHomeData,
+    (state: RootState) => selectSelectedAccountGroupEvmInternalAccount(state)?.address,
+    selectCardFeatureFlag,
+  ],
+  (home, walletAddress, flag) => {
+    const isOwn = (owner: string) => walletAddress !== undefined && isSameAddress(owner, walletAddress);
+    const held = (home?.fundingAssets ?? [])
+      .filter(({ status, walletAddress: owner }) => !walletAddress || status !== 'inactive' || !owner || isOwn(owner))
+      .map((asset) => toCardFundingToken(asset));
+    if (!walletAddress) return held.length > 0 ? held : NO_TOKENS;
+
+    const toKey = ({ address, caipChainId }: CardFundingToken) => `${address.toLowerCase()}-${caipChainId}`;
+    const ownKeys = new Set(held.filter((token) => isOwn(token.walletAddress)).map(toKey));
+    const candidates = buildDelegationTokenList({
+      delegationSettings: home?.delegationSettings ?? null,
+      getSupportedTokens: (chainId) => getSupportedTokensByChainId(flag, chainId),
+      enforceSupportList: true,
+    }).filter((token) => !ownKeys.has(toKey(token)));
+    const tokens = [...held, ...candidates.map((token) => ({ ...token, walletAddress }))];
+    return tokens.length > 0 ? sortCardFundingTokens(tokens) : NO_TOKENS;
+  },
+);

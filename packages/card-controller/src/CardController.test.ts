@@ -1,0 +1,269 @@
+import { sampleAccount, TestRootMessenger, type TestRootMessengerOf } from '@nembra/test-kit';
+import { describe, expect, it, vi } from 'vitest';
+import { CardController } from './CardController';
+import { createCardOnboardingStore, createCardTokenStore } from './createSecretStore';
+import { CardProviderError, CardProviderErrorCode } from './errors';
+import type { CardProvider } from './provider';
+import {
+  type CardCapabilities,
+  type CardDetails,
+  type CardHomeData,
+  CardProviderIds,
+  CardStatus,
+  type CardTokenSet,
+  CardType,
+  emptyCardHomeData,
+} from './records';
+import type { CardControllerMessenger, CardControllerState } from './types';
+
+const { InvalidCredentials, Network, Conflict } = CardProviderErrorCode;
+const refused = () => new CardProviderError(InvalidCredentials, 'refused', 401);
+const offline = () => new CardProviderError(Network, 'offline', 0);
+const signature = { type: 'siwe', signature: '0x' } as const;
+
+const card: CardDetails = {
+  id: 'card-1',
+  status: CardStatus.ACTIVE,
+  type: CardType.VIRTUAL,
+  lastFour: '4242',
+  holderName: 'Ada Lovelace',
+  isFreezable: true,
+};
+const home = (change: Partial<CardHomeData> = {}): CardHomeData => ({ ...emptyCardHomeData(), card, ...change });
+
+/** Tokens that are good until `refresh` is called on them. */
+const tokens = (name: string): CardTokenSet => ({
+  accessToken: name,
+  refreshToken: `${name}-refresh`,
+  accessTokenExpiresAt: 0,
+  location: 'international',
+  providerUserId: 'ada',
+});
+
+function createIssuer(id: CardProvider['id'], change: Partial<CardProvider> = {}): CardProvider {
+  return {
+    id,
+    capabilities: {} as CardCapabilities,
+    initiateAuth: async () => ({ id: 'session', currentStep: { type: 'siwe', message: '' }, _metadata: {} }),
+    submitCredentials: async () => ({ done: true, tokenSet: tokens(`${id}-1`) }),
+    refreshTokens: async () => tokens(`${id}-2`),
+    validateTokens: () => 'valid',
+    logout: async () => {},
+    getCardHomeData: async () => home(),
+    getCardDetails: async () => card,
+    freezeCard: async () => {},
+    unfreezeCard: async () => {},
+    getOnChainAssets: async () => emptyCardHomeData(),
+    ...change,
+  };
+}
+
+function start({
+  baanx,
+  immersve,
+  state,
+  disk = new Map<string, string>(),
+}: {
+  baanx?: Partial<CardProvider>;
+  immersve?: Partial<CardProvider>;
+  state?: Partial<CardControllerState>;
+  disk?: Map<string, string>;
+} = {}) {
+  const root: TestRootMessengerOf<CardControllerMessenger> = new TestRootMessenger();
+  root.answer({
+    'AccountsController:getState': () => ({
+      accountIdByAddress: {},
+      internalAccounts: { accounts: { [sampleAccount.id]: sampleAccount }, selectedAccount: sampleAccount.id },
+    }),
+    'AccountTreeController:getAccountsFromSelectedAccountGroup': () => [sampleAccount],
+    'RemoteFeatureFlagController:getState': () => ({ remoteFeatureFlags: {}, cacheTimestamp: 0 }),
+  });
+  const messenger = root.createChild('CardController', {
+    actions: [
+      'AccountsController:getState',
+      'AccountTreeController:getAccountsFromSelectedAccountGroup',
+      'RemoteFeatureFlagController:getState',
+    ],
+    events: [
+      'AccountTreeController:stateChange',
+      'RemoteFeatureFlagController:stateChange',
+      'KeyringController:unlock',
+    ],
+  });
+  const storage = {
+    read: async (key: string) => disk.get(key),
+    write: async (key: string, secret: string) => void disk.set(key, secret),
+    remove: async (key: string) => void disk.delete(key),
+  };
+  const controller = new CardController({
+    messenger,
+    state,
+    platform: {
+      reportError: () => {},
+      traceHomeFetch: (_isAuthenticated, read) => read(),
+      forgetServerData: () => {},
+      resetCardState: () => {},
+    },
+    createProvider: {
+      baanx: () => createIssuer(CardProviderIds.Baanx, baanx),
+      immersve: () => createIssuer(CardProviderIds.Immersve, immersve),
+    },
+    createCardService: () => {
+      throw offline();
+    },
+    tokenStore: createCardTokenStore(storage),
+    onboardingStore: createCardOnboardingStore(storage),
+  });
+  const signIn = async () => {
+    await controller.initiateAuth({ country: 'DE' });
+    await controller.submitCredentials(signature);
+    await controller.fetchCardHomeData();
+  };
+  return { controller, root, disk, signIn };
+}
+
+/** An answer that comes when it is told to. */
+function hold<Value>() {
+  let settle: (value: Value) => void = () => {};
+  const promise = new Promise<Value>((resolve) => {
+    settle = resolve;
+  });
+  const ask = vi.fn(() => promise);
+  return { ask, settle };
+}
+
+describe('what ends after its session', () => {
+  it.each([
+    ['a sign-out', (controller: CardController) => controller.logout()],
+    ['a reset of the wallet', (controller: CardController) => controller.resetAll()],
+  ])('brings no tokens and no card back after %s', async (_name, end) => {
+    const refresh = hold<CardTokenSet>();
+    const reading = hold<CardHomeData>();
+    const { controller, disk, signIn } = start({
+      baanx: { validateTokens: ({ accessToken }) => (accessToken === 'baanx-1' ? 'needs_refresh' : 'valid') },
+    });
+    await signIn();
+    expect(controller.state.isAuthenticated).toBe(true);
+    const late = start({
+      disk,
+      state: controller.state,
+      baanx: { validateTokens: () => 'needs_refresh', refreshTokens: refresh.ask, getCardHomeData: reading.ask },
+    });
+    const fetching = late.controller.fetchCardHomeData({ force: true });
+    await vi.waitFor(() => expect(refresh.ask).toHaveBeenCalled());
+    await end(late.controller);
+    refresh.settle(tokens('late'));
+    await fetching;
+    expect(disk.size).toBe(0);
+    expect(late.controller.state).toMatchObject({ isAuthenticated: false, cardHomeData: null, providerUserId: null });
+  });
+
+  it('opens no session for somebody who has left the sign-in, and tells the issuer', async () => {
+    const answer = hold<{ done: true; tokenSet: CardTokenSet }>();
+    const logout = vi.fn(async () => {});
+    const { controller, disk } = start({ baanx: { submitCredentials: answer.ask, logout } });
+    await controller.initiateAuth({ country: 'DE' });
+    const submitting = controller.submitCredentials(signature);
+    await controller.resetAll();
+    answer.settle({ done: true, tokenSet: tokens('late') });
+    await expect(submitting).rejects.toThrow('The sign-in has ended');
+    expect([disk.size, controller.state.isAuthenticated]).toEqual([0, false]);
+    expect(logout).toHaveBeenCalledWith(tokens('late'));
+  });
+});
+
+it('sends the tokens of one issuer to no other', async () => {
+  const seen = vi.fn(async () => home());
+  const { controller, disk, signIn } = start({ immersve: { getCardHomeData: seen } });
+  await signIn();
+  const other = start({
+    disk,
+    state: { ...controller.state, activeProviderId: 'immersve' },
+    immersve: { getCardHomeData: seen },
+  });
+  await other.controller.fetchCardHomeData({ force: true });
+  expect(seen).not.toHaveBeenCalled();
+  expect(other.controller.state).toMatchObject({ isAuthenticated: false, cardHomeData: null });
+});
+
+it('renews tokens once for all who need them, and tries a refused call once more', async () => {
+  const refreshTokens = vi.fn(async () => tokens('new'));
+  const listTransactions = vi.fn(async (_query: unknown, { accessToken }: CardTokenSet) => {
+    if (accessToken !== 'new') throw refused();
+    return { items: [] };
+  });
+  const { controller, signIn } = start({ baanx: { refreshTokens, listTransactions } });
+  await signIn();
+  await Promise.all([controller.listTransactions(), controller.listTransactions()]);
+  expect([refreshTokens.mock.calls.length, listTransactions.mock.calls.length]).toEqual([1, 4]);
+});
+
+it('ends a session whose new tokens are refused as well', async () => {
+  const { controller, disk, signIn } = start({ baanx: { listTransactions: () => Promise.reject(refused()) } });
+  await signIn();
+  await expect(controller.listTransactions()).rejects.toThrow('refused');
+  expect(disk.size).toBe(0);
+  expect(controller.state).toMatchObject({ isAuthenticated: false, cardHomeData: null, cardHomeDataStatus: 'idle' });
+});
+
+it('keeps the known card of a user who is offline, and says when it was read', async () => {
+  const { controller, disk, signIn } = start();
+  await signIn();
+  const before = controller.state;
+  const later = start({
+    disk,
+    state: { ...before, cardHomeDataFetchedThisSession: false },
+    baanx: { validateTokens: () => 'needs_refresh', refreshTokens: () => Promise.reject(offline()) },
+  });
+  await later.controller.fetchCardHomeData();
+  const { isAuthenticated, cardHomeData, cardHomeDataStatus, cardHomeDataReadAt } = later.controller.state;
+  expect({ isAuthenticated, card: cardHomeData?.card, cardHomeDataStatus, cardHomeDataReadAt }).toEqual({
+    isAuthenticated: true,
+    card,
+    cardHomeDataStatus: 'success',
+    cardHomeDataReadAt: before.cardHomeDataReadAt,
+  });
+  await later.controller.fetchCardHomeData({ force: true });
+  expect(later.controller.state).toMatchObject({ cardHomeDataStatus: 'error', cardHomeData: { card } });
+});
+
+it('shows nothing that was asked before a change, and asks no second time within a minute', async () => {
+  const first = hold<CardHomeData>();
+  const answers = [first.ask, async () => home({ card: null })];
+  const getCardHomeData = vi.fn(() => answers.shift()?.() ?? Promise.resolve(home()));
+  const { controller } = start({ baanx: { getCardHomeData } });
+  await controller.initiateAuth({ country: 'DE' });
+  await controller.submitCredentials(signature);
+  await vi.waitFor(() => expect(getCardHomeData).toHaveBeenCalledTimes(1));
+  controller.invalidateFetch();
+  await controller.fetchCardHomeData({ force: true });
+  first.settle(home());
+  await controller.fetchCardHomeData();
+  expect(getCardHomeData).toHaveBeenCalledTimes(2);
+  expect(controller.state.cardHomeData?.card).toBeNull();
+});
+
+it('takes back only the status when a freeze is refused', async () => {
+  const freezing = hold<void>();
+  const { controller, signIn } = start({
+    baanx: {
+      freezeCard: async () => {
+        await freezing.ask();
+        throw new CardProviderError(Conflict, 'no', 409);
+      },
+    },
+  });
+  await signIn();
+  const freeze = controller.freezeCard(card.id);
+  expect(controller.state.cardHomeData?.card?.status).toBe(CardStatus.FROZEN);
+  freezing.settle();
+  await expect(freeze).rejects.toThrow('no');
+  expect(controller.state.cardHomeData?.card).toEqual(card);
+});
+
+it('refuses what an issuer does not offer, and asks nobody', async () => {
+  const { controller } = start();
+  await expect(controller.getCardPinView({ customCss: { backgroundColor: '', textColor: '' } })).rejects.toThrow(
+    'Card PIN view not supported',
+  );
+});

@@ -1,0 +1,739 @@
+import { BaseController, fetchJson, type StateMetadata } from '@nembra/controller-host';
+import { isEvmAccountType, isSameAddress } from '@nembra/primitives';
+import { CardHome } from './CardHome';
+import type { CardService, SupportedRegions } from './CardService';
+import { CardSession } from './CardSession';
+import type { CardOnboardingStore, CardTokenStore } from './createSecretStore';
+import { CardApiError, CardProviderError, CardProviderErrorCode } from './errors';
+import { type CardFeatureFlag, readCardFeatureFlag } from './flags';
+import { pickPrimaryFromReordered, reorderAssets } from './orderAssets';
+import type { CardProvider } from './provider';
+import {
+  type ApplePayProvisioning,
+  type CardAuthResult,
+  type CardAuthSession,
+  type CardCapabilities,
+  type CardContactDetails,
+  type CardCredentials,
+  type CardCreditWallet,
+  type CardDetails,
+  type CardFundingSource,
+  type CardHomeData,
+  type CardPicture,
+  type CardPictureOptions,
+  type CardProviderId,
+  CardProviderIds,
+  type CardRewardWallet,
+  CardStatus,
+  type CardTokenSet,
+  type CardTransaction,
+  type CardTransactionPage,
+  type CardTransactionQuery,
+  type CardWithdrawal,
+  type CardWithdrawEstimation,
+  type CardWithdrawRequest,
+  type CreateCardRequest,
+  type DelegationChallenge,
+  type DelegationChallengeRequest,
+  type DelegationMessageRequest,
+  emptyCardHomeData,
+  type FundingApproval,
+  type FundingAsset,
+  type GoogleWalletProvisioning,
+  type SpendingPrerequisiteOptions,
+} from './records';
+import {
+  CARD_CONTROLLER_NAME,
+  type CardControllerMessenger,
+  type CardControllerMethods,
+  type CardControllerState,
+} from './types';
+
+export const DEFAULT_CARD_PROVIDER_ID = CardProviderIds.Baanx;
+
+const CARDHOLDER_CHECK_DELAY_MS = 50;
+const CARDHOLDER_BATCH_SIZE = 50;
+const CARDHOLDER_BATCHES_AT_ONCE = 3;
+
+export type CardFailure = {
+  /** What was under way. */
+  method: string;
+  provider?: CardProviderId;
+  data?: Record<string, unknown>;
+};
+
+export type CardPlatform = {
+  reportError(error: unknown, failure: CardFailure): void;
+  /** Measures the reading of the home's data. */
+  traceHomeFetch<Result>(isAuthenticated: boolean, read: () => Promise<Result>): Promise<Result>;
+  /** What was fetched for one user is not shown to the next. */
+  forgetServerData(): void;
+  /** Clears what screens keep of an application. */
+  resetCardState(): void;
+};
+
+export type CardControllerOptions = {
+  messenger: CardControllerMessenger;
+  state?: Partial<CardControllerState>;
+  platform: CardPlatform;
+  /** The issuers, each made when it is first needed. */
+  createProvider: Partial<Record<CardProviderId, () => CardProvider>>;
+  createCardService(): CardService;
+  tokenStore: CardTokenStore;
+  onboardingStore: CardOnboardingStore;
+};
+
+export const getDefaultCardControllerState = (): CardControllerState => ({
+  selectedCountry: null,
+  activeProviderId: null,
+  cardholderAccounts: [],
+  isAuthenticated: false,
+  providerUserId: null,
+  lastUnauthenticatedReason: null,
+  cardHomeData: null,
+  cardHomeDataAddress: null,
+  cardHomeDataStatus: 'idle',
+  cardHomeDataReadAt: null,
+  cardHomeDataFetchedThisSession: false,
+  providerData: {},
+});
+
+// Who has a card, and what it spends, is nobody else's business.
+const kept = { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
+const metadata: StateMetadata<CardControllerState> = {
+  selectedCountry: kept,
+  activeProviderId: { ...kept, includeInStateLogs: true, includeInDebugSnapshot: true },
+  cardholderAccounts: kept,
+  isAuthenticated: { ...kept, includeInStateLogs: true, includeInDebugSnapshot: true },
+  providerUserId: kept,
+  lastUnauthenticatedReason: { ...kept, includeInStateLogs: true },
+  cardHomeData: kept,
+  cardHomeDataAddress: kept,
+  cardHomeDataStatus: { ...kept, includeInStateLogs: true },
+  cardHomeDataReadAt: kept,
+  cardHomeDataFetchedThisSession: { ...kept, persist: false },
+  providerData: kept,
+};
+
+/** The user's payment card, whoever has issued it. Tokens of its session never enter the state. */
+export class CardController
+  extends BaseController<typeof CARD_CONTROLLER_NAME, CardControllerState, CardControllerMessenger>
+  implements CardControllerMethods
+{
+  /** Where an application for a card stands, so that it goes on there after the app was closed. */
+  readonly onboardingStore: CardOnboardingStore;
+  readonly #options: CardControllerOptions;
+  readonly #session: CardSession;
+  readonly #home: CardHome;
+  readonly #providers = new Map<CardProviderId, CardProvider>();
+  #cardService: CardService | undefined;
+  #signIn: SignIn | undefined;
+  #cardholderCheckTimer: ReturnType<typeof setTimeout> | undefined;
+  #resetInProgress = false;
+  #resetCount = 0;
+
+  constructor(options: CardControllerOptions) {
+    const { messenger, state, tokenStore } = options;
+    super({
+      name: CARD_CONTROLLER_NAME,
+      metadata,
+      messenger,
+      state: {
+        ...getDefaultCardControllerState(),
+        ...state,
+        // The app was closed while it loaded.
+        ...(state?.cardHomeDataStatus === 'loading' && { cardHomeDataStatus: 'idle' }),
+      },
+    });
+    this.#options = options;
+    this.onboardingStore = options.onboardingStore;
+    this.#session = new CardSession({
+      tokenStore,
+      getActiveProvider: () => this.#findProvider(this.state.activeProviderId),
+      isShownAsOpen: () => this.state.isAuthenticated,
+      onAlive: (providerId, tokens) =>
+        this.#change({ isAuthenticated: true, ...this.#describeUser(providerId, tokens) }),
+      onEnded: (reason) => this.#forgetUser(reason),
+      report: (error, method, provider) => this.#report(error, { method, provider }),
+    });
+    this.#home = new CardHome({
+      getState: () => this.state,
+      update: (change) => this.#change(change),
+      resolveAddress: () => this.#resolveCardHomeDataAddress(),
+      read: (address) =>
+        options.platform.traceHomeFetch(this.state.isAuthenticated, () => this.getCardHomeData(address)),
+      report: (error, method) => this.#report(error, { method }),
+    });
+    messenger.registerMethodActionHandlers(this, ['fetchCardHomeData', 'listTransactions']);
+    this.#subscribeToEvents();
+  }
+
+  async resolveProviderIdForCountry(country: string): Promise<CardProviderId | null> {
+    if (this.#options.createProvider[CardProviderIds.Immersve]) {
+      const { regions } = await this.getSupportedRegions(CardProviderIds.Immersve);
+      if (regions.some(({ code }) => code.toUpperCase() === country.toUpperCase())) return CardProviderIds.Immersve;
+    }
+    const baanx = this.#findProvider(CardProviderIds.Baanx);
+    return (await baanx?.servesCountry?.(country)) ? CardProviderIds.Baanx : null;
+  }
+
+  async setSelectedCountry(country: string): Promise<void> {
+    this.#change({ selectedCountry: country });
+    const providerId = await this.resolveProviderIdForCountry(country).catch((error) => {
+      this.#report(error, { method: 'setSelectedCountry' });
+      return null;
+    });
+    // Another has been chosen meanwhile.
+    if (providerId && this.state.selectedCountry === country) this.#activate(providerId);
+  }
+
+  /** The issuer of the session or the sign-in; the default one while there is none. */
+  getActiveProvider(): CardProvider {
+    const provider = this.#findProvider(this.state.activeProviderId) ?? this.#findProvider(DEFAULT_CARD_PROVIDER_ID);
+    if (!provider) throw new Error('The card has no issuer');
+    return provider;
+  }
+
+  getCapabilities(): CardCapabilities {
+    return this.getActiveProvider().capabilities;
+  }
+
+  async initiateAuth({
+    country,
+    account,
+  }: {
+    country: string;
+    account?: { address: string };
+  }): Promise<CardAuthSession> {
+    const provider = this.getActiveProvider();
+    this.#activate(provider.id);
+    const signIn: SignIn = { provider };
+    this.#signIn = signIn;
+    const session = await provider.initiateAuth(country, account);
+    // The user has left, or begun anew.
+    if (this.#signIn !== signIn) throw signInEnded();
+    this.#signIn = { provider, session };
+    return session;
+  }
+
+  async submitCredentials(credentials: CardCredentials): Promise<CardAuthResult> {
+    const signIn = this.#signIn;
+    if (!signIn?.session) throw unknownError('submitCredentials: no active auth session');
+    const { provider, session } = signIn;
+    const result = await provider.submitCredentials(session, credentials);
+    const { done, nextStep, tokenSet } = result;
+    if (this.#signIn !== signIn) {
+      // The user has left: a session that nobody knows of would stay open with the issuer.
+      if (tokenSet) this.#endAtIssuer(provider, tokenSet);
+      throw signInEnded();
+    }
+    this.#signIn = nextStep && { provider, session: { ...session, currentStep: nextStep } };
+    if (done && tokenSet) await this.#startSession(provider, tokenSet);
+    return result;
+  }
+
+  /** Leaves the sign-in under way. */
+  cancelAuth(): void {
+    this.#signIn = undefined;
+  }
+
+  async getValidTokens(): Promise<CardTokenSet | null> {
+    const reading = await this.#session.read();
+    return reading.kind === 'open' ? reading.tokens : null;
+  }
+
+  async validateAndRefreshSession(): Promise<{ isAuthenticated: boolean }> {
+    await this.#session.read();
+    return { isAuthenticated: this.state.isAuthenticated };
+  }
+
+  async logout(): Promise<void> {
+    if (!this.state.activeProviderId) return;
+    await this.#endAllSessions('logout');
+  }
+
+  /** Forgets the user and everything of the card. It never fails. */
+  async resetAll(): Promise<void> {
+    this.#resetCount += 1;
+    clearTimeout(this.#cardholderCheckTimer);
+    await this.#endAllSessions('resetAll/providerLogout');
+    for (const id of Object.values(CardProviderIds)) {
+      await this.onboardingStore
+        .remove(id)
+        .catch((error) => this.#report(error, { method: 'resetAll/providerCleanup', provider: id }));
+    }
+    try {
+      this.#home.invalidate();
+      this.update(() => getDefaultCardControllerState());
+      this.#options.platform.resetCardState();
+    } catch (error) {
+      this.#report(error, { method: 'resetAll' });
+    }
+  }
+
+  /** While the wallet is being replaced, nothing that happens to it starts anything here. */
+  setResetInProgress(isInProgress: boolean): void {
+    this.#resetInProgress = isInProgress;
+  }
+
+  invalidateFetch(): void {
+    this.#home.invalidate();
+  }
+
+  fetchCardHomeData(options?: { force?: boolean }): Promise<void> {
+    return this.#home.fetch(options);
+  }
+
+  async getCardHomeData(address: string): Promise<CardHomeData> {
+    const reading = await this.#session.read();
+    if (reading.kind !== 'signed-out') {
+      return this.#session.runIn(reading, (provider, tokens) => provider.getCardHomeData(address, tokens));
+    }
+    const provider = this.getActiveProvider();
+    const reader = provider.getOnChainAssets ? provider : this.#findProvider(DEFAULT_CARD_PROVIDER_ID);
+    return (await reader?.getOnChainAssets?.(address)) ?? emptyCardHomeData();
+  }
+
+  freezeCard(cardId: string): Promise<void> {
+    return this.#setCardStatus(CardStatus.FROZEN, 'freezeCard', (provider, tokens) =>
+      provider.freezeCard(cardId, tokens),
+    );
+  }
+
+  unfreezeCard(cardId: string): Promise<void> {
+    return this.#setCardStatus(CardStatus.ACTIVE, 'unfreezeCard', (provider, tokens) =>
+      provider.unfreezeCard(cardId, tokens),
+    );
+  }
+
+  async updateAssetPriority(chosen: FundingAsset, assets: readonly FundingAsset[]): Promise<void> {
+    const before = this.state.cardHomeData;
+    const fundingAssets = reorderAssets(chosen, assets);
+    if (before) {
+      this.#changeHome({
+        fundingAssets,
+        primaryFundingAsset: pickPrimaryFromReordered(fundingAssets),
+        availableFundingAssets: reorderAssets(chosen, before.availableFundingAssets),
+      });
+    }
+    const shown = this.state.cardHomeData;
+    const { generation } = this.#session;
+    try {
+      await this.#call('updateAssetPriority', 'Asset priority not supported', (update, tokens) =>
+        update(chosen, assets, tokens),
+      );
+    } catch (error) {
+      const isOurs =
+        generation === this.#session.generation && this.state.cardHomeData?.fundingAssets === shown?.fundingAssets;
+      if (before && isOurs) {
+        const { fundingAssets, primaryFundingAsset, availableFundingAssets } = before;
+        this.#changeHome({ fundingAssets, primaryFundingAsset, availableFundingAssets });
+      }
+      throw error;
+    }
+  }
+
+  getCardDetailsView(options: CardPictureOptions): Promise<CardPicture> {
+    return this.#call('getCardDetailsView', 'Card details view not supported', (view, tokens) => view(tokens, options));
+  }
+
+  getCardPinView(options: CardPictureOptions): Promise<CardPicture> {
+    return this.#call('getCardPinView', 'Card PIN view not supported', (view, tokens) => view(tokens, options));
+  }
+
+  setCardPin(cardId: string, pin: string): Promise<void> {
+    return this.#call('setCardPin', 'Card PIN set not supported', (set, tokens) => set(cardId, pin, tokens));
+  }
+
+  getCardSensitiveDetails(): Promise<unknown> {
+    return this.#call('getCardSensitiveDetails', 'Card sensitive details not supported', (get, tokens) => get(tokens));
+  }
+
+  createFundingSource(): Promise<CardFundingSource> {
+    return this.#call('createFundingSource', 'Funding source creation not supported', (create, tokens) =>
+      create(tokens),
+    );
+  }
+
+  getFundingSources(): Promise<CardFundingSource[]> {
+    return this.#call('getFundingSources', 'Listing funding sources not supported', (get, tokens) => get(tokens));
+  }
+
+  getSpendingPrerequisites(fundingSourceId: string, options: SpendingPrerequisiteOptions): Promise<unknown> {
+    return this.#call('getSpendingPrerequisites', 'Spending prerequisites not supported', (get, tokens) =>
+      get(fundingSourceId, options, tokens),
+    );
+  }
+
+  createCard(request: CreateCardRequest): Promise<CardDetails> {
+    return this.#call('createCard', 'Card creation not supported', (create, tokens) => create(request, tokens));
+  }
+
+  patchContactDetails(details: CardContactDetails): Promise<void> {
+    return this.#call('patchContactDetails', 'Contact details update not supported', (patch, tokens) =>
+      patch(details, tokens),
+    );
+  }
+
+  approveFunding(approval: FundingApproval): Promise<void> {
+    return this.#call('approveFunding', 'Funding approval not supported', (approve, tokens) =>
+      approve(approval, tokens),
+    );
+  }
+
+  fetchDelegationChallenge(request: DelegationChallengeRequest): Promise<DelegationChallenge> {
+    return this.#call('fetchDelegationChallenge', 'Delegation challenge not supported', (fetch, tokens) =>
+      fetch(request, tokens),
+    );
+  }
+
+  generateCardDelegationSignatureMessage(request: DelegationMessageRequest): string {
+    const provider = this.getActiveProvider();
+    if (!provider.generateCardDelegationSignatureMessage) {
+      throw unknownError('Card delegation signature message not supported');
+    }
+    return provider.generateCardDelegationSignatureMessage(request);
+  }
+
+  createGoogleWalletProvisioningRequest(): Promise<GoogleWalletProvisioning> {
+    return this.#call(
+      'createGoogleWalletProvisioningRequest',
+      'Google Wallet provisioning not supported',
+      (create, tokens) => create(tokens),
+    );
+  }
+
+  createApplePayProvisioningRequest(request: Record<string, unknown>): Promise<ApplePayProvisioning> {
+    return this.#call('createApplePayProvisioningRequest', 'Apple Pay provisioning not supported', (create, tokens) =>
+      create(request, tokens),
+    );
+  }
+
+  getCashbackWallet(): Promise<CardRewardWallet> {
+    return this.#call('getCashbackWallet', 'Cashback not supported', (get, tokens) => get(tokens));
+  }
+
+  getCashbackWithdrawEstimation(): Promise<CardWithdrawEstimation> {
+    return this.#call('getCashbackWithdrawEstimation', 'Cashback not supported', (get, tokens) => get(tokens));
+  }
+
+  withdrawCashback(request: CardWithdrawRequest): Promise<CardWithdrawal> {
+    return this.#call('withdrawCashback', 'Cashback withdrawal not supported', (withdraw, tokens) =>
+      withdraw(request, tokens),
+    );
+  }
+
+  getCreditWallet(): Promise<CardCreditWallet> {
+    return this.#call('getCreditWallet', 'Credit not supported', (get, tokens) => get(tokens));
+  }
+
+  getCreditWithdrawEstimation(): Promise<CardWithdrawEstimation> {
+    return this.#call('getCreditWithdrawEstimation', 'Credit not supported', (get, tokens) => get(tokens));
+  }
+
+  withdrawCredit(request: CardWithdrawRequest): Promise<CardWithdrawal> {
+    return this.#call('withdrawCredit', 'Credit withdrawal not supported', (withdraw, tokens) =>
+      withdraw(request, tokens),
+    );
+  }
+
+  listTransactions(query: CardTransactionQuery = {}): Promise<CardTransactionPage> {
+    return this.#call('listTransactions', 'Transaction history not supported', (list, tokens) => list(query, tokens));
+  }
+
+  async getCardTransaction(id: string): Promise<CardTransaction> {
+    if (this.getActiveProvider().getTransaction) {
+      return this.#call('getTransaction', 'Transaction history not supported', (get, tokens) => get(id, tokens));
+    }
+    const { items } = await this.listTransactions({ limit: 50 });
+    const found = items.find((transaction) => transaction.id === id);
+    if (found) return found;
+    throw new CardProviderError(CardProviderErrorCode.NotFound, `Transaction not found: ${id}`, 404);
+  }
+
+  async getSupportedRegions(providerId: CardProviderId): Promise<SupportedRegions> {
+    this.#cardService ??= this.#options.createCardService();
+    try {
+      return await this.#cardService.getSupportedRegions(providerId);
+    } catch (error) {
+      if (!(error instanceof CardApiError)) throw error;
+      const { statusCode, message } = error;
+      const { ServerError, Network, Unknown } = CardProviderErrorCode;
+      if (statusCode === 502) {
+        throw new CardProviderError(ServerError, 'Supported regions are temporarily unavailable', 502);
+      }
+      throw new CardProviderError(statusCode === 0 ? Network : Unknown, message, statusCode);
+    }
+  }
+
+  override destroy(): void {
+    clearTimeout(this.#cardholderCheckTimer);
+    this.#session.forget();
+    this.#home.invalidate();
+    super.destroy();
+  }
+
+  #subscribeToEvents(): void {
+    const { messenger } = this;
+    messenger.subscribe('KeyringController:unlock', () => {
+      if (this.#resetInProgress) return;
+      this.#triggerCardholderCheck();
+      this.#resumeSession().catch((error) => this.#report(error, { method: '#onUnlock' }));
+    });
+    messenger.subscribe(
+      'AccountTreeController:stateChange',
+      (_ids: string) => {
+        if (this.#resetInProgress) return;
+        this.#triggerCardholderCheck();
+        this.#discardCardHomeDataFromOtherAccount();
+      },
+      ({ accountTree }) =>
+        Object.values(accountTree.wallets)
+          .flatMap(({ groups }) => Object.values(groups).flatMap(({ accounts }) => accounts))
+          .sort()
+          .join(','),
+    );
+    messenger.subscribe(
+      'RemoteFeatureFlagController:stateChange',
+      (_flag: string) => {
+        if (!this.#resetInProgress) this.#triggerCardholderCheck();
+      },
+      ({ remoteFeatureFlags }) => JSON.stringify(remoteFeatureFlags.cardFeature ?? {}),
+    );
+  }
+
+  async #resumeSession(): Promise<void> {
+    const { isAuthenticated } = await this.validateAndRefreshSession();
+    if (isAuthenticated && !this.#resetInProgress) await this.fetchCardHomeData();
+  }
+
+  #triggerCardholderCheck(): void {
+    clearTimeout(this.#cardholderCheckTimer);
+    this.#cardholderCheckTimer = setTimeout(() => {
+      const { accountsApiUrl } = this.#readFlag()?.constants ?? {};
+      const { accounts } = this.messenger.call('AccountsController:getState').internalAccounts;
+      const ids = Object.values(accounts)
+        .filter(({ type }) => isEvmAccountType(type))
+        .map(({ address }) => `eip155:0:${address}`);
+      this.checkCardholderAccounts(ids, accountsApiUrl).catch((error) =>
+        this.#report(error, { method: '#triggerCardholderCheck' }),
+      );
+    }, CARDHOLDER_CHECK_DELAY_MS);
+  }
+
+  /** Finds out which accounts belong to a cardholder. Those that could not be asked for keep their standing. */
+  async checkCardholderAccounts(ids: readonly string[], accountsApiUrl: string | undefined): Promise<void> {
+    if (ids.length === 0 || !accountsApiUrl) return;
+    const resets = this.#resetCount;
+    const batches: string[][] = [];
+    for (let start = 0; start < ids.length; start += CARDHOLDER_BATCH_SIZE) {
+      batches.push(ids.slice(start, start + CARDHOLDER_BATCH_SIZE).map((id) => id.toLowerCase()));
+    }
+    const found: string[] = [];
+    let hasAnswer = false;
+    for (let start = 0; start < batches.length; start += CARDHOLDER_BATCHES_AT_ONCE) {
+      const group = batches.slice(start, start + CARDHOLDER_BATCHES_AT_ONCE);
+      const answers = await Promise.allSettled(group.map((batch) => fetchCardholderBatch(batch, accountsApiUrl)));
+      for (const [index, answer] of answers.entries()) {
+        if (answer.status === 'fulfilled') {
+          hasAnswer = true;
+          found.push(...answer.value);
+        } else {
+          const batch = group[index] ?? [];
+          found.push(...this.state.cardholderAccounts.filter((id) => batch.includes(id)));
+          this.#report(answer.reason, { method: 'checkCardholderAccounts', data: { accountCount: ids.length } });
+        }
+      }
+    }
+    if (hasAnswer && resets === this.#resetCount) this.#change({ cardholderAccounts: [...new Set(found)] });
+  }
+
+  #readFlag(): CardFeatureFlag | undefined {
+    return readCardFeatureFlag(this.messenger.call('RemoteFeatureFlagController:getState').remoteFeatureFlags);
+  }
+
+  /** That of the Ethereum account in use. After the start the wallet may not have put its accounts in groups yet. */
+  #resolveCardHomeDataAddress(): string | undefined {
+    const { accounts, selectedAccount } = this.messenger.call('AccountsController:getState').internalAccounts;
+    const group = this.messenger.call('AccountTreeController:getAccountsFromSelectedAccountGroup');
+    const candidates = group.length > 0 ? group : [accounts[selectedAccount]];
+    return candidates.find((account) => account && isEvmAccountType(account.type))?.address;
+  }
+
+  #discardCardHomeDataFromOtherAccount(): void {
+    const { cardHomeData, cardHomeDataAddress } = this.state;
+    if (!cardHomeData || !cardHomeDataAddress) return;
+    const address = this.#resolveCardHomeDataAddress();
+    if (address && isSameAddress(address, cardHomeDataAddress)) return;
+    this.#change(NO_HOME);
+  }
+
+  #findProvider(id: CardProviderId | null): CardProvider | undefined {
+    if (!id) return undefined;
+    const known = this.#providers.get(id);
+    if (known) return known;
+    const provider = this.#options.createProvider[id]?.();
+    if (provider) this.#providers.set(id, provider);
+    return provider;
+  }
+
+  /** What belongs to one issuer is not shown, or sent, to another. */
+  #activate(providerId: CardProviderId): void {
+    if (this.state.activeProviderId === providerId) return;
+    const wasActive = this.state.activeProviderId !== null;
+    this.#signIn = undefined;
+    if (wasActive) {
+      this.#session.forget();
+      this.#forgetUser(null);
+    }
+    this.#change({ activeProviderId: providerId });
+  }
+
+  async #startSession(provider: CardProvider, tokenSet: CardTokenSet): Promise<void> {
+    // A former session, also one with another issuer, ends with the new one.
+    const formerIds = Object.values(CardProviderIds).filter((id) => id !== provider.id);
+    const opened = this.#session.open(provider.id, tokenSet);
+    this.#home.invalidate();
+    this.#options.platform.forgetServerData();
+    this.#change({
+      ...NO_HOME,
+      isAuthenticated: true,
+      lastUnauthenticatedReason: null,
+      ...this.#describeUser(provider.id, tokenSet),
+    });
+    for (const id of formerIds) this.#endSession(id, 'submitCredentials');
+    await opened;
+    this.fetchCardHomeData().catch((error) => this.#report(error, { method: 'submitCredentials/fetchCardHomeData' }));
+  }
+
+  async #endAllSessions(method: string): Promise<void> {
+    this.#signIn = undefined;
+    this.#session.forget();
+    this.#forgetUser(null);
+    await Promise.all(Object.values(CardProviderIds).map((id) => this.#endSession(id, method)));
+  }
+
+  /** Ends a session on the phone at once, and tells its issuer without waiting for an answer. */
+  async #endSession(id: CardProviderId, method: string): Promise<void> {
+    const { tokenStore } = this.#options;
+    try {
+      const tokens = await tokenStore.get(id);
+      await tokenStore.remove(id);
+      const provider = tokens && this.#findProvider(id);
+      if (provider) this.#endAtIssuer(provider, tokens, method);
+    } catch (error) {
+      this.#report(error, { method, provider: id });
+    }
+  }
+
+  #endAtIssuer(provider: CardProvider, tokens: CardTokenSet, method = 'logout'): void {
+    provider.logout(tokens).catch((error) => this.#report(error, { method, provider: provider.id }));
+  }
+
+  #forgetUser(reason?: string | null): void {
+    const { activeProviderId, lastUnauthenticatedReason, providerData } = this.state;
+    this.#home.invalidate();
+    this.#options.platform.forgetServerData();
+    this.#change({
+      ...NO_HOME,
+      isAuthenticated: false,
+      providerUserId: null,
+      lastUnauthenticatedReason: reason === undefined ? lastUnauthenticatedReason : reason,
+      providerData: activeProviderId ? { ...providerData, [activeProviderId]: {} } : providerData,
+    });
+  }
+
+  #describeUser(providerId: CardProviderId, { location, providerUserId, cardholderAccountId }: CardTokenSet) {
+    const { providerData } = this.state;
+    return {
+      providerUserId: providerUserId ?? cardholderAccountId ?? null,
+      providerData: { ...providerData, [providerId]: { ...providerData[providerId], location } },
+    };
+  }
+
+  async #setCardStatus(
+    status: CardStatus,
+    method: 'freezeCard' | 'unfreezeCard',
+    operation: (provider: CardProvider, tokens: CardTokenSet) => Promise<void>,
+  ): Promise<void> {
+    const card = this.state.cardHomeData?.card;
+    const { generation } = this.#session;
+    if (card) this.#changeHome({ card: { ...card, status } });
+    try {
+      await this.#session.run(operation);
+    } catch (error) {
+      const shown = this.state.cardHomeData?.card;
+      if (card && shown?.id === card.id && shown.status === status && generation === this.#session.generation) {
+        this.#changeHome({ card: { ...shown, status: card.status } });
+      }
+      throw error;
+    }
+    await this.#refreshCardAfterStatusChange(`${method}/refresh`);
+  }
+
+  /** The card is frozen whatever comes of this: its new record is read again with the next fetch. */
+  async #refreshCardAfterStatusChange(method: string): Promise<void> {
+    try {
+      const card = await this.#session.run((provider, tokens) => provider.getCardDetails(tokens));
+      if (this.state.cardHomeData) this.#changeHome({ card });
+    } catch (error) {
+      if (!this.state.isAuthenticated) throw error;
+      this.#report(error, { method });
+    }
+  }
+
+  /** Runs an operation that an issuer may lack. Nothing is read or sent where it does. */
+  async #call<Name extends OptionalOperation, Result>(
+    name: Name,
+    refusal: string,
+    run: (operation: Operation<Name>, tokens: CardTokenSet) => Promise<Result>,
+  ): Promise<Result> {
+    if (!this.getActiveProvider()[name]) throw unknownError(refusal);
+    return this.#session.run((provider, tokens) => {
+      const operation = provider[name] as Operation<Name> | undefined;
+      if (!operation) throw unknownError(refusal);
+      return run(operation.bind(provider) as Operation<Name>, tokens);
+    });
+  }
+
+  #changeHome(change: Partial<CardHomeData>): void {
+    const { cardHomeData } = this.state;
+    if (cardHomeData) this.#change({ cardHomeData: { ...cardHomeData, ...change } });
+  }
+
+  #change(change: Partial<CardControllerState>): void {
+    this.update((state) => {
+      Object.assign(state, change);
+    });
+  }
+
+  #report(error: unknown, failure: CardFailure): void {
+    this.#options.platform.reportError(error, failure);
+  }
+}
+
+/** A sign-in under way, which has its session once the issuer has answered. */
+type SignIn = { provider: CardProvider; session?: CardAuthSession };
+
+type OptionalOperation = {
+  [Name in keyof CardProvider]-?: undefined extends CardProvider[Name] ? Name : never;
+}[keyof CardProvider];
+type Operation<Name extends OptionalOperation> = NonNullable<CardProvider[Name]>;
+
+const NO_HOME = {
+  cardHomeData: null,
+  cardHomeDataAddress: null,
+  cardHomeDataReadAt: null,
+  cardHomeDataStatus: 'idle',
+} satisfies Partial<CardControllerState>;
+
+const unknownError = (message: string) => new CardProviderError(CardProviderErrorCode.Unknown, message);
+const signInEnded = () => unknownError('The sign-in has ended in the meantime');
+
+async function fetchCardholderBatch(ids: readonly string[], accountsApiUrl: string): Promise<string[]> {
+  const query = new URLSearchParams({ accountIds: ids.join(','), label: 'card_user' });
+  const answer = await fetchJson(`${accountsApiUrl.replace(/\/+$/, '')}/v1/metadata?${query}`);
+  const { is } = (answer ?? {}) as { is?: unknown };
+  // Only what was asked for: an answer adds no account to the wallet.
+  return Array.isArray(is) ? ids.filter((id) => is.some((one) => String(one).toLowerCase() === id)) : [];
+}

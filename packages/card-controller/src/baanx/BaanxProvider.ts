@@ -1,0 +1,422 @@
+import type { CaipChainId, Hex } from '@nembra/primitives';
+import { detail } from '@nembra/primitives';
+import * as v from 'valibot';
+import { formatUnits } from 'viem';
+import { getApprovalLogs } from '../approvalLogs';
+import { CardApiError, CardError, CardProviderError, CardProviderErrorCode, mapApiError } from '../errors';
+import type { CardFeatureFlag } from '../flags';
+import { type CardNetworkName, caipChainIdToNetwork, SPENDING_LIMIT_UNSUPPORTED_TOKENS } from '../networks';
+import { findNode } from '../node';
+import { isSameFundingAsset } from '../orderAssets';
+import type { CardProvider } from '../provider';
+import {
+  type ApplePayProvisioning,
+  type CardAuthResult,
+  type CardAuthSession,
+  type CardCapabilities,
+  type CardCredentials,
+  type CardCreditWallet,
+  type CardDelegationSettings,
+  type CardDetails,
+  type CardHomeData,
+  type CardPicture,
+  type CardPictureOptions,
+  CardProviderIds,
+  type CardRewardWallet,
+  type CardTokenSet,
+  type CardTokenVerdict,
+  type CardTransactionPage,
+  type CardTransactionQuery,
+  type CardWithdrawal,
+  type CardWithdrawEstimation,
+  type CardWithdrawRequest,
+  type DelegationChallenge,
+  type DelegationChallengeRequest,
+  type DelegationMessageRequest,
+  type FundingApproval,
+  type FundingAsset,
+  type GoogleWalletProvisioning,
+} from '../records';
+import { buildActions, buildAlerts, CardStatusSchema, mapAccountStatus, mapCardDetails, UserSchema } from './account';
+import { type BaanxService, unwrapData } from './BaanxService';
+import {
+  buildDelegationMessage,
+  buildFundingOptions,
+  buildSupportedTokens,
+  chainOfSettings,
+  validateDelegationSettings,
+} from './delegation';
+import { getOnChainAssets } from './onChainAssets';
+import { BaanxSignIn, read } from './signIn';
+import { listTransactions } from './transactions';
+import { fetchWalletDetails, mapWalletDetailsToAssets, pickPrimaryAsset } from './wallets';
+
+/** A token that ends so soon is renewed first. */
+const RENEWAL_MS = 60_000;
+
+const CAPABILITIES: CardCapabilities = {
+  authMethod: 'email_password',
+  supportsOTP: true,
+  supportsFundingApproval: true,
+  supportsFundingLimits: true,
+  fundingChains: ['eip155:59144', 'eip155:8453'],
+  supportsFreeze: true,
+  supportsPushProvisioning: true,
+  onboarding: {
+    type: 'steps',
+    steps: [
+      'email_verification',
+      'phone_verification',
+      'identity_verification',
+      'personal_details',
+      'physical_address',
+      'consent',
+    ],
+    kycProvider: 'veriff',
+  },
+  supportsPinView: true,
+  supportsPinSet: false,
+  supportsCashback: true,
+  supportsCredit: true,
+  supportsSensitiveDetailsView: false,
+  supportsTravel: true,
+  supportsTransactionHistory: true,
+  supportsMoneyAccountLinking: true,
+};
+
+const ChallengeSchema = v.object({
+  token: v.string(),
+  nonce: v.string(),
+  expiresAt: detail(v.union([v.string(), v.number()])),
+});
+const PictureSchema = v.object({ imageUrl: v.string() });
+const RewardWalletSchema = v.object({
+  id: v.string(),
+  balance: v.string(),
+  currency: v.string(),
+  isWithdrawable: v.boolean(),
+});
+const CreditWalletSchema = v.object({
+  ...RewardWalletSchema.entries,
+  moneyAccountAmount: detail(v.string()),
+  refundAmount: detail(v.string()),
+});
+const EstimationSchema = v.object({
+  fee: v.string(),
+  minimumAmount: detail(v.string()),
+  network: detail(v.string()),
+});
+const WithdrawalSchema = v.object({ id: v.string(), txHash: detail(v.string()) });
+const GoogleSchema = v.object({ data: v.object({ opaquePaymentCard: v.pipe(v.string(), v.minLength(1)) }) });
+const AppleSchema = v.object({
+  encryptedPassData: v.pipe(v.string(), v.minLength(1)),
+  activationData: v.pipe(v.string(), v.minLength(1)),
+  ephemeralPublicKey: v.pipe(v.string(), v.minLength(1)),
+});
+const CountriesSchema = v.object({
+  countries: v.array(v.object({ iso3166alpha2: v.string(), canSignUp: detail(v.boolean()) })),
+});
+
+export type BaanxProviderOptions = {
+  service: BaanxService;
+  getCardFeatureFlag(): CardFeatureFlag | undefined;
+  redirectUrl: string;
+  /** The host for which the user signs that an address is theirs. */
+  appHost: string;
+  /** The nodes of a card network, the first to be asked first. */
+  nodeUrls: Partial<Record<CardNetworkName, readonly string[]>>;
+  report(error: unknown, operation: string): void;
+};
+
+/** The issuer Baanx. */
+export class BaanxProvider implements CardProvider {
+  readonly id = CardProviderIds.Baanx;
+  readonly capabilities = CAPABILITIES;
+  readonly #options: BaanxProviderOptions;
+  readonly #service: BaanxService;
+  readonly #signIn: BaanxSignIn;
+
+  constructor(options: BaanxProviderOptions) {
+    this.#options = options;
+    this.#service = options.service;
+    this.#signIn = new BaanxSignIn(options.service, options.redirectUrl);
+  }
+
+  initiateAuth(country: string): Promise<CardAuthSession> {
+    return this.#signIn.initiateAuth(country);
+  }
+
+  async submitCredentials(session: CardAuthSession, credentials: CardCredentials): Promise<CardAuthResult> {
+    if (credentials.type === 'email_password') return this.#signIn.handleEmailPassword(session, credentials);
+    throw new CardProviderError(CardProviderErrorCode.Unknown, `Unsupported credential type: ${credentials.type}`);
+  }
+
+  refreshTokens(tokens: CardTokenSet): Promise<CardTokenSet> {
+    return this.#signIn.refreshTokens(tokens);
+  }
+
+  validateTokens({ accessTokenExpiresAt, refreshTokenExpiresAt, refreshToken }: CardTokenSet): CardTokenVerdict {
+    const now = Date.now();
+    if (!accessTokenExpiresAt || accessTokenExpiresAt - RENEWAL_MS > now) return 'valid';
+    if (refreshToken && (!refreshTokenExpiresAt || refreshTokenExpiresAt > now)) return 'needs_refresh';
+    return accessTokenExpiresAt > now ? 'valid' : 'expired';
+  }
+
+  async logout(tokens: CardTokenSet): Promise<void> {
+    const { refreshToken } = tokens;
+    await this.#service.requestAs(tokens, '/v1/auth/logout', { method: 'POST', body: { refreshToken } });
+  }
+
+  async servesCountry(country: string): Promise<boolean> {
+    const answer = await this.#service
+      .request('/v1/auth/settings', { location: 'international' })
+      .catch((error) => Promise.reject(mapApiError(error, 'servesCountry')));
+    const { countries } = read(CountriesSchema, answer, 'servesCountry');
+    const code = country.toUpperCase();
+    return countries.some(
+      ({ iso3166alpha2, canSignUp }) => iso3166alpha2.toUpperCase() === code && canSignUp !== false,
+    );
+  }
+
+  async getCardHomeData(_address: string, tokens: CardTokenSet): Promise<CardHomeData> {
+    const { service, getCardFeatureFlag, report } = this.#options;
+    const [details, card, user, delegationSettings] = await Promise.all([
+      fetchWalletDetails(tokens, { service, flag: getCardFeatureFlag(), report }),
+      this.getCardDetails(tokens).catch((error) => {
+        if (error instanceof CardProviderError && error.code === CardProviderErrorCode.NoCard) return null;
+        throw error;
+      }),
+      this.#get(tokens, '/v1/user', UserSchema, 'getCardHomeData'),
+      this.#getDelegationSettings(tokens),
+    ]);
+    const held = buildSupportedTokens(mapWalletDetailsToAssets(details), delegationSettings);
+    const options = buildFundingOptions(delegationSettings).filter(
+      (option) => !held.some((asset) => isSameToken(asset, option)),
+    );
+    const first = pickPrimaryAsset(held);
+    const originalSpendingCap = first && (await this.#fetchOriginalSpendingCap(first, delegationSettings));
+    const primaryFundingAsset = first && { ...first, ...(originalSpendingCap && { originalSpendingCap }) };
+    const account = mapAccountStatus(user, card);
+    return {
+      primaryFundingAsset,
+      fundingAssets: held.map((asset) => (asset === first && primaryFundingAsset ? primaryFundingAsset : asset)),
+      availableFundingAssets: [...held, ...options],
+      card,
+      account,
+      alerts: buildAlerts(primaryFundingAsset, card, account),
+      actions: buildActions(primaryFundingAsset, card, account),
+      delegationSettings,
+    };
+  }
+
+  getOnChainAssets(owner: string): Promise<CardHomeData> {
+    const { getCardFeatureFlag, nodeUrls, report } = this.#options;
+    return getOnChainAssets({ owner, flag: getCardFeatureFlag(), nodeUrls: nodeUrls.tivra ?? [], report });
+  }
+
+  async getCardDetails(tokens: CardTokenSet): Promise<CardDetails> {
+    try {
+      const answer = await this.#service.requestAs(tokens, '/v1/card/status');
+      return mapCardDetails(read(CardStatusSchema, answer, 'getCardDetails'));
+    } catch (error) {
+      if (error instanceof CardApiError && error.statusCode === 404) {
+        throw new CardProviderError(CardProviderErrorCode.NoCard, 'User has no card', 404);
+      }
+      throw mapApiError(error, 'getCardDetails');
+    }
+  }
+
+  async freezeCard(cardId: string, tokens: CardTokenSet): Promise<void> {
+    await this.#post(tokens, '/v1/card/freeze', { cardId }, 'freezeCard');
+  }
+
+  async unfreezeCard(cardId: string, tokens: CardTokenSet): Promise<void> {
+    await this.#post(tokens, '/v1/card/unfreeze', { cardId }, 'unfreezeCard');
+  }
+
+  getCardDetailsView(tokens: CardTokenSet, options: CardPictureOptions): Promise<CardPicture> {
+    return this.#requestPicture(tokens, '/v1/card/details/token', options, 'getCardDetailsView');
+  }
+
+  getCardPinView(tokens: CardTokenSet, options: CardPictureOptions): Promise<CardPicture> {
+    return this.#requestPicture(tokens, '/v1/card/pin/token', options, 'getCardPinView');
+  }
+
+  async updateAssetPriority(
+    chosen: FundingAsset,
+    assets: readonly FundingAsset[],
+    tokens: CardTokenSet,
+  ): Promise<void> {
+    const ranked = assets
+      .filter(({ externalId }) => externalId !== undefined)
+      .sort((left, right) => (left.priority || Infinity) - (right.priority || Infinity));
+    // Without the chosen one all others would be put in order, and nothing would be chosen.
+    if (!ranked.some((asset) => isSameFundingAsset(asset, chosen))) {
+      throw new CardProviderError(CardProviderErrorCode.Unknown, 'No wallet IDs available for priority update');
+    }
+    let next = 2;
+    const wallets = ranked.map((asset) => ({
+      id: asset.externalId,
+      priority: isSameFundingAsset(asset, chosen) ? 1 : next++,
+    }));
+    await this.#service.requestAs(tokens, '/v1/wallet/external/priority', { method: 'PUT', body: { wallets } });
+  }
+
+  async fetchDelegationChallenge(
+    { network, address, faucet }: DelegationChallengeRequest,
+    tokens: CardTokenSet,
+  ): Promise<DelegationChallenge> {
+    const query = new URLSearchParams({ network, address, ...(faucet && { faucet: 'true' }) });
+    const answer = await this.#service.requestAs(tokens, `/v1/delegation/token?${query}`);
+    const { token, nonce, expiresAt } = read(ChallengeSchema, answer, 'fetchDelegationChallenge');
+    return { delegationToken: token, nonce, expiresAt };
+  }
+
+  generateCardDelegationSignatureMessage(request: DelegationMessageRequest): string {
+    return buildDelegationMessage(request, this.#options.appHost);
+  }
+
+  async approveFunding(approval: FundingApproval, tokens: CardTokenSet): Promise<void> {
+    const { address, network, currency, amount, txHash, sigHash, sigMessage, token } = approval;
+    if (!txHash || !sigHash || !sigMessage || !token) {
+      const message = 'approveFunding requires txHash, sigHash, sigMessage, and delegation token';
+      throw new CardProviderError(CardProviderErrorCode.Unknown, message);
+    }
+    const path = `/v1/delegation/${network === 'solana' ? 'solana' : 'evm'}/post-approval`;
+    const body = { address, network, currency: currency.toLowerCase(), amount, txHash, sigHash, sigMessage, token };
+    await this.#service.requestAs(tokens, path, { method: 'POST', body });
+  }
+
+  async createGoogleWalletProvisioningRequest(tokens: CardTokenSet): Promise<GoogleWalletProvisioning> {
+    const path = '/v1/card/wallet/provision/google';
+    const answer = await this.#service.requestAs(tokens, path, { method: 'POST', body: {} });
+    const result = v.safeParse(GoogleSchema, answer);
+    if (result.success) return result.output.data;
+    const message = 'Google Wallet provisioning response missing opaquePaymentCard';
+    throw new CardProviderError(CardProviderErrorCode.ServerError, message);
+  }
+
+  async createApplePayProvisioningRequest(
+    request: Record<string, unknown>,
+    tokens: CardTokenSet,
+  ): Promise<ApplePayProvisioning> {
+    const path = '/v1/card/wallet/provision/apple';
+    const answer = await this.#service.requestAs(tokens, path, { method: 'POST', body: request });
+    const result = v.safeParse(AppleSchema, unwrapData(answer));
+    if (result.success) return result.output;
+    const message = 'Apple Pay provisioning response missing required fields';
+    throw new CardProviderError(CardProviderErrorCode.ServerError, message);
+  }
+
+  getCashbackWallet(tokens: CardTokenSet): Promise<CardRewardWallet> {
+    return this.#get(tokens, '/v1/wallet/cashback', RewardWalletSchema, 'getCashbackWallet');
+  }
+
+  getCashbackWithdrawEstimation(tokens: CardTokenSet): Promise<CardWithdrawEstimation> {
+    const path = '/v1/wallet/cashback/withdrawal-estimate';
+    return this.#get(tokens, path, EstimationSchema, 'getCashbackWithdrawEstimation');
+  }
+
+  withdrawCashback({ amount }: CardWithdrawRequest, tokens: CardTokenSet): Promise<CardWithdrawal> {
+    return this.#withdraw(tokens, '/v1/wallet/cashback/withdrawals', amount, 'withdrawCashback');
+  }
+
+  getCreditWallet(tokens: CardTokenSet): Promise<CardCreditWallet> {
+    return this.#get(tokens, '/v1/wallet/credit', CreditWalletSchema, 'getCreditWallet');
+  }
+
+  getCreditWithdrawEstimation(tokens: CardTokenSet): Promise<CardWithdrawEstimation> {
+    const path = '/v1/wallet/credit/withdrawal-estimate';
+    return this.#get(tokens, path, EstimationSchema, 'getCreditWithdrawEstimation');
+  }
+
+  withdrawCredit({ amount }: CardWithdrawRequest, tokens: CardTokenSet): Promise<CardWithdrawal> {
+    return this.#withdraw(tokens, '/v1/wallet/credit/withdrawals', amount, 'withdrawCredit');
+  }
+
+  listTransactions(query: CardTransactionQuery, tokens: CardTokenSet): Promise<CardTransactionPage> {
+    return listTransactions(this.#service, query, tokens);
+  }
+
+  async #get<Schema extends v.GenericSchema>(
+    tokens: CardTokenSet,
+    path: string,
+    schema: Schema,
+    operation: string,
+  ): Promise<v.InferOutput<Schema>> {
+    try {
+      return read(schema, await this.#service.requestAs(tokens, path), operation);
+    } catch (error) {
+      throw mapApiError(error, operation);
+    }
+  }
+
+  async #post(tokens: CardTokenSet, path: string, body: unknown, operation: string): Promise<unknown> {
+    try {
+      return await this.#service.requestAs(tokens, path, { method: 'POST', body });
+    } catch (error) {
+      throw mapApiError(error, operation);
+    }
+  }
+
+  async #withdraw(tokens: CardTokenSet, path: string, amount: string, operation: string): Promise<CardWithdrawal> {
+    return read(WithdrawalSchema, await this.#post(tokens, path, { amount }, operation), operation);
+  }
+
+  async #requestPicture(
+    tokens: CardTokenSet,
+    path: string,
+    { customCss }: CardPictureOptions,
+    operation: string,
+  ): Promise<CardPicture> {
+    const { imageUrl } = read(PictureSchema, await this.#post(tokens, path, { customCss }, operation), operation);
+    if (this.#service.isOwnUrl(imageUrl)) return { url: imageUrl };
+    throw new CardProviderError(CardProviderErrorCode.ServerError, 'The picture would come over an open line');
+  }
+
+  /** Settings that make no sense hide what could be enabled, and not the card. */
+  async #getDelegationSettings(tokens: CardTokenSet): Promise<CardDelegationSettings | null> {
+    const answer = await this.#service
+      .requestAs(tokens, '/v1/delegation/chain/config')
+      .catch((error) => Promise.reject(mapApiError(error, 'getDelegationSettings')));
+    try {
+      return validateDelegationSettings(answer);
+    } catch (error) {
+      if (!(error instanceof CardError)) throw error;
+      this.#options.report(error, 'getDelegationSettings');
+      return null;
+    }
+  }
+
+  /** What the user approved last for an asset, as the chain tells. */
+  async #fetchOriginalSpendingCap(
+    asset: FundingAsset,
+    settings: CardDelegationSettings | null,
+  ): Promise<string | undefined> {
+    const { chainId, symbol, decimals, walletAddress } = asset;
+    const network = caipChainIdToNetwork[chainId];
+    const urls = network && this.#options.nodeUrls[network];
+    const spender = settings?.networks.find((entry) => chainOfSettings(entry) === chainId)?.delegationContract;
+    const token = asset.stagingTokenAddress || asset.address;
+    const isTracked = isEvm(chainId) && !SPENDING_LIMIT_UNSUPPORTED_TOKENS.includes(symbol.toUpperCase());
+    if (!isTracked || !urls || !spender || !token || decimals === undefined) return undefined;
+    try {
+      const node = await findNode(urls);
+      const logs = await getApprovalLogs(node, {
+        owner: walletAddress as Hex,
+        tokens: [token as Hex],
+        spenders: [spender as Hex],
+      });
+      const last = logs.at(-1);
+      return last && formatUnits(last.value, decimals);
+    } catch (error) {
+      this.#options.report(error, 'fetchOriginalSpendingCap');
+      return undefined;
+    }
+  }
+}
+
+const isEvm = (chainId: CaipChainId) => chainId.startsWith('eip155:');
+const isSameToken = (left: FundingAsset, right: FundingAsset) =>
+  left.chainId === right.chainId &&
+  [left.address, left.stagingTokenAddress].some((address) => address?.toLowerCase() === right.address.toLowerCase());

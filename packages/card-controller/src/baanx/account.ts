@@ -1,0 +1,128 @@
+import { detail } from '@nembra/primitives';
+import * as v from 'valibot';
+import { SPENDING_LIMIT_UNSUPPORTED_TOKENS } from '../networks';
+import {
+  type CardAccountStatus,
+  type CardAction,
+  type CardAlert,
+  type CardDetails,
+  CardStatus,
+  CardType,
+  type FundingAsset,
+  FundingAssetStatus,
+} from '../records';
+
+/** The part of an approval that is used up when the user is told that the limit is near. */
+const NEAR_LIMIT_SHARE = 0.8;
+
+const text = detail(v.nullable(v.string()));
+
+export const UserSchema = v.object({
+  id: text,
+  firstName: text,
+  lastName: text,
+  email: text,
+  phoneNumber: text,
+  phoneCountryCode: text,
+  verificationState: text,
+  addressLine1: text,
+  addressLine2: text,
+  city: text,
+  usState: text,
+  zip: text,
+  countryOfResidence: text,
+  countryOfNationality: text,
+  createdAt: text,
+});
+/** Whom the issuer takes the user to be. */
+export type BaanxUser = v.InferOutput<typeof UserSchema>;
+
+export const CardStatusSchema = v.object({
+  id: v.string(),
+  status: v.string(),
+  type: detail(v.string()),
+  panLast4: text,
+  holderName: text,
+});
+
+const STATUSES: Record<string, CardStatus | undefined> = CardStatus;
+const TYPES: Record<string, CardType | undefined> = CardType;
+
+export function mapCardDetails({ id, status, type, panLast4, holderName }: v.InferOutput<typeof CardStatusSchema>) {
+  // A state that is not known cannot be paid with, as far as anybody here can tell.
+  const known = STATUSES[status.toUpperCase()] ?? CardStatus.BLOCKED;
+  return {
+    id,
+    status: known,
+    type: TYPES[type?.toUpperCase() ?? ''] ?? CardType.VIRTUAL,
+    lastFour: panLast4 ?? '',
+    holderName: holderName ?? '',
+    isFreezable: known === CardStatus.ACTIVE || known === CardStatus.FROZEN,
+  } satisfies CardDetails;
+}
+
+export function mapAccountStatus(user: BaanxUser, card: CardDetails | null): CardAccountStatus {
+  const { firstName, lastName, addressLine1, addressLine2, city, usState, zip, countryOfResidence, createdAt } = user;
+  return {
+    verificationStatus: user.verificationState ?? null,
+    provisioningEligible: card?.status === CardStatus.ACTIVE && isAccountEligibleForProvisioning(createdAt),
+    holderName: firstName ? `${firstName} ${lastName ?? ''}`.trim() : null,
+    shippingAddress: addressLine1
+      ? {
+          line1: addressLine1,
+          ...(addressLine2 && { line2: addressLine2 }),
+          city: city ?? '',
+          ...(usState && { state: usState }),
+          postalCode: zip ?? '',
+          country: countryOfResidence ?? '',
+        }
+      : null,
+    countryOfResidence: countryOfResidence?.toUpperCase() ?? null,
+    usState: usState?.toUpperCase() ?? null,
+    createdAt: createdAt ?? null,
+  };
+}
+
+/** An account is complete, and can have its card in the phone's wallet, once the issuer tells since when it has it. */
+const isAccountEligibleForProvisioning = (createdAt: string | null | undefined) =>
+  Date.parse(createdAt ?? '') <= Date.now();
+
+export function buildAlerts(
+  primary: FundingAsset | null,
+  card: CardDetails | null,
+  account: CardAccountStatus | null,
+): CardAlert[] {
+  const alerts: CardAlert[] = [];
+  const status = account?.verificationStatus;
+  if (status === 'PENDING' || status === 'UNVERIFIED') alerts.push({ type: 'kyc_pending', dismissable: false });
+  if (status === 'VERIFIED' && !card && primary) alerts.push({ type: 'card_provisioning', dismissable: false });
+  if (card?.status !== CardStatus.FROZEN && isNearLimit(primary)) {
+    alerts.push({
+      type: 'close_to_spending_limit',
+      dismissable: true,
+      action: { type: 'navigate', route: 'SpendingLimit' },
+    });
+  }
+  return alerts;
+}
+
+function isNearLimit(asset: FundingAsset | null): boolean {
+  if (asset?.status !== FundingAssetStatus.Limited || !asset.originalSpendingCap) return false;
+  if (!asset.chainId.startsWith('eip155:') || SPENDING_LIMIT_UNSUPPORTED_TOKENS.includes(asset.symbol.toUpperCase())) {
+    return false;
+  }
+  const approved = Number(asset.originalSpendingCap);
+  return approved > 0 && (approved - Number(asset.spendingCap)) / approved >= NEAR_LIMIT_SHARE;
+}
+
+export function buildActions(
+  primary: FundingAsset | null,
+  card: CardDetails | null,
+  account: CardAccountStatus | null,
+): CardAction[] {
+  const isVerified = account?.verificationStatus === 'VERIFIED';
+  if (isVerified && (!primary || (card && primary.status === FundingAssetStatus.Inactive))) {
+    return [{ type: 'enable_card' }];
+  }
+  return card && card.status !== CardStatus.BLOCKED && primary ? [{ type: 'add_funds', enabled: true }] : [];
+}

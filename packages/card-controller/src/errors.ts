@@ -1,0 +1,113 @@
+import { tryParseJson } from '@nembra/primitives';
+
+export const CardProviderErrorCode = {
+  InvalidCredentials: 'InvalidCredentials',
+  InvalidOtp: 'InvalidOtp',
+  AccountDisabled: 'AccountDisabled',
+  Network: 'Network',
+  Timeout: 'Timeout',
+  ServerError: 'ServerError',
+  Forbidden: 'Forbidden',
+  NotFound: 'NotFound',
+  Conflict: 'Conflict',
+  NoCard: 'NoCard',
+  MoneyAccountLinkedToDifferentCard: 'MoneyAccountLinkedToDifferentCard',
+  Unknown: 'Unknown',
+} as const;
+export type CardProviderErrorCode = (typeof CardProviderErrorCode)[keyof typeof CardProviderErrorCode];
+
+/** What went wrong with an issuer, whichever it is. */
+export class CardProviderError extends Error {
+  override readonly name = 'CardProviderError';
+
+  constructor(
+    readonly code: CardProviderErrorCode,
+    message: string,
+    readonly statusCode?: number,
+    /** The issuer's own code. */
+    readonly errorCode?: string,
+  ) {
+    super(message);
+  }
+}
+
+/** One request of a card client that failed. 0: no answer came; 408: it took too long. */
+export class CardApiError extends Error {
+  override readonly name = 'CardApiError';
+  readonly errorCode: string | undefined;
+  readonly #responseBody: string;
+
+  constructor(
+    readonly statusCode: number,
+    path: string,
+    responseBody = '',
+  ) {
+    // A query can hold a key, and an answer what the user has typed: neither is for a log.
+    super(`${path.split('?')[0]} failed with status ${statusCode}`);
+    this.#responseBody = responseBody;
+    const body = tryParseJson(responseBody) as { errorCode?: unknown; code?: unknown } | undefined;
+    const code = body?.errorCode ?? body?.code;
+    this.errorCode = typeof code === 'string' ? code : undefined;
+  }
+
+  get responseBody(): string {
+    return this.#responseBody;
+  }
+}
+
+/** Whether the issuer has refused the access token, so that a new one may help. */
+export function isCardAuthTokenError(error: unknown): boolean {
+  return (
+    (error instanceof CardProviderError && error.code === CardProviderErrorCode.InvalidCredentials) ||
+    (error instanceof CardApiError && error.statusCode === 401)
+  );
+}
+
+/** The failure of an operation in the words that all issuers share. */
+export function mapApiError(error: unknown, operation: string): CardProviderError {
+  if (error instanceof CardProviderError) return error;
+  if (error instanceof CardApiError) {
+    const { statusCode, errorCode } = error;
+    const known = STATUSES[statusCode] ?? (statusCode >= 500 ? STATUSES[500] : undefined);
+    if (known) return new CardProviderError(known[0], `${known[1]} ${operation}`, statusCode, errorCode);
+  }
+  const message = (error instanceof Error && error.message) || `Unknown error on ${operation}`;
+  return new CardProviderError(CardProviderErrorCode.Unknown, message);
+}
+
+const STATUSES: Record<number, [code: CardProviderErrorCode, message: string]> = {
+  0: [CardProviderErrorCode.Network, 'Network error on'],
+  401: [CardProviderErrorCode.InvalidCredentials, 'Authentication failed on'],
+  403: [CardProviderErrorCode.Forbidden, 'Forbidden on'],
+  404: [CardProviderErrorCode.NotFound, 'Not found:'],
+  408: [CardProviderErrorCode.Timeout, 'Request timeout on'],
+  409: [CardProviderErrorCode.Conflict, 'Conflict on'],
+  429: [CardProviderErrorCode.Unknown, 'Rate limited on'],
+  500: [CardProviderErrorCode.ServerError, 'Server error on'],
+};
+
+export const CardErrorType = {
+  API_KEY_MISSING: 'API_KEY_MISSING',
+  CONFLICT_ERROR: 'CONFLICT_ERROR',
+  INVALID_CREDENTIALS: 'INVALID_CREDENTIALS',
+  NETWORK_ERROR: 'NETWORK_ERROR',
+  NOT_FOUND: 'NOT_FOUND',
+  SERVER_ERROR: 'SERVER_ERROR',
+  TIMEOUT_ERROR: 'TIMEOUT_ERROR',
+  UNKNOWN_ERROR: 'UNKNOWN_ERROR',
+  VALIDATION_ERROR: 'VALIDATION_ERROR',
+} as const;
+export type CardErrorType = (typeof CardErrorType)[keyof typeof CardErrorType];
+
+/** A failure of the application for a card. The message can be the issuer's own, which screens match. */
+export class CardError extends Error {
+  override readonly name = 'CardError';
+
+  constructor(
+    readonly type: CardErrorType,
+    message: string,
+    options?: { cause?: unknown },
+  ) {
+    super(message, options);
+  }
+}

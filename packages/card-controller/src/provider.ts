@@ -1,0 +1,89 @@
+import type {
+  ApplePayProvisioning,
+  CardAuthResult,
+  CardAuthSession,
+  CardCapabilities,
+  CardContactDetails,
+  CardCredentials,
+  CardCreditWallet,
+  CardDetails,
+  CardFundingSource,
+  CardHomeData,
+  CardPicture,
+  CardPictureOptions,
+  CardProviderId,
+  CardRewardWallet,
+  CardTokenSet,
+  CardTokenVerdict,
+  CardTransaction,
+  CardTransactionPage,
+  CardTransactionQuery,
+  CardWithdrawal,
+  CardWithdrawEstimation,
+  CardWithdrawRequest,
+  CreateCardRequest,
+  DelegationChallenge,
+  DelegationChallengeRequest,
+  DelegationMessageRequest,
+  FundingApproval,
+  FundingAsset,
+  GoogleWalletProvisioning,
+  SpendingPrerequisiteOptions,
+} from './records';
+
+/**
+ * A card issuer, as the controller speaks to each. It keeps nothing of the user between calls: whoever calls hands it the
+ * token set. Failures are a `CardProviderError`, or a `CardApiError` that tells the status. The optional operations are
+ * those that an issuer may lack.
+ */
+export type CardProvider = {
+  readonly id: CardProviderId;
+  readonly capabilities: CardCapabilities;
+
+  /** The account is that which signs, where the issuer takes a signature. */
+  initiateAuth(country: string, account?: { address: string }): Promise<CardAuthSession>;
+  submitCredentials(session: CardAuthSession, credentials: CardCredentials): Promise<CardAuthResult>;
+  refreshTokens(tokens: CardTokenSet): Promise<CardTokenSet>;
+  validateTokens(tokens: CardTokenSet): CardTokenVerdict;
+  logout(tokens: CardTokenSet): Promise<void>;
+  /** Fails rather than show less than there is: the controller then keeps what it has. */
+  getCardHomeData(address: string, tokens: CardTokenSet): Promise<CardHomeData>;
+  getCardDetails(tokens: CardTokenSet): Promise<CardDetails>;
+  freezeCard(cardId: string, tokens: CardTokenSet): Promise<void>;
+  unfreezeCard(cardId: string, tokens: CardTokenSet): Promise<void>;
+
+  /** Whether people of a country can apply, for an issuer that says so itself. */
+  servesCountry?(country: string): Promise<boolean>;
+  /** What a card may spend, as the chain tells anybody. Never fails. */
+  getOnChainAssets?(address: string): Promise<CardHomeData>;
+  getCardDetailsView?(tokens: CardTokenSet, options: CardPictureOptions): Promise<CardPicture>;
+  getCardPinView?(tokens: CardTokenSet, options: CardPictureOptions): Promise<CardPicture>;
+  setCardPin?(cardId: string, pin: string, tokens: CardTokenSet): Promise<void>;
+  getCardSensitiveDetails?(tokens: CardTokenSet): Promise<unknown>;
+  createFundingSource?(tokens: CardTokenSet): Promise<CardFundingSource>;
+  getFundingSources?(tokens: CardTokenSet): Promise<CardFundingSource[]>;
+  getSpendingPrerequisites?(
+    fundingSourceId: string,
+    options: SpendingPrerequisiteOptions,
+    tokens: CardTokenSet,
+  ): Promise<unknown>;
+  createCard?(request: CreateCardRequest, tokens: CardTokenSet): Promise<CardDetails>;
+  patchContactDetails?(details: CardContactDetails, tokens: CardTokenSet): Promise<void>;
+  updateAssetPriority?(chosen: FundingAsset, assets: readonly FundingAsset[], tokens: CardTokenSet): Promise<void>;
+  approveFunding?(approval: FundingApproval, tokens: CardTokenSet): Promise<void>;
+  fetchDelegationChallenge?(request: DelegationChallengeRequest, tokens: CardTokenSet): Promise<DelegationChallenge>;
+  generateCardDelegationSignatureMessage?(request: DelegationMessageRequest): string;
+  createGoogleWalletProvisioningRequest?(tokens: CardTokenSet): Promise<GoogleWalletProvisioning>;
+  createApplePayProvisioningRequest?(
+    request: Record<string, unknown>,
+    tokens: CardTokenSet,
+  ): Promise<ApplePayProvisioning>;
+  getCashbackWallet?(tokens: CardTokenSet): Promise<CardRewardWallet>;
+  getCashbackWithdrawEstimation?(tokens: CardTokenSet): Promise<CardWithdrawEstimation>;
+  withdrawCashback?(request: CardWithdrawRequest, tokens: CardTokenSet): Promise<CardWithdrawal>;
+  getCreditWallet?(tokens: CardTokenSet): Promise<CardCreditWallet>;
+  getCreditWithdrawEstimation?(tokens: CardTokenSet): Promise<CardWithdrawEstimation>;
+  withdrawCredit?(request: CardWithdrawRequest, tokens: CardTokenSet): Promise<CardWithdrawal>;
+  listTransactions?(query: CardTransactionQuery, tokens: CardTokenSet): Promise<CardTransactionPage>;
+  getTransaction?(id: string, tokens: CardTokenSet): Promise<CardTransaction>;
+};

@@ -1,0 +1,43 @@
+import { type FetchFunction, fetchAndRead, RequestTimeoutError } from '@nembra/controller-host';
+import { tryParseJson } from '@nembra/primitives';
+import { CardApiError } from './errors';
+
+export type CardRequest = {
+  baseUrl: string;
+  path: string;
+  method?: 'GET' | 'POST' | 'PUT' | 'PATCH';
+  body?: unknown;
+  headers?: Record<string, string>;
+  timeoutMs?: number;
+  fetchFunction?: FetchFunction;
+};
+
+/**
+ * Sends a request of a card client and gives the body of a good answer, not yet checked: nothing for an empty one. Every
+ * failure is a `CardApiError`. The time-out lasts until the body is read.
+ */
+export async function requestJson(request: CardRequest): Promise<unknown> {
+  const { path, timeoutMs = 15_000 } = request;
+  const { status, text } = await send(request, timeoutMs).catch((error) => {
+    throw new CardApiError(error instanceof RequestTimeoutError ? 408 : 0, path);
+  });
+  if (status < 200 || status > 299) throw new CardApiError(status, path, text);
+  if (!text) return undefined;
+  const body = tryParseJson(text);
+  // A page of a proxy, say.
+  if (body === undefined) throw new CardApiError(502, path, text);
+  return body;
+}
+
+const send = ({ baseUrl, path, method = 'GET', body, headers, fetchFunction }: CardRequest, timeoutMs: number) =>
+  fetchAndRead(
+    baseUrl + path,
+    {
+      method,
+      headers: { 'Content-Type': 'application/json', Accept: 'application/json', ...headers },
+      body: body === undefined ? undefined : JSON.stringify(body),
+      timeoutMs,
+      fetchFunction,
+    },
+    async (response) => ({ status: response.status, text: await response.text() }),
+  );

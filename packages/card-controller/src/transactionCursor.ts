@@ -1,0 +1,21 @@
+import { isRecord } from '@nembra/primitives';
+import { base64urlnopad } from '@scure/base';
+import type { CardProviderId } from './records';
+
+const VERSION = 1;
+
+/** Where a list of transactions goes on. Only the issuer that made it can read it. */
+export function encodeCardCursor(providerId: CardProviderId, payload: unknown): string {
+  return base64urlnopad.encode(new TextEncoder().encode(JSON.stringify({ v: VERSION, p: providerId, d: payload })));
+}
+
+/** Null for a text that is no cursor of this issuer. */
+export function decodeCardCursor(cursor: string, providerId: CardProviderId): unknown {
+  try {
+    const bytes = base64urlnopad.decode(cursor.replace(/=+$/, ''));
+    const content: unknown = JSON.parse(new TextDecoder().decode(bytes));
+    return isRecord(content) && content.v === VERSION && content.p === providerId ? (content.d ?? null) : null;
+  } catch {
+    return null;
+  }
+}

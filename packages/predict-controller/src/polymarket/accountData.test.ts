@@ -1,0 +1,32 @@
+import { expect, it } from 'vitest';
+import { parsePolymarketPositions } from './accountData';
+
+const position = {
+  asset: '7',
+  eventId: '1',
+  conditionId: `0x${'1'.repeat(64)}`,
+  outcome: 'Yes',
+  outcomeIndex: 0,
+  size: 20,
+  curPrice: 1,
+  redeemable: true,
+  cashPnl: 10,
+  percentPnl: 100,
+  currentValue: 20,
+  initialValue: 10,
+  avgPrice: 0.5,
+  title: 'Will it rain?',
+};
+
+it.each([
+  {
+    name: 'without what was paid for them',
+    change: { initialValue: null, avgPrice: null, percentPnl: null },
+    sizes: [20],
+  },
+  { name: 'of another kind of token', change: { asset: '0x7' }, sizes: [] },
+  { name: 'in a number that is none', change: { size: '20' }, sizes: [] },
+])('shares $name', async ({ change, sizes }) => {
+  const positions = await parsePolymarketPositions({ positions: [{ ...position, ...change }] });
+  expect(positions.map(({ size }) => size)).toEqual(sizes);
+});
