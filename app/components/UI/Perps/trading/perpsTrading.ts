@@ -74,7 +74,7 @@ export type PerpsTrading = {
     stopLossPrice: string | undefined,
     trackingData?: PerpsTrackingData,
   ): Promise<Outcome>;
-  /** Asks for money to be paid in. Gives whether it has left. */
+  /** Asks for money to be paid in, where it can be traded with. Gives whether it has left. */
   deposit(): Promise<boolean>;
   /** The same for an order, which is placed once when the money is there. */
   depositWithOrder(amount: string, order: PerpsOrderParams, origin?: Origin): Promise<boolean>;
@@ -201,7 +201,10 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         return result;
       }),
 
-    deposit: () => once('deposit', undefined, () => pay(start(), (controller) => controller.depositWithConfirmation())),
+    deposit: () =>
+      once('deposit', undefined, () =>
+        pay(start('trade_action'), (controller) => controller.depositWithConfirmation()),
+      ),
 
     depositWithOrder: (amount, order, { trader } = {}) =>
       once('depositWithOrder', [amount, withoutTick(order)], () =>
