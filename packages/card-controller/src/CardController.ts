@@ -120,6 +120,8 @@ export class CardController
   extends BaseController<typeof CARD_CONTROLLER_NAME, CardControllerState, CardControllerMessenger>
   implements CardControllerMethods
 {
+  /** Where an application for a card stands, so that it goes on there after the app was closed. */
+  readonly onboardingStore: CardOnboardingStore;
   readonly #options: CardControllerOptions;
   readonly #session: CardSession;
   readonly #home: CardHome;
@@ -144,6 +146,7 @@ export class CardController
       },
     });
     this.#options = options;
+    this.onboardingStore = options.onboardingStore;
     this.#session = new CardSession({
       tokenStore,
       getActiveProvider: () => this.#findProvider(this.state.activeProviderId),
@@ -255,7 +258,7 @@ export class CardController
     clearTimeout(this.#cardholderCheckTimer);
     await this.#endAllSessions('resetAll/providerLogout');
     for (const id of Object.values(CardProviderIds)) {
-      await this.#options.onboardingStore
+      await this.onboardingStore
         .remove(id)
         .catch((error) => this.#report(error, { method: 'resetAll/providerCleanup', provider: id }));
     }
@@ -549,15 +552,12 @@ export class CardController
     return readCardFeatureFlag(this.messenger.call('RemoteFeatureFlagController:getState').remoteFeatureFlags);
   }
 
-  /** The Ethereum account of the selected group. */
+  /** That of the Ethereum account in use. After the start the wallet may not have put its accounts in groups yet. */
   #resolveCardHomeDataAddress(): string | undefined {
-    const { accountTree, selectedAccountGroup } = this.messenger.call('AccountTreeController:getState');
-    const { accounts } = this.messenger.call('AccountsController:getState').internalAccounts;
-    const group = Object.values(accountTree.wallets)
-      .flatMap(({ groups }) => Object.values(groups))
-      .find(({ id }) => id === selectedAccountGroup);
-    return group?.accounts.map((id) => accounts[id]).find((account) => account && isEvmAccountType(account.type))
-      ?.address;
+    const { accounts, selectedAccount } = this.messenger.call('AccountsController:getState').internalAccounts;
+    const group = this.messenger.call('AccountTreeController:getAccountsFromSelectedAccountGroup');
+    const candidates = group.length > 0 ? group : [accounts[selectedAccount]];
+    return candidates.find((account) => account && isEvmAccountType(account.type))?.address;
   }
 
   #discardCardHomeDataFromOtherAccount(): void {

@@ -1,6 +1,5 @@
 import {
   Button,
-  ButtonVariant,
   FontWeight,
   HelpText,
   Icon,
@@ -70,7 +69,7 @@ function SocialLinked() {
       {isLoginEnded ? (
         <>
           <HelpText severity="danger">{strings('protect_your_wallet.login_ended')}</HelpText>
-          <Button variant={ButtonVariant.Secondary} isLoading={isLoggingIn} onPress={logInAgain} twClassName="mt-2">
+          <Button isLoading={isLoggingIn} onPress={logInAgain} twClassName="mt-2">
             {strings('login.log_in_again')}
           </Button>
         </>

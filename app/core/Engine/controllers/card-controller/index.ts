@@ -6,12 +6,14 @@ import {
   type CardFailure,
   CardProviderIds,
   CardService,
+  createCardOnboardingStore,
+  createCardTokenStore,
   readCardFeatureFlag,
 } from '@nembra/card-controller';
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
-import { cardOnboardingStore, cardTokenStore } from '~/core/Card';
 import { reactQueryService } from '~/core/ReactQueryService';
 import { buildSettings, nodeUrl } from '~/platform/build-settings';
+import { secureStorage } from '~/platform/secure-storage';
 import { AppLogger } from '~/util/logger';
 import { annotateTrace, TraceName, TraceOperation, trace } from '~/util/trace';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
@@ -25,7 +27,11 @@ export function getCardControllerMessenger(parent: RootMessenger): CardControlle
   const messenger: CardControllerMessenger = new Messenger({ namespace: 'CardController', parent });
   parent.delegate({
     messenger,
-    actions: ['AccountsController:getState', 'AccountTreeController:getState', 'RemoteFeatureFlagController:getState'],
+    actions: [
+      'AccountsController:getState',
+      'AccountTreeController:getAccountsFromSelectedAccountGroup',
+      'RemoteFeatureFlagController:getState',
+    ],
     events: [
       'AccountTreeController:stateChange',
       'RemoteFeatureFlagController:stateChange',
@@ -61,8 +67,8 @@ export function cardControllerInit({ controllerMessenger, persistedState }: Init
         }),
     },
     createCardService: () => new CardService({ getBaseUrl: () => buildSettings.cardApiUrl }),
-    tokenStore: cardTokenStore,
-    onboardingStore: cardOnboardingStore,
+    tokenStore: createCardTokenStore(secureStorage),
+    onboardingStore: createCardOnboardingStore(secureStorage),
   });
   return { controller };
 }

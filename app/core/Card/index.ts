@@ -1,1 +1,0 @@
-export { cardOnboardingStore, cardTokenStore } from './stores';

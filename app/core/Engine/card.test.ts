@@ -1,0 +1,189 @@
+import {
+  CardProviderErrorCode,
+  CardStatus,
+  CardTransactionStatus,
+  encodeErc20ApproveCalldata,
+} from '@nembra/card-controller';
+import { type Hex, toHex } from '@nembra/primitives';
+import { type connectToChain, type controlWorld, type LocalWorld, testWallets } from 'local-world';
+import { cardContracts, cardNetworks } from 'local-world/addresses';
+import { erc20Abi, parseUnits } from 'viem';
+import { mnemonicToAccount } from 'viem/accounts';
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { secureStorage } from '~/platform/secure-storage';
+import { startAppWorld } from '~/test/startAppWorld';
+import { type RunningWallet, startEngine } from '~/test/startEngine';
+
+const signer = mnemonicToAccount(testWallets.funded.recoveryPhrase);
+const usdc = cardNetworks.tivra.tokens[0]!;
+const password = 'a long enough password';
+
+let world: LocalWorld;
+let control: ReturnType<typeof controlWorld>;
+let tivra: ReturnType<typeof connectToChain>;
+let wallet: RunningWallet;
+let count = 0;
+
+beforeAll(async () => {
+  ({
+    world,
+    control,
+    chains: [tivra],
+  } = await startAppWorld(59144));
+  wallet = await startEngine();
+}, 60_000);
+afterEach(async () => {
+  await control.setScenario('baanx', 'normal');
+  await cards().logout();
+});
+afterAll(async () => {
+  await wallet?.Engine.destroyEngine();
+  await world.stop();
+});
+
+const cards = () => wallet.Engine.context.CardController;
+
+type Cardholder = {
+  region?: 'us' | 'international';
+  needsCode?: boolean;
+  funded?: { address: Hex; amount: string; limit: string };
+};
+
+async function addCardholder({ region = 'international', ...given }: Cardholder = {}) {
+  count += 1;
+  const email = `cardholder-${count}@example.com`;
+  await control.run('baanx', 'addCardholder', { email, password, region, ...given });
+  return { email, country: region === 'us' ? 'US' : 'DE' };
+}
+
+async function signIn({ email, country }: { email: string; country: string }) {
+  await cards().initiateAuth({ country });
+  await cards().submitCredentials({ type: 'email_password', email, password });
+  await cards().fetchCardHomeData({ force: true });
+}
+
+const approve = async (amount: string) => {
+  const { NetworkController } = wallet.Engine.context;
+  const data = encodeErc20ApproveCalldata(cardContracts.global, parseUnits(amount, usdc.decimals));
+  const networkClientId = NetworkController.findNetworkClientIdByChainId(toHex(59144));
+  const { transactionMeta } = await wallet.add({ from: signer.address, to: usdc.address, data }, { networkClientId });
+  await wallet.approve(transactionMeta.id);
+  await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.status).toBe('confirmed'), 20_000);
+  return wallet.read(transactionMeta.id)?.hash as Hex;
+};
+
+it('lets the card spend what was approved, to the smallest unit, and nothing while it is frozen', async () => {
+  const { email, country } = await addCardholder();
+  await tivra.mint({ token: usdc.address, to: signer.address, amount: parseUnits('100', usdc.decimals) });
+  await signIn({ email, country });
+  expect(cards().state.cardHomeData).toMatchObject({ fundingAssets: [], actions: [{ type: 'enable_card' }] });
+
+  const txHash = await approve('12.345678');
+  const report = async () => {
+    const request = { network: 'tivra', address: signer.address };
+    const { delegationToken, nonce } = await cards().fetchDelegationChallenge(request);
+    const message = cards().generateCardDelegationSignatureMessage({ ...request, nonce, caipChainId: 'eip155:59144' });
+    const sigHash = await signer.signMessage({ message });
+    const proof = { txHash, sigHash, sigMessage: message, token: delegationToken };
+    return cards().approveFunding({ ...request, currency: usdc.symbol, amount: '12.345678', ...proof });
+  };
+  await report();
+  cards().invalidateFetch();
+  await cards().fetchCardHomeData({ force: true });
+  expect(cards().state.cardHomeData?.primaryFundingAsset).toMatchObject({
+    status: 'limited',
+    spendingCap: '12.345678',
+    spendableBalance: '12.345678',
+    originalSpendingCap: '12.345678',
+    delegationContract: cardContracts.global,
+  });
+
+  const buy = () =>
+    control.run('baanx', 'purchase', { email, amount: '2.3', merchant: 'Café  Berlin', category: 'FOOD' });
+  await buy();
+  const cardId = cards().state.cardHomeData!.card!.id;
+  await cards().freezeCard(cardId);
+  await buy();
+  await cards().fetchCardHomeData({ force: true });
+  expect(cards().state.cardHomeData).toMatchObject({
+    card: { status: CardStatus.FROZEN },
+    primaryFundingAsset: { spendingCap: '10.045678' },
+  });
+  const { items } = await cards().listTransactions();
+  expect(items.map(({ status, billingAmount, merchant }) => [status, billingAmount.value, merchant?.city])).toEqual([
+    [CardTransactionStatus.Failed, '2.3', 'Berlin'],
+    [CardTransactionStatus.Completed, '2.3', 'Berlin'],
+  ]);
+  const args = [signer.address] as const;
+  expect(await tivra.readContract({ address: usdc.address, abi: erc20Abi, functionName: 'balanceOf', args })).toBe(
+    parseUnits('97.7', usdc.decimals),
+  );
+});
+
+it('asks for a code where the issuer does, and says which of the two was wrong', async () => {
+  const { email, country } = await addCardholder({ needsCode: true });
+  const submit = (change: object) => cards().submitCredentials({ type: 'email_password', email, password, ...change });
+  await cards().initiateAuth({ country });
+  await expect(submit({ password: 'another' })).rejects.toMatchObject({
+    code: CardProviderErrorCode.InvalidCredentials,
+  });
+  expect(await submit({})).toEqual({ done: false, nextStep: { type: 'otp', destination: email } });
+  await expect(submit({ otpCode: '000000' })).rejects.toMatchObject({ code: CardProviderErrorCode.InvalidOtp });
+  const otpCode = await control.run('baanx', 'readCode', { receiver: email });
+  expect(await submit({ otpCode })).toMatchObject({ done: true });
+  expect(cards().state).toMatchObject({
+    isAuthenticated: true,
+    providerData: { baanx: { location: 'international' } },
+  });
+});
+
+it('renews the session of somebody from the United States there, unnoticed, until it is revoked', async () => {
+  const { email, country } = await addCardholder({ region: 'us' });
+  await signIn({ email, country });
+  await control.run('baanx', 'expireSession', { email, isRevoked: false });
+  expect(await cards().getCashbackWallet()).toMatchObject({ balance: '12.34' });
+  await control.run('baanx', 'expireSession', { email, isRevoked: true });
+  await expect(cards().getCashbackWallet()).rejects.toMatchObject({ code: CardProviderErrorCode.InvalidCredentials });
+  expect(cards().state).toMatchObject({ isAuthenticated: false, cardHomeData: null });
+});
+
+it('keeps the known card while the issuer fails, and its tokens out of the state', async () => {
+  await signIn(await addCardholder());
+  const token = (await cards().getValidTokens())!.accessToken;
+  expect(await secureStorage.read('card-session-baanx')).toContain(token);
+  expect(JSON.stringify(wallet.Engine.state)).not.toContain(token);
+  await control.setScenario('baanx', 'failing');
+  await cards().fetchCardHomeData({ force: true });
+  expect(cards().state).toMatchObject({ cardHomeDataStatus: 'error', cardHomeData: { card: { status: 'ACTIVE' } } });
+  await cards().logout();
+  expect(await secureStorage.has('card-session-baanx')).toBe(false);
+});
+
+it('shows a cardholder who is signed out what the chain tells', async () => {
+  await addCardholder({ funded: { address: signer.address, amount: '1', limit: '7.5' } });
+  await cards().fetchCardHomeData({ force: true });
+  expect(cards().state.cardHomeData).toMatchObject({
+    card: null,
+    primaryFundingAsset: { symbol: 'USDC', spendingCap: '7.5', status: 'limited' },
+    fundingAssets: [{ symbol: 'USDC' }, { symbol: 'USDT', status: 'inactive' }],
+  });
+  await cards().checkCardholderAccounts([`eip155:0:${signer.address}`], `${world.url}/accounts`);
+  expect(cards().state.cardholderAccounts).toEqual([`eip155:0:${signer.address.toLowerCase()}`]);
+});
+
+it('ends a list of transactions that begins anew after its last page', async () => {
+  const { email, country } = await addCardholder({ funded: { address: signer.address, amount: '50', limit: '50' } });
+  await signIn({ email, country });
+  await control.run('baanx', 'wrapPages', {});
+  for (let number = 1; number <= 12; number++) {
+    await control.run('baanx', 'purchase', { email, amount: `1.${number}`, merchant: 'Shop', category: 'MISC' });
+  }
+  const amounts: string[] = [];
+  let cursor: string | undefined;
+  do {
+    const { items, nextCursor } = await cards().listTransactions({ cursor });
+    amounts.push(...items.map(({ billingAmount }) => billingAmount.value));
+    cursor = nextCursor;
+  } while (cursor && amounts.length < 100);
+  expect(amounts.length).toBe(12);
+});
