@@ -27,7 +27,8 @@ beforeEach(() => page.viewport(412, 915));
 afterEach(() => control.setScenario('polymarket', 'normal'));
 
 it('follows the score and the prices of a game on its card and on its own screen', async () => {
-  await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
+  const { store } = await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
+  await expect.poll(() => selectPredictEnabledFlag(store.getState()), SOON).toBe(true);
   open(PREDICT.MARKET_LIST);
   const card = 'predict-home-live-now-card-30001';
   await expect.element(inBrowser(`${card}-home`), SOON).toHaveTextContent('17');
@@ -74,7 +75,7 @@ it('opens what a link names, and nothing that a stranger made up', async () => {
 
 it.each([
   ['30201', ['ARS', 'DRAW', 'CHE']],
-  ['30001', ['KC', 'BUF']],
+  ['30002', ['DAL', 'PHI']],
 ])('every button of the game %s buys the side that it names', async (marketId, sides) => {
   const bought: PredictBuySheetParams[] = [];
   const sheets = {
@@ -92,7 +93,9 @@ it.each([
     { screens: PredictRoot.screens },
   );
   const screens: ScreenTable = { [PREDICT.ROOT]: { getComponent: () => Root } };
-  await renderFeature({ screens }, testWallets.funded);
+  const { store } = await renderFeature({ screens }, testWallets.funded);
+  // Without the flags no league has games.
+  await expect.poll(() => selectPredictEnabledFlag(store.getState()), SOON).toBe(true);
   open(PREDICT.MARKET_DETAILS, { marketId });
   const market: PredictMarketRecord = await Engine.context.PredictController.getMarket({ marketId });
   await expect.poll(() => Engine.context.PredictController.state.eligibility.eligible, SOON).toBe(true);
