@@ -1,4 +1,5 @@
 import {
+  CardErrorType,
   CardProviderErrorCode,
   CardStatus,
   CardTransactionStatus,
@@ -56,9 +57,26 @@ async function addCardholder({ region = 'international', ...given }: Cardholder 
   return { email, country: region === 'us' ? 'US' : 'DE' };
 }
 
-async function signIn({ email, country }: { email: string; country: string }) {
+async function submit(email: string, country = 'DE') {
   await cards().initiateAuth({ country });
-  await cards().submitCredentials({ type: 'email_password', email, password });
+  return cards().submitCredentials({ type: 'email_password', email, password });
+}
+
+async function signIn({ email, country }: { email: string; country: string }) {
+  await submit(email, country);
+  await cards().fetchCardHomeData({ force: true });
+}
+
+/** Approves on the chain, proves who owns the address, and tells the issuer of both. */
+async function fund(amount: string) {
+  const txHash = await approve(amount);
+  const request = { network: 'tivra', address: signer.address };
+  const { delegationToken, nonce } = await cards().fetchDelegationChallenge(request);
+  const message = cards().generateCardDelegationSignatureMessage({ ...request, nonce, caipChainId: 'eip155:59144' });
+  const sigHash = await signer.signMessage({ message });
+  const proof = { txHash, sigHash, sigMessage: message, token: delegationToken };
+  await cards().approveFunding({ ...request, currency: usdc.symbol, amount, ...proof });
+  cards().invalidateFetch();
   await cards().fetchCardHomeData({ force: true });
 }
 
@@ -78,18 +96,7 @@ it('lets the card spend what was approved, to the smallest unit, and nothing whi
   await signIn({ email, country });
   expect(cards().state.cardHomeData).toMatchObject({ fundingAssets: [], actions: [{ type: 'enable_card' }] });
 
-  const txHash = await approve('12.345678');
-  const report = async () => {
-    const request = { network: 'tivra', address: signer.address };
-    const { delegationToken, nonce } = await cards().fetchDelegationChallenge(request);
-    const message = cards().generateCardDelegationSignatureMessage({ ...request, nonce, caipChainId: 'eip155:59144' });
-    const sigHash = await signer.signMessage({ message });
-    const proof = { txHash, sigHash, sigMessage: message, token: delegationToken };
-    return cards().approveFunding({ ...request, currency: usdc.symbol, amount: '12.345678', ...proof });
-  };
-  await report();
-  cards().invalidateFetch();
-  await cards().fetchCardHomeData({ force: true });
+  await fund('12.345678');
   expect(cards().state.cardHomeData?.primaryFundingAsset).toMatchObject({
     status: 'limited',
     spendingCap: '12.345678',
@@ -122,15 +129,15 @@ it('lets the card spend what was approved, to the smallest unit, and nothing whi
 
 it('asks for a code where the issuer does, and says which of the two was wrong', async () => {
   const { email, country } = await addCardholder({ needsCode: true });
-  const submit = (change: object) => cards().submitCredentials({ type: 'email_password', email, password, ...change });
+  const send = (change: object) => cards().submitCredentials({ type: 'email_password', email, password, ...change });
   await cards().initiateAuth({ country });
-  await expect(submit({ password: 'another' })).rejects.toMatchObject({
+  await expect(send({ password: 'another' })).rejects.toMatchObject({
     code: CardProviderErrorCode.InvalidCredentials,
   });
-  expect(await submit({})).toEqual({ done: false, nextStep: { type: 'otp', destination: email } });
-  await expect(submit({ otpCode: '000000' })).rejects.toMatchObject({ code: CardProviderErrorCode.InvalidOtp });
+  expect(await send({})).toEqual({ done: false, nextStep: { type: 'otp', destination: email } });
+  await expect(send({ otpCode: '000000' })).rejects.toMatchObject({ code: CardProviderErrorCode.InvalidOtp });
   const otpCode = await control.run('baanx', 'readCode', { receiver: email });
-  expect(await submit({ otpCode })).toMatchObject({ done: true });
+  expect(await send({ otpCode })).toMatchObject({ done: true });
   expect(cards().state).toMatchObject({
     isAuthenticated: true,
     providerData: { baanx: { location: 'international' } },
@@ -186,4 +193,66 @@ it('ends a list of transactions that begins anew after its last page', async () 
     cursor = nextCursor;
   } while (cursor && amounts.length < 100);
   expect(amounts.length).toBe(12);
+});
+
+it('takes somebody from nothing to a card that pays', async () => {
+  const email = 'new@example.com';
+  const { getCardSDK } = await import('~/core/Card');
+  const sdk = getCardSDK();
+  expect(await cards().resolveProviderIdForCountry('AU')).toBeNull();
+  await cards().setSelectedCountry('de');
+  expect(cards().state).toMatchObject({ selectedCountry: 'de', activeProviderId: 'baanx' });
+
+  const { contactVerificationId } = await sdk.emailVerificationSend({ email });
+  const account = {
+    email,
+    password,
+    contactVerificationId,
+    countryOfResidence: 'DE',
+    allowMarketing: true,
+    allowSms: true,
+  };
+  await expect(sdk.emailVerificationVerify({ ...account, verificationCode: 'wrong' })).rejects.toMatchObject({
+    type: CardErrorType.CONFLICT_ERROR,
+    message: 'Invalid verification code',
+  });
+  const verificationCode = await control.run('baanx', 'readCode', { receiver: email });
+  const verified = await sdk.emailVerificationVerify({ ...account, verificationCode });
+  const onboardingId = verified.onboardingId!;
+  expect(await submit(email)).toMatchObject({ onboardingRequired: { sessionId: onboardingId, phase: 'PHONE_NUMBER' } });
+
+  const phone = { phoneCountryCode: '49', phoneNumber: '3012345', contactVerificationId };
+  await sdk.phoneVerificationSend(phone);
+  const code = await control.run('baanx', 'readCode', { receiver: '+493012345' });
+  await sdk.phoneVerificationVerify({ ...phone, onboardingId, verificationCode: code });
+  expect((await sdk.startUserVerification({ onboardingId })).sessionUrl).toContain(onboardingId);
+  await control.run('baanx', 'decideIdentity', { email, isApproved: true });
+  const person = { firstName: 'Grace', lastName: 'Hopper', dateOfBirth: '1990-12-09', countryOfNationality: 'DE' };
+  await sdk.registerPersonalDetails({ onboardingId, ...person });
+  await sdk.registerPhysicalAddress({ onboardingId, addressLine1: 'Torstraße 1', city: 'Berlin', zip: '10119' });
+  expect(await sdk.getConsentSetByOnboardingId(onboardingId)).toBeNull();
+  const { consentSetId } = await sdk.createOnboardingConsent({ onboardingId });
+  await sdk.linkUserToConsent(consentSetId, { userId: onboardingId });
+
+  await signIn({ email, country: 'DE' });
+  expect(cards().state.cardHomeData).toMatchObject({ card: null, actions: [{ type: 'enable_card' }] });
+  await tivra.mint({ token: usdc.address, to: signer.address, amount: parseUnits('9', usdc.decimals) });
+  await fund('5');
+  expect(cards().state.cardHomeData).toMatchObject({ card: { holderName: 'Grace Hopper', status: 'ACTIVE' } });
+  await control.run('baanx', 'purchase', { email, amount: '5', merchant: 'Shop', category: 'MISC' });
+  expect((await cards().listTransactions()).items).toMatchObject([{ status: CardTransactionStatus.Completed }]);
+});
+
+/** Everything that an application asks without a session fails in words that a screen can show. */
+it.each([
+  ['failing', CardErrorType.SERVER_ERROR, 'Failed to get registration settings'],
+  ['down', CardErrorType.NETWORK_ERROR, 'Network error. Please check your connection.'],
+  ['wrong', CardErrorType.UNKNOWN_ERROR, 'Failed to get registration settings'],
+] as const)('says what is the matter with an issuer that is %s', async (scenario, type, message) => {
+  const { getCardSDK } = await import('~/core/Card');
+  await control.setScenario('baanx', scenario);
+  const failure = await getCardSDK()
+    .getRegistrationSettings()
+    .catch((error) => error);
+  expect(failure).toMatchObject({ type, message: expect.stringContaining(message) });
 });

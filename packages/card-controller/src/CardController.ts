@@ -242,6 +242,20 @@ export class CardController
     return reading.kind === 'open' ? reading.tokens : null;
   }
 
+  /**
+   * For what screens ask of an issuer by a client of its own. It fails where another issuer is active: its tokens are not
+   * for this one.
+   */
+  callWithValidTokens<Result>(
+    providerId: CardProviderId,
+    operation: (tokens: CardTokenSet) => Promise<Result>,
+  ): Promise<Result> {
+    return this.#session.run((provider, tokens) => {
+      if (provider.id !== providerId) throw unknownError('Another card issuer is active');
+      return operation(tokens);
+    });
+  }
+
   async validateAndRefreshSession(): Promise<{ isAuthenticated: boolean }> {
     await this.#session.read();
     return { isAuthenticated: this.state.isAuthenticated };

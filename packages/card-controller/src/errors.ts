@@ -68,7 +68,8 @@ export function mapApiError(error: unknown, operation: string): CardProviderErro
   if (error instanceof CardProviderError) return error;
   if (error instanceof CardApiError) {
     const { statusCode, errorCode } = error;
-    const known = STATUSES[statusCode] ?? (statusCode >= 500 ? STATUSES[500] : undefined);
+    const isUnusable = statusCode >= 200 && statusCode < 300;
+    const known = STATUSES[statusCode] ?? (statusCode >= 500 || isUnusable ? STATUSES[500] : undefined);
     if (known) return new CardProviderError(known[0], `${known[1]} ${operation}`, statusCode, errorCode);
   }
   const message = (error instanceof Error && error.message) || `Unknown error on ${operation}`;

@@ -1,0 +1,2 @@
+export { getCardSDK } from './getCardSDK';
+export { resolveBaanxConfig } from './resolveBaanxConfig';
