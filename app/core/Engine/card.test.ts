@@ -166,6 +166,13 @@ it('keeps the known card while the issuer fails, and its tokens out of the state
   expect(await secureStorage.has('card-session-baanx')).toBe(false);
 });
 
+it('knows that a card is frozen although the issuer was not heard to say so', async () => {
+  await signIn(await addCardholder());
+  await control.setScenario('baanx', 'answer-lost', { only: '/v1/card/freeze' });
+  await cards().freezeCard(cards().state.cardHomeData!.card!.id);
+  expect(cards().state.cardHomeData?.card?.status).toBe(CardStatus.FROZEN);
+});
+
 it('shows a cardholder who is signed out what the chain tells', async () => {
   await addCardholder({ funded: { address: signer.address, amount: '1', limit: '7.5' } });
   await cards().fetchCardHomeData({ force: true });

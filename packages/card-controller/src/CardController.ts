@@ -4,7 +4,7 @@ import { CardHome } from './CardHome';
 import type { CardService, SupportedRegions } from './CardService';
 import { CardSession } from './CardSession';
 import type { CardOnboardingStore, CardTokenStore } from './createSecretStore';
-import { CardApiError, CardProviderError, CardProviderErrorCode } from './errors';
+import { CardApiError, CardProviderError, CardProviderErrorCode, isAnswerLost } from './errors';
 import { type CardFeatureFlag, readCardFeatureFlag } from './flags';
 import { pickPrimaryFromReordered, reorderAssets } from './orderAssets';
 import type { CardProvider } from './provider';
@@ -680,7 +680,11 @@ export class CardController
       if (card && shown?.id === card.id && shown.status === status && generation === this.#session.generation) {
         this.#changeHome({ card: { ...shown, status: card.status } });
       }
-      throw error;
+      if (!isAnswerLost(error)) throw error;
+      const now = await this.#session.run((provider, tokens) => provider.getCardDetails(tokens)).catch(() => undefined);
+      if (now) this.#changeHome({ card: now });
+      if (now?.status !== status) throw error;
+      return;
     }
     await this.#refreshCardAfterStatusChange(`${method}/refresh`);
   }

@@ -33,6 +33,7 @@ export {
   CardErrorType,
   CardProviderError,
   CardProviderErrorCode,
+  isAnswerLost,
   isCardAuthTokenError,
   mapApiError,
 } from './errors';
