@@ -1,21 +1,17 @@
-import {
-  CardErrorType,
-  CardProviderErrorCode,
-  CardStatus,
-  CardTransactionStatus,
-  encodeErc20ApproveCalldata,
-} from '@nembra/card-controller';
-import { type Hex, toHex } from '@nembra/primitives';
+import { CardErrorType, CardProviderErrorCode, CardStatus, CardTransactionStatus } from '@nembra/card-controller';
+import { type Hex, isSameAddress } from '@nembra/primitives';
+import { type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
 import { type connectToChain, type controlWorld, type LocalWorld, testWallets } from 'local-world';
 import { cardContracts, cardNetworks } from 'local-world/addresses';
 import { erc20Abi, parseUnits } from 'viem';
-import { mnemonicToAccount } from 'viem/accounts';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { secureStorage } from '~/platform/secure-storage';
+import type { RootState } from '~/store/types';
 import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
 
-const signer = mnemonicToAccount(testWallets.funded.recoveryPhrase);
+const owner = testWallets.funded.addresses[0];
 const usdc = cardNetworks.tivra.tokens[0]!;
 const password = 'a long enough password';
 
@@ -24,6 +20,9 @@ let control: ReturnType<typeof controlWorld>;
 let tivra: ReturnType<typeof connectToChain>;
 let wallet: RunningWallet;
 let count = 0;
+// Read once the local world has its address.
+let card: typeof import('~/core/Card');
+let selectors: typeof import('~/selectors/cardController');
 
 beforeAll(async () => {
   ({
@@ -32,6 +31,9 @@ beforeAll(async () => {
     chains: [tivra],
   } = await startAppWorld(59144));
   wallet = await startEngine();
+  wallet.Engine.context.AccountTreeController.init();
+  card = await import('~/core/Card');
+  selectors = await import('~/selectors/cardController');
 }, 60_000);
 afterEach(async () => {
   await control.setScenario('baanx', 'normal');
@@ -67,32 +69,33 @@ async function signIn({ email, country }: { email: string; country: string }) {
   await cards().fetchCardHomeData({ force: true });
 }
 
-/** Approves on the chain, proves who owns the address, and tells the issuer of both. */
-async function fund(amount: string) {
-  const txHash = await approve(amount);
-  const request = { network: 'tivra', address: signer.address };
-  const { delegationToken, nonce } = await cards().fetchDelegationChallenge(request);
-  const message = cards().generateCardDelegationSignatureMessage({ ...request, nonce, caipChainId: 'eip155:59144' });
-  const sigHash = await signer.signMessage({ message });
-  const proof = { txHash, sigHash, sigMessage: message, token: delegationToken };
-  await cards().approveFunding({ ...request, currency: usdc.symbol, amount, ...proof });
+/** Sets a limit as a user does who agrees to whatever the wallet shows. */
+async function fund(amount: string, answer = (id: string): unknown => wallet.approve(id)) {
+  const token = selectors
+    .selectCardFundingTokens(mirror())
+    .find(({ address }) => isSameAddress(address, usdc.address))!;
+  const saving = card.submitSpendingDelegation({ token, amount, owner, currency: token.symbol, network: 'tivra' });
+  await Promise.race([saving, answerNext(answer)]);
+  await saving;
   cards().invalidateFetch();
   await cards().fetchCardHomeData({ force: true });
 }
 
-const approve = async (amount: string) => {
-  const { NetworkController } = wallet.Engine.context;
-  const data = encodeErc20ApproveCalldata(cardContracts.global, parseUnits(amount, usdc.decimals));
-  const networkClientId = NetworkController.findNetworkClientIdByChainId(toHex(59144));
-  const { transactionMeta } = await wallet.add({ from: signer.address, to: usdc.address, data }, { networkClientId });
-  await wallet.approve(transactionMeta.id);
-  await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.status).toBe('confirmed'), 20_000);
-  return wallet.read(transactionMeta.id)?.hash as Hex;
+async function answerNext(answer: (id: string) => unknown) {
+  const find = () => wallet.Engine.context.TransactionController.state.transactions.find(isUnapproved);
+  await vi.waitFor(() => expect(find()).toBeDefined(), 10_000);
+  await answer(find()!.id);
+}
+const isUnapproved = ({ status }: TransactionMeta) => status === TransactionStatus.unapproved;
+
+const mirror = (): RootState => {
+  const { store } = ReduxService;
+  return { ...store.getState(), engine: { backgroundState: { ...wallet.Engine.state } } } as RootState;
 };
 
 it('lets the card spend what was approved, to the smallest unit, and nothing while it is frozen', async () => {
   const { email, country } = await addCardholder();
-  await tivra.mint({ token: usdc.address, to: signer.address, amount: parseUnits('100', usdc.decimals) });
+  await tivra.mint({ token: usdc.address, to: owner, amount: parseUnits('100', usdc.decimals) });
   await signIn({ email, country });
   expect(cards().state.cardHomeData).toMatchObject({ fundingAssets: [], actions: [{ type: 'enable_card' }] });
 
@@ -121,10 +124,37 @@ it('lets the card spend what was approved, to the smallest unit, and nothing whi
     [CardTransactionStatus.Failed, '2.3', 'Berlin'],
     [CardTransactionStatus.Completed, '2.3', 'Berlin'],
   ]);
-  const args = [signer.address] as const;
+  const args = [owner] as const;
   expect(await tivra.readContract({ address: usdc.address, abi: erc20Abi, functionName: 'balanceOf', args })).toBe(
     parseUnits('97.7', usdc.decimals),
   );
+});
+
+it('completes an approval of which the issuer has not heard, and proves the address anew when that took too long', async () => {
+  await signIn(await addCardholder());
+  await control.setScenario('baanx', 'failing', { only: '/post-approval' });
+  await expect(fund('3')).rejects.toThrow();
+  expect(cards().pendingFunding).toMatchObject({ owner, decimals: 6 });
+  await control.setScenario('baanx', 'normal');
+  await card.finishSpendingDelegation();
+  await cards().fetchCardHomeData({ force: true });
+  expect(cards().state.cardHomeData?.primaryFundingAsset?.spendingCap).toBe('3');
+  expect(await card.finishSpendingDelegation()).toBeUndefined();
+
+  await fund('4.000001', async (id) => {
+    await control.run('baanx', 'endChallenges', {});
+    await wallet.approve(id);
+  });
+  expect(cards().state.cardHomeData?.primaryFundingAsset?.spendingCap).toBe('4.000001');
+});
+
+it('changes nothing when the user refuses, or has typed what the token cannot hold', async () => {
+  await signIn(await addCardholder());
+  const refuse = (id: string) => wallet.Engine.rejectPendingApproval(id, undefined);
+  await expect(fund('8', refuse)).rejects.toMatchObject({ name: 'UserCancelledError' });
+  for (const amount of ['', '.', '1.0000001', '1e3', '-1']) await expect(fund(amount)).rejects.toThrow();
+  expect(cards().pendingFunding).toBeUndefined();
+  expect(cards().state.cardHomeData?.fundingAssets).toEqual([]);
 });
 
 it('asks for a code where the issuer does, and says which of the two was wrong', async () => {
@@ -174,19 +204,19 @@ it('knows that a card is frozen although the issuer was not heard to say so', as
 });
 
 it('shows a cardholder who is signed out what the chain tells', async () => {
-  await addCardholder({ funded: { address: signer.address, amount: '1', limit: '7.5' } });
+  await addCardholder({ funded: { address: owner, amount: '1', limit: '7.5' } });
   await cards().fetchCardHomeData({ force: true });
   expect(cards().state.cardHomeData).toMatchObject({
     card: null,
     primaryFundingAsset: { symbol: 'USDC', spendingCap: '7.5', status: 'limited' },
     fundingAssets: [{ symbol: 'USDC' }, { symbol: 'USDT', status: 'inactive' }],
   });
-  await cards().checkCardholderAccounts([`eip155:0:${signer.address}`], `${world.url}/accounts`);
-  expect(cards().state.cardholderAccounts).toEqual([`eip155:0:${signer.address.toLowerCase()}`]);
+  await cards().checkCardholderAccounts([`eip155:0:${owner}`], `${world.url}/accounts`);
+  expect(cards().state.cardholderAccounts).toEqual([`eip155:0:${owner.toLowerCase()}`]);
 });
 
 it('ends a list of transactions that begins anew after its last page', async () => {
-  const { email, country } = await addCardholder({ funded: { address: signer.address, amount: '50', limit: '50' } });
+  const { email, country } = await addCardholder({ funded: { address: owner, amount: '50', limit: '50' } });
   await signIn({ email, country });
   await control.run('baanx', 'wrapPages', {});
   for (let number = 1; number <= 12; number++) {
@@ -204,8 +234,7 @@ it('ends a list of transactions that begins anew after its last page', async () 
 
 it('takes somebody from nothing to a card that pays', async () => {
   const email = 'new@example.com';
-  const { getCardSDK } = await import('~/core/Card');
-  const sdk = getCardSDK();
+  const sdk = card.getCardSDK();
   expect(await cards().resolveProviderIdForCountry('AU')).toBeNull();
   await cards().setSelectedCountry('de');
   expect(cards().state).toMatchObject({ selectedCountry: 'de', activeProviderId: 'baanx' });
@@ -243,7 +272,7 @@ it('takes somebody from nothing to a card that pays', async () => {
 
   await signIn({ email, country: 'DE' });
   expect(cards().state.cardHomeData).toMatchObject({ card: null, actions: [{ type: 'enable_card' }] });
-  await tivra.mint({ token: usdc.address, to: signer.address, amount: parseUnits('9', usdc.decimals) });
+  await tivra.mint({ token: usdc.address, to: owner, amount: parseUnits('9', usdc.decimals) });
   await fund('5');
   expect(cards().state.cardHomeData).toMatchObject({ card: { holderName: 'Grace Hopper', status: 'ACTIVE' } });
   await control.run('baanx', 'purchase', { email, amount: '5', merchant: 'Shop', category: 'MISC' });
@@ -256,9 +285,9 @@ it.each([
   ['down', CardErrorType.NETWORK_ERROR, 'Network error. Please check your connection.'],
   ['wrong', CardErrorType.UNKNOWN_ERROR, 'Failed to get registration settings'],
 ] as const)('says what is the matter with an issuer that is %s', async (scenario, type, message) => {
-  const { getCardSDK } = await import('~/core/Card');
   await control.setScenario('baanx', scenario);
-  const failure = await getCardSDK()
+  const failure = await card
+    .getCardSDK()
     .getRegistrationSettings()
     .catch((error) => error);
   expect(failure).toMatchObject({ type, message: expect.stringContaining(message) });

@@ -47,6 +47,7 @@ import {
   type CardControllerMessenger,
   type CardControllerMethods,
   type CardControllerState,
+  type PendingFunding,
 } from './types';
 
 export const DEFAULT_CARD_PROVIDER_ID = CardProviderIds.Baanx;
@@ -399,6 +400,19 @@ export class CardController
     return this.#call('fetchDelegationChallenge', 'Delegation challenge not supported', (fetch, tokens) =>
       fetch(request, tokens),
     );
+  }
+
+  /** The approval of the session's user that still has to be reported. */
+  get pendingFunding(): PendingFunding | undefined {
+    const { activeProviderId, providerData } = this.state;
+    return activeProviderId ? providerData[activeProviderId]?.pendingFunding : undefined;
+  }
+
+  setPendingFunding(pendingFunding: PendingFunding | undefined): void {
+    const { activeProviderId, providerData } = this.state;
+    if (!activeProviderId) return;
+    const data = { ...providerData[activeProviderId], pendingFunding };
+    this.#change({ providerData: { ...providerData, [activeProviderId]: data } });
   }
 
   generateCardDelegationSignatureMessage(request: DelegationMessageRequest): string {
