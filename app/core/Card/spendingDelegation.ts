@@ -50,6 +50,11 @@ export function submitSpendingDelegation(delegation: SpendingDelegation): Promis
     if (!/\d/.test(amount)) throw new Error('Missing amount');
     const data = encodeErc20ApproveCalldata(delegationContract as Hex, toTokenMinimalUnit(amount, decimals));
     const networkClientId = await ensureNetworkExists(caipChainId);
+    // Wrong ones would allow a million times what was typed.
+    const { AssetsContractController } = EngineHolder.context;
+    if ((await AssetsContractController.getERC20TokenDecimals(target, networkClientId)) !== decimals) {
+      throw new Error('The token has other decimals than the card says');
+    }
 
     const actionId = crypto.randomUUID();
     const pending = { actionId, owner, network, currency, caipChainId, decimals, delegationContract };

@@ -153,6 +153,14 @@ it('changes nothing when the user refuses, or has typed what the token cannot ho
   const refuse = (id: string) => wallet.Engine.rejectPendingApproval(id, undefined);
   await expect(fund('8', refuse)).rejects.toMatchObject({ name: 'UserCancelledError' });
   for (const amount of ['', '.', '1.0000001', '1e3', '-1']) await expect(fund(amount)).rejects.toThrow();
+  const [token] = selectors.selectCardFundingTokens(mirror());
+  const request = { amount: '1', owner, currency: 'USDC', network: 'tivra' } as const;
+  for (const [decimals, words] of [
+    [undefined, 'Missing token configuration'],
+    [18, 'other decimals'],
+  ] as const) {
+    await expect(card.submitSpendingDelegation({ ...request, token: { ...token!, decimals } })).rejects.toThrow(words);
+  }
   expect(cards().pendingFunding).toBeUndefined();
   expect(cards().state.cardHomeData?.fundingAssets).toEqual([]);
 });
