@@ -6,7 +6,7 @@ import { CardSession } from './CardSession';
 import type { CardOnboardingStore, CardTokenStore } from './createSecretStore';
 import { CardApiError, CardProviderError, CardProviderErrorCode, isAnswerLost } from './errors';
 import { type CardFeatureFlag, readCardFeatureFlag } from './flags';
-import { pickPrimaryFromReordered, reorderAssets } from './orderAssets';
+import { pickPrimaryAsset, reorderAssets } from './orderAssets';
 import type { CardProvider } from './provider';
 import {
   type ApplePayProvisioning,
@@ -327,7 +327,7 @@ export class CardController
     if (before) {
       this.#changeHome({
         fundingAssets,
-        primaryFundingAsset: pickPrimaryFromReordered(fundingAssets),
+        primaryFundingAsset: pickPrimaryAsset(fundingAssets),
         availableFundingAssets: reorderAssets(chosen, before.availableFundingAssets),
       });
     }

@@ -7,7 +7,7 @@ import { CardApiError } from './errors';
 import { UNLIMITED_SPENDING_AMOUNT } from './fundingStatus';
 import { buildDelegationTokenList, sortCardFundingTokens, toCardFundingToken } from './fundingTokens';
 import { minorUnitsToDecimal } from './minorUnits';
-import { pickPrimaryFromReordered, reorderAssets } from './orderAssets';
+import { pickPrimaryAsset, reorderAssets } from './orderAssets';
 import { type CardDelegationSettings, type CardDetails, CardStatus, CardType, type FundingAsset } from './records';
 import { buildCardResidencyRegion, isCardResidencyInBlockedRegions } from './residency';
 import { decodeCardCursor, encodeCardCursor } from './transactionCursor';
@@ -108,7 +108,7 @@ it('puts a chosen asset first, however its address is written, and pays from the
     ['USDT', 'eip155:8453', 2],
     ['USDC', 'eip155:59144', 3],
   ]);
-  expect(pickPrimaryFromReordered(ordered)?.symbol).toBe('USDT');
+  expect(pickPrimaryAsset(ordered)?.symbol).toBe('USDT');
 });
 
 describe('the alerts and actions of the home', () => {

@@ -6,7 +6,7 @@ import { CardApiError, CardError, CardProviderError, CardProviderErrorCode, mapA
 import type { CardFeatureFlag } from '../flags';
 import { type CardNetworkName, caipChainIdToNetwork, SPENDING_LIMIT_UNSUPPORTED_TOKENS } from '../networks';
 import { findNode } from '../node';
-import { isSameFundingAsset } from '../orderAssets';
+import { isSameFundingAsset, pickPrimaryAsset } from '../orderAssets';
 import type { CardProvider } from '../provider';
 import {
   type ApplePayProvisioning,
@@ -49,7 +49,7 @@ import {
 import { getOnChainAssets } from './onChainAssets';
 import { BaanxSignIn, read } from './signIn';
 import { listTransactions } from './transactions';
-import { fetchWalletDetails, mapWalletDetailsToAssets, pickPrimaryAsset } from './wallets';
+import { fetchWalletDetails, mapWalletDetailsToAssets } from './wallets';
 
 /** A token that ends so soon is renewed first. */
 const RENEWAL_MS = 60_000;
