@@ -5,9 +5,9 @@ export const protectYourWalletTexts = {
   setup: 'Not set up',
   linked_as: '{{provider}} · {{account}}',
   login_ended: 'Your login has ended. Until you log in again, nothing new is backed up.',
-  social_explanation_title: 'Chosen with a new wallet',
+  social_explanation_title: 'Only for new wallets',
   social_explanation:
-    "It can't be added to this wallet any more. Your recovery phrase does the same job: keep it written down in a safe place.",
+    'A social login is chosen when a wallet is made. This one has a recovery phrase, which does the same job: keep it written down in a safe place.',
   social_explanation_confirm: 'OK',
   menu_entry: 'Back up your wallet',
   title: 'Back up your wallet',

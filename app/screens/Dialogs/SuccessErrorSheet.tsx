@@ -52,7 +52,7 @@ export function SuccessErrorSheet() {
           name={icon}
           size={AvatarSize.Xl}
           iconColor={iconColor}
-          backgroundColor={colors[`${type}-muted`]}
+          backgroundColor={colors[params.iconColor ? 'background-muted' : `${type}-muted`]}
           style={tw('mb-2')}
         />
         <Text variant={TextVariant.HeadingMd} accessibilityRole="header" twClassName={alignment}>

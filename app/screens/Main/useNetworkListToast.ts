@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { ToastContext, ToastVariants } from '~/component-library/components/Toast';
 import { shouldShowNetworkListToast } from '~/components/UI/Networks';
 import { strings } from '~/locales/i18n';
-import { selectNetworkConfigurations } from '~/selectors/networkController';
+import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { getNetworkImageSource } from '~/util/networks';
 
 type Network = { chainId: string; name?: string };
@@ -11,7 +11,8 @@ type Network = { chainId: string; name?: string };
 /** Tells when a network has been added or removed, by whomever. */
 export function useNetworkListToast(): void {
   const { toastRef } = useContext(ToastContext);
-  const configurations = useSelector(selectNetworkConfigurations);
+  // The others come with the app, one after the other in a new wallet: nobody has added them.
+  const configurations = useSelector(selectEvmNetworkConfigurationsByChainId);
   const previous = useRef(configurations);
 
   useEffect(() => {

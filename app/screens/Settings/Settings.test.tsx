@@ -3,9 +3,11 @@ import { testWallets } from 'local-world/wallets';
 import { encodeFunctionData, erc20Abi } from 'viem';
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { setOsAuthEnabled } from '~/actions/security';
 import { toggleBasicFunctionality } from '~/actions/settings';
 import { Authentication, AuthenticationType } from '~/core/Authentication';
 import { Engine } from '~/core/Engine';
+import { SecureCredentialStore } from '~/core/SecureCredentialStore';
 import { locale } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { type RouteName, RouteNames } from '~/navigation/routes';
@@ -94,6 +96,37 @@ it('sets the auto-lock, changes "remember me" only for the password, and switche
     { name: 'Basic Functionality Disabled' },
     { name: 'Settings Updated', properties: { old_value: true, new_value: false } },
   ]);
+});
+
+it('lets the phone open the wallet, and the switch says what is so, also when the phone refuses', async () => {
+  const { store } = await renderFeature(FEATURE);
+  // What was chosen once, on a phone that has lost the password since.
+  store.dispatch(setOsAuthEnabled(true));
+  open(RouteNames.SETTINGS.SECURITY_SETTINGS);
+  const device = page.getByTestId(Security.DEVICE_SECURITY_TOGGLE).getByRole('switch');
+  await expect.element(device).not.toBeChecked();
+
+  await device.click();
+  const field = page.getByTestId(Security.LOGIN_OPTIONS_PASSWORD_INPUT);
+  await field.fill('not the password');
+  await press(Security.LOGIN_OPTIONS_CONFIRM_BUTTON);
+  await expect.element(page.getByText("That password isn't right", { exact: false })).toBeVisible();
+  await field.fill(testWallets.funded.password);
+  const write = vi.spyOn(SecureCredentialStore, 'setGenericPassword').mockRejectedValueOnce(new Error('cancelled'));
+  await press(Security.LOGIN_OPTIONS_CONFIRM_BUTTON);
+  await expect.element(page.getByText("The setting couldn't be changed", { exact: false })).toBeVisible();
+  write.mockRestore();
+  await press(Security.LOGIN_OPTIONS_CONFIRM_BUTTON);
+  await sheetHasGone();
+  await expect.element(device).toBeChecked();
+  expect((await Authentication.getType()).currentAuthType).toBe(AuthenticationType.BIOMETRIC);
+
+  await device.click();
+  await field.fill(testWallets.funded.password);
+  await press(Security.LOGIN_OPTIONS_CONFIRM_BUTTON);
+  await sheetHasGone();
+  await expect.element(device).not.toBeChecked();
+  expect(await Authentication.getPassword()).toBeUndefined();
 });
 
 it('shows a confirmation with its data and its coins first when asked to, and clears the records of one account', async () => {

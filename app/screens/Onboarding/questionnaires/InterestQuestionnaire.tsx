@@ -101,7 +101,12 @@ export function InterestQuestionnaire({ accountType, onSubmitted }: QuestionProp
                   isSelected ? 'border-default bg-section' : 'border-muted',
                 )}
               >
-                <Text variant={TextVariant.HeadingMd} testID={IDs.OPTION_ICON_PREFIX + id} aria-hidden>
+                <Text
+                  variant={TextVariant.HeadingMd}
+                  twClassName="w-7 text-center"
+                  testID={IDs.OPTION_ICON_PREFIX + id}
+                  aria-hidden
+                >
                   {emoji}
                 </Text>
                 <Box twClassName="flex-1">

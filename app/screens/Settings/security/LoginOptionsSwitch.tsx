@@ -1,8 +1,8 @@
-import { useSelector } from 'react-redux';
-import { Authentication, AuthenticationType } from '~/core/Authentication';
+import { useCallback, useEffect, useState } from 'react';
+import { Authentication, AuthenticationType, isOsAuthType } from '~/core/Authentication';
 import { useAuthCapabilities } from '~/hooks/useAuthCapabilities';
 import { strings } from '~/locales/i18n';
-import type { RootState } from '~/store/types';
+import { AppLogger } from '~/util/logger';
 import { SecurityOptionToggle } from '../controls/Setting';
 import { useShowOverlay } from '../controls/SettingsPage';
 import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
@@ -12,9 +12,20 @@ import { PasswordSheet } from './PasswordSheet';
 export function LoginOptionsSwitch() {
   const show = useShowOverlay();
   const { capabilities } = useAuthCapabilities();
-  const isOn = useSelector(({ security }: RootState) => security.osAuthEnabled && !security.allowLoginWithRememberMe);
+  const [isOn, setIsOn] = useState<boolean>();
+  // The choice alone does not tell: the phone may have destroyed the password since.
+  const refresh = useCallback(async () => {
+    try {
+      setIsOn(isOsAuthType((await Authentication.getType()).currentAuthType));
+    } catch (error) {
+      AppLogger.error(error, 'The phone did not tell how the wallet opens');
+    }
+  }, []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: they are new after every change of the settings.
+  useEffect(() => void refresh(), [refresh, capabilities]);
+
   const type = capabilities?.osAuthType;
-  if (!type) return null;
+  if (!type || isOn === undefined) return null;
 
   const kind = type === AuthenticationType.PASSCODE ? 'passcode' : 'biometrics';
   const title = strings(`app_settings.device_security.${kind}_title`);
@@ -28,7 +39,7 @@ export function LoginOptionsSwitch() {
         confirmLabel={strings(isWanted ? 'app_settings.turn_on' : 'app_settings.turn_off')}
         onConfirm={async (typed) => {
           const { password } = await Authentication.reauthenticate(typed);
-          await Authentication.storePassword(password, isWanted ? type : AuthenticationType.PASSWORD);
+          await Authentication.storePassword(password, isWanted ? type : AuthenticationType.PASSWORD).finally(refresh);
         }}
         onClose={close}
         inputTestID={ids.LOGIN_OPTIONS_PASSWORD_INPUT}

@@ -1,7 +1,9 @@
 import { type BottomSheetRef, Button, Text, TextColor } from '@nembra/design-system';
 import { useRef, useState } from 'react';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
-import { getPasswordWarning, PasswordEntry } from '~/components/UI/PasswordInput';
+import { PasswordEntry } from '~/components/UI/PasswordInput';
+import { getUnlockWalletErrorType, UnlockWalletErrorType } from '~/core/Authentication';
+import { strings } from '~/locales/i18n';
 
 type PasswordSheetProps = {
   title: string;
@@ -29,7 +31,10 @@ export function PasswordSheet(props: PasswordSheetProps) {
       await onConfirm(password);
       sheet.current?.onCloseBottomSheet();
     } catch (error) {
-      setWarning(getPasswordWarning(error));
+      const isWrongPassword = getUnlockWalletErrorType(error) === UnlockWalletErrorType.INVALID_PASSWORD;
+      setWarning(
+        strings(isWrongPassword ? 'reveal_credential.warning_incorrect_password' : 'app_settings.change_failed'),
+      );
     }
     setIsBusy(false);
   }

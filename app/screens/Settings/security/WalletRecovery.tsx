@@ -63,13 +63,13 @@ function SocialLinked() {
   return (
     <View style={tw('gap-1 rounded-lg bg-muted p-4')}>
       <Text fontWeight={FontWeight.Medium}>{strings('protect_your_wallet.login_with_social')}</Text>
-      <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={1}>
+      <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
         {strings('protect_your_wallet.linked_as', { provider: PROVIDER_NAMES[provider] ?? provider, account })}
       </Text>
       {isLoginEnded ? (
         <>
           <HelpText severity="danger">{strings('protect_your_wallet.login_ended')}</HelpText>
-          <Button isLoading={isLoggingIn} onPress={logInAgain} twClassName="mt-2">
+          <Button isFullWidth isLoading={isLoggingIn} onPress={logInAgain} twClassName="mt-2">
             {strings('login.log_in_again')}
           </Button>
         </>
@@ -86,6 +86,7 @@ function SocialNotLinked() {
     navigateToSuccessErrorSheet(navigation, {
       type: 'error',
       icon: 'Info',
+      iconColor: IconColor.IconAlternative,
       title: strings('protect_your_wallet.social_explanation_title'),
       description: strings('protect_your_wallet.social_explanation'),
       primaryButtonLabel: strings('protect_your_wallet.social_explanation_confirm'),
