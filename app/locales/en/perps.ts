@@ -178,7 +178,7 @@ export const perpsTexts = {
     placed: 'Order placed',
     filled: 'Order filled',
     filled_in_part: 'Filled in part',
-    filled_part: '{{filled}} of {{asked}}. There were no more offers within your slippage.',
+    filled_part: 'Only {{filled}} of {{asked}}: there were no more offers within your slippage.',
     placed_without_exits: 'Order placed, but look at it',
     failed: 'Nothing was ordered',
     edited: 'Order changed',
