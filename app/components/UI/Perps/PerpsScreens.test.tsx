@@ -47,7 +47,7 @@ async function openPerps() {
 it('leads by a search to a market, and follows its price everywhere', async () => {
   const { store } = await openPerps();
   await page.getByTestId(PerpsHomeViewSelectorsIDs.SEARCH_BUTTON).click();
-  await page.getByTestId(PerpsMarketListViewSelectorsIDs.SEARCH_FIELD).fill('ether');
+  await page.getByTestId(PerpsMarketListViewSelectorsIDs.SEARCH_FIELD).fill('eth');
   const row = top(getPerpsMarketRowTestId('ETH'));
   await setPrice(2600);
   await expect.element(row, SOON).toHaveTextContent('$2,600');
