@@ -312,6 +312,10 @@ export const perpsTexts = {
     removed: '{{amount}} taken out of the margin',
     failed: 'The margin is as it was',
   },
+  liquidated: {
+    title: 'Your {{market}} position was liquidated',
+    text: 'The market reached its liquidation price, and the exchange took {{size}}.',
+  },
   cross_margin: {
     title: 'This position has cross margin',
     text: 'It was opened elsewhere, and all your perps balance stands behind it. This wallet trades with a margin for each position. Close this one first, or go on trading it where it was opened.',
@@ -545,7 +549,8 @@ export const perpsTexts = {
     },
     tpsl_count_warning: {
       title: 'Several orders',
-      content: 'This position has more than one take profit or stop loss. Changing them here replaces them all.',
+      content:
+        'This position has more than one take profit or stop loss. What you set here is for all of it; those for a part of it stay.',
     },
     points: {
       title: 'Points',
@@ -623,6 +628,8 @@ export const perpsTexts = {
     funds_are_ready_to_trade: 'You can trade with it now.',
     in_progress: 'Money is on its way to perps',
     funds_available_momentarily: 'It will be there in a moment.',
+    estimated_processing_time: 'It takes about {{time}}.',
+    view: 'View',
     failed: 'Nothing was added to perps',
     failed_text: 'Your money is where it was.',
     not_begun: "The payment couldn't be prepared. Try again.",

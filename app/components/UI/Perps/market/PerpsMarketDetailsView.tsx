@@ -43,6 +43,7 @@ import { createLiteMarketHeaderTestIDs, PerpsMarketHeader } from './PerpsMarketH
 import { PerpsMarketStatisticsCard } from './PerpsMarketStatisticsCard';
 import { CompactPrice, PerpsMarketSummary } from './PerpsMarketSummary';
 import { PerpsNotificationBottomSheet, PerpsNotificationTooltip } from './PerpsNotificationPrompt';
+import { PerpsOpenInterestCapWarning } from './PerpsOpenInterestCapWarning';
 import { PerpsPositionCard } from './PerpsPositionCard';
 import { PerpsRelatedMarkets } from './PerpsRelatedMarkets';
 import { PerpsStopLossPromptBanner } from './StopLossPrompt';
@@ -140,6 +141,7 @@ function MarketDetails({ given }: { given: ShownMarket }) {
               }}
             />
             <PerpsMarketHoursBanner market={market} />
+            <PerpsOpenInterestCapWarning symbol={symbol} />
             <DeviationNotice symbol={symbol} />
             <ChartSection symbol={symbol} position={position} />
             <View style={tw('px-6 pt-3')} onLayout={showOrders.inSection}>
