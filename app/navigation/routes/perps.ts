@@ -11,6 +11,7 @@ const names = {
     CLOSE_POSITION: 'PerpsClosePosition',
     POSITIONS: 'PerpsPositions',
     ORDER_DETAILS: 'PerpsOrderDetails',
+    TRANSACTIONS: 'PerpsTransactions',
     TUTORIAL: 'PerpsTutorial',
     HIP3_DEBUG: 'PerpsHip3Debug',
     ORDER_TRANSACTION: 'PerpsOrderTransaction',

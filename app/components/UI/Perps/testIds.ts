@@ -194,3 +194,11 @@ export const PerpsPositionsViewSelectorsIDs = {
   CANCEL_ALL_SHEET: 'perps-cancel-all-sheet',
   CANCEL_ALL_CONFIRM: 'perps-cancel-all-confirm',
 } as const;
+
+export const PerpsTransactionsSelectorsIDs = {
+  CONTAINER: 'perps-transactions',
+  TAB: 'perps-transactions-tab-',
+  ROW: 'perps-transaction-',
+  ERROR: 'perps-transactions-error',
+  DETAILS: 'perps-transaction-details',
+} as const;

@@ -63,6 +63,7 @@ export function usePerpsNavigation() {
       navigateToTPSL: (params: TPSLParams) => open(PERPS.TPSL, params),
       navigateToClosePosition: (params: ClosePositionParams) => open(PERPS.CLOSE_POSITION, params),
       navigateToOrderDetails: (params: OrderDetailsParams) => open(PERPS.ORDER_DETAILS, params),
+      navigateToTransactions: () => open(PERPS.TRANSACTIONS, {}),
       navigateToPositions: () => open(PERPS.POSITIONS, {}),
       navigateToWallet: () => navigation.navigate(HOME_TABS, { screen: WALLET.HOME }, { pop: true }),
     };

@@ -1,10 +1,5 @@
 import { Text, TextColor, TextVariant } from '@nembra/design-system';
-import {
-  formatPerpsFiat,
-  formatPositionSize,
-  getPerpsDisplaySymbol,
-  type PerpsPosition,
-} from '@nembra/perps-controller';
+import { formatPerpsFiat, getPerpsDisplaySymbol, type PerpsPosition } from '@nembra/perps-controller';
 import type { ReactNode } from 'react';
 import { type ToastLabel, type ToastOptions, ToastVariants, toastRef } from '~/component-library/components/Toast';
 import { navigateToTransactionDetails } from '~/components/UI/Activity';
@@ -12,6 +7,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { formatDurationForDisplay } from '../markets/marketRules';
+import { describeCoins } from '../orders/describeCoins';
 
 const SUCCESS = {
   variant: ToastVariants.Icon,
@@ -85,10 +81,6 @@ const goToActivityButton = (transactionId: string): ToastOptions['closeButtonOpt
 });
 
 const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
-
-/** What became of an order, in coins: "0.5 ETH". */
-export const describeCoins = (size: string, symbol: string): string =>
-  `${formatPositionSize(Math.abs(Number(size)), 8)} ${getPerpsDisplaySymbol(symbol)}`;
 
 /** What the perps screens tell of a trade, by what it was. */
 export const PerpsToastOptions = {
