@@ -12,6 +12,13 @@ import {
   PerpsTradeButtonsSelectorsIDs,
 } from '~/components/UI/Perps/testIds';
 
+/** A press during which the page still scrolls counts as a drag, as it does under a finger. */
+async function pressInPage(page: Page, testId: string): Promise<void> {
+  await page.getByTestId(testId).scrollIntoViewIfNeeded();
+  await page.evaluate(() => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))));
+  await page.getByTestId(testId).click();
+}
+
 /** The home, list and market screens of perps. */
 export const perpsScreens = (page: Page) => ({
   balance: page.getByTestId(PerpsHomeViewSelectorsIDs.BALANCE),
@@ -50,13 +57,13 @@ export const perpsScreens = (page: Page) => ({
   position: page.getByTestId(PerpsMarketDetailsViewSelectorsIDs.POSITION),
   async addMargin(dollars: string): Promise<void> {
     const sheet = PerpsTradeButtonsSelectorsIDs.MARGIN_SHEET;
-    await page.getByTestId(PerpsTradeButtonsSelectorsIDs.MARGIN).click();
+    await pressInPage(page, PerpsTradeButtonsSelectorsIDs.MARGIN);
     await page.getByTestId(`${sheet}-add`).click();
     for (const digit of dollars) await page.getByTestId(AmountEntrySelectorsIDs.key(digit)).last().click();
     await page.getByTestId(`${sheet}-amount-confirm`).click();
   },
   async closeHalf(): Promise<void> {
-    await page.getByTestId(PerpsTradeButtonsSelectorsIDs.MODIFY).click();
+    await pressInPage(page, PerpsTradeButtonsSelectorsIDs.MODIFY);
     await page.getByTestId(`${PerpsTradeButtonsSelectorsIDs.MODIFY_SHEET}-reduce`).click();
     await page.getByTestId(PerpsClosePositionViewSelectorsIDs.CONFIRM_BUTTON).click();
   },

@@ -61,6 +61,12 @@ it('pays in, trades until the take profit is reached, and takes everything out t
   };
   const readBooks = () =>
     ask<{ withdrawable: string; assetPositions: { position: { szi: string } }[] }>('clearinghouseState');
+  /** The first order joins the account's two balances into one. */
+  const readBalance = async () => {
+    const spot = await ask<{ balances: { coin: string; total: string }[] }>('spotClearinghouseState');
+    const dollars = spot.balances.find(({ coin }) => coin === 'USDC')?.total ?? 0;
+    return Number((await readBooks()).withdrawable) + Number(dollars);
+  };
 
   await control.run('hyperliquid', 'fund', { wallet: user });
   const page = await openPhone({ wallet });
@@ -68,12 +74,12 @@ it('pays in, trades until the take profit is reached, and takes everything out t
   const perps = perpsScreens(page);
   await homeScreen(page).press('PERPS_BUTTON');
   await expect.poll(() => perps.balance.innerText(), PATIENT).toContain('Available');
-  const start = { dollars: await readDollars(), balance: Number((await readBooks()).withdrawable) };
+  const start = { dollars: await readDollars(), balance: await readBalance() };
 
   await perps.addFunds();
   await perps.enterAmount('100');
   await confirmScreen(page).confirm();
-  await expect.poll(async () => Number((await readBooks()).withdrawable), PATIENT).toBe(start.balance + 100);
+  await expect.poll(readBalance, PATIENT).toBe(start.balance + 100);
 
   await perps.search('eth');
   await perps.row('ETH').click();
@@ -90,13 +96,13 @@ it('pays in, trades until the take profit is reached, and takes everything out t
   const fills = await ask<{ closedPnl: string; fee: string }[]>('userFills');
   const earned = fills.reduce((sum, { closedPnl, fee }) => sum + Number(closedPnl) - Number(fee), 0);
   expect(earned).toBeGreaterThan(5);
-  const balance = Number((await readBooks()).withdrawable);
+  const balance = await readBalance();
   expect(balance).toBeCloseTo(start.balance + 100 + earned, 5);
   await page.reload();
   await loginScreen(page).unlock(wallet.password);
   await homeScreen(page).press('PERPS_BUTTON');
   await perps.withdrawAll();
-  await expect.poll(async () => Number((await readBooks()).withdrawable), PATIENT).toBe(0);
+  await expect.poll(readBalance, PATIENT).toBe(0);
   const units = (dollars: number) => BigInt(Math.round(dollars * 1e6));
   await expect.poll(readDollars, PATIENT).toBe(start.dollars - units(100) + units(balance - 1));
 });

@@ -31,7 +31,10 @@ const type = async (digits: string) => {
 };
 
 beforeEach(() => page.viewport(412, 915));
-afterEach(() => setPrice(2500));
+afterEach(async () => {
+  await control.setScenario('geolocation', 'normal');
+  await setPrice(2500);
+});
 
 async function openMarket(symbol: string) {
   await renderFeature({ screens: PERPS_SCREENS, provider: AccessRestrictedProvider }, testWallets.funded);
@@ -179,7 +182,6 @@ it('sends nothing where it must not, says why, and keeps what was typed', async 
   await perps().refreshEligibility();
   await at(buttons.SHORT).click();
   await expect.element(page.getByText('Perps cannot be traded from where you are'), SOON).toBeVisible();
-  await control.setScenario('geolocation', 'normal');
 }, 120_000);
 
 it('takes money out, but never so little that the fee eats it', async () => {
