@@ -10,6 +10,7 @@ const names = {
     TPSL: 'PerpsTPSL',
     CLOSE_POSITION: 'PerpsClosePosition',
     POSITIONS: 'PerpsPositions',
+    ORDER_BOOK: 'PerpsOrderBook',
     ORDER_DETAILS: 'PerpsOrderDetails',
     TRANSACTIONS: 'PerpsTransactions',
     TUTORIAL: 'PerpsTutorial',

@@ -31,10 +31,7 @@ const type = async (digits: string) => {
 };
 
 beforeEach(() => page.viewport(412, 915));
-afterEach(async () => {
-  await control.setScenario('geolocation', 'normal');
-  await setPrice(2500);
-});
+afterEach(() => setPrice(2500));
 
 async function openMarket(symbol: string) {
   await renderFeature({ screens: PERPS_SCREENS, provider: AccessRestrictedProvider }, testWallets.funded);
@@ -178,8 +175,8 @@ it('sends nothing where it must not, says why, and keeps what was typed', async 
   AccountTreeController.setSelectedAccountGroup(groups.at(-1)!.id);
   await expect.element(at(order.AMOUNT)).not.toBeInTheDocument();
 
-  await control.setScenario('geolocation', 'japan');
-  await perps().refreshEligibility();
+  perps().setBlockedRegionList(['US'], 'remote');
+  await expect.poll(() => perps().state.isEligible).toBe(false);
   await at(buttons.SHORT).click();
   await expect.element(page.getByText('Perps cannot be traded from where you are'), SOON).toBeVisible();
 }, 120_000);

@@ -4,6 +4,7 @@ import { useSelector } from 'react-redux';
 import { RouteNames } from '~/navigation/routes';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { createStack } from '~/util/navigation/createStack';
+import { PerpsOrderBookView } from '../book/PerpsOrderBookView';
 import { PerpsTransactionsView } from '../history/PerpsTransactionsView';
 import { PerpsHomeView } from '../home/PerpsHomeView';
 import { PerpsMarketDetailsRouter } from '../market/PerpsMarketDetailsRouter';
@@ -31,6 +32,7 @@ const PerpsScreens = createStack({
   [PERPS.CLOSE_POSITION]: { getComponent: () => PerpsClosePositionView },
   [PERPS.POSITIONS]: { getComponent: () => PerpsPositionsView },
   [PERPS.TRANSACTIONS]: { getComponent: () => PerpsTransactionsView },
+  [PERPS.ORDER_BOOK]: { getComponent: () => PerpsOrderBookView },
   [PERPS.ORDER_DETAILS]: { getComponent: () => PerpsOrderDetailsView },
 });
 
