@@ -79,6 +79,12 @@ export const predictTexts = {
     title: 'Predictions are not available',
     unavailable: 'This link leads to prediction markets, which your wallet does not offer.',
   },
+  next: {
+    nothing: 'There are no events right now. Look again later.',
+    unavailable: 'These markets are closed for the moment. Look again later.',
+    event_failed: 'The event can’t be loaded right now. Check your connection and try again.',
+    read_only: 'Prices to look at',
+  },
   switched_off: {
     title: 'Basic functionality is off',
     text: 'While it is off, the wallet asks nobody for markets. What you hold there stays as it is.',

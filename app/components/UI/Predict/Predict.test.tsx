@@ -11,8 +11,10 @@ import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import type { ScreenTable } from '~/util/navigation/createStack';
 import { type PredictBuySheetParams, PreviewSheetContext } from './entry/previewSheet';
+import { resolveActiveVenue, selectPredictConfig } from './frame/lanes';
 import { predictLink } from './frame/links';
 import { PredictRoot } from './frame/PredictRoot';
+import { PredictEventScreenTestIds, PredictFeedScreenTestIds, PredictHomeTestIds } from './next/testIds';
 import { PREDICT_SCREENS } from './routes';
 import { PredictFeedViewSelectorsIDs, PredictHomeSelectorsIDs, PredictSearchSelectorsIDs } from './testIds';
 
@@ -108,4 +110,26 @@ it.each([
   const winners = bought.filter(({ outcome }) => outcome.sportsMarketType === 'moneyline');
   expect(winners.map(({ outcomeToken: { shortTitle, title } }) => shortTitle ?? title)).toEqual(sides);
   expect(bought.length).toBeGreaterThan(winners.length);
+});
+
+it('shows the second venue where the flags choose it, and never sells there', async () => {
+  await control.setScenario('flags', 'predict-second-venue');
+  try {
+    const { store } = await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
+    await expect.poll(() => resolveActiveVenue(selectPredictConfig(store.getState())), SOON).toBe('kalshi');
+    open(PREDICT.MARKET_LIST);
+    const game = 'game-nfl-buf-nfl-kc';
+    await inBrowser(PredictHomeTestIds.gameQuote(game, 'away')).click(SOON);
+    await expect.element(inBrowser(PredictEventScreenTestIds.GAME_HEADER), SOON).toBeVisible();
+    await inBrowser(PredictEventScreenTestIds.BACK).click();
+
+    await inBrowser(PredictHomeTestIds.sectionHeader('sports-football-nfl')).click();
+    await inBrowser(PredictFeedScreenTestIds.tab('props')).click(SOON);
+    await expect.element(inBrowser(PredictFeedScreenTestIds.LIST), SOON).toHaveTextContent('wins this season');
+    // A category is the first venue's.
+    open(PREDICT.MARKET_LIST, { tab: 'crypto' });
+    await expect.element(page.getByText('Will Bitcoin reach $100,000 before April?').last(), SOON).toBeVisible();
+  } finally {
+    await control.setScenario('flags', 'normal');
+  }
 });

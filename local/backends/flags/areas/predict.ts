@@ -29,3 +29,21 @@ export const predictFlags = {
   },
   predictHiddenMarkets: { enabled: true, hidden: [{ category: 'politics', marketIds: ['20006'], slugs: [] }] },
 };
+
+const off = { ...on, enabled: false };
+
+export const predictFlagScenarios = {
+  /** The feed by categories, with the balance alone, and the plain sheet to bet in. */
+  'predict-older-feed': {
+    predictHomeRedesignEnabled: off,
+    predictPortfolioModuleEnabled: off,
+    predictWithAnyTokenEnabled: off,
+  },
+  'predict-second-venue': {
+    predictConfig: {
+      enabled: true,
+      venues: { polymarket: { enabled: false }, kalshi: { enabled: true } },
+      venueSelection: { enabled: false },
+    },
+  },
+};
