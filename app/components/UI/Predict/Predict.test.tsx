@@ -76,7 +76,7 @@ it('opens what a link names, and nothing that a stranger made up', async () => {
 
 it.each([
   ['30201', ['ARS', 'DRAW', 'CHE']],
-  ['30001', ['KC', 'BUF']],
+  ['30002', ['DAL', 'PHI']],
 ])('every button of the game %s buys the side that it names', async (marketId, sides) => {
   const bought: PredictBuySheetParams[] = [];
   const sheets = {
@@ -118,7 +118,7 @@ it('shows the second venue where the flags choose it, and never sells there', as
     const { store } = await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
     await expect.poll(() => resolveActiveVenue(selectPredictConfig(store.getState())), SOON).toBe('kalshi');
     open(PREDICT.MARKET_LIST);
-    const game = 'game-nfl-buf-nfl-kc';
+    const game = 'game-nfl-kc-nfl-buf';
     await inBrowser(PredictHomeTestIds.gameQuote(game, 'away')).click(SOON);
     await expect.element(inBrowser(PredictEventScreenTestIds.GAME_HEADER), SOON).toBeVisible();
     await inBrowser(PredictEventScreenTestIds.BACK).click();
