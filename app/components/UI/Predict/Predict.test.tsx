@@ -29,7 +29,8 @@ beforeEach(() => page.viewport(412, 915));
 afterEach(() => control.setScenario('polymarket', 'normal'));
 
 it('follows the score and the prices of a game on its card and on its own screen', async () => {
-  await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
+  const { store } = await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
+  await expect.poll(() => selectPredictEnabledFlag(store.getState()), SOON).toBe(true);
   open(PREDICT.MARKET_LIST);
   const card = 'predict-home-live-now-card-30001';
   await expect.element(inBrowser(`${card}-home`), SOON).toHaveTextContent('17');
@@ -94,7 +95,9 @@ it.each([
     { screens: PredictRoot.screens },
   );
   const screens: ScreenTable = { [PREDICT.ROOT]: { getComponent: () => Root } };
-  await renderFeature({ screens }, testWallets.funded);
+  const { store } = await renderFeature({ screens }, testWallets.funded);
+  // Without the flags no league has games.
+  await expect.poll(() => selectPredictEnabledFlag(store.getState()), SOON).toBe(true);
   open(PREDICT.MARKET_DETAILS, { marketId });
   const market: PredictMarketRecord = await Engine.context.PredictController.getMarket({ marketId });
   await expect.poll(() => Engine.context.PredictController.state.eligibility.eligible, SOON).toBe(true);
