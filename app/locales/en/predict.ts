@@ -131,6 +131,7 @@ export const predictTexts = {
   },
   error: {
     description: 'Markets can’t be loaded right now. Check your connection and try again.',
+    old_prices: 'No connection to the markets. What you see may be old.',
     description_short: 'This can’t be loaded right now.',
     retry: 'Try again',
   },

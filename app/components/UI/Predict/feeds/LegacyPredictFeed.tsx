@@ -32,7 +32,7 @@ const selectWimbledon = createSelector([selectRemoteFeatureFlags], ({ predictWim
 export function PredictFeedHeader({ onDepositWalletWithdrawPress }: { onDepositWalletWithdrawPress: () => void }) {
   const tw = useTailwind();
   return (
-    <View style={tw('px-6 pb-3')}>
+    <View style={tw('px-6')}>
       <PredictBalance onDepositWalletWithdrawPress={onDepositWalletWithdrawPress} />
     </View>
   );

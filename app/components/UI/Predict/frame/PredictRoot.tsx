@@ -1,4 +1,6 @@
+import { useTailwind } from '@nembra/design-system';
 import { useEffect } from 'react';
+import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
@@ -6,12 +8,14 @@ import { useParams } from '~/util/navigation/navUtils';
 import { PredictEntryPointProvider } from '../entry/entryPoint';
 import { PredictNextVenueStack } from '../next/PredictNextVenueStack';
 import { type PredictRootParams, resolvePredictRootLane, selectPredictConfig } from './lanes';
+import { OldPricesNote } from './OldPricesNote';
 import { PredictPolymarketStack } from './PredictPolymarketStack';
 import { PredictSwitchedOff } from './PredictSwitchedOff';
 
 /** All screens of predictions: those of the venue that is on. */
 export const PredictRoot = Object.assign(
   function PredictRoot() {
+    const tw = useTailwind();
     const mayAsk = useSelector(selectBasicFunctionalityEnabled);
     const { screen, params } = useParams<PredictRootParams>();
     const lane = resolvePredictRootLane(useSelector(selectPredictConfig), { screen, params });
@@ -26,7 +30,10 @@ export const PredictRoot = Object.assign(
         <PredictNextVenueStack />
       </PredictEntryPointProvider>
     ) : (
-      <PredictPolymarketStack key="polymarket" />
+      <View key="polymarket" style={tw('flex-1')}>
+        <PredictPolymarketStack />
+        <OldPricesNote />
+      </View>
     );
   },
   { screens: { ...PredictPolymarketStack.screens, ...PredictNextVenueStack.screens } },

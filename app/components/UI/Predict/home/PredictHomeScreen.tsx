@@ -114,12 +114,13 @@ export function PredictHomeScreen() {
           scrollEventThrottle={16}
           showsVerticalScrollIndicator={false}
           refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={refresh} />}
-          contentContainerStyle={tw('gap-6 px-6 pb-12')}
+          contentContainerStyle={tw('px-6 pb-8')}
           testID={ids.SCROLL}
         >
           <Text
             variant={TextVariant.PageHeading}
             accessibilityRole="header"
+            style={tw('pb-4')}
             onLayout={({ nativeEvent }) => setTitleSectionHeight(nativeEvent.layout.height)}
           >
             {strings('predict.title')}
@@ -133,7 +134,7 @@ export function PredictHomeScreen() {
             ? section('portfolio', <PredictPortfolioModule onDepositWalletWithdrawPress={explainWithdraw} />)
             : null}
           <PredictFeedBanner position={Position.AfterPortfolio} />
-          <SectionDivider />
+          <SectionDivider twClassName="mb-4" />
           {section('live_now', <LiveNowSection />)}
           <PredictFeedBanner position={Position.AfterLiveNow} />
           {section('categories', <CategoriesSection />)}

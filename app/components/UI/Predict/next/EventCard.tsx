@@ -1,7 +1,4 @@
 import {
-  Button,
-  ButtonSize,
-  ButtonVariant,
   FontWeight,
   Icon,
   IconColor,
@@ -30,7 +27,7 @@ export type OutcomeColor = keyof typeof ROW_BACKGROUND;
 function Root({ children, style, testID }: Part) {
   const tw = useTailwind();
   return (
-    <View style={style ?? tw('mb-3 gap-3 rounded-2xl bg-section p-4')} testID={testID}>
+    <View style={style ?? tw('mb-3 gap-3 rounded-2xl border border-muted p-4')} testID={testID}>
       {children}
     </View>
   );
@@ -149,19 +146,17 @@ function OutcomeRow({ event, market, outcome, color, label = outcome.label, onOr
           {multiplier}
         </Text>
       ) : null}
-      <View style={{ width: 64 }}>
-        <Button
-          variant={ButtonVariant.Secondary}
-          size={ButtonSize.Md}
-          accessibilityLabel={`${label}, ${price}`}
-          twClassName={`${ROW_BACKGROUND[color]} px-0`}
-          textProps={{ color: ROW_TEXT[color] }}
-          onPress={() => onOrder?.(event, market, outcome)}
-          testID={testID}
-        >
+      <Touchable
+        accessibilityLabel={`${label}, ${price}`}
+        onPress={() => onOrder?.(event, market, outcome)}
+        style={[tw('min-h-11 items-center justify-center rounded-xl', ROW_BACKGROUND[color]), { width: 64 }]}
+        pressedStyle={{ opacity: 0.7 }}
+        testID={testID}
+      >
+        <Text variant={TextVariant.BodySm} fontWeight={FontWeight.Medium} color={ROW_TEXT[color]}>
           {price}
-        </Button>
-      </View>
+        </Text>
+      </Touchable>
     </View>
   );
 }

@@ -162,7 +162,7 @@ export function GameEventHeader({ title, game }: { title: string; game: GamePres
   return (
     <View style={tw('gap-4')} testID={ids.GAME_HEADER}>
       <EventTitle>{title}</EventTitle>
-      <View style={tw('flex-row items-center rounded-2xl bg-section p-4')}>
+      <View style={tw('flex-row items-center rounded-2xl border border-muted p-4')}>
         <GameTeam {...game.teams.away} side="away" />
         <GameStatus line={game.status} isLive={game.isLive} />
         <GameTeam {...game.teams.home} side="home" />

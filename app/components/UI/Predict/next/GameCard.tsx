@@ -120,7 +120,7 @@ function FeaturedTeam({ selection }: { selection: Side }) {
   const tw = useTailwind();
   const { team } = useTeam(selection);
   return (
-    <View style={tw('w-24 items-center gap-2')}>
+    <View style={tw('w-16 items-center gap-2')}>
       <TeamLogo selection={selection} size="large" />
       <Text
         variant={TextVariant.BodySm}

@@ -35,7 +35,7 @@ export function PredictBalance({ onDepositWalletWithdrawPress }: { onDepositWall
   const openPositions = useOpenPositions();
   const withdraw = useWithdrawPress(onDepositWalletWithdrawPress);
   const { deposit } = MONEY_FLOWS;
-  const card = tw('min-h-20 flex-row flex-wrap items-center justify-between gap-3 rounded-2xl bg-section p-4');
+  const card = tw('mb-4 min-h-20 flex-row flex-wrap items-center justify-between gap-3 rounded-2xl bg-section p-4');
 
   if (balance === undefined && isError) {
     return (

@@ -50,7 +50,7 @@ export function PredictPortfolioModule({ onDepositWalletWithdrawPress }: Props) 
   // Who has nothing here, and cannot bring anything, has nothing to see.
   if (!MONEY_FLOWS.deposit && portfolioValue === 0 && openPositionCount === 0) return null;
   return (
-    <View style={tw('gap-4')} testID={ids.MODULE}>
+    <View style={tw('gap-4 pb-6')} testID={ids.MODULE}>
       {error && portfolioValue === undefined ? (
         <PredictOfflineState onRetry={refetch} testID={`${ids.MODULE}-error`} />
       ) : (
