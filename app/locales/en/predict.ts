@@ -38,6 +38,19 @@ export const predictTexts = {
     balance: 'Available for predictions',
     balance_failed: 'Your balance can’t be read right now.',
   },
+  chart: {
+    chance_of: 'chance of {{outcome}}',
+    points: '{{change}} points',
+    summary: '{{outcome}}: {{value}}',
+    range: 'Span of time',
+    nothing: 'Nobody has bet in this time.',
+    '1h': '1H',
+    '6h': '6H',
+    '1d': '1D',
+    '1w': '1W',
+    '1m': '1M',
+    max: 'All',
+  },
   transactions: {
     today: 'Today',
     yesterday: 'Yesterday',
@@ -138,6 +151,7 @@ export const predictTexts = {
   sports: {
     live: 'Live',
     draw: 'Draw',
+    who_wins: 'Who wins?',
     results: 'Decided ({{count}})',
     halftime: 'Halftime',
     final: 'Final',

@@ -9,19 +9,22 @@ import { useRefresh } from '~/hooks/useRefresh';
 import { strings } from '~/locales/i18n';
 import { useParams } from '~/util/navigation/navUtils';
 import { presentOrigin } from '../entry/previewSheet';
-import { type BuyPress, useBuyPress } from '../entry/useBuyPress';
+import { type BuyPress, useBuyPress, useCanBet } from '../entry/useBuyPress';
 import type { PredictMarketDetailsParams } from '../frame/usePredictNavigation';
 import { PredictOfflineState } from '../parts/PredictOfflineState';
 import { usePredictPositions } from '../portfolio/usePredictPositions';
 import { useLiveGame } from '../queries/useLiveGame';
+import { PredictGameAboutSheet, PredictGameDetailsFooter } from '../sports/PredictGameDetailsFooter';
 import { PredictGameOutcomesTab } from '../sports/PredictGameOutcomesTab';
 import { PredictMarketDetailsSelectorsIDs as ids } from '../testIds';
+import { hasActions } from './getBets';
 import { MarketDetailsAbout } from './MarketDetailsAbout';
 import { DetailsHeaderPlaceholder, MarketDetailsBar, MarketDetailsHeader } from './MarketDetailsHeader';
 import { MarketDetailsOutcomes } from './MarketDetailsOutcomes';
 import { MarketDetailsPositions } from './MarketDetailsPositions';
 import { MarketDetailsStatus } from './MarketDetailsStatus';
-import { hasActions, PredictActionButtons } from './PredictActionButtons';
+import { DetailsButtonsPlaceholder, PredictActionButtons } from './PredictActionButtons';
+import { PredictDetailsChart } from './PredictDetailsChart';
 import { SportScoreboard } from './SportScoreboard';
 import { usePredictMarket } from './usePredictMarket';
 
@@ -32,10 +35,16 @@ export function MarketDetailsScreen() {
   const { data: market, isError, refetch } = usePredictMarket({ id: marketId });
   const { isRefreshing, refresh } = useRefresh(refetch);
   useOpenedReport(market ?? undefined);
+  const canBet = useCanBet();
   const refreshControl = <RefreshControl refreshing={isRefreshing} onRefresh={refresh} />;
   if (market) return <LoadedMarket market={market} refreshControl={refreshControl} />;
   return (
-    <Screen testID={ids.SCREEN} header={<MarketDetailsBar onBack={goBack} />} refreshControl={refreshControl}>
+    <Screen
+      testID={ids.SCREEN}
+      header={<MarketDetailsBar onBack={goBack} />}
+      footer={canBet && !isError ? <DetailsButtonsPlaceholder /> : null}
+      refreshControl={refreshControl}
+    >
       {title ? <MarketDetailsHeader title={title} image={image} /> : <DetailsHeaderPlaceholder />}
       {isError || market === null ? <PredictOfflineState onRetry={refetch} /> : <DetailsContentPlaceholder />}
     </Screen>
@@ -54,16 +63,27 @@ function LoadedMarket({
     entryPoint: entryPoint ?? PredictEventValues.ENTRY_POINT.PREDICT_MARKET_DETAILS,
     ...presentOrigin(origin),
   });
+  const [isExplaining, setExplaining] = useState(false);
   const details = { market, positions, onBuyPress };
+  const footer = market.game ? (
+    <PredictGameDetailsFooter {...details} onInfoPress={() => setExplaining(true)} />
+  ) : (
+    <PredictActionButtons {...details} />
+  );
   return (
-    <Screen
-      testID={ids.SCREEN}
-      header={<MarketDetailsBar onBack={goBack} />}
-      footer={hasActions(details) ? <PredictActionButtons {...details} /> : null}
-      refreshControl={refreshControl}
-    >
-      <MarketDetails {...details} />
-    </Screen>
+    <View style={{ flex: 1 }}>
+      <Screen
+        testID={ids.SCREEN}
+        header={<MarketDetailsBar onBack={goBack} />}
+        footer={hasActions(details) ? footer : null}
+        refreshControl={refreshControl}
+      >
+        <MarketDetails {...details} />
+      </Screen>
+      {isExplaining && market.game ? (
+        <PredictGameAboutSheet market={market} game={market.game} onClose={() => setExplaining(false)} />
+      ) : null}
+    </View>
   );
 }
 
@@ -85,7 +105,7 @@ function MarketDetails({ market, positions, onBuyPress }: DetailsProps) {
     <View style={tw('gap-3')}>
       <MarketDetailsHeader title={market.title} image={market.image || market.outcomes[0]?.image} hasPicture={!game} />
       <MarketDetailsStatus market={market} />
-      {game ? <SportScoreboard game={game} /> : null}
+      {game ? <SportScoreboard game={game} /> : <PredictDetailsChart market={market} />}
       <View style={tw('-mx-6')}>
         <TabsBar
           tabs={tabs.map((key) => ({ key, label: strings(`predict.market_details.tab_${key}`) }))}

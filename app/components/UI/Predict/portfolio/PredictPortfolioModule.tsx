@@ -1,5 +1,4 @@
 import {
-  BadgeCount,
   Button,
   ButtonSize,
   Figure,
@@ -187,7 +186,13 @@ export function PredictPortfolioAction({ label, iconName, badge = 0, onPress, te
       <Text variant={TextVariant.BodySm} numberOfLines={1} style={tw('shrink font-medium')}>
         {label}
       </Text>
-      {badge > 0 ? <BadgeCount count={badge} testID={ids.ACTION_BADGE} /> : null}
+      {badge > 0 ? (
+        <View style={tw('min-w-6 items-center rounded-full bg-primary-default px-2')} testID={ids.ACTION_BADGE}>
+          <Text variant={TextVariant.BodySm} color={TextColor.PrimaryInverse}>
+            {badge}
+          </Text>
+        </View>
+      ) : null}
     </Touchable>
   );
 }
