@@ -34,6 +34,7 @@ export function MarketDetailsPositions({ market, positions }: Props) {
               <Button
                 variant={ButtonVariant.Secondary}
                 size={ButtonSize.Md}
+                isFullWidth
                 onPress={() =>
                   executeGuardedAction(
                     () => openSellSheet({ market, position, outcome, entryPoint: ENTRY_POINT.PREDICT_MARKET_DETAILS }),

@@ -16,6 +16,7 @@ import Svg, { Circle, Line, Path } from 'react-native-svg';
 import { useComponentSize } from '~/component-library/hooks';
 import { getScaleLabels } from '~/components/UI/TokenDetails';
 import { getLocaleLanguageCode, strings } from '~/locales/i18n';
+import { useChoiceColors } from '../parts/ChoiceRuler';
 import { PredictOfflineState } from '../parts/PredictOfflineState';
 import { CHART_TIMEFRAMES, type ChartSeries, useChartData } from './useChartData';
 
@@ -23,13 +24,15 @@ const HEIGHT = 180;
 /** For the percents at the right edge. */
 const MARGIN = 44;
 const HALO = 8;
+/** A label nearer to the end would be cut. */
+const LAST_LABEL = 0.92;
 
 /** How the chances have moved, and how much. */
 export function PredictDetailsChart({ market }: { market: PredictMarketRecord }) {
   const tw = useTailwind();
   const [timeframe, setTimeframe] = useState<PredictPriceHistoryInterval>(PredictPriceHistoryInterval.ONE_MONTH);
   const { series, isLoading, isError, refetch } = useChartData(market, timeframe);
-  const colors = useSeriesColors(series.length);
+  const colors = useChoiceColors();
   return (
     <View style={tw('gap-3')} testID="predict-details-chart">
       {series.length === 1 ? <SingleLegend series={series[0]!} /> : null}
@@ -56,12 +59,6 @@ export function PredictDetailsChart({ market }: { market: PredictMarketRecord })
       />
     </View>
   );
-}
-
-function useSeriesColors(count: number): string[] {
-  const colors = useThemeColors();
-  const keys = count > 1 ? ['slice-tokens', 'slice-predict', 'slice-money'] : ['primary-default'];
-  return keys.map((key) => colors[key as keyof typeof colors] ?? '');
 }
 
 /** The chance, as the figure that the screen is about. */
@@ -111,7 +108,10 @@ function ChartArea({ series, colors }: { series: readonly ChartSeries[]; colors:
   const { size, onLayout } = useComponentSize();
   const width = Math.max(0, (size?.width ?? 0) - MARGIN);
   const { lines, grid, fromMs, toMs } = useMemo(() => layOut(series, width), [series, width]);
-  const labels = useMemo(() => getScaleLabels({ fromMs, toMs }, getLocaleLanguageCode()), [fromMs, toMs]);
+  const labels = useMemo(
+    () => getScaleLabels({ fromMs, toMs }, getLocaleLanguageCode()).filter(({ at }) => at < LAST_LABEL),
+    [fromMs, toMs],
+  );
   const summary = series.map(({ label, points }) =>
     strings('predict.chart.summary', { outcome: label, value: formatPercentage(points.at(-1)!.value) }),
   );

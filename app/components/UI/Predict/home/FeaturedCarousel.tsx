@@ -1,12 +1,4 @@
-import {
-  FontWeight,
-  ProgressRuler,
-  Text,
-  TextColor,
-  TextVariant,
-  useTailwind,
-  useThemeColors,
-} from '@nembra/design-system';
+import { FontWeight, ProgressRuler, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import {
   formatPercentage,
   getPredictBuyPrice,
@@ -25,7 +17,7 @@ import { PredictMarketCardSkeleton } from '../cards/PredictMarketCardSkeleton';
 import { useMarketCard } from '../cards/useMarketCard';
 import { takesBets } from '../entry/useBuyPress';
 import { Carousel } from '../parts/Carousel';
-import { ChoiceRuler } from '../parts/ChoiceRuler';
+import { ChoiceRuler, useChoiceColors } from '../parts/ChoiceRuler';
 import { formatTraded } from '../parts/formatTraded';
 import { getGameStatusText, isGameLive } from '../parts/GameStatus';
 import { PredictPicture } from '../parts/PredictPicture';
@@ -82,13 +74,14 @@ const FeaturedCard = memo(function FeaturedCard({ market }: { market: PredictMar
   const { id, title, image, volume, outcomes } = market;
   const { open, press } = useMarketCard({ market, entryPoint: PredictEventValues.ENTRY_POINT.CAROUSEL });
   const game = useLiveGame(market.game);
-  const { 'slice-tokens': first, 'slice-predict': second } = useThemeColors();
-  const choices = useMemo(() => {
-    const colors = [first, second];
-    return getFeaturedChoices(market).map((choice, index) =>
-      choice.variant === 'neutral' && !market.game ? { ...choice, teamColor: colors[index] } : choice,
-    );
-  }, [market, first, second]);
+  const colors = useChoiceColors();
+  const choices = useMemo(
+    () =>
+      getFeaturedChoices(market).map((choice, index) =>
+        choice.variant === 'neutral' && !market.game ? { ...choice, teamColor: colors[index] } : choice,
+      ),
+    [market, colors],
+  );
   const { getPrice } = useLiveMarketPrices(choices.map(({ key }) => key));
   const isYesOrNo = choices[0]?.variant === 'yes';
   const chance = isYesOrNo ? getPredictMidPrice(choices[0]?.token, getPrice(choices[0]!.key)) : undefined;

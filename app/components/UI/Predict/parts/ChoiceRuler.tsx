@@ -4,6 +4,16 @@ import { memo, useMemo } from 'react';
 const TICKS = 50;
 const LENGTHS = { field: 24, other: 13 };
 
+/** Tell up to three choices apart that have no colour of their own. None of them means good or bad. */
+export function useChoiceColors(): readonly string[] {
+  const {
+    'primary-default': first = '',
+    'icon-default': second = '',
+    'icon-alternative': third = '',
+  } = useThemeColors();
+  return useMemo(() => [first, second, third], [first, second, third]);
+}
+
 /** How the chances are shared among choices: each graduation is a fiftieth. What is left belongs to all others. */
 export const ChoiceRuler = memo(function ChoiceRuler({
   choices,
