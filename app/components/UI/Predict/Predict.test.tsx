@@ -18,7 +18,7 @@ import { PredictEventScreenTestIds, PredictFeedScreenTestIds, PredictHomeTestIds
 import { PREDICT_SCREENS } from './routes';
 import { PredictFeedViewSelectorsIDs, PredictHomeSelectorsIDs, PredictSearchSelectorsIDs } from './testIds';
 
-const { PREDICT } = RouteNames;
+const { HOME_TABS, PREDICT } = RouteNames;
 const SOON = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
 const inBrowser = (testId: string) => page.getByTestId(testId).last();
@@ -46,6 +46,14 @@ it('follows the score and the prices of a game on its card and on its own screen
   await expect.element(page.getByText('KC 32¢').last(), SOON).toBeVisible();
   await control.run('polymarket', 'setGame', { event: '30001', score: '14-24', period: 'VFT', ended: true });
   await expect.element(inBrowser('game-scoreboard-status'), SOON).toHaveTextContent('Final');
+
+  const countSubscriptions = () => {
+    const { gameSubscriptionCount, priceSubscriptionCount } = Engine.context.PredictController.getConnectionStatus();
+    return gameSubscriptionCount + priceSubscriptionCount;
+  };
+  expect(countSubscriptions()).toBeGreaterThan(0);
+  NavigationHolder.navigation?.navigate(HOME_TABS, undefined, { pop: true });
+  await expect.poll(countSubscriptions, SOON).toBe(0);
 });
 
 it('finds a market by words, and each part that cannot be read offers to try again', async () => {

@@ -22,6 +22,7 @@ import { usePredictMarketData } from '../queries/useMarketLists';
 import { PredictFeedSelectorsIDs as ids } from '../testIds';
 import { describeEmptyCategory, MarketCards } from './MarketCards';
 import { MarketSearchOverlay } from './MarketSearchOverlay';
+import { deduplicateSeriesMarkets } from './marketFilters';
 import { useFeedReport } from './PredictFeedScreen';
 import { PREDICT_BASE_TABS, PREDICT_HOT_TAB, PREDICT_WIMBLEDON_TAB, type PredictTab } from './tabs';
 
@@ -118,7 +119,11 @@ export function LegacyPredictFeed() {
 }
 
 function CategoryMarkets({ tab, customQueryParams }: { tab: PredictTab; customQueryParams?: string }) {
-  const { marketData, ...list } = usePredictMarketData({ category: tab.key, customQueryParams });
+  const { marketData, ...list } = usePredictMarketData({
+    category: tab.key,
+    customQueryParams,
+    refine: deduplicateSeriesMarkets,
+  });
   return (
     <MarketCards
       {...list}

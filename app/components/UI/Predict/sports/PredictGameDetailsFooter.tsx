@@ -10,7 +10,6 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import type { PredictGame } from '@nembra/predict-controller';
-import { useState } from 'react';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import type { MarketActions } from '../details/getBets';
