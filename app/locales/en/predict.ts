@@ -93,6 +93,7 @@ export const predictTexts = {
   search_empty_state: 'There is nothing in “{{category}}” right now. Look again later.',
   market_details: {
     chance_of: 'Chance of {{outcome}}',
+    result: 'Result',
     share: 'Share',
     closed: 'Closed',
     open_until: 'Open until {{date}}',

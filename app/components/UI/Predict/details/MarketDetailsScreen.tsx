@@ -9,7 +9,7 @@ import { useRefresh } from '~/hooks/useRefresh';
 import { strings } from '~/locales/i18n';
 import { useParams } from '~/util/navigation/navUtils';
 import { presentOrigin } from '../entry/previewSheet';
-import { type BuyPress, useBuyPress, useCanBet } from '../entry/useBuyPress';
+import { type BuyPress, takesBets, useBuyPress, useCanBet } from '../entry/useBuyPress';
 import type { PredictMarketDetailsParams } from '../frame/usePredictNavigation';
 import { PredictOfflineState } from '../parts/PredictOfflineState';
 import { usePredictPositions } from '../portfolio/usePredictPositions';
@@ -45,7 +45,8 @@ export function MarketDetailsScreen() {
       footer={canBet && !isError ? <DetailsButtonsPlaceholder /> : null}
       refreshControl={refreshControl}
     >
-      {title ? <MarketDetailsHeader title={title} image={image} /> : <DetailsHeaderPlaceholder />}
+      {title ? <MarketDetailsHeader title={title} image={image} /> : null}
+      {!title && !isError ? <DetailsHeaderPlaceholder /> : null}
       {isError || market === null ? <PredictOfflineState onRetry={refetch} /> : <DetailsContentPlaceholder />}
     </Screen>
   );
@@ -105,7 +106,8 @@ function MarketDetails({ market, positions, onBuyPress }: DetailsProps) {
     <View style={tw('gap-3')}>
       <MarketDetailsHeader title={market.title} image={market.image || market.outcomes[0]?.image} hasPicture={!game} />
       <MarketDetailsStatus market={market} />
-      {game ? <SportScoreboard game={game} /> : <PredictDetailsChart market={market} />}
+      {game ? <SportScoreboard game={game} /> : null}
+      {!game && market.outcomes.some(takesBets) ? <PredictDetailsChart market={market} /> : null}
       <View style={tw('-mx-6')}>
         <TabsBar
           tabs={tabs.map((key) => ({ key, label: strings(`predict.market_details.tab_${key}`) }))}
