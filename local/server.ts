@@ -26,6 +26,8 @@ export type LocalWorldOptions = Partial<Pick<Surroundings, 'appUrl' | 'isLively'
 export async function startLocalWorld(options: LocalWorldOptions = {}): Promise<LocalWorld> {
   const { port = 0, blocks = 'paced', appUrl, isLively = false } = options;
   const server = createServer();
+  // On a busy machine an idle connection would be closed in the moment of its next request.
+  server.keepAliveTimeout = 0;
   await listen(server, port);
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 

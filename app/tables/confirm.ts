@@ -8,7 +8,7 @@ import {
   MoxelInsights,
   useMoxelInsightAlerts,
 } from '~/components/UI/Moxels';
-import { usePerpsDepositAlert } from '~/components/UI/Perps';
+import { perpsDepositAndOrderView, perpsDepositView, usePerpsDepositAlert } from '~/components/UI/Perps';
 import {
   CustomAmountLoader,
   CustomAmountProvider,
@@ -26,6 +26,8 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     [TransactionType.tokenMethodTransfer]: OWN,
     [TransactionType.tokenMethodTransferFrom]: OWN,
     [TransactionType.tokenMethodSafeTransferFrom]: OWN,
+    [TransactionType.perpsDeposit]: () => perpsDepositView,
+    [TransactionType.perpsDepositAndOrder]: () => perpsDepositAndOrderView,
   },
   loaders: {
     customAmount: () => CustomAmountLoader,

@@ -3,7 +3,7 @@ import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { marketingConsentSheet, pna25Sheet, useCanonicalProfileIdTrait } from '~/components/UI/Consent';
 import { multiRpcSheet } from '~/components/UI/Networks';
 import { Notification } from '~/components/UI/Notification';
-import { usePerpsWarmUp } from '~/components/UI/Perps';
+import { usePerpsDepositStatus, usePerpsWarmUp } from '~/components/UI/Perps';
 import {
   CliLoginPushNudgeListener,
   PushNotificationPermissionFallback,
@@ -36,6 +36,7 @@ export const MAIN_TABLES: Hubs['main'] = {
     profileTrait: () => useCanonicalProfileIdTrait,
     notifications: () => useNotificationHandler,
     perps: () => usePerpsWarmUp,
+    perpsDeposits: () => usePerpsDepositStatus,
     following: () => useFollowingWatch,
     socialBackup: () => useSocialBackupWatch,
   },

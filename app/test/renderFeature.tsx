@@ -1,5 +1,5 @@
 import type { TestWallet } from 'local-world/wallets';
-import type { ComponentType, ReactNode } from 'react';
+import { type ComponentType, Fragment, type ReactNode } from 'react';
 import { onTestFinished } from 'vitest';
 import { render } from 'vitest-browser-react';
 import { AppProviders } from '~/AppProviders';
@@ -25,6 +25,8 @@ export type Feature = {
   home?: ComponentType;
   /** Stays mounted beside the screens, as `ConfirmRoot` does. */
   hosts?: ReactNode;
+  /** Stands around the screens, as the main hub's providers do. */
+  provider?: ComponentType<{ children: ReactNode }>;
   /** The lines that the test is about. Beside them the hubs have only their own. */
   tables?: SomeTables;
 };
@@ -43,11 +45,14 @@ export async function renderFeature(feature: Feature, wallet?: TestWallet) {
   onTestFinished(stop);
   gatherTestTables(feature.tables);
   const Root = createRoot(feature);
+  const Provider = feature.provider ?? Fragment;
   const rendered = await render(
     <AppProviders store={store}>
       <NavigationRoot>
         <UIMessengerProvider value={uiMessenger}>
-          <Root />
+          <Provider>
+            <Root />
+          </Provider>
           {feature.hosts}
         </UIMessengerProvider>
       </NavigationRoot>

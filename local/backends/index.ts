@@ -7,8 +7,10 @@ export const backends = {
   'authenticated-user-storage': async () =>
     (await import('./authenticated-user-storage')).createAuthenticatedUserStorage,
   authentication: async () => (await import('./authentication')).createAuthentication,
+  baanx: async () => (await import('./baanx')).createBaanx,
   bitcoin: async () => (await import('./bitcoin')).createBitcoin,
   bridge: async () => (await import('./bridge')).createBridge,
+  card: async () => (await import('./card')).createCard,
   'chain-list': async () => (await import('./chain-list')).createChainList,
   checkout: async () => (await import('./checkout')).createCheckout,
   'config-registry': async () => (await import('./config-registry')).createConfigRegistry,

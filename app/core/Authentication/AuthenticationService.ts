@@ -1,6 +1,6 @@
 import { withTimeLimit } from '@nembra/controller-host';
 import type { AuthenticationResponse } from '@nembra/passkey-controller';
-import { isUnreachableError } from '@nembra/seedless-onboarding-controller';
+import { isLoginEndedError, isUnreachableError } from '@nembra/seedless-onboarding-controller';
 import { clearOnboarding, setCompletedOnboarding } from '~/actions/onboarding';
 import { setAllowLoginWithRememberMe, setOsAuthEnabled } from '~/actions/security';
 import { logIn, logOut, passwordSet, passwordUnset, setExistingUser } from '~/actions/user';
@@ -511,7 +511,14 @@ export class AuthenticationService implements SeedlessAuthentication {
   /** With the newest password. Offline it is the one that this phone has. */
   async #openSocialWallet(password: string): Promise<void> {
     // Never from the cache: whoever changes a password wants the old one to open nothing from then on.
-    const check = this.checkIsSeedlessPasswordOutdated({ skipCache: true, captureSentryError: false });
+    let endedLogin: unknown;
+    const check = this.checkIsSeedlessPasswordOutdated({
+      skipCache: true,
+      captureSentryError: false,
+      onFailure(error) {
+        if (isLoginEndedError(error)) endedLogin = error;
+      },
+    });
     const isOutdated = await withTimeLimit(check, OUTDATED_CHECK_LIMIT_MS, () => undefined);
     if (isOutdated) {
       try {
@@ -523,8 +530,11 @@ export class AuthenticationService implements SeedlessAuthentication {
     try {
       await this.loginVaultCreation(password);
     } catch (error) {
+      if (!isWrongPassword(error)) throw error;
       // On a slow network it may still turn out to be the newest one.
-      if (isOutdated !== undefined || !isWrongPassword(error) || !(await check)) throw error;
+      const isReplaced = isOutdated === undefined && (await check);
+      // After the end of the login nobody could tell: it may be the newest one, too.
+      if (!isReplaced) throw endedLogin ?? error;
       await this.syncPasswordAndUnlockWallet(password);
     }
   }

@@ -1,3 +1,4 @@
+import { isLoginEndedError } from '@nembra/seedless-onboarding-controller';
 import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
 import { type Hex, parseEther, serializeTransaction } from 'viem';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
@@ -201,6 +202,24 @@ it('goes on while its tokens run out and are renewed, and opens when the login h
     'Invalid refresh token',
   );
   await control.setScenario('social-auth', 'normal');
+});
+
+it('cannot call a password wrong once its login has ended, and takes the new one after another login', async () => {
+  await create();
+  const accounts = await listAccounts();
+  const first = await takeSnapshot();
+  await Authentication.changePassword({ oldPassword: OLD, newPassword: NEW, authType: PASSWORD });
+  await control.run('social-auth', 'revokeAll', {});
+  await takePhone(first);
+  const { now } = Date;
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + 2 * 60 * 60_000);
+  const refusal = await unlock(NEW).catch((error) => error);
+  expect(isLoginEndedError(refusal)).toBe(true);
+  expect(Engine.context.KeyringController.isUnlocked()).toBe(false);
+
+  await logIn();
+  await unlock(NEW);
+  expect(await listAccounts()).toEqual(accounts);
 });
 
 it('brings every phone what another has added, and backs up what an ended app has not', async () => {

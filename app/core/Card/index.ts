@@ -1,1 +1,8 @@
-export { cardOnboardingStore, cardTokenStore } from './stores';
+export { getCardSDK } from './getCardSDK';
+export { resolveBaanxConfig } from './resolveBaanxConfig';
+export {
+  finishSpendingDelegation,
+  type SpendingDelegation,
+  submitSpendingDelegation,
+  UserCancelledError,
+} from './spendingDelegation';

@@ -25,4 +25,4 @@ it('keeps only the first request waiting where no home is ever drawn', async () 
   await first;
   await ensureMoxelsMayStart().then(() => heard.push('second'));
   expect(heard).toEqual(['first', 'second']);
-}, 5_000);
+});

@@ -2,10 +2,12 @@ import { controlWorld, type LocalWorld, startLocalWorld } from 'local-world';
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { Engine } from '~/core/Engine';
 import { socialLoginSettings } from '~/platform/build-settings';
+import { googleAccounts } from '~/platform/google-accounts';
 import { phoneBrowser } from '~/platform/phone-browser';
+import { simulatedPhone } from '~/platform/simulated-phone';
 import { clearPhone } from '~/test/clearPhone';
 import { type StartedWallet, startWallet } from '~/test/startWallet';
-import { AuthConnection, createLoginHandler, oauthService } from './index';
+import { AuthConnection, oauthService } from './index';
 
 let world: LocalWorld;
 let control: ReturnType<typeof controlWorld>;
@@ -36,8 +38,7 @@ function answerAs(name: string | undefined, forge = (url: string) => url): void 
   }));
 }
 
-const logIn = (connection: AuthConnection = AuthConnection.Google) =>
-  oauthService.handleOAuthLogin(createLoginHandler(connection), false);
+const logIn = (connection: AuthConnection = AuthConnection.Google) => oauthService.logIn(connection, false);
 
 it('opens the session of whoever the provider names, for each provider another', async () => {
   for (const connection of Object.values(AuthConnection)) {
@@ -95,4 +96,30 @@ it('takes one login at a time, and forgets one that was given up', async () => {
   await expect(first).rejects.toMatchObject({ code: 'user_dismissed' });
   expect(oauthService.localState.loginInProgress).toBe(true);
   expect(await second).toMatchObject({ accountName: 'dora@example.com' });
+});
+
+it("takes the phone's own Google account without a page, for Google alone, and forgets the choice", async () => {
+  simulatedPhone.set({ googleAccount: 'Finn@example.com' });
+  const [browser, forget] = [vi.spyOn(phoneBrowser, 'openUntilReturn'), vi.spyOn(googleAccounts, 'forget')];
+  browser.mockClear();
+  expect(await logIn()).toMatchObject({ accountName: 'finn@example.com' });
+  simulatedPhone.set({ owner: 'cancels' });
+  await expect(logIn()).rejects.toMatchObject({ code: 'user_cancelled' });
+  expect(browser).not.toHaveBeenCalled();
+  expect(forget).toHaveBeenCalledTimes(2);
+
+  answerAs('gil@example.com');
+  expect(await logIn(AuthConnection.Apple)).toMatchObject({ accountName: 'gil@example.com' });
+  expect(forget).toHaveBeenCalledTimes(2);
+  simulatedPhone.restoreDefaults();
+});
+
+it('refuses a Google token that was made for another login', async () => {
+  const { choose } = googleAccounts;
+  simulatedPhone.set({ googleAccount: 'hal@example.com' });
+  vi.spyOn(googleAccounts, 'choose').mockImplementationOnce(({ clientId }) =>
+    choose({ clientId, nonce: 'of a login long ago' }),
+  );
+  await expect(logIn()).rejects.toThrow('401');
+  simulatedPhone.restoreDefaults();
 });

@@ -8,6 +8,7 @@ import {
 } from '~/core/Authentication';
 import { EngineHolder } from '~/core/Engine/holder';
 import { socialProviders } from '~/platform/build-settings';
+import { googleAccounts } from '~/platform/google-accounts';
 import {
   AnalyticsEventBuilder,
   type AnalyticsEventDefinition,
@@ -19,13 +20,19 @@ import { AppLogger } from '~/util/logger';
 import { endTrace, TraceName, TraceOperation, trace } from '~/util/trace';
 import { type CodeFlowTokens, exchangeLogin, fetchMarketingOptIn, sendMarketingOptIn } from './authServer';
 import {
-  type AuthConnection,
+  AuthConnection,
   hasUserGoneBack,
   isSocialLoginAuthSessionDismissed,
   OAuthError,
   OAuthErrorType,
+  shouldAttemptAndroidGoogleBrowserFallback,
 } from './constants';
-import type { LoginHandler, ProviderLogin } from './createLoginHandler';
+import {
+  createGoogleSheetHandler,
+  createLoginHandler,
+  type LoginHandler,
+  type ProviderLogin,
+} from './createLoginHandler';
 import { beginOAuthLifecycle, getOAuthBackgroundAnalyticsProperties, OAUTH_RESUME_OUTCOME } from './lifecycle';
 
 export const OAuthLoginResultType = { SUCCESS: 'success', ERROR: 'error' } as const;
@@ -52,6 +59,26 @@ export class OAuthService {
   localState = INITIAL;
   /** Which login is under way: one that was given up must not end the next. */
   #login = 0;
+
+  /** With Google by the phone's own sheet of accounts; in the browser at the others, and where there is no such sheet. */
+  async logIn(
+    connection: AuthConnection,
+    userClickedRehydration: boolean,
+    { parentContext, onFallback }: { parentContext?: TraceSpan; onFallback?: () => void } = {},
+  ): Promise<OAuthLoginResult> {
+    const logInWith = (handler: LoginHandler) => this.handleOAuthLogin(handler, userClickedRehydration, parentContext);
+    const first = connection === AuthConnection.Google ? createGoogleSheetHandler() : createLoginHandler(connection);
+    const attempt = logInWith(first);
+    const login = this.#login;
+    try {
+      return await attempt;
+    } catch (error) {
+      // No page may open for a login that was given up.
+      if (login !== this.#login || !shouldAttemptAndroidGoogleBrowserFallback(error, connection)) throw error;
+    }
+    onFallback?.();
+    return logInWith(createLoginHandler(connection));
+  }
 
   /** One at a time. Fails when the user goes back, too: `hasUserGoneBack` tells. */
   async handleOAuthLogin(
@@ -163,6 +190,10 @@ export class OAuthService {
       throw error;
     } finally {
       endTrace({ name, data: { success } });
+      // The next login may be somebody else's.
+      if (handler.authConnection === AuthConnection.Google) {
+        googleAccounts.forget().catch((error) => AppLogger.log('acmSignOut: failed to clear cached credential', error));
+      }
     }
   }
 
@@ -183,6 +214,7 @@ export class OAuthService {
       });
       return;
     }
+    if (shouldAttemptAndroidGoogleBrowserFallback(error, authConnection)) return;
     track(KestlyticsEvents.SOCIAL_LOGIN_FAILED, {
       auth_connection: authConnection,
       is_rehydration: String(userClickedRehydration),

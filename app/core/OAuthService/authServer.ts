@@ -30,10 +30,10 @@ export async function exchangeLogin({ authConnection, options }: LoginHandler, l
   const body = {
     connection: authConnection,
     client_id: options.clientId,
-    code: login.code,
-    code_verifier: login.codeVerifier,
-    redirect_uri: login.redirectUri,
     nonce: login.nonce,
+    ...('idToken' in login
+      ? { id_token: login.idToken }
+      : { code: login.code, code_verifier: login.codeVerifier, redirect_uri: login.redirectUri }),
   };
   const answer = await request('/login', { method: 'POST', body, failure: 'Failed to log in' });
   const { user_id: userId, account_name: accountName = '', ...tokens } = v.parse(LoginSchema, answer);

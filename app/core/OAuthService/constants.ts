@@ -9,6 +9,8 @@ export const OAuthErrorType = {
   UserCancelled: 'user_cancelled',
   /** Closed the provider's page. */
   UserDismissed: 'user_dismissed',
+  /** The phone could not show its own sheet of Google accounts. */
+  NoAccountSheet: 'no_account_sheet',
 } as const;
 export type OAuthErrorType = (typeof OAuthErrorType)[keyof typeof OAuthErrorType];
 
@@ -30,5 +32,11 @@ export const isSocialLoginAuthSessionDismissed = (error: unknown): boolean =>
 export const hasUserGoneBack = (error: unknown): boolean =>
   error instanceof OAuthError &&
   (error.code === OAuthErrorType.UserCancelled || error.code === OAuthErrorType.UserDismissed);
+
+/** Whether a login with Google goes on in the browser, as on every phone without a sheet of accounts. */
+export const shouldAttemptAndroidGoogleBrowserFallback = (error: unknown, authConnection: AuthConnection): boolean =>
+  authConnection === AuthConnection.Google &&
+  error instanceof OAuthError &&
+  error.code === OAuthErrorType.NoAccountSheet;
 
 export const AUTH_SERVER_MARKETING_OPT_IN_PATH = '/marketing-opt-in';

@@ -2,11 +2,15 @@ import { base64urlnopad } from '@scure/base';
 import { SOCIAL_LOGIN_RETURN_URL } from '~/constants/deeplinks';
 import { socialProviders } from '~/platform/build-settings';
 import { crypto } from '~/platform/crypto';
+import { googleAccounts } from '~/platform/google-accounts';
 import { phoneBrowser } from '~/platform/phone-browser';
-import { type AuthConnection, OAuthError, OAuthErrorType } from './constants';
+import { AuthConnection, OAuthError, OAuthErrorType } from './constants';
 
-/** What the login's server needs to ask the provider who has logged in. */
-export type ProviderLogin = { code: string; codeVerifier: string; redirectUri: string; nonce: string };
+/** What the login's server needs to ask the provider who has logged in, or the provider's own word for it. */
+export type ProviderLogin = { nonce: string } & (
+  | { code: string; codeVerifier: string; redirectUri: string }
+  | { idToken: string }
+);
 
 export type LoginHandler = {
   authConnection: AuthConnection;
@@ -49,6 +53,20 @@ async function logIn(loginUrl: string, clientId: string): Promise<ProviderLogin>
   const code = answer.get('code');
   if (!code) throw new OAuthError('The provider has refused the login', OAuthErrorType.LoginError);
   return { code, codeVerifier, redirectUri: SOCIAL_LOGIN_RETURN_URL, nonce };
+}
+
+/** Lets the user choose among the accounts that the phone is signed in to. */
+export function createGoogleSheetHandler(): LoginHandler {
+  const { clientId } = socialProviders.google;
+  const login = async () => {
+    const nonce = drawText();
+    const idToken = await googleAccounts.choose({ clientId, nonce }).catch((error) => {
+      throw new OAuthError(error, OAuthErrorType.NoAccountSheet);
+    });
+    if (idToken === undefined) throw new OAuthError('The login was cancelled', OAuthErrorType.UserCancelled);
+    return { idToken, nonce };
+  };
+  return { authConnection: AuthConnection.Google, options: { clientId }, login };
 }
 
 const drawText = () => base64urlnopad.encode(crypto.randomBytes(32));

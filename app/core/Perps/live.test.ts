@@ -254,3 +254,19 @@ it('has the markets from the exchange alone where the terminal is switched off',
   EngineService.flushState();
   await vi.waitFor(() => expect(names.at(-1)).toBe('Ethereum'));
 });
+
+it('looks again for the names of the markets when their back end was away', async () => {
+  const { resetPerpsRestCacheForTests } = await import('@nembra/perps-controller');
+  await control.setScenario('perps-terminal', 'down');
+  onTestFinished(async () => void (await control.setScenario('perps-terminal', 'normal')));
+  resetPerpsRestCacheForTests();
+  await enter();
+  const names: (string | undefined)[] = [];
+  const note = (markets: PerpsMarketData[] | null) =>
+    void names.push(markets?.find(({ symbol }) => symbol === 'ETH')?.name);
+  onTestFinished(streams().marketData.subscribe({ callback: note }));
+  await streams().marketData.refresh();
+  expect(names.at(-1)).toBe('ETH');
+  await control.setScenario('perps-terminal', 'normal');
+  await vi.waitFor(() => expect(names.at(-1)).toBe('Ethereum'));
+});

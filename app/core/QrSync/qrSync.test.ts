@@ -172,7 +172,18 @@ it('brings all wallets of another device here; cut off before the names, the nex
   const relayed = JSON.stringify(await place.control.run('connect-relay', 'readAll', {}));
   for (const secret of Object.values(SECRETS)) expect(relayed).not.toContain(secret);
 
+  const { fileStorage } = await import('~/platform/file-storage');
+  const { write } = fileStorage;
+  const written: string[] = [];
+  const writing = vi.spyOn(fileStorage, 'write').mockImplementation((name, text) => {
+    written.push(text.includes('secrets_imported') ? 'names to give' : name);
+    return write(name, text);
+  });
   await sync().importRemainingSecrets();
+  writing.mockRestore();
+  // Killed between the two the other way round, the next scan would find all wallets here and give them no names.
+  expect(written.lastIndexOf('persist-KeyringController')).toBeGreaterThan(written.indexOf('names to give'));
+  expect(written).toContain('names to give');
   await expectNoLeak();
   expect(sync().state.provisioningStatus).toBe('secrets_imported');
   expect(await source.readHeard()).toEqual(['sync-offer', 'sync-completed']);

@@ -45,7 +45,7 @@ async function prepare(sender = from): Promise<{ id: string; feeUnits: bigint; r
   const { transactionMeta, result } = await wallet.add(tokenPayment({ from: sender, token, to, units: ten }));
   const { id } = transactionMeta;
   result.catch(() => {});
-  await vi.waitFor(() => expect(wallet.read(id)?.selectedGasFeeToken).toBe(token), 5_000);
+  await vi.waitFor(() => expect(wallet.read(id)?.selectedGasFeeToken).toBe(token));
   return { id, feeUnits: BigInt(wallet.read(id)!.gasFeeTokens![0]!.amount), result };
 }
 
@@ -68,41 +68,41 @@ it('pays with a token from an account without a coin, and does so twice', async 
     expect(await balanceOf(to)).toBe(recipient + ten);
     expect(await balanceOf(from)).toBe(sender - ten - feeUnits);
   }
-}, 30_000);
+});
 
 it('offers no token to a service that wants a hundred times the fee', async () => {
   await control.setScenario('simulation', 'greedy');
   const { transactionMeta } = await wallet.add(tokenPayment({ from, token, to, units: ten }));
-  await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.gasFeeTokens).toBeDefined(), 5_000);
+  await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.gasFeeTokens).toBeDefined());
   await control.setScenario('simulation', 'normal');
   expect(wallet.read(transactionMeta.id)).toMatchObject({ gasFeeTokens: [] });
   expect(wallet.read(transactionMeta.id)?.selectedGasFeeToken).toBeUndefined();
   wallet.Engine.rejectPendingApproval(transactionMeta.id);
-}, 30_000);
+});
 
 it('keeps no nonce of a payment that uses none, so that later ones do not wait behind it', async () => {
   const { transactionMeta } = await wallet.add({ ...tokenPayment({ from, token, to, units: ten }), nonce: '0x63' });
   const { id, networkClientId } = transactionMeta;
-  await vi.waitFor(() => expect(wallet.read(id)?.selectedGasFeeToken).toBe(token), 5_000);
+  await vi.waitFor(() => expect(wallet.read(id)?.selectedGasFeeToken).toBe(token));
   await wallet.approve(id);
   await waitFor(id, 'confirmed');
   const lock = await wallet.Engine.context.TransactionController.getNonceLock(from, networkClientId);
   lock.releaseLock();
   expect(lock.nextNonce).toBe(await chain.getTransactionCount({ address: from }));
   expect(wallet.read(id)?.txParams.nonce).toBeUndefined();
-}, 30_000);
+});
 
 it('takes nothing but the amount where the fee is sponsored', async () => {
   const monad = connectToChain({ worldUrl: world.url, chainId: MONAD });
   await monad.setBalance({ address: from, value: parseEther('3') });
   const networkClientId = wallet.Engine.context.NetworkController.findNetworkClientIdByChainId(toHex(MONAD));
   const { transactionMeta } = await wallet.add({ from, to, value: toHex(parseEther('3')) }, { networkClientId });
-  await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.isGasFeeSponsored).toBe(true), 5_000);
+  await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.isGasFeeSponsored).toBe(true));
   await wallet.approve(transactionMeta.id);
   await waitFor(transactionMeta.id, 'confirmed');
   expect(await monad.getBalance({ address: to })).toBe(parseEther('3'));
   expect(await monad.getBalance({ address: from })).toBe(0n);
-}, 30_000);
+});
 
 it('makes two payments at once of an account that neither finds upgraded', async () => {
   const key = generatePrivateKey();
@@ -117,7 +117,7 @@ it('makes two payments at once of an account that neither finds upgraded', async
   await control.setBlocks({ chainId: 1, blocks: 'instant' });
   for (const { id } of payments) await waitFor(id, 'confirmed');
   expect(await balanceOf(to)).toBe(before + 2n * ten);
-}, 30_000);
+});
 
 it('makes the calls of another payer, exactly and once', async () => {
   const messenger: DelegationTransactionMessenger = new Messenger({
@@ -152,7 +152,7 @@ it('makes the calls of another payer, exactly and once', async () => {
   expect(await chain.waitForTransactionReceipt({ hash })).toMatchObject({ status: 'success' });
   expect(await balanceOf(to)).toBe(before + 2n * ten);
   expect(await send()).toBe('reverts');
-}, 30_000);
+});
 
 describe('whoever holds the signed delegation', () => {
   const thief = accountOf('thief').address;
@@ -199,7 +199,7 @@ describe('whoever holds the signed delegation', () => {
     await control.run('vigilo', 'release', {});
     await waitFor(id, 'confirmed');
     expect(await attempt(data)).toBe('reverts');
-  }, 30_000);
+  });
 });
 
 describe('what became of a payment is told by the chain alone', () => {
@@ -236,7 +236,7 @@ describe('what became of a payment is told by the chain alone', () => {
     await wallet.approve(id);
     await control.run('vigilo', 'release', {});
     await waitFor(id, 'confirmed');
-  }, 30_000);
+  });
 });
 
 it('signs nothing while the relay is away, and pays with the coin only when told to', async () => {
@@ -246,7 +246,7 @@ it('signs nothing while the relay is away, and pays with the coin only when told
   await expect(result).rejects.toThrow('Nothing was signed or paid');
   expect(wallet.read(id)).toMatchObject({ status: 'failed' });
   expect(wallet.read(id)?.rawTx ?? wallet.read(id)?.relay).toBeUndefined();
-}, 30_000);
+});
 
 describe('after the app was killed', () => {
   const restart = async () => {
@@ -266,8 +266,8 @@ describe('after the app was killed', () => {
       if (scenario === 'down') await control.setScenario('vigilo', 'silent', { only: 'eth_sendRelayTransaction' });
       else await control.setScenario('vigilo', scenario);
       void wallet.approve(id).catch(() => {});
-      await vi.waitFor(() => expect(wallet.read(id)?.relay?.delegation).toBeDefined(), 5_000);
-      if (scenario === 'held') await vi.waitFor(() => expect(wallet.read(id)?.relay?.uuid).toBeDefined(), 5_000);
+      await vi.waitFor(() => expect(wallet.read(id)?.relay?.delegation).toBeDefined());
+      if (scenario === 'held') await vi.waitFor(() => expect(wallet.read(id)?.relay?.uuid).toBeDefined());
       await restart();
       expect(wallet.read(id)?.status).toBe('signed');
       if (isSent) await control.run('vigilo', 'release', {});

@@ -39,8 +39,10 @@ afterAll(async () => {
 async function setCoins(value: bigint): Promise<void> {
   await chain.setBalance({ address: from, value });
   await chain.mine({ blocks: 1 });
+  const { number } = await chain.getBlock();
   const { blockTracker } = wallet.Engine.context.NetworkController.getNetworkClientById(networkClientId);
-  await blockTracker.checkForLatestBlock();
+  // The first answer may be to a question from before that block, which others have asked.
+  await vi.waitFor(async () => expect(BigInt(await blockTracker.checkForLatestBlock())).toBeGreaterThanOrEqual(number));
 }
 
 async function pay(): Promise<{ id: string; result: Promise<string> }> {

@@ -1,6 +1,8 @@
 export const importPrivateKeyTexts = {
   cta_text: 'Import',
   description: 'Its account joins your list. The key stays on this phone.',
+  description_social:
+    'Its account joins your list. The key is sealed with your password and backed up behind your login.',
   done: 'Done',
   error_empty_message: 'Enter or scan a private key first.',
   error_message: "Check that it is a private key of 64 characters, and that you don't have its account already.",

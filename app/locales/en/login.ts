@@ -15,7 +15,8 @@ export const loginTexts = {
   backup_failed: "Your backup couldn't be opened. Your money is safe. Try again later.",
   backup_unreachable: "The service that keeps your backup isn't answering. Your money is safe. Try again.",
   log_in_again: 'Log in again',
-  login_expired: 'Your login has ended. Log in again, then enter your password.',
+  login_expired:
+    "This password doesn't open the wallet here. If you changed it on another phone, log in again, then enter the new one.",
   passkey_failed: "Your passkey didn't open the wallet. Use your password.",
   password: 'Password',
   password_changed: 'Your password was changed on another phone. Enter the new one.',

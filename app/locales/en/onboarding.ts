@@ -18,6 +18,8 @@ export const onboardingTexts = {
   waiting_for_login: 'Log in on the page of {{provider}}, then come back.',
   login_not_finished: "You haven't logged in",
   login_not_finished_description: 'Nothing was created or changed. You can try again, or take another way.',
+  login_ended: 'Your login has ended',
+  login_ended_description: 'Nothing was created or changed. Log in again to go on.',
   login_failed: "The login didn't work",
   login_failed_description:
     'Nothing was created or changed. Check your connection and try again, or use a recovery phrase.',

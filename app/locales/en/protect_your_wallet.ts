@@ -4,9 +4,10 @@ export const protectYourWalletTexts = {
   login_with_social: 'Social login',
   setup: 'Not set up',
   linked_as: '{{provider}} · {{account}}',
+  login_ended: 'Your login has ended. Until you log in again, nothing new is backed up.',
   social_explanation_title: 'Chosen with a new wallet',
   social_explanation:
-    'A social login belongs to a wallet from its first day. To have one, reset this wallet, create another with a login, and move your money there. Your recovery phrase does the same job.',
+    "It can't be added to this wallet any more. Your recovery phrase does the same job: keep it written down in a safe place.",
   social_explanation_confirm: 'OK',
   menu_entry: 'Back up your wallet',
   title: 'Back up your wallet',

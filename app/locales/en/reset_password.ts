@@ -13,6 +13,7 @@ export const resetPasswordTexts = {
   passkey_removed: 'Your passkey was tied to the old password. You can add it again in the security settings.',
   change_failed: "Your password couldn't be changed",
   change_failed_description: 'The old one still holds. Try again.',
+  change_unsure: 'The new one may hold already: try it first, then the old one. Your passkey still works.',
   warning_password_change_title: 'Change your password?',
   warning_password_change_description: 'Nobody can tell you the new one if you forget it',
   warning_password_cancel_button: 'Cancel',

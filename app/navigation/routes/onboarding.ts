@@ -56,7 +56,7 @@ type Params = {
     | { onboardingType?: string; existing?: string; delete?: boolean; showErrorReportSentToast?: boolean }
     | undefined;
   [names.ONBOARDING.LOGIN]: { locked?: boolean } | undefined;
-  [names.ONBOARDING.REHYDRATE]: { isSeedlessPasswordOutdated?: boolean } | undefined;
+  [names.ONBOARDING.REHYDRATE]: { isSeedlessPasswordOutdated?: boolean; failure?: unknown } | undefined;
   /** The phrase itself never travels in a route: the screen asks the sync for it. */
   [names.ONBOARDING.IMPORT_FROM_SECRET_RECOVERY_PHRASE]: { initialStep?: number; qrSyncImport?: boolean } | undefined;
   [names.VAULT_RECOVERY.RESTORE_WALLET]: { previousScreen?: string } | undefined;

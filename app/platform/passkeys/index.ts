@@ -15,7 +15,9 @@ async function orNothing<Answer>(answer: Promise<Answer | null>): Promise<Answer
   try {
     return (await answer) ?? undefined;
   } catch (error) {
-    if (/cancel|NoCredential/i.test(`${Object(error).code} ${Object(error).message}`)) return undefined;
+    // The library has one code for all, and these names in its texts. Some keepers of passkeys answer for a closed sheet as
+    // a browser does.
+    if (/UserCancelled|NoCredentials|NotAllowedError/.test(Object(error).message)) return undefined;
     throw error;
   }
 }

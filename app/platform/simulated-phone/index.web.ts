@@ -12,6 +12,7 @@ const DEFAULTS: PhoneSettings = {
   owner: 'accepts',
   cameraAccess: 'absent',
   codeInSight: '',
+  googleAccount: '',
   isBluetoothOn: true,
   mayUseBluetooth: true,
   isOnline: true,

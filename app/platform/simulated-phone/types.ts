@@ -15,6 +15,8 @@ export type PhoneSettings = {
   cameraAccess: CameraAccess;
   /** The text of the QR code that is held before the camera. */
   codeInSight: string;
+  /** The Google account that the phone is signed in to, if any. */
+  googleAccount: string;
   isBluetoothOn: boolean;
   /** Whether the owner lets the app look for devices near the phone. */
   mayUseBluetooth: boolean;

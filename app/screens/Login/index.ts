@@ -1,6 +1,7 @@
 export { createRestoreWalletNavDetailsNested } from './recovery/navigationDetails';
 export { createForgotPasswordNavDetails } from './reset/navigationDetails';
 export { resetWallet } from './reset/resetWallet';
-export { describeSocialError, isSocialError, needsNewLogin } from './social/describeSocialError';
+export { describeSocialError, isSocialError } from './social/describeSocialError';
 export { SocialPassword } from './social/SocialPassword';
+export { usePromptSeedlessRelogin } from './social/usePromptSeedlessRelogin';
 export { useDeviceAuthentication } from './useDeviceAuthentication';

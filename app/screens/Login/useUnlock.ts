@@ -1,4 +1,5 @@
 import type { AuthenticationResponse } from '@nembra/passkey-controller';
+import { isLoginEndedError } from '@nembra/seedless-onboarding-controller';
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { VAULT_ERROR } from '~/constants/error';
@@ -10,6 +11,7 @@ import {
   isAndroidKeychainBiometricLockout,
   isBiometricUnlockCancelledByUser,
   messageOf,
+  SeedlessOnboardingControllerErrorType,
   UnlockWalletErrorType,
   useAuthentication,
 } from '~/core/Authentication';
@@ -32,6 +34,8 @@ import { checkVaultBackup } from './checkVaultBackup';
 import { getLoginInteractionEndData, getLoginPerformanceTags, markLoginInteractionCompleted } from './loginPerformance';
 import { createRestoreWalletNavDetailsNested } from './recovery/navigationDetails';
 import { isSocialError } from './social/describeSocialError';
+
+const { PasswordRecentlyUpdated } = SeedlessOnboardingControllerErrorType;
 
 type UnlockOptions = {
   locked: boolean;
@@ -105,7 +109,11 @@ export function useUnlock({ locked, onTypedPasswordProven, onSocialFailure }: Un
     if (isSocialError(failure)) {
       AppLogger.error(failure, 'Failed to unlock');
       if (onSocialFailure) return onSocialFailure(failure);
-      const params = { isSeedlessPasswordOutdated: true };
+      const params = {
+        isSeedlessPasswordOutdated: !isLoginEndedError(failure),
+        // That screen says this by itself.
+        failure: containsErrorMessage(failure, PasswordRecentlyUpdated) ? undefined : failure,
+      };
       return navigation.dispatch(StackActions.replace(RouteNames.ONBOARDING.REHYDRATE, params));
     }
     if (Object(failure).name === 'PasskeyControllerError') {

@@ -42,6 +42,7 @@ export const TraceName = {
   PerpsMarketListView: 'Perps Market List View',
   PerpsForegroundToReady: 'Perps Foreground To Ready',
   PerpsPlaceLimitOrderToOrderRendered: 'Perps Place Limit Order To Order Rendered',
+  PerpsPlaceOrderToPositionRendered: 'Perps Place Order To Position Rendered',
   PerpsUpdateTPSLToConfirmation: 'Perps Update TPSLTo Confirmation',
   PerpsWebSocketFirstPrice: 'Perps Web Socket First Price',
   PerpsWebSocketReconnectToFreshData: 'Perps Web Socket Reconnect To Fresh Data',

@@ -4,16 +4,20 @@ import { type Address, formatEther, formatUnits } from 'viem';
 import { type IndexedTransaction, readChainIndex } from '../../chain/ChainIndex';
 import { mainNetworks, networks } from '../../chain/networks';
 import { type Answer, type Backend, command, type Surroundings } from '../backend';
+import { createCardholders } from '../card/createCardholders';
 import { readList, route } from '../route';
 import { listPositions } from './positions';
 
 type Account = { accountId: string; chainId: number; address: Address };
 
 const PAGE_SIZE = 50;
+/** The last tells which accounts have a card. */
+const PATHS = { ...API_PATHS.accounts, v1Metadata: '/v1/metadata' };
 
 /** Indexes the local chains: what accounts hold, and what they sent and received. It sees a chain that the wallet finds dead. */
 export function createAccounts(world: Surroundings) {
   const v2SupportedNetworks = () => ({ body: { fullSupport: mainNetworks.map(({ chainId }) => chainId) } });
+  const cardholders = world.use(createCardholders);
   const noPayments = { data: [], pageInfo: { hasNextPage: false } };
   let processingRounds = 0;
   /** Some positions come later than others. */
@@ -25,8 +29,11 @@ export function createAccounts(world: Surroundings) {
     if (isProcessing) processingRounds--;
     return { body: { positions: isProcessing ? positions.slice(0, 1) : positions, isProcessing } };
   };
-  const normal = route(API_PATHS.accounts, {
+  const normal = route(PATHS, {
     v2SupportedNetworks,
+    v1Metadata: ({ query }) => ({
+      body: { is: readList(query.accountIds).filter((id) => cardholders.has(id.split(':')[2] ?? '')) },
+    }),
     async v2ActiveNetworks({ query }) {
       const addresses = readList(query.addresses).map((address) => address.toLowerCase() as Address);
       const accounts = await Promise.all(
@@ -73,8 +80,9 @@ export function createAccounts(world: Surroundings) {
     scenarios: {
       normal,
       /** It serves no network, so that the nodes are asked for balances. */
-      empty: route(API_PATHS.accounts, {
+      empty: route(PATHS, {
         v2SupportedNetworks: () => ({ body: { fullSupport: [] } }),
+        v1Metadata: () => ({ body: { is: [] } }),
         v2ActiveNetworks: () => ({ body: { accounts: [] } }),
         v5Balances: ({ query }) => ({
           body: { balances: [], unprocessedNetworks: readList(query.accountIds).map(toChain) },
@@ -86,8 +94,9 @@ export function createAccounts(world: Surroundings) {
         deFiPositions: () => ({ body: { positions: [] } }),
         deFiPositionsOfAccount: () => ({ body: { positions: [] } }),
       }),
-      wrong: route(API_PATHS.accounts, {
+      wrong: route(PATHS, {
         v2SupportedNetworks,
+        v1Metadata: () => ({ body: { is: 'all' } }),
         v2ActiveNetworks: () => ({ body: { accounts: 'all' } }),
         v5Balances: ({ query }) => ({
           body: {

@@ -1,9 +1,9 @@
 import * as v from 'valibot';
-import { type Backend, command, notFound, type Respond } from '../backend';
+import { type Backend, command, notFound, type Respond, type Surroundings } from '../backend';
 import { flagScenarios, remoteFlags } from './remoteFlags';
 
 /** Feature flags: GET / with the client, distribution and environment in the query gives flag key to value. */
-export function createFlags() {
+export function createFlags({ worldUrl }: Pick<Surroundings, 'worldUrl'>) {
   const overrides = new Map<string, unknown>();
   const answer =
     (read: () => unknown): Respond =>
@@ -13,7 +13,12 @@ export function createFlags() {
       const isForWallet = client === 'mobile' && distribution === 'main' && environment === 'prod';
       return isForWallet ? { body: read() } : { status: 400, body: { error: 'No flags for this client' } };
     };
-  const play = (flags: object) => answer(() => ({ ...flags, ...Object.fromEntries(overrides) }));
+  // A flag that names an address of this world begins it with "{world}".
+  const settle = (flags: object): object => JSON.parse(JSON.stringify(flags).replaceAll('{world}', worldUrl));
+  const play = (flags: object) => {
+    const settled = settle(flags);
+    return answer(() => ({ ...settled, ...Object.fromEntries(overrides) }));
+  };
 
   return {
     scenarios: {

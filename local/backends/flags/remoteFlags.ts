@@ -1,6 +1,7 @@
 import { gatherAreas } from '@nembra/primitives';
 import { activityFlags } from './areas/activity';
 import { assetsFlags } from './areas/assets';
+import { cardFlags } from './areas/card';
 import { deviceFlags } from './areas/device';
 import { hardwareFlags } from './areas/hardware';
 import { networksFlagScenarios, networksFlags } from './areas/networks';
@@ -21,6 +22,7 @@ export const remoteFlags = gatherAreas([
   // One line for each area.
   activityFlags,
   assetsFlags,
+  cardFlags,
   deviceFlags,
   hardwareFlags,
   networksFlags,

@@ -51,6 +51,15 @@ export function createProviders(world: Surroundings) {
 
   return {
     answer,
+    /** What the phone's own sheet of accounts gives, without a page. */
+    async signForPhone({ name, clientId, nonce }: { name: string; clientId: string; nonce: string }): Promise<string> {
+      await open();
+      const email = name.toLowerCase();
+      return (await server!).issuer.buildToken({
+        scopesOrTransform: (_, payload) =>
+          Object.assign(payload, { aud: clientId, nonce, sub: `google:${email}`, email }),
+      });
+    },
     /** Where the tokens of these providers come from. */
     open,
     drawPage({ site = '', query }: BackendRequest): Answer {

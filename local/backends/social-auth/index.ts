@@ -12,11 +12,13 @@ export { createSocialSessions, readSocialToken, type SocialIdentity, type Social
 const LoginSchema = v.object({
   connection: v.picklist(['google', 'apple', 'telegram']),
   client_id: v.string(),
-  code: v.string(),
-  code_verifier: v.string(),
-  redirect_uri: v.string(),
   nonce: v.pipe(v.string(), v.minLength(16)),
 });
+/** What a provider's page has led to: its token is to be had for it. */
+const CodeSchema = v.object({ code: v.string(), code_verifier: v.string(), redirect_uri: v.string() });
+/** The phone's own sheet of accounts gives the token itself. */
+const TokenSchema = v.object({ id_token: v.string() });
+const PhoneAccountSchema = v.object({ name: v.string(), client_id: v.string(), nonce: v.string() });
 const RefreshSchema = v.object({ connection: v.string(), refresh_token: v.string() });
 const RevokeSchema = v.object({ connection: v.string(), revoke_token: v.string() });
 const OptInSchema = v.object({ opt_in_status: v.boolean() });
@@ -27,18 +29,21 @@ export function createSocialAuth(world: Surroundings) {
   const providers = createProviders(world);
   const optedIn = new Map<string, boolean>();
 
-  const logIn = async ({ body }: BackendRequest) => {
-    const { connection, nonce, ...exchange } = readInput(LoginSchema, body);
-    const issuer = await providers.open();
-    const answer = await fetch(`${issuer}/token`, {
+  const redeem = async (exchange: v.InferOutput<typeof CodeSchema>, clientId: string): Promise<string> => {
+    const answer = await fetch(`${await providers.open()}/token`, {
       method: 'POST',
-      body: new URLSearchParams({ grant_type: 'authorization_code', ...exchange }),
+      body: new URLSearchParams({ grant_type: 'authorization_code', client_id: clientId, ...exchange }),
     });
     if (!answer.ok) throw new RequestError(401, 'The provider does not know this login');
-    const { id_token: idToken } = readInput(v.object({ id_token: v.string() }), await answer.json());
+    return readInput(TokenSchema, await answer.json()).id_token;
+  };
+  const logIn = async ({ body }: BackendRequest) => {
+    const { connection, nonce, client_id: clientId } = readInput(LoginSchema, body);
+    const issuer = await providers.open();
+    const idToken = v.is(TokenSchema, body) ? body.id_token : await redeem(readInput(CodeSchema, body), clientId);
     const { payload } = await jwtVerify(idToken, createRemoteJWKSet(new URL(`${issuer}/jwks`)), {
       issuer,
-      audience: exchange.client_id,
+      audience: clientId,
     }).catch(() => {
       throw new RequestError(401, 'The provider has not signed this login');
     });
@@ -58,6 +63,11 @@ export function createSocialAuth(world: Surroundings) {
 
   const normal = endpoints({
     'POST /login': logIn,
+    /** Google's side of the played phone. */
+    'POST /phone-account': async ({ body }) => {
+      const { name, nonce, client_id: clientId } = readInput(PhoneAccountSchema, body);
+      return { body: { id_token: await providers.signForPhone({ name, clientId, nonce }) } };
+    },
     'POST /refresh': async ({ body }) => ({
       body: await sessions.refresh(readInput(RefreshSchema, body).refresh_token),
     }),

@@ -1,5 +1,6 @@
 import type { Address } from 'viem';
 import { testWallets } from '../../wallets';
+import { baseDollar } from '../cardPlaces';
 import type { FreshChain } from '../FreshChain';
 import { judgedTokens } from '../judgedTokens';
 import { payTokens } from '../payPlaces';
@@ -27,6 +28,8 @@ export const chainSetups: ChainSetup[] = [
   { chainIds: [1], tokens: Object.values(judgedTokens) },
   { chainIds: 'all', load: () => import('./solver') },
   ...Object.entries(payTokens).map(([chainId, laid]) => ({ chainIds: [Number(chainId)], tokens: laid })),
+  { chainIds: [8453], tokens: [baseDollar] },
+  { chainIds: [8453, 59144], load: () => import('./card') },
   { chainIds: [137], load: () => import('./polymarket') },
   { chainIds: [VORN_CHAIN_ID], tokens: Object.values(vornTokens), load: () => import('./vorn') },
 ];

@@ -70,21 +70,20 @@ function start({
   disk?: Map<string, string>;
 } = {}) {
   const root: TestRootMessengerOf<CardControllerMessenger> = new TestRootMessenger();
-  const group = { id: 'wallet/0', accounts: [sampleAccount.id] };
   root.answer({
     'AccountsController:getState': () => ({
       accountIdByAddress: {},
       internalAccounts: { accounts: { [sampleAccount.id]: sampleAccount }, selectedAccount: sampleAccount.id },
     }),
-    'AccountTreeController:getState': () =>
-      ({
-        accountTree: { wallets: { wallet: { groups: { 'wallet/0': group } } } },
-        selectedAccountGroup: 'wallet/0',
-      }) as never,
+    'AccountTreeController:getAccountsFromSelectedAccountGroup': () => [sampleAccount],
     'RemoteFeatureFlagController:getState': () => ({ remoteFeatureFlags: {}, cacheTimestamp: 0 }),
   });
   const messenger = root.createChild('CardController', {
-    actions: ['AccountsController:getState', 'AccountTreeController:getState', 'RemoteFeatureFlagController:getState'],
+    actions: [
+      'AccountsController:getState',
+      'AccountTreeController:getAccountsFromSelectedAccountGroup',
+      'RemoteFeatureFlagController:getState',
+    ],
     events: [
       'AccountTreeController:stateChange',
       'RemoteFeatureFlagController:stateChange',

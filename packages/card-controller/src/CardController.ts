@@ -4,9 +4,9 @@ import { CardHome } from './CardHome';
 import type { CardService, SupportedRegions } from './CardService';
 import { CardSession } from './CardSession';
 import type { CardOnboardingStore, CardTokenStore } from './createSecretStore';
-import { CardApiError, CardProviderError, CardProviderErrorCode } from './errors';
+import { CardApiError, CardProviderError, CardProviderErrorCode, isAnswerLost } from './errors';
 import { type CardFeatureFlag, readCardFeatureFlag } from './flags';
-import { pickPrimaryFromReordered, reorderAssets } from './orderAssets';
+import { pickPrimaryAsset, reorderAssets } from './orderAssets';
 import type { CardProvider } from './provider';
 import {
   type ApplePayProvisioning,
@@ -47,6 +47,7 @@ import {
   type CardControllerMessenger,
   type CardControllerMethods,
   type CardControllerState,
+  type PendingFunding,
 } from './types';
 
 export const DEFAULT_CARD_PROVIDER_ID = CardProviderIds.Baanx;
@@ -120,6 +121,8 @@ export class CardController
   extends BaseController<typeof CARD_CONTROLLER_NAME, CardControllerState, CardControllerMessenger>
   implements CardControllerMethods
 {
+  /** Where an application for a card stands, so that it goes on there after the app was closed. */
+  readonly onboardingStore: CardOnboardingStore;
   readonly #options: CardControllerOptions;
   readonly #session: CardSession;
   readonly #home: CardHome;
@@ -144,6 +147,7 @@ export class CardController
       },
     });
     this.#options = options;
+    this.onboardingStore = options.onboardingStore;
     this.#session = new CardSession({
       tokenStore,
       getActiveProvider: () => this.#findProvider(this.state.activeProviderId),
@@ -239,6 +243,20 @@ export class CardController
     return reading.kind === 'open' ? reading.tokens : null;
   }
 
+  /**
+   * For what screens ask of an issuer by a client of its own. It fails where another issuer is active: its tokens are not
+   * for this one.
+   */
+  callWithValidTokens<Result>(
+    providerId: CardProviderId,
+    operation: (tokens: CardTokenSet) => Promise<Result>,
+  ): Promise<Result> {
+    return this.#session.run((provider, tokens) => {
+      if (provider.id !== providerId) throw unknownError('Another card issuer is active');
+      return operation(tokens);
+    });
+  }
+
   async validateAndRefreshSession(): Promise<{ isAuthenticated: boolean }> {
     await this.#session.read();
     return { isAuthenticated: this.state.isAuthenticated };
@@ -255,7 +273,7 @@ export class CardController
     clearTimeout(this.#cardholderCheckTimer);
     await this.#endAllSessions('resetAll/providerLogout');
     for (const id of Object.values(CardProviderIds)) {
-      await this.#options.onboardingStore
+      await this.onboardingStore
         .remove(id)
         .catch((error) => this.#report(error, { method: 'resetAll/providerCleanup', provider: id }));
     }
@@ -309,7 +327,7 @@ export class CardController
     if (before) {
       this.#changeHome({
         fundingAssets,
-        primaryFundingAsset: pickPrimaryFromReordered(fundingAssets),
+        primaryFundingAsset: pickPrimaryAsset(fundingAssets),
         availableFundingAssets: reorderAssets(chosen, before.availableFundingAssets),
       });
     }
@@ -382,6 +400,19 @@ export class CardController
     return this.#call('fetchDelegationChallenge', 'Delegation challenge not supported', (fetch, tokens) =>
       fetch(request, tokens),
     );
+  }
+
+  /** The approval of the session's user that still has to be reported. */
+  get pendingFunding(): PendingFunding | undefined {
+    const { activeProviderId, providerData } = this.state;
+    return activeProviderId ? providerData[activeProviderId]?.pendingFunding : undefined;
+  }
+
+  setPendingFunding(pendingFunding: PendingFunding | undefined): void {
+    const { activeProviderId, providerData } = this.state;
+    if (!activeProviderId) return;
+    const data = { ...providerData[activeProviderId], pendingFunding };
+    this.#change({ providerData: { ...providerData, [activeProviderId]: data } });
   }
 
   generateCardDelegationSignatureMessage(request: DelegationMessageRequest): string {
@@ -549,15 +580,12 @@ export class CardController
     return readCardFeatureFlag(this.messenger.call('RemoteFeatureFlagController:getState').remoteFeatureFlags);
   }
 
-  /** The Ethereum account of the selected group. */
+  /** That of the Ethereum account in use. After the start the wallet may not have put its accounts in groups yet. */
   #resolveCardHomeDataAddress(): string | undefined {
-    const { accountTree, selectedAccountGroup } = this.messenger.call('AccountTreeController:getState');
-    const { accounts } = this.messenger.call('AccountsController:getState').internalAccounts;
-    const group = Object.values(accountTree.wallets)
-      .flatMap(({ groups }) => Object.values(groups))
-      .find(({ id }) => id === selectedAccountGroup);
-    return group?.accounts.map((id) => accounts[id]).find((account) => account && isEvmAccountType(account.type))
-      ?.address;
+    const { accounts, selectedAccount } = this.messenger.call('AccountsController:getState').internalAccounts;
+    const group = this.messenger.call('AccountTreeController:getAccountsFromSelectedAccountGroup');
+    const candidates = group.length > 0 ? group : [accounts[selectedAccount]];
+    return candidates.find((account) => account && isEvmAccountType(account.type))?.address;
   }
 
   #discardCardHomeDataFromOtherAccount(): void {
@@ -666,7 +694,11 @@ export class CardController
       if (card && shown?.id === card.id && shown.status === status && generation === this.#session.generation) {
         this.#changeHome({ card: { ...shown, status: card.status } });
       }
-      throw error;
+      if (!isAnswerLost(error)) throw error;
+      const now = await this.#session.run((provider, tokens) => provider.getCardDetails(tokens)).catch(() => undefined);
+      if (now) this.#changeHome({ card: now });
+      if (now?.status !== status) throw error;
+      return;
     }
     await this.#refreshCardAfterStatusChange(`${method}/refresh`);
   }

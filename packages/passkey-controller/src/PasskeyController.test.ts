@@ -138,7 +138,7 @@ let passkeys: PasskeyController;
 
 beforeEach(() => {
   vaultKey = 'the key of the vault';
-  submitEncryptionKey.mockClear();
+  submitEncryptionKey.mockReset();
   const root = new TestRootMessenger<PasskeyControllerActions | KeyringControllerActions, never>();
   root.answer({
     'KeyringController:verifyPassword': async (password) => {
@@ -272,4 +272,23 @@ it('is enrolled and removed with the right password only', async () => {
   await expect(passkeys.removePasskeyWithPasswordVerification('wrong')).rejects.toThrow('Wrong password');
   await passkeys.removePasskeyWithPasswordVerification('right');
   expect(() => passkeys.generateAuthenticationOptions()).toThrow(expect.objectContaining({ code: Code.NotEnrolled }));
+});
+
+it('opens the vault that an app has kept which was ended in a change of the password, and goes on with it', async () => {
+  const authenticator = playAuthenticator({ algorithm: 'ES256', hasPrf: true });
+  await enroll(authenticator);
+  const kept = vaultKey;
+  const use = () => authenticator.get(passkeys.generateAuthenticationOptions());
+  await passkeys.changePasswordWithPasskeyVerification({ authenticationResponse: use(), newPassword: 'next' });
+  vaultKey = kept;
+  submitEncryptionKey.mockImplementation(async (key) => {
+    if (key !== vaultKey) throw Object.assign(new Error('Decrypt failed'), { code: 'wrong-password' });
+  });
+  await passkeys.unlockWithPasskey(use());
+  await passkeys.changePasswordWithPasskeyVerification({ authenticationResponse: use(), newPassword: 'another' });
+
+  passkeys.forgetReplacedVaultKey();
+  await passkeys.unlockWithPasskey(use());
+  vaultKey = kept;
+  await expect(passkeys.unlockWithPasskey(use())).rejects.toThrow('Decrypt failed');
 });

@@ -169,22 +169,19 @@ export class PasskeyController
   }
 
   async unlockWithPasskey(authenticationResponse: AuthenticationResponse): Promise<void> {
-    await this.#withOperationLock(async () => {
-      const vaultKey = await this.#retrieveVaultKeyWithPasskey(authenticationResponse);
-      await this.messenger.call('KeyringController:submitEncryptionKey', vaultKey);
-    });
+    await this.#withVaultKey(authenticationResponse, (vaultKey) =>
+      this.messenger.call('KeyringController:submitEncryptionKey', vaultKey),
+    );
   }
 
   exportSeedPhraseWithPasskey(response: AuthenticationResponse, keyringId?: string): Promise<MnemonicBytes> {
-    return this.#withOperationLock(async () => {
-      const encryptionKey = await this.#retrieveVaultKeyWithPasskey(response);
-      return this.messenger.call('KeyringController:exportSeedPhrase', { encryptionKey }, keyringId);
-    });
+    return this.#withVaultKey(response, (encryptionKey) =>
+      this.messenger.call('KeyringController:exportSeedPhrase', { encryptionKey }, keyringId),
+    );
   }
 
   exportAccountsWithPasskey(response: AuthenticationResponse, addresses: string[]): Promise<string[]> {
-    return this.#withOperationLock(async () => {
-      const encryptionKey = await this.#retrieveVaultKeyWithPasskey(response);
+    return this.#withVaultKey(response, async (encryptionKey) => {
       const keys: string[] = [];
       for (const address of addresses) {
         keys.push(await this.messenger.call('KeyringController:exportAccount', { encryptionKey }, address));
@@ -232,20 +229,43 @@ export class PasskeyController
     });
   }
 
+  /** Once the vault of a changed password is on disk. */
+  forgetReplacedVaultKey(): void {
+    if (!this.state.passkeyRecord?.replacedVaultKey) return;
+    this.#changeRecord((record) => {
+      delete record.replacedVaultKey;
+    });
+  }
+
   clearState(): void {
     this.update(getDefaultPasskeyControllerState);
   }
 
-  async #retrieveVaultKeyWithPasskey(authenticationResponse: AuthenticationResponse): Promise<string> {
-    this.#noteCounter(this.#verify(authenticationResponse, this.#requireEnrolled().credential));
-    const record = this.#requireEnrolled();
-    const key = deriveKeyFromAuthenticationResponse(authenticationResponse, record);
-    try {
-      return await decryptWithKey(record.encryptedVaultKey, key, this.#options.crypto);
-    } catch (error) {
-      log('Error decrypting vault key with passkey', error);
-      throw PasskeyControllerError.of('VaultKeyDecryptionFailed', error);
-    }
+  /** Hands the key of the vault to whoever proves to be the owner. */
+  #withVaultKey<Result>(response: AuthenticationResponse, use: (vaultKey: string) => Promise<Result>): Promise<Result> {
+    return this.#withOperationLock(async () => {
+      this.#noteCounter(this.#verify(response, this.#requireEnrolled().credential));
+      const record = this.#requireEnrolled();
+      const key = deriveKeyFromAuthenticationResponse(response, record);
+      const open = (sealed: PasskeyRecord['encryptedVaultKey']) =>
+        decryptWithKey(sealed, key, this.#options.crypto).catch((error) => {
+          log('Error decrypting vault key with passkey', error);
+          throw PasskeyControllerError.of('VaultKeyDecryptionFailed', error);
+        });
+      const vaultKey = await open(record.encryptedVaultKey);
+      const { replacedVaultKey } = record;
+      try {
+        return await use(vaultKey);
+      } catch (error) {
+        if (!replacedVaultKey || Object(error).code !== 'wrong-password') throw error;
+      }
+      const result = await use(await open(replacedVaultKey));
+      this.#changeRecord((current) => {
+        current.encryptedVaultKey = replacedVaultKey;
+        delete current.replacedVaultKey;
+      });
+      return result;
+    });
   }
 
   async #renewVaultKeyProtection({
@@ -270,6 +290,7 @@ export class PasskeyController
     }
     const encryptedVaultKey = await encryptWithKey(newVaultKey, key, crypto);
     this.#changeRecord((current) => {
+      current.replacedVaultKey = current.encryptedVaultKey;
       current.encryptedVaultKey = encryptedVaultKey;
     });
   }

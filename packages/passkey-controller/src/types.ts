@@ -20,6 +20,8 @@ export type PasskeyRecord = {
   keyDerivation: { method: 'prf'; prfSalt: string } | { method: 'userHandle' };
   /** Both are standard base64. */
   encryptedVaultKey: { ciphertext: string; iv: string };
+  /** The one before, until the disk has the vault of a changed password: an app that is ended before has the old vault. */
+  replacedVaultKey?: { ciphertext: string; iv: string };
 };
 
 export type PasskeyControllerState = { passkeyRecord: PasskeyRecord | null };

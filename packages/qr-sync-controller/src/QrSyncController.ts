@@ -416,7 +416,6 @@ export class QrSyncController
 
   async #finishSecretImport(): Promise<void> {
     this.#pendingSecretImports = [];
-    await this.#options.flush();
     this.update((state) => {
       state.provisioningStatus = QrSyncProvisioningStatuses.SECRETS_IMPORTED;
     });

@@ -34,9 +34,10 @@ it('is through with the names before it asks the other phones, and leaves out a 
       ],
     } as never) as unknown as QrSyncProvisioningServiceMessenger,
     getFirstAddress: async () => address,
+    flush: async () => void order.push('on disk'),
     reportQrSyncFailure: vi.fn(),
   });
   await service.provisionFromMetadata();
-  expect(order).toEqual(['completed', 'other phones']);
+  expect(order).toEqual(['on disk', 'completed', 'other phones']);
   expect(setNames).toHaveBeenCalledWith('keyring:simple', {});
 });

@@ -27,6 +27,8 @@ export type QrSyncProvisioningServiceOptions = {
   messenger: QrSyncProvisioningServiceMessenger;
   /** The address that a secret has first, so that one which is here already is found. */
   getFirstAddress(secret: QrSyncSecretImport): Promise<string>;
+  /** Resolves when the names are on disk. */
+  flush(): Promise<void>;
   reportQrSyncFailure: ReportQrSyncFailure;
 };
 
@@ -80,6 +82,7 @@ export class QrSyncProvisioningService {
     }
     const keys = entries.filter((entry) => entry.type === QrSyncSecretTypes.PRIVATE_KEY);
     await attempt(() => this.#provisionPrivateKeyEntries(keys));
+    await attempt(() => this.#options.flush());
     // Before the other phones are asked, which may take long: a login after a kill would undo what has been renamed since.
     if (failures.length === 0) messenger.call('QrSyncController:completeProvisioning');
     // A wallet that was locked meanwhile goes on at the next login.

@@ -93,3 +93,16 @@ export function isUnreachableError(error: unknown): boolean {
 }
 
 const UNREACHABLE_SERVER = SeedlessOnboardingControllerErrorMessage.FailedToRefreshJWTTokens;
+
+/** Whether only a new login at the provider helps. */
+export function isLoginEndedError(error: unknown): boolean {
+  const { InvalidRefreshToken, AuthenticationError, NotAuthenticated } = SeedlessOnboardingControllerErrorMessage;
+  const texts = [InvalidRefreshToken, AuthenticationError, NotAuthenticated];
+  // A network that is down refuses nobody.
+  if (isUnreachableError(error)) return false;
+  for (let cause = error; cause instanceof Error; cause = cause.cause) {
+    const { message } = cause;
+    if (texts.some((text) => message.endsWith(text))) return true;
+  }
+  return false;
+}

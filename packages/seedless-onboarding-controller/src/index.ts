@@ -1,5 +1,6 @@
 export {
   InvalidPrimarySecretDataTypeError,
+  isLoginEndedError,
   isUnreachableError,
   PasswordSyncError,
   RecoveryError,

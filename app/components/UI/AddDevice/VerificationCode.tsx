@@ -1,6 +1,6 @@
 import { type BottomSheetRef, Text, TextColor, TextVariant } from '@nembra/design-system';
 import { QrSyncActionTypes, QrSyncPhases } from '@nembra/qr-sync-controller';
-import { useNavigation } from '@react-navigation/native';
+import { StackActions, useNavigation, useRoute } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
@@ -11,7 +11,8 @@ import { AddDeviceToWalletTestIds as ids } from './testIds';
 
 /** Shows the code that the other device asks for. Closing it calls the sync off. */
 export function VerificationCode() {
-  const { goBack } = useNavigation();
+  const navigation = useNavigation();
+  const { key } = useRoute();
   const sheet = useRef<BottomSheetRef>(null);
   const { otp } = useSelector(selectQrSyncControllerState);
   // It stays readable while the sheet slides away.
@@ -21,7 +22,11 @@ export function VerificationCode() {
   }, [otp]);
 
   function close(): void {
-    goBack();
+    // What the other device has answered meanwhile lies over this sheet, and stays.
+    const stack = navigation.getState();
+    if (stack?.routes.some((route) => route.key === key)) {
+      navigation.dispatch({ ...StackActions.pop(), source: key, target: stack.key });
+    }
     const { QrSyncController } = EngineHolder.context;
     if (QrSyncController.state.phase !== QrSyncPhases.DISPLAYING_OTP) return;
     void QrSyncController.notifyPeerAndEndSession(QrSyncActionTypes.SYNC_CANCEL);

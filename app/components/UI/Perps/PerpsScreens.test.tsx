@@ -3,6 +3,7 @@ import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
@@ -33,7 +34,10 @@ beforeEach(() => page.viewport(412, 915));
 afterEach(() => setPrice(2500));
 
 async function openPerps() {
-  const rendered = await renderFeature({ screens: PERPS_SCREENS }, testWallets.funded);
+  const rendered = await renderFeature(
+    { screens: PERPS_SCREENS, provider: AccessRestrictedProvider },
+    testWallets.funded,
+  );
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
   await expect.poll(() => Engine.context.PerpsController.getActiveProviderOrNull(), SOON).not.toBeNull();
   await expect.element(page.getByTestId(PerpsHomeViewSelectorsIDs.BALANCE), SOON).toHaveTextContent('Available');
@@ -43,7 +47,7 @@ async function openPerps() {
 it('leads by a search to a market, and follows its price everywhere', async () => {
   const { store } = await openPerps();
   await page.getByTestId(PerpsHomeViewSelectorsIDs.SEARCH_BUTTON).click();
-  await page.getByTestId(PerpsMarketListViewSelectorsIDs.SEARCH_FIELD).fill('ether');
+  await page.getByTestId(PerpsMarketListViewSelectorsIDs.SEARCH_FIELD).fill('eth');
   const row = top(getPerpsMarketRowTestId('ETH'));
   await setPrice(2600);
   await expect.element(row, SOON).toHaveTextContent('$2,600');
@@ -84,7 +88,8 @@ it('leads by a search to a market, and follows its price everywhere', async () =
 
 it('is reached from the page of a coin, and by a link to a market', async () => {
   const tables = { tokenPage: () => TOKEN_PAGE_TABLES };
-  await renderFeature({ screens: { ...PERPS_SCREENS, ...TOKEN_DETAILS_SCREENS }, tables }, testWallets.funded);
+  const screens = { ...PERPS_SCREENS, ...TOKEN_DETAILS_SCREENS };
+  await renderFeature({ screens, tables, provider: AccessRestrictedProvider }, testWallets.funded);
   NavigationHolder.navigation?.navigate('AssetStackFlow', { chainId: '0x1', address: ZERO_ADDRESS });
   await page.getByTestId('token-perps-discovery').click(SOON);
   const name = page.getByTestId(PerpsMarketHeaderSelectorsIDs.ASSET_NAME).last();

@@ -18,6 +18,8 @@ export { usePerpsMarkets } from './hooks/usePerpsMarkets';
 export { usePerpsOICap } from './hooks/usePerpsOICap';
 export { usePerpsLiveFocusedPrice, usePerpsLivePrices, usePerpsPrices } from './hooks/usePerpsPrices';
 export { usePerpsTopOfBook } from './hooks/usePerpsTopOfBook';
+export { perpsDepositAndOrderView, perpsDepositView } from './money/depositViews';
+export { usePerpsDepositStatus } from './money/usePerpsDepositStatus';
 export { PerpsAssetLogo } from './parts/PerpsAssetLogo';
 export { PerpsConnectionProvider, usePerpsConnection } from './providers/PerpsConnectionProvider';
 export { PerpsStreamBridge } from './providers/PerpsStreamBridge';

@@ -5,6 +5,9 @@ export const PerpsHomeViewSelectorsIDs = {
   SEARCH_BUTTON: 'perps-home-search-button',
   SCROLL_CONTENT: 'perps-home-scroll-content',
   BALANCE: 'perps-home-balance',
+  ADD_FUNDS_BUTTON: 'perps-home-add-funds',
+  WITHDRAW_BUTTON: 'perps-home-withdraw',
+  WITHDRAW_SHEET: 'perps-withdraw-sheet',
   UNREALIZED_PNL: 'perps-home-unrealized-pnl',
   OLD_FIGURES: 'perps-home-old-figures',
 } as const;
@@ -114,3 +117,80 @@ export const PerpsProviderSelectorsIDs = {
 } as const;
 
 export const PerpsTooltipSelectorsIDs = { SHEET: 'perps-tooltip', CONTENT: 'perps-tooltip-content' } as const;
+
+export const PerpsOrderSelectorsIDs = {
+  CONTAINER: 'perps-order',
+  AMOUNT: 'perps-order-amount',
+  SIZE: 'perps-order-size',
+  MAX: 'perps-order-max',
+  TYPE_BUTTON: 'perps-order-type-button',
+  TYPE_SHEET: 'perps-order-type-sheet',
+  TYPE_OPTION: 'perps-order-type-',
+  LEVERAGE_SLIDER: 'perps-order-leverage-slider',
+  LEVERAGE_BUTTON: 'perps-order-leverage-button',
+  LEVERAGE_SHEET: 'perps-leverage-sheet',
+  LEVERAGE_SHEET_SLIDER: 'perps-leverage-slider',
+  LEVERAGE_VALUE: 'perps-leverage-value',
+  LEVERAGE_CONFIRM: 'perps-leverage-confirm',
+  LIMIT_PRICE: 'perps-order-limit-price',
+  LIMIT_PRICE_SHEET: 'perps-limit-price-sheet',
+  EXITS: 'perps-order-exits',
+  SLIPPAGE_BUTTON: 'perps-order-slippage-button',
+  SLIPPAGE_SHEET: 'perps-slippage-sheet',
+  SLIPPAGE_SAVE: 'perps-slippage-save',
+  MARGIN: 'perps-order-margin',
+  LIQUIDATION_PRICE: 'perps-order-liquidation-price',
+  FEE: 'perps-order-fee',
+  OBSTACLE: 'perps-order-obstacle',
+  PLACE_BUTTON: 'perps-order-place-button',
+} as const;
+
+export const PerpsTPSLViewSelectorsIDs = {
+  CONTAINER: 'perps-tpsl',
+  FIELD: 'perps-tpsl-',
+  PRESET: 'perps-tpsl-preset-',
+  HELP: 'perps-tpsl-help-',
+  CONFIRM_BUTTON: 'perps-tpsl-confirm',
+} as const;
+
+export const PerpsTradeButtonsSelectorsIDs = {
+  LONG: 'perps-market-long-button',
+  SHORT: 'perps-market-short-button',
+  CLOSE: 'perps-position-close-button',
+  MODIFY: 'perps-position-modify-button',
+  EXITS: 'perps-position-exits-button',
+  MARGIN: 'perps-position-margin-button',
+  MODIFY_SHEET: 'perps-modify-sheet',
+  MARGIN_SHEET: 'perps-margin-sheet',
+  FLIP_SHEET: 'perps-flip-sheet',
+  FLIP_CONFIRM: 'perps-flip-confirm',
+  CROSS_MARGIN_SHEET: 'perps-cross-margin-sheet',
+} as const;
+
+export const PerpsClosePositionViewSelectorsIDs = {
+  CONTAINER: 'perps-close-position',
+  SLIDER: 'perps-close-position-slider',
+  SUMMARY: 'perps-close-position-summary',
+  RECEIVE: 'perps-close-position-receive',
+  LIMIT_PRICE: 'perps-close-position-limit-price',
+  CONFIRM_BUTTON: 'perps-close-position-confirm',
+} as const;
+
+export const PerpsOrderDetailsViewSelectorsIDs = {
+  CONTAINER: 'perps-order-details',
+  CANCEL_BUTTON: 'perps-order-details-cancel',
+  EDIT_BUTTON: 'perps-order-details-edit',
+  EDIT_PRICE_SHEET: 'perps-order-edit-price',
+  EDIT_SIZE_SHEET: 'perps-order-edit-size',
+} as const;
+
+export const PerpsPositionsViewSelectorsIDs = {
+  CONTAINER: 'perps-positions',
+  POSITIONS_SECTION: 'perps-positions-section',
+  POSITION_ITEM: 'perps-position',
+  CLOSE_ALL_BUTTON: 'perps-positions-close-all',
+  CLOSE_ALL_SHEET: 'perps-close-all-sheet',
+  CLOSE_ALL_CONFIRM: 'perps-close-all-confirm',
+  CANCEL_ALL_SHEET: 'perps-cancel-all-sheet',
+  CANCEL_ALL_CONFIRM: 'perps-cancel-all-confirm',
+} as const;

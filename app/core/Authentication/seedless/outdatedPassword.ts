@@ -8,16 +8,23 @@ import { navigateToSuccessErrorSheet } from '~/util/navigation/successErrorSheet
 import type { LockOptions } from '../types';
 import { isSocialLogin } from './vaults';
 
-export type OutdatedPasswordCheck = { skipCache?: boolean; captureSentryError?: boolean };
+export type OutdatedPasswordCheck = {
+  skipCache?: boolean;
+  captureSentryError?: boolean;
+  /** Hears why nobody could tell. */
+  onFailure?: (error: unknown) => void;
+};
 
 export async function checkIsSeedlessPasswordOutdated({
   skipCache = true,
   captureSentryError = false,
+  onFailure,
 }: OutdatedPasswordCheck = {}): Promise<boolean> {
   if (!isSocialLogin()) return false;
   try {
     return await EngineHolder.context.SeedlessOnboardingController.checkIsPasswordOutdated({ skipCache });
   } catch (error) {
+    onFailure?.(error);
     if (captureSentryError) AppLogger.error(error, 'Error in checkIsSeedlessPasswordOutdated');
     else AppLogger.log('checkIsSeedlessPasswordOutdated', error);
     return false;

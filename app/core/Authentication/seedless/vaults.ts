@@ -174,6 +174,7 @@ export function changeVaultPasswordWithPasskey({
       await onCommitted();
     });
     await flushPersistence('PasskeyController');
+    PasskeyController.forgetReplacedVaultKey();
   });
 }
 

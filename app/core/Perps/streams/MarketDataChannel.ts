@@ -11,6 +11,7 @@ import { StreamChannel } from './StreamChannel';
 import type { ChannelOptions } from './types';
 
 const LONGEST_RETRY_MS = 30_000;
+const UNDESCRIBED_RETRY_MS = 5_000;
 
 type Markets = PerpsMarketData[];
 type Options = ChannelOptions & {
@@ -33,6 +34,8 @@ export class MarketDataChannel extends StreamChannel<Markets> {
   #fetchSourceKey = '';
   #fetchGeneration = 0;
   #failures = 0;
+  /** How many lists in a row have come without their names and kinds. */
+  #undescribed = 0;
 
   constructor(options: Options) {
     super(options);
@@ -125,11 +128,16 @@ export class MarketDataChannel extends StreamChannel<Markets> {
       if (!isCurrent()) return;
       if (markets.length === 0) throw new Error('There are no markets');
       this.#markets = markets;
-      this.#lastFetchTime = Date.now();
+      this.#undescribed = isTerminalOn() && !markets.some(isDescribed) ? this.#undescribed + 1 : 0;
+      // A back end that was away for a moment would else leave the search blind for as long as a list holds.
+      this.#lastFetchTime = this.#undescribed > 0 ? 0 : Date.now();
       this.#cachedSourceKey = sourceKey;
       this.#failures = 0;
       this.notifySubscribers(markets);
       this.persist?.();
+      if (this.#undescribed > 0) {
+        this.deferConnect(Math.min(UNDESCRIBED_RETRY_MS * 2 ** (this.#undescribed - 1), LONGEST_RETRY_MS));
+      }
     } catch (error) {
       if (!isCurrent()) return;
       this.#failures++;
@@ -185,3 +193,5 @@ export class MarketDataChannel extends StreamChannel<Markets> {
     else super.clearCache();
   }
 }
+
+const isDescribed = ({ marketType, categories }: PerpsMarketData): boolean => Boolean(marketType ?? categories?.length);

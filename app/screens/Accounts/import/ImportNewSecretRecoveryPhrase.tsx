@@ -12,6 +12,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import type { ScannedData } from '~/navigation/routes';
 import { createQRScannerNavDetails, QRTabSwitcherScreens } from '~/screens/QRScanner';
 import { selectHDKeyrings } from '~/selectors/keyringController';
+import { selectSeedlessOnboardingLoginFlow } from '~/selectors/seedlessOnboardingController';
 import { type AlertContent, showAlert } from '~/util/alert';
 import { ClipboardHelper } from '~/util/clipboard';
 import { AppLogger } from '~/util/logger';
@@ -25,6 +26,7 @@ import {
 } from '~/util/mnemonic';
 import { resetToWalletHome } from '../resetToWalletHome';
 import { ImportSRPIDs as ids } from '../testIds';
+import { describeBackupFailure } from './describeBackupFailure';
 
 const NO_PHRASE = [''];
 const GRID_IDS = {
@@ -38,6 +40,7 @@ export function ImportNewSecretRecoveryPhrase() {
   const tw = useTailwind();
   const navigation = useNavigation<NavigationReference>();
   const phraseCount = useSelector(selectHDKeyrings).length;
+  const isSocialLogin = useSelector(selectSeedlessOnboardingLoginFlow);
   const [words, setWords] = useState(NO_PHRASE);
   const [error, setError] = useState<string>();
   const [isLoading, setIsLoading] = useState(false);
@@ -72,7 +75,10 @@ export function ImportNewSecretRecoveryPhrase() {
     if (fault) return;
     setIsLoading(true);
     try {
-      if (await Authentication.checkIsSeedlessPasswordOutdated()) return;
+      if (await Authentication.checkIsSeedlessPasswordOutdated()) {
+        await Authentication.checkAndShowSeedlessPasswordOutdatedModal(true);
+        return;
+      }
       await importNewSecretRecoveryPhrase(toPhraseText(words), undefined, announceDiscovery);
       setWords(NO_PHRASE);
       const title = [
@@ -113,7 +119,9 @@ export function ImportNewSecretRecoveryPhrase() {
       <PageTitle
         titleTestID={ids.SCREEN_TITLE_ID}
         title={strings('import_new_secret_recovery_phrase.title')}
-        description={strings('import_new_secret_recovery_phrase.description')}
+        description={strings(
+          `import_new_secret_recovery_phrase.${isSocialLogin ? 'description_social' : 'description'}`,
+        )}
       />
       <SrpInputGrid
         testID={ids.SRP_ID_INPUT}
@@ -142,10 +150,8 @@ function describeFailure(error: unknown): AlertContent {
     return { title: strings('import_new_secret_recovery_phrase.error_duplicate_srp') };
   if (isDuplicateAccountError(error))
     return { title: strings('import_new_secret_recovery_phrase.error_duplicate_account') };
-  return {
-    title: strings('import_new_secret_recovery_phrase.error_title'),
-    message: strings('import_new_secret_recovery_phrase.error_message'),
-  };
+  const title = strings('import_new_secret_recovery_phrase.error_title');
+  return describeBackupFailure(error) ?? { title, message: strings('import_new_secret_recovery_phrase.error_message') };
 }
 
 // The search goes on after the screen has gone.

@@ -1,12 +1,14 @@
 import { ActionListItem, BannerAlert, Button, Input, Screen, useControlWords } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
+import { useSelector } from 'react-redux';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { ScreenshotDeterrent, SECRET_FIELD } from '~/components/UI/RecoveryPhrase';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import type { ScannedData } from '~/navigation/routes';
 import { createQRScannerNavDetails } from '~/screens/QRScanner';
+import { selectSeedlessOnboardingLoginFlow } from '~/selectors/seedlessOnboardingController';
 import { showAlert } from '~/util/alert';
 import { ImportAccountFromPrivateKeyIDs as ids } from '../testIds';
 import { tryPrivateKeyImport } from './tryPrivateKeyImport';
@@ -15,6 +17,7 @@ import { tryPrivateKeyImport } from './tryPrivateKeyImport';
 export function ImportPrivateKey() {
   const navigation = useNavigation<NavigationReference>();
   const words = useControlWords();
+  const isSocialLogin = useSelector(selectSeedlessOnboardingLoginFlow);
   const [text, setText] = useState('');
   const [isLoading, setIsLoading] = useState(false);
   const title = strings('import_private_key.error_title');
@@ -54,7 +57,10 @@ export function ImportPrivateKey() {
       }
     >
       <ScreenshotDeterrent />
-      <PageTitle title={strings('import_private_key.title')} description={strings('import_private_key.description')} />
+      <PageTitle
+        title={strings('import_private_key.title')}
+        description={strings(`import_private_key.${isSocialLogin ? 'description_social' : 'description'}`)}
+      />
       <Input
         {...SECRET_FIELD}
         testID={ids.PRIVATE_KEY_INPUT_BOX}

@@ -3,6 +3,7 @@ import { refreshAccountActivity } from '~/core/Wallets';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { showAlert } from '~/util/alert';
+import { describeBackupFailure } from './describeBackupFailure';
 
 /** Imports a key and shows the success screen, or tells the user why not. True when the account is there. */
 export async function tryPrivateKeyImport(
@@ -11,16 +12,20 @@ export async function tryPrivateKeyImport(
 ): Promise<boolean> {
   try {
     const isImported = await Authentication.importAccountFromPrivateKey(privateKey);
-    if (!isImported) return false;
+    if (!isImported) {
+      await Authentication.checkAndShowSeedlessPasswordOutdatedModal(true);
+      return false;
+    }
     navigate('ImportPrivateKeyView', { screen: 'ImportPrivateKeySuccess' });
     refreshAccountActivity();
     return true;
-  } catch {
+  } catch (error) {
     // Not reported: the failure may quote what was typed.
-    showAlert({
+    const failure = {
       title: strings('import_private_key.error_title'),
       message: strings('import_private_key.error_message'),
-    });
+    };
+    showAlert(describeBackupFailure(error) ?? failure);
     return false;
   }
 }

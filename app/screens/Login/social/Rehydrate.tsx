@@ -1,4 +1,5 @@
 import { ButtonVariant } from '@nembra/design-system';
+import { isLoginEndedError } from '@nembra/seedless-onboarding-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { NoticeAction } from '~/components/UI/NoticeScreen';
@@ -9,21 +10,34 @@ import { useParams } from '~/util/navigation/navUtils';
 import { createForgotPasswordNavDetails } from '../reset/navigationDetails';
 import { useDeviceAuthentication } from '../useDeviceAuthentication';
 import { useUnlock } from '../useUnlock';
-import { describeSocialError, needsNewLogin } from './describeSocialError';
+import { describeSocialError } from './describeSocialError';
 import { SocialPassword } from './SocialPassword';
 import { usePromptSeedlessRelogin } from './usePromptSeedlessRelogin';
 
-/** Opens the wallet of a social login whose password was changed on another phone. */
+type RehydrateParams = {
+  isSeedlessPasswordOutdated?: boolean;
+  /** What has led here. */
+  failure?: unknown;
+};
+
+/** Opens the wallet of a social login whose password was changed on another phone, or whose login has ended. */
 export function Rehydrate() {
   const { navigate } = useNavigation<NavigationReference>();
-  const { isSeedlessPasswordOutdated = false } = useParams<{ isSeedlessPasswordOutdated?: boolean }>();
+  const { isSeedlessPasswordOutdated = false, failure: firstFailure } = useParams<RehydrateParams>();
   const deviceAuthentication = useDeviceAuthentication();
-  const [failure, setFailure] = useState<unknown>();
-  const { connection, isLoggingIn, logInAgain } = usePromptSeedlessRelogin(() => setFailure(undefined));
+  const [failure, setFailure] = useState(firstFailure);
+  const [isLoginEnded, setIsLoginEnded] = useState(isLoginEndedError(firstFailure));
+  const { connection, isLoggingIn, logInAgain } = usePromptSeedlessRelogin(() => {
+    setFailure(undefined);
+    setIsLoginEnded(false);
+  });
   const { disabled, error, clearError, unlockWithPassword } = useUnlock({
     locked: true,
     onTypedPasswordProven: deviceAuthentication.applyWish,
-    onSocialFailure: setFailure,
+    onSocialFailure(latest) {
+      setFailure(latest);
+      setIsLoginEnded(isLoginEndedError(latest));
+    },
   });
   useNoToastsWhileLocked();
   const clear = () => {
@@ -48,7 +62,7 @@ export function Rehydrate() {
         onPress: () => navigate(...createForgotPasswordNavDetails()),
       }}
     >
-      {connection && failure && needsNewLogin(failure) ? (
+      {connection && isLoginEnded ? (
         <NoticeAction
           label={strings('login.log_in_again')}
           variant={ButtonVariant.Secondary}

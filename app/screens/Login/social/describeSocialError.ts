@@ -1,4 +1,5 @@
 import {
+  isLoginEndedError,
   isUnreachableError,
   SeedlessOnboardingControllerErrorMessage as Messages,
   RecoveryError,
@@ -9,19 +10,13 @@ import { strings } from '~/locales/i18n';
 /** Whether the backup behind a social login, or its password, is what has failed. */
 export const isSocialError = (error: unknown): boolean => containsErrorMessage(error, 'SeedlessOnboardingController');
 
-/** Whether only a new login at the provider helps. */
-export const needsNewLogin = (error: unknown): boolean =>
-  [Messages.InvalidRefreshToken, Messages.AuthenticationError, Messages.NotAuthenticated].some((text) =>
-    containsErrorMessage(error, text),
-  );
-
 /** What went wrong with the password of a social login, in the user's words. */
 export function describeSocialError(error: unknown): string {
   const has = (text: string) => containsErrorMessage(error, text);
   if (has(SeedlessOnboardingControllerErrorType.PasswordRecentlyUpdated)) return strings('login.password_replaced');
   if (has(Messages.IncorrectPassword)) return strings('login.invalid_password');
   if (has(Messages.TooManyAttempts)) return describeWait(findWaitSeconds(error));
-  if (needsNewLogin(error)) return strings('login.login_expired');
+  if (isLoginEndedError(error)) return strings('login.login_expired');
   return strings(isUnreachable(error) ? 'login.backup_unreachable' : 'login.backup_failed');
 }
 

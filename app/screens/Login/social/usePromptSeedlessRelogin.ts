@@ -1,23 +1,19 @@
-import { useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import {
   AuthConnection,
-  createLoginHandler,
   finalizeOAuthLifecycle,
   hasUserGoneBack,
   OAUTH_RESUME_OUTCOME,
   oauthService,
 } from '~/core/OAuthService';
 import { strings } from '~/locales/i18n';
-import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { selectSeedlessOnboardingAuthConnection } from '~/selectors/seedlessOnboardingController';
+import { showAlert } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
-import { navigateToSuccessErrorSheet } from '~/util/navigation/successErrorSheet';
 
 /** Logs in again at the wallet's own provider, after its session was ended there. Nobody else's login is taken. */
 export function usePromptSeedlessRelogin(onLoggedIn: () => void) {
-  const navigation = useNavigation<NavigationReference>();
   const stored = useSelector(selectSeedlessOnboardingAuthConnection);
   const connection = Object.values(AuthConnection).find((known) => known === stored);
   const [isLoggingIn, setIsLoggingIn] = useState(false);
@@ -28,16 +24,13 @@ export function usePromptSeedlessRelogin(onLoggedIn: () => void) {
     isRunning.current = true;
     setIsLoggingIn(true);
     try {
-      await oauthService.handleOAuthLogin(createLoginHandler(connection), true);
+      await oauthService.logIn(connection, true);
       onLoggedIn();
     } catch (error) {
       if (hasUserGoneBack(error)) return;
       AppLogger.error(error, 'The new login of a social wallet failed');
-      navigateToSuccessErrorSheet(navigation, {
-        type: 'error',
-        title: strings('login.relogin_failed'),
-        description: strings('login.relogin_failed_description'),
-      });
+      // No sheet: a locked wallet closes those that are not the login's own.
+      showAlert({ title: strings('login.relogin_failed'), message: strings('login.relogin_failed_description') });
     } finally {
       finalizeOAuthLifecycle(OAUTH_RESUME_OUTCOME.SUCCESS).catch(() => undefined);
       isRunning.current = false;

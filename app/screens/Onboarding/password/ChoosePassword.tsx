@@ -19,6 +19,7 @@ import { SetupProgress } from '../SetupProgress';
 import { setUpWallet } from '../setUpWallet';
 import { finishSocialSetup } from '../social/finishSocialSetup';
 import { PROVIDERS } from '../social/providers';
+import { tellOfEndedLogin } from '../social/tellOfEndedLogin';
 import { ChoosePasswordSelectorsIDs } from '../testIds';
 import { useNavigationPerformance } from '../tracking/useNavigationPerformance';
 import { useSetupSteps } from '../useSetupSteps';
@@ -52,7 +53,8 @@ export function ChoosePassword() {
       const { password } = newPassword;
       const authData = { ...newPassword.authData, oauth2Login: accountType !== undefined };
       const makeWallet = () => Authentication.newWalletAndKeychain(password, authData);
-      if (!(await setUpWallet({ navigation, type: 'new', accountType }, makeWallet))) return;
+      const onRefused = (error: unknown) => accountType !== undefined && tellOfEndedLogin(navigation, error);
+      if (!(await setUpWallet({ navigation, type: 'new', accountType, onRefused }, makeWallet))) return;
 
       // Not waited for: the back end has no say in when the wallet can be used.
       const [wallet] = Engine.context.KeyringController.state.keyrings.flatMap(({ accounts }) => accounts);

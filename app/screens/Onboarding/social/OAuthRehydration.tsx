@@ -10,13 +10,7 @@ import { type AuthConnection, oauthService } from '~/core/OAuthService';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
-import {
-  describeSocialError,
-  isSocialError,
-  needsNewLogin,
-  SocialPassword,
-  useDeviceAuthentication,
-} from '~/screens/Login';
+import { describeSocialError, isSocialError, SocialPassword, useDeviceAuthentication } from '~/screens/Login';
 import { AppLogger } from '~/util/logger';
 import { UserProfileProperty } from '~/util/metrics';
 import { useParams } from '~/util/navigation/navUtils';
@@ -28,6 +22,7 @@ import { trackOnboardingStep } from '../tracking/trackOnboarding';
 import { useNavigationPerformance } from '../tracking/useNavigationPerformance';
 import { useSetupSteps } from '../useSetupSteps';
 import { PROVIDERS } from './providers';
+import { tellOfEndedLogin } from './tellOfEndedLogin';
 
 /** Brings the wallet of a social login back to a new phone: its password is all that is missing. */
 export function OAuthRehydration() {
@@ -43,7 +38,8 @@ export function OAuthRehydration() {
   useNavigationPerformance({ destinationScreenId: OnboardingScreenIds.SOCIAL_REHYDRATE, destinationReady: true });
 
   const onRefused = (error: unknown) => {
-    if (!isSocialError(error) || needsNewLogin(error)) return false;
+    if (tellOfEndedLogin(navigation, error)) return true;
+    if (!isSocialError(error)) return false;
     const count = failures.count + 1;
     setFailures({ count, last: error });
     trackOnboardingStep(KestlyticsEvents.REHYDRATION_PASSWORD_FAILED, {

@@ -1,3 +1,4 @@
+import { setPendingSocialLoginMarketingConsentBackfill } from '~/actions/onboarding';
 import { setDataCollectionForMarketing } from '~/actions/security';
 import { seedphraseBackedUp } from '~/actions/user';
 import { type AccountType, ONBOARDING_SUCCESS_FLOW } from '~/constants/onboarding';
@@ -23,9 +24,11 @@ export function finishSocialSetup(navigation: NavigationReference, setup: Social
   // The phrase lies in the backup: nobody is to be reminded of one.
   store.dispatch(seedphraseBackedUp());
   store.dispatch(setDataCollectionForMarketing(isOptedIn));
-  oauthService
-    .updateMarketingOptInStatus(isOptedIn)
-    .catch((error) => AppLogger.error(error, 'The choice about news could not be sent'));
+  oauthService.updateMarketingOptInStatus(isOptedIn).catch((error) => {
+    AppLogger.error(error, 'The choice about news could not be sent');
+    // The next login tries again.
+    store.dispatch(setPendingSocialLoginMarketingConsentBackfill(accountType));
+  });
   trackOnboardingStep(KestlyticsEvents.ANALYTICS_PREFERENCE_SELECTED, {
     [UserProfileProperty.HAS_MARKETING_CONSENT]: isOptedIn,
     is_metrics_opted_in: true,

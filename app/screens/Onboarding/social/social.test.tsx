@@ -1,19 +1,21 @@
 import { controlWorld } from 'local-world/control';
 import { afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { Authentication } from '~/core/Authentication';
+import { Authentication, AuthenticationType } from '~/core/Authentication';
 import { Engine } from '~/core/Engine';
+import { AuthConnection, oauthService } from '~/core/OAuthService';
 import { RouteNames } from '~/navigation/routes';
 import { phoneBrowser } from '~/platform/phone-browser';
 import { LoginViewSelectors as Login } from '~/screens/Login/testIds';
 import { clearPhone } from '~/test/clearPhone';
-import { expectRoute } from '~/test/currentRoute';
+import { expectRoute, getRouteName } from '~/test/currentRoute';
 import { button } from '~/test/gestures';
-import { renderApp } from '~/test/renderApp';
+import { restoreSnapshot, takeSnapshot } from '~/test/phoneSnapshot';
+import { renderApp, submitPassword } from '~/test/renderApp';
 import { worldUrl } from '~/test/worldUrl';
 import { ChoosePasswordSelectorsIDs as Password, AccountStatusSelectorIDs as Status } from '../testIds';
 
-const { ONBOARDING, WALLET_VIEW } = RouteNames;
+const { ONBOARDING } = RouteNames;
 const PATIENCE = { timeout: 20_000 };
 const PASSWORD = 'correct horse battery';
 const control = controlWorld(worldUrl);
@@ -40,6 +42,8 @@ async function choosePassword(): Promise<void> {
   await page.getByTestId(Password.I_UNDERSTAND_CHECKBOX_ID).click();
 }
 
+// A new user is asked about notifications there, sooner or later.
+const expectWallet = () => expect.poll(getRouteName, PATIENCE).toMatch(/^(WalletView|SheetPushPrePrompt.*)$/);
 const readPhrase = () => Authentication.revealSRP(PASSWORD);
 
 it('makes a wallet with a login and a password, and brings it back on another phone', {
@@ -50,7 +54,7 @@ it('makes a wallet with a login and a password, and brings it back on another ph
   await press('Create a wallet', 'Continue with Google');
   await choosePassword();
   await press('Continue', 'Skip', 'No thanks', 'Done');
-  await expectRoute(WALLET_VIEW);
+  await expectWallet();
   expect(first.store.getState().user.seedphraseBackedUp).toBe(true);
   const phrase = await readPhrase();
   await first.stop();
@@ -65,7 +69,7 @@ it('makes a wallet with a login and a password, and brings it back on another ph
   await expect.element(page.getByTestId(Login.PASSWORD_ERROR), PATIENCE).toHaveTextContent('Incorrect password');
   await page.getByTestId(Login.PASSWORD_INPUT).fill(PASSWORD);
   await press('Unlock', 'No thanks', 'Done');
-  await expectRoute(WALLET_VIEW);
+  await expectWallet();
   expect(await readPhrase()).toBe(phrase);
 });
 
@@ -84,4 +88,38 @@ it('leaves nothing behind when the login is cancelled, and finds no wallet where
   await press('I already have one', 'Continue with Telegram');
   await page.getByTestId(Status.ACCOUNT_NOT_FOUND_CREATE_BUTTON).click(PATIENCE);
   await expectRoute('ChoosePassword');
+});
+
+it('asks for another login where a new password meets one that has ended, and opens with both', {
+  timeout: 120_000,
+}, async () => {
+  visitProviderAs('eve@example.com');
+  const first = await renderApp();
+  await control.setScenario('social-auth', 'brief-tokens');
+  await oauthService.logIn(AuthConnection.Google, false);
+  await Authentication.newWalletAndKeychain(PASSWORD, {
+    currentAuthType: AuthenticationType.PASSWORD,
+    oauth2Login: true,
+  });
+  const phone = await takeSnapshot();
+  await control.setScenario('social-auth', 'normal');
+  const change = { oldPassword: PASSWORD, newPassword: 'another password' };
+  await Authentication.changePassword({ ...change, authType: AuthenticationType.PASSWORD });
+  await first.stop();
+  await control.run('social-auth', 'revokeAll', {});
+
+  await restoreSnapshot(phone);
+  await renderApp();
+  await expectRoute(ONBOARDING.REHYDRATE);
+  await submitPassword(change.newPassword);
+  visitProviderAs('mallory@example.com');
+  await press('Log in again');
+  const refusal = page.getByText('Log in with the account that you created', { exact: false });
+  await expect.element(refusal, PATIENCE).toBeVisible();
+  await press('OK');
+  visitProviderAs('eve@example.com');
+  await press('Log in again');
+  await expect.element(button('Log in again'), PATIENCE).not.toBeInTheDocument();
+  await submitPassword(change.newPassword);
+  await expectWallet();
 });

@@ -6,7 +6,6 @@ import { KestlyticsEvents } from '~/core/Analytics';
 import { mayLogInWithGoogle } from '~/core/IosGoogleLogin';
 import {
   AuthConnection,
-  createLoginHandler,
   finalizeOAuthLifecycle,
   getOAuthBackgroundAnalyticsProperties,
   hasUserGoneBack,
@@ -60,6 +59,7 @@ export function useSocialLogin() {
     isRunning.current = true;
     isRehydration.current = !createWallet;
     setWaitingFor(connection);
+    let isFallback = false;
     try {
       const isGoogle = connection === AuthConnection.Google;
       if (isGoogle && !(await mayLogInWithGoogle({ isRehydration: !createWallet }))) {
@@ -67,12 +67,15 @@ export function useSocialLogin() {
         return;
       }
       await askForAnalyticsAnew();
-      const result = await oauthService.handleOAuthLogin(createLoginHandler(connection), !createWallet, getJourney());
+      const onFallback = () => {
+        isFallback = true;
+      };
+      const result = await oauthService.logIn(connection, !createWallet, { parentContext: getJourney(), onFallback });
       endAttempt();
       goOn(navigation, { result, connection, createWallet });
     } catch (error) {
       endAttempt();
-      handleFailure(navigation, error, connection);
+      handleFailure(navigation, error, { connection, isFallback });
     }
   }
 
@@ -107,7 +110,11 @@ function goOn(navigation: NavigationReference, { result, connection, createWalle
   }
 }
 
-function handleFailure(navigation: NavigationReference, error: unknown, connection: AuthConnection): void {
+function handleFailure(
+  navigation: NavigationReference,
+  error: unknown,
+  { connection, isFallback }: { connection: AuthConnection; isFallback: boolean },
+): void {
   if (hasUserGoneBack(error)) {
     finalize(OAUTH_RESUME_OUTCOME.DISMISSED);
     tellUnfinished(navigation);
@@ -124,7 +131,7 @@ function handleFailure(navigation: NavigationReference, error: unknown, connecti
         oauth_platform: 'android',
         oauth_provider: connection,
         oauth_error_code: code,
-        oauth_is_fallback: 'false',
+        oauth_is_fallback: String(isFallback),
       },
       fingerprint: ['oauth-login-error', 'android', connection, code],
     });

@@ -119,7 +119,11 @@ function ResetForm({ proof }: { proof: Proof }) {
     navigateToSuccessErrorSheet(navigation, {
       type: 'error',
       title: strings(kind ? `reset_password.${kind}_title` : 'reset_password.change_failed'),
-      description: strings(kind ? `reset_password.${kind}_content` : 'reset_password.change_failed_description'),
+      description: strings(
+        kind
+          ? `reset_password.${kind}_content`
+          : `reset_password.${'password' in proof ? 'change_failed_description' : 'change_unsure'}`,
+      ),
       primaryButtonLabel: strings('reset_password.seedless_change_password_error_modal_confirm'),
       icon: 'Danger',
       isInteractable: false,

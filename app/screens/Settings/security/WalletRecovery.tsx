@@ -1,5 +1,7 @@
 import {
+  Button,
   FontWeight,
+  HelpText,
   Icon,
   IconColor,
   IconSize,
@@ -9,13 +11,17 @@ import {
   Touchable,
   useTailwind,
 } from '@nembra/design-system';
+import { isLoginEndedError } from '@nembra/seedless-onboarding-controller';
 import { useNavigation } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { SelectSRP } from '~/components/UI/SRPList';
+import { Authentication } from '~/core/Authentication';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { SEEDLESS_ONBOARDING_ENABLED } from '~/platform/build-settings';
+import { usePromptSeedlessRelogin } from '~/screens/Login';
 import {
   selectSeedlessOnboardingAuthConnection,
   selectSeedlessOnboardingLoginFlow,
@@ -46,12 +52,28 @@ function SocialLinked() {
   const tw = useTailwind();
   const provider = useSelector(selectSeedlessOnboardingAuthConnection) ?? '';
   const account = useSelector(selectSeedlessOnboardingUserEmail) ?? '';
+  const [isLoginEnded, setIsLoginEnded] = useState(false);
+  const { isLoggingIn, logInAgain } = usePromptSeedlessRelogin(() => setIsLoginEnded(false));
+
+  useEffect(() => {
+    const onFailure = (error: unknown) => setIsLoginEnded(isLoginEndedError(error));
+    void Authentication.checkIsSeedlessPasswordOutdated({ skipCache: true, onFailure });
+  }, []);
+
   return (
     <View style={tw('gap-1 rounded-lg bg-muted p-4')}>
       <Text fontWeight={FontWeight.Medium}>{strings('protect_your_wallet.login_with_social')}</Text>
       <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={1}>
         {strings('protect_your_wallet.linked_as', { provider: PROVIDER_NAMES[provider] ?? provider, account })}
       </Text>
+      {isLoginEnded ? (
+        <>
+          <HelpText severity="danger">{strings('protect_your_wallet.login_ended')}</HelpText>
+          <Button isLoading={isLoggingIn} onPress={logInAgain} twClassName="mt-2">
+            {strings('login.log_in_again')}
+          </Button>
+        </>
+      ) : null}
     </View>
   );
 }

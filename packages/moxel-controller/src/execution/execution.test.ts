@@ -93,7 +93,7 @@ it('ends a start with its sandbox, runs the next one, and starts nothing once it
   service.destroy();
   await expect(execute('')).rejects.toThrow('was stopped');
   expect(sandboxes.running()).toEqual([]);
-}, 20_000);
+});
 
 it('ends a Moxel that asks and asks', async () => {
   const { root, execute } = startService({ isSilent: true });

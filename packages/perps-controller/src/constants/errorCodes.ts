@@ -28,6 +28,16 @@ export const PERPS_ERROR_CODES = {
   ORDER_TRIGGER_PRICE_POSITIVE: 'ORDER_TRIGGER_PRICE_POSITIVE',
   ORDER_TPSL_SIZE_INVALID: 'ORDER_TPSL_SIZE_INVALID',
   ORDER_MARGIN_INSUFFICIENT: 'ORDER_MARGIN_INSUFFICIENT',
+  /** Nobody offers what the order asks for at its price. */
+  ORDER_NOT_MATCHED: 'ORDER_NOT_MATCHED',
+  /** So much is open in the market that the exchange takes no more. */
+  ORDER_OPEN_INTEREST_CAPPED: 'ORDER_OPEN_INTEREST_CAPPED',
+  /** The market is already past the price that an exit waits for. */
+  ORDER_EXIT_PRICE_PASSED: 'ORDER_EXIT_PRICE_PASSED',
+  ORDER_PRICE_TOO_FAR: 'ORDER_PRICE_TOO_FAR',
+  ORDER_REDUCES_NOTHING: 'ORDER_REDUCES_NOTHING',
+  MARKET_HALTED: 'MARKET_HALTED',
+  POSITION_NOT_FOUND: 'POSITION_NOT_FOUND',
   /** The changed order stands without the take profit or stop loss that it had. */
   ORDER_EXITS_REMOVED: 'ORDER_EXITS_REMOVED',
   /** The answer was lost and the exchange cannot be asked: look at the open orders before trying again. */

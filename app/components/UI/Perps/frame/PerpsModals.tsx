@@ -4,12 +4,19 @@ import { RouteNames } from '~/navigation/routes';
 import { ErrorBoundary } from '~/util/errorBoundary';
 import { createStack } from '~/util/navigation/createStack';
 import { addDeviceVerificationCodeScreenOptions as asSheet } from '~/util/navigation/nativeStackOptions';
+import { PerpsCrossMarginWarningBottomSheet } from '../market/PerpsCrossMarginWarningBottomSheet';
 import { PerpsTooltipView } from '../tooltips/PerpsTooltipView';
 
 const { MODALS } = RouteNames.PERPS;
 
 /** The sheets that lie over any perps screen. */
-export const PerpsModalStack = createStack({ [MODALS.TOOLTIP]: { getComponent: () => PerpsTooltipView } }, asSheet);
+export const PerpsModalStack = createStack(
+  {
+    [MODALS.TOOLTIP]: { getComponent: () => PerpsTooltipView },
+    [MODALS.CROSS_MARGIN_WARNING]: { getComponent: () => PerpsCrossMarginWarningBottomSheet },
+  },
+  asSheet,
+);
 
 export const PerpsModalStackWithErrorGate = Object.assign(
   function PerpsModalStackWithErrorGate() {

@@ -7,6 +7,11 @@ import { createStack } from '~/util/navigation/createStack';
 import { PerpsHomeView } from '../home/PerpsHomeView';
 import { PerpsMarketDetailsRouter } from '../market/PerpsMarketDetailsRouter';
 import { PerpsMarketListScreen } from '../markets/PerpsMarketListScreen';
+import { PerpsOrderView } from '../order/PerpsOrderView';
+import { PerpsOrderDetailsView } from '../orders/PerpsOrderDetailsView';
+import { PerpsClosePositionView } from '../position/PerpsClosePositionView';
+import { PerpsPositionsView } from '../position/PerpsPositionsView';
+import { PerpsTPSLView } from '../position/PerpsTPSLView';
 import { PerpsConnectionProvider } from '../providers/PerpsConnectionProvider';
 import { PerpsStreamBridge } from '../providers/PerpsStreamBridge';
 import { PerpsStreamProvider } from '../providers/PerpsStreamProvider';
@@ -20,6 +25,11 @@ const PerpsScreens = createStack({
   [PERPS.HOME]: { getComponent: () => PerpsHomeView },
   [PERPS.MARKET_LIST]: { getComponent: () => PerpsMarketListScreen },
   [PERPS.MARKET_DETAILS]: { getComponent: () => PerpsMarketDetailsRouter },
+  [PERPS.ORDER]: { getComponent: () => PerpsOrderView },
+  [PERPS.TPSL]: { getComponent: () => PerpsTPSLView },
+  [PERPS.CLOSE_POSITION]: { getComponent: () => PerpsClosePositionView },
+  [PERPS.POSITIONS]: { getComponent: () => PerpsPositionsView },
+  [PERPS.ORDER_DETAILS]: { getComponent: () => PerpsOrderDetailsView },
 });
 
 /** The perps screens, which share one connection to the exchange. */

@@ -3,6 +3,10 @@ import { StackActions, useNavigation } from '@react-navigation/native';
 import { useMemo } from 'react';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import type { OrderParams } from '../order/PerpsOrderView';
+import type { OrderDetailsParams } from '../orders/PerpsOrderDetailsView';
+import type { ClosePositionParams } from '../position/PerpsClosePositionView';
+import type { TPSLParams } from '../position/PerpsTPSLView';
 
 const { HOME_TABS, PERPS, WALLET } = RouteNames;
 
@@ -55,6 +59,11 @@ export function usePerpsNavigation() {
           ...params,
           ...(transactionActiveAbTests?.length && { transactionActiveAbTests }),
         }),
+      navigateToOrder: (params: OrderParams) => open(PERPS.ORDER, params),
+      navigateToTPSL: (params: TPSLParams) => open(PERPS.TPSL, params),
+      navigateToClosePosition: (params: ClosePositionParams) => open(PERPS.CLOSE_POSITION, params),
+      navigateToOrderDetails: (params: OrderDetailsParams) => open(PERPS.ORDER_DETAILS, params),
+      navigateToPositions: () => open(PERPS.POSITIONS, {}),
       navigateToWallet: () => navigation.navigate(HOME_TABS, { screen: WALLET.HOME }, { pop: true }),
     };
   }, [navigation]);

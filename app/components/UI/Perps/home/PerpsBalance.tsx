@@ -1,4 +1,6 @@
 import {
+  Button,
+  ButtonRow,
   Figure,
   maskOf,
   SensitiveTextLength,
@@ -17,15 +19,17 @@ import { formatPercentage, formatPnl } from '~/util/perps';
 import { usePerpsLineState } from '../hooks/usePerpsConnectionState';
 import { usePerpsLiveAccount } from '../hooks/usePerpsLiveAccount';
 import { PerpsHomeViewSelectorsIDs as ids } from '../testIds';
+import { usePerpsTrading } from '../trading/usePerpsTrading';
 
 const CENTS = { minimumDecimals: 2, maximumDecimals: 2, stripTrailingZeros: false, ranges: [] };
 
 /** What the account has at the exchange, how much of it is at work, and how that does. */
-export function PerpsBalance() {
+export function PerpsBalance({ onWithdraw }: { onWithdraw: () => void }) {
   const tw = useTailwind();
   const { account } = usePerpsLiveAccount({ throttleMs: 1_000 });
   const { isLive } = usePerpsLineState();
   const isHidden = useSelector(selectPrivacyMode);
+  const { deposit } = usePerpsTrading();
 
   if (!account) {
     return (
@@ -38,6 +42,7 @@ export function PerpsBalance() {
   const { inUse, available } = getParts(account);
   const write = (dollars: number) => (isHidden ? maskOf(SensitiveTextLength.Short) : formatPerpsFiat(dollars, CENTS));
   const isMoneyAtWork = inUse > 0;
+  const hasMoney = inUse + available > 0;
   return (
     <View style={tw('gap-2 pb-6')} testID={ids.BALANCE}>
       <Figure
@@ -46,7 +51,7 @@ export function PerpsBalance() {
         color={isLive ? TextColor.TextDefault : TextColor.TextAlternative}
       />
       {isMoneyAtWork ? <PerpsUnrealizedPnlRow account={account} isHidden={isHidden} isOld={!isLive} /> : null}
-      {inUse + available > 0 ? (
+      {hasMoney ? (
         <View style={tw('pt-4')}>
           <ShareRuler
             isStale={!isLive}
@@ -57,6 +62,23 @@ export function PerpsBalance() {
           />
         </View>
       ) : null}
+      <View style={tw('pt-4')}>
+        <ButtonRow>
+          <Button
+            isFullWidth
+            variant={hasMoney ? 'secondary' : 'primary'}
+            onPress={() => void deposit()}
+            testID={ids.ADD_FUNDS_BUTTON}
+          >
+            {strings('perps.add_funds')}
+          </Button>
+          {hasMoney ? (
+            <Button isFullWidth variant="secondary" onPress={onWithdraw} testID={ids.WITHDRAW_BUTTON}>
+              {strings('perps.withdraw')}
+            </Button>
+          ) : null}
+        </ButtonRow>
+      </View>
       {isLive ? null : (
         <Text variant="body-sm" color={TextColor.TextAlternative} testID={ids.OLD_FIGURES}>
           {strings('perps.old_figures')}

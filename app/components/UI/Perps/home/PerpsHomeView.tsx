@@ -33,8 +33,10 @@ import {
 } from '../markets/marketRules';
 import { PerpsRowPlaceholder } from '../markets/PerpsRowPlaceholder';
 import { useHasNewMarkets, useNowOnScreenFocus } from '../markets/useMarketList';
+import { WithdrawSheet } from '../money/WithdrawSheet';
 import { PerpsCard } from '../parts/PerpsCard';
 import { PerpsServiceStatusBanner } from '../parts/PerpsServiceStatusBanner';
+import { PerpsCancelAllOrdersSheet } from '../position/BatchSheets';
 import { PerpsHomeViewSelectorsIDs as ids } from '../testIds';
 import {
   getRecentlyAdded,
@@ -71,6 +73,8 @@ export function PerpsHomeView() {
   const { goBack, canGoBack, navigate } = useNavigation<NavigationReference>();
   const perpsNavigation = usePerpsNavigation();
   const [isChoosingProvider, setChoosingProvider] = useState(false);
+  const [isCancellingAll, setCancellingAll] = useState(false);
+  const [isWithdrawing, setWithdrawing] = useState(false);
   const ways = useMemo<Ways>(
     () => ({
       seeAll: (params = {}) => perpsNavigation.navigateToMarketList({ source: SOURCE, ...params }),
@@ -99,7 +103,7 @@ export function PerpsHomeView() {
         ]),
   ];
 
-  const own = useOwnSections();
+  const own = useOwnSections(() => setCancellingAll(true));
   const { sections: ofMarkets, isLoading } = useMarketSections(ways);
   const sections = [...own, ...ofMarkets];
   useScreenReport(sections, isLoading);
@@ -138,11 +142,13 @@ export function PerpsHomeView() {
         }
       >
         <PerpsServiceStatusBanner />
-        <PerpsBalance />
+        <PerpsBalance onWithdraw={() => setWithdrawing(true)} />
         <PerpsHomeSectionList sections={sections} />
         <SectionDivider />
         <PerpsMoreSection items={moreItems} />
       </Screen>
+      {isWithdrawing ? <WithdrawSheet onClose={() => setWithdrawing(false)} /> : null}
+      {isCancellingAll ? <PerpsCancelAllOrdersSheet onClose={() => setCancellingAll(false)} /> : null}
       {isChoosingProvider ? <PerpsProviderSelectorSheet onClose={() => setChoosingProvider(false)} /> : null}
     </View>
   );
@@ -154,7 +160,8 @@ type Ways = {
 };
 
 /** What the user has at the exchange. It changes with every price. */
-function useOwnSections(): PerpsHomeSectionEntry[] {
+function useOwnSections(onCancelAll: () => void): PerpsHomeSectionEntry[] {
+  const { navigateToPositions, navigateToOrderDetails } = usePerpsNavigation();
   const { positions, isInitialLoading: arePositionsLoading } = usePerpsLivePositions({ throttleMs: 1_000 });
   const { orders, isInitialLoading: areOrdersLoading } = usePerpsLiveOrders({ throttleMs: 1_000 });
   return [
@@ -162,7 +169,10 @@ function useOwnSections(): PerpsHomeSectionEntry[] {
       key: SECTION_NAME.POSITIONS,
       visible: arePositionsLoading || positions.length > 0,
       content: (
-        <PerpsHomeSectionFrame title={strings('perps.home.positions')}>
+        <PerpsHomeSectionFrame
+          title={strings('perps.home.positions')}
+          action={{ label: strings('perps.home.see_all'), onPress: navigateToPositions }}
+        >
           {arePositionsLoading ? <PerpsRowPlaceholder count={1} /> : null}
           <FirstFew most={OWN_AT_FIRST}>
             {positions.map((position) => (
@@ -176,11 +186,14 @@ function useOwnSections(): PerpsHomeSectionEntry[] {
       key: SECTION_NAME.ORDERS,
       visible: areOrdersLoading || orders.length > 0,
       content: (
-        <PerpsHomeSectionFrame title={strings('perps.home.orders')}>
+        <PerpsHomeSectionFrame
+          title={strings('perps.home.orders')}
+          action={{ label: strings('perps.home.cancel_all'), onPress: onCancelAll }}
+        >
           {areOrdersLoading ? <PerpsRowPlaceholder count={1} /> : null}
           <FirstFew most={OWN_AT_FIRST}>
             {orders.map((order) => (
-              <PerpsCard key={order.orderId} order={order} source={SOURCE} />
+              <PerpsCard key={order.orderId} order={order} onPress={() => navigateToOrderDetails({ order })} />
             ))}
           </FirstFew>
         </PerpsHomeSectionFrame>

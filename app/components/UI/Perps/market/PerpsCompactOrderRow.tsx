@@ -6,6 +6,7 @@ import {
   Text,
   TextColor,
   TextVariant,
+  Touchable,
   useTailwind,
 } from '@nembra/design-system';
 import type { PerpsOrder } from '@nembra/perps-controller';
@@ -15,14 +16,23 @@ import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { getOrderListDisplay } from '../orders/orderDisplay';
 
 /** An open order among those of its market. */
-export function PerpsCompactOrderRow({ order, testID }: { order: PerpsOrder; testID?: string }) {
+export function PerpsCompactOrderRow({
+  order,
+  onPress,
+  testID,
+}: {
+  order: PerpsOrder;
+  onPress: () => void;
+  testID?: string;
+}) {
   const tw = useTailwind();
   const isHidden = useSelector(selectPrivacyMode);
   const { title, description, valueText, subvalueText } = getOrderListDisplay(order);
   return (
-    <View
-      accessible
+    <Touchable
+      onPress={onPress}
       style={tw('mb-2 flex-row items-center gap-4 rounded-lg bg-section px-4 py-3')}
+      pressedStyle={tw('bg-muted-pressed')}
       testID={testID ?? `perps-order-row-${order.orderId}`}
     >
       <View style={tw('min-w-0 flex-1 flex-row items-center gap-3')}>
@@ -44,6 +54,6 @@ export function PerpsCompactOrderRow({ order, testID }: { order: PerpsOrder; tes
           {subvalueText}
         </Text>
       </View>
-    </View>
+    </Touchable>
   );
 }

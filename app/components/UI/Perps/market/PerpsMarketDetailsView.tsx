@@ -45,6 +45,9 @@ import { CompactPrice, PerpsMarketSummary } from './PerpsMarketSummary';
 import { PerpsNotificationBottomSheet, PerpsNotificationTooltip } from './PerpsNotificationPrompt';
 import { PerpsPositionCard } from './PerpsPositionCard';
 import { PerpsRelatedMarkets } from './PerpsRelatedMarkets';
+import { PerpsStopLossPromptBanner } from './StopLossPrompt';
+import { TradeButtons } from './TradeButtons';
+import { usePositionActions } from './usePositionActions';
 import { useShownPrice } from './useShownPrice';
 
 const CHART_HEIGHT = 340;
@@ -67,6 +70,7 @@ function MarketDetails({ given }: { given: ShownMarket }) {
   const market: ShownMarket = listed ?? given;
   const [isFullscreen, setFullscreen] = useState(false);
   const [isNotifying, setNotifying] = useState(false);
+  const { getActions, sheets } = usePositionActions(market.szDecimals);
   const about = useRef<AboutSectionRef>(null);
   const { scrollView, showOrders, letGo } = useWayToOrders();
   const scrollYShared = useSharedValue(0);
@@ -107,6 +111,7 @@ function MarketDetails({ given }: { given: ShownMarket }) {
             }
           />
         }
+        footer={isUnknown ? undefined : <TradeButtons symbol={symbol} position={position} />}
       >
         {isUnknown ? (
           <View style={tw('flex-1 items-center justify-center')} testID={ids.UNKNOWN}>
@@ -139,7 +144,12 @@ function MarketDetails({ given }: { given: ShownMarket }) {
             <ChartSection symbol={symbol} position={position} />
             <View style={tw('px-6 pt-3')} onLayout={showOrders.inSection}>
               {position ? (
-                <OwnPosition market={market} position={position} onOfferNotifications={() => setNotifying(true)} />
+                <OwnPosition
+                  market={market}
+                  position={position}
+                  actions={getActions(position)}
+                  onOfferNotifications={() => setNotifying(true)}
+                />
               ) : null}
               <OwnOrders symbol={symbol} position={position} onLayout={showOrders.inOrders} />
               <SectionDivider />
@@ -163,6 +173,7 @@ function MarketDetails({ given }: { given: ShownMarket }) {
           </Animated.ScrollView>
         )}
       </Screen>
+      {sheets}
       {isNotifying ? <PerpsNotificationBottomSheet onClose={() => setNotifying(false)} /> : null}
       <PerpsChartFullscreenModal
         isVisible={isFullscreen}
@@ -214,17 +225,20 @@ function ChartSection({ symbol, position }: { symbol: string; position?: Positio
 function OwnPosition({
   market,
   position,
+  actions,
   onOfferNotifications,
 }: {
   market: ShownMarket;
   position: Position;
+  actions: ReturnType<ReturnType<typeof usePositionActions>['getActions']>;
   onOfferNotifications: () => void;
 }) {
   const { value } = useShownPrice(market);
   return (
     <View testID={ids.POSITION}>
       <SectionDivider />
-      <PerpsPositionCard position={position} currentPrice={value} szDecimals={market.szDecimals} />
+      <PerpsStopLossPromptBanner position={position} currentPrice={value} szDecimals={market.szDecimals} />
+      <PerpsPositionCard position={position} currentPrice={value} szDecimals={market.szDecimals} {...actions} />
       <PerpsNotificationTooltip onPress={onOfferNotifications} />
     </View>
   );
@@ -240,6 +254,7 @@ function OwnOrders({
   onLayout: (event: LayoutChangeEvent) => void;
 }) {
   const tw = useTailwind();
+  const { navigateToOrderDetails } = usePerpsNavigation();
   const { orders } = usePerpsLiveOrders();
   const shown = useMemo(() => {
     const here = orders.filter((order) => order.symbol === symbol);
@@ -251,7 +266,7 @@ function OwnOrders({
       <SectionDivider />
       <SectionHeader title={strings('perps.home.orders')} twClassName="mt-3" />
       {shown.map((order) => (
-        <PerpsCompactOrderRow key={order.orderId} order={order} />
+        <PerpsCompactOrderRow key={order.orderId} order={order} onPress={() => navigateToOrderDetails({ order })} />
       ))}
     </View>
   );

@@ -65,7 +65,11 @@ export function CompactPrice({
   market,
   testIDPrice,
   testIDChange,
-}: { market: ShownMarket } & Record<'testIDPrice' | 'testIDChange', string>) {
+}: {
+  market: ShownMarket;
+  testIDPrice?: string;
+  testIDChange?: string;
+}) {
   const { price, percentText, isOld } = useShownPrice(market);
   return (
     <PerpsMarketHeaderCompactPrice

@@ -15,23 +15,36 @@ import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { formatPercentage, formatPerpsFiat, formatPerpsPrice, formatPnl, formatPositionSize } from '~/util/perps';
-import { PerpsPositionCardSelectorsIDs as ids } from '../testIds';
+import { EditButton } from '../parts/EditButton';
+import { PerpsTradeButtonsSelectorsIDs as buttons, PerpsPositionCardSelectorsIDs as ids } from '../testIds';
 import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
 
 export type PerpsPositionCardProps = {
   position: PerpsPosition;
+  /** Where several stand below each other. */
+  title?: string;
   /** What the market trades at now, to tell how far the liquidation is. */
   currentPrice?: number;
   /** How finely the market cuts its sizes. */
   szDecimals?: number;
+  /** Without these the card only shows. */
+  onAutoClosePress?: () => void;
+  onMarginPress?: () => void;
+  onModifyPress?: () => void;
+  onClosePress?: () => void;
   testID?: string;
 };
 
 /** What the user holds in a market: how it does, and where it would end. */
 export const PerpsPositionCard = memo(function PerpsPositionCard({
   position,
+  title = strings('perps.position.title'),
   currentPrice,
   szDecimals,
+  onAutoClosePress,
+  onMarginPress,
+  onModifyPress,
+  onClosePress,
   testID = ids.CARD,
 }: PerpsPositionCardProps) {
   const tw = useTailwind();
@@ -46,7 +59,23 @@ export const PerpsPositionCard = memo(function PerpsPositionCard({
 
   return (
     <View style={tw('py-3')} testID={testID}>
-      <SectionHeader title={strings('perps.position.title')} />
+      <SectionHeader
+        title={title}
+        endAccessory={
+          <View style={tw('flex-row gap-6')}>
+            {onModifyPress ? (
+              <TextButton onPress={onModifyPress} testID={buttons.MODIFY}>
+                {strings('perps.position.modify')}
+              </TextButton>
+            ) : null}
+            {onClosePress ? (
+              <TextButton onPress={onClosePress} testID={buttons.CLOSE}>
+                {strings('perps.position.close')}
+              </TextButton>
+            ) : null}
+          </View>
+        }
+      />
       <ListItem
         title={
           <View testID={ids.SIZE} style={tw('shrink')}>
@@ -84,11 +113,25 @@ export const PerpsPositionCard = memo(function PerpsPositionCard({
         keyLabel={strings('perps.position.margin')}
         keyEndAccessory={<PerpsInfoButton contentKey="margin" />}
         value={<SensitiveText isHidden={isHidden}>{formatPerpsFiat(position.marginUsed)}</SensitiveText>}
+        valueEndAccessory={
+          onMarginPress && position.leverage.type === 'isolated' ? (
+            <EditButton label={strings('perps.position.edit_margin')} onPress={onMarginPress} testID={buttons.MARGIN} />
+          ) : null
+        }
       />
       <KeyValueRow
         keyLabel={strings('perps.position.auto_close')}
         keyEndAccessory={<PerpsInfoButton contentKey="tp_sl" />}
         value={writeExits(position)}
+        valueEndAccessory={
+          onAutoClosePress ? (
+            <EditButton
+              label={strings('perps.position.edit_exits')}
+              onPress={onAutoClosePress}
+              testID={buttons.EXITS}
+            />
+          ) : null
+        }
       />
       {isWhole ? (
         <>

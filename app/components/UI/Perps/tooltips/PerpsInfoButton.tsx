@@ -3,12 +3,13 @@ import { useNavigation } from '@react-navigation/native';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import type { ShownFeeRates } from './FeesTooltipContent';
 import { type PerpsTooltipKey, TOOLTIP_TEXTS } from './tooltipTexts';
 
 const { MODALS } = RouteNames.PERPS;
 
 /** Opens the explanation of the term beside it. */
-export function PerpsInfoButton({ contentKey }: { contentKey: PerpsTooltipKey }) {
+export function PerpsInfoButton({ contentKey, fees }: { contentKey: PerpsTooltipKey; fees?: ShownFeeRates }) {
   const { navigate } = useNavigation<NavigationReference>();
   const term = strings(TOOLTIP_TEXTS[contentKey].title);
   return (
@@ -17,7 +18,7 @@ export function PerpsInfoButton({ contentKey }: { contentKey: PerpsTooltipKey })
       size="sm"
       iconProps={{ color: 'icon-alternative' }}
       accessibilityLabel={strings('perps.tooltips.explain', { term })}
-      onPress={() => navigate(MODALS.ROOT, { screen: MODALS.TOOLTIP, params: { contentKey } })}
+      onPress={() => navigate(MODALS.ROOT, { screen: MODALS.TOOLTIP, params: { contentKey, fees } })}
       testID={`perps-info-${contentKey}`}
     />
   );

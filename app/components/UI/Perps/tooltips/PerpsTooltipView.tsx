@@ -2,20 +2,21 @@ import { type BottomSheetRef, Button, Text, TextColor } from '@nembra/design-sys
 import { useNavigation } from '@react-navigation/native';
 import { useRef } from 'react';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
-import { strings } from '~/locales/i18n';
+import { strings, type TextKey } from '~/locales/i18n';
 import { goBackIfFocused, useParams } from '~/util/navigation/navUtils';
 import { PerpsTooltipSelectorsIDs as ids } from '../testIds';
+import type { ShownFeeRates } from './FeesTooltipContent';
 import { tooltipContentRegistry } from './tooltipContentRegistry';
 import { type PerpsTooltipKey, TOOLTIP_TEXTS } from './tooltipTexts';
 
-export type PerpsTooltipParams = { contentKey: PerpsTooltipKey };
+export type PerpsTooltipParams = { contentKey: PerpsTooltipKey; fees?: ShownFeeRates };
 
 /** Explains one term. */
 export function PerpsTooltipView() {
   const navigation = useNavigation();
   const sheet = useRef<BottomSheetRef>(null);
   const { contentKey } = useParams<PerpsTooltipParams>();
-  const { title, text } = TOOLTIP_TEXTS[contentKey];
+  const { title, text }: { title: TextKey; text?: TextKey } = TOOLTIP_TEXTS[contentKey];
   const Content = tooltipContentRegistry[contentKey];
   return (
     <TitledSheet
@@ -29,7 +30,7 @@ export function PerpsTooltipView() {
         </Button>
       }
     >
-      <Text color={TextColor.TextAlternative}>{strings(text)}</Text>
+      {text ? <Text color={TextColor.TextAlternative}>{strings(text)}</Text> : null}
       {Content ? <Content testID={ids.CONTENT} /> : null}
     </TitledSheet>
   );

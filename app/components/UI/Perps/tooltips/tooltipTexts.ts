@@ -1,6 +1,7 @@
 import type { TextKey } from '~/locales/i18n';
 
-type TooltipText = { title: TextKey; text: TextKey };
+/** Without a text, the content of its own says it all. */
+type TooltipText = { title: TextKey; text?: TextKey };
 
 const textOf = <Name extends string>(name: Name) =>
   ({ title: `perps.tooltips.${name}.title`, text: `perps.tooltips.${name}.text` }) as const;
@@ -23,7 +24,7 @@ export const TOOLTIP_TEXTS = {
   limit_price: textOf('limit_price'),
   tp_sl: textOf('tp_sl'),
   close_position_you_receive: textOf('close_position_you_receive'),
-  tpsl_count_warning: textOf('tpsl_count_warning'),
+  tpsl_count_warning: { title: 'perps.tooltips.tpsl_count_warning.title' },
   points: textOf('points'),
   market_hours: textOf('market_hours'),
   after_hours_trading: textOf('after_hours_trading'),

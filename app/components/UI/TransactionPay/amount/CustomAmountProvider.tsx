@@ -50,7 +50,7 @@ function AmountOfTransaction({ area, transaction, children }: Props) {
   const payer = useTransactionPayingAccount();
   const { isWithdraw, canSelectWithdrawToken } = useTransactionPayWithdraw();
   const [stage, setStage] = useState<CustomAmountStage>(CustomAmountStage.AmountInput);
-  const [text, setText] = useState('');
+  const [text, setText] = useState(() => area.getInitialUsd?.(transaction) ?? '');
   const [allOf, setAllOf] = useState<string>();
   const [isUpdating, setIsUpdating] = useState(false);
   const [hasFailed, setHasFailed] = useState(false);

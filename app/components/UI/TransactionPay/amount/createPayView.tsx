@@ -16,6 +16,8 @@ export type PayArea = {
   /** What a deposit needs, or a withdrawal delivers. */
   getToken(transaction: TransactionMeta): PayTargetToken;
   minimumUsd?: number;
+  /** What stands there before anybody types. */
+  getInitialUsd?(transaction: TransactionMeta): string | undefined;
   /** A hook: what the user has in this area, in the token's smallest unit. A withdrawal cannot take more. */
   useBalance?(): bigint | undefined;
   /** Rows that only this area has, among those that are read before confirming. */

@@ -6,12 +6,15 @@ import {
   type CardFailure,
   CardProviderIds,
   CardService,
+  createCardOnboardingStore,
+  createCardTokenStore,
   readCardFeatureFlag,
 } from '@nembra/card-controller';
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
-import { cardOnboardingStore, cardTokenStore } from '~/core/Card';
+import { resolveBaanxConfig } from '~/core/Card';
 import { reactQueryService } from '~/core/ReactQueryService';
 import { buildSettings, nodeUrl } from '~/platform/build-settings';
+import { secureStorage } from '~/platform/secure-storage';
 import { AppLogger } from '~/util/logger';
 import { annotateTrace, TraceName, TraceOperation, trace } from '~/util/trace';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
@@ -25,7 +28,11 @@ export function getCardControllerMessenger(parent: RootMessenger): CardControlle
   const messenger: CardControllerMessenger = new Messenger({ namespace: 'CardController', parent });
   parent.delegate({
     messenger,
-    actions: ['AccountsController:getState', 'AccountTreeController:getState', 'RemoteFeatureFlagController:getState'],
+    actions: [
+      'AccountsController:getState',
+      'AccountTreeController:getAccountsFromSelectedAccountGroup',
+      'RemoteFeatureFlagController:getState',
+    ],
     events: [
       'AccountTreeController:stateChange',
       'RemoteFeatureFlagController:stateChange',
@@ -48,7 +55,7 @@ export function cardControllerInit({ controllerMessenger, persistedState }: Init
     createProvider: {
       [CardProviderIds.Baanx]: () =>
         new BaanxProvider({
-          service: new BaanxService({ apiKey: buildSettings.baanxApiKey, baseUrl: buildSettings.baanxUrl }),
+          service: new BaanxService(resolveBaanxConfig()),
           getCardFeatureFlag: () =>
             readCardFeatureFlag(controllerMessenger.call('RemoteFeatureFlagController:getState').remoteFeatureFlags),
           redirectUrl: buildSettings.baanxRedirectUrl,
@@ -61,8 +68,8 @@ export function cardControllerInit({ controllerMessenger, persistedState }: Init
         }),
     },
     createCardService: () => new CardService({ getBaseUrl: () => buildSettings.cardApiUrl }),
-    tokenStore: cardTokenStore,
-    onboardingStore: cardOnboardingStore,
+    tokenStore: createCardTokenStore(secureStorage),
+    onboardingStore: createCardOnboardingStore(secureStorage),
   });
   return { controller };
 }

@@ -49,7 +49,11 @@ export function qrSyncControllerInit({
     },
     relayUrl: buildSettings.connectRelayUrl,
     getIsOnboardingCompleted: () => selectCompletedOnboarding(getState()),
-    flush: () => flushPersistence('KeyringController', 'QrSyncController'),
+    flush: async () => {
+      // In this order: after a kill between the two, wallets without their names would pass for synced ones.
+      await flushPersistence('QrSyncController');
+      await flushPersistence('KeyringController');
+    },
     reportQrSyncFailure: (...failure) => reportQrSyncFailure(...failure),
   });
   return { controller };
@@ -92,6 +96,7 @@ export function qrSyncProvisioningServiceInit({
     controller: new QrSyncProvisioningService({
       messenger: controllerMessenger,
       getFirstAddress: (secret) => getFirstAddress(secret),
+      flush: () => flushPersistence('AccountTreeController'),
       reportQrSyncFailure: (...failure) => reportQrSyncFailure(...failure),
     }),
   };

@@ -1,0 +1,197 @@
+import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { AmountEntrySelectorsIDs as amount } from '~/components/UI/AmountEntry/testIds';
+import { AccessRestrictedProvider } from '~/components/UI/Compliance';
+import { Engine } from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
+import { PERPS_SCREENS } from './routes';
+import {
+  PerpsTradeButtonsSelectorsIDs as buttons,
+  PerpsClosePositionViewSelectorsIDs as close,
+  PerpsOrderDetailsViewSelectorsIDs as details,
+  PerpsHomeViewSelectorsIDs as home,
+  PerpsOrderSelectorsIDs as order,
+  PerpsTPSLViewSelectorsIDs as tpsl,
+} from './testIds';
+
+const { PERPS } = RouteNames;
+const SOON = { timeout: 30_000 };
+const control = controlWorld(worldUrl);
+const exchange = (command: string, input: object) => control.run('hyperliquid', command as never, input as never);
+const setPrice = (price: number, coin = 'ETH') => exchange('setPrice', { coin, price });
+const at = (testId: string) => page.getByTestId(testId).last();
+const perps = () => Engine.context.PerpsController;
+const type = async (digits: string) => {
+  for (const digit of digits) await at(amount.key(digit)).click();
+};
+
+beforeEach(() => page.viewport(412, 915));
+afterEach(() => setPrice(2500));
+
+async function openMarket(symbol: string) {
+  await renderFeature({ screens: PERPS_SCREENS, provider: AccessRestrictedProvider }, testWallets.funded);
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, {
+    screen: PERPS.MARKET_DETAILS,
+    params: { market: { symbol } },
+  });
+  await expect.poll(() => perps().getActiveProviderOrNull(), SOON).not.toBeNull();
+  await expect.poll(() => perps().state.isEligible, SOON).toBe(true);
+}
+
+const readPosition = async (symbol: string) => (await perps().getPositions()).find((one) => one.symbol === symbol);
+
+it('opens, protects, grows, turns and closes a position as the screens have shown it', async () => {
+  await openMarket('ETH');
+  await at(buttons.LONG).click(SOON);
+  await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $2');
+  await type('1000');
+  await at(amount.CONTINUE_BUTTON).click();
+  await expect.element(at(order.SIZE)).toHaveTextContent('0.4 ETH');
+  await expect.element(at(order.FEE), SOON).toHaveTextContent('$0.45');
+  const shown = at(order.LIQUIDATION_PRICE).element().textContent ?? '';
+
+  await at(order.EXITS).click();
+  await at(`${tpsl.PRESET}25`).click(SOON);
+  await at(`${tpsl.PRESET}-25`).click();
+  await at(tpsl.CONFIRM_BUTTON).click();
+  await expect.element(at(order.EXITS)).toHaveTextContent('TP 25%, SL 25%');
+  const place = at(order.PLACE_BUTTON).element() as HTMLElement;
+  for (const _press of [1, 2]) place.click();
+  await expect.element(page.getByText('Order filled'), SOON).toBeVisible();
+
+  const position = await readPosition('ETH');
+  expect(position).toMatchObject({ size: '0.4', leverage: { type: 'isolated', value: 3 } });
+  expect(Number(shown.replace(/[^\d.]/g, ''))).toBeCloseTo(Number(position?.liquidationPrice), -1);
+  expect(position).toMatchObject({ takeProfitPrice: '2708.3', stopLossPrice: '2291.7' });
+
+  await at(buttons.MARGIN).click();
+  await at(`${buttons.MARGIN_SHEET}-add`).click();
+  await type('100');
+  await at(`${buttons.MARGIN_SHEET}-amount-confirm`).click();
+  await expect.element(page.getByText('$100 added'), SOON).toBeVisible();
+  const margin = Number((await readPosition('ETH'))?.marginUsed);
+  expect(margin - Number(position?.marginUsed)).toBeCloseTo(100, 1);
+
+  await at(buttons.MODIFY).click();
+  await at(`${buttons.MODIFY_SHEET}-reduce`).click();
+  await expect.element(at(close.CONFIRM_BUTTON), SOON).toHaveTextContent('Close 50%');
+  await expect.element(at(close.RECEIVE), SOON).toHaveTextContent('$');
+  await at(close.CONFIRM_BUTTON).click();
+  await expect.element(page.getByText('Position closed in part'), SOON).toBeVisible();
+  expect(await readPosition('ETH')).toMatchObject({ size: '0.2' });
+
+  await at(buttons.MODIFY).click();
+  await at(`${buttons.MODIFY_SHEET}-reverse`).click();
+  await at(buttons.FLIP_CONFIRM).click();
+  await expect.element(page.getByText('You are short on ETH now'), SOON).toBeVisible();
+  expect(await readPosition('ETH')).toMatchObject({ size: '-0.2' });
+
+  await at(buttons.CLOSE).click();
+  await at(close.CONFIRM_BUTTON).click();
+  await expect.element(page.getByText('Position closed', { exact: true }), SOON).toBeVisible();
+  expect(await perps().getPositions()).toEqual([]);
+});
+
+it('rests a limit order, which is changed and cancelled', async () => {
+  await openMarket('ETH');
+  await at(buttons.SHORT).click(SOON);
+  await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $2');
+  await type('500');
+  await at(amount.CONTINUE_BUTTON).click();
+  await at(order.TYPE_BUTTON).click();
+  await at(`${order.TYPE_OPTION}limit`).click();
+  await expect.element(at(order.OBSTACLE)).toHaveTextContent('Set a limit price');
+  await at(order.LIMIT_PRICE).click();
+  await type('3000');
+  await at(`${order.LIMIT_PRICE_SHEET}-confirm`).click();
+  await at(order.PLACE_BUTTON).click();
+  await expect.element(page.getByText('Order placed'), SOON).toBeVisible();
+  const [placed] = await perps().getOpenOrders();
+  expect(placed).toMatchObject({ side: 'sell', price: '3000.0', size: '0.1667', reduceOnly: false });
+
+  await page.getByTestId(`perps-order-row-${placed?.orderId}`).click();
+  await at(`${details.EDIT_BUTTON}-price`).click();
+  await at(amount.key('delete')).click();
+  await type('5');
+  await at(`${details.EDIT_PRICE_SHEET}-confirm`).click();
+  await expect.element(page.getByText('Order changed'), SOON).toBeVisible();
+  const [changed] = await perps().getOpenOrders();
+  expect(changed).toMatchObject({ side: 'sell', price: '3005.0', size: '0.1667', reduceOnly: false });
+
+  await page.getByTestId(`perps-order-row-${changed?.orderId}`).click(SOON);
+  await at(details.CANCEL_BUTTON).click();
+  await expect.element(page.getByText('Limit short: cancelled'), SOON).toBeVisible();
+  expect(await perps().getOpenOrders()).toEqual([]);
+});
+
+it('sends nothing where it must not, says why, and keeps what was typed', async () => {
+  await openMarket('ETH');
+  await at(buttons.LONG).click(SOON);
+  await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $2');
+  const obstacle = at(order.OBSTACLE);
+  const enter = async (digits: string) => {
+    await type(digits);
+    await at(amount.CONTINUE_BUTTON).click();
+  };
+  await enter('9');
+  await expect.element(obstacle).toHaveTextContent('Orders start at $10.');
+  await at(order.AMOUNT).click();
+  await enter('000');
+  await expect.element(obstacle).toHaveTextContent(/^This takes 3000.00 dollars, and 9[\d.]+ are free/);
+  await at(order.MAX).click();
+  await expect.element(at(order.PLACE_BUTTON)).toHaveTextContent('Long ETH at 3x');
+  const most = at(order.AMOUNT).element().textContent ?? '';
+  await exchange('capOpenInterest', { coin: 'ETH', isCapped: true });
+  await expect.element(obstacle, SOON).toHaveTextContent('This market is full');
+  await exchange('capOpenInterest', { coin: 'ETH', isCapped: false });
+  await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
+
+  await control.setScenario('hyperliquid', 'down');
+  await control.run('world', 'dropSockets', { of: 'hyperliquid' });
+  await expect.element(obstacle, SOON).toHaveTextContent('There is no live price right now');
+  await expect.element(at(order.PLACE_BUTTON)).toBeDisabled();
+  await expect.element(at(order.AMOUNT)).toHaveTextContent(most);
+  await control.setScenario('hyperliquid', 'normal');
+  await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
+
+  // The largest amount that is offered is taken.
+  await at(order.PLACE_BUTTON).click();
+  await expect.element(page.getByText('Order filled'), SOON).toBeVisible();
+  await perps().closePosition({ symbol: 'ETH' });
+
+  await at(buttons.LONG).click();
+  await expect.element(at(order.AMOUNT), SOON).toBeVisible();
+  const { AccountTreeController, KeyringController, MultichainAccountService } = Engine.context;
+  await MultichainAccountService.init();
+  const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
+  await MultichainAccountService.createNextMultichainAccountGroup({ entropySource });
+  const { wallets } = AccountTreeController.state.accountTree;
+  const groups = Object.values(wallets).flatMap((wallet) => Object.values(wallet.groups));
+  AccountTreeController.setSelectedAccountGroup(groups.at(-1)!.id);
+  await expect.element(at(order.AMOUNT)).not.toBeInTheDocument();
+
+  await control.setScenario('geolocation', 'japan');
+  await perps().refreshEligibility();
+  await at(buttons.SHORT).click();
+  await expect.element(page.getByText('Perps cannot be traded from where you are'), SOON).toBeVisible();
+  await control.setScenario('geolocation', 'normal');
+}, 120_000);
+
+it('takes money out, but never so little that the fee eats it', async () => {
+  await openMarket('ETH');
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
+  await at(home.WITHDRAW_BUTTON).click(SOON);
+  await type('1');
+  await expect.element(page.getByText('Withdrawals start at $1.01')).toBeVisible();
+  await type('00');
+  const before = Number((await perps().getAccountState()).totalBalance);
+  await at(`${home.WITHDRAW_SHEET}-confirm`).click();
+  await expect.element(page.getByText('Withdrawal sent'), SOON).toBeVisible();
+  const read = async () => Number((await perps().getAccountState()).totalBalance);
+  await expect.poll(read, SOON).toBeCloseTo(before - 100, 2);
+});

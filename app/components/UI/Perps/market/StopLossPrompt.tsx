@@ -1,0 +1,128 @@
+import { BannerAlert, TextButton, useTailwind } from '@nembra/design-system';
+import {
+  PERPS_EVENT_PROPERTY,
+  PERPS_EVENT_VALUE,
+  type PerpsPosition,
+  STOP_LOSS_PROMPT_CONFIG,
+} from '@nembra/perps-controller';
+import { useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { strings } from '~/locales/i18n';
+import { formatPerpsPrice } from '~/util/perps';
+import { usePerpsAnalyticsTracker } from '../hooks/usePerpsAnalyticsTracker';
+import { calculatePriceForRoE, isStopLossSafeFromLiquidation, toExitPrice, validateTPSLPrices } from '../maths/tpsl';
+import { getPositionDirection } from '../orders/orderRules';
+import { toPerpsEntryAttribution } from '../trading/derivePerpsTradeAction';
+import { usePerpsTrading } from '../trading/usePerpsTrading';
+
+const { PositionMinAgeMs } = STOP_LOSS_PROMPT_CONFIG;
+/** In percent of the margin. */
+const SUGGESTED_LOSS = -50;
+const SHOWN_AFTER_SUCCESS_MS = 3_000;
+
+/** A stop loss that would still hold something back at the present price; nothing where the position is past it. */
+export function suggestStopLoss(
+  position: PerpsPosition,
+  currentPrice: number | undefined,
+  szDecimals?: number,
+): string | undefined {
+  const direction = getPositionDirection(position.size);
+  if (direction === 'unknown' || !currentPrice) return undefined;
+  const basis = { direction, leverage: position.leverage.value, entryPrice: Number(position.entryPrice) };
+  const price = toExitPrice(calculatePriceForRoE(SUGGESTED_LOSS, false, basis), szDecimals);
+  const liquidationPrice = Number(position.liquidationPrice) || undefined;
+  const isUsable =
+    validateTPSLPrices(undefined, price, { currentPrice, direction }) &&
+    isStopLossSafeFromLiquidation(price, liquidationPrice, direction);
+  return isUsable ? price : undefined;
+}
+
+/** Nobody is asked for a stop loss the moment a position is there. */
+function useIsOldEnough(symbol: string, isEnabled: boolean): boolean {
+  const [readyFor, setReadyFor] = useState<string>();
+  useEffect(() => {
+    if (!isEnabled) return;
+    const timer = setTimeout(() => setReadyFor(symbol), PositionMinAgeMs);
+    return () => clearTimeout(timer);
+  }, [symbol, isEnabled]);
+  return isEnabled && readyFor === symbol;
+}
+
+/** Offers a stop loss, set by one press, where a position has none. */
+export function PerpsStopLossPromptBanner({
+  position,
+  currentPrice,
+  szDecimals,
+}: {
+  position: PerpsPosition;
+  currentPrice?: number;
+  szDecimals?: number;
+}) {
+  const tw = useTailwind();
+  const { track } = usePerpsAnalyticsTracker();
+  const { handleUpdateTPSL } = usePerpsTrading();
+  const { symbol, size, takeProfitPrice } = position;
+  const isUnprotected = position.stopLossCount === 0 && position.leverage.type === 'isolated';
+  const isReady = useIsOldEnough(symbol, isUnprotected);
+  const [isSetting, setSetting] = useState(false);
+  const [isDone, setDone] = useState(false);
+  const isHere = useRef(true);
+  useEffect(() => {
+    isHere.current = true;
+    return () => {
+      isHere.current = false;
+    };
+  }, []);
+  useEffect(() => {
+    if (!isDone) return;
+    const timer = setTimeout(() => setDone(false), SHOWN_AFTER_SUCCESS_MS);
+    return () => clearTimeout(timer);
+  }, [isDone]);
+
+  const price = suggestStopLoss(position, currentPrice, szDecimals);
+  const handleSetStopLossFromBanner = async () => {
+    if (!price || isSetting) return;
+    setSetting(true);
+    const source = PERPS_EVENT_VALUE.RISK_MANAGEMENT_SOURCE.STOP_LOSS_PROMPT_BANNER;
+    const { success } = await handleUpdateTPSL(position, takeProfitPrice, price, {
+      direction: getPositionDirection(size) === 'short' ? 'short' : 'long',
+      source,
+      ...toPerpsEntryAttribution({ source }),
+      positionSize: Math.abs(Number(size)),
+    });
+    if (!isHere.current) return;
+    setSetting(false);
+    if (!success) return;
+    setDone(true);
+    track(KestlyticsEvents.PERPS_UI_INTERACTION, {
+      [PERPS_EVENT_PROPERTY.INTERACTION_TYPE]: PERPS_EVENT_VALUE.INTERACTION_TYPE.STOP_LOSS_ONE_CLICK_PROMPT,
+      [PERPS_EVENT_PROPERTY.ASSET]: symbol,
+      [PERPS_EVENT_PROPERTY.SOURCE]: PERPS_EVENT_VALUE.SOURCE.STOP_LOSS_PROMPT_BANNER,
+      [PERPS_EVENT_PROPERTY.STOP_LOSS_PRICE]: price,
+    });
+  };
+
+  if (isDone) {
+    return (
+      <View style={tw('py-3')}>
+        <BannerAlert severity="success" description={strings('perps.stop_loss_prompt.done')} />
+      </View>
+    );
+  }
+  if (!isReady || !price) return null;
+  return (
+    <View style={tw('py-3')}>
+      <BannerAlert
+        severity="warning"
+        description={strings('perps.stop_loss_prompt.text', { price: formatPerpsPrice(price) })}
+        endAccessory={
+          <TextButton isDisabled={isSetting} onPress={() => void handleSetStopLossFromBanner()}>
+            {strings('perps.stop_loss_prompt.set')}
+          </TextButton>
+        }
+        testID="perps-stop-loss-prompt"
+      />
+    </View>
+  );
+}

@@ -1,0 +1,58 @@
+import { PERPS_EVENT_VALUE, type PerpsPosition } from '@nembra/perps-controller';
+import { type ReactNode, useState } from 'react';
+import { usePerpsNavigation } from '../frame/usePerpsNavigation';
+import { getPositionDirection } from '../orders/orderRules';
+import { type PositionSheet, PositionSheets } from '../position/PositionSheets';
+import { usePerpsTradeEntry, usePerpsTrading } from '../trading/usePerpsTrading';
+
+const { PERP_ASSET_SCREEN, TRADE_ACTION } = PERPS_EVENT_VALUE.SOURCE;
+
+/** What the controls of a position's card do, and the sheets that they open, to be drawn over the whole screen. */
+export function usePositionActions(szDecimals?: number): {
+  getActions: (position: PerpsPosition) => {
+    onAutoClosePress: () => void;
+    onMarginPress: () => void;
+    onModifyPress: () => void;
+    onClosePress: () => void;
+  };
+  sheets: ReactNode;
+} {
+  const enter = usePerpsTradeEntry();
+  const { handleUpdateTPSL } = usePerpsTrading();
+  const { navigateToTPSL, navigateToClosePosition } = usePerpsNavigation();
+  const [shown, setShown] = useState<{ sheet: PositionSheet; position: PerpsPosition }>();
+  const open = (position: PerpsPosition) => (sheet: PositionSheet | undefined) =>
+    setShown(sheet && { sheet, position });
+
+  const editExits = (position: PerpsPosition) => {
+    const { symbol, size, entryPrice, leverage, liquidationPrice, takeProfitPrice, stopLossPrice } = position;
+    navigateToTPSL({
+      asset: symbol,
+      direction: getPositionDirection(size) === 'short' ? 'short' : 'long',
+      leverage: leverage.value,
+      size,
+      szDecimals,
+      entryPrice: Number(entryPrice),
+      ...(Number(liquidationPrice) > 0 && { liquidationPrice: Number(liquidationPrice) }),
+      initialTakeProfitPrice: takeProfitPrice,
+      initialStopLossPrice: stopLossPrice,
+      position,
+      source: PERP_ASSET_SCREEN,
+      onConfirm: (_position, takeProfit, stopLoss, trackingData) =>
+        handleUpdateTPSL(position, takeProfit, stopLoss, trackingData),
+    });
+  };
+
+  return {
+    getActions: (position) => ({
+      onAutoClosePress: () => void enter(TRADE_ACTION, () => editExits(position)),
+      onMarginPress: () => void enter(TRADE_ACTION, () => open(position)('margin')),
+      onModifyPress: () => void enter(TRADE_ACTION, () => open(position)('modify')),
+      onClosePress: () =>
+        void enter(TRADE_ACTION, () => navigateToClosePosition({ position, source: PERP_ASSET_SCREEN })),
+    }),
+    sheets: shown ? (
+      <PositionSheets sheet={shown.sheet} position={shown.position} onOpen={open(shown.position)} />
+    ) : null,
+  };
+}

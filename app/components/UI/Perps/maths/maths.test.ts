@@ -1,0 +1,162 @@
+import type { PerpsOrderBook } from '@nembra/perps-controller';
+import { describe, expect, it } from 'vitest';
+import { estimateLiquidationPrice } from './liquidation';
+import {
+  getIncrementalMarginInsufficientBalanceError,
+  getMaxOrderAmount,
+  getMinimumAtWorstPrice,
+} from './orderAmounts';
+import { calculateEstimatedSlippageBps, percentToBps, resolvePerpsMaxSlippageBps } from './slippage';
+import {
+  calculatePercentageForPrice,
+  calculatePriceForRoE,
+  calculateRoEForPrice,
+  formatRoEPercentageDisplay,
+  getPerpsOrderTpSlWarnings,
+  hasTPSLValuesChanged,
+  sanitizePercentageInput,
+  toExitPrice,
+  validateTPSLPrices,
+} from './tpsl';
+
+const long = { direction: 'long', currentPrice: 100 } as const;
+const short = { direction: 'short', currentPrice: 100 } as const;
+
+describe('take profit and stop loss', () => {
+  it.each([
+    ['110', true, false, { ...long, leverage: 10 }, '100.00'],
+    ['95', true, false, { ...long, leverage: 10 }, '0.00'],
+    ['95', true, true, { ...long, leverage: 10 }, '-50.00'],
+    ['$95', false, false, { ...long, leverage: 10 }, '-50.00'],
+    ['105', false, false, { ...short, leverage: 2 }, '-10.00'],
+    ['', true, false, long, ''],
+  ])('%s brings, as a profit %s, editing %s', (price, isProfit, isEditing, basis, roe) => {
+    expect(calculateRoEForPrice(price, isProfit, isEditing, basis)).toBe(roe);
+  });
+
+  it.each([
+    [25, true, { ...short, leverage: 5 }, '95'],
+    [-25, false, { ...short, leverage: 5 }, '105'],
+    [-250, false, { ...long, leverage: 2 }, '1'],
+    [10, true, { ...long, currentPrice: 0.0000004, leverage: 1 }, '0.00000044'],
+    [10, true, { direction: 'long' as const }, ''],
+  ])('%s percent are reached, as a profit %s, at %o', (roe, isProfit, basis, price) => {
+    expect(calculatePriceForRoE(roe, isProfit, basis)).toBe(price);
+  });
+
+  it('a button sends the price of a cheap coin, and not what is written for people', () => {
+    const basis = { direction: 'long', currentPrice: 0.00051, leverage: 3 } as const;
+    expect(toExitPrice(calculatePriceForRoE(-10, false, basis))).toBe('0.000493');
+    expect(toExitPrice('')).toBeUndefined();
+  });
+
+  it('tells which exit is on the wrong side, and of which price', () => {
+    const order = { direction: 'long', takeProfitPrice: '105', stopLossPrice: '40', marketPrice: 100 } as const;
+    expect(
+      getPerpsOrderTpSlWarnings({ ...order, orderType: 'limit', limitPrice: '110', liquidationPrice: 50 }),
+    ).toEqual({
+      doesStopLossRiskLiquidation: true,
+      isTakeProfitPriceInvalid: true,
+      isStopLossPriceInvalid: false,
+      tpslPriceType: 'entry',
+    });
+    expect(getPerpsOrderTpSlWarnings({ ...order, orderType: 'market' })).toMatchObject({
+      isTakeProfitPriceInvalid: false,
+      tpslPriceType: 'current',
+    });
+    expect(validateTPSLPrices('105', '99', long)).toBe(true);
+    expect(validateTPSLPrices('105', '99', short)).toBe(false);
+  });
+
+  it('reads figures, however they are written', () => {
+    expect(calculatePercentageForPrice('$1,100', true, { currentPrice: 1000, direction: 'long' })).toBe('10.00');
+    expect(calculatePercentageForPrice('$1,100', true, { currentPrice: 1000, direction: 'short' })).toBe('-10.00');
+    expect(hasTPSLValuesChanged(['1,000', ''], ['1000', undefined])).toBe(false);
+  });
+
+  it.each([
+    ['12.345678', '12.34567', null],
+    ['12.34567', '12.345678', '12.34567'],
+    ['1.2.3', undefined, null],
+    ['—5', undefined, '-5'],
+    ['--5', '-5', '-5'],
+  ])('typed as a percentage, %s after %s is %s', (text, previous, clean) => {
+    expect(sanitizePercentageInput(text, previous)).toBe(clean);
+  });
+
+  it.each([
+    ['-', true, '-'],
+    ['7.5', false, '+ 7.50'],
+    ['-20', false, '- 20'],
+    ['abc', false, ''],
+  ])('shows %s, while editing %s, as %s', (text, isEditing, shown) => {
+    expect(formatRoEPercentageDisplay(text, isEditing)).toBe(shown);
+  });
+});
+
+describe('slippage', () => {
+  const level = (price: string, size: string) => ({ price, size }) as PerpsOrderBook['asks'][number];
+  const orderBook = {
+    midPrice: '100',
+    asks: [level('100', '5'), level('odd', '9'), level('101', '10')],
+    bids: [level('101', '50')],
+  };
+  it.each([
+    [1000, true, 50],
+    [2000, true, null],
+    [1000, false, 0],
+    [0, true, null],
+  ])('of %s dollars, buying %s, is %s', (sizeUsd, isBuy, bps) => {
+    expect(calculateEstimatedSlippageBps({ orderBook, sizeUsd, isBuy })).toBe(bps);
+  });
+
+  it('is larger for stops, unless the user has chosen one', () => {
+    const stop = { orderType: 'stop_market', maxSlippageBps: 300 } as const;
+    expect(resolvePerpsMaxSlippageBps({ ...stop, maxSlippageSource: 'default' })).toBe(1000);
+    expect(resolvePerpsMaxSlippageBps({ ...stop, maxSlippageSource: 'user_configured' })).toBe(300);
+    expect([2.5, 0.123, 1.005].map(percentToBps)).toEqual([250, 12, 101]);
+  });
+});
+
+describe('amounts', () => {
+  const form = { type: 'market', direction: 'long', leverage: 10 } as const;
+  const market = { marketPrice: 100, szDecimals: 2, maxLeverage: 40, spendableBalance: 100, slippageBps: 300 };
+  it.each([
+    [form, 990],
+    [{ ...form, type: 'limit' as const, limitPrice: '50' }, 990],
+    [{ ...form, type: 'stop_market' as const, triggerPrice: '110' }, 960],
+    [{ ...form, leverage: 0 }, 0],
+  ])('%o goes up to %s dollars', (order, most) => {
+    expect(getMaxOrderAmount({ form: order, ...market })).toBe(most);
+  });
+
+  it('a sale is judged at its worst price', () => {
+    const order = { minimumOrderAmount: 10, type: 'market', slippageBps: 300 } as const;
+    expect(getMinimumAtWorstPrice({ ...order, direction: 'long' })).toBe(10);
+    expect(getMinimumAtWorstPrice({ ...order, direction: 'short' })).toBe(10.31);
+  });
+
+  it.each([
+    [{ spendableBalance: 80 }, 'This takes 100.00 dollars, and 80.00 are free.'],
+    [{ spendableBalance: Number.NaN }, 'This takes 100.00 dollars, and 0.00 are free.'],
+    [{ spendableBalance: 100 }, ''],
+    [{ spendableBalance: 0, reduceOnly: true }, ''],
+  ])('an order that grows by 500 at 5x with %o', (change, error) => {
+    const edit = { editedNotionalUsd: 1500, currentNotionalUsd: 1000, leverage: 5 };
+    expect(getIncrementalMarginInsufficientBalanceError({ ...edit, ...change })).toBe(error);
+  });
+});
+
+it('a position that is reduced keeps its liquidation price, and one that is turned has that of a new one', () => {
+  const position = {
+    size: '2',
+    leverage: { type: 'isolated', value: 10, rawUsd: '-180' },
+  } as Parameters<typeof estimateLiquidationPrice>[0]['position'];
+  const order = { position, isBuy: false, price: 100, leverage: 10, maxLeverage: 50 };
+  const fresh = { ...order, position: undefined };
+  expect(estimateLiquidationPrice({ ...order, size: 1 })).toBeCloseTo(180 / 1.98, 6);
+  expect(estimateLiquidationPrice({ ...order, size: 3 })).toBeCloseTo(
+    estimateLiquidationPrice({ ...fresh, size: 1 }) ?? 0,
+    6,
+  );
+});

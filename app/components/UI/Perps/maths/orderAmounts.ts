@@ -1,0 +1,169 @@
+import {
+  BASIS_POINTS_DIVISOR,
+  DECIMAL_PRECISION_CONFIG,
+  formatHyperLiquidPrice,
+  getMaxAllowedAmount,
+  getMaxOrderValue,
+  isLimitExecutionOrderType,
+  isTriggerOrderType,
+  type PerpsOrderKind,
+} from '@nembra/perps-controller';
+import { strings } from '~/locales/i18n';
+import { readFigure } from './tpsl';
+
+type OrderPrices = { type: PerpsOrderKind; limitPrice?: string; triggerPrice?: string };
+
+const FALLBACK_SIZE_DECIMALS: number = DECIMAL_PRECISION_CONFIG.FallbackSizeDecimals;
+
+/** The price as the exchange will have it; nothing for an empty field. */
+export function canonicalizeOrderPrice(
+  text: string | undefined,
+  szDecimals = FALLBACK_SIZE_DECIMALS,
+): string | undefined {
+  const price = readFigure(text);
+  return price && price > 0 ? formatHyperLiquidPrice({ price, szDecimals }) : undefined;
+}
+
+/** What the order is expected to be filled at. 0 while nobody knows. */
+export function getProspectiveExecutionPrice({
+  type,
+  limitPrice,
+  triggerPrice,
+  marketPrice,
+}: OrderPrices & { marketPrice: number }): number {
+  if (isLimitExecutionOrderType(type)) return Number(limitPrice) || marketPrice;
+  return (isTriggerOrderType(type) && Number(triggerPrice)) || marketPrice;
+}
+
+/** The worst price of an order that trades at the market once it is triggered. */
+export function getTriggerMarketSlippageCapPrice({
+  triggerPrice,
+  isBuy,
+  slippageBps,
+  szDecimals,
+}: {
+  triggerPrice: number;
+  isBuy: boolean;
+  slippageBps: number;
+  szDecimals: number;
+}): number {
+  const part = slippageBps / BASIS_POINTS_DIVISOR;
+  return Number(formatHyperLiquidPrice({ price: triggerPrice * (isBuy ? 1 + part : 1 - part), szDecimals }));
+}
+
+/** The most whole dollars, reckoned at one price, whose margin at another one fits the balance. */
+export function getMaxAllowedAmountAtExecutionPrice({
+  spendableBalance,
+  sizingPrice,
+  executionPrice,
+  szDecimals,
+  leverage,
+}: {
+  spendableBalance: number;
+  sizingPrice: number;
+  executionPrice: number;
+  szDecimals: number;
+  leverage: number;
+}): number {
+  if (!(sizingPrice > 0) || !(executionPrice > 0)) return 0;
+  // What is cheaper than reckoned leaves room, which the price may take back before the order is triggered.
+  const ratio = Math.max(1, executionPrice / sizingPrice);
+  return getMaxAllowedAmount({
+    spendableBalance: spendableBalance / ratio,
+    assetPrice: sizingPrice,
+    assetSzDecimals: szDecimals,
+    leverage,
+  });
+}
+
+/** The largest order that the balance bears, in whole dollars. */
+export function getMaxOrderAmount({
+  form,
+  marketPrice,
+  szDecimals = FALLBACK_SIZE_DECIMALS,
+  maxLeverage,
+  spendableBalance,
+  slippageBps,
+}: {
+  form: OrderPrices & { direction: 'long' | 'short'; leverage: number };
+  marketPrice: number;
+  szDecimals?: number;
+  maxLeverage: number;
+  spendableBalance: number;
+  slippageBps: number;
+}): number {
+  const { type, leverage, direction } = form;
+  const limitPrice = canonicalizeOrderPrice(form.limitPrice, szDecimals);
+  const triggerPrice = canonicalizeOrderPrice(form.triggerPrice, szDecimals);
+  const sizingPrice = getProspectiveExecutionPrice({ type, limitPrice, triggerPrice, marketPrice });
+  const isTriggerMarket = isTriggerOrderType(type) && !isLimitExecutionOrderType(type);
+  const mostOfMarket = getMaxOrderValue(maxLeverage, type);
+  if (isTriggerMarket && triggerPrice) {
+    const isBuy = direction === 'long';
+    const executionPrice = getTriggerMarketSlippageCapPrice({
+      triggerPrice: Number(triggerPrice),
+      isBuy,
+      slippageBps,
+      szDecimals,
+    });
+    const amount = getMaxAllowedAmountAtExecutionPrice({
+      spendableBalance,
+      sizingPrice,
+      executionPrice,
+      szDecimals,
+      leverage,
+    });
+    return Math.min(amount, mostOfMarket);
+  }
+  const amount = getMaxAllowedAmount({
+    spendableBalance,
+    assetPrice: sizingPrice,
+    assetSzDecimals: szDecimals,
+    leverage,
+  });
+  return Math.min(amount, mostOfMarket);
+}
+
+/** The least that the exchange takes, in dollars. It judges an order by its own price, which is a worse one for who sells. */
+export function getMinimumAtWorstPrice({
+  minimumOrderAmount,
+  type,
+  direction,
+  slippageBps,
+}: {
+  minimumOrderAmount: number;
+  type: PerpsOrderKind;
+  direction: 'long' | 'short';
+  slippageBps: number;
+}): number {
+  if (direction === 'long' || isLimitExecutionOrderType(type)) return minimumOrderAmount;
+  return Math.ceil((minimumOrderAmount / (1 - slippageBps / BASIS_POINTS_DIVISOR)) * 100) / 100;
+}
+
+/** What is missing for an order that is made larger. The empty text where it fits. */
+export function getIncrementalMarginInsufficientBalanceError({
+  editedNotionalUsd,
+  currentNotionalUsd,
+  spendableBalance,
+  leverage,
+  reduceOnly = false,
+}: {
+  editedNotionalUsd: number;
+  currentNotionalUsd: number;
+  spendableBalance: number;
+  leverage: number;
+  reduceOnly?: boolean;
+}): string {
+  const isAmount = (value: number) => Number.isFinite(value) && value > 0;
+  const added = editedNotionalUsd - currentNotionalUsd;
+  if (reduceOnly || !isAmount(editedNotionalUsd) || !isAmount(leverage) || !(added > 0)) return '';
+  const available = Number.isFinite(spendableBalance) ? spendableBalance : 0;
+  const required = added / leverage;
+  return required > available ? writeInsufficientBalance({ required, available }) : '';
+}
+
+export const writeInsufficientBalance = ({ required, available }: { required: number; available: number }): string =>
+  strings('perps.order.validation.insufficient_balance', {
+    required: required.toFixed(2),
+    available: available.toFixed(2),
+  });

@@ -1,0 +1,220 @@
+import {
+  DECIMAL_PRECISION_CONFIG,
+  formatHyperLiquidPrice,
+  type PerpsOrderKind,
+  toPlainText,
+} from '@nembra/perps-controller';
+import { DevLogger } from '~/util/logger';
+
+export type Direction = 'long' | 'short';
+
+/** What take profit and stop loss are reckoned from. */
+export type TpslBasis = {
+  currentPrice?: number;
+  direction?: Direction;
+  leverage?: number;
+  /** The limit price of an order, or where a position was entered. */
+  entryPrice?: number;
+};
+
+/** The farthest that a stop loss lies from its base, in percent of the price. */
+const FARTHEST_STOP = 99;
+
+const sideOf = (direction: Direction) => (direction === 'long' ? 1 : -1);
+const isAbove = (value: number | undefined, least: number): value is number => value !== undefined && value > least;
+
+/** A figure that somebody has typed or that was written for people, "$1,234.5". */
+export function readFigure(text: string | undefined): number | undefined {
+  const plain = text?.replace(/[$,]/g, '').trim();
+  const value = Number.parseFloat(plain ?? '');
+  return plain && Number.isFinite(value) ? value : undefined;
+}
+
+/** What a price would bring, in percent of the margin: "-50.00" for a loss of half of it. */
+export function calculateRoEForPrice(
+  priceText: string,
+  isProfit: boolean,
+  isEditingPosition: boolean,
+  { currentPrice, direction, leverage = 1, entryPrice }: TpslBasis,
+): string {
+  const entry = entryPrice || currentPrice;
+  const price = readFigure(priceText);
+  if (!isAbove(entry, 0) || !isAbove(price, 0) || !direction) return '';
+  const roe = ((price - entry) / entry) * leverage * 100 * sideOf(direction);
+  // A new order takes no exit on the wrong side, so it has no return either. A position may have moved since.
+  const isOnWrongSide = !isEditingPosition && (isProfit ? roe < 0 : roe > 0);
+  return (isOnWrongSide ? 0 : roe).toFixed(2);
+}
+
+/** The price that brings so many percent of the margin. Below zero for a stop loss. */
+export function calculatePriceForRoE(
+  roePercentage: number,
+  isProfit: boolean,
+  { currentPrice, direction, leverage = 1, entryPrice }: TpslBasis,
+): string {
+  const inputs = { roePercentage, isProfit, currentPrice, direction, leverage, entryPrice };
+  DevLogger.log('[TPSL Debug] calculatePriceForRoE inputs:', inputs);
+  const base = entryPrice || currentPrice;
+  if (!isAbove(base, 0) || !direction) return '';
+  const most = FARTHEST_STOP * leverage;
+  const roe = !isProfit && Math.abs(roePercentage) >= most ? -most : roePercentage;
+  const price = base * (1 + (roe / (leverage * 100)) * sideOf(direction));
+  const safe = !isProfit && price <= 0 ? base / 100 : price;
+  const text = toPlainText(Number(safe.toFixed(decimalsOf(safe))));
+  DevLogger.log('[TPSL Debug] calculatePriceForRoE result:', { text });
+  return text;
+}
+
+function decimalsOf(price: number): number {
+  if (price < 0.01) return 8;
+  if (price < 1) return DECIMAL_PRECISION_CONFIG.MaxPriceDecimals;
+  return price < 100 ? 4 : 2;
+}
+
+/** How far a price lies from the present one, in percent. Below zero where it is on the wrong side. */
+export function calculatePercentageForPrice(
+  priceText: string,
+  isProfit: boolean,
+  { currentPrice, direction }: Pick<TpslBasis, 'currentPrice' | 'direction'>,
+): string {
+  const price = readFigure(priceText);
+  if (!currentPrice || price === undefined) return '';
+  const difference = price - currentPrice;
+  const magnitude = Math.abs((difference / currentPrice) * 100).toFixed(2);
+  const isRightSide = (direction === 'long') === isProfit ? difference > 0 : difference < 0;
+  return isRightSide ? magnitude : `-${magnitude}`;
+}
+
+export const isValidTakeProfit = (price: number, reference: number, direction: Direction) =>
+  direction === 'long' ? price > reference : price < reference;
+export const isValidStopLoss = (price: number, reference: number, direction: Direction) =>
+  isValidTakeProfit(reference, price, direction);
+
+/** Whether the stop loss comes before the exchange takes the position. */
+export function isStopLossSafeFromLiquidation(
+  stopLossPrice: string | undefined,
+  liquidationPrice: number | undefined,
+  direction: Direction,
+): boolean {
+  const price = readFigure(stopLossPrice);
+  return price === undefined || !liquidationPrice || isValidTakeProfit(price, liquidationPrice, direction);
+}
+
+export type PerpsOrderTpSlWarnings = {
+  doesStopLossRiskLiquidation: boolean;
+  isTakeProfitPriceInvalid: boolean;
+  isStopLossPriceInvalid: boolean;
+  /** Which price the messages name. */
+  tpslPriceType: 'entry' | 'current';
+};
+
+/** What is wrong with the exits of an order that is being set up. */
+export function getPerpsOrderTpSlWarnings({
+  orderType,
+  limitPrice,
+  direction,
+  takeProfitPrice,
+  stopLossPrice,
+  liquidationPrice,
+  marketPrice,
+}: {
+  orderType: PerpsOrderKind;
+  limitPrice?: string;
+  direction: Direction;
+  takeProfitPrice?: string;
+  stopLossPrice?: string;
+  liquidationPrice?: number;
+  marketPrice?: number;
+}): PerpsOrderTpSlWarnings {
+  const isLimit = orderType === 'limit' && Boolean(limitPrice);
+  const reference = isLimit ? readFigure(limitPrice) : marketPrice;
+  const isInvalid = (text: string | undefined, isValid: typeof isValidTakeProfit) => {
+    const price = readFigure(text);
+    return price !== undefined && isAbove(reference, 0) && !isValid(price, reference, direction);
+  };
+  return {
+    doesStopLossRiskLiquidation: !isStopLossSafeFromLiquidation(stopLossPrice, liquidationPrice, direction),
+    isTakeProfitPriceInvalid: isInvalid(takeProfitPrice, isValidTakeProfit),
+    isStopLossPriceInvalid: isInvalid(stopLossPrice, isValidStopLoss),
+    tpslPriceType: isLimit ? 'entry' : 'current',
+  };
+}
+
+/** True as well while no price is known: whoever sends them has to wait for one. */
+export function validateTPSLPrices(
+  takeProfitPrice: string | undefined,
+  stopLossPrice: string | undefined,
+  { currentPrice, direction, liquidationPrice }: TpslBasis & { liquidationPrice?: number },
+): boolean {
+  if (!currentPrice || !direction) return true;
+  const [takeProfit, stopLoss] = [readFigure(takeProfitPrice), readFigure(stopLossPrice)];
+  return (
+    (takeProfit === undefined || isValidTakeProfit(takeProfit, currentPrice, direction)) &&
+    (stopLoss === undefined || isValidStopLoss(stopLoss, currentPrice, direction)) &&
+    isStopLossSafeFromLiquidation(stopLossPrice, liquidationPrice, direction)
+  );
+}
+
+export function hasTPSLValuesChanged(
+  [takeProfitPrice, stopLossPrice]: readonly [string?, string?],
+  [initialTakeProfit, initialStopLoss]: readonly [string?, string?],
+): boolean {
+  return (
+    readFigure(takeProfitPrice) !== readFigure(initialTakeProfit) ||
+    readFigure(stopLossPrice) !== readFigure(initialStopLoss)
+  );
+}
+
+/** "+ 12.50" for 12.5. What is being typed stays as it is. */
+export function formatRoEPercentageDisplay(text: string | undefined, isEditing: boolean): string {
+  if (!text?.trim()) return '';
+  if (isEditing && /^(?:\.|[+-]|[+-]? ?\d*\.?\d*)$/.test(text)) return text;
+  const value = Number.parseFloat(text.replace(/^([+-]) /, '$1'));
+  if (Number.isNaN(value)) return '';
+  if (isEditing) return text;
+  const magnitude = Math.abs(value);
+  return `${value < 0 ? '-' : '+'} ${Number.isInteger(magnitude) ? magnitude : magnitude.toFixed(2)}`;
+}
+
+/** What is left of a typed percentage, or null where the key changes nothing. */
+export function sanitizePercentageInput(text: string, previous?: string, maxDecimals = 5): string | null {
+  const kept = text.replace(/[–—]/g, '-').replace(/[^\d.+-]/g, '');
+  const single = kept.replace(/([+-])\1+/g, '$1');
+  const isMixed = single.includes('+') && single.includes('-');
+  const sign = /[+-]/.exec(single)?.[0] ?? '';
+  const clean = isMixed ? sign + single.slice(1).replace(/[+-]/g, '') : single;
+  const [, decimals = '', ...more] = clean.replace(/[+-]/g, '').split('.');
+  if (more.length > 0) return null;
+  if (previous !== undefined && decimals.length > maxDecimals && clean.length >= previous.length) return null;
+  return clean;
+}
+
+/** "100" for "100.00": what stands in a field of percent. */
+export function safeParseRoEPercentage(text: string): string {
+  const value = readFigure(text);
+  return value === undefined ? '' : toPlainText(Number(value.toFixed(2)));
+}
+
+/** A computed price as the exchange takes it, or nothing where none came out. */
+export function toExitPrice(price: string, szDecimals = 0): string | undefined {
+  if (!(Number(price) > 0)) return undefined;
+  const text = formatHyperLiquidPrice({ price, szDecimals });
+  return Number(text) > 0 ? text : undefined;
+}
+
+/** What an exit would bring in dollars, before fees. */
+export function calculateExpectedPnl({
+  price,
+  entryPrice,
+  size,
+  direction,
+}: {
+  price: string;
+  entryPrice: number | undefined;
+  size: number;
+  direction: Direction;
+}): number | undefined {
+  const exit = readFigure(price);
+  if (!isAbove(exit, 0) || !isAbove(entryPrice, 0) || !size) return undefined;
+  return (exit - entryPrice) * Math.abs(size) * sideOf(direction);
+}

@@ -1,0 +1,58 @@
+import { KeyValueRow } from '@nembra/design-system';
+import { WITHDRAWAL_CONSTANTS } from '@nembra/perps-controller';
+import { BigNumber } from 'bignumber.js';
+import { useState } from 'react';
+import { percentAmounts } from '~/components/UI/AmountEntry';
+import { strings } from '~/locales/i18n';
+import { formatPerpsFiat } from '~/util/perps';
+import { usePerpsLiveAccount } from '../hooks/usePerpsLiveAccount';
+import { KeypadEntrySheet } from '../parts/KeypadEntrySheet';
+import { PerpsHomeViewSelectorsIDs as ids } from '../testIds';
+import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
+import { usePerpsTrading } from '../trading/usePerpsTrading';
+
+const { DefaultFeeAmount: FEE, DefaultMinAmount: LEAST } = WITHDRAWAL_CONSTANTS;
+
+/** Takes dollars out of the exchange, to the user's own address. */
+export function WithdrawSheet({ onClose }: { onClose: () => void }) {
+  const { withdraw } = usePerpsTrading();
+  const { account } = usePerpsLiveAccount({ throttleMs: 500 });
+  const [text, setText] = useState('');
+  const most = BigNumber.max(0, account?.withdrawableBalance ?? 0).decimalPlaces(2, BigNumber.ROUND_DOWN);
+  const amount = new BigNumber(text || 0);
+  const available = formatPerpsFiat(most.toNumber());
+
+  function findError(): string | undefined {
+    if (amount.isZero()) return undefined;
+    if (amount.gt(most)) return strings('perps.withdrawal.too_much', { amount: available });
+    // The fee would eat all of it.
+    return amount.lt(LEAST) ? strings('perps.withdrawal.too_little', { amount: formatPerpsFiat(LEAST) }) : undefined;
+  }
+
+  return (
+    <KeypadEntrySheet
+      title={strings('perps.withdrawal.title')}
+      text={text}
+      prefix="$"
+      decimals={2}
+      note={strings('perps.withdrawal.up_to', { amount: available })}
+      error={findError()}
+      quickAmounts={percentAmounts(
+        most.gt(0)
+          ? (percent) => setText(most.times(percent).div(100).decimalPlaces(2, BigNumber.ROUND_DOWN).toFixed())
+          : undefined,
+      )}
+      confirmLabel={strings('perps.withdrawal.confirm')}
+      onChange={setText}
+      onConfirm={() => void withdraw(amount.toFixed())}
+      onClose={onClose}
+      testID={ids.WITHDRAW_SHEET}
+    >
+      <KeyValueRow
+        keyLabel={strings('perps.withdrawal.receive')}
+        keyEndAccessory={<PerpsInfoButton contentKey="withdrawal_fees" />}
+        value={formatPerpsFiat(BigNumber.max(0, amount.minus(FEE)).toNumber())}
+      />
+    </KeypadEntrySheet>
+  );
+}

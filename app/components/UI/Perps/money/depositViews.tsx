@@ -1,0 +1,48 @@
+import { KeyValueRow } from '@nembra/design-system';
+import { DEPOSIT_CONSTANTS, decodeUsdcTransfer, USDC_DECIMALS, USDC_SYMBOL } from '@nembra/perps-controller';
+import type { Hex } from '@nembra/primitives';
+import { createPayView, type PayArea } from '~/components/UI/TransactionPay';
+import { strings } from '~/locales/i18n';
+import { useTransactionMetadataOrThrow } from '~/screens/Confirmations';
+import { formatPerpsPrice } from '~/util/perps';
+import { describeCoins } from '../trading/perpsToasts';
+import { findOrderOfDeposit } from './orderOfDeposit';
+
+const DEPOSIT: PayArea = {
+  title: 'perps.deposit.title',
+  // The bridge's dollar, on whichever network the transaction is for.
+  getToken: ({ chainId, txParams }) => ({
+    address: txParams.to as Hex,
+    chainId,
+    symbol: USDC_SYMBOL,
+    decimals: USDC_DECIMALS,
+  }),
+  minimumUsd: Number(DEPOSIT_CONSTANTS.MinAmount),
+};
+
+/** Pays dollars into the perps balance, with any token. */
+export const perpsDepositView = createPayView(DEPOSIT);
+
+/** The same for an order, which is placed once the money is there. */
+export const perpsDepositAndOrderView = createPayView({
+  ...DEPOSIT,
+  title: 'perps.deposit.title_with_order',
+  // What the order needs is written in it already.
+  getInitialUsd: ({ txParams }) => decodeUsdcTransfer(txParams.data)?.amount,
+  Rows: OrderRow,
+});
+
+function OrderRow() {
+  const { id } = useTransactionMetadataOrThrow();
+  const order = findOrderOfDeposit(id);
+  if (!order) return null;
+  const { symbol, isBuy, size, leverage = 1, price, orderType } = order;
+  const side = strings(isBuy ? 'perps.market.long_lowercase' : 'perps.market.short_lowercase');
+  const at = orderType === 'limit' && price ? formatPerpsPrice(price) : strings('perps.order.market');
+  return (
+    <KeyValueRow
+      keyLabel={strings('perps.deposit.followed_by')}
+      value={`${describeCoins(size, symbol)}, ${leverage}x ${side}, ${at}`}
+    />
+  );
+}

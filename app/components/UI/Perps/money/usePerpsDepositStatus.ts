@@ -1,0 +1,33 @@
+import { formatPerpsFiat } from '@nembra/perps-controller';
+import { useEffect, useRef } from 'react';
+import { useSelector } from 'react-redux';
+import { strings } from '~/locales/i18n';
+import { selectPerpsControllerState } from '~/selectors/perpsController';
+import type { RootState } from '~/store/types';
+import { handlePerpsError } from '~/util/perps';
+import { PerpsToastOptions, showPerpsToast } from '../trading/perpsToasts';
+
+const selectLastResult = (state: RootState) => selectPerpsControllerState(state)?.lastDepositResult;
+
+/** Tells once what has become of money on its way to the exchange, wherever the user is by then. */
+export function usePerpsDepositStatus(): void {
+  const result = useSelector(selectLastResult);
+  const told = useRef(result);
+  useEffect(() => {
+    if (!result || result === told.current) return;
+    told.current = result;
+    const { deposit, oneClickTrade } = PerpsToastOptions.accountManagement;
+    const { success, amount = '0', order, error } = result;
+    const dollars = formatPerpsFiat(amount);
+    if (!success) {
+      // Whoever has said no knows it.
+      if (!isRefusal(error)) showPerpsToast(deposit.failed(strings('perps.deposit.failed_text')));
+    } else if (order === 'placed') showPerpsToast(oneClickTrade.orderPlaced(dollars));
+    else if (order === 'dropped') {
+      const fallbackMessage = strings('perps.deposit.order_dropped_text');
+      showPerpsToast(oneClickTrade.orderDropped(dollars, handlePerpsError({ error, fallbackMessage })));
+    } else showPerpsToast(deposit.success(amount));
+  }, [result]);
+}
+
+const isRefusal = (error = '') => /reject|denied|cancel/i.test(error);

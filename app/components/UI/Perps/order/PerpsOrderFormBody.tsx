@@ -1,0 +1,436 @@
+import {
+  Button,
+  ButtonIcon,
+  FontWeight,
+  HelpText,
+  HelpTextSeverity,
+  KeyValueRow,
+  KeyValueSelect,
+  Screen,
+  SectionDivider,
+  SelectButton,
+  Slider,
+  Text,
+  TextButton,
+  TextColor,
+  TextVariant,
+  Touchable,
+  useTailwind,
+} from '@nembra/design-system';
+import { getPerpsDisplaySymbol, isLimitExecutionOrderType, PERPS_CONSTANTS } from '@nembra/perps-controller';
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { View } from 'react-native';
+import { AmountFigure, AmountKeyboard, percentAmounts } from '~/components/UI/AmountEntry';
+import { strings } from '~/locales/i18n';
+import { formatPerpsFiat, formatPerpsPrice, formatPositionSize } from '~/util/perps';
+import { usePerpsNavigation } from '../frame/usePerpsNavigation';
+import { usePerpsEstimatedSlippage } from '../hooks/usePerpsEstimatedSlippage';
+import { usePerpsMarkets } from '../hooks/usePerpsMarkets';
+import { type PerpsOrderFees, toShownRates } from '../hooks/usePerpsOrderFees';
+import { CompactPrice } from '../market/PerpsMarketSummary';
+import { estimateLiquidationPrice } from '../maths/liquidation';
+import { EditButton } from '../parts/EditButton';
+import { PerpsAssetLogo } from '../parts/PerpsAssetLogo';
+import { PerpsOrderSelectorsIDs as ids } from '../testIds';
+import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
+import { getLeverageMarks, PerpsLeverageSheet, writeLeverage } from './PerpsLeverageSheet';
+import { PerpsLimitPriceSheet } from './PerpsLimitPriceSheet';
+import { usePerpsOrderContext, usePerpsOrderFigures } from './PerpsOrderProvider';
+import { PerpsOrderTypeSheet } from './PerpsOrderTypeSheet';
+import { PerpsSlippageSheet, writeBps } from './PerpsSlippageSheet';
+import { listExitPrices, summarizeExits } from './summarizeExits';
+import { useLeverageChange, useTradeConsidered } from './useOrderReports';
+import { getMissingDollars, usePlaceOrder } from './usePlaceOrder';
+
+type OpenSheet = 'type' | 'leverage' | 'limitPrice' | 'slippage';
+
+export type PerpsOrderFormBodyProps = { hideTPSL?: boolean; source?: string };
+
+/** Sets up one order: how much, how far levered, at which price, and where it is to end. */
+export function PerpsOrderFormBody({ hideTPSL = false, source }: PerpsOrderFormBodyProps) {
+  const tw = useTailwind();
+  const navigation = useNavigation();
+  const { orderForm, setAmount } = usePerpsOrderContext();
+  const figures = usePerpsOrderFigures();
+  const { place, payAndPlace, isPlacing } = usePlaceOrder({ source });
+  const [isTyping, setTyping] = useState(orderForm.amount === '');
+  const [inputMethod, setInputMethod] = useState('keypad');
+  const [sheet, setSheet] = useState<OpenSheet>();
+  useTradeConsidered(inputMethod);
+
+  const { asset, amount, leverage, direction } = orderForm;
+  const market = getPerpsDisplaySymbol(asset);
+  const enter = (text: string, method: string) => {
+    setAmount(text);
+    setInputMethod(method);
+  };
+  const enterShare = (percent: number) => enter(String(Math.floor((figures.maxAmount * percent) / 100)), 'percentage');
+  const canShare = figures.maxAmount > 0;
+  const label = direction === 'long' ? 'perps.order.place_long' : 'perps.order.place_short';
+  const missing = getMissingDollars(figures);
+  const submit = async () => {
+    const isDone = await (missing ? payAndPlace() : place());
+    if (isDone && navigation.isFocused()) navigation.goBack();
+  };
+  const buttonLabel = missing
+    ? strings('perps.deposit.add_and_trade', { amount: formatPerpsFiat(missing) })
+    : strings(label, { market, leverage });
+
+  return (
+    <View style={tw('flex-1')}>
+      <Screen
+        testID={ids.CONTAINER}
+        header={<PerpsOrderTitleBar onBack={navigation.goBack} onChooseType={() => setSheet('type')} />}
+        footer={
+          isTyping ? (
+            <View style={tw('-mb-4')}>
+              <AmountKeyboard
+                value={amount}
+                decimals={2}
+                quickAmounts={percentAmounts(canShare ? enterShare : undefined)}
+                onChange={({ value }) => enter(value, 'keypad')}
+                submitLabel={strings('perps.order.done')}
+                submitDisabled={!(Number(amount) > 0)}
+                onSubmit={() => setTyping(false)}
+              />
+            </View>
+          ) : (
+            <>
+              <Obstacle />
+              <Button
+                isFullWidth
+                isDisabled={!figures.canPlace && !missing}
+                isLoading={isPlacing}
+                onPress={() => void submit()}
+                testID={ids.PLACE_BUTTON}
+              >
+                {Number(amount) > 0 ? buttonLabel : strings('perps.order.enter_amount')}
+              </Button>
+            </>
+          )
+        }
+      >
+        <PerpsOrderAmountDisplay isTyping={isTyping} onPress={() => setTyping(true)} onMax={() => enterShare(100)} />
+        <LeverageSection onEdit={() => setSheet('leverage')} />
+        <SectionDivider />
+        <Choices hideTPSL={hideTPSL} source={source} onLimitPrice={() => setSheet('limitPrice')} />
+        <SectionDivider />
+        <Summary onSlippage={() => setSheet('slippage')} />
+      </Screen>
+      {sheet ? <OrderSheet sheet={sheet} onOpen={setSheet} /> : null}
+    </View>
+  );
+}
+
+function PerpsOrderTitleBar({ onBack, onChooseType }: { onBack: () => void; onChooseType: () => void }) {
+  const tw = useTailwind();
+  const { orderForm } = usePerpsOrderContext();
+  const { asset, direction, type } = orderForm;
+  const { markets } = usePerpsMarkets();
+  const market = markets.find(({ symbol }) => symbol === asset) ?? { symbol: asset };
+  const title = direction === 'long' ? 'perps.order.long' : 'perps.order.short';
+  return (
+    <View style={tw('min-h-16 flex-row items-center gap-3 px-6')}>
+      <ButtonIcon
+        iconName="Arrow2Left"
+        accessibilityLabel={strings('controls.back')}
+        onPress={onBack}
+        twClassName="-ml-2"
+      />
+      <PerpsAssetLogo symbol={asset} size={32} />
+      <View style={tw('min-w-0 flex-1')}>
+        <Text fontWeight={FontWeight.Medium} numberOfLines={1} accessibilityRole="header">
+          {strings(title, { market: getPerpsDisplaySymbol(asset) })}
+        </Text>
+        <CompactPrice market={market} />
+      </View>
+      <SelectButton onPress={onChooseType} testID={ids.TYPE_BUTTON} accessibilityLabel={strings('perps.order.type')}>
+        {strings(isLimitExecutionOrderType(type) ? 'perps.order.limit' : 'perps.order.market')}
+      </SelectButton>
+    </View>
+  );
+}
+
+/** The amount in dollars, what it is in coins, and how far it may go. */
+function PerpsOrderAmountDisplay({
+  isTyping,
+  onPress,
+  onMax,
+}: {
+  isTyping: boolean;
+  onPress: () => void;
+  onMax: () => void;
+}) {
+  const tw = useTailwind();
+  const { orderForm } = usePerpsOrderContext();
+  const { size, maxAmount, szDecimals, obstacles } = usePerpsOrderFigures();
+  const isWrong = obstacles.some(({ kind }) => kind === 'amount' || kind === 'margin');
+  return (
+    <View>
+      <Touchable onPress={onPress} accessibilityRole="button" style={tw('rounded-lg')}>
+        <AmountFigure
+          text={orderForm.amount}
+          prefix="$"
+          hasCaret={isTyping}
+          hasError={isWrong && Number(orderForm.amount) > 0}
+          testID={ids.AMOUNT}
+        />
+      </Touchable>
+      <View style={tw('min-h-11 flex-row items-center justify-between')}>
+        <Text color={TextColor.TextAlternative} testID={ids.SIZE}>
+          {`${formatPositionSize(size, szDecimals)} ${getPerpsDisplaySymbol(orderForm.asset)}`}
+        </Text>
+        <TextButton
+          onPress={onMax}
+          isDisabled={!(maxAmount > 0)}
+          textProps={{ variant: TextVariant.BodySm, color: TextColor.TextAlternative }}
+          testID={ids.MAX}
+        >
+          {strings('perps.order.up_to', { amount: formatPerpsFiat(maxAmount) })}
+        </TextButton>
+      </View>
+    </View>
+  );
+}
+
+function LeverageSection({ onEdit }: { onEdit: () => void }) {
+  const tw = useTailwind();
+  const { orderForm } = usePerpsOrderContext();
+  const { maxLeverage, leastLeverage, liquidationPrice, executionPrice } = usePerpsOrderFigures();
+  const changeLeverage = useLeverageChange();
+  const { leverage, asset, direction } = orderForm;
+  const distance =
+    liquidationPrice && executionPrice
+      ? (Math.abs(executionPrice - liquidationPrice) / executionPrice) * 100
+      : undefined;
+  return (
+    <View style={tw('gap-2 pb-6 pt-4')}>
+      <View style={tw('min-h-11 flex-row items-center justify-between')}>
+        <Text variant={TextVariant.HeadingSm} accessibilityRole="header">
+          {strings('perps.order.leverage')}
+        </Text>
+        <View style={tw('flex-row items-center')}>
+          <Text variant={TextVariant.HeadingSm}>{writeLeverage(leverage)}</Text>
+          <EditButton label={strings('perps.order.edit_leverage')} onPress={onEdit} testID={ids.LEVERAGE_BUTTON} />
+        </View>
+      </View>
+      <Slider
+        value={leverage}
+        minimumValue={leastLeverage}
+        maximumValue={Math.max(maxLeverage, leastLeverage)}
+        marks={getLeverageMarks(maxLeverage)}
+        showRangeLabels
+        formatValue={writeLeverage}
+        onDragEnd={(value) => changeLeverage(value, 'slider')}
+        isDisabled={maxLeverage <= leastLeverage}
+        accessibilityLabel={strings('perps.order.leverage')}
+        testID={ids.LEVERAGE_SLIDER}
+      />
+      {distance === undefined ? null : (
+        <Text color={TextColor.TextAlternative}>
+          {strings(direction === 'long' ? 'perps.order.if_it_falls' : 'perps.order.if_it_rises', {
+            market: getPerpsDisplaySymbol(asset),
+          })}
+          <Text fontWeight={FontWeight.Medium}>{`${distance.toFixed(1)}%`}</Text>
+          {strings('perps.order.then_liquidated')}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+function Choices({ hideTPSL, source, onLimitPrice }: { hideTPSL: boolean; source?: string; onLimitPrice: () => void }) {
+  const tw = useTailwind();
+  const { orderForm, setTakeProfitPrice, setStopLossPrice } = usePerpsOrderContext();
+  const { executionPrice, marketPrice, size, szDecimals, liquidationPrice, availableBalance, isBalanceKnown } =
+    usePerpsOrderFigures();
+  const { navigateToTPSL } = usePerpsNavigation();
+  const { asset, direction, leverage, limitPrice, takeProfitPrice, stopLossPrice, type } = orderForm;
+  const editExits = () =>
+    navigateToTPSL({
+      asset,
+      direction,
+      leverage,
+      size,
+      szDecimals,
+      source,
+      ...(type === 'limit' && limitPrice && { entryPrice: Number(limitPrice) }),
+      ...(liquidationPrice && { liquidationPrice }),
+      initialTakeProfitPrice: takeProfitPrice,
+      initialStopLossPrice: stopLossPrice,
+      onConfirm: async (_position, takeProfit, stopLoss) => {
+        setTakeProfitPrice(takeProfit ?? '');
+        setStopLossPrice(stopLoss ?? '');
+      },
+    });
+  const prices = listExitPrices(orderForm);
+  return (
+    <View style={tw('gap-2 py-3')}>
+      {isLimitExecutionOrderType(type) ? (
+        <KeyValueSelect
+          keyLabel={strings('perps.order.limit_price')}
+          value={limitPrice ? formatPerpsPrice(limitPrice) : strings('perps.order.set')}
+          onPress={onLimitPrice}
+          testID={ids.LIMIT_PRICE}
+        />
+      ) : null}
+      {hideTPSL ? null : (
+        <KeyValueSelect
+          keyLabel={strings('perps.order.exits')}
+          value={
+            <TwoLines first={summarizeExits(orderForm, marketPrice ?? executionPrice)} second={prices || undefined} />
+          }
+          onPress={editExits}
+          testID={ids.EXITS}
+        />
+      )}
+      <KeyValueRow
+        keyLabel={strings('perps.order.pay_with')}
+        value={
+          <TwoLines
+            first={strings('perps.order.perps_balance')}
+            second={
+              isBalanceKnown
+                ? strings('perps.order.available', { amount: formatPerpsFiat(availableBalance) })
+                : PERPS_CONSTANTS.FallbackDataDisplay
+            }
+          />
+        }
+      />
+    </View>
+  );
+}
+
+function TwoLines({ first, second }: { first: string; second?: string }) {
+  const tw = useTailwind();
+  return (
+    <View style={tw('shrink items-end')}>
+      <Text fontWeight={FontWeight.Medium}>{first}</Text>
+      {second ? (
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+          {second}
+        </Text>
+      ) : null}
+    </View>
+  );
+}
+
+function Summary({ onSlippage }: { onSlippage: () => void }) {
+  const { orderForm } = usePerpsOrderContext();
+  const { margin, worth, liquidationPrice, fees, maxSlippageBps } = usePerpsOrderFigures();
+  const isMarket = orderForm.type === 'market';
+  const { estimatedSlippageBps } = usePerpsEstimatedSlippage({
+    symbol: orderForm.asset,
+    sizeUsd: worth,
+    isBuy: orderForm.direction === 'long',
+    enabled: isMarket,
+  });
+  const nothing = PERPS_CONSTANTS.FallbackDataDisplay;
+  const value = writeBps(maxSlippageBps);
+  return (
+    <View>
+      <KeyValueRow
+        keyLabel={strings('perps.order.margin')}
+        value={worth > 0 ? formatPerpsFiat(margin) : nothing}
+        testID={ids.MARGIN}
+      />
+      <KeyValueRow
+        keyLabel={strings('perps.order.liquidation_price')}
+        keyEndAccessory={<PerpsInfoButton contentKey="liquidation_price" />}
+        value={liquidationPrice ? formatPerpsPrice(liquidationPrice) : nothing}
+        testID={ids.LIQUIDATION_PRICE}
+      />
+      {isMarket ? (
+        <KeyValueRow
+          keyLabel={strings('perps.order.slippage')}
+          keyEndAccessory={<PerpsInfoButton contentKey="slippage" />}
+          value={
+            estimatedSlippageBps === null
+              ? strings('perps.slippage.row_format_pending', { value })
+              : strings('perps.slippage.row_format', { value, est: (estimatedSlippageBps / 100).toFixed(2) })
+          }
+          valueEndAccessory={
+            <EditButton label={strings('perps.slippage.title')} onPress={onSlippage} testID={ids.SLIPPAGE_BUTTON} />
+          }
+        />
+      ) : null}
+      <PerpsOrderFeesDisplay fees={fees} isShown={worth > 0} />
+    </View>
+  );
+}
+
+function PerpsOrderFeesDisplay({ fees, isShown }: { fees: PerpsOrderFees; isShown: boolean }) {
+  const { totalFee, totalFeeRate } = fees;
+  const isKnown = isShown && totalFee !== undefined && totalFeeRate !== undefined;
+  return (
+    <KeyValueRow
+      keyLabel={strings('perps.order.fee')}
+      keyEndAccessory={<PerpsInfoButton contentKey="fees" fees={toShownRates(fees)} />}
+      valueStartAccessory={
+        isKnown ? (
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+            {`${Number((totalFeeRate * 100).toFixed(4))}%`}
+          </Text>
+        ) : null
+      }
+      value={isKnown ? formatPerpsFiat(totalFee) : PERPS_CONSTANTS.FallbackDataDisplay}
+      testID={ids.FEE}
+    />
+  );
+}
+
+/** Why nothing can be placed: the first reason is enough. */
+function Obstacle() {
+  const { orderForm } = usePerpsOrderContext();
+  const { obstacles } = usePerpsOrderFigures();
+  const [first] = obstacles;
+  if (!first || !(Number(orderForm.amount) > 0)) return null;
+  return (
+    <HelpText severity={HelpTextSeverity.Danger} showIcon testID={ids.OBSTACLE}>
+      {first.message}
+    </HelpText>
+  );
+}
+
+function OrderSheet({ sheet, onOpen }: { sheet: OpenSheet; onOpen: (sheet: OpenSheet | undefined) => void }) {
+  const { orderForm, setOrderType, commitLimitPrice } = usePerpsOrderContext();
+  const figures = usePerpsOrderFigures();
+  const changeLeverage = useLeverageChange();
+  const { asset, direction, leverage, limitPrice } = orderForm;
+  const { position, maxLeverage, leastLeverage, executionPrice, size, marketPrice, szDecimals } = figures;
+  const onClose = () => onOpen(undefined);
+  switch (sheet) {
+    case 'type':
+      return <PerpsOrderTypeSheet type={orderForm.type} onChoose={setOrderType} onClose={onClose} />;
+    case 'slippage':
+      return <PerpsSlippageSheet onClose={onClose} />;
+    case 'limitPrice':
+      return (
+        <PerpsLimitPriceSheet
+          {...{ asset, direction, limitPrice, marketPrice, szDecimals, onClose }}
+          onConfirm={commitLimitPrice}
+        />
+      );
+    case 'leverage':
+      return (
+        <PerpsLeverageSheet
+          leverage={leverage}
+          minLeverage={leastLeverage}
+          maxLeverage={maxLeverage}
+          getLiquidationPrice={(next) =>
+            estimateLiquidationPrice({
+              position,
+              isBuy: direction === 'long',
+              size: Number(size),
+              price: executionPrice,
+              leverage: next,
+              maxLeverage,
+            })
+          }
+          onConfirm={changeLeverage}
+          onClose={onClose}
+        />
+      );
+  }
+}

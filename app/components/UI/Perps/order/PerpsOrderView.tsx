@@ -1,0 +1,42 @@
+import type { PerpsPosition } from '@nembra/perps-controller';
+import { useParams } from '~/util/navigation/navUtils';
+import { useLeaveOnSwitch } from '../frame/useLeaveOnSwitch';
+import type { ActiveAbTests } from '../frame/usePerpsNavigation';
+import { PerpsOrderFormBody } from './PerpsOrderFormBody';
+import { PerpsOrderProvider } from './PerpsOrderProvider';
+
+export type OrderParams = {
+  direction?: 'long' | 'short';
+  /** The market's symbol. */
+  asset?: string;
+  amount?: string;
+  leverage?: number;
+  existingPosition?: PerpsPosition;
+  hideTPSL?: boolean;
+  defaultSzDecimals?: number;
+  defaultMaxLeverage?: number;
+  source?: string;
+  source_section?: string;
+  chartLibrary?: string;
+  transactionActiveAbTests?: ActiveAbTests;
+};
+
+/** Sets up one new order, paid from the perps balance. */
+export function PerpsOrderView() {
+  useLeaveOnSwitch();
+  const params = useParams<OrderParams>();
+  const { asset, direction, amount, leverage, existingPosition, hideTPSL, source } = params;
+  return (
+    <PerpsOrderProvider
+      initialAsset={asset}
+      initialDirection={direction}
+      initialAmount={amount}
+      initialLeverage={leverage}
+      existingPosition={existingPosition}
+      defaultSzDecimals={params.defaultSzDecimals}
+      defaultMaxLeverage={params.defaultMaxLeverage}
+    >
+      <PerpsOrderFormBody hideTPSL={hideTPSL} source={source} />
+    </PerpsOrderProvider>
+  );
+}

@@ -1,0 +1,210 @@
+import {
+  calculatePositionSize,
+  DECIMAL_PRECISION_CONFIG,
+  getMaxOrderValue,
+  isLimitExecutionOrderType,
+  PERPS_CONSTANTS,
+  type PerpsPosition,
+} from '@nembra/perps-controller';
+import { strings } from '~/locales/i18n';
+import { formatPerpsFiat } from '~/util/perps';
+import { useMinimumOrderAmount } from '../hooks/useMinimumOrderAmount';
+import { usePerpsLineState } from '../hooks/usePerpsConnectionState';
+import { usePerpsLiveAccount, usePerpsLivePositions } from '../hooks/usePerpsLiveAccount';
+import { usePerpsMarketData } from '../hooks/usePerpsMarketData';
+import { usePerpsMaxSlippage } from '../hooks/usePerpsMaxSlippage';
+import { usePerpsOICap } from '../hooks/usePerpsOICap';
+import { type PerpsOrderFees, usePerpsOrderFees } from '../hooks/usePerpsOrderFees';
+import { usePerpsLivePrices } from '../hooks/usePerpsPrices';
+import { usePerpsTopOfBook } from '../hooks/usePerpsTopOfBook';
+import { estimateLiquidationPrice } from '../maths/liquidation';
+import {
+  canonicalizeOrderPrice,
+  getMaxOrderAmount,
+  getMinimumAtWorstPrice,
+  getProspectiveExecutionPrice,
+  writeInsufficientBalance,
+} from '../maths/orderAmounts';
+import { resolvePerpsMaxSlippageBps } from '../maths/slippage';
+import { getPerpsOrderTpSlWarnings, type PerpsOrderTpSlWarnings } from '../maths/tpsl';
+import { determineMakerStatus } from '../orders/orderRules';
+import type { PerpsOrderForm } from './orderForm';
+
+/** Why an order cannot be placed. "margin" and "limit-price" are what a form may want to say louder than the others. */
+export type PerpsOrderObstacle = {
+  kind: 'price' | 'market-full' | 'margin' | 'limit-price' | 'amount' | 'exits';
+  message: string;
+};
+
+/** What an order would come to at the present price. */
+export type PerpsOrderFigures = {
+  /** The live price; nothing while none comes, and then nothing can be placed. */
+  marketPrice?: number;
+  /** What the order is expected to be filled at. */
+  executionPrice: number;
+  szDecimals: number;
+  maxLeverage: number;
+  /** A position keeps the leverage that it has: less would bind more of the balance unasked. */
+  leastLeverage: number;
+  /** The exchange has told its rules. Until then they are those that the caller knew. */
+  isMarketKnown: boolean;
+  /** The position that stands in this market. */
+  position?: PerpsPosition;
+  /** In coins, as the exchange will get it. */
+  size: string;
+  /** In dollars. */
+  worth: number;
+  margin: number;
+  liquidationPrice?: number;
+  availableBalance: number;
+  isBalanceKnown: boolean;
+  minimumAmount: number;
+  maxAmount: number;
+  maxSlippageBps: number;
+  fees: PerpsOrderFees;
+  warnings: PerpsOrderTpSlWarnings;
+  obstacles: readonly PerpsOrderObstacle[];
+  /** Nothing is missing and nothing stands in the way. */
+  canPlace: boolean;
+};
+
+export function useOrderFigures(
+  form: PerpsOrderForm,
+  { effectiveAvailableBalance, defaults }: { effectiveAvailableBalance?: number; defaults: OrderDefaults },
+): PerpsOrderFigures {
+  const { asset, direction, type, leverage } = form;
+  const { isLive } = usePerpsLineState();
+  const live = usePerpsLivePrices({ symbols: [asset], throttleMs: 500 })[asset];
+  const { account } = usePerpsLiveAccount({ throttleMs: 500 });
+  const position = usePerpsLivePositions({ throttleMs: 500 }).positions.find(({ symbol }) => symbol === asset);
+  const { marketData } = usePerpsMarketData({ asset });
+  const { minimumOrderAmount } = useMinimumOrderAmount({ asset });
+  const { isAtCap } = usePerpsOICap(asset);
+  const top = usePerpsTopOfBook({ symbol: asset });
+  const { maxSlippageBps: chosenBps, maxSlippageSource } = usePerpsMaxSlippage();
+
+  const szDecimals = marketData?.szDecimals ?? defaults.szDecimals ?? DECIMAL_PRECISION_CONFIG.FallbackSizeDecimals;
+  const maxLeverage = marketData?.maxLeverage ?? defaults.maxLeverage ?? PERPS_CONSTANTS.DefaultMaxLeverage;
+  // An old price is shown, but nothing is bought by it.
+  const marketPrice = isLive && Number(live?.price) > 0 ? Number(live?.price) : undefined;
+  const limitPrice = canonicalizeOrderPrice(form.limitPrice, szDecimals);
+  const triggerPrice = canonicalizeOrderPrice(form.triggerPrice, szDecimals);
+  const executionPrice = getProspectiveExecutionPrice({
+    type,
+    limitPrice,
+    triggerPrice,
+    marketPrice: marketPrice ?? Number(live?.price ?? 0),
+  });
+  const size = calculatePositionSize({ amount: form.amount, price: executionPrice, szDecimals });
+  const worth = Number(size) * executionPrice;
+  const isLimit = isLimitExecutionOrderType(type);
+  const maxSlippageBps = resolvePerpsMaxSlippageBps({ orderType: type, maxSlippageBps: chosenBps, maxSlippageSource });
+  const isMaker = determineMakerStatus({
+    orderType: type,
+    limitPrice,
+    direction,
+    symbol: asset,
+    bestAsk: toFigure(top?.bestAsk),
+    bestBid: toFigure(top?.bestBid),
+  });
+  const fees = usePerpsOrderFees({ symbol: asset, orderType: isLimit ? 'limit' : 'market', isMaker, amount: worth });
+  const availableBalance = effectiveAvailableBalance ?? (Number(account?.spendableBalance) || 0);
+  const isBalanceKnown = effectiveAvailableBalance !== undefined || account !== null;
+  const liquidationPrice = estimateLiquidationPrice({
+    position,
+    isBuy: direction === 'long',
+    size: Number(size),
+    price: executionPrice,
+    leverage,
+    maxLeverage,
+  });
+  const minimumAmount = getMinimumAtWorstPrice({
+    minimumOrderAmount,
+    type,
+    direction,
+    slippageBps: maxSlippageBps,
+  });
+  const maxAmount = getMaxOrderAmount({
+    form,
+    marketPrice: marketPrice ?? 0,
+    szDecimals,
+    maxLeverage,
+    spendableBalance: availableBalance,
+    slippageBps: maxSlippageBps,
+  });
+  const warnings = getPerpsOrderTpSlWarnings({
+    orderType: type,
+    limitPrice,
+    direction,
+    takeProfitPrice: form.takeProfitPrice,
+    stopLossPrice: form.stopLossPrice,
+    liquidationPrice,
+    marketPrice,
+  });
+
+  const amount = Number(form.amount) || 0;
+  const obstacles: PerpsOrderObstacle[] = [];
+  const add = (kind: PerpsOrderObstacle['kind'], message: string) => obstacles.push({ kind, message });
+  if (marketPrice === undefined) add('price', strings('perps.order.validation.no_price'));
+  if (isAtCap && !form.reduceOnly) add('market-full', strings('perps.order.validation.market_full'));
+  if (isLimit && !limitPrice) add('limit-price', strings('perps.order.validation.limit_price_required'));
+  if (amount > 0 && amount < minimumAmount && !form.reduceOnly) {
+    add('amount', strings('perps.order.validation.minimum_amount', { amount: formatPerpsFiat(minimumAmount) }));
+  }
+  const mostOfMarket = getMaxOrderValue(maxLeverage, type);
+  if (amount > mostOfMarket) {
+    add('amount', strings('perps.order.validation.maximum_amount', { amount: formatPerpsFiat(mostOfMarket) }));
+  } else if (marketPrice !== undefined && isBalanceKnown && amount > maxAmount && !form.reduceOnly) {
+    const required = amount / leverage;
+    add('margin', writeInsufficientBalance({ required, available: Math.min(availableBalance, maxAmount / leverage) }));
+  }
+  if (!form.reduceOnly) for (const message of describeExits(warnings, direction)) add('exits', message);
+
+  return {
+    marketPrice,
+    executionPrice,
+    szDecimals,
+    maxLeverage,
+    leastLeverage: position?.leverage.type === 'isolated' ? position.leverage.value : 1,
+    isMarketKnown: marketData !== null,
+    position,
+    size,
+    worth,
+    margin: worth / leverage,
+    liquidationPrice,
+    availableBalance,
+    isBalanceKnown,
+    minimumAmount,
+    maxAmount,
+    maxSlippageBps,
+    fees,
+    warnings,
+    obstacles,
+    canPlace: obstacles.length === 0 && amount > 0 && Number(size) > 0 && isBalanceKnown && marketData !== null,
+  };
+}
+
+/** What the caller knows of the market, until the exchange has told. */
+export type OrderDefaults = { szDecimals?: number; maxLeverage?: number };
+
+const toFigure = (text: string | number | undefined): number | undefined =>
+  Number(text) > 0 ? Number(text) : undefined;
+
+/** What is wrong with the exits of an order, for people. */
+export function describeExits(warnings: PerpsOrderTpSlWarnings, direction: 'long' | 'short'): string[] {
+  const isLong = direction === 'long';
+  const [above, below] = [strings('perps.tpsl.above'), strings('perps.tpsl.below')];
+  const priceType = warnings.tpslPriceType;
+  const [ofProfit, ofLoss] = isLong ? [above, below] : [below, above];
+  return [
+    ...(warnings.doesStopLossRiskLiquidation
+      ? [strings('perps.tpsl.stop_loss_order_view_warning', { direction: isLong ? below : above })]
+      : []),
+    ...(warnings.isTakeProfitPriceInvalid
+      ? [strings('perps.tpsl.take_profit_wrong_side_warning', { direction: ofProfit, priceType })]
+      : []),
+    ...(warnings.isStopLossPriceInvalid
+      ? [strings('perps.tpsl.stop_loss_wrong_side_warning', { direction: ofLoss, priceType })]
+      : []),
+  ];
+}

@@ -1,0 +1,97 @@
+import {
+  DEPOSIT_CONSTANTS,
+  isLimitExecutionOrderType,
+  isTriggerOrderType,
+  type PerpsOrderParams,
+} from '@nembra/perps-controller';
+import { useRef, useState } from 'react';
+import { canonicalizeOrderPrice } from '../maths/orderAmounts';
+import { toPerpsEntryAttribution } from '../trading/derivePerpsTradeAction';
+import { readTrader } from '../trading/tradeSteps';
+import { usePerpsTrading } from '../trading/usePerpsTrading';
+import type { PerpsOrderForm } from './orderForm';
+import { usePerpsOrderContext, usePerpsOrderFigures } from './PerpsOrderProvider';
+import type { PerpsOrderFigures } from './useOrderFigures';
+
+/** The order as it stands on the screen. */
+export function toOrderParams(form: PerpsOrderForm, figures: PerpsOrderFigures, source?: string): PerpsOrderParams {
+  const { asset, direction, type, leverage, reduceOnly } = form;
+  const { size, szDecimals, marketPrice, maxSlippageBps, fees } = figures;
+  const write = (price: string) => canonicalizeOrderPrice(price, szDecimals);
+  const [takeProfitPrice, stopLossPrice] = [write(form.takeProfitPrice), write(form.stopLossPrice)];
+  return {
+    symbol: asset,
+    isBuy: direction === 'long',
+    size,
+    orderType: type,
+    currentPrice: marketPrice,
+    ...(isLimitExecutionOrderType(type) ? { price: write(form.limitPrice) } : { maxSlippageBps }),
+    ...(isTriggerOrderType(type) && { triggerPrice: write(form.triggerPrice) }),
+    ...(reduceOnly ? { reduceOnly } : { leverage, takeProfitPrice, stopLossPrice }),
+    trackingData: {
+      ...(source && { source }),
+      ...toPerpsEntryAttribution({ source }),
+      ...(fees.protocolFeeRate !== undefined && { hlFeeRate: fees.protocolFeeRate }),
+    },
+  };
+}
+
+/** Places the order that the screen shows, once. Gives whether the exchange has taken it. */
+export function usePlaceOrder({ source }: { source?: string } = {}) {
+  const { orderForm, forget } = usePerpsOrderContext();
+  const figures = usePerpsOrderFigures();
+  const { placeOrder, depositWithOrder } = usePerpsTrading();
+  const [isPlacing, setPlacing] = useState(false);
+  const isBusy = useRef(false);
+  // Whoever has filled in the form trades, and nobody who is selected later.
+  const [trader] = useState(readTrader);
+
+  async function place(): Promise<boolean> {
+    if (isBusy.current || !figures.canPlace) return false;
+    isBusy.current = true;
+    setPlacing(true);
+    try {
+      const params = toOrderParams(orderForm, figures, source);
+      const { success } = await placeOrder(params, { trader, position: figures.position });
+      if (success) forget();
+      return success;
+    } finally {
+      isBusy.current = false;
+      setPlacing(false);
+    }
+  }
+
+  /** Has the user pay in what the order needs. Gives whether the money has left; the order follows it by itself. */
+  async function payAndPlace(): Promise<boolean> {
+    const dollars = getMissingDollars(figures);
+    if (isBusy.current || dollars === undefined) return false;
+    isBusy.current = true;
+    setPlacing(true);
+    try {
+      const isPaid = await depositWithOrder(dollars, toOrderParams(orderForm, figures, source), { trader });
+      if (isPaid) forget();
+      return isPaid;
+    } finally {
+      isBusy.current = false;
+      setPlacing(false);
+    }
+  }
+  return { place, payAndPlace, isPlacing };
+}
+
+/** So that a price which moves on the way does not leave the order short. */
+const RESERVE = 1.03;
+
+/** What has to be paid in before the order can be placed. Nothing where that is not all that is missing. */
+export function getMissingDollars({
+  obstacles,
+  margin,
+  fees,
+  availableBalance,
+  size,
+}: PerpsOrderFigures): string | undefined {
+  const [first, ...others] = obstacles;
+  if (first?.kind !== 'margin' || others.length > 0 || !(Number(size) > 0)) return undefined;
+  const missing = (margin + (fees.totalFee ?? 0)) * RESERVE - availableBalance;
+  return Math.max(Number(DEPOSIT_CONSTANTS.MinAmount), Math.ceil(missing)).toFixed();
+}

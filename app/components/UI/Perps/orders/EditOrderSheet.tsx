@@ -1,0 +1,95 @@
+import { DECIMAL_PRECISION_CONFIG, getPerpsDisplaySymbol, type PerpsOrder } from '@nembra/perps-controller';
+import { BigNumber } from 'bignumber.js';
+import { useState } from 'react';
+import { strings } from '~/locales/i18n';
+import { formatPerpsFiat } from '~/util/perps';
+import { useMarketLeverage } from '../hooks/useMarketLeverage';
+import { useMinimumOrderAmount } from '../hooks/useMinimumOrderAmount';
+import { usePerpsLiveAccount } from '../hooks/usePerpsLiveAccount';
+import { usePerpsMarketData } from '../hooks/usePerpsMarketData';
+import { canonicalizeOrderPrice, getIncrementalMarginInsufficientBalanceError } from '../maths/orderAmounts';
+import { KeypadEntrySheet } from '../parts/KeypadEntrySheet';
+import { PerpsOrderDetailsViewSelectorsIDs as ids } from '../testIds';
+import { readTrader } from '../trading/tradeSteps';
+import { usePerpsTrading } from '../trading/usePerpsTrading';
+
+/** Changes the price or the size of an order that rests. All else of it goes to the exchange as it is. */
+export function EditOrderSheet({
+  order,
+  field,
+  onClose,
+  onEdited,
+}: {
+  order: PerpsOrder;
+  field: 'price' | 'size';
+  onClose: () => void;
+  onEdited: () => void;
+}) {
+  const { symbol, price, remainingSize, size, reduceOnly } = order;
+  const left = remainingSize || size;
+  const isPrice = field === 'price';
+  const { editOrder } = usePerpsTrading();
+  const [trader] = useState(readTrader);
+  const [text, setText] = useState(() => new BigNumber(isPrice ? price : left).toFixed());
+  const { marketData } = usePerpsMarketData({ asset: symbol });
+  const { minimumOrderAmount } = useMinimumOrderAmount({ asset: symbol });
+  const { account } = usePerpsLiveAccount({ throttleMs: 500 });
+  const leverage = useMarketLeverage(symbol);
+  const szDecimals = marketData?.szDecimals ?? DECIMAL_PRECISION_CONFIG.FallbackSizeDecimals;
+
+  const next = {
+    price: (isPrice && canonicalizeOrderPrice(text, szDecimals)) || price,
+    size: isPrice ? left : new BigNumber(text || 0).decimalPlaces(szDecimals).toFixed(),
+  };
+  const worth = Number(next.size) * Number(next.price);
+  const isUnchanged = new BigNumber(text || 0).eq(isPrice ? price : left);
+  const error = findError();
+
+  function findError(): string | undefined {
+    if (!(Number(text) > 0) || isUnchanged) return undefined;
+    if (worth < minimumOrderAmount && !reduceOnly) {
+      return strings('perps.order.validation.minimum_amount', { amount: formatPerpsFiat(minimumOrderAmount) });
+    }
+    const missing = getIncrementalMarginInsufficientBalanceError({
+      editedNotionalUsd: worth,
+      currentNotionalUsd: Number(left) * Number(price),
+      spendableBalance: Number(account?.spendableBalance),
+      leverage,
+      reduceOnly,
+    });
+    return missing || undefined;
+  }
+
+  const confirm = async () => {
+    const newOrder = {
+      symbol,
+      isBuy: order.side === 'buy',
+      size: next.size,
+      price: next.price,
+      orderType: 'limit' as const,
+      ...(reduceOnly && { reduceOnly }),
+      ...(order.takeProfitPrice && { takeProfitPrice: order.takeProfitPrice }),
+      ...(order.stopLossPrice && { stopLossPrice: order.stopLossPrice }),
+    };
+    const { success } = await editOrder({ orderId: order.orderId, newOrder }, { trader });
+    if (success) onEdited();
+  };
+
+  return (
+    <KeypadEntrySheet
+      title={strings('perps.order_details.edit_title')}
+      text={text}
+      prefix={isPrice ? '$' : undefined}
+      unit={isPrice ? undefined : getPerpsDisplaySymbol(symbol)}
+      decimals={isPrice ? DECIMAL_PRECISION_CONFIG.MaxPriceDecimals : szDecimals}
+      note={formatPerpsFiat(worth)}
+      error={error}
+      isConfirmDisabled={isUnchanged}
+      confirmLabel={strings('perps.order_details.save')}
+      onChange={setText}
+      onConfirm={() => void confirm()}
+      onClose={onClose}
+      testID={isPrice ? ids.EDIT_PRICE_SHEET : ids.EDIT_SIZE_SHEET}
+    />
+  );
+}

@@ -1,0 +1,106 @@
+import {
+  type BottomSheetRef,
+  Button,
+  ButtonRow,
+  HelpText,
+  HelpTextSeverity,
+  Text,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import { type ReactNode, useRef } from 'react';
+import { View } from 'react-native';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
+import { AmountFigure, Keypad, type QuickAmount, QuickAmounts } from '~/components/UI/AmountEntry';
+import { strings } from '~/locales/i18n';
+
+/** Asks for one figure by the keypad. */
+export function KeypadEntrySheet({
+  title,
+  text,
+  prefix,
+  unit,
+  decimals,
+  note,
+  error,
+  quickAmounts,
+  confirmLabel = strings('perps.order.set'),
+  isConfirmDisabled = false,
+  onChange,
+  onConfirm,
+  onClose,
+  children,
+  testID,
+}: {
+  title: string;
+  text: string;
+  prefix?: string;
+  unit?: string;
+  decimals: number;
+  /** What explains the figure. An error takes its place. */
+  note?: string;
+  error?: string;
+  quickAmounts?: readonly QuickAmount[];
+  confirmLabel?: string;
+  isConfirmDisabled?: boolean;
+  onChange: (text: string) => void;
+  /** The sheet closes after it. */
+  onConfirm: () => void;
+  onClose: () => void;
+  children?: ReactNode;
+  testID: string;
+}) {
+  const tw = useTailwind();
+  const sheet = useRef<BottomSheetRef>(null);
+  const close = () => sheet.current?.onCloseBottomSheet();
+  const isEmpty = !(Number(text) > 0);
+  return (
+    <TitledSheet
+      ref={sheet}
+      title={title}
+      goBack={onClose}
+      testID={testID}
+      footer={
+        <ButtonRow>
+          <Button isFullWidth variant="secondary" onPress={close}>
+            {strings('controls.cancel')}
+          </Button>
+          <Button
+            isFullWidth
+            isDisabled={isEmpty || isConfirmDisabled || error !== undefined}
+            onPress={() => {
+              onConfirm();
+              close();
+            }}
+            testID={`${testID}-confirm`}
+          >
+            {confirmLabel}
+          </Button>
+        </ButtonRow>
+      }
+    >
+      <View style={tw('gap-4')}>
+        <AmountFigure
+          text={text}
+          prefix={prefix}
+          unit={unit}
+          hasError={error !== undefined}
+          testID={`${testID}-value`}
+        />
+        <View style={tw('min-h-6')}>
+          {error ? (
+            <HelpText severity={HelpTextSeverity.Danger}>{error}</HelpText>
+          ) : (
+            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+              {note ?? ''}
+            </Text>
+          )}
+        </View>
+        {children}
+        {quickAmounts ? <QuickAmounts amounts={quickAmounts} /> : null}
+        <Keypad value={text} decimals={decimals} onChange={({ value }) => onChange(value)} />
+      </View>
+    </TitledSheet>
+  );
+}

@@ -1,0 +1,212 @@
+import {
+  type BottomSheetRef,
+  Button,
+  ButtonRow,
+  KeyValueRow,
+  Spinner,
+  Text,
+  TextColor,
+  useTailwind,
+} from '@nembra/design-system';
+import type { PerpsPosition } from '@nembra/perps-controller';
+import { type ReactNode, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
+import { type ToastOptions, ToastVariants } from '~/component-library/components/Toast';
+import { getPerpsController } from '~/core/Perps';
+import { useAsyncResult } from '~/hooks/useAsyncResult';
+import { strings } from '~/locales/i18n';
+import { formatPerpsFiat } from '~/util/perps';
+import { usePerpsLiveOrders, usePerpsLivePositions } from '../hooks/usePerpsLiveAccount';
+import { PerpsPositionsViewSelectorsIDs as ids } from '../testIds';
+import { getPerpsToastLabels, PerpsToastOptions, showPerpsToast } from '../trading/perpsToasts';
+import { usePerpsTrading } from '../trading/usePerpsTrading';
+
+type BatchResult = { successCount: number; failureCount: number; error?: string };
+type Words = 'title' | 'description' | 'loading' | 'empty' | 'confirm' | 'keep';
+
+function BatchSheet({
+  texts,
+  count,
+  isDanger,
+  children,
+  onConfirm,
+  onClose,
+  testID,
+  confirmTestID,
+}: {
+  texts: Record<Words, string>;
+  count: number;
+  isDanger?: boolean;
+  children?: ReactNode;
+  /** Gives whether the sheet has done its work. */
+  onConfirm: () => Promise<boolean>;
+  onClose: () => void;
+  testID: string;
+  confirmTestID: string;
+}) {
+  const tw = useTailwind();
+  const sheet = useRef<BottomSheetRef>(null);
+  const [isBusy, setBusy] = useState(false);
+  const close = () => sheet.current?.onCloseBottomSheet();
+  const confirm = async () => {
+    setBusy(true);
+    if (await onConfirm()) close();
+    else setBusy(false);
+  };
+  const isEmpty = count === 0 && !isBusy;
+  return (
+    <TitledSheet
+      ref={sheet}
+      title={texts.title}
+      goBack={onClose}
+      testID={testID}
+      footer={
+        <ButtonRow>
+          <Button isFullWidth variant="secondary" onPress={close}>
+            {texts.keep}
+          </Button>
+          <Button
+            isFullWidth
+            isDanger={isDanger}
+            isDisabled={isEmpty || isBusy}
+            onPress={() => void confirm()}
+            testID={confirmTestID}
+          >
+            {texts.confirm}
+          </Button>
+        </ButtonRow>
+      }
+    >
+      {isBusy ? (
+        <View style={tw('items-center gap-3 py-4')}>
+          <Spinner />
+          <Text color={TextColor.TextAlternative}>{texts.loading}</Text>
+        </View>
+      ) : (
+        <>
+          <Text color={TextColor.TextAlternative}>{isEmpty ? texts.empty : texts.description}</Text>
+          {isEmpty ? null : children}
+        </>
+      )}
+    </TitledSheet>
+  );
+}
+
+const SUCCESS = {
+  variant: ToastVariants.Icon,
+  iconName: 'Check',
+  iconColor: 'success-default',
+  hapticsType: 'success',
+};
+const FAILURE = { variant: ToastVariants.Icon, iconName: 'CircleX', iconColor: 'error-default', hapticsType: 'error' };
+
+const toastOf = (look: typeof SUCCESS, title: string, text: string) =>
+  ({ ...look, hasNoTimeout: false, labelOptions: getPerpsToastLabels(title, text) }) as ToastOptions;
+
+/** Says how many were closed, and never more than that. Nothing was sent where there is neither a count nor an error. */
+export function tellClosedAll({ successCount, failureCount, error }: BatchResult): boolean {
+  const title = strings('perps.close_all_modal.success_title');
+  if (successCount > 0 && failureCount === 0) {
+    showPerpsToast(toastOf(SUCCESS, title, strings('perps.close_all_modal.success_message', { count: successCount })));
+    return true;
+  }
+  if (successCount > 0) {
+    const totalCount = successCount + failureCount;
+    const text = strings('perps.close_all_modal.partial_success', { successCount, totalCount });
+    showPerpsToast(toastOf(SUCCESS, title, text));
+    return true;
+  }
+  if (failureCount > 0 || error) {
+    const text = strings('perps.close_all_modal.error_message');
+    showPerpsToast(toastOf(FAILURE, strings('perps.close_all_modal.error_title'), text));
+  }
+  return false;
+}
+
+/** What a batch of cancellations has come to: "success" only when no order is left. */
+export function resolveCancelAllSuccessFeedback({ successCount, failureCount, error }: BatchResult) {
+  const totalCount = successCount + failureCount;
+  const isPartial = successCount > 0 && failureCount > 0;
+  const hasFailed = totalCount > 0 || error !== undefined;
+  const action = isPartial ? 'partial' : successCount > 0 ? 'success' : hasFailed ? 'error' : 'none';
+  return { action, successCount, totalCount, shouldCloseOverlay: successCount > 0 } as const;
+}
+
+/** Closes every position at the market price. */
+export function PerpsCloseAllPositionsSheet({ onClose }: { onClose: () => void }) {
+  const { positions } = usePerpsLivePositions({ throttleMs: 1_000 });
+  const { closeAllPositions } = usePerpsTrading();
+  const texts = {
+    title: strings('perps.close_all_modal.title'),
+    description: strings('perps.close_all_modal.description'),
+    loading: strings('perps.close_all_modal.loading'),
+    empty: strings('perps.close_all_modal.empty'),
+    confirm: strings('perps.close_all_modal.confirm'),
+    keep: strings('perps.close_all_modal.keep'),
+  };
+  return (
+    <BatchSheet
+      texts={texts}
+      count={positions.length}
+      isDanger
+      onConfirm={async () => tellClosedAll(await closeAllPositions())}
+      onClose={onClose}
+      testID={ids.CLOSE_ALL_SHEET}
+      confirmTestID={ids.CLOSE_ALL_CONFIRM}
+    >
+      <TotalFees positions={positions} />
+    </BatchSheet>
+  );
+}
+
+/** Cancels every open order, but for the exits of positions. */
+export function PerpsCancelAllOrdersSheet({ onClose }: { onClose: () => void }) {
+  const { orders } = usePerpsLiveOrders({ throttleMs: 1_000 });
+  const { cancelAllOrders } = usePerpsTrading();
+  const texts = {
+    title: strings('perps.cancel_all_modal.title'),
+    description: strings('perps.cancel_all_modal.description'),
+    loading: strings('perps.cancel_all_modal.loading'),
+    empty: strings('perps.cancel_all_modal.empty'),
+    confirm: strings('perps.cancel_all_modal.confirm'),
+    keep: strings('perps.cancel_all_modal.keep'),
+  };
+  const cancelAll = async () => {
+    const { shared } = PerpsToastOptions.orderManagement;
+    const { action, successCount, totalCount, shouldCloseOverlay } = resolveCancelAllSuccessFeedback(
+      await cancelAllOrders(),
+    );
+    if (action === 'success') showPerpsToast(shared.cancelAllSuccess(successCount));
+    if (action === 'partial') showPerpsToast(shared.cancelAllPartialSuccess(successCount, totalCount));
+    if (action === 'error') {
+      const text = strings('perps.cancel_all_modal.error_message');
+      showPerpsToast(toastOf(FAILURE, strings('perps.cancel_all_modal.error_title'), text));
+    }
+    return shouldCloseOverlay;
+  };
+  return (
+    <BatchSheet
+      texts={texts}
+      count={orders.filter(({ isPositionTpsl }) => !isPositionTpsl).length}
+      onConfirm={cancelAll}
+      onClose={onClose}
+      testID={ids.CANCEL_ALL_SHEET}
+      confirmTestID={ids.CANCEL_ALL_CONFIRM}
+    />
+  );
+}
+
+/** What closing them all costs. Each market may have a rate of its own. */
+function TotalFees({ positions }: { positions: readonly PerpsPosition[] }) {
+  const symbols = positions.map(({ symbol }) => symbol);
+  const { value: rates } = useAsyncResult(async () => {
+    const asked = symbols.map((symbol) => getPerpsController()?.calculateFees({ symbol, orderType: 'market' }));
+    return new Map((await Promise.all(asked)).map((fees, index) => [symbols[index], fees?.feeRate]));
+  }, [symbols.join()]);
+  const fees = positions.map(({ symbol, positionValue }) => Number(positionValue) * (rates?.get(symbol) ?? Number.NaN));
+  const total = fees.reduce((sum, fee) => sum + fee, 0);
+  return Number.isNaN(total) ? null : (
+    <KeyValueRow keyLabel={strings('perps.close_position.fee')} value={formatPerpsFiat(total)} />
+  );
+}

@@ -1,0 +1,257 @@
+import {
+  Button,
+  Figure,
+  HelpText,
+  HelpTextSeverity,
+  KeyValueRow,
+  KeyValueSelect,
+  Screen,
+  SectionDivider,
+  SelectButton,
+  Slider,
+  Text,
+  TextColor,
+  useTailwind,
+} from '@nembra/design-system';
+import {
+  DECIMAL_PRECISION_CONFIG,
+  getPerpsDisplaySymbol,
+  ORDER_SLIPPAGE_CONFIG,
+  PERPS_CONSTANTS,
+  type PerpsPosition,
+} from '@nembra/perps-controller';
+import { useNavigation } from '@react-navigation/native';
+import { useRef, useState } from 'react';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import { ImpactMoment, playImpact } from '~/util/haptics';
+import { useParams } from '~/util/navigation/navUtils';
+import { formatPerpsFiat, formatPerpsPrice, formatPnl, formatPositionSize } from '~/util/perps';
+import { useLeaveOnSwitch } from '../frame/useLeaveOnSwitch';
+import { useMinimumOrderAmount } from '../hooks/useMinimumOrderAmount';
+import { usePerpsLineState } from '../hooks/usePerpsConnectionState';
+import { usePerpsLivePositions } from '../hooks/usePerpsLiveAccount';
+import { usePerpsMarketData } from '../hooks/usePerpsMarketData';
+import { type PerpsOrderFees, toShownRates, usePerpsOrderFees } from '../hooks/usePerpsOrderFees';
+import { usePerpsLivePrices } from '../hooks/usePerpsPrices';
+import { usePerpsTopOfBook } from '../hooks/usePerpsTopOfBook';
+import { getMinimumAtWorstPrice } from '../maths/orderAmounts';
+import { PerpsLimitPriceSheet } from '../order/PerpsLimitPriceSheet';
+import { PerpsOrderTypeSheet } from '../order/PerpsOrderTypeSheet';
+import { determineMakerStatus, getPositionDirection } from '../orders/orderRules';
+import { PerpsClosePositionViewSelectorsIDs as ids } from '../testIds';
+import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
+import { toPerpsEntryAttribution } from '../trading/derivePerpsTradeAction';
+import { usePerpsTrading } from '../trading/usePerpsTrading';
+import { getCloseFigures } from './closeFigures';
+
+export type ClosePositionParams = {
+  position: PerpsPosition;
+  /** How much of it is proposed. All of it unless given. */
+  initialPercent?: number;
+  source?: string;
+  buttonClicked?: string;
+  buttonLocation?: string;
+};
+
+const MARKS = [25, 50, 75].map((value) => ({ value, label: `${value}%` }));
+
+/** Closes a position, or a share of it. */
+export function PerpsClosePositionView() {
+  useLeaveOnSwitch();
+  const { position: given, initialPercent = 100, source } = useParams<ClosePositionParams>();
+  const { positions, isInitialLoading } = usePerpsLivePositions({ throttleMs: 500 });
+  const live = positions.find(({ symbol }) => symbol === given.symbol);
+  const isGone = !live && !isInitialLoading;
+  return <CloseForm position={live ?? given} isGone={isGone} initialPercent={initialPercent} source={source} />;
+}
+
+function CloseForm({
+  position,
+  isGone,
+  initialPercent,
+  source,
+}: {
+  position: PerpsPosition;
+  isGone: boolean;
+  initialPercent: number;
+  source?: string;
+}) {
+  const tw = useTailwind();
+  const navigation = useNavigation();
+  const { closePosition } = usePerpsTrading();
+  const { symbol } = position;
+  const [percent, setPercent] = useState(initialPercent);
+  const [type, setType] = useState<'market' | 'limit'>('market');
+  const [limitPrice, setLimitPrice] = useState('');
+  const [sheet, setSheet] = useState<'type' | 'limitPrice'>();
+  const isConfirmed = useRef(false);
+
+  const { isLive } = usePerpsLineState();
+  const live = Number(usePerpsLivePrices({ symbols: [symbol], throttleMs: 500 })[symbol]?.price);
+  const marketPrice = isLive && live > 0 ? live : undefined;
+  const top = usePerpsTopOfBook({ symbol });
+  const { marketData } = usePerpsMarketData({ asset: symbol });
+  const { minimumOrderAmount } = useMinimumOrderAmount({ asset: symbol });
+  const szDecimals = marketData?.szDecimals ?? DECIMAL_PRECISION_CONFIG.FallbackSizeDecimals;
+  const isLong = getPositionDirection(position.size) !== 'short';
+  const isLimit = type === 'limit';
+  const price = (isLimit && Number(limitPrice)) || live || Number(position.entryPrice);
+  const figures = getCloseFigures({ position, percent, price, szDecimals });
+  // Closing a long sells.
+  const direction = isLong ? 'short' : 'long';
+  const isMaker = determineMakerStatus({
+    orderType: type,
+    limitPrice,
+    direction,
+    symbol,
+    bestAsk: Number(top?.bestAsk) || undefined,
+    bestBid: Number(top?.bestBid) || undefined,
+  });
+  const fees = usePerpsOrderFees({ symbol, orderType: type, isMaker, amount: figures.worth });
+  const { DefaultLimitSlippageBps, DefaultMarketSlippageBps } = ORDER_SLIPPAGE_CONFIG;
+  const slippageBps = isLimit ? DefaultLimitSlippageBps : DefaultMarketSlippageBps;
+  const minimum = getMinimumAtWorstPrice({ minimumOrderAmount, type, direction, slippageBps });
+  const obstacle = findObstacle();
+
+  function findObstacle(): string | undefined {
+    if (isGone) return strings('perps.errors.positionNotFound');
+    if (marketPrice === undefined) return strings('perps.order.validation.no_price');
+    if (isLimit && !limitPrice) return strings('perps.order.validation.limit_price_required');
+    if (figures.isWhole || figures.worth >= minimum) return undefined;
+    return strings('perps.close_position.minimum', { amount: formatPerpsFiat(minimum) });
+  }
+
+  const confirm = () => {
+    if (isConfirmed.current || obstacle !== undefined) return;
+    isConfirmed.current = true;
+    void playImpact(ImpactMoment.PrimaryCTA);
+    navigation.goBack();
+    void closePosition({
+      position,
+      size: figures.isWhole ? '' : figures.size,
+      orderType: type,
+      ...(isLimit && { limitPrice }),
+      marketPrice,
+      slippage: {
+        ...(!figures.isWhole && { usdAmount: figures.worth.toFixed(2) }),
+        priceAtCalculation: price,
+        maxSlippageBps: slippageBps,
+      },
+      trackingData: {
+        totalFee: fees.totalFee,
+        marketPrice,
+        receivedAmount: figures.receives(fees.totalFee ?? 0),
+        realizedPnl: (Number(position.unrealizedPnl) * percent) / 100,
+        nembraFeeRate: fees.nembraFeeRate,
+        nembraFee: fees.nembraFee,
+        source,
+        ...toPerpsEntryAttribution({ source }),
+        ...(fees.protocolFeeRate !== undefined && { hlFeeRate: fees.protocolFeeRate }),
+      },
+    });
+  };
+
+  const market = getPerpsDisplaySymbol(symbol);
+  const side = strings(isLong ? 'perps.market.long_lowercase' : 'perps.market.short_lowercase');
+  return (
+    <View style={tw('flex-1')}>
+      <Screen
+        title={strings('perps.close_position.title', { market, side })}
+        onBack={navigation.goBack}
+        headerEndAccessory={
+          <SelectButton onPress={() => setSheet('type')} accessibilityLabel={strings('perps.order.type')}>
+            {strings(isLimit ? 'perps.order.limit' : 'perps.order.market')}
+          </SelectButton>
+        }
+        testID={ids.CONTAINER}
+        footer={
+          <>
+            {obstacle ? (
+              <HelpText severity={HelpTextSeverity.Danger} showIcon>
+                {obstacle}
+              </HelpText>
+            ) : null}
+            <Button isFullWidth isDisabled={obstacle !== undefined} onPress={confirm} testID={ids.CONFIRM_BUTTON}>
+              {figures.isWhole
+                ? strings('perps.close_position.close_all')
+                : strings('perps.close_position.close_part', { percent })}
+            </Button>
+          </>
+        }
+      >
+        <View style={tw('gap-4 pb-6')}>
+          <Figure amount={formatPerpsFiat(figures.worth, CENTS)} />
+          <Text color={TextColor.TextAlternative}>
+            {strings('perps.close_position.amount', {
+              size: `${formatPositionSize(figures.size, szDecimals)} ${market}`,
+            })}
+          </Text>
+          <Slider
+            value={percent}
+            minimumValue={1}
+            maximumValue={100}
+            marks={MARKS}
+            showRangeLabels
+            formatValue={(value) => `${value}%`}
+            onValueChange={setPercent}
+            accessibilityLabel={strings('perps.close_position.title', { market, side })}
+            testID={ids.SLIDER}
+          />
+        </View>
+        <SectionDivider />
+        {isLimit ? (
+          <KeyValueSelect
+            keyLabel={strings('perps.close_position.limit_price')}
+            value={limitPrice ? formatPerpsPrice(limitPrice) : strings('perps.order.set')}
+            onPress={() => setSheet('limitPrice')}
+            testID={ids.LIMIT_PRICE}
+          />
+        ) : null}
+        <PerpsCloseSummary pnl={figures.pnl} fees={fees} receives={figures.receives(fees.totalFee ?? 0)} />
+      </Screen>
+      {sheet === 'type' ? (
+        <PerpsOrderTypeSheet type={type} onChoose={setType} onClose={() => setSheet(undefined)} />
+      ) : null}
+      {sheet === 'limitPrice' ? (
+        <PerpsLimitPriceSheet
+          asset={symbol}
+          direction={direction}
+          limitPrice={limitPrice}
+          marketPrice={marketPrice}
+          szDecimals={szDecimals}
+          onConfirm={setLimitPrice}
+          onClose={() => setSheet(undefined)}
+        />
+      ) : null}
+    </View>
+  );
+}
+
+const CENTS = { minimumDecimals: 2, maximumDecimals: 2, stripTrailingZeros: false, ranges: [] };
+
+/** What a close brings, and what it costs. */
+export function PerpsCloseSummary({ pnl, fees, receives }: { pnl: number; fees: PerpsOrderFees; receives: number }) {
+  const isKnown = fees.totalFee !== undefined;
+  return (
+    <View testID={ids.SUMMARY}>
+      <KeyValueRow
+        keyLabel={strings('perps.close_position.pnl')}
+        keyEndAccessory={<PerpsInfoButton contentKey="estimated_pnl" />}
+        value={formatPnl(pnl)}
+        valueTextProps={{ color: pnl < 0 ? TextColor.ErrorDefault : TextColor.SuccessDefault }}
+      />
+      <KeyValueRow
+        keyLabel={strings('perps.close_position.fee')}
+        keyEndAccessory={<PerpsInfoButton contentKey="closing_fees" fees={toShownRates(fees)} />}
+        value={isKnown ? formatPerpsFiat(fees.totalFee ?? 0) : PERPS_CONSTANTS.FallbackDataDisplay}
+      />
+      <KeyValueRow
+        keyLabel={strings('perps.close_position.you_receive')}
+        keyEndAccessory={<PerpsInfoButton contentKey="close_position_you_receive" />}
+        value={isKnown ? formatPerpsFiat(receives) : PERPS_CONSTANTS.FallbackDataDisplay}
+        testID={ids.RECEIVE}
+      />
+    </View>
+  );
+}

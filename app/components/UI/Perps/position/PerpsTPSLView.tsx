@@ -1,0 +1,361 @@
+import {
+  Button,
+  FontWeight,
+  HelpText,
+  HelpTextSeverity,
+  KeyValueRow,
+  KeyValueRowVariant,
+  Screen,
+  SectionHeader,
+  Text,
+  TextButton,
+  TextColor,
+  TextVariant,
+  Touchable,
+  useTailwind,
+} from '@nembra/design-system';
+import {
+  PERPS_CONSTANTS,
+  PERPS_EVENT_VALUE,
+  type PerpsPosition,
+  type PerpsTrackingData,
+} from '@nembra/perps-controller';
+import { useNavigation } from '@react-navigation/native';
+import { useEffect, useRef, useState } from 'react';
+import { type ScrollView, View } from 'react-native';
+import { Keypad, QuickAmounts } from '~/components/UI/AmountEntry';
+import { locale, strings } from '~/locales/i18n';
+import { withDecimalMark } from '~/util/amounts';
+import { ImpactMoment, playImpact } from '~/util/haptics';
+import { useParams } from '~/util/navigation/navUtils';
+import { formatPerpsFiat, formatPerpsPrice } from '~/util/perps';
+import { useLeaveOnSwitch } from '../frame/useLeaveOnSwitch';
+import { usePerpsLineState } from '../hooks/usePerpsConnectionState';
+import { usePerpsLivePrices } from '../hooks/usePerpsPrices';
+import {
+  calculateExpectedPnl,
+  formatRoEPercentageDisplay,
+  getPerpsOrderTpSlWarnings,
+  hasTPSLValuesChanged,
+  validateTPSLPrices,
+} from '../maths/tpsl';
+import { describeExits } from '../order/useOrderFigures';
+import { PerpsTPSLViewSelectorsIDs as ids } from '../testIds';
+import { toPerpsEntryAttribution } from '../trading/derivePerpsTradeAction';
+import { type ExitForm, type ExitKind, useTpslForm } from './useTpslForm';
+
+export type TPSLParams = {
+  asset: string;
+  direction: 'long' | 'short';
+  leverage: number;
+  /** In coins. */
+  size: string;
+  szDecimals?: number;
+  /** Of a limit order or of a position; otherwise the present price counts. */
+  entryPrice?: number;
+  liquidationPrice?: number;
+  initialTakeProfitPrice?: string;
+  initialStopLossPrice?: string;
+  /** The position whose exits these are. Without one they belong to an order that is being set up. */
+  position?: PerpsPosition;
+  source?: string;
+  /** Called when the screen has been left. An absent price takes that exit away. */
+  onConfirm: (
+    position: PerpsPosition | undefined,
+    takeProfitPrice: string | undefined,
+    stopLossPrice: string | undefined,
+    trackingData: PerpsTrackingData,
+  ) => Promise<unknown>;
+};
+
+type Field = `${ExitKind}${'Price' | 'Percentage'}`;
+
+const FAR_DOWN = 10_000;
+const PRESETS = { takeProfit: [10, 25, 50, 100], stopLoss: [-5, -10, -25, -50] } as const;
+const { POSITION_SCREEN, TRADE_SCREEN } = PERPS_EVENT_VALUE.RISK_MANAGEMENT_SOURCE;
+
+/** Sets where a position or an order is to end, by price or by what that would bring. */
+export function PerpsTPSLView() {
+  useLeaveOnSwitch();
+  const tw = useTailwind();
+  const navigation = useNavigation();
+  const params = useParams<TPSLParams>();
+  const { asset, direction, leverage, position, szDecimals, liquidationPrice, size } = params;
+  const { isLive } = usePerpsLineState();
+  const live = Number(usePerpsLivePrices({ symbols: [asset], throttleMs: 500 })[asset]?.price);
+  const currentPrice = isLive && live > 0 ? live : undefined;
+  const entryPrice = params.entryPrice ?? currentPrice;
+  const [field, setField] = useState<Field>();
+  const isLeaving = useRef(false);
+  const scroll = useRef<ScrollView>(null);
+  // The keypad takes the lower half: what is typed into moves above it.
+  useEffect(() => {
+    if (field) scroll.current?.scrollTo({ y: field.startsWith('stopLoss') ? FAR_DOWN : 0 });
+  }, [field]);
+  const basis = { currentPrice: live || undefined, direction, leverage, entryPrice: params.entryPrice };
+  const { form, changePrice, changePercentage, choosePreset, clear } = useTpslForm({
+    initialTakeProfitPrice: params.initialTakeProfitPrice,
+    initialStopLossPrice: params.initialStopLossPrice,
+    isEditingPosition: position !== undefined,
+    basis,
+    szDecimals,
+  });
+
+  const { takeProfit, stopLoss } = form;
+  // An order at a limit is only there once the market has come to it.
+  const reference = position ? currentPrice : entryPrice;
+  const hasChanged = hasTPSLValuesChanged(
+    [takeProfit.price, stopLoss.price],
+    [params.initialTakeProfitPrice, params.initialStopLossPrice],
+  );
+  const isValid = validateTPSLPrices(takeProfit.price, stopLoss.price, {
+    currentPrice: reference,
+    direction,
+    liquidationPrice,
+  });
+  const canConfirm = hasChanged && isValid && currentPrice !== undefined;
+  const warnings = getPerpsOrderTpSlWarnings({
+    orderType: position || !params.entryPrice ? 'market' : 'limit',
+    limitPrice: String(params.entryPrice ?? ''),
+    direction,
+    takeProfitPrice: takeProfit.price,
+    stopLossPrice: stopLoss.price,
+    liquidationPrice,
+    marketPrice: reference,
+  });
+  const errors = {
+    takeProfit: describeExits(
+      { ...warnings, doesStopLossRiskLiquidation: false, isStopLossPriceInvalid: false },
+      direction,
+    )[0],
+    stopLoss: describeExits({ ...warnings, isTakeProfitPriceInvalid: false }, direction)[0],
+  };
+
+  const type = (text: string) => {
+    if (field === 'takeProfitPrice') changePrice('takeProfit', text);
+    if (field === 'stopLossPrice') changePrice('stopLoss', text);
+    if (field === 'takeProfitPercentage') changePercentage('takeProfit', text);
+    // A stop loss is a loss without anybody typing the sign.
+    const trimmed = text.trim();
+    const isFirstFigure = trimmed.length === 1 && trimmed !== '0';
+    if (field === 'stopLossPercentage') changePercentage('stopLoss', isFirstFigure ? `-${trimmed}` : trimmed);
+  };
+
+  const confirm = () => {
+    if (!canConfirm || isLeaving.current) return;
+    isLeaving.current = true;
+    void playImpact(ImpactMoment.PrimaryCTA);
+    const source = position ? POSITION_SCREEN : TRADE_SCREEN;
+    const read = ({ percentage }: ExitForm) => (percentage ? Number.parseFloat(percentage) : undefined);
+    const trackingData = {
+      direction,
+      source,
+      ...toPerpsEntryAttribution({ source }),
+      positionSize: Math.abs(Number(position?.size ?? 0)),
+      takeProfitPercentage: read(takeProfit),
+      stopLossPercentage: read(stopLoss),
+      isEditingExistingPosition: position !== undefined,
+      entryPrice,
+    };
+    navigation.goBack();
+    void params.onConfirm(position, takeProfit.price || undefined, stopLoss.price || undefined, trackingData);
+  };
+
+  const drawSection = (kind: ExitKind) => {
+    const exit = form[kind];
+    return (
+      <ExitSection
+        kind={kind}
+        exit={exit}
+        field={field}
+        error={exit.price ? errors[kind] : undefined}
+        expected={calculateExpectedPnl({ price: exit.price, entryPrice, size: Number(size), direction })}
+        onField={(next) => setField(next === field ? undefined : next)}
+        onPreset={(roe) => choosePreset(kind, roe)}
+        onClear={() => clear(kind)}
+      />
+    );
+  };
+  const typed = field && (field.endsWith('Price') ? form[kindOf(field)].price : form[kindOf(field)].percentage);
+
+  return (
+    <Screen
+      title={strings('perps.tpsl.title')}
+      onBack={navigation.goBack}
+      testID={ids.CONTAINER}
+      scrollRef={scroll}
+      footer={
+        <>
+          {field && typed !== undefined ? (
+            <Keypad value={typed} decimals={field.endsWith('Price') ? 8 : 2} onChange={({ value }) => type(value)} />
+          ) : null}
+          <Button isFullWidth isDisabled={!canConfirm} onPress={confirm} testID={ids.CONFIRM_BUTTON}>
+            {strings(position ? 'perps.tpsl.update' : 'perps.tpsl.set')}
+          </Button>
+        </>
+      }
+    >
+      <View style={tw('gap-4')}>
+        <View>
+          <Fact label={strings('perps.tpsl.current_price')} price={live} />
+          {params.entryPrice ? <Fact label={strings('perps.tpsl.entry_price')} price={params.entryPrice} /> : null}
+          {liquidationPrice ? <Fact label={strings('perps.tpsl.liquidation_price')} price={liquidationPrice} /> : null}
+        </View>
+        {drawSection('takeProfit')}
+        {drawSection('stopLoss')}
+      </View>
+    </Screen>
+  );
+}
+
+const kindOf = (field: Field): ExitKind => (field.startsWith('takeProfit') ? 'takeProfit' : 'stopLoss');
+
+const Fact = ({ label, price }: { label: string; price: number }) => (
+  <KeyValueRow
+    variant={KeyValueRowVariant.Input}
+    keyLabel={label}
+    value={price > 0 ? formatPerpsPrice(price) : PERPS_CONSTANTS.FallbackPriceDisplay}
+  />
+);
+
+function ExitSection({
+  kind,
+  exit: { price, percentage, preset },
+  field,
+  error,
+  expected,
+  onField,
+  onPreset,
+  onClear,
+}: {
+  kind: ExitKind;
+  exit: ExitForm;
+  field: Field | undefined;
+  error?: string;
+  expected?: number;
+  onField: (field: Field) => void;
+  onPreset: (roe: number) => void;
+  onClear: () => void;
+}) {
+  const tw = useTailwind();
+  const isProfit = kind === 'takeProfit';
+  const title = strings(isProfit ? 'perps.tpsl.take_profit' : 'perps.tpsl.stop_loss');
+  const [priceField, percentageField] = [`${kind}Price`, `${kind}Percentage`] as const;
+  const gain = strings(isProfit ? 'perps.tpsl.gain' : 'perps.tpsl.loss');
+  const shownPercentage = formatRoEPercentageDisplay(percentage, field === percentageField);
+  return (
+    <View style={tw('gap-3')}>
+      <SectionHeader
+        title={title}
+        endAccessory={
+          price ? (
+            <TextButton onPress={onClear} accessibilityLabel={`${title}, ${strings('perps.tpsl.clear')}`}>
+              {strings('perps.tpsl.clear')}
+            </TextButton>
+          ) : null
+        }
+      />
+      <QuickAmounts
+        amounts={PRESETS[kind].map((roe) => ({
+          label: `${roe > 0 ? '+' : '-'}${Math.abs(roe)}%`,
+          isSelected: roe === preset,
+          onPress: () => onPreset(roe),
+          testID: `${ids.PRESET}${roe}`,
+        }))}
+      />
+      <View style={tw('flex-row gap-3')}>
+        <EntryField
+          label={strings('perps.tpsl.price')}
+          text={price && `$${withDecimalMark(locale, price)}`}
+          isActive={field === priceField}
+          onPress={() => onField(priceField)}
+          testID={`${ids.FIELD}${priceField}`}
+        />
+        <EntryField
+          label={`${gain}, ${strings('perps.tpsl.of_margin')}`}
+          text={shownPercentage && withDecimalMark(locale, shownPercentage)}
+          isActive={field === percentageField}
+          onPress={() => onField(percentageField)}
+          testID={`${ids.FIELD}${percentageField}`}
+        />
+      </View>
+      <SectionHelpText
+        errorMessage={error}
+        expectedMessage={describeExpected(expected)}
+        testID={`${ids.HELP}${kind}`}
+      />
+    </View>
+  );
+}
+
+function describeExpected(dollars: number | undefined): string | undefined {
+  if (dollars === undefined) return undefined;
+  const amount = formatPerpsFiat(Math.abs(dollars));
+  return strings(dollars < 0 ? 'perps.tpsl.expected_loss' : 'perps.tpsl.expected_profit', { amount });
+}
+
+function EntryField({
+  label,
+  text,
+  isActive,
+  onPress,
+  testID,
+}: {
+  label: string;
+  text: string;
+  isActive: boolean;
+  onPress: () => void;
+  testID: string;
+}) {
+  const tw = useTailwind();
+  return (
+    <Touchable
+      onPress={onPress}
+      accessibilityLabel={`${label} ${text}`}
+      aria-selected={isActive}
+      testID={testID}
+      style={tw(
+        'min-h-16 flex-1 justify-center rounded-xl border px-4 py-2',
+        isActive ? 'border-primary-default' : 'border-muted',
+      )}
+    >
+      <Text variant={TextVariant.BodyXs} color={TextColor.TextAlternative} numberOfLines={1}>
+        {label}
+      </Text>
+      <Text fontWeight={FontWeight.Medium} color={text ? TextColor.TextDefault : TextColor.TextMuted} numberOfLines={1}>
+        {text || PERPS_CONSTANTS.FallbackDataDisplay}
+      </Text>
+    </Touchable>
+  );
+}
+
+/** Keeps its height, so that a message which comes or goes moves nothing. */
+export function SectionHelpText({
+  errorMessage,
+  expectedMessage,
+  testID,
+}: {
+  errorMessage?: string;
+  expectedMessage?: string;
+  testID?: string;
+}) {
+  const tw = useTailwind();
+  return (
+    <View testID={testID}>
+      <View style={{ opacity: 0 }} aria-hidden importantForAccessibility="no-hide-descendants">
+        <HelpText severity={HelpTextSeverity.Danger} showIcon>
+          {errorMessage ?? '\u00a0'}
+        </HelpText>
+      </View>
+      <View style={tw('absolute left-0 right-0 top-0')}>
+        {errorMessage ? (
+          <HelpText severity={HelpTextSeverity.Danger} showIcon>
+            {errorMessage}
+          </HelpText>
+        ) : expectedMessage ? (
+          <HelpText color={TextColor.TextAlternative}>{expectedMessage}</HelpText>
+        ) : null}
+      </View>
+    </View>
+  );
+}

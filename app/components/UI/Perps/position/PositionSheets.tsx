@@ -1,0 +1,197 @@
+import { type BottomSheetRef, Button, ButtonRow, KeyValueRow, Text, TextColor } from '@nembra/design-system';
+import { getPerpsDisplaySymbol, PERPS_EVENT_VALUE, type PerpsPosition } from '@nembra/perps-controller';
+import { BigNumber } from 'bignumber.js';
+import { useRef, useState } from 'react';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
+import { percentAmounts } from '~/components/UI/AmountEntry';
+import { strings } from '~/locales/i18n';
+import { formatPerpsFiat, formatPerpsPrice, formatPositionSize } from '~/util/perps';
+import { usePerpsNavigation } from '../frame/usePerpsNavigation';
+import { usePerpsLiveAccount } from '../hooks/usePerpsLiveAccount';
+import { calculateLiquidation, toHolding } from '../maths/liquidation';
+import { getPositionDirection } from '../orders/orderRules';
+import { KeypadEntrySheet } from '../parts/KeypadEntrySheet';
+import { PerpsActionSheet } from '../parts/PerpsActionSheet';
+import { PerpsTradeButtonsSelectorsIDs as ids } from '../testIds';
+import { usePerpsTrading } from '../trading/usePerpsTrading';
+
+export type PositionSheet = 'modify' | 'flip' | 'margin' | 'addMargin' | 'removeMargin';
+
+type SheetProps = { position: PerpsPosition; onOpen: (sheet: PositionSheet | undefined) => void };
+
+const sideWord = (isLong: boolean) => strings(isLong ? 'perps.market.long_lowercase' : 'perps.market.short_lowercase');
+
+/** What changes a position, each step in a sheet of its own. */
+export function PositionSheets({ sheet, ...props }: SheetProps & { sheet: PositionSheet | undefined }) {
+  switch (sheet) {
+    case 'modify':
+      return <PerpsSelectModifyActionView {...props} />;
+    case 'flip':
+      return <FlipSheet {...props} />;
+    case 'margin':
+      return <PerpsSelectAdjustMarginActionView {...props} />;
+    case 'addMargin':
+    case 'removeMargin':
+      return <PerpsAdjustMarginActionSheet key={sheet} isAdding={sheet === 'addMargin'} {...props} />;
+    default:
+      return null;
+  }
+}
+
+/** Grows, shrinks or turns a position. */
+function PerpsSelectModifyActionView({ position, onOpen }: SheetProps) {
+  const { navigateToOrder, navigateToClosePosition } = usePerpsNavigation();
+  const isLong = getPositionDirection(position.size) !== 'short';
+  const source = PERPS_EVENT_VALUE.SOURCE.PERP_ASSET_SCREEN;
+  const leaveTo = (go: () => void) => () => {
+    onOpen(undefined);
+    go();
+  };
+  const act = {
+    increase: leaveTo(() =>
+      navigateToOrder({
+        asset: position.symbol,
+        direction: isLong ? 'long' : 'short',
+        existingPosition: position,
+        hideTPSL: true,
+        source,
+      }),
+    ),
+    reduce: leaveTo(() => navigateToClosePosition({ position, initialPercent: 50, source })),
+    reverse: () => onOpen('flip'),
+  };
+  return (
+    <PerpsActionSheet
+      title={strings('perps.modify.title')}
+      testID={ids.MODIFY_SHEET}
+      onClose={() => onOpen(undefined)}
+      onSelectAction={(action) => act[action]()}
+      options={[
+        {
+          action: 'increase',
+          iconName: 'Add',
+          label: strings('perps.modify.increase'),
+          description: strings('perps.modify.increase_text'),
+          testID: `${ids.MODIFY_SHEET}-increase`,
+        },
+        {
+          action: 'reduce',
+          iconName: 'Minus',
+          label: strings('perps.modify.reduce'),
+          description: strings('perps.modify.reduce_text'),
+          testID: `${ids.MODIFY_SHEET}-reduce`,
+        },
+        {
+          action: 'reverse',
+          iconName: 'SwapVertical',
+          label: strings('perps.modify.reverse'),
+          description: strings('perps.modify.reverse_text', { from: sideWord(isLong), to: sideWord(!isLong) }),
+          testID: `${ids.MODIFY_SHEET}-reverse`,
+        },
+      ]}
+    />
+  );
+}
+
+function FlipSheet({ position, onOpen }: SheetProps) {
+  const sheet = useRef<BottomSheetRef>(null);
+  const { flipPosition } = usePerpsTrading();
+  const isLong = getPositionDirection(position.size) !== 'short';
+  const close = () => sheet.current?.onCloseBottomSheet();
+  const size = `${formatPositionSize(Math.abs(Number(position.size)), 8)} ${getPerpsDisplaySymbol(position.symbol)}`;
+  return (
+    <TitledSheet
+      ref={sheet}
+      title={strings('perps.flip.title', { direction: sideWord(!isLong) })}
+      goBack={() => onOpen(undefined)}
+      testID={ids.FLIP_SHEET}
+      footer={
+        <ButtonRow>
+          <Button isFullWidth variant="secondary" onPress={close}>
+            {strings('controls.cancel')}
+          </Button>
+          <Button
+            isFullWidth
+            onPress={() => {
+              void flipPosition(position);
+              close();
+            }}
+            testID={ids.FLIP_CONFIRM}
+          >
+            {strings('perps.flip.confirm')}
+          </Button>
+        </ButtonRow>
+      }
+    >
+      <Text color={TextColor.TextAlternative}>{strings('perps.flip.text', { size })}</Text>
+    </TitledSheet>
+  );
+}
+
+function PerpsSelectAdjustMarginActionView({ onOpen }: SheetProps) {
+  return (
+    <PerpsActionSheet
+      title={strings('perps.margin.title')}
+      testID={ids.MARGIN_SHEET}
+      onClose={() => onOpen(undefined)}
+      onSelectAction={onOpen}
+      options={[
+        {
+          action: 'addMargin',
+          iconName: 'Add',
+          label: strings('perps.margin.add'),
+          description: strings('perps.margin.add_text'),
+          testID: `${ids.MARGIN_SHEET}-add`,
+        },
+        {
+          action: 'removeMargin',
+          iconName: 'Minus',
+          label: strings('perps.margin.remove'),
+          description: strings('perps.margin.remove_text'),
+          testID: `${ids.MARGIN_SHEET}-remove`,
+        },
+      ]}
+    />
+  );
+}
+
+/** A cent is left where it is: the price moves before the change arrives. */
+const toCents = (dollars: number) => Math.max(0, Math.floor(dollars * 100) / 100);
+
+/** What can be taken out: the margin above what the position's leverage asks for. */
+export const getSpareMargin = ({ marginUsed, positionValue, leverage }: PerpsPosition): number =>
+  toCents(Number(marginUsed) - (Number(positionValue) / leverage.value) * 1.005);
+
+function PerpsAdjustMarginActionSheet({ position, isAdding, onOpen }: SheetProps & { isAdding: boolean }) {
+  const { updateMargin } = usePerpsTrading();
+  const { account } = usePerpsLiveAccount({ throttleMs: 500 });
+  const [text, setText] = useState('');
+  const most = isAdding ? toCents(Number(account?.spendableBalance ?? 0)) : getSpareMargin(position);
+  const amount = Number(text) || 0;
+  const held = toHolding(position);
+  const next = calculateLiquidation({ ...held, cash: held.cash + (isAdding ? amount : -amount) }, position.maxLeverage);
+  const written = formatPerpsFiat(most);
+  return (
+    <KeypadEntrySheet
+      title={strings(isAdding ? 'perps.margin.add' : 'perps.margin.remove')}
+      text={text}
+      prefix="$"
+      decimals={2}
+      note={strings('perps.margin.up_to', { amount: written })}
+      error={amount > most ? strings('perps.margin.too_much', { amount: written }) : undefined}
+      quickAmounts={percentAmounts(
+        most > 0 ? (percent) => setText(new BigNumber(toCents((most * percent) / 100)).toFixed()) : undefined,
+      )}
+      confirmLabel={strings(isAdding ? 'perps.margin.add' : 'perps.margin.remove')}
+      onChange={setText}
+      onConfirm={() => void updateMargin(position, `${isAdding ? '' : '-'}${new BigNumber(amount).toFixed()}`)}
+      onClose={() => onOpen(undefined)}
+      testID={`${ids.MARGIN_SHEET}-amount`}
+    >
+      <KeyValueRow
+        keyLabel={strings('perps.margin.new_liquidation_price')}
+        value={next === undefined ? strings('perps.position.no_liquidation') : formatPerpsPrice(next)}
+      />
+    </KeypadEntrySheet>
+  );
+}

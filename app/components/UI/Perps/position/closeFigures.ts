@@ -1,0 +1,34 @@
+import type { PerpsPosition } from '@nembra/perps-controller';
+import { BigNumber } from 'bignumber.js';
+
+/** What closing a share of a position comes to, before fees. */
+export function getCloseFigures({
+  position,
+  percent,
+  price,
+  szDecimals,
+}: {
+  position: PerpsPosition;
+  /** Of the position, up to 100. */
+  percent: number;
+  price: number;
+  szDecimals: number;
+}) {
+  const held = new BigNumber(position.size).abs();
+  const isWhole = percent >= 100;
+  const closed = isWhole ? held : held.times(percent).div(100).decimalPlaces(szDecimals, BigNumber.ROUND_DOWN);
+  const share = held.isZero() ? 0 : closed.div(held).toNumber();
+  const side = position.size.startsWith('-') ? -1 : 1;
+  const pnl = (price - Number(position.entryPrice)) * closed.toNumber() * side;
+  // The margin as it was put in: the profit up to now is in it already.
+  const marginIn = Number(position.marginUsed) - Number(position.unrealizedPnl);
+  return {
+    isWhole,
+    /** In coins. */
+    size: closed.toFixed(),
+    worth: closed.times(String(price)).toNumber(),
+    pnl,
+    /** What comes back, less fees. Never below zero: no more than the margin can be lost. */
+    receives: (fee: number) => Math.max(0, marginIn * share + pnl - fee),
+  };
+}

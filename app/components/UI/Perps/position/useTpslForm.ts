@@ -1,0 +1,58 @@
+import { useState } from 'react';
+import {
+  calculatePriceForRoE,
+  calculateRoEForPrice,
+  safeParseRoEPercentage,
+  sanitizePercentageInput,
+  type TpslBasis,
+  toExitPrice,
+} from '../maths/tpsl';
+
+export type ExitKind = 'takeProfit' | 'stopLoss';
+
+/** One exit: its price, what that brings in percent of the margin, and how it was entered last. */
+export type ExitForm = { price: string; percentage: string; preset?: number; inputMethod?: 'keypad' | 'percentage' };
+
+/** Keeps the price and the percentage of both exits together, whichever is typed. */
+export function useTpslForm({
+  initialTakeProfitPrice = '',
+  initialStopLossPrice = '',
+  isEditingPosition,
+  basis,
+  szDecimals,
+}: {
+  initialTakeProfitPrice?: string;
+  initialStopLossPrice?: string;
+  isEditingPosition: boolean;
+  basis: TpslBasis;
+  szDecimals?: number;
+}) {
+  const toPercentage = (price: string, isProfit: boolean) =>
+    safeParseRoEPercentage(calculateRoEForPrice(price, isProfit, isEditingPosition, basis));
+  const [form, setForm] = useState<Record<ExitKind, ExitForm>>(() => ({
+    takeProfit: { price: initialTakeProfitPrice, percentage: toPercentage(initialTakeProfitPrice, true) },
+    stopLoss: { price: initialStopLossPrice, percentage: toPercentage(initialStopLossPrice, false) },
+  }));
+  const change = (kind: ExitKind, exit: ExitForm) => setForm((before) => ({ ...before, [kind]: exit }));
+
+  return {
+    form,
+    changePrice(kind: ExitKind, price: string): void {
+      change(kind, { price, percentage: toPercentage(price, kind === 'takeProfit'), inputMethod: 'keypad' });
+    },
+    changePercentage(kind: ExitKind, text: string): void {
+      const percentage = sanitizePercentageInput(text, form[kind].percentage);
+      if (percentage === null) return;
+      const roe = Number.parseFloat(percentage);
+      const price = roe ? calculatePriceForRoE(roe, kind === 'takeProfit', basis) : '';
+      change(kind, { price: toExitPrice(price, szDecimals) ?? '', percentage, inputMethod: 'percentage' });
+    },
+    /** One of the buttons. Where no usable price comes out, nothing changes. */
+    choosePreset(kind: ExitKind, roe: number): void {
+      const price = toExitPrice(calculatePriceForRoE(roe, kind === 'takeProfit', basis), szDecimals);
+      if (!price) return;
+      change(kind, { price, percentage: safeParseRoEPercentage(String(roe)), preset: roe, inputMethod: 'percentage' });
+    },
+    clear: (kind: ExitKind) => change(kind, { price: '', percentage: '' }),
+  };
+}

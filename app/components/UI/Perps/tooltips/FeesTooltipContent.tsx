@@ -1,0 +1,25 @@
+import { KeyValueRow, SectionDivider, useTailwind } from '@nembra/design-system';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import { useParams } from '~/util/navigation/navUtils';
+
+/** Fractions of what is traded. */
+export type ShownFeeRates = { protocolFeeRate: number; nembraFeeRate: number };
+
+const writeRate = (rate: number) => `${Number((rate * 100).toFixed(4))}%`;
+
+/** Who takes which share of a trade, where the screen below knows. */
+export function FeesTooltipContent({ testID }: { testID: string }) {
+  const tw = useTailwind();
+  const { fees } = useParams<{ fees?: ShownFeeRates }>();
+  if (!fees) return null;
+  const { protocolFeeRate, nembraFeeRate } = fees;
+  return (
+    <View style={tw('pt-2')} testID={testID}>
+      <KeyValueRow keyLabel={strings('perps.fees.exchange')} value={writeRate(protocolFeeRate)} />
+      <KeyValueRow keyLabel={strings('perps.fees.wallet')} value={writeRate(nembraFeeRate)} />
+      <SectionDivider />
+      <KeyValueRow keyLabel={strings('perps.fees.together')} value={writeRate(protocolFeeRate + nembraFeeRate)} />
+    </View>
+  );
+}

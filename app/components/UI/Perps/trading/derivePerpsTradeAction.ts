@@ -1,0 +1,15 @@
+import { PERPS_EVENT_VALUE, type PerpsPosition } from '@nembra/perps-controller';
+import { getPositionDirection } from '../orders/orderRules';
+
+const { ACTION } = PERPS_EVENT_VALUE;
+
+/** What an order does to the position that stands in its market, as the reports name it. */
+export function derivePerpsTradeAction(position: Pick<PerpsPosition, 'size'> | undefined, direction: 'long' | 'short') {
+  const held = getPositionDirection(position?.size);
+  if (held === 'unknown') return ACTION.CREATE_POSITION;
+  if (held === direction) return ACTION.INCREASE_EXPOSURE;
+  return held === 'long' ? ACTION.FLIP_LONG_TO_SHORT : ACTION.FLIP_SHORT_TO_LONG;
+}
+
+/** Where the user has come from, for the reports of a trade. */
+export const toPerpsEntryAttribution = ({ source }: { source?: string }) => (source ? { entryPoint: source } : {});

@@ -1,0 +1,300 @@
+import { Text, TextColor, TextVariant } from '@nembra/design-system';
+import {
+  formatPerpsFiat,
+  formatPositionSize,
+  getPerpsDisplaySymbol,
+  type PerpsPosition,
+} from '@nembra/perps-controller';
+import type { ReactNode } from 'react';
+import { type ToastLabel, type ToastOptions, ToastVariants, toastRef } from '~/component-library/components/Toast';
+import { strings } from '~/locales/i18n';
+
+const SUCCESS = {
+  variant: ToastVariants.Icon,
+  iconName: 'Check',
+  iconColor: 'success-default',
+  hapticsType: 'success',
+  hasNoTimeout: false,
+} as const;
+const IN_PROGRESS = {
+  variant: ToastVariants.Icon,
+  iconName: 'Clock',
+  hasNoTimeout: false,
+} as const;
+const WARNING = { ...SUCCESS, iconName: 'Warning', iconColor: 'warning-default', hapticsType: 'warning' } as const;
+const FAILURE = { ...SUCCESS, iconName: 'CircleX', iconColor: 'error-default', hapticsType: 'error' } as const;
+
+type Base = typeof SUCCESS | typeof IN_PROGRESS | typeof WARNING | typeof FAILURE;
+
+/** The title, and what explains it if there is more to say. */
+export const getPerpsToastLabels = (title: string, secondLine?: ReactNode): ToastLabel[] => [
+  { label: title, isBold: true },
+  ...(secondLine ? [{ label: '\n' }, { label: secondLine }] : []),
+];
+
+const build = (base: Base, title: string, secondLine?: ReactNode): ToastOptions => ({
+  ...base,
+  labelOptions: getPerpsToastLabels(title, secondLine),
+});
+
+type TradedSize = { direction?: string; amount?: string; symbol?: string };
+
+/** Only where all of it is known. */
+function describeSize({ direction, amount, symbol }: TradedSize) {
+  if (!direction || !amount || !symbol) return undefined;
+  return {
+    direction: capitalize(direction),
+    amount: Math.abs(Number.parseFloat(amount)),
+    assetSymbol: getPerpsDisplaySymbol(symbol),
+  };
+}
+
+function describeClosing(size: TradedSize): string {
+  const parts = describeSize(size);
+  return parts
+    ? strings('perps.close_position.closing_position_subtitle', parts)
+    : strings('perps.close_position.your_funds_will_be_available_momentarily');
+}
+
+function ReturnLine({ returnOnEquity }: Pick<PerpsPosition, 'returnOnEquity'>) {
+  const percent = Number(returnOnEquity) * 100;
+  const text = percent.toFixed(2);
+  return (
+    <Text variant={TextVariant.BodyMd} color={TextColor.PrimaryInverse}>
+      {strings('perps.close_position.your_pnl_is')}{' '}
+      <Text variant={TextVariant.BodyMd} color={percent < 0 ? TextColor.ErrorDefault : TextColor.SuccessDefault}>
+        {`${text}%`}
+      </Text>
+    </Text>
+  );
+}
+
+const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
+
+/** What became of an order, in coins: "0.5 ETH". */
+export const describeCoins = (size: string, symbol: string): string =>
+  `${formatPositionSize(Math.abs(Number(size)), 8)} ${getPerpsDisplaySymbol(symbol)}`;
+
+/** What the perps screens tell of a trade, by what it was. */
+export const PerpsToastOptions = {
+  accountManagement: {
+    deposit: {
+      success: (amount?: string) =>
+        build(
+          SUCCESS,
+          strings('perps.deposit.success_toast'),
+          amount && amount !== '0'
+            ? strings('perps.deposit.success_message', { amount: formatPerpsFiat(amount) })
+            : strings('perps.deposit.funds_are_ready_to_trade'),
+        ),
+      get inProgress() {
+        return build(
+          IN_PROGRESS,
+          strings('perps.deposit.in_progress'),
+          strings('perps.deposit.funds_available_momentarily'),
+        );
+      },
+      failed: (reason: string) => build(FAILURE, strings('perps.deposit.failed'), reason),
+    },
+    oneClickTrade: {
+      get txCreationFailed() {
+        return build(FAILURE, strings('perps.order.failed'), strings('perps.deposit.not_begun'));
+      },
+      /** The money has come, and its order was placed with it. */
+      orderPlaced: (amount: string) =>
+        build(SUCCESS, strings('perps.order.placed'), strings('perps.deposit.paid_for_order', { amount })),
+      /** The money has come, and no order was placed. */
+      orderDropped: (amount: string, reason: string) =>
+        build(WARNING, strings('perps.deposit.order_dropped', { amount }), reason),
+    },
+    withdrawal: {
+      get withdrawalInProgress() {
+        return build(
+          IN_PROGRESS,
+          strings('perps.withdrawal.in_progress'),
+          strings('perps.withdrawal.in_progress_text'),
+        );
+      },
+      withdrawalFailed: (reason: string) => build(FAILURE, strings('perps.withdrawal.failed'), reason),
+    },
+  },
+  orderManagement: {
+    /** It was filled, whole or in part. */
+    orderFilled: ({
+      direction,
+      filled,
+      asked,
+      symbol,
+    }: {
+      direction: string;
+      filled: string;
+      asked: string;
+      symbol: string;
+    }) =>
+      Number(filled) < Number(asked)
+        ? build(
+            WARNING,
+            strings('perps.order.filled_in_part'),
+            strings('perps.order.filled_part', {
+              filled: describeCoins(filled, symbol),
+              asked: describeCoins(asked, symbol),
+            }),
+          )
+        : build(
+            SUCCESS,
+            strings('perps.order.filled'),
+            strings('perps.order.order_placement_subtitle', describeSize({ direction, amount: filled, symbol })),
+          ),
+    /** It waits in the book. */
+    orderPlaced: (size: TradedSize) =>
+      build(
+        SUCCESS,
+        strings('perps.order.placed'),
+        strings('perps.order.order_placement_subtitle', describeSize(size)),
+      ),
+    /** The order stands, but something that belongs to it does not. */
+    orderPlacedWithWarning: (warning: string) => build(WARNING, strings('perps.order.placed_without_exits'), warning),
+    orderFailed: (reason: string) => build(FAILURE, strings('perps.order.failed'), reason),
+    orderEdited: () => build(SUCCESS, strings('perps.order.edited')),
+    shared: {
+      cancellationInProgress: (direction?: string, amount?: string, symbol?: string, orderType?: string) =>
+        build(
+          IN_PROGRESS,
+          orderType
+            ? strings('perps.order.cancelling_order_in_progress', { detailedOrderType: orderType.toLowerCase() })
+            : strings('perps.order.cancelling_order'),
+          direction && amount && symbol
+            ? strings('perps.order.cancelling_order_subtitle', {
+                direction: capitalize(direction),
+                amount,
+                assetSymbol: getPerpsDisplaySymbol(symbol),
+              })
+            : undefined,
+        ),
+      cancellationSuccess: (
+        reduceOnly: boolean | undefined,
+        orderType?: string,
+        direction?: string,
+        amount?: string,
+        symbol?: string,
+      ) => {
+        const size = describeSize({ direction, amount, symbol });
+        const rest = reduceOnly ? undefined : strings('perps.order.funds_are_available_to_trade');
+        return build(
+          SUCCESS,
+          orderType
+            ? strings('perps.order.order_cancelled_success', { detailedOrderType: capitalize(orderType.toLowerCase()) })
+            : strings('perps.order.order_cancelled'),
+          size ? strings('perps.order.order_placement_subtitle', size) : rest,
+        );
+      },
+      get cancellationFailed() {
+        return build(
+          FAILURE,
+          strings('perps.order.cancellation_failed'),
+          strings('perps.order.cancellation_failed_text'),
+        );
+      },
+      cancelAllSuccess: (successCount: number) =>
+        build(SUCCESS, strings('perps.cancel_all_modal.success', { count: successCount })),
+      cancelAllPartialSuccess: (successCount: number, totalCount: number) =>
+        build(
+          WARNING,
+          strings('perps.cancel_all_modal.partial_title'),
+          strings('perps.cancel_all_modal.partial', { successCount, totalCount }),
+        ),
+    },
+  },
+  positionManagement: {
+    closePosition: {
+      closeFullPositionInProgress: (direction?: string, amount?: string, symbol?: string) =>
+        build(
+          IN_PROGRESS,
+          strings('perps.close_position.closing_position'),
+          describeClosing({ direction, amount, symbol }),
+        ),
+      closePartialPositionInProgress: (direction?: string, amount?: string, symbol?: string) =>
+        build(
+          IN_PROGRESS,
+          strings('perps.close_position.partially_closing_position'),
+          describeClosing({ direction, amount, symbol }),
+        ),
+      closeFullPositionSuccess: (position: PerpsPosition) =>
+        build(SUCCESS, strings('perps.close_position.position_closed'), <ReturnLine {...position} />),
+      closePartialPositionSuccess: (position: PerpsPosition) =>
+        build(SUCCESS, strings('perps.close_position.position_partially_closed'), <ReturnLine {...position} />),
+      /** The book held less than was to be closed. */
+      closeFilledInPart: ({ filled, asked, symbol }: { filled: string; asked: string; symbol: string }) =>
+        build(
+          WARNING,
+          strings('perps.close_position.position_partially_closed'),
+          strings('perps.order.filled_part', {
+            filled: describeCoins(filled, symbol),
+            asked: describeCoins(asked, symbol),
+          }),
+        ),
+      marketClose: {
+        full: {
+          get closeFullPositionFailed() {
+            return build(FAILURE, strings('perps.close_position.failed'), strings('perps.close_position.failed_text'));
+          },
+        },
+        partial: {
+          get closePartialPositionFailed() {
+            return build(
+              FAILURE,
+              strings('perps.close_position.partial_failed'),
+              strings('perps.close_position.failed_text'),
+            );
+          },
+        },
+      },
+      limitClose: {
+        full: {
+          get fullPositionCloseSubmitted() {
+            return build(SUCCESS, strings('perps.close_position.limit_placed'));
+          },
+          get fullPositionCloseFailed() {
+            return build(
+              FAILURE,
+              strings('perps.close_position.limit_failed'),
+              strings('perps.close_position.failed_text'),
+            );
+          },
+        },
+        partial: {
+          get partialPositionCloseFailed() {
+            return build(
+              FAILURE,
+              strings('perps.close_position.limit_partial_failed'),
+              strings('perps.close_position.failed_text'),
+            );
+          },
+        },
+      },
+    },
+    flip: {
+      success: (direction: string, symbol: string) =>
+        build(SUCCESS, strings('perps.flip.success', { direction, assetSymbol: getPerpsDisplaySymbol(symbol) })),
+      failed: (reason: string) => build(FAILURE, strings('perps.flip.failed'), reason),
+    },
+    margin: {
+      added: (amount: string) => build(SUCCESS, strings('perps.margin.added', { amount })),
+      removed: (amount: string) => build(SUCCESS, strings('perps.margin.removed', { amount })),
+      failed: (reason: string) => build(FAILURE, strings('perps.margin.failed'), reason),
+    },
+    tpsl: {
+      get updated() {
+        return build(SUCCESS, strings('perps.tpsl.updated'));
+      },
+      failed: (reason: string) => build(FAILURE, strings('perps.tpsl.failed'), reason),
+    },
+  },
+} as const;
+
+export const showPerpsToast = (options: ToastOptions): void => toastRef.current?.showToast(options);
+
+const TOASTS = { showToast: showPerpsToast, PerpsToastOptions };
+
+/** Also works for what ends after its screen has gone. */
+export const usePerpsToasts = () => TOASTS;

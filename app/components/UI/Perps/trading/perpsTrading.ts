@@ -1,0 +1,371 @@
+import {
+  getPerpsNetwork,
+  HYPERLIQUID_ASSET_CONFIGS,
+  type PerpsCancelOrdersResult,
+  type PerpsClosePositionsResult,
+  type PerpsController,
+  type PerpsEditOrderParams,
+  type PerpsOrder,
+  type PerpsOrderParams,
+  type PerpsOrderResult,
+  type PerpsPosition,
+  type PerpsStartedDeposit,
+  type PerpsTrackingData,
+} from '@nembra/perps-controller';
+import { BigNumber } from 'bignumber.js';
+import {
+  armPerpsPlaceOrderCuf,
+  endPerpsCufTrace,
+  PERPS_CUF_END_REASON,
+  PERPS_CUF_STREAM_TIMEOUT_MS,
+  PERPS_CUF_TAG,
+  startPerpsCufTrace,
+  waitForPerpsPlaceOrderPositionRendered,
+  watchPerpsCufOrderAbsent,
+  watchPerpsCufOrderPresentOrFilled,
+  watchPerpsCufOrderPriceUpdated,
+  watchPerpsCufPositionClosed,
+  watchPerpsCufTpslChanged,
+} from '~/core/Perps';
+import { strings } from '~/locales/i18n';
+import { formatPerpsFiat, handlePerpsError } from '~/util/perps';
+import { TraceName } from '~/util/trace';
+import { noteOrderOfDeposit } from '../money/orderOfDeposit';
+import { formatOrderLabel } from '../orders/orderDisplay';
+import { getOrderPositionDirection, getPositionDirection } from '../orders/orderRules';
+import { PerpsToastOptions, showPerpsToast } from './perpsToasts';
+import { actAs, type Gate, type Outcome, once, readTrader, withTrace } from './tradeSteps';
+
+export type PerpsCloseRequest = {
+  position: PerpsPosition;
+  /** In coins. The empty text closes all of it. */
+  size: string;
+  orderType: 'market' | 'limit';
+  limitPrice?: string;
+  marketPrice?: number;
+  slippage?: { usdAmount?: string; priceAtCalculation?: number; maxSlippageBps?: number };
+  trackingData?: PerpsTrackingData;
+};
+
+type Origin = {
+  /** Who is to trade, where the form has been open for a while. */
+  trader?: string;
+};
+
+/**
+ * All that can be done to orders, positions and money at the exchange. Each looks whether the user may, sends once, and
+ * tells by a toast what has really come of it, also after its screen has gone. None fails: `success` tells.
+ */
+export type PerpsTrading = {
+  placeOrder(params: PerpsOrderParams, origin?: Origin & { position?: PerpsPosition }): Promise<PerpsOrderResult>;
+  editOrder(params: PerpsEditOrderParams, origin?: Origin): Promise<PerpsOrderResult>;
+  cancelOrder(order: PerpsOrder, trackingData?: PerpsTrackingData): Promise<Outcome>;
+  /** All, but for the exits of positions. */
+  cancelAllOrders(): Promise<PerpsCancelOrdersResult & Outcome>;
+  closePosition(request: PerpsCloseRequest): Promise<PerpsOrderResult>;
+  closeAllPositions(): Promise<PerpsClosePositionsResult & Outcome>;
+  flipPosition(position: PerpsPosition): Promise<PerpsOrderResult>;
+  /** Above zero adds margin, below zero takes some back. */
+  updateMargin(position: PerpsPosition, amount: string): Promise<Outcome>;
+  /** An absent price takes that exit away. */
+  handleUpdateTPSL(
+    position: PerpsPosition,
+    takeProfitPrice: string | undefined,
+    stopLossPrice: string | undefined,
+    trackingData?: PerpsTrackingData,
+  ): Promise<Outcome>;
+  /** Asks for money to be paid in, where it can be traded with. Gives whether it has left. */
+  deposit(): Promise<boolean>;
+  /** The same for an order, which is placed once when the money is there. */
+  depositWithOrder(amount: string, order: PerpsOrderParams, origin?: Origin): Promise<boolean>;
+  /** Pays out dollars to the user's own address. Allowed in every region. */
+  withdraw(amount: string): Promise<Outcome>;
+};
+
+const { accountManagement, orderManagement, positionManagement } = PerpsToastOptions;
+
+const sideWord = (isLong: boolean) => strings(isLong ? 'perps.market.long_lowercase' : 'perps.market.short_lowercase');
+const reasonOf = (error: string) => handlePerpsError({ error });
+
+export function createPerpsTrading(gate: Gate): PerpsTrading {
+  const start = (regionSource?: string, trader = readTrader()) => ({ gate, trader, regionSource });
+
+  return {
+    placeOrder: (params, { trader, position } = {}) =>
+      once('place', withoutTick(params), async () => {
+        const result: PerpsOrderResult = await actAs(start('trade_action', trader), (controller) =>
+          placeTraced(params, position, () => controller.placeOrder(params)),
+        );
+        if (result.success) tellPlaced(params, result);
+        else if (result.error) showPerpsToast(orderManagement.orderFailed(reasonOf(result.error)));
+        return result;
+      }),
+
+    editOrder: (params, { trader } = {}) =>
+      once('edit', params, async () => {
+        const result: PerpsOrderResult = await actAs(start('trade_action', trader), (controller) =>
+          editPerpsOrderTraced({ ...params, edit: (edit) => controller.editOrder(edit) }),
+        );
+        const [warning] = result.warnings ?? [];
+        if (result.success) {
+          const edited = warning
+            ? orderManagement.orderPlacedWithWarning(reasonOf(warning))
+            : orderManagement.orderEdited();
+          showPerpsToast(edited);
+        } else if (result.error) showPerpsToast(orderManagement.orderFailed(reasonOf(result.error)));
+        return result;
+      }),
+
+    cancelOrder: (order, trackingData) =>
+      once('cancel', order.orderId, async () => {
+        const { orderId, symbol, size, reduceOnly } = order;
+        const direction = sideWord(getOrderPositionDirection(order) === 'long');
+        const label = formatOrderLabel(order);
+        const result = await actAs(start(), (controller) => {
+          showPerpsToast(orderManagement.shared.cancellationInProgress(direction, size, symbol, label));
+          return withTrace(
+            TraceName.PerpsCancelOrderToConfirmation,
+            (id) => watchPerpsCufOrderAbsent(id, orderId),
+            () => controller.cancelOrder({ orderId, symbol, ...(trackingData && { trackingData }) }),
+          );
+        });
+        if (result.success) {
+          showPerpsToast(orderManagement.shared.cancellationSuccess(reduceOnly, label, direction, size, symbol));
+        } else if (result.error) showPerpsToast(orderManagement.shared.cancellationFailed);
+        return result;
+      }),
+
+    cancelAllOrders: () =>
+      once('cancelAll', undefined, async () => {
+        const result = await actAs(start(), (controller) => controller.cancelOrders({ cancelAll: true }));
+        return 'results' in result ? result : { ...result, successCount: 0, failureCount: 0, results: [] };
+      }),
+
+    closePosition: (request) =>
+      once('close', withoutTick(request), () => closePosition(start('trade_action'), request)),
+
+    closeAllPositions: () =>
+      once('closeAll', undefined, async () => {
+        const result = await actAs(start('trade_action'), (controller) =>
+          controller.closePositions({ closeAll: true }),
+        );
+        return 'results' in result ? result : { ...result, successCount: 0, failureCount: 0, results: [] };
+      }),
+
+    flipPosition: (position) =>
+      once('flip', [position.symbol, position.size], async () => {
+        const { symbol, size } = position;
+        const result: PerpsOrderResult = await actAs(start('trade_action'), (controller) =>
+          controller.flipPosition({ position }),
+        );
+        // The one order closes what is there and opens as much again: filled in part it may have done only the first.
+        const asked = new BigNumber(size).abs().times(2).toFixed();
+        const filled = result.filledSize ?? asked;
+        const isPartial = Number(filled) < Number(result.submittedSize ?? asked);
+        if (result.success && isPartial) {
+          showPerpsToast(orderManagement.orderFilled({ direction: '', filled, asked, symbol }));
+        } else if (result.success) {
+          showPerpsToast(positionManagement.flip.success(sideWord(Number(size) < 0), symbol));
+        } else if (result.error) showPerpsToast(positionManagement.flip.failed(reasonOf(result.error)));
+        return result;
+      }),
+
+    updateMargin: ({ symbol }, amount) =>
+      once('margin', [symbol, amount], async () => {
+        const result = await actAs(start('trade_action'), (controller) => controller.updateMargin({ symbol, amount }));
+        const { added, removed, failed } = positionManagement.margin;
+        const dollars = formatPerpsFiat(Math.abs(Number(amount)));
+        if (result.success) showPerpsToast(Number(amount) > 0 ? added(dollars) : removed(dollars));
+        else if (result.error) showPerpsToast(failed(reasonOf(result.error)));
+        return result;
+      }),
+
+    handleUpdateTPSL: (position, takeProfitPrice, stopLossPrice, trackingData) =>
+      once('tpsl', [position.symbol, takeProfitPrice, stopLossPrice], async () => {
+        const { symbol } = position;
+        const params = {
+          symbol,
+          ...(takeProfitPrice && { takeProfitPrice }),
+          ...(stopLossPrice && { stopLossPrice }),
+          ...(trackingData && { trackingData }),
+        };
+        const result = await actAs(start(trackingData?.source ?? 'trade_action'), (controller) =>
+          withTrace(
+            TraceName.PerpsUpdateTPSLToConfirmation,
+            (id) => watchPerpsCufTpslChanged(id, position),
+            () => controller.updatePositionTPSL(params),
+          ),
+        );
+        if (result.success) showPerpsToast(positionManagement.tpsl.updated);
+        else if (result.error) showPerpsToast(positionManagement.tpsl.failed(reasonOf(result.error)));
+        return result;
+      }),
+
+    deposit: () =>
+      once('deposit', undefined, () =>
+        pay(start('trade_action'), (controller) => controller.depositWithConfirmation()),
+      ),
+
+    depositWithOrder: (amount, order, { trader } = {}) =>
+      once('depositWithOrder', [amount, withoutTick(order)], () =>
+        pay(start('trade_action', trader), async (controller) => {
+          const deposit = await controller.depositWithOrder({ amount, order });
+          noteOrderOfDeposit(deposit.transactionId, order);
+          return deposit;
+        }),
+      ),
+
+    withdraw: (amount) =>
+      once('withdraw', amount, async () => {
+        const { withdrawalInProgress, withdrawalFailed } = accountManagement.withdrawal;
+        const result = await actAs(start(), (controller) => {
+          showPerpsToast(withdrawalInProgress);
+          const assetId = HYPERLIQUID_ASSET_CONFIGS.usdc![getPerpsNetwork(controller.state)];
+          return controller.withdraw({ amount, assetId });
+        });
+        if (result.error) showPerpsToast(withdrawalFailed(reasonOf(result.error)));
+        return result;
+      }),
+  };
+}
+
+/** Waits for the user, who may change the amount or say no. */
+async function pay(
+  as: Parameters<typeof actAs>[0],
+  begin: (controller: PerpsController) => Promise<PerpsStartedDeposit>,
+): Promise<boolean> {
+  let deposit: PerpsStartedDeposit | undefined;
+  const { error }: Outcome = await actAs(as, async (controller) => {
+    deposit = await begin(controller);
+    return { success: true };
+  });
+  if (error) showPerpsToast(accountManagement.oneClickTrade.txCreationFailed);
+  if (!deposit) return false;
+  try {
+    await deposit.result;
+    showPerpsToast(accountManagement.deposit.inProgress);
+    return true;
+  } catch {
+    // Refused by the user, or told by what follows the deposit.
+    return false;
+  }
+}
+
+/** The price moves between two presses, and what is asked for does not. */
+const withoutTick = <Params extends object>(params: Params) => ({
+  ...params,
+  position: undefined,
+  currentPrice: undefined,
+  marketPrice: undefined,
+  trackingData: undefined,
+});
+
+function tellPlaced(params: PerpsOrderParams, { filledSize, submittedSize, warnings = [] }: PerpsOrderResult): void {
+  const { symbol, isBuy, size, orderType } = params;
+  const direction = sideWord(isBuy !== (params.reduceOnly === true));
+  const asked = submittedSize ?? size;
+  const [warning] = warnings;
+  const isFilled = Number(filledSize) > 0;
+  if (warning) {
+    showPerpsToast(orderManagement.orderPlacedWithWarning(reasonOf(warning)));
+  } else if (isFilled && (orderType === 'market' || Number(filledSize) >= Number(asked))) {
+    showPerpsToast(orderManagement.orderFilled({ direction, filled: filledSize!, asked, symbol }));
+  } else showPerpsToast(orderManagement.orderPlaced({ direction, amount: asked, symbol }));
+}
+
+/** An order that trades at once is measured until its position is drawn, another until it stands among the open ones. */
+async function placeTraced(
+  { symbol, orderType }: PerpsOrderParams,
+  position: PerpsPosition | undefined,
+  place: () => Promise<PerpsOrderResult>,
+): Promise<PerpsOrderResult> {
+  const isMarket = orderType === 'market';
+  const name = isMarket ? TraceName.PerpsPlaceOrderToPositionRendered : TraceName.PerpsPlaceLimitOrderToOrderRendered;
+  const id = startPerpsCufTrace({ name, tags: { [PERPS_CUF_TAG.ORDER_TYPE]: orderType } });
+  const fail = (reason: string) => endPerpsCufTrace({ id, data: { success: false, reason } });
+  if (isMarket) armPerpsPlaceOrderCuf(id, symbol, position);
+  try {
+    const result = await place();
+    if (!result.success) fail(PERPS_CUF_END_REASON.ORDER_FAILED);
+    else if (!isMarket && result.orderId) {
+      watchPerpsCufOrderPresentOrFilled(id, { orderId: result.orderId, symbol, position });
+      setTimeout(() => fail(PERPS_CUF_END_REASON.STREAM_TIMEOUT), PERPS_CUF_STREAM_TIMEOUT_MS);
+    } else {
+      const toldAt = Date.now();
+      void waitForPerpsPlaceOrderPositionRendered(PERPS_CUF_STREAM_TIMEOUT_MS, id).then((rendered) => {
+        if (!rendered) fail(PERPS_CUF_END_REASON.STREAM_TIMEOUT);
+        else {
+          const delta = rendered.renderedAt - toldAt;
+          endPerpsCufTrace({ id, data: { success: true, [PERPS_CUF_TAG.TOAST_POSITION_DELTA_MS]: delta } });
+        }
+      });
+    }
+    return result;
+  } catch (error) {
+    fail(PERPS_CUF_END_REASON.EXCEPTION);
+    throw error;
+  }
+}
+
+/** Sends a changed order, and measures it until its new price is seen. */
+export function editPerpsOrderTraced({
+  watchPriceUpdate,
+  edit,
+  ...params
+}: PerpsEditOrderParams & {
+  watchPriceUpdate?: boolean;
+  edit(params: PerpsEditOrderParams): Promise<PerpsOrderResult>;
+}): Promise<PerpsOrderResult> {
+  const { price } = params.newOrder;
+  const isWatched = price !== undefined && (watchPriceUpdate ?? true);
+  const watch = isWatched ? (id: string) => watchPerpsCufOrderPriceUpdated(id, params.orderId, price) : undefined;
+  return withTrace(TraceName.PerpsEditOrder, watch, () => edit(params));
+}
+
+async function closePosition(
+  as: Parameters<typeof actAs>[0],
+  { position, size, orderType, limitPrice, marketPrice, slippage, trackingData }: PerpsCloseRequest,
+): Promise<PerpsOrderResult> {
+  const { symbol } = position;
+  const isWhole = size === '';
+  const isMarket = orderType === 'market';
+  const asked = size || new BigNumber(position.size).abs().toFixed();
+  const { closePosition: toasts } = positionManagement;
+  const maxSlippageBps = slippage?.maxSlippageBps;
+  const result: PerpsOrderResult = await actAs(as, (controller) => {
+    const tell = isWhole ? toasts.closeFullPositionInProgress : toasts.closePartialPositionInProgress;
+    showPerpsToast(tell(sideWord(getPositionDirection(position.size) !== 'short'), asked, symbol));
+    return withTrace(
+      TraceName.PerpsClosePositionToConfirmation,
+      isMarket ? (id) => watchPerpsCufPositionClosed(id, position) : undefined,
+      () =>
+        controller.closePosition({
+          symbol,
+          orderType,
+          ...(size && { size }),
+          ...(limitPrice && !isMarket && { price: limitPrice }),
+          ...(marketPrice !== undefined && { currentPrice: marketPrice }),
+          ...(maxSlippageBps !== undefined && { maxSlippageBps }),
+          ...(trackingData && { trackingData }),
+        }),
+    );
+  });
+  if (!result.success) {
+    if (result.error) showPerpsToast(pickFailure({ isMarket, isWhole }));
+    return result;
+  }
+  const filled = result.filledSize ?? '0';
+  const isFilled = new BigNumber(filled).gte(result.submittedSize ?? asked);
+  if (!isMarket && !isFilled) showPerpsToast(toasts.limitClose.full.fullPositionCloseSubmitted);
+  else if (!isFilled) showPerpsToast(toasts.closeFilledInPart({ filled, asked, symbol }));
+  else showPerpsToast((isWhole ? toasts.closeFullPositionSuccess : toasts.closePartialPositionSuccess)(position));
+  return result;
+}
+
+function pickFailure({ isMarket, isWhole }: { isMarket: boolean; isWhole: boolean }) {
+  const { marketClose, limitClose } = positionManagement.closePosition;
+  if (isMarket) {
+    return isWhole ? marketClose.full.closeFullPositionFailed : marketClose.partial.closePartialPositionFailed;
+  }
+  return isWhole ? limitClose.full.fullPositionCloseFailed : limitClose.partial.partialPositionCloseFailed;
+}

@@ -1,0 +1,110 @@
+import {
+  PERPS_ERROR_CODES,
+  PERPS_EVENT_PROPERTY,
+  PERPS_EVENT_VALUE,
+  type PerpsController,
+  perpsError,
+} from '@nembra/perps-controller';
+import { KestlyticsEvents } from '~/core/Analytics';
+import {
+  acceptPerpsCufRequest,
+  endPerpsCufRequestAfter,
+  endPerpsCufTrace,
+  getPerpsController,
+  getStreamManagerInstance,
+  PERPS_CUF_END_REASON,
+  PERPS_CUF_STREAM_TIMEOUT_MS,
+  startPerpsCufTrace,
+} from '~/core/Perps';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { eventTracker } from '~/util/analytics';
+import type { TraceName } from '~/util/trace';
+
+const { MODALS } = RouteNames.PERPS;
+
+/** What the engine says of an action. */
+export type Outcome = { success: boolean; error?: string };
+/** Nothing was sent, and the user has been told why. */
+export type Stopped = { success: false; error?: undefined };
+export const STOPPED: Stopped = Object.freeze({ success: false });
+
+/** Keeps blocked accounts from acting, as `useComplianceGate` does. */
+export type Gate = <Result>(action: () => Promise<Result>) => Promise<Result | undefined>;
+
+/** Explains that nothing can be traded from here, and reports who has been told so. */
+export function showRegionNotice(source: string): void {
+  eventTracker.track(KestlyticsEvents.PERPS_SCREEN_VIEWED, {
+    [PERPS_EVENT_PROPERTY.SCREEN_TYPE]: PERPS_EVENT_VALUE.SCREEN_TYPE.GEO_BLOCK_NOTIF,
+    [PERPS_EVENT_PROPERTY.SOURCE]: source,
+  });
+  NavigationHolder.navigation?.navigate(MODALS.ROOT, { screen: MODALS.TOOLTIP, params: { contentKey: 'geo_block' } });
+}
+
+export const mayTradeHere = (): boolean => getPerpsController()?.state.isEligible ?? false;
+
+/** Who trades, and on which exchange and network. */
+export const readTrader = (): string => getStreamManagerInstance().getAccountScope() ?? '';
+
+const running = new Map<string, Promise<unknown>>();
+
+/** The same action pressed again before the first has ended is sent once. */
+export function once<Result>(name: string, what: unknown, act: () => Promise<Result>): Promise<Result> {
+  const key = JSON.stringify([readTrader(), name, what]);
+  const known = running.get(key) as Promise<Result> | undefined;
+  if (known) return known;
+  const action = act().finally(() => running.delete(key));
+  running.set(key, action);
+  return action;
+}
+
+/** Runs what a user has decided on, for the account that they saw when they did. */
+export async function actAs<Result extends Outcome>(
+  {
+    gate,
+    trader,
+    regionSource,
+  }: { gate: Gate; trader: string /** Absent where every region may. */; regionSource?: string },
+  act: (controller: PerpsController) => Promise<Result>,
+): Promise<Result | Outcome> {
+  try {
+    const result = await gate(async () => {
+      if (regionSource !== undefined && !mayTradeHere()) {
+        showRegionNotice(regionSource);
+        return STOPPED;
+      }
+      const controller = getPerpsController();
+      if (!controller) throw perpsError(PERPS_ERROR_CODES.CLIENT_NOT_INITIALIZED);
+      // The screening may have taken seconds.
+      if (readTrader() !== trader) throw perpsError(PERPS_ERROR_CODES.ACCOUNT_CHANGED);
+      return act(controller);
+    });
+    return result ?? STOPPED;
+  } catch (error) {
+    return { success: false, error: error instanceof Error ? error.message : PERPS_ERROR_CODES.UNKNOWN_ERROR };
+  }
+}
+
+/** Measures an action until the live data show its effect, or only its answer where `watch` names none. */
+export async function withTrace<Result extends Outcome>(
+  name: TraceName,
+  watch: ((id: string) => void) | undefined,
+  act: () => Promise<Result>,
+): Promise<Result> {
+  const id = startPerpsCufTrace({ name });
+  const fail = (reason: string) => endPerpsCufTrace({ id, data: { success: false, reason } });
+  let hasReturned = false;
+  watch?.(id);
+  endPerpsCufRequestAfter(id, () => hasReturned, PERPS_CUF_STREAM_TIMEOUT_MS);
+  try {
+    const result = await act();
+    hasReturned = true;
+    if (!result.success) fail(PERPS_CUF_END_REASON.REQUEST_FAILED);
+    else if (watch) acceptPerpsCufRequest(id);
+    else endPerpsCufTrace({ id, data: { success: true } });
+    return result;
+  } catch (error) {
+    fail(PERPS_CUF_END_REASON.EXCEPTION);
+    throw error;
+  }
+}

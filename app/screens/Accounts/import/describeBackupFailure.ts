@@ -1,0 +1,14 @@
+import { isLoginEndedError } from '@nembra/seedless-onboarding-controller';
+import { strings } from '~/locales/i18n';
+import { isSocialError } from '~/screens/Login';
+import type { AlertContent } from '~/util/alert';
+
+/** Why a secret did not join a wallet behind a social login: without its backup it would be on this phone alone. */
+export function describeBackupFailure(error: unknown): AlertContent | undefined {
+  if (!isSocialError(error)) return undefined;
+  const isEnded = isLoginEndedError(error);
+  return {
+    title: strings('import_new_secret_recovery_phrase.backup_failed_title'),
+    message: strings(`import_new_secret_recovery_phrase.${isEnded ? 'login_ended' : 'backup_failed'}`),
+  };
+}

@@ -1,0 +1,249 @@
+import { randomBytes, randomInt, randomUUID } from 'node:crypto';
+import {
+  type Address,
+  encodeFunctionData,
+  erc20Abi,
+  formatUnits,
+  type Hex,
+  isHex,
+  parseUnits,
+  verifyMessage,
+} from 'viem';
+import { parseSiweMessage } from 'viem/siwe';
+import { baseDollar, cardContracts, cardNetworks } from '../../chain/cardPlaces';
+import { readContract } from '../../chain/contracts';
+import type { LocalToken } from '../../chain/tokens';
+import type { Surroundings } from '../backend';
+import { createCardholders } from '../card/createCardholders';
+import { BaanxRefusal } from './refusal';
+import type { CardPurchase, CardUser, CardWallet, NetworkName } from './Users';
+
+type Challenge = { nonce: string; address: string; network: string; expiresAt: number };
+
+const CHALLENGE_LIFETIME_MS = 10 * 60_000;
+const CASHBACK_SHARE = 100n;
+
+/** What cards are paid with. The chain alone knows what there is, and what may be taken of it. */
+export class Money {
+  readonly #world: Surroundings;
+  readonly #challenges = new Map<string, Challenge>();
+  #lastWalletId = 0;
+
+  constructor(world: Surroundings) {
+    this.#world = world;
+  }
+
+  describeSettings(region: CardUser['region']) {
+    return {
+      networks: Object.entries(cardNetworks).map(([network, { chainId, tokens }]) => ({
+        network,
+        chainId: String(chainId),
+        delegationContract: spenderOf(region),
+        environment: 'production',
+        tokens: Object.fromEntries(
+          tokens.map(({ symbol, address, decimals }) => [symbol.toLowerCase(), { symbol, address, decimals }]),
+        ),
+      })),
+    };
+  }
+
+  challenge(network: string, address: string) {
+    requireNetwork(network);
+    const token = randomUUID();
+    const challenge = {
+      nonce: randomBytes(12).toString('hex'),
+      address,
+      network,
+      expiresAt: this.#world.now() + CHALLENGE_LIFETIME_MS,
+    };
+    this.#challenges.set(token, challenge);
+    return { token, nonce: challenge.nonce, expiresAt: new Date(challenge.expiresAt).toISOString() };
+  }
+
+  /** Whoever has been too slow has to prove the address anew. */
+  endChallenges(): void {
+    this.#challenges.clear();
+  }
+
+  /** Takes a wallet for a card once its owner has proven it, and has approved that amount on the chain. */
+  async addWallet(user: CardUser, sent: Record<string, string>): Promise<void> {
+    const {
+      address = '',
+      network = '',
+      currency = '',
+      amount = '',
+      txHash,
+      sigHash,
+      sigMessage = '',
+      token = '',
+    } = sent;
+    const challenge = this.#challenges.get(token);
+    this.#challenges.delete(token);
+    if (!challenge || challenge.expiresAt < this.#world.now() || challenge.address !== address) {
+      throw new BaanxRefusal(400, 'Invalid or expired delegation token', 'INVALID_DELEGATION_TOKEN');
+    }
+    await this.#checkMessage({ sigMessage, sigHash, address: address as Address, challenge });
+    const { chainId, tokens } = requireNetwork(network);
+    const paid = tokens.find(({ symbol }) => symbol.toLowerCase() === currency);
+    if (!paid || !isHex(txHash)) throw new BaanxRefusal(400, 'Unknown currency');
+    const approved = await this.#readApproval({ chainId, txHash, token: paid, owner: address as Address, user });
+    if (approved !== parseUnits(amount, paid.decimals)) {
+      throw new BaanxRefusal(400, 'The approval is not of this amount', 'APPROVAL_MISMATCH');
+    }
+    this.register(user, { address: address as Address, network: network as NetworkName, currency });
+  }
+
+  register(user: CardUser, { address, network, currency }: Pick<CardWallet, 'address' | 'network' | 'currency'>): void {
+    this.#world.use(createCardholders).add(address);
+    const isKnown = user.wallets.some(
+      (one) => one.address === address && one.network === network && one.currency === currency,
+    );
+    if (!isKnown) {
+      this.#lastWalletId += 1;
+      user.wallets.push({ id: this.#lastWalletId, address, network, currency, priority: user.wallets.length + 1 });
+    }
+    if (!user.card && user.verificationState === 'VERIFIED') issueCard(user);
+  }
+
+  async describeWallets(user: CardUser) {
+    return Promise.all(
+      user.wallets.map(async (wallet) => {
+        const { token, balance, allowance } = await this.#read(wallet, user);
+        const { address, currency, network } = wallet;
+        const toText = (value: bigint) => formatUnits(value, token.decimals);
+        return { address, currency, network, balance: toText(balance), allowance: toText(allowance) };
+      }),
+    );
+  }
+
+  /** Somebody pays with a card: from the first wallet that has enough, and is allowed to give it. */
+  async purchase(
+    user: CardUser,
+    { amount, merchant, category }: { amount: string; merchant: string; category: string },
+  ): Promise<CardPurchase> {
+    const { card } = user;
+    if (!card) throw new BaanxRefusal(404, 'User has no card');
+    const purchase: CardPurchase = {
+      id: randomUUID(),
+      sign: 'DEBIT',
+      status: 'DECLINED',
+      dateTime: new Date(this.#world.now()).toISOString(),
+      amountInTransactionCurrency: amount,
+      transactionCurrency: 'USD',
+      merchantNameLocation: merchant,
+      merchantType: category === 'ATM' ? 'ATM' : 'RETAIL',
+      mccCategory: category,
+      transactionId: String(randomInt(1e9)),
+      panLast4: card.panLast4,
+      fundingSources: [],
+    };
+    user.purchases.unshift(purchase);
+    if (card.status !== 'ACTIVE') {
+      purchase.declineReason = card.status === 'FROZEN' ? 'Card is frozen' : 'Card is blocked';
+      return purchase;
+    }
+    for (const wallet of [...user.wallets].sort((left, right) => left.priority - right.priority)) {
+      const { token, balance, allowance } = await this.#read(wallet, user);
+      const value = parseUnits(amount, token.decimals);
+      if (balance < value || allowance < value) continue;
+      const txHash = await this.#collect(user, wallet, token, value);
+      purchase.status = 'COMPLETED';
+      purchase.fundingSources = [
+        { txHash, address: wallet.address, network: wallet.network, amount, currency: wallet.currency },
+      ];
+      user.cashback += value / CASHBACK_SHARE;
+      return purchase;
+    }
+    purchase.declineReason = 'Insufficient funds or spending limit';
+    return purchase;
+  }
+
+  /** Pays out what the issuer owes, to the wallet that pays first. */
+  async payOut(user: CardUser, amount: string, owed: 'cashback' | 'credit') {
+    const [wallet] = [...user.wallets].sort((left, right) => left.priority - right.priority);
+    if (!wallet) throw new BaanxRefusal(400, 'No wallet to withdraw to');
+    const value = parseUnits(amount, baseDollar.decimals);
+    if (value <= 0n || value > user[owed]) throw new BaanxRefusal(400, 'Insufficient balance', 'INSUFFICIENT_BALANCE');
+    user[owed] -= value;
+    const { chainId, tokens } = cardNetworks[wallet.network];
+    const { abi } = await readContract('Token');
+    const data = encodeFunctionData({ abi, functionName: 'mint', args: [wallet.address, value] });
+    const txHash = await this.#world.sendAs('baanx', { chainId, to: tokens[0]!.address, data });
+    return { id: randomUUID(), txHash };
+  }
+
+  async #checkMessage({
+    sigMessage,
+    sigHash,
+    address,
+    challenge,
+  }: {
+    sigMessage: string;
+    sigHash: unknown;
+    address: Address;
+    challenge: Challenge;
+  }): Promise<void> {
+    const { nonce, expirationTime, address: named } = parseSiweMessage(sigMessage);
+    const isRight =
+      nonce === challenge.nonce &&
+      named === address &&
+      isHex(sigHash) &&
+      (await verifyMessage({ address, message: sigMessage, signature: sigHash }).catch(() => false));
+    if (!isRight) throw new BaanxRefusal(400, 'Invalid signature', 'INVALID_SIGNATURE');
+    if (!expirationTime || expirationTime.getTime() < this.#world.now()) {
+      throw new BaanxRefusal(400, 'Signature message has expired', 'MESSAGE_EXPIRED');
+    }
+  }
+
+  async #readApproval(given: { chainId: number; txHash: Hex; token: LocalToken; owner: Address; user: CardUser }) {
+    const { chainId, txHash, token, owner, user } = given;
+    const chain = this.#world.chain(chainId);
+    const receipt = await chain.getTransactionReceipt({ hash: txHash }).catch(() => undefined);
+    if (receipt?.status !== 'success') throw new BaanxRefusal(400, 'Transaction not found', 'TRANSACTION_NOT_FOUND');
+    const approvals = await chain.getContractEvents({
+      abi: erc20Abi,
+      address: token.address,
+      eventName: 'Approval',
+      args: { owner, spender: spenderOf(user.region) },
+      blockHash: receipt.blockHash,
+    });
+    return approvals.find(({ transactionHash }) => transactionHash === txHash)?.args.value;
+  }
+
+  async #read(wallet: CardWallet, user: CardUser) {
+    const { chainId, tokens } = cardNetworks[wallet.network];
+    const token = tokens.find(({ symbol }) => symbol.toLowerCase() === wallet.currency)!;
+    const shared = { abi: erc20Abi, address: token.address } as const;
+    const chain = this.#world.chain(chainId);
+    const [balance, allowance] = await Promise.all([
+      chain.readContract({ ...shared, functionName: 'balanceOf', args: [wallet.address] }),
+      chain.readContract({ ...shared, functionName: 'allowance', args: [wallet.address, spenderOf(user.region)] }),
+    ]);
+    return { token, balance, allowance };
+  }
+
+  async #collect(user: CardUser, wallet: CardWallet, token: LocalToken, value: bigint): Promise<Hex> {
+    const { chainId } = cardNetworks[wallet.network];
+    const { abi } = await readContract('card/CardSpender');
+    const data = encodeFunctionData({ abi, functionName: 'collect', args: [token.address, wallet.address, value] });
+    const hash = await this.#world.sendAs('baanx', { chainId, to: spenderOf(user.region), data });
+    const { status } = await this.#world.chain(chainId).waitForTransactionReceipt({ hash });
+    if (status !== 'success') throw new Error('The money for a purchase was not given');
+    return hash;
+  }
+}
+
+export const spenderOf = (region: CardUser['region']): Address =>
+  region === 'us' ? cardContracts.us : cardContracts.global;
+
+export function issueCard(user: CardUser): void {
+  const pan = `4${String(randomInt(1e14)).padStart(14, '0')}1`;
+  const pin = String(randomInt(10_000)).padStart(4, '0');
+  user.card = { id: randomUUID(), status: 'ACTIVE', type: 'VIRTUAL', pan, panLast4: pan.slice(-4), pin };
+}
+
+function requireNetwork(network: string) {
+  const found = Object.entries(cardNetworks).find(([name]) => name === network);
+  if (!found) throw new BaanxRefusal(400, 'Unknown network');
+  return found[1];
+}

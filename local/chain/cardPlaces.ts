@@ -1,0 +1,24 @@
+import { localAddress } from './keys';
+import { payTokens } from './payPlaces';
+import type { LocalToken } from './tokens';
+
+/** The same on each chain of the card. An issuer takes money through another contract for people of the United States. */
+export const cardContracts = {
+  scanner: localAddress('balance scanner of the card'),
+  global: localAddress('card spender'),
+  us: localAddress('card spender for the United States'),
+} as const;
+
+/** Dollars on Base, at their real address. Nobody holds any at first. */
+export const baseDollar: LocalToken = {
+  address: '0x833589fCD6eDb6E08f4c7C32D4f71b54bdA02913',
+  name: 'USD Coin',
+  symbol: 'USDC',
+  decimals: 6,
+};
+
+/** The networks of the card, by the issuer's name for each, with the tokens that it takes there. */
+export const cardNetworks = {
+  tivra: { chainId: 59144, tokens: payTokens[59144]!.filter(({ symbol }) => symbol !== 'kUSD') },
+  base: { chainId: 8453, tokens: [baseDollar] },
+} as const satisfies Record<string, { chainId: number; tokens: readonly LocalToken[] }>;

@@ -1,0 +1,11 @@
+import { cardContracts } from '../cardPlaces';
+import type { FreshChain } from '../FreshChain';
+import { accountOf } from '../keys';
+
+export async function lay(chain: FreshChain): Promise<void> {
+  const { scanner, global, us } = cardContracts;
+  await chain.place({ contract: 'card/BalanceScanner', address: scanner });
+  for (const address of [global, us]) {
+    await chain.place({ contract: 'card/CardSpender', address, args: [accountOf('baanx').address] });
+  }
+}
