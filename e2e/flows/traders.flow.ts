@@ -118,7 +118,7 @@ it('follows the same traders on every phone of a phrase, and nobody with the nex
   await (await openTrader(second)).getByText('Follow', { exact: true }).waitFor();
 
   await openPosition(first);
-  await first.getByTestId(Position.TRADE_BUTTON).last().click();
+  await first.getByTestId(Position.TRADE_BUTTON).filter({ visible: true }).click();
   await control.run('hyperliquid', 'setPrice', { coin: 'ETH', price: 2600 });
   await perpsScreens(first).price.getByText('2,600').waitFor();
 });

@@ -1,20 +1,17 @@
-import {
-  CardProviderErrorCode,
-  CardStatus,
-  CardTransactionStatus,
-  encodeErc20ApproveCalldata,
-} from '@nembra/card-controller';
-import { type Hex, toHex } from '@nembra/primitives';
+import { CardErrorType, CardProviderErrorCode, CardStatus, CardTransactionStatus } from '@nembra/card-controller';
+import { type Hex, isSameAddress } from '@nembra/primitives';
+import { type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
 import { type connectToChain, type controlWorld, type LocalWorld, testWallets } from 'local-world';
 import { cardContracts, cardNetworks } from 'local-world/addresses';
 import { erc20Abi, parseUnits } from 'viem';
-import { mnemonicToAccount } from 'viem/accounts';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { secureStorage } from '~/platform/secure-storage';
+import type { RootState } from '~/store/types';
 import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
 
-const signer = mnemonicToAccount(testWallets.funded.recoveryPhrase);
+const owner = testWallets.funded.addresses[0];
 const usdc = cardNetworks.tivra.tokens[0]!;
 const password = 'a long enough password';
 
@@ -23,6 +20,9 @@ let control: ReturnType<typeof controlWorld>;
 let tivra: ReturnType<typeof connectToChain>;
 let wallet: RunningWallet;
 let count = 0;
+// Read once the local world has its address.
+let card: typeof import('~/core/Card');
+let selectors: typeof import('~/selectors/cardController');
 
 beforeAll(async () => {
   ({
@@ -31,6 +31,9 @@ beforeAll(async () => {
     chains: [tivra],
   } = await startAppWorld(59144));
   wallet = await startEngine();
+  wallet.Engine.context.AccountTreeController.init();
+  card = await import('~/core/Card');
+  selectors = await import('~/selectors/cardController');
 }, 60_000);
 afterEach(async () => {
   await control.setScenario('baanx', 'normal');
@@ -56,40 +59,47 @@ async function addCardholder({ region = 'international', ...given }: Cardholder 
   return { email, country: region === 'us' ? 'US' : 'DE' };
 }
 
-async function signIn({ email, country }: { email: string; country: string }) {
+async function submit(email: string, country = 'DE') {
   await cards().initiateAuth({ country });
-  await cards().submitCredentials({ type: 'email_password', email, password });
+  return cards().submitCredentials({ type: 'email_password', email, password });
+}
+
+async function signIn({ email, country }: { email: string; country: string }) {
+  await submit(email, country);
   await cards().fetchCardHomeData({ force: true });
 }
 
-const approve = async (amount: string) => {
-  const { NetworkController } = wallet.Engine.context;
-  const data = encodeErc20ApproveCalldata(cardContracts.global, parseUnits(amount, usdc.decimals));
-  const networkClientId = NetworkController.findNetworkClientIdByChainId(toHex(59144));
-  const { transactionMeta } = await wallet.add({ from: signer.address, to: usdc.address, data }, { networkClientId });
-  await wallet.approve(transactionMeta.id);
-  await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.status).toBe('confirmed'), 20_000);
-  return wallet.read(transactionMeta.id)?.hash as Hex;
+/** Sets a limit as a user does who agrees to whatever the wallet shows. */
+async function fund(amount: string, answer = (id: string): unknown => wallet.approve(id)) {
+  const token = selectors
+    .selectCardFundingTokens(mirror())
+    .find(({ address }) => isSameAddress(address, usdc.address))!;
+  const saving = card.submitSpendingDelegation({ token, amount, owner, currency: token.symbol, network: 'tivra' });
+  await Promise.race([saving, answerNext(answer)]);
+  await saving;
+  cards().invalidateFetch();
+  await cards().fetchCardHomeData({ force: true });
+}
+
+async function answerNext(answer: (id: string) => unknown) {
+  const find = () => wallet.Engine.context.TransactionController.state.transactions.find(isUnapproved);
+  await vi.waitFor(() => expect(find()).toBeDefined(), 10_000);
+  await answer(find()!.id);
+}
+const isUnapproved = ({ status }: TransactionMeta) => status === TransactionStatus.unapproved;
+
+const mirror = (): RootState => {
+  const { store } = ReduxService;
+  return { ...store.getState(), engine: { backgroundState: { ...wallet.Engine.state } } } as RootState;
 };
 
 it('lets the card spend what was approved, to the smallest unit, and nothing while it is frozen', async () => {
   const { email, country } = await addCardholder();
-  await tivra.mint({ token: usdc.address, to: signer.address, amount: parseUnits('100', usdc.decimals) });
+  await tivra.mint({ token: usdc.address, to: owner, amount: parseUnits('100', usdc.decimals) });
   await signIn({ email, country });
   expect(cards().state.cardHomeData).toMatchObject({ fundingAssets: [], actions: [{ type: 'enable_card' }] });
 
-  const txHash = await approve('12.345678');
-  const report = async () => {
-    const request = { network: 'tivra', address: signer.address };
-    const { delegationToken, nonce } = await cards().fetchDelegationChallenge(request);
-    const message = cards().generateCardDelegationSignatureMessage({ ...request, nonce, caipChainId: 'eip155:59144' });
-    const sigHash = await signer.signMessage({ message });
-    const proof = { txHash, sigHash, sigMessage: message, token: delegationToken };
-    return cards().approveFunding({ ...request, currency: usdc.symbol, amount: '12.345678', ...proof });
-  };
-  await report();
-  cards().invalidateFetch();
-  await cards().fetchCardHomeData({ force: true });
+  await fund('12.345678');
   expect(cards().state.cardHomeData?.primaryFundingAsset).toMatchObject({
     status: 'limited',
     spendingCap: '12.345678',
@@ -114,23 +124,58 @@ it('lets the card spend what was approved, to the smallest unit, and nothing whi
     [CardTransactionStatus.Failed, '2.3', 'Berlin'],
     [CardTransactionStatus.Completed, '2.3', 'Berlin'],
   ]);
-  const args = [signer.address] as const;
+  const args = [owner] as const;
   expect(await tivra.readContract({ address: usdc.address, abi: erc20Abi, functionName: 'balanceOf', args })).toBe(
     parseUnits('97.7', usdc.decimals),
   );
 });
 
+it('completes an approval of which the issuer has not heard, and proves the address anew when that took too long', async () => {
+  await signIn(await addCardholder());
+  await control.setScenario('baanx', 'failing', { only: '/post-approval' });
+  await expect(fund('3')).rejects.toThrow();
+  expect(cards().pendingFunding).toMatchObject({ owner, decimals: 6 });
+  await control.setScenario('baanx', 'normal');
+  await card.finishSpendingDelegation();
+  await cards().fetchCardHomeData({ force: true });
+  expect(cards().state.cardHomeData?.primaryFundingAsset?.spendingCap).toBe('3');
+  expect(await card.finishSpendingDelegation()).toBeUndefined();
+
+  await fund('4.000001', async (id) => {
+    await control.run('baanx', 'endChallenges', {});
+    await wallet.approve(id);
+  });
+  expect(cards().state.cardHomeData?.primaryFundingAsset?.spendingCap).toBe('4.000001');
+});
+
+it('changes nothing when the user refuses, or has typed what the token cannot hold', async () => {
+  await signIn(await addCardholder());
+  const refuse = (id: string) => wallet.Engine.rejectPendingApproval(id, undefined);
+  await expect(fund('8', refuse)).rejects.toMatchObject({ name: 'UserCancelledError' });
+  for (const amount of ['', '.', '1.0000001', '1e3', '-1']) await expect(fund(amount)).rejects.toThrow();
+  const [token] = selectors.selectCardFundingTokens(mirror());
+  const request = { amount: '1', owner, currency: 'USDC', network: 'tivra' } as const;
+  for (const [decimals, words] of [
+    [undefined, 'Missing token configuration'],
+    [18, 'other decimals'],
+  ] as const) {
+    await expect(card.submitSpendingDelegation({ ...request, token: { ...token!, decimals } })).rejects.toThrow(words);
+  }
+  expect(cards().pendingFunding).toBeUndefined();
+  expect(cards().state.cardHomeData?.fundingAssets).toEqual([]);
+});
+
 it('asks for a code where the issuer does, and says which of the two was wrong', async () => {
   const { email, country } = await addCardholder({ needsCode: true });
-  const submit = (change: object) => cards().submitCredentials({ type: 'email_password', email, password, ...change });
+  const send = (change: object) => cards().submitCredentials({ type: 'email_password', email, password, ...change });
   await cards().initiateAuth({ country });
-  await expect(submit({ password: 'another' })).rejects.toMatchObject({
+  await expect(send({ password: 'another' })).rejects.toMatchObject({
     code: CardProviderErrorCode.InvalidCredentials,
   });
-  expect(await submit({})).toEqual({ done: false, nextStep: { type: 'otp', destination: email } });
-  await expect(submit({ otpCode: '000000' })).rejects.toMatchObject({ code: CardProviderErrorCode.InvalidOtp });
+  expect(await send({})).toEqual({ done: false, nextStep: { type: 'otp', destination: email } });
+  await expect(send({ otpCode: '000000' })).rejects.toMatchObject({ code: CardProviderErrorCode.InvalidOtp });
   const otpCode = await control.run('baanx', 'readCode', { receiver: email });
-  expect(await submit({ otpCode })).toMatchObject({ done: true });
+  expect(await send({ otpCode })).toMatchObject({ done: true });
   expect(cards().state).toMatchObject({
     isAuthenticated: true,
     providerData: { baanx: { location: 'international' } },
@@ -159,20 +204,27 @@ it('keeps the known card while the issuer fails, and its tokens out of the state
   expect(await secureStorage.has('card-session-baanx')).toBe(false);
 });
 
+it('knows that a card is frozen although the issuer was not heard to say so', async () => {
+  await signIn(await addCardholder());
+  await control.setScenario('baanx', 'answer-lost', { only: '/v1/card/freeze' });
+  await cards().freezeCard(cards().state.cardHomeData!.card!.id);
+  expect(cards().state.cardHomeData?.card?.status).toBe(CardStatus.FROZEN);
+});
+
 it('shows a cardholder who is signed out what the chain tells', async () => {
-  await addCardholder({ funded: { address: signer.address, amount: '1', limit: '7.5' } });
+  await addCardholder({ funded: { address: owner, amount: '1', limit: '7.5' } });
   await cards().fetchCardHomeData({ force: true });
   expect(cards().state.cardHomeData).toMatchObject({
     card: null,
     primaryFundingAsset: { symbol: 'USDC', spendingCap: '7.5', status: 'limited' },
     fundingAssets: [{ symbol: 'USDC' }, { symbol: 'USDT', status: 'inactive' }],
   });
-  await cards().checkCardholderAccounts([`eip155:0:${signer.address}`], `${world.url}/accounts`);
-  expect(cards().state.cardholderAccounts).toEqual([`eip155:0:${signer.address.toLowerCase()}`]);
+  await cards().checkCardholderAccounts([`eip155:0:${owner}`], `${world.url}/accounts`);
+  expect(cards().state.cardholderAccounts).toEqual([`eip155:0:${owner.toLowerCase()}`]);
 });
 
 it('ends a list of transactions that begins anew after its last page', async () => {
-  const { email, country } = await addCardholder({ funded: { address: signer.address, amount: '50', limit: '50' } });
+  const { email, country } = await addCardholder({ funded: { address: owner, amount: '50', limit: '50' } });
   await signIn({ email, country });
   await control.run('baanx', 'wrapPages', {});
   for (let number = 1; number <= 12; number++) {
@@ -186,4 +238,65 @@ it('ends a list of transactions that begins anew after its last page', async () 
     cursor = nextCursor;
   } while (cursor && amounts.length < 100);
   expect(amounts.length).toBe(12);
+});
+
+it('takes somebody from nothing to a card that pays', async () => {
+  const email = 'new@example.com';
+  const sdk = card.getCardSDK();
+  expect(await cards().resolveProviderIdForCountry('AU')).toBeNull();
+  await cards().setSelectedCountry('de');
+  expect(cards().state).toMatchObject({ selectedCountry: 'de', activeProviderId: 'baanx' });
+
+  const { contactVerificationId } = await sdk.emailVerificationSend({ email });
+  const account = {
+    email,
+    password,
+    contactVerificationId,
+    countryOfResidence: 'DE',
+    allowMarketing: true,
+    allowSms: true,
+  };
+  await expect(sdk.emailVerificationVerify({ ...account, verificationCode: 'wrong' })).rejects.toMatchObject({
+    type: CardErrorType.CONFLICT_ERROR,
+    message: 'Invalid verification code',
+  });
+  const verificationCode = await control.run('baanx', 'readCode', { receiver: email });
+  const verified = await sdk.emailVerificationVerify({ ...account, verificationCode });
+  const onboardingId = verified.onboardingId!;
+  expect(await submit(email)).toMatchObject({ onboardingRequired: { sessionId: onboardingId, phase: 'PHONE_NUMBER' } });
+
+  const phone = { phoneCountryCode: '49', phoneNumber: '3012345', contactVerificationId };
+  await sdk.phoneVerificationSend(phone);
+  const code = await control.run('baanx', 'readCode', { receiver: '+493012345' });
+  await sdk.phoneVerificationVerify({ ...phone, onboardingId, verificationCode: code });
+  expect((await sdk.startUserVerification({ onboardingId })).sessionUrl).toContain(onboardingId);
+  await control.run('baanx', 'decideIdentity', { email, isApproved: true });
+  const person = { firstName: 'Grace', lastName: 'Hopper', dateOfBirth: '1990-12-09', countryOfNationality: 'DE' };
+  await sdk.registerPersonalDetails({ onboardingId, ...person });
+  await sdk.registerPhysicalAddress({ onboardingId, addressLine1: 'Torstraße 1', city: 'Berlin', zip: '10119' });
+  expect(await sdk.getConsentSetByOnboardingId(onboardingId)).toBeNull();
+  const { consentSetId } = await sdk.createOnboardingConsent({ onboardingId });
+  await sdk.linkUserToConsent(consentSetId, { userId: onboardingId });
+
+  await signIn({ email, country: 'DE' });
+  expect(cards().state.cardHomeData).toMatchObject({ card: null, actions: [{ type: 'enable_card' }] });
+  await tivra.mint({ token: usdc.address, to: owner, amount: parseUnits('9', usdc.decimals) });
+  await fund('5');
+  expect(cards().state.cardHomeData).toMatchObject({ card: { holderName: 'Grace Hopper', status: 'ACTIVE' } });
+  await control.run('baanx', 'purchase', { email, amount: '5', merchant: 'Shop', category: 'MISC' });
+  expect((await cards().listTransactions()).items).toMatchObject([{ status: CardTransactionStatus.Completed }]);
+});
+
+/** Everything that an application asks without a session fails in words that a screen can show. */
+it.each([
+  ['failing', CardErrorType.SERVER_ERROR, 'Failed to get registration settings'],
+  ['down', CardErrorType.NETWORK_ERROR, 'Network error. Please check your connection.'],
+  ['wrong', CardErrorType.UNKNOWN_ERROR, 'Failed to get registration settings'],
+] as const)('says what is the matter with an issuer that is %s', async (scenario, type, message) => {
+  await control.setScenario('baanx', scenario);
+  const failure = await card
+    .getCardSDK()
+    .getRegistrationSettings()
+    .catch((error) => error);
+  expect(failure).toMatchObject({ type, message: expect.stringContaining(message) });
 });

@@ -1,4 +1,5 @@
 export { addPopularNetwork, type NetworkToAdd, toNetworkConfiguration } from './addPopularNetwork';
+export { ensureNetworkExists } from './ensureNetworkExists';
 export {
   findBlockExplorerForNonEvmAccount,
   getMultichainBlockExplorer,

@@ -60,6 +60,11 @@ export class Money {
     return { token, nonce: challenge.nonce, expiresAt: new Date(challenge.expiresAt).toISOString() };
   }
 
+  /** Whoever has been too slow has to prove the address anew. */
+  endChallenges(): void {
+    this.#challenges.clear();
+  }
+
   /** Takes a wallet for a card once its owner has proven it, and has approved that amount on the chain. */
   async addWallet(user: CardUser, sent: Record<string, string>): Promise<void> {
     const {

@@ -265,7 +265,10 @@ export function createBaanx(world: Surroundings) {
       decideIdentity: command({
         input: v.object({ email: v.string(), isApproved: v.boolean() }),
         run: ({ email, isApproved }) => decideIdentity(users.requireByEmail(email), isApproved),
-        button: { label: 'Decide an identity check', example: { email: 'you@example.com', isApproved: true } },
+        button: {
+          label: 'Decide an applicant’s identity check',
+          example: { email: 'you@example.com', isApproved: true },
+        },
       }),
       /** Somebody who has a card, and money that it may spend if an address is given. */
       addCardholder: command({
@@ -282,6 +285,7 @@ export function createBaanx(world: Surroundings) {
           if (funded) await desk.fundCardholder(user, { ...funded, address: funded.address as Address });
         },
       }),
+      endChallenges: command({ input: v.object({}), run: () => money.endChallenges() }),
       /** Lets a user's tokens end; revoked ones cannot be renewed. */
       expireSession: command({
         input: v.object({ email: v.string(), isRevoked: v.boolean() }),

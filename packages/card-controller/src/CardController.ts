@@ -4,9 +4,9 @@ import { CardHome } from './CardHome';
 import type { CardService, SupportedRegions } from './CardService';
 import { CardSession } from './CardSession';
 import type { CardOnboardingStore, CardTokenStore } from './createSecretStore';
-import { CardApiError, CardProviderError, CardProviderErrorCode } from './errors';
+import { CardApiError, CardProviderError, CardProviderErrorCode, isAnswerLost } from './errors';
 import { type CardFeatureFlag, readCardFeatureFlag } from './flags';
-import { pickPrimaryFromReordered, reorderAssets } from './orderAssets';
+import { pickPrimaryAsset, reorderAssets } from './orderAssets';
 import type { CardProvider } from './provider';
 import {
   type ApplePayProvisioning,
@@ -47,6 +47,7 @@ import {
   type CardControllerMessenger,
   type CardControllerMethods,
   type CardControllerState,
+  type PendingFunding,
 } from './types';
 
 export const DEFAULT_CARD_PROVIDER_ID = CardProviderIds.Baanx;
@@ -242,6 +243,20 @@ export class CardController
     return reading.kind === 'open' ? reading.tokens : null;
   }
 
+  /**
+   * For what screens ask of an issuer by a client of its own. It fails where another issuer is active: its tokens are not
+   * for this one.
+   */
+  callWithValidTokens<Result>(
+    providerId: CardProviderId,
+    operation: (tokens: CardTokenSet) => Promise<Result>,
+  ): Promise<Result> {
+    return this.#session.run((provider, tokens) => {
+      if (provider.id !== providerId) throw unknownError('Another card issuer is active');
+      return operation(tokens);
+    });
+  }
+
   async validateAndRefreshSession(): Promise<{ isAuthenticated: boolean }> {
     await this.#session.read();
     return { isAuthenticated: this.state.isAuthenticated };
@@ -312,7 +327,7 @@ export class CardController
     if (before) {
       this.#changeHome({
         fundingAssets,
-        primaryFundingAsset: pickPrimaryFromReordered(fundingAssets),
+        primaryFundingAsset: pickPrimaryAsset(fundingAssets),
         availableFundingAssets: reorderAssets(chosen, before.availableFundingAssets),
       });
     }
@@ -385,6 +400,19 @@ export class CardController
     return this.#call('fetchDelegationChallenge', 'Delegation challenge not supported', (fetch, tokens) =>
       fetch(request, tokens),
     );
+  }
+
+  /** The approval of the session's user that still has to be reported. */
+  get pendingFunding(): PendingFunding | undefined {
+    const { activeProviderId, providerData } = this.state;
+    return activeProviderId ? providerData[activeProviderId]?.pendingFunding : undefined;
+  }
+
+  setPendingFunding(pendingFunding: PendingFunding | undefined): void {
+    const { activeProviderId, providerData } = this.state;
+    if (!activeProviderId) return;
+    const data = { ...providerData[activeProviderId], pendingFunding };
+    this.#change({ providerData: { ...providerData, [activeProviderId]: data } });
   }
 
   generateCardDelegationSignatureMessage(request: DelegationMessageRequest): string {
@@ -666,7 +694,11 @@ export class CardController
       if (card && shown?.id === card.id && shown.status === status && generation === this.#session.generation) {
         this.#changeHome({ card: { ...shown, status: card.status } });
       }
-      throw error;
+      if (!isAnswerLost(error)) throw error;
+      const now = await this.#session.run((provider, tokens) => provider.getCardDetails(tokens)).catch(() => undefined);
+      if (now) this.#changeHome({ card: now });
+      if (now?.status !== status) throw error;
+      return;
     }
     await this.#refreshCardAfterStatusChange(`${method}/refresh`);
   }

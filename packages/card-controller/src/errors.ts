@@ -31,6 +31,8 @@ export class CardProviderError extends Error {
   }
 }
 
+const LONG_ID = /\/(?=[^/]*\d)[^/]{8,}/g;
+
 /** One request of a card client that failed. 0: no answer came; 408: it took too long. */
 export class CardApiError extends Error {
   override readonly name = 'CardApiError';
@@ -42,8 +44,9 @@ export class CardApiError extends Error {
     path: string,
     responseBody = '',
   ) {
-    // A query can hold a key, and an answer what the user has typed: neither is for a log.
-    super(`${path.split('?')[0]} failed with status ${statusCode}`);
+    // A query can hold a key, a step of the path opens an application, and an answer repeats what was typed: none of them
+    // is for a log.
+    super(`${path.split('?')[0]?.replace(LONG_ID, '/…')} failed with status ${statusCode}`);
     this.#responseBody = responseBody;
     const body = tryParseJson(responseBody) as { errorCode?: unknown; code?: unknown } | undefined;
     const code = body?.errorCode ?? body?.code;
@@ -63,12 +66,19 @@ export function isCardAuthTokenError(error: unknown): boolean {
   );
 }
 
+/** Whether nobody knows if the issuer has done what it was asked: its answer did not arrive. */
+export function isAnswerLost(error: unknown): boolean {
+  const { code } = mapApiError(error, '');
+  return code === CardProviderErrorCode.Network || code === CardProviderErrorCode.Timeout;
+}
+
 /** The failure of an operation in the words that all issuers share. */
 export function mapApiError(error: unknown, operation: string): CardProviderError {
   if (error instanceof CardProviderError) return error;
   if (error instanceof CardApiError) {
     const { statusCode, errorCode } = error;
-    const known = STATUSES[statusCode] ?? (statusCode >= 500 ? STATUSES[500] : undefined);
+    const isUnusable = statusCode >= 200 && statusCode < 300;
+    const known = STATUSES[statusCode] ?? (statusCode >= 500 || isUnusable ? STATUSES[500] : undefined);
     if (known) return new CardProviderError(known[0], `${known[1]} ${operation}`, statusCode, errorCode);
   }
   const message = (error instanceof Error && error.message) || `Unknown error on ${operation}`;

@@ -1,6 +1,17 @@
 export { BaanxProvider, type BaanxProviderOptions } from './baanx/BaanxProvider';
 export { type BaanxConfig, BaanxService, mapCountryToLocation } from './baanx/BaanxService';
 export {
+  type CardOrder,
+  type CardRegistration,
+  type CardRegistrationSettings,
+  CardSDK,
+  type EmailVerification,
+  type PersonalDetails,
+  type PhoneNumber,
+  type PhoneVerification,
+  type PhysicalAddress,
+} from './baanx/CardSDK';
+export {
   CardController,
   type CardControllerOptions,
   type CardFailure,
@@ -22,6 +33,7 @@ export {
   CardErrorType,
   CardProviderError,
   CardProviderErrorCode,
+  isAnswerLost,
   isCardAuthTokenError,
   mapApiError,
 } from './errors';

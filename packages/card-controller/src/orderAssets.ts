@@ -18,6 +18,6 @@ export function reorderAssets(chosen: Identity, assets: readonly FundingAsset[])
 }
 
 /** The one that the next purchase is paid from: the first with something to spend. */
-export function pickPrimaryFromReordered(assets: readonly FundingAsset[]): FundingAsset | null {
+export function pickPrimaryAsset(assets: readonly FundingAsset[]): FundingAsset | null {
   return assets.find(({ spendableBalance }) => Number(spendableBalance) > 0) ?? assets[0] ?? null;
 }

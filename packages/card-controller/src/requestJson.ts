@@ -24,8 +24,8 @@ export async function requestJson(request: CardRequest): Promise<unknown> {
   if (status < 200 || status > 299) throw new CardApiError(status, path, text);
   if (!text) return undefined;
   const body = tryParseJson(text);
-  // A page of a proxy, say.
-  if (body === undefined) throw new CardApiError(502, path, text);
+  // A page of a proxy, say: the status stays that of a success.
+  if (body === undefined) throw new CardApiError(status, path, text);
   return body;
 }
 

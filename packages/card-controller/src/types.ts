@@ -7,6 +7,7 @@ import type {
   Messenger,
 } from '@nembra/controller-host';
 import type { KeyringControllerEvents } from '@nembra/keyring-controller';
+import type { CaipChainId, Hex } from '@nembra/primitives';
 import type {
   RemoteFeatureFlagControllerActions,
   RemoteFeatureFlagControllerEvents,
@@ -71,7 +72,19 @@ export type CardControllerState = {
   providerData: Partial<Record<CardProviderId, CardProviderData>>;
 };
 
-export type CardProviderData = { location?: CardLocation };
+export type CardProviderData = { location?: CardLocation; pendingFunding?: PendingFunding };
+
+/** An approval of which the issuer has not been told yet. */
+export type PendingFunding = {
+  /** That of its transaction. */
+  actionId: string;
+  owner: Hex;
+  network: string;
+  currency: string;
+  caipChainId: CaipChainId;
+  decimals: number;
+  delegationContract: string;
+};
 
 /**
  * Screens and services reach the card through these. Those that ask an issuer fail with a `CardProviderError`: its code

@@ -59,12 +59,17 @@ it('draws what has changed, for whom it belongs to', async () => {
   await expect.poll(() => read('positions'), SOON).toMatch(/has [1-9]/);
   await expect.poll(() => Number(read('slice')), SOON).toBeGreaterThan(100);
 
-  await exchange('setPrice', { coin: 'ETH', price: 3000 });
-  await expect.poll(() => read('ETH'), SOON).toMatch(/^3000 /);
-  const before = read('BTC');
-  await exchange('setPrice', { coin: 'ETH', price: 3100 });
-  await expect.poll(() => read('ETH'), SOON).toMatch(/^3100 /);
-  expect(read('BTC')).toBe(before);
+  // Whatever the start still brings may draw all rows once; after it, a price draws its own row.
+  let price = 3000;
+  await expect
+    .poll(async () => {
+      const before = read('BTC');
+      price += 1;
+      await exchange('setPrice', { coin: 'ETH', price });
+      await expect.poll(() => read('ETH'), SOON).toMatch(new RegExp(`^${price} `));
+      return read('BTC') === before;
+    }, SOON)
+    .toBe(true);
 
   await MultichainAccountService.init();
   const entropySource = KeyringController.state.keyrings[0]!.metadata.id;

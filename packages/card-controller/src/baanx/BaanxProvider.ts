@@ -1,5 +1,4 @@
-import type { CaipChainId, Hex } from '@nembra/primitives';
-import { detail } from '@nembra/primitives';
+import { type CaipChainId, detail, type Hex, isRecord, toErrorMessage } from '@nembra/primitives';
 import * as v from 'valibot';
 import { formatUnits } from 'viem';
 import { getApprovalLogs } from '../approvalLogs';
@@ -7,7 +6,7 @@ import { CardApiError, CardError, CardProviderError, CardProviderErrorCode, mapA
 import type { CardFeatureFlag } from '../flags';
 import { type CardNetworkName, caipChainIdToNetwork, SPENDING_LIMIT_UNSUPPORTED_TOKENS } from '../networks';
 import { findNode } from '../node';
-import { isSameFundingAsset } from '../orderAssets';
+import { isSameFundingAsset, pickPrimaryAsset } from '../orderAssets';
 import type { CardProvider } from '../provider';
 import {
   type ApplePayProvisioning,
@@ -19,6 +18,7 @@ import {
   type CardDelegationSettings,
   type CardDetails,
   type CardHomeData,
+  type CardOnboardingStepType,
   type CardPicture,
   type CardPictureOptions,
   CardProviderIds,
@@ -38,7 +38,7 @@ import {
   type GoogleWalletProvisioning,
 } from '../records';
 import { buildActions, buildAlerts, CardStatusSchema, mapAccountStatus, mapCardDetails, UserSchema } from './account';
-import { type BaanxService, unwrapData } from './BaanxService';
+import { type BaanxService, mapCountryToLocation, unwrapData } from './BaanxService';
 import {
   buildDelegationMessage,
   buildFundingOptions,
@@ -49,7 +49,7 @@ import {
 import { getOnChainAssets } from './onChainAssets';
 import { BaanxSignIn, read } from './signIn';
 import { listTransactions } from './transactions';
-import { fetchWalletDetails, mapWalletDetailsToAssets, pickPrimaryAsset } from './wallets';
+import { fetchWalletDetails, mapWalletDetailsToAssets } from './wallets';
 
 /** A token that ends so soon is renewed first. */
 const RENEWAL_MS = 60_000;
@@ -116,6 +116,22 @@ const AppleSchema = v.object({
 const CountriesSchema = v.object({
   countries: v.array(v.object({ iso3166alpha2: v.string(), canSignUp: detail(v.boolean()) })),
 });
+
+const STEP_PATHS: Record<string, string | undefined> = {
+  email_verification: 'email/verify',
+  phone_verification: 'phone/verify',
+  identity_verification: 'verification',
+  personal_details: 'personal-details',
+  physical_address: 'address',
+} satisfies Partial<Record<CardOnboardingStepType, string>>;
+
+export type CardRegistrationStatus = {
+  status: string;
+  verificationState?: string;
+  data: Record<string, unknown>;
+};
+export type CardOnboardingSubmission = { type: string; data: unknown; country: string };
+export type CardOnboardingStepResult = { success: true; data: unknown } | { success: false; error: string };
 
 export type BaanxProviderOptions = {
   service: BaanxService;
@@ -336,6 +352,27 @@ export class BaanxProvider implements CardProvider {
 
   listTransactions(query: CardTransactionQuery, tokens: CardTokenSet): Promise<CardTransactionPage> {
     return listTransactions(this.#service, query, tokens);
+  }
+
+  /** Where an application stands. */
+  async getRegistrationStatus(onboardingId: string, country: string): Promise<CardRegistrationStatus> {
+    const path = `/v1/auth/register/status/${encodeURIComponent(onboardingId)}`;
+    const answer = await this.#service.request(path, { location: mapCountryToLocation(country) });
+    const data = isRecord(answer) ? answer : {};
+    const verificationState = typeof data.verificationState === 'string' ? data.verificationState : undefined;
+    return { status: verificationState || 'UNKNOWN', verificationState, data };
+  }
+
+  /** Sends one step of an application as it is. A refusal comes back in words. */
+  async submitOnboardingStep({ type, data, country }: CardOnboardingSubmission): Promise<CardOnboardingStepResult> {
+    const step = STEP_PATHS[type] ?? encodeURIComponent(type);
+    try {
+      const request = { method: 'POST', body: data, location: mapCountryToLocation(country) } as const;
+      return { success: true, data: await this.#service.request(`/v1/auth/register/${step}`, request) };
+    } catch (error) {
+      this.#options.report(error, 'submitOnboardingStep');
+      return { success: false, error: toErrorMessage(error) };
+    }
   }
 
   async #get<Schema extends v.GenericSchema>(

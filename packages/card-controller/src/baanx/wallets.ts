@@ -110,9 +110,4 @@ export function mapWalletDetailsToAssets(details: readonly WalletDetail[]): Fund
     .filter(({ symbol }) => symbol);
 }
 
-/** The asset that the next purchase is paid from. */
-export function pickPrimaryAsset(assets: readonly FundingAsset[]): FundingAsset | null {
-  return assets.find(({ spendableBalance }) => Number(spendableBalance) > 0) ?? assets[0] ?? null;
-}
-
 const isSame = (left: string | null | undefined, right: string) => left?.toLowerCase() === right.toLowerCase();

@@ -11,6 +11,7 @@ import {
   readCardFeatureFlag,
 } from '@nembra/card-controller';
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
+import { resolveBaanxConfig } from '~/core/Card';
 import { reactQueryService } from '~/core/ReactQueryService';
 import { buildSettings, nodeUrl } from '~/platform/build-settings';
 import { secureStorage } from '~/platform/secure-storage';
@@ -54,7 +55,7 @@ export function cardControllerInit({ controllerMessenger, persistedState }: Init
     createProvider: {
       [CardProviderIds.Baanx]: () =>
         new BaanxProvider({
-          service: new BaanxService({ apiKey: buildSettings.baanxApiKey, baseUrl: buildSettings.baanxUrl }),
+          service: new BaanxService(resolveBaanxConfig()),
           getCardFeatureFlag: () =>
             readCardFeatureFlag(controllerMessenger.call('RemoteFeatureFlagController:getState').remoteFeatureFlags),
           redirectUrl: buildSettings.baanxRedirectUrl,

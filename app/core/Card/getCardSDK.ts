@@ -1,0 +1,28 @@
+import { BaanxService, CardProviderIds, CardSDK, mapCountryToLocation } from '@nembra/card-controller';
+import { EngineHolder } from '~/core/Engine/holder';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { selectCardFeatureFlag, selectCardUserLocation } from '~/selectors/cardController';
+import { AppLogger } from '~/util/logger';
+import { resolveBaanxConfig } from './resolveBaanxConfig';
+
+let sdk: CardSDK | undefined;
+
+/** The way to apply for a card, for screens. It keeps nothing of the user. */
+export function getCardSDK(): CardSDK {
+  sdk ??= new CardSDK({
+    service: new BaanxService(resolveBaanxConfig()),
+    getCardFeatureFlag: () => selectCardFeatureFlag(ReduxService.store.getState()),
+    // Whoever applies has no account yet: it will be where their country belongs.
+    getLocation: () =>
+      selectCardUserLocation(ReduxService.store.getState()) ??
+      mapCountryToLocation(EngineHolder.context.CardController.state.selectedCountry),
+    callWithValidTokens: (operation) =>
+      EngineHolder.context.CardController.callWithValidTokens(CardProviderIds.Baanx, operation),
+    report: (error, { operation, errorType, name, endpoint, httpStatus }) =>
+      AppLogger.error(error, {
+        tags: { feature: 'card', operation, errorType: errorType.toLowerCase() },
+        context: { name, data: { endpoint, ...(httpStatus !== undefined && { httpStatus }) } },
+      }),
+  });
+  return sdk;
+}

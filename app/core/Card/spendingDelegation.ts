@@ -1,0 +1,167 @@
+import {
+  CardApiError,
+  type CardFundingToken,
+  encodeErc20ApproveCalldata,
+  type FundingApproval,
+  type PendingFunding,
+} from '@nembra/card-controller';
+import { type Hex, isSameAddress, isUserRejection, toTokenMinimalUnit } from '@nembra/primitives';
+import { TransactionType, WalletDevice } from '@nembra/transaction-controller';
+import { decodeFunctionData, erc20Abi, formatUnits, stringToHex } from 'viem';
+import { QXM_CARD } from '~/constants/notifications';
+import { EngineHolder } from '~/core/Engine/holder';
+import { ensureNetworkExists } from '~/core/Networks';
+import { flushPersistence } from '~/store/persistence';
+import { AppLogger } from '~/util/logger';
+import { addTransaction } from '~/util/transaction-controller';
+import { awaitTransactionConfirmed } from './awaitTransactionConfirmed';
+
+/** The user has not approved it, so nothing has changed. */
+export class UserCancelledError extends Error {
+  override readonly name = 'UserCancelledError';
+}
+
+export type SpendingDelegation = {
+  token: CardFundingToken;
+  /** Whose tokens the card is to spend. */
+  owner: Hex;
+  /** In whole tokens, as it was typed: more decimals than the token has are refused. */
+  amount: string;
+  currency: string;
+  /** The issuer's name for it. */
+  network: string;
+};
+
+type Proof = Pick<FundingApproval, 'sigHash' | 'sigMessage' | 'token'>;
+
+let isUnderWay = false;
+
+/**
+ * Lets the issuer spend exactly an amount of a token, and tells it so. Gives the hash of the approval. When the app ends in
+ * between, `finishSpendingDelegation` does the rest.
+ */
+export function submitSpendingDelegation(delegation: SpendingDelegation): Promise<Hex> {
+  return alone(async () => {
+    const { token, owner, amount, currency, network } = delegation;
+    const { delegationContract, decimals, caipChainId } = token;
+    if (!delegationContract || decimals === undefined) throw new Error('Missing token configuration');
+    const target = token.stagingTokenAddress || token.address;
+    if (!target) throw new Error('Missing token address');
+    if (!/\d/.test(amount)) throw new Error('Missing amount');
+    const data = encodeErc20ApproveCalldata(delegationContract as Hex, toTokenMinimalUnit(amount, decimals));
+    const networkClientId = await ensureNetworkExists(caipChainId);
+    // Wrong ones would allow a million times what was typed.
+    const { AssetsContractController } = EngineHolder.context;
+    if ((await AssetsContractController.getERC20TokenDecimals(target, networkClientId)) !== decimals) {
+      throw new Error('The token has other decimals than the card says');
+    }
+
+    const actionId = crypto.randomUUID();
+    const pending = { actionId, owner, network, currency, caipChainId, decimals, delegationContract };
+    const proof = await prove(pending);
+    // On disk before anything can leave: after a kill the card still knows its approval.
+    await keepPending(pending);
+    try {
+      const { result } = await addTransaction(
+        { from: owner, to: target as Hex, data },
+        {
+          actionId,
+          networkClientId,
+          origin: QXM_CARD,
+          isInternal: true,
+          type: TransactionType.tokenMethodApprove,
+          deviceConfirmedOn: WalletDevice.QX_MOBILE,
+          requireApproval: true,
+        },
+      );
+      await result;
+    } catch (error) {
+      await keepPending(undefined);
+      throw isUserRejection(error) ? new UserCancelledError('The user has not approved it') : error;
+    }
+    return report(pending, proof);
+  });
+}
+
+/** Completes an approval that the issuer has not heard of. Gives its hash, or nothing when there is none. */
+export function finishSpendingDelegation(): Promise<Hex | undefined> {
+  return alone(async () => {
+    const pending = EngineHolder.context.CardController.pendingFunding;
+    return pending && report(pending);
+  });
+}
+
+async function alone<Result>(work: () => Promise<Result>): Promise<Result> {
+  if (isUnderWay) throw new Error('A spending limit is being saved already');
+  isUnderWay = true;
+  try {
+    return await work();
+  } finally {
+    isUnderWay = false;
+  }
+}
+
+async function report(pending: PendingFunding, proof?: Proof): Promise<Hex> {
+  const { actionId, owner: address, network, currency, decimals, delegationContract } = pending;
+  const { CardController, TransactionController } = EngineHolder.context;
+  const added = TransactionController.state.transactions.find((transaction) => transaction.actionId === actionId);
+  const confirmed = await awaitTransactionConfirmed(added?.id ?? '').catch(async (error) => {
+    await keepPending(undefined);
+    throw error;
+  });
+  const txHash = confirmed.hash as Hex;
+  // The user may have changed the amount while confirming it.
+  const { args } = decodeFunctionData({ abi: erc20Abi, data: confirmed.txParams.data as Hex });
+  const [spender, value] = args as [Hex, bigint];
+  if (!isSameAddress(spender, delegationContract)) {
+    await keepPending(undefined);
+    throw new Error('Somebody else was approved');
+  }
+  const send = async (given: Proof) =>
+    CardController.approveFunding({
+      address,
+      network,
+      currency,
+      amount: formatUnits(value, decimals),
+      txHash,
+      ...given,
+    });
+  try {
+    await send(proof ?? (await prove(pending))).catch(async (error) => {
+      // A proof holds for minutes only, and a chain or a user may take longer.
+      if (!proof || !isRefusal(error)) throw error;
+      await send(await prove(pending));
+    });
+  } catch (error) {
+    AppLogger.error(error, 'Failed to complete EVM delegation');
+    throw error;
+  }
+  await keepPending(undefined);
+  return txHash;
+}
+
+/** Shows the issuer whose address it is. */
+async function prove({
+  owner,
+  network,
+  caipChainId,
+}: Pick<PendingFunding, 'owner' | 'network' | 'caipChainId'>): Promise<Proof> {
+  const { CardController, KeyringController } = EngineHolder.context;
+  const { delegationToken: token, nonce } = await CardController.fetchDelegationChallenge({ network, address: owner });
+  const sigMessage = CardController.generateCardDelegationSignatureMessage({
+    network,
+    address: owner,
+    nonce,
+    caipChainId,
+  });
+  const sigHash = await KeyringController.signPersonalMessage({ from: owner, data: stringToHex(sigMessage) });
+  return { sigHash, sigMessage, token };
+}
+
+async function keepPending(pending: PendingFunding | undefined): Promise<void> {
+  EngineHolder.context.CardController.setPendingFunding(pending);
+  await flushPersistence('CardController');
+}
+
+const isRefusal = (error: unknown) =>
+  error instanceof CardApiError && error.statusCode >= 400 && error.statusCode < 500;

@@ -1,0 +1,196 @@
+import { stopClock } from '@nembra/test-kit';
+import { describe, expect, it } from 'vitest';
+import { buildActions, buildAlerts } from './baanx/account';
+import { buildDelegationMessage, buildFundingOptions, validateDelegationSettings } from './baanx/delegation';
+import { generatePKCEPair } from './baanx/signIn';
+import { CardApiError } from './errors';
+import { UNLIMITED_SPENDING_AMOUNT } from './fundingStatus';
+import { buildDelegationTokenList, sortCardFundingTokens, toCardFundingToken } from './fundingTokens';
+import { minorUnitsToDecimal } from './minorUnits';
+import { pickPrimaryAsset, reorderAssets } from './orderAssets';
+import { type CardDelegationSettings, type CardDetails, CardStatus, CardType, type FundingAsset } from './records';
+import { buildCardResidencyRegion, isCardResidencyInBlockedRegions } from './residency';
+import { decodeCardCursor, encodeCardCursor } from './transactionCursor';
+
+const owner = '0x58A57ed9d8d624cBD12e2C467D34787555bB1b25';
+const asset = (change: Partial<FundingAsset> = {}): FundingAsset => ({
+  symbol: 'USDC',
+  name: 'USD Coin',
+  address: '0x176211869cA2b568f2A7D4EE941E073a821EE1ff',
+  walletAddress: owner,
+  decimals: 6,
+  chainId: 'eip155:59144',
+  spendableBalance: '5',
+  spendingCap: '5',
+  priority: 1,
+  status: 'limited',
+  ...change,
+});
+const card = (status: CardStatus): CardDetails => ({
+  id: '1',
+  status,
+  type: CardType.VIRTUAL,
+  lastFour: '',
+  holderName: '',
+  isFreezable: true,
+});
+const account = (verificationStatus: string) => ({
+  verificationStatus,
+  provisioningEligible: false,
+  holderName: null,
+  shippingAddress: null,
+  countryOfResidence: null,
+  usState: null,
+  createdAt: null,
+});
+
+it('proves a sign-in as RFC 7636 does in its appendix B', () => {
+  expect(generatePKCEPair('dBjftJeZ4CVP-mB92K27uhbUJU1p1r_wW1gFWFOEjXk').codeChallenge).toBe(
+    'E9Melhoa2OwvFrEMTJguCHaoeK1t8URWbuGJSstw-cM',
+  );
+});
+
+it('has an address proven with the very text that the issuer compares', () => {
+  stopClock();
+  const request = { address: owner.toLowerCase(), nonce: 'n0nce' };
+  const evm = buildDelegationMessage({ ...request, network: 'base', caipChainId: 'eip155:8453' }, 'app.example');
+  const [issued = '', expires = ''] = evm
+    .split('\n')
+    .slice(-2)
+    .map((line) => line.slice(line.indexOf(': ') + 2));
+  expect(evm.split('\n').slice(0, 9)).toEqual([
+    'app.example wants you to sign in with your Ethereum account:',
+    owner,
+    '',
+    'Prove address ownership',
+    '',
+    'URI: https://app.example',
+    'Version: 1',
+    'Chain ID: 8453',
+    'Nonce: n0nce',
+  ]);
+  expect(Date.parse(expires) - Date.parse(issued)).toBe(120_000);
+  expect(issued).toMatch(/\.\d{3}Z$/);
+  const solana = buildDelegationMessage({ ...request, network: 'solana' }, 'app.example');
+  expect(solana).toContain('Chain ID: 1\n');
+  expect(solana).not.toContain('Expiration');
+});
+
+it.each([
+  ['1250', 'USD', '12.5'],
+  ['100', 'usd', '1'],
+  ['-5', 'USD', '-0.05'],
+  ['1234', 'KWD', '1.234'],
+  ['0500', 'JPY', '500'],
+  ['', 'USD', '0'],
+])('%s of the smallest units of %s are %s', (amount, currency, decimal) => {
+  expect(minorUnitsToDecimal(amount, currency)).toBe(decimal);
+});
+
+it('reads the place in a list only for the issuer that gave it', () => {
+  const cursor = encodeCardCursor('baanx', { pg: 2, i: ['ü'] });
+  expect(decodeCardCursor(cursor, 'baanx')).toEqual({ pg: 2, i: ['ü'] });
+  for (const other of [
+    decodeCardCursor(cursor, 'immersve'),
+    decodeCardCursor('{}', 'baanx'),
+    decodeCardCursor('', 'baanx'),
+  ]) {
+    expect(other).toBeNull();
+  }
+});
+
+it('puts a chosen asset first, however its address is written, and pays from the first that has something', () => {
+  const base = { chainId: 'eip155:8453' as const, priority: 3 };
+  const assets = [asset({ symbol: 'USDT', ...base }), asset({ ...base, spendableBalance: '' }), asset()];
+  const ordered = reorderAssets({ ...asset(base), walletAddress: owner.toLowerCase() }, assets);
+  expect(ordered.map(({ symbol, chainId, priority }) => [symbol, chainId, priority])).toEqual([
+    ['USDC', 'eip155:8453', 1],
+    ['USDT', 'eip155:8453', 2],
+    ['USDC', 'eip155:59144', 3],
+  ]);
+  expect(pickPrimaryAsset(ordered)?.symbol).toBe('USDT');
+});
+
+describe('the alerts and actions of the home', () => {
+  const limited = (spendingCap: string) => asset({ spendingCap, originalSpendingCap: '100' });
+
+  it.each([
+    ['a limit of which 80 % are used', limited('20'), CardStatus.ACTIVE, ['close_to_spending_limit']],
+    ['a limit of which less is used', limited('21'), CardStatus.ACTIVE, []],
+    ['a frozen card', limited('20'), CardStatus.FROZEN, []],
+  ])('with %s', (_name, primary, status, types) => {
+    expect(buildAlerts(primary, card(status), account('VERIFIED')).map(({ type }) => type)).toEqual(types);
+  });
+
+  it.each([
+    ['nothing yet', null, null, 'enable_card'],
+    ['a card on its way', asset(), null, undefined],
+    ['a card that may spend nothing', asset({ status: 'inactive' }), CardStatus.ACTIVE, 'enable_card'],
+    ['a card that can pay', asset(), CardStatus.ACTIVE, 'add_funds'],
+    ['a blocked card', asset(), CardStatus.BLOCKED, undefined],
+  ])('a verified user with %s', (_name, primary, status, type) => {
+    expect(buildActions(primary, status && card(status), account('VERIFIED'))[0]?.type).toBe(type);
+  });
+});
+
+describe('what the issuer says of approvals', () => {
+  const token = { address: asset().address, symbol: 'USDC', decimals: 6 };
+  const entry = {
+    network: 'Base',
+    chainId: 8453,
+    delegationContract: owner,
+    environment: 'test',
+    tokens: { usdc: token },
+  };
+  const settings = validateDelegationSettings({
+    networks: [entry, { ...entry, network: 'base' }, { network: 'moon' }],
+  });
+
+  it('is refused where an approval would need it, however the network is written', () => {
+    const odd = { ...entry, tokens: { usdc: { ...token, decimals: '6' } } };
+    expect(() => validateDelegationSettings({ networks: [odd] })).toThrow('usdc token is missing or invalid');
+    expect(() => validateDelegationSettings({ networks: [{ network: 'BASE' }] })).toThrow('missing chainId');
+    expect(() => validateDelegationSettings({ networks: {} })).toThrow('networks array is missing');
+  });
+
+  it('offers each token once, and names the one to approve where the issuer tests', () => {
+    expect(buildFundingOptions(settings)).toMatchObject([
+      { chainId: 'eip155:8453', stagingTokenAddress: token.address, delegationContract: owner },
+    ]);
+    const list = (symbols: string[], given: CardDelegationSettings | null = settings) =>
+      buildDelegationTokenList({
+        delegationSettings: given,
+        getSupportedTokens: () => symbols.map((symbol) => ({ symbol, address: '0x1' })),
+        enforceSupportList: true,
+      });
+    expect([list(['usdc']).length, list(['USDT']).length, list(['usdc'], null).length]).toEqual([1, 0, 0]);
+  });
+});
+
+it('shows tokens in the order of spending, those without a place last', () => {
+  const tokens = [
+    asset({ symbol: 'A', priority: 0, status: 'inactive' }),
+    asset({ symbol: 'B', priority: 0, spendingCap: UNLIMITED_SPENDING_AMOUNT, status: 'active' }),
+    asset({ symbol: 'C', priority: 2 }),
+    asset({ symbol: 'D', priority: 1 }),
+  ].map((one) => toCardFundingToken(one));
+  expect(sortCardFundingTokens(tokens).map(({ symbol }) => symbol)).toEqual(['D', 'C', 'B', 'A']);
+});
+
+it.each([
+  ['us', 'ny', ['us'], true],
+  ['US', 'NY', ['US-CA'], false],
+  ['de', 'ny', ['DE'], true],
+  [null, 'NY', ['US'], false],
+  ['US', 'NY', [], false],
+])('somebody from %s %s is blocked by %s: %s', (country, state, blocked, isBlocked) => {
+  expect(isCardResidencyInBlockedRegions(buildCardResidencyRegion(country, state), blocked)).toBe(isBlocked);
+});
+
+it('puts neither a key, nor what was typed, nor the id of an application into an error', () => {
+  const path = '/v1/auth/register/status/8c6f5a4e-1b2c-4d3e-8f90-a1b2c3d4e5f6?client_secret=hidden';
+  const error = new CardApiError(400, path, '{"message":"ada@example.com is taken","errorCode":"TAKEN"}');
+  expect(error.message).toBe('/v1/auth/register/status/… failed with status 400');
+  expect(JSON.stringify(error)).not.toContain('ada@');
+  expect([error.errorCode, error.responseBody.includes('ada@')]).toEqual(['TAKEN', true]);
+});
