@@ -1,11 +1,23 @@
 import type { Page } from 'playwright-core';
+import { AmountEntrySelectorsIDs } from '~/components/UI/AmountEntry/testIds';
 import {
   getPerpsMarketRowTestId,
+  PerpsClosePositionViewSelectorsIDs,
   PerpsHomeViewSelectorsIDs,
   PerpsMarketDetailsViewSelectorsIDs,
   PerpsMarketHeaderSelectorsIDs,
   PerpsMarketListViewSelectorsIDs,
+  PerpsOrderSelectorsIDs,
+  PerpsTPSLViewSelectorsIDs,
+  PerpsTradeButtonsSelectorsIDs,
 } from '~/components/UI/Perps/testIds';
+
+/** A press during which the page still scrolls counts as a drag, as it does under a finger. */
+async function pressInPage(page: Page, testId: string): Promise<void> {
+  await page.getByTestId(testId).scrollIntoViewIfNeeded();
+  await page.evaluate(() => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))));
+  await page.getByTestId(testId).click();
+}
 
 /** The home, list and market screens of perps. */
 export const perpsScreens = (page: Page) => ({
@@ -19,4 +31,40 @@ export const perpsScreens = (page: Page) => ({
   price: page.getByTestId(PerpsMarketDetailsViewSelectorsIDs.PRICE),
   oldPrice: page.getByTestId(PerpsMarketDetailsViewSelectorsIDs.OLD_PRICE),
   star: page.getByTestId(PerpsMarketHeaderSelectorsIDs.FAVORITE_BUTTON),
+  /** "100" by the keypad, and on. */
+  async enterAmount(digits: string): Promise<void> {
+    for (const digit of digits) await page.getByTestId(AmountEntrySelectorsIDs.key(digit)).last().click();
+    await page.getByTestId(AmountEntrySelectorsIDs.CONTINUE_BUTTON).last().click();
+  },
+  addFunds: () => page.getByTestId(PerpsHomeViewSelectorsIDs.ADD_FUNDS_BUTTON).click(),
+  async withdrawAll(): Promise<void> {
+    await page.getByTestId(PerpsHomeViewSelectorsIDs.WITHDRAW_BUTTON).click();
+    const sheet = page.getByTestId(PerpsHomeViewSelectorsIDs.WITHDRAW_SHEET);
+    await sheet.getByTestId(AmountEntrySelectorsIDs.percent(100)).click();
+    await page.getByTestId(`${PerpsHomeViewSelectorsIDs.WITHDRAW_SHEET}-confirm`).click();
+  },
+  /** At the market, with a take profit and a stop loss of a quarter of the margin. */
+  async goLong(dollars: string): Promise<void> {
+    await page.getByTestId(PerpsTradeButtonsSelectorsIDs.LONG).click();
+    await page.getByTestId(PerpsOrderSelectorsIDs.MAX).filter({ hasNotText: '$0' }).waitFor();
+    await this.enterAmount(dollars);
+    await page.getByTestId(PerpsOrderSelectorsIDs.EXITS).click();
+    for (const percent of [25, -25]) await page.getByTestId(`${PerpsTPSLViewSelectorsIDs.PRESET}${percent}`).click();
+    await page.getByTestId(PerpsTPSLViewSelectorsIDs.CONFIRM_BUTTON).click();
+    await page.getByTestId(PerpsOrderSelectorsIDs.PLACE_BUTTON).click();
+    await page.getByTestId(PerpsOrderSelectorsIDs.CONTAINER).waitFor({ state: 'detached' });
+  },
+  position: page.getByTestId(PerpsMarketDetailsViewSelectorsIDs.POSITION),
+  async addMargin(dollars: string): Promise<void> {
+    const sheet = PerpsTradeButtonsSelectorsIDs.MARGIN_SHEET;
+    await pressInPage(page, PerpsTradeButtonsSelectorsIDs.MARGIN);
+    await page.getByTestId(`${sheet}-add`).click();
+    for (const digit of dollars) await page.getByTestId(AmountEntrySelectorsIDs.key(digit)).last().click();
+    await page.getByTestId(`${sheet}-amount-confirm`).click();
+  },
+  async closeHalf(): Promise<void> {
+    await pressInPage(page, PerpsTradeButtonsSelectorsIDs.MODIFY);
+    await page.getByTestId(`${PerpsTradeButtonsSelectorsIDs.MODIFY_SHEET}-reduce`).click();
+    await page.getByTestId(PerpsClosePositionViewSelectorsIDs.CONFIRM_BUTTON).click();
+  },
 });

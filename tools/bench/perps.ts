@@ -13,12 +13,12 @@ import { CHROMIUM_ARGS, ensureChromium } from '../lib/chromium';
 import { serveApp } from '../lib/serve';
 import { scrollDownAndUp } from './insideLists';
 import { type Measure, median } from './measure';
+import { moveCrowd } from './moveCrowd';
 import { built } from './startup';
 
 const MARKETS = 300;
 const UPDATES_A_SECOND = 100;
 const ROUNDS = 3;
-const TICK_MS = 100;
 const SOON = { timeout: 60_000 };
 const wallet = testWallets.funded;
 
@@ -45,7 +45,7 @@ export async function measurePerps(): Promise<Measure[]> {
     const moving: number[] = [];
     for (let round = 0; round < ROUNDS; round++) {
       still.push(await list.evaluate(scrollDownAndUp));
-      const stop = movePrices(control);
+      const stop = moveCrowd(control, { of: 'hyperliquid', updatesASecond: UPDATES_A_SECOND });
       moving.push(await list.evaluate(scrollDownAndUp));
       await stop();
     }
@@ -54,17 +54,4 @@ export async function measurePerps(): Promise<Measure[]> {
   } finally {
     await Promise.all([browser.close(), app.stop(), world.stop()]);
   }
-}
-
-/** Gives the way to end it. */
-function movePrices(control: ReturnType<typeof controlWorld>): () => Promise<void> {
-  let last: Promise<unknown> = Promise.resolve();
-  const count = (UPDATES_A_SECOND * TICK_MS) / 1_000;
-  const timer = setInterval(() => {
-    last = control.run('hyperliquid', 'stir', { count });
-  }, TICK_MS);
-  return async () => {
-    clearInterval(timer);
-    await last;
-  };
 }

@@ -8,6 +8,7 @@ import { measureMoxels } from '../bench/moxels';
 import { measureNfts } from '../bench/nfts';
 import { measureOtherChains } from '../bench/otherChains';
 import { measurePerps } from '../bench/perps';
+import { measurePredict } from '../bench/predict';
 import { measureSelector } from '../bench/selector';
 import { measureSocial } from '../bench/social';
 import { measureStartup } from '../bench/startup';
@@ -27,6 +28,7 @@ const MEASURES: Record<string, () => Promise<Measure[]>> = {
   dapps: measureDapps,
   selector: measureSelector,
   perps: measurePerps,
+  predict: measurePredict,
   social: measureSocial,
   moxels: measureMoxels,
 };

@@ -46,6 +46,8 @@ export type ConfirmationView = {
   disablesScroll?: boolean;
   /** The footer says by itself why the request cannot be confirmed. */
   tellsWhatBlocks?: boolean;
+  /** The screen from which it was asked tells how the payment goes on. Otherwise Activity opens after it. */
+  returnsToSource?: boolean;
   /** It also shows a batch of the wallet's own making that holds a call of its type; never a site's. */
   showsOwnBatches?: boolean;
 };

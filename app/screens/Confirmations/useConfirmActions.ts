@@ -12,6 +12,7 @@ import { showAlert } from '~/util/alert';
 import { isDappOrigin } from '~/util/origins';
 import { openTable } from '~/util/tables';
 import { isVornReturnToSourceTransaction } from '~/util/vorn';
+import { findView } from './info/findView';
 import { describeOrigin } from './names/describeOrigin';
 import { useCurrentApprovalRequest } from './request/useCurrentApprovalRequest';
 import { useTransactionMetadataRequest } from './request/useTransactionMetadataRequest';
@@ -31,7 +32,10 @@ export function useConfirmActions() {
   const request = useSelector(selectApprovalScreen) === 'confirmation' ? approvalRequest : undefined;
   // Such a payment is one step of what the screen below has begun, and that screen tells how it goes on.
   const transaction = useTransactionMetadataRequest();
-  const returnsToSource = transaction?.origin === RAMPS_SEND || isVornReturnToSourceTransaction(transaction);
+  const returnsToSource =
+    transaction?.origin === RAMPS_SEND ||
+    isVornReturnToSourceTransaction(transaction) ||
+    findView(transaction)?.returnsToSource;
   const leads = submissions.lines().map(([, getLead]) => getLead());
   const confirmed = useRef<ApprovalRequest>(undefined);
   const [isAnswering, setIsAnswering] = useState(false);

@@ -12,3 +12,5 @@ export const selectPredictHomeRedesignEnabledFlag = isOn('predictHomeRedesignEna
 export const selectPredictPortfolioModuleEnabledFlag = isOn('predictPortfolioModuleEnabled');
 /** Whether the feed has a tab for what everybody speaks of. */
 export const selectPredictHotTabEnabledFlag = isOn('predictHotTabEnabled');
+/** Whether money can be taken out of the newer kind of trading wallet. */
+export const selectPredictDepositWalletWithdrawEnabledFlag = isOn('predictDepositWalletWithdrawEnabled');

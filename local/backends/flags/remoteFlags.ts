@@ -8,7 +8,7 @@ import { networksFlagScenarios, networksFlags } from './areas/networks';
 import { notificationsFlags } from './areas/notifications';
 import { payFlagScenarios, payFlags } from './areas/pay';
 import { perpsFlags } from './areas/perps';
-import { predictFlags } from './areas/predict';
+import { predictFlagScenarios, predictFlags } from './areas/predict';
 import { profileFlags } from './areas/profile';
 import { rampsFlagScenarios, rampsFlags } from './areas/ramps';
 import { relayFlags } from './areas/relay';
@@ -45,5 +45,6 @@ export const flagScenarios = gatherAreas([
   networksFlagScenarios,
   rampsFlagScenarios,
   payFlagScenarios,
+  predictFlagScenarios,
   socialLoginFlagScenarios,
 ]);

@@ -57,6 +57,8 @@ export class Venue {
   readonly #gameListeners = new Set<(event: VenueEvent) => void>();
   readonly #resolveListeners = new Set<(market: Market) => void>();
   readonly #openStretches = new Set<VenueEvent>();
+  readonly #crowd: Market[] = [];
+  #stirred = 0;
   #marketCount = 500_000;
 
   constructor(private readonly world: Surroundings) {
@@ -81,6 +83,26 @@ export class Venue {
   findMarket(id: string): { market: Market; event: VenueEvent } | undefined {
     this.#rollSeries();
     return this.#markets.get(id.toLowerCase());
+  }
+
+  /** Opens so many questions more, which are bet on more than all others. */
+  crowd(count: number): void {
+    const now = this.world.now();
+    for (let place = this.#crowd.length; place < count; place++) {
+      const id = String(90_000 + place);
+      const title = `Will crowd question ${place + 1} come true?`;
+      const common = { tags: ['crowd'], volume: 50_000_000 - place, startedDaysAgo: 40, endsInDays: 300 };
+      this.#addPlain({ id, title, prices: 0.2 + (place % 60) / 100, ...common }, now);
+      this.#crowd.push(this.#events.get(id)!.markets[0]!);
+    }
+  }
+
+  /** Moves the prices of the next so many of them. */
+  stir(count: number): void {
+    for (let left = count; left > 0 && this.#crowd.length > 0; left--) {
+      this.#stirred++;
+      this.setPrice(this.#crowd[this.#stirred % this.#crowd.length]!, 0.2 + (this.#stirred % 61) / 100);
+    }
   }
 
   setPrice(market: Market, dollars: number): void {

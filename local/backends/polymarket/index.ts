@@ -137,6 +137,11 @@ export function createPolymarket(world: Surroundings) {
         input: v.object({ market: v.string(), price: v.pipe(v.number(), v.gtValue(0), v.ltValue(1)) }),
         run: ({ market, price }) => venue.setPrice(find(market).market, price),
       }),
+      crowd: command({
+        input: v.object({ count: v.pipe(v.number(), v.integer(), v.minValue(1), v.maxValue(1_000)) }),
+        run: ({ count }) => venue.crowd(count),
+      }),
+      stir: command({ input: v.object({ count: v.number() }), run: ({ count }) => venue.stir(count) }),
       setCoinPrice: command({
         input: v.object({ symbol: v.string(), dollars: v.pipe(v.number(), v.gtValue(0)) }),
         run({ symbol, dollars }) {

@@ -15,6 +15,7 @@ import { worldUrl } from '~/test/worldUrl';
 import { perpsAssetLink } from './frame/links';
 import { PERPS_SCREENS } from './routes';
 import {
+  PerpsOrderBookSelectorsIDs as book,
   getPerpsMarketRowTestId,
   PerpsChartSelectorsIDs,
   PerpsHomeViewSelectorsIDs,
@@ -139,4 +140,24 @@ it('shows what the account holds, and none of it while amounts are hidden or on 
   await expect.element(home).not.toHaveTextContent('ETH 10x long');
   await PerpsController.toggleTestnet();
   await PerpsController.closePosition({ symbol: 'ETH' });
+});
+
+it('shows the book of a market in the price steps that the user has chosen', async () => {
+  await openPerps();
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, {
+    screen: PERPS.MARKET_DETAILS,
+    params: { market: { symbol: 'ETH' } },
+  });
+  await top(book.OPEN_BUTTON).click(SOON);
+  const readPrices = (side: string) =>
+    page
+      .getByTestId(`${book.ROW}${side}`)
+      .elements()
+      .map((row) => Number(row.lastElementChild?.textContent?.replace(/[$,]/g, '')));
+  await expect.poll(() => readPrices('bid').length, SOON).toBeGreaterThan(3);
+  await top(book.GROUPING_BUTTON).click();
+  await top(`${book.GROUPING_OPTION}10`).click();
+  await expect.element(top(book.GROUPING_BUTTON), SOON).toHaveTextContent('10');
+  await expect.poll(() => readPrices('ask').every((price) => price > 2500 && price % 10 === 0), SOON).toBe(true);
+  expect(readPrices('bid').every((price) => price <= 2500 && price % 10 === 0)).toBe(true);
 });

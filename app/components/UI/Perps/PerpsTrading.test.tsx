@@ -1,6 +1,6 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import { AmountEntrySelectorsIDs as amount } from '~/components/UI/AmountEntry/testIds';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
@@ -175,11 +175,10 @@ it('sends nothing where it must not, says why, and keeps what was typed', async 
   AccountTreeController.setSelectedAccountGroup(groups.at(-1)!.id);
   await expect.element(at(order.AMOUNT)).not.toBeInTheDocument();
 
-  await control.setScenario('geolocation', 'japan');
-  await perps().refreshEligibility();
+  perps().setBlockedRegionList(['US'], 'remote');
+  await expect.poll(() => perps().state.isEligible).toBe(false);
   await at(buttons.SHORT).click();
   await expect.element(page.getByText('Perps cannot be traded from where you are'), SOON).toBeVisible();
-  await control.setScenario('geolocation', 'normal');
 }, 120_000);
 
 it('takes money out, but never so little that the fee eats it', async () => {
@@ -194,4 +193,60 @@ it('takes money out, but never so little that the fee eats it', async () => {
   await expect.element(page.getByText('Withdrawal sent'), SOON).toBeVisible();
   const read = async () => Number((await perps().getAccountState()).totalBalance);
   await expect.poll(read, SOON).toBeCloseTo(before - 100, 2);
+});
+
+it.each([
+  { symbol: 'DOGS', coins: 'DOGS' },
+  { symbol: 'xyz:TSLA', coins: 'TSLA' },
+])('trades $symbol by its own rules', async ({ symbol, coins }) => {
+  await openMarket(symbol);
+  await at(buttons.SHORT).click(SOON);
+  await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $');
+  await type('60');
+  await at(amount.CONTINUE_BUTTON).click();
+  await at(order.EXITS).click();
+  await at(`${tpsl.PRESET}10`).click(SOON);
+  await at(`${tpsl.PRESET}-25`).click();
+  await at(tpsl.CONFIRM_BUTTON).click();
+  await expect.element(at(order.EXITS)).toHaveTextContent('TP 10%, SL 25%');
+  const size = at(order.SIZE).element().textContent?.replace(` ${coins}`, '');
+  await at(order.PLACE_BUTTON).click();
+  await expect.element(page.getByText('Order filled'), SOON).toBeVisible();
+  const position = await readPosition(symbol);
+  expect(Number(position?.size)).toBe(-Number(size));
+  const entry = Number(position?.entryPrice);
+  expect(Number(position?.takeProfitPrice) / entry).toBeCloseTo(1 - 0.1 / 3, 2);
+  expect(Number(position?.stopLossPrice) / entry).toBeCloseTo(1 + 0.25 / 3, 2);
+  await perps().closePosition({ symbol });
+});
+
+it('tells an order that was filled in part, or has lost its stop loss, as what it is', async () => {
+  await openMarket('ETH');
+  onTestFinished(async () => {
+    await exchange('thinBook', { coin: 'ETH' });
+  });
+  const place = async () => {
+    await at(buttons.LONG).click(SOON);
+    await expect.element(at(order.MAX), SOON).toHaveTextContent('Up to $2');
+    await type('500');
+    await at(amount.CONTINUE_BUTTON).click();
+    await at(order.EXITS).click();
+    await at(`${tpsl.PRESET}-25`).click(SOON);
+    await at(tpsl.CONFIRM_BUTTON).click();
+    await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
+    await at(order.PLACE_BUTTON).click();
+  };
+  await exchange('refuseElement', { index: 1, error: 'Invalid TP/SL price. asset=1' });
+  await place();
+  await expect
+    .element(page.getByText('The price has already passed your take profit or stop loss'), SOON)
+    .toBeVisible();
+  expect(await readPosition('ETH')).toMatchObject({ size: '0.2', stopLossCount: 0 });
+  await perps().closePosition({ symbol: 'ETH' });
+
+  await exchange('thinBook', { coin: 'ETH', size: '0.05' });
+  await place();
+  await expect.element(page.getByText(/^Only .* of 0.2 ETH/), SOON).toBeVisible();
+  await exchange('thinBook', { coin: 'ETH' });
+  await perps().closePosition({ symbol: 'ETH' });
 });

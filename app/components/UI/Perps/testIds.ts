@@ -78,6 +78,46 @@ export const PerpsProMarketViewSelectorsIDs = {
   HEADER_PRICE_CHANGE: 'perps-pro-market-header-price-change',
   HEADER_WALLET_BUTTON: 'perps-pro-market-header-wallet-button',
   HEADER_FAVORITE_BUTTON: 'perps-pro-market-header-favorite-button',
+  CONTAINER: 'perps-pro-market-view',
+  PRICE: 'perps-pro-market-price',
+  MODE: 'perps-mode-',
+  CHART_BUTTON: 'perps-pro-chart-button',
+  STATS: 'perps-pro-stats',
+  ORDER_BOOK: 'perps-pro-order-book',
+  ORDER_BOOK_STEP: 'perps-pro-order-book-step',
+  ORDER_BOOK_HIDE: 'perps-pro-order-book-hide',
+  ORDER_BOOK_SHOW: 'perps-pro-order-book-show',
+  ORDER_BOOK_ROW: 'perps-pro-order-book-row-',
+  PANEL_TAB: 'perps-pro-panel-tab-',
+  SIDE_FILTER: 'perps-pro-side-filter',
+  SORT: 'perps-pro-sort',
+  CLOSE_ALL: 'perps-pro-close-all',
+  POSITIONS_LIST: 'perps-pro-positions-list',
+  ORDERS_LIST: 'perps-pro-orders-list',
+} as const;
+
+export const getPerpsProPositionRowSelector = (symbol: string) => `perps-pro-position-${symbol}`;
+export const getPerpsProOrderRowSelector = (symbol: string, index: number) => `perps-pro-order-${symbol}-${index}`;
+
+export const PerpsProOrderFormSelectorsIDs = {
+  CONTAINER: 'perps-pro-order-form',
+  DIRECTION: 'perps-pro-order-direction-',
+  MARGIN_MODE: 'perps-pro-order-margin-mode',
+  LEVERAGE: 'perps-pro-order-leverage',
+  TYPE: 'perps-pro-order-type',
+  LIMIT_PRICE: 'perps-pro-order-limit-price',
+  TRIGGER_PRICE: 'perps-pro-order-trigger-price',
+  SIZE: 'perps-pro-order-size',
+  SIZE_UNIT: 'perps-pro-order-size-unit',
+  SHARE: 'perps-pro-order-share',
+  REDUCE_ONLY: 'perps-pro-order-reduce-only',
+  EXITS: 'perps-pro-order-exits',
+  NOTICE: 'perps-pro-order-notice',
+  SUMMARY_SLIPPAGE_BUTTON: 'perps-pro-order-slippage',
+  MARGIN: 'perps-pro-order-margin',
+  LIQUIDATION_PRICE: 'perps-pro-order-liquidation-price',
+  FEE: 'perps-pro-order-fee',
+  PLACE_BUTTON: 'perps-pro-order-place',
 } as const;
 
 export const PerpsPositionCardSelectorsIDs = {
@@ -193,4 +233,26 @@ export const PerpsPositionsViewSelectorsIDs = {
   CLOSE_ALL_CONFIRM: 'perps-close-all-confirm',
   CANCEL_ALL_SHEET: 'perps-cancel-all-sheet',
   CANCEL_ALL_CONFIRM: 'perps-cancel-all-confirm',
+} as const;
+
+export const PerpsTransactionsSelectorsIDs = {
+  CONTAINER: 'perps-transactions',
+  TAB: 'perps-transactions-tab-',
+  ROW: 'perps-transaction-',
+  ERROR: 'perps-transactions-error',
+  DETAILS: 'perps-transaction-details',
+} as const;
+
+export const PerpsOrderBookSelectorsIDs = {
+  CONTAINER: 'perps-order-book',
+  OPEN_BUTTON: 'perps-order-book-button',
+  GROUPING_BUTTON: 'perps-order-book-grouping',
+  GROUPING_SHEET: 'perps-order-book-grouping-sheet',
+  GROUPING_OPTION: 'perps-order-book-grouping-',
+  TABLE: 'perps-order-book-table',
+  ROW: 'perps-order-book-row-',
+  DEPTH_CHART: 'perps-order-book-depth-chart',
+  SPREAD: 'perps-order-book-spread',
+  MODIFY_BUTTON: 'perps-order-book-modify-button',
+  CLOSE_BUTTON: 'perps-order-book-close-button',
 } as const;

@@ -11,12 +11,14 @@ import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import type { ScreenTable } from '~/util/navigation/createStack';
 import { type PredictBuySheetParams, PreviewSheetContext } from './entry/previewSheet';
+import { resolveActiveVenue, selectPredictConfig } from './frame/lanes';
 import { predictLink } from './frame/links';
 import { PredictRoot } from './frame/PredictRoot';
+import { PredictEventScreenTestIds, PredictFeedScreenTestIds, PredictHomeTestIds } from './next/testIds';
 import { PREDICT_SCREENS } from './routes';
 import { PredictFeedViewSelectorsIDs, PredictHomeSelectorsIDs, PredictSearchSelectorsIDs } from './testIds';
 
-const { PREDICT } = RouteNames;
+const { HOME_TABS, PREDICT } = RouteNames;
 const SOON = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
 const inBrowser = (testId: string) => page.getByTestId(testId).last();
@@ -44,6 +46,14 @@ it('follows the score and the prices of a game on its card and on its own screen
   await expect.element(page.getByText('KC 32¢').last(), SOON).toBeVisible();
   await control.run('polymarket', 'setGame', { event: '30001', score: '14-24', period: 'VFT', ended: true });
   await expect.element(inBrowser('game-scoreboard-status'), SOON).toHaveTextContent('Final');
+
+  const countSubscriptions = () => {
+    const { gameSubscriptionCount, priceSubscriptionCount } = Engine.context.PredictController.getConnectionStatus();
+    return gameSubscriptionCount + priceSubscriptionCount;
+  };
+  expect(countSubscriptions()).toBeGreaterThan(0);
+  NavigationHolder.navigation?.navigate(HOME_TABS, undefined, { pop: true });
+  await expect.poll(countSubscriptions, SOON).toBe(0);
 });
 
 it('finds a market by words, and each part that cannot be read offers to try again', async () => {
@@ -111,4 +121,26 @@ it.each([
   const winners = bought.filter(({ outcome }) => outcome.sportsMarketType === 'moneyline');
   expect(winners.map(({ outcomeToken: { shortTitle, title } }) => shortTitle ?? title)).toEqual(sides);
   expect(bought.length).toBeGreaterThan(winners.length);
+});
+
+it('shows the second venue where the flags choose it, and never sells there', async () => {
+  await control.setScenario('flags', 'predict-second-venue');
+  try {
+    const { store } = await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
+    await expect.poll(() => resolveActiveVenue(selectPredictConfig(store.getState())), SOON).toBe('kalshi');
+    open(PREDICT.MARKET_LIST);
+    const game = 'game-nfl-kc-nfl-buf';
+    await inBrowser(PredictHomeTestIds.gameQuote(game, 'away')).click(SOON);
+    await expect.element(inBrowser(PredictEventScreenTestIds.GAME_HEADER), SOON).toBeVisible();
+    await inBrowser(PredictEventScreenTestIds.BACK).click();
+
+    await inBrowser(PredictHomeTestIds.sectionHeader('sports-football-nfl')).click();
+    await inBrowser(PredictFeedScreenTestIds.tab('props')).click(SOON);
+    await expect.element(inBrowser(PredictFeedScreenTestIds.LIST), SOON).toHaveTextContent('wins this season');
+    // A category is the first venue's.
+    open(PREDICT.MARKET_LIST, { tab: 'crypto' });
+    await expect.element(page.getByText('Will Bitcoin reach $100,000 before April?').last(), SOON).toBeVisible();
+  } finally {
+    await control.setScenario('flags', 'normal');
+  }
 });

@@ -36,3 +36,43 @@ export const PredictMarketDetailsSelectorsIDs = {
   TABS: 'predict-market-details-tabs',
   ABOUT: 'predict-market-details-about',
 } as const;
+
+export const PREDICT_GAME_DETAILS_CONTENT_TEST_IDS = {
+  GAME_SCOREBOARD: 'game-scoreboard',
+  GAME_CHART: 'game-chart',
+  GAME_PICK: 'game-picks',
+  SCROLL_VIEW: 'game-details-scroll-view',
+  TAB_CONTENT: 'game-details-tab-content',
+  OUTCOMES_CONTENT: 'game-details-outcomes-content',
+  RESULTS_DROPDOWN: 'game-details-results-dropdown',
+  RESULTS_DROPDOWN_CONTENT: 'game-details-results-dropdown-content',
+  RESULTS_DROPDOWN_COUNT: 'game-details-results-dropdown-count',
+} as const;
+
+/** The others below are appended to their base. */
+export const PREDICT_GAME_DETAILS_FOOTER = 'predict-game-details-footer';
+export const PREDICT_GAME_DETAILS_FOOTER_TEST_IDS = {
+  LABEL: '-label',
+  INFO_BUTTON: '-info-button',
+  VOLUME: '-volume',
+  ACTION_BUTTONS: '-action-buttons',
+} as const;
+
+export const BASE_PREDICT_ACTION_BUTTONS_TEST_IDS = { PREDICT_ACTION_BUTTON: 'predict-action-buttons' } as const;
+export const PREDICT_ACTION_BUTTONS_TEST_IDS = {
+  PREDICT_SKELETON: '-skeleton',
+  PREDICT_CLAIM_BUTTON: '-claim',
+  PREDICT_BET_BUTTON: '-bet',
+} as const;
+
+export const BASE_PREDICT_BET_BUTTONS_TEST_IDS = { PREDICT_BET_BUTTON: 'predict-bet-buttons' } as const;
+export const PREDICT_BET_BUTTONS_TEST_IDS = {
+  PREDICT_BET_BUTTON_YES: '-yes',
+  PREDICT_BET_BUTTON_DRAW: '-draw',
+  PREDICT_BET_BUTTON_NO: '-no',
+} as const;
+
+export const PREDICT_CLAIM_BUTTON_TEST_IDS = { PREDICT_CLAIM_BUTTON: 'predict-claim-button' } as const;
+
+export const PREDICT_DETAILS_BUTTONS_SKELETON = 'predict-details-buttons-skeleton';
+export const PREDICT_DETAILS_BUTTONS_SKELETON_TEST_IDS = { BUTTON_1: '-button-1', BUTTON_2: '-button-2' } as const;

@@ -3,6 +3,7 @@ export { useTokenActions } from './actions/useTokenActions';
 export { formatMarketDetails } from './facts/formatMarketDetails';
 export { getTokenDetails, isTronNativeToken, resolveTokenContractAddress } from './facts/getTokenDetails';
 export { formatTokenPrice } from './price/formatTokenPrice';
+export { getScaleLabels } from './price/getScaleLabels';
 export { useTokenMarket } from './price/useTokenMarket';
 export { TokenDetails } from './TokenDetails';
 export type * from './tables';

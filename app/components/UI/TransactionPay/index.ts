@@ -11,6 +11,7 @@ export { createPayView, type PayArea, type PayTargetToken } from './amount/creat
 export { QxPayDebugToggle } from './debug/QxPayDebugToggle';
 export { usePayWithFiatSection } from './fiat/usePayWithFiatSection';
 export { useTransactionPaySelectedFiatPaymentMethod } from './fiat/useTransactionPaySelectedFiatPaymentMethod';
+export { useTransactionPayQuoteState } from './state/payData';
 export type * from './tables';
 export { AssetProtocol, PROTOCOL_CONFIG } from './tokens/protocols';
 export { useHighestBalanceCaipChainId } from './tokens/useHighestBalanceCaipChainId';

@@ -10,6 +10,18 @@ export const predictFlags = {
   predictHomeRedesignEnabled: on,
   predictFeaturedCarousel: { enabled: true, limit: 6 },
   predictHotTabEnabled: on,
+  predictPortfolioModuleEnabled: on,
+  predictWithAnyTokenEnabled: on,
+  predictDepositWalletWithdrawEnabled: on,
+  predictFeedBanner: {
+    enabled: true,
+    id: 'first-look',
+    position: 'after-categories',
+    severity: 'info',
+    title: 'Elections have their own tab',
+    link: 'vornel://predict?tab=politics',
+    linkLabel: 'Have a look',
+  },
   predictWimbledonTab: { enabled: true },
   predictLiveSports: { enabled: true, leagues: sportsLeagues },
   predictExtendedSportsMarkets: { enabled: true, leagues: sportsLeagues },
@@ -28,4 +40,22 @@ export const predictFlags = {
     highlights: [{ category: 'trending', markets: ['20001'], series: ['10684'] }],
   },
   predictHiddenMarkets: { enabled: true, hidden: [{ category: 'politics', marketIds: ['20006'], slugs: [] }] },
+};
+
+const off = { ...on, enabled: false };
+
+export const predictFlagScenarios = {
+  /** The feed by categories, with the balance alone, and the plain sheet to bet in. */
+  'predict-older-feed': {
+    predictHomeRedesignEnabled: off,
+    predictPortfolioModuleEnabled: off,
+    predictWithAnyTokenEnabled: off,
+  },
+  'predict-second-venue': {
+    predictConfig: {
+      enabled: true,
+      venues: { polymarket: { enabled: false }, kalshi: { enabled: true } },
+      venueSelection: { enabled: false },
+    },
+  },
 };

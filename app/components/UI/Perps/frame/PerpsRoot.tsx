@@ -4,6 +4,8 @@ import { useSelector } from 'react-redux';
 import { RouteNames } from '~/navigation/routes';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { createStack } from '~/util/navigation/createStack';
+import { PerpsOrderBookView } from '../book/PerpsOrderBookView';
+import { PerpsTransactionsView } from '../history/PerpsTransactionsView';
 import { PerpsHomeView } from '../home/PerpsHomeView';
 import { PerpsMarketDetailsRouter } from '../market/PerpsMarketDetailsRouter';
 import { PerpsMarketListScreen } from '../markets/PerpsMarketListScreen';
@@ -29,6 +31,8 @@ const PerpsScreens = createStack({
   [PERPS.TPSL]: { getComponent: () => PerpsTPSLView },
   [PERPS.CLOSE_POSITION]: { getComponent: () => PerpsClosePositionView },
   [PERPS.POSITIONS]: { getComponent: () => PerpsPositionsView },
+  [PERPS.TRANSACTIONS]: { getComponent: () => PerpsTransactionsView },
+  [PERPS.ORDER_BOOK]: { getComponent: () => PerpsOrderBookView },
   [PERPS.ORDER_DETAILS]: { getComponent: () => PerpsOrderDetailsView },
 });
 

@@ -59,11 +59,16 @@ export function usePerpsNavigation() {
           ...params,
           ...(transactionActiveAbTests?.length && { transactionActiveAbTests }),
         }),
+      /** Shows another market on the screen of this one. */
+      replaceMarket: (market: ShownMarket) => navigation.setParams({ market }),
       navigateToOrder: (params: OrderParams) => open(PERPS.ORDER, params),
       navigateToTPSL: (params: TPSLParams) => open(PERPS.TPSL, params),
       navigateToClosePosition: (params: ClosePositionParams) => open(PERPS.CLOSE_POSITION, params),
       navigateToOrderDetails: (params: OrderDetailsParams) => open(PERPS.ORDER_DETAILS, params),
+      navigateToOrderBook: (market: ShownMarket) => open(PERPS.ORDER_BOOK, { market }),
+      navigateToTransactions: () => open(PERPS.TRANSACTIONS, {}),
       navigateToPositions: () => open(PERPS.POSITIONS, {}),
+      navigateToHome: () => navigation.navigate(PERPS.ROOT, { screen: PERPS.HOME }, { pop: true }),
       navigateToWallet: () => navigation.navigate(HOME_TABS, { screen: WALLET.HOME }, { pop: true }),
     };
   }, [navigation]);

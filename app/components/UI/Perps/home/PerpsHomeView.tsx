@@ -91,6 +91,12 @@ export function PerpsHomeView() {
       onPress: () => ways.seeAll(),
       testID: 'perps-more-all-markets',
     },
+    {
+      label: strings('perps.transactions.title'),
+      startIconName: 'Clock',
+      onPress: perpsNavigation.navigateToTransactions,
+      testID: 'perps-more-transactions',
+    },
     ...(isVornDistribution()
       ? []
       : [

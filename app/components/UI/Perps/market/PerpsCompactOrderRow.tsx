@@ -9,7 +9,7 @@ import {
   Touchable,
   useTailwind,
 } from '@nembra/design-system';
-import type { PerpsOrder } from '@nembra/perps-controller';
+import { getPerpsDisplaySymbol, type PerpsOrder } from '@nembra/perps-controller';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
@@ -18,10 +18,13 @@ import { getOrderListDisplay } from '../orders/orderDisplay';
 /** An open order among those of its market. */
 export function PerpsCompactOrderRow({
   order,
+  isMarketShown = false,
   onPress,
   testID,
 }: {
   order: PerpsOrder;
+  /** Names the market, in a list that holds several. */
+  isMarketShown?: boolean;
   onPress: () => void;
   testID?: string;
 }) {
@@ -39,7 +42,7 @@ export function PerpsCompactOrderRow({
         <Icon name={order.side === 'buy' ? 'TrendUp' : 'TrendDown'} color="icon-alternative" />
         <View style={tw('min-w-0 shrink gap-1')}>
           <Text variant={TextVariant.BodySm} fontWeight={FontWeight.Medium}>
-            {title}
+            {isMarketShown ? `${getPerpsDisplaySymbol(order.symbol)}, ${title}` : title}
           </Text>
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
             {isHidden ? maskOf(SensitiveTextLength.Short) : description}

@@ -20,22 +20,16 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { selectPerpsAdvancedChartEnabledFlag } from '~/selectors/featureFlagController/perps';
 import { useParams } from '~/util/navigation/navUtils';
-import { TraceName, TraceOperation } from '~/util/trace';
-import { PerpsCandlePeriods } from '../chart/CandlePeriods';
 import { getPerpsChartAnalyticsProperties, getPerpsChartLibrary } from '../chart/chartAnalytics';
-import type { CrosshairBar } from '../chart/PerpsAdvancedChart';
 import { PerpsChartFullscreenModal } from '../chart/PerpsChartFullscreenModal';
-import { PerpsMarketChart } from '../chart/PerpsMarketChart';
-import { PerpsOHLCVBar } from '../chart/PerpsOHLCVBar';
-import { useMarketCandles } from '../chart/useMarketCandles';
 import { type MarketDetailsParams, type ShownMarket, usePerpsNavigation } from '../frame/usePerpsNavigation';
-import { usePerpsScreenTrace } from '../frame/usePerpsScreenTrace';
 import { usePerpsAnalyticsTracker } from '../hooks/usePerpsAnalyticsTracker';
 import { usePerpsLiveOrders, usePerpsLivePositions } from '../hooks/usePerpsLiveAccount';
 import { usePerpsMarkets } from '../hooks/usePerpsMarkets';
 import { useIsPriceDeviatedAboveThreshold } from '../markets/useMarketList';
 import { normalizeMarketDetailsOrders } from '../orders/orderDisplay';
 import { PerpsMarketDetailsViewSelectorsIDs as ids } from '../testIds';
+import { ChartSection } from './ChartSection';
 import { PerpsMarketHoursBanner, PerpsPriceDeviationWarning } from './marketNotices';
 import { PerpsCompactOrderRow } from './PerpsCompactOrderRow';
 import { type AboutSectionRef, PerpsMarketAboutSection } from './PerpsMarketAboutSection';
@@ -43,6 +37,7 @@ import { createLiteMarketHeaderTestIDs, PerpsMarketHeader } from './PerpsMarketH
 import { PerpsMarketStatisticsCard } from './PerpsMarketStatisticsCard';
 import { CompactPrice, PerpsMarketSummary } from './PerpsMarketSummary';
 import { PerpsNotificationBottomSheet, PerpsNotificationTooltip } from './PerpsNotificationPrompt';
+import { PerpsOpenInterestCapWarning } from './PerpsOpenInterestCapWarning';
 import { PerpsPositionCard } from './PerpsPositionCard';
 import { PerpsRelatedMarkets } from './PerpsRelatedMarkets';
 import { PerpsStopLossPromptBanner } from './StopLossPrompt';
@@ -50,7 +45,6 @@ import { TradeButtons } from './TradeButtons';
 import { usePositionActions } from './usePositionActions';
 import { useShownPrice } from './useShownPrice';
 
-const CHART_HEIGHT = 340;
 const HEADER_IDS = createLiteMarketHeaderTestIDs();
 
 /** One market: its price and candles, what the user has in it, and what there is to know of it. */
@@ -140,6 +134,7 @@ function MarketDetails({ given }: { given: ShownMarket }) {
               }}
             />
             <PerpsMarketHoursBanner market={market} />
+            <PerpsOpenInterestCapWarning symbol={symbol} />
             <DeviationNotice symbol={symbol} />
             <ChartSection symbol={symbol} position={position} />
             <View style={tw('px-6 pt-3')} onLayout={showOrders.inSection}>
@@ -186,41 +181,6 @@ function MarketDetails({ given }: { given: ShownMarket }) {
 }
 
 type Position = ReturnType<typeof usePerpsLivePositions>['positions'][number];
-
-function ChartSection({ symbol, position }: { symbol: string; position?: Position }) {
-  const tw = useTailwind();
-  const chart = useMarketCandles(symbol);
-  const [held, setHeld] = useState<CrosshairBar | null>(null);
-  usePerpsScreenTrace({
-    traceName: TraceName.PerpsMarketDetailsView,
-    op: TraceOperation.PerpsOperation,
-    startCondition: true,
-    endConditions: [!chart.isLoading],
-    data: { symbol },
-  });
-  return (
-    <View>
-      <View style={tw('min-h-10 px-6')}>{held ? <PerpsOHLCVBar bar={held} /> : null}</View>
-      {/* A finger that comes from the edge of the screen goes back, and does not move the chart. */}
-      <View style={tw('pl-4')}>
-        <PerpsMarketChart
-          {...chart}
-          symbol={symbol}
-          surface="market_details"
-          position={position}
-          height={CHART_HEIGHT}
-          onCrosshairDataChange={setHeld}
-        />
-      </View>
-      <PerpsCandlePeriods
-        asset={symbol}
-        selectedPeriod={chart.period}
-        onChange={chart.setPeriod}
-        style={tw('px-4 pt-2')}
-      />
-    </View>
-  );
-}
 
 function OwnPosition({
   market,

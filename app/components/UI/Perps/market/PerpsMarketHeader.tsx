@@ -23,9 +23,11 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { strings } from '~/locales/i18n';
+import { usePerpsNavigation } from '../frame/usePerpsNavigation';
 import { WatchStar } from '../markets/WatchStar';
 import { LivePriceHeader, type LivePriceHeaderProps } from '../parts/LivePrice';
 import { PerpsAssetLogo } from '../parts/PerpsAssetLogo';
+import { PerpsModeToggle } from '../pro/PerpsModeToggle';
 import {
   PerpsMarketHeaderSelectorsIDs as lite,
   PerpsMarketDetailsViewSelectorsIDs as liteView,
@@ -99,6 +101,7 @@ export function PerpsMarketHeader({
 }: PerpsMarketHeaderProps) {
   const tw = useTailwind();
   const words = useControlWords();
+  const { navigateToHome } = usePerpsNavigation();
   const numberOfLines = useOneLine();
   const compactProgress = useSharedValue(0);
   useAnimatedReaction(
@@ -126,7 +129,7 @@ export function PerpsMarketHeader({
 
   return (
     <View
-      style={[tw('flex-row items-center gap-3 px-6'), { minHeight: PERPS_MARKET_HEADER_HEIGHT }]}
+      style={[tw('flex-row items-center gap-2 pl-6 pr-4'), { minHeight: PERPS_MARKET_HEADER_HEIGHT }]}
       testID={testIDs.container}
     >
       <ButtonIcon
@@ -163,6 +166,15 @@ export function PerpsMarketHeader({
           </Animated.View>
         </View>
       </Touchable>
+      <PerpsModeToggle />
+      {testIDs.walletButton ? (
+        <ButtonIcon
+          iconName="Wallet"
+          accessibilityLabel={strings('perps.pro.wallet')}
+          onPress={navigateToHome}
+          testID={testIDs.walletButton}
+        />
+      ) : null}
       <WatchStar symbol={symbol} testID={testIDs.favoriteButton} />
     </View>
   );

@@ -1,9 +1,9 @@
 import { ButtonIcon, Figure, Text, TextColor, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
-import type { ShownMarket } from '../frame/usePerpsNavigation';
+import { type ShownMarket, usePerpsNavigation } from '../frame/usePerpsNavigation';
 import { colorOfChange } from '../parts/LivePrice';
-import { PerpsMarketDetailsViewSelectorsIDs as ids } from '../testIds';
+import { PerpsOrderBookSelectorsIDs as bookIds, PerpsMarketDetailsViewSelectorsIDs as ids } from '../testIds';
 import { PerpsMarketHeaderCompactPrice } from './PerpsMarketHeader';
 import { useShownPrice } from './useShownPrice';
 
@@ -20,6 +20,7 @@ export function PerpsMarketSummary({
   onHeight: (height: number) => void;
 }) {
   const tw = useTailwind();
+  const { navigateToOrderBook } = usePerpsNavigation();
   const { price, changeText, percentText, isOld } = useShownPrice(market);
   const isBelowOne = /^\$0[.,]/.test(price);
   return (
@@ -27,7 +28,7 @@ export function PerpsMarketSummary({
       style={[tw('px-6 pb-3'), { minHeight: PRICE_SECTION_HEIGHT }]}
       onLayout={({ nativeEvent }) => onHeight(nativeEvent.layout.height)}
     >
-      <View style={tw('flex-row items-center gap-4')}>
+      <View style={tw('flex-row items-center gap-1')}>
         <View style={tw('flex-1')}>
           <Figure
             amount={price}
@@ -36,6 +37,12 @@ export function PerpsMarketSummary({
             testID={ids.PRICE}
           />
         </View>
+        <ButtonIcon
+          iconName="Layers"
+          accessibilityLabel={strings('perps.order_book.open')}
+          onPress={() => navigateToOrderBook(market)}
+          testID={bookIds.OPEN_BUTTON}
+        />
         <ButtonIcon
           iconName="Expand"
           accessibilityLabel={strings('perps.chart.fullscreen')}

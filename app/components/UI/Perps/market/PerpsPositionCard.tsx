@@ -9,7 +9,7 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import { getPerpsDisplaySymbol, type PerpsPosition } from '@nembra/perps-controller';
-import { memo, useState } from 'react';
+import { memo, type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
@@ -22,7 +22,7 @@ import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
 export type PerpsPositionCardProps = {
   position: PerpsPosition;
   /** Where several stand below each other. */
-  title?: string;
+  title?: ReactNode;
   /** What the market trades at now, to tell how far the liquidation is. */
   currentPrice?: number;
   /** How finely the market cuts its sizes. */

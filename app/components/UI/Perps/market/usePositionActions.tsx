@@ -7,8 +7,15 @@ import { usePerpsTradeEntry, usePerpsTrading } from '../trading/usePerpsTrading'
 
 const { PERP_ASSET_SCREEN, TRADE_ACTION } = PERPS_EVENT_VALUE.SOURCE;
 
+type PositionActionSources = { source: string; modifySource: string; closeSource: string };
+const ON_MARKET = { source: PERP_ASSET_SCREEN, modifySource: TRADE_ACTION, closeSource: TRADE_ACTION };
+
 /** What the controls of a position's card do, and the sheets that they open, to be drawn over the whole screen. */
-export function usePositionActions(szDecimals?: number): {
+export function usePositionActions(
+  szDecimals?: number,
+  /** Where the controls stand, for the reports. */
+  { source, modifySource, closeSource }: PositionActionSources = ON_MARKET,
+): {
   getActions: (position: PerpsPosition) => {
     onAutoClosePress: () => void;
     onMarginPress: () => void;
@@ -37,7 +44,7 @@ export function usePositionActions(szDecimals?: number): {
       initialTakeProfitPrice: takeProfitPrice,
       initialStopLossPrice: stopLossPrice,
       position,
-      source: PERP_ASSET_SCREEN,
+      source,
       onConfirm: (_position, takeProfit, stopLoss, trackingData) =>
         handleUpdateTPSL(position, takeProfit, stopLoss, trackingData),
     });
@@ -47,9 +54,8 @@ export function usePositionActions(szDecimals?: number): {
     getActions: (position) => ({
       onAutoClosePress: () => void enter(TRADE_ACTION, () => editExits(position)),
       onMarginPress: () => void enter(TRADE_ACTION, () => open(position)('margin')),
-      onModifyPress: () => void enter(TRADE_ACTION, () => open(position)('modify')),
-      onClosePress: () =>
-        void enter(TRADE_ACTION, () => navigateToClosePosition({ position, source: PERP_ASSET_SCREEN })),
+      onModifyPress: () => void enter(modifySource, () => open(position)('modify')),
+      onClosePress: () => void enter(closeSource, () => navigateToClosePosition({ position, source })),
     }),
     sheets: shown ? (
       <PositionSheets sheet={shown.sheet} position={shown.position} onOpen={open(shown.position)} />

@@ -1,5 +1,5 @@
 import { KeyValueRow } from '@nembra/design-system';
-import { WITHDRAWAL_CONSTANTS } from '@nembra/perps-controller';
+import { USDC_DECIMALS, WITHDRAWAL_CONSTANTS } from '@nembra/perps-controller';
 import { BigNumber } from 'bignumber.js';
 import { useState } from 'react';
 import { percentAmounts } from '~/components/UI/AmountEntry';
@@ -13,12 +13,16 @@ import { usePerpsTrading } from '../trading/usePerpsTrading';
 
 const { DefaultFeeAmount: FEE, DefaultMinAmount: LEAST } = WITHDRAWAL_CONSTANTS;
 
+/** In whole cents; all of it is taken to the last unit. */
+const takeShare = (amount: BigNumber, percent: number) =>
+  amount.times(percent).div(100).decimalPlaces(2, BigNumber.ROUND_DOWN);
+
 /** Takes dollars out of the exchange, to the user's own address. */
 export function WithdrawSheet({ onClose }: { onClose: () => void }) {
   const { withdraw } = usePerpsTrading();
   const { account } = usePerpsLiveAccount({ throttleMs: 500 });
   const [text, setText] = useState('');
-  const most = BigNumber.max(0, account?.withdrawableBalance ?? 0).decimalPlaces(2, BigNumber.ROUND_DOWN);
+  const most = BigNumber.max(0, account?.withdrawableBalance ?? 0).decimalPlaces(USDC_DECIMALS, BigNumber.ROUND_DOWN);
   const amount = new BigNumber(text || 0);
   const available = formatPerpsFiat(most.toNumber());
 
@@ -34,13 +38,11 @@ export function WithdrawSheet({ onClose }: { onClose: () => void }) {
       title={strings('perps.withdrawal.title')}
       text={text}
       prefix="$"
-      decimals={2}
+      decimals={USDC_DECIMALS}
       note={strings('perps.withdrawal.up_to', { amount: available })}
       error={findError()}
       quickAmounts={percentAmounts(
-        most.gt(0)
-          ? (percent) => setText(most.times(percent).div(100).decimalPlaces(2, BigNumber.ROUND_DOWN).toFixed())
-          : undefined,
+        most.gt(0) ? (percent) => setText((percent === 100 ? most : takeShare(most, percent)).toFixed()) : undefined,
       )}
       confirmLabel={strings('perps.withdrawal.confirm')}
       onChange={setText}

@@ -5,8 +5,9 @@ import { createPayView, type PayArea } from '~/components/UI/TransactionPay';
 import { strings } from '~/locales/i18n';
 import { useTransactionMetadataOrThrow } from '~/screens/Confirmations';
 import { formatPerpsPrice } from '~/util/perps';
-import { describeCoins } from '../trading/perpsToasts';
+import { describeCoins } from '../orders/describeCoins';
 import { findOrderOfDeposit } from './orderOfDeposit';
+import { usePayReports } from './usePayReports';
 
 const DEPOSIT: PayArea = {
   title: 'perps.deposit.title',
@@ -18,6 +19,7 @@ const DEPOSIT: PayArea = {
     decimals: USDC_DECIMALS,
   }),
   minimumUsd: Number(DEPOSIT_CONSTANTS.MinAmount),
+  returnsToSource: true,
 };
 
 /** Pays dollars into the perps balance, with any token. */
@@ -30,6 +32,7 @@ export const perpsDepositAndOrderView = createPayView({
   // What the order needs is written in it already.
   getInitialUsd: ({ txParams }) => decodeUsdcTransfer(txParams.data)?.amount,
   Rows: OrderRow,
+  useReports: usePayReports,
 });
 
 function OrderRow() {

@@ -1,6 +1,5 @@
 import {
   Button,
-  ButtonIcon,
   FontWeight,
   HelpText,
   HelpTextSeverity,
@@ -24,26 +23,21 @@ import { View } from 'react-native';
 import { AmountFigure, AmountKeyboard, percentAmounts } from '~/components/UI/AmountEntry';
 import { strings } from '~/locales/i18n';
 import { formatPerpsFiat, formatPerpsPrice, formatPositionSize } from '~/util/perps';
-import { usePerpsNavigation } from '../frame/usePerpsNavigation';
 import { usePerpsEstimatedSlippage } from '../hooks/usePerpsEstimatedSlippage';
 import { usePerpsMarkets } from '../hooks/usePerpsMarkets';
 import { type PerpsOrderFees, toShownRates } from '../hooks/usePerpsOrderFees';
-import { CompactPrice } from '../market/PerpsMarketSummary';
-import { estimateLiquidationPrice } from '../maths/liquidation';
+import { PerpsMarketInlineHeader } from '../market/PerpsMarketInlineHeader';
 import { EditButton } from '../parts/EditButton';
-import { PerpsAssetLogo } from '../parts/PerpsAssetLogo';
 import { PerpsOrderSelectorsIDs as ids } from '../testIds';
 import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
-import { getLeverageMarks, PerpsLeverageSheet, writeLeverage } from './PerpsLeverageSheet';
-import { PerpsLimitPriceSheet } from './PerpsLimitPriceSheet';
+import { OrderSheet, type OrderSheetName } from './OrderSheet';
+import { getLeverageMarks, writeLeverage } from './PerpsLeverageSheet';
 import { usePerpsOrderContext, usePerpsOrderFigures } from './PerpsOrderProvider';
-import { PerpsOrderTypeSheet } from './PerpsOrderTypeSheet';
-import { PerpsSlippageSheet, writeBps } from './PerpsSlippageSheet';
+import { writeBps } from './PerpsSlippageSheet';
 import { listExitPrices, summarizeExits } from './summarizeExits';
+import { useEditExits } from './useEditExits';
 import { useLeverageChange, useTradeConsidered } from './useOrderReports';
 import { getMissingDollars, usePlaceOrder } from './usePlaceOrder';
-
-type OpenSheet = 'type' | 'leverage' | 'limitPrice' | 'slippage';
 
 export type PerpsOrderFormBodyProps = { hideTPSL?: boolean; source?: string };
 
@@ -56,7 +50,7 @@ export function PerpsOrderFormBody({ hideTPSL = false, source }: PerpsOrderFormB
   const { place, payAndPlace, isPlacing } = usePlaceOrder({ source });
   const [isTyping, setTyping] = useState(orderForm.amount === '');
   const [inputMethod, setInputMethod] = useState('keypad');
-  const [sheet, setSheet] = useState<OpenSheet>();
+  const [sheet, setSheet] = useState<OrderSheetName>();
   useTradeConsidered(inputMethod);
 
   const { asset, amount, leverage, direction } = orderForm;
@@ -124,31 +118,22 @@ export function PerpsOrderFormBody({ hideTPSL = false, source }: PerpsOrderFormB
 }
 
 function PerpsOrderTitleBar({ onBack, onChooseType }: { onBack: () => void; onChooseType: () => void }) {
-  const tw = useTailwind();
   const { orderForm } = usePerpsOrderContext();
   const { asset, direction, type } = orderForm;
   const { markets } = usePerpsMarkets();
   const market = markets.find(({ symbol }) => symbol === asset) ?? { symbol: asset };
   const title = direction === 'long' ? 'perps.order.long' : 'perps.order.short';
   return (
-    <View style={tw('min-h-16 flex-row items-center gap-3 px-6')}>
-      <ButtonIcon
-        iconName="Arrow2Left"
-        accessibilityLabel={strings('controls.back')}
-        onPress={onBack}
-        twClassName="-ml-2"
-      />
-      <PerpsAssetLogo symbol={asset} size={32} />
-      <View style={tw('min-w-0 flex-1')}>
-        <Text fontWeight={FontWeight.Medium} numberOfLines={1} accessibilityRole="header">
-          {strings(title, { market: getPerpsDisplaySymbol(asset) })}
-        </Text>
-        <CompactPrice market={market} />
-      </View>
-      <SelectButton onPress={onChooseType} testID={ids.TYPE_BUTTON} accessibilityLabel={strings('perps.order.type')}>
-        {strings(isLimitExecutionOrderType(type) ? 'perps.order.limit' : 'perps.order.market')}
-      </SelectButton>
-    </View>
+    <PerpsMarketInlineHeader
+      market={market}
+      title={strings(title, { market: getPerpsDisplaySymbol(asset) })}
+      onBack={onBack}
+      endAccessory={
+        <SelectButton onPress={onChooseType} testID={ids.TYPE_BUTTON} accessibilityLabel={strings('perps.order.type')}>
+          {strings(isLimitExecutionOrderType(type) ? 'perps.order.limit' : 'perps.order.market')}
+        </SelectButton>
+      }
+    />
   );
 }
 
@@ -242,28 +227,10 @@ function LeverageSection({ onEdit }: { onEdit: () => void }) {
 
 function Choices({ hideTPSL, source, onLimitPrice }: { hideTPSL: boolean; source?: string; onLimitPrice: () => void }) {
   const tw = useTailwind();
-  const { orderForm, setTakeProfitPrice, setStopLossPrice } = usePerpsOrderContext();
-  const { executionPrice, marketPrice, size, szDecimals, liquidationPrice, availableBalance, isBalanceKnown } =
-    usePerpsOrderFigures();
-  const { navigateToTPSL } = usePerpsNavigation();
-  const { asset, direction, leverage, limitPrice, takeProfitPrice, stopLossPrice, type } = orderForm;
-  const editExits = () =>
-    navigateToTPSL({
-      asset,
-      direction,
-      leverage,
-      size,
-      szDecimals,
-      source,
-      ...(type === 'limit' && limitPrice && { entryPrice: Number(limitPrice) }),
-      ...(liquidationPrice && { liquidationPrice }),
-      initialTakeProfitPrice: takeProfitPrice,
-      initialStopLossPrice: stopLossPrice,
-      onConfirm: async (_position, takeProfit, stopLoss) => {
-        setTakeProfitPrice(takeProfit ?? '');
-        setStopLossPrice(stopLoss ?? '');
-      },
-    });
+  const { orderForm } = usePerpsOrderContext();
+  const { executionPrice, marketPrice, availableBalance, isBalanceKnown } = usePerpsOrderFigures();
+  const { limitPrice, type } = orderForm;
+  const editExits = useEditExits(source);
   const prices = listExitPrices(orderForm);
   return (
     <View style={tw('gap-2 py-3')}>
@@ -391,46 +358,4 @@ function Obstacle() {
       {first.message}
     </HelpText>
   );
-}
-
-function OrderSheet({ sheet, onOpen }: { sheet: OpenSheet; onOpen: (sheet: OpenSheet | undefined) => void }) {
-  const { orderForm, setOrderType, commitLimitPrice } = usePerpsOrderContext();
-  const figures = usePerpsOrderFigures();
-  const changeLeverage = useLeverageChange();
-  const { asset, direction, leverage, limitPrice } = orderForm;
-  const { position, maxLeverage, leastLeverage, executionPrice, size, marketPrice, szDecimals } = figures;
-  const onClose = () => onOpen(undefined);
-  switch (sheet) {
-    case 'type':
-      return <PerpsOrderTypeSheet type={orderForm.type} onChoose={setOrderType} onClose={onClose} />;
-    case 'slippage':
-      return <PerpsSlippageSheet onClose={onClose} />;
-    case 'limitPrice':
-      return (
-        <PerpsLimitPriceSheet
-          {...{ asset, direction, limitPrice, marketPrice, szDecimals, onClose }}
-          onConfirm={commitLimitPrice}
-        />
-      );
-    case 'leverage':
-      return (
-        <PerpsLeverageSheet
-          leverage={leverage}
-          minLeverage={leastLeverage}
-          maxLeverage={maxLeverage}
-          getLiquidationPrice={(next) =>
-            estimateLiquidationPrice({
-              position,
-              isBuy: direction === 'long',
-              size: Number(size),
-              price: executionPrice,
-              leverage: next,
-              maxLeverage,
-            })
-          }
-          onConfirm={changeLeverage}
-          onClose={onClose}
-        />
-      );
-  }
 }

@@ -6,6 +6,8 @@ type Setters = {
   setDirection(direction: PerpsOrderForm['direction']): void;
   setOrderType(type: PerpsOrderForm['type']): void;
   setAmount(amount: string): void;
+  /** Sets the size itself, and what it is worth at present. */
+  setCoins(coins: string, amount: string): void;
   setLeverage(leverage: number): void;
   commitLimitPrice(price: string): void;
   commitTriggerPrice(price: string): void;
@@ -14,6 +16,8 @@ type Setters = {
   setReduceOnly(reduceOnly: boolean): void;
   /** The order has been placed: nothing of it is kept for later. */
   forget(): void;
+  /** Empties the form for the next order. */
+  startAnew(): void;
 };
 
 export type PerpsOrderContextValue = Setters & { orderForm: PerpsOrderForm };
@@ -47,7 +51,8 @@ export function PerpsOrderProvider({
     return {
       setDirection: set('direction'),
       setOrderType: set('type'),
-      setAmount: set('amount'),
+      setAmount: (amount) => setForm((form) => ({ ...form, amount, coins: '' })),
+      setCoins: (coins, amount) => setForm((form) => ({ ...form, amount, coins })),
       setLeverage: set('leverage'),
       commitLimitPrice: set('limitPrice'),
       commitTriggerPrice: set('triggerPrice'),
@@ -56,6 +61,10 @@ export function PerpsOrderProvider({
       setReduceOnly: set('reduceOnly'),
       forget() {
         isForgotten.current = true;
+      },
+      startAnew() {
+        isForgotten.current = false;
+        setForm((form) => ({ ...form, ...EMPTY }));
       },
     };
   }, []);
@@ -78,7 +87,7 @@ export function PerpsOrderProvider({
   );
 }
 
-const EMPTY = { amount: '', limitPrice: '', takeProfitPrice: '', stopLossPrice: '' };
+const EMPTY = { amount: '', coins: '', limitPrice: '', triggerPrice: '', takeProfitPrice: '', stopLossPrice: '' };
 
 /** Apart from the form: a price that moves draws only what shows it. */
 function Figures({

@@ -6,30 +6,44 @@ import { strings } from '~/locales/i18n';
 import { PerpsOrderSelectorsIDs as ids } from '../testIds';
 import type { PerpsOrderForm } from './orderForm';
 
-const TYPES = [
-  { type: 'market', icon: 'Flash', title: 'perps.order.market', text: 'perps.order.type_market_text' },
-  { type: 'limit', icon: 'Target', title: 'perps.order.limit', text: 'perps.order.type_limit_text' },
+export const PLAIN_ORDER_TYPES = ['market', 'limit'] as const;
+/** With those that wait for a price. */
+export const ALL_ORDER_TYPES = [
+  ...PLAIN_ORDER_TYPES,
+  'stop_market',
+  'stop_limit',
+  'take_profit_market',
+  'take_profit_limit',
 ] as const;
 
+export const writeOrderType = (type: PerpsOrderForm['type']): string => strings(`perps.order.${type}`);
+
 /** Asks whether an order is to be filled now, or at a price of the user's own. */
-export function PerpsOrderTypeSheet({
+export function PerpsOrderTypeSheet<Type extends PerpsOrderForm['type']>({
+  types,
   type: chosen,
   onChoose,
   onClose,
 }: {
+  types: readonly Type[];
   type: PerpsOrderForm['type'];
-  onChoose: (type: 'market' | 'limit') => void;
+  onChoose: (type: Type) => void;
   onClose: () => void;
 }) {
   const sheet = useRef<BottomSheetRef>(null);
   return (
     <TitledSheet ref={sheet} title={strings('perps.order.type')} goBack={onClose} testID={ids.TYPE_SHEET}>
-      {TYPES.map(({ type, icon, title, text }) => (
+      {types.map((type) => (
         <ListItem
           key={type}
-          title={strings(title)}
-          description={strings(text)}
-          startAccessory={<OrderTypeStartAccessory icon={icon} testID={`${ids.TYPE_OPTION}${type}`} />}
+          title={writeOrderType(type)}
+          description={strings(`perps.order.type_${type}_text`)}
+          startAccessory={
+            <OrderTypeStartAccessory
+              icon={type.endsWith('limit') ? 'Target' : 'Flash'}
+              testID={`${ids.TYPE_OPTION}${type}`}
+            />
+          }
           isSelected={type === chosen}
           onPress={() => {
             onChoose(type);

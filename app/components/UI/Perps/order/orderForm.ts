@@ -17,6 +17,8 @@ export type PerpsOrderForm = {
   type: PerpsOrderFormType;
   /** In dollars. */
   amount: string;
+  /** The size, where that was typed instead of the dollars: they follow its price then. */
+  coins: string;
   leverage: number;
   limitPrice: string;
   triggerPrice: string;
@@ -55,6 +57,7 @@ export function startOrderForm({
     direction: initialDirection,
     type: isKnownType(pending.type) ? pending.type : 'market',
     amount: initialAmount ?? readText('amount'),
+    coins: '',
     leverage:
       initialLeverage ?? left ?? held ?? controller?.getTradeConfiguration(initialAsset)?.leverage ?? DEFAULT_LEVERAGE,
     limitPrice: isSameDirection ? readText('limitPrice') : '',
@@ -69,7 +72,7 @@ export function startOrderForm({
 const isKnownType = (type: unknown): type is 'market' | 'limit' => typeof type === 'string' && TYPES.includes(type);
 
 /** Kept for who comes back within minutes. */
-export function keepOrderForm({ asset, ...form }: PerpsOrderForm): void {
+export function keepOrderForm({ asset, coins: _, ...form }: PerpsOrderForm): void {
   const controller = getPerpsController();
   const hasFigures = Boolean(form.amount || form.limitPrice || form.takeProfitPrice || form.stopLossPrice);
   const isSimple = !isStrategyOrderType(form.type) && !isTriggerOrderType(form.type) && !form.reduceOnly;

@@ -1,7 +1,9 @@
 import {
   calculatePositionSize,
   DECIMAL_PRECISION_CONFIG,
+  floorToSizeDecimals,
   getMaxOrderValue,
+  getTriggerDirection,
   isLimitExecutionOrderType,
   PERPS_CONSTANTS,
   type PerpsPosition,
@@ -28,11 +30,12 @@ import {
 import { resolvePerpsMaxSlippageBps } from '../maths/slippage';
 import { getPerpsOrderTpSlWarnings, type PerpsOrderTpSlWarnings } from '../maths/tpsl';
 import { determineMakerStatus } from '../orders/orderRules';
+import { validateReduceOnlyOrder } from '../pro/reduceOnly';
 import type { PerpsOrderForm } from './orderForm';
 
 /** Why an order cannot be placed. "margin" and "limit-price" are what a form may want to say louder than the others. */
 export type PerpsOrderObstacle = {
-  kind: 'price' | 'market-full' | 'margin' | 'limit-price' | 'amount' | 'exits';
+  kind: 'price' | 'market-full' | 'reduce-only' | 'margin' | 'limit-price' | 'trigger-price' | 'amount' | 'exits';
   message: string;
 };
 
@@ -76,7 +79,8 @@ export function useOrderFigures(
   const { isLive } = usePerpsLineState();
   const live = usePerpsLivePrices({ symbols: [asset], throttleMs: 500 })[asset];
   const { account } = usePerpsLiveAccount({ throttleMs: 500 });
-  const position = usePerpsLivePositions({ throttleMs: 500 }).positions.find(({ symbol }) => symbol === asset);
+  const { positions, isInitialLoading } = usePerpsLivePositions({ throttleMs: 500 });
+  const position = positions.find(({ symbol }) => symbol === asset);
   const { marketData } = usePerpsMarketData({ asset });
   const { minimumOrderAmount } = useMinimumOrderAmount({ asset });
   const { isAtCap } = usePerpsOICap(asset);
@@ -95,7 +99,9 @@ export function useOrderFigures(
     triggerPrice,
     marketPrice: marketPrice ?? Number(live?.price ?? 0),
   });
-  const size = calculatePositionSize({ amount: form.amount, price: executionPrice, szDecimals });
+  const size = form.coins
+    ? floorToSizeDecimals(Number(form.coins), szDecimals).toFixed(szDecimals)
+    : calculatePositionSize({ amount: form.amount, price: executionPrice, szDecimals });
   const worth = Number(size) * executionPrice;
   const isLimit = isLimitExecutionOrderType(type);
   const maxSlippageBps = resolvePerpsMaxSlippageBps({ orderType: type, maxSlippageBps: chosenBps, maxSlippageSource });
@@ -142,11 +148,18 @@ export function useOrderFigures(
     marketPrice,
   });
 
-  const amount = Number(form.amount) || 0;
+  const amount = form.coins ? worth : Number(form.amount) || 0;
   const obstacles: PerpsOrderObstacle[] = [];
   const add = (kind: PerpsOrderObstacle['kind'], message: string) => obstacles.push({ kind, message });
   if (marketPrice === undefined) add('price', strings('perps.order.validation.no_price'));
   if (isAtCap && !form.reduceOnly) add('market-full', strings('perps.order.validation.market_full'));
+  const { errorCode } = validateReduceOnlyOrder({ reduceOnly: form.reduceOnly, direction, orderSize: size, position });
+  if (errorCode && !isInitialLoading) add('reduce-only', strings(`perps.order.reduce_only.${errorCode}`));
+  const side = getTriggerSide(form);
+  if (side && !triggerPrice) add('trigger-price', strings('perps.order.validation.trigger_price_required'));
+  else if (side && marketPrice && (side === 'above') !== Number(triggerPrice) > marketPrice) {
+    add('trigger-price', strings(`perps.order.validation.trigger_${side}`));
+  }
   if (isLimit && !limitPrice) add('limit-price', strings('perps.order.validation.limit_price_required'));
   if (amount > 0 && amount < minimumAmount && !form.reduceOnly) {
     add('amount', strings('perps.order.validation.minimum_amount', { amount: formatPerpsFiat(minimumAmount) }));
@@ -180,12 +193,28 @@ export function useOrderFigures(
     fees,
     warnings,
     obstacles,
-    canPlace: obstacles.length === 0 && amount > 0 && Number(size) > 0 && isBalanceKnown && marketData !== null,
+    canPlace:
+      obstacles.length === 0 &&
+      !(form.reduceOnly && isInitialLoading) &&
+      amount > 0 &&
+      Number(size) > 0 &&
+      isBalanceKnown &&
+      marketData !== null,
   };
 }
 
 /** What the caller knows of the market, until the exchange has told. */
 export type OrderDefaults = { szDecimals?: number; maxLeverage?: number };
+
+/** Where the market has to come before the order is sent on. On the other side it would be at once. */
+export function getTriggerSide({
+  type,
+  direction,
+}: Pick<PerpsOrderForm, 'type' | 'direction'>): 'above' | 'below' | undefined {
+  const trigger = getTriggerDirection(type);
+  if (!trigger) return undefined;
+  return (trigger === 'stop') === (direction === 'long') ? 'above' : 'below';
+}
 
 const toFigure = (text: string | number | undefined): number | undefined =>
   Number(text) > 0 ? Number(text) : undefined;

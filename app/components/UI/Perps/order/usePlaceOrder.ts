@@ -27,7 +27,9 @@ export function toOrderParams(form: PerpsOrderForm, figures: PerpsOrderFigures, 
     currentPrice: marketPrice,
     ...(isLimitExecutionOrderType(type) ? { price: write(form.limitPrice) } : { maxSlippageBps }),
     ...(isTriggerOrderType(type) && { triggerPrice: write(form.triggerPrice) }),
-    ...(reduceOnly ? { reduceOnly } : { leverage, takeProfitPrice, stopLossPrice }),
+    ...(reduceOnly ? { reduceOnly } : { leverage }),
+    // The exits of an order that still waits for its price would have nothing to close.
+    ...(!reduceOnly && !isTriggerOrderType(type) && { takeProfitPrice, stopLossPrice }),
     trackingData: {
       ...(source && { source }),
       ...toPerpsEntryAttribution({ source }),

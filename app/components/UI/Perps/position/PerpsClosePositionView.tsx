@@ -37,7 +37,7 @@ import { usePerpsLivePrices } from '../hooks/usePerpsPrices';
 import { usePerpsTopOfBook } from '../hooks/usePerpsTopOfBook';
 import { getMinimumAtWorstPrice } from '../maths/orderAmounts';
 import { PerpsLimitPriceSheet } from '../order/PerpsLimitPriceSheet';
-import { PerpsOrderTypeSheet } from '../order/PerpsOrderTypeSheet';
+import { PerpsOrderTypeSheet, PLAIN_ORDER_TYPES } from '../order/PerpsOrderTypeSheet';
 import { determineMakerStatus, getPositionDirection } from '../orders/orderRules';
 import { PerpsClosePositionViewSelectorsIDs as ids } from '../testIds';
 import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
@@ -211,7 +211,12 @@ function CloseForm({
         <PerpsCloseSummary pnl={figures.pnl} fees={fees} receives={figures.receives(fees.totalFee ?? 0)} />
       </Screen>
       {sheet === 'type' ? (
-        <PerpsOrderTypeSheet type={type} onChoose={setType} onClose={() => setSheet(undefined)} />
+        <PerpsOrderTypeSheet
+          types={PLAIN_ORDER_TYPES}
+          type={type}
+          onChoose={setType}
+          onClose={() => setSheet(undefined)}
+        />
       ) : null}
       {sheet === 'limitPrice' ? (
         <PerpsLimitPriceSheet

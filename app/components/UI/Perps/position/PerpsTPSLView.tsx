@@ -41,6 +41,7 @@ import {
 } from '../maths/tpsl';
 import { describeExits } from '../order/useOrderFigures';
 import { PerpsTPSLViewSelectorsIDs as ids } from '../testIds';
+import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
 import { toPerpsEntryAttribution } from '../trading/derivePerpsTradeAction';
 import { type ExitForm, type ExitKind, useTpslForm } from './useTpslForm';
 
@@ -102,6 +103,7 @@ export function PerpsTPSLView() {
   });
 
   const { takeProfit, stopLoss } = form;
+  const hasSeveral = position !== undefined && Math.max(position.takeProfitCount, position.stopLossCount) > 1;
   // An order at a limit is only there once the market has come to it.
   const reference = position ? currentPrice : entryPrice;
   const hasChanged = hasTPSLValuesChanged(
@@ -181,6 +183,7 @@ export function PerpsTPSLView() {
   return (
     <Screen
       title={strings('perps.tpsl.title')}
+      headerEndAccessory={hasSeveral ? <PerpsInfoButton contentKey="tpsl_count_warning" /> : null}
       onBack={navigation.goBack}
       testID={ids.CONTAINER}
       scrollRef={scroll}

@@ -1,14 +1,15 @@
 import { type BottomSheetRef, Button, ButtonRow, KeyValueRow, Text, TextColor } from '@nembra/design-system';
-import { getPerpsDisplaySymbol, PERPS_EVENT_VALUE, type PerpsPosition } from '@nembra/perps-controller';
+import { PERPS_EVENT_VALUE, type PerpsPosition } from '@nembra/perps-controller';
 import { BigNumber } from 'bignumber.js';
 import { useRef, useState } from 'react';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { percentAmounts } from '~/components/UI/AmountEntry';
 import { strings } from '~/locales/i18n';
-import { formatPerpsFiat, formatPerpsPrice, formatPositionSize } from '~/util/perps';
+import { formatPerpsFiat, formatPerpsPrice } from '~/util/perps';
 import { usePerpsNavigation } from '../frame/usePerpsNavigation';
 import { usePerpsLiveAccount } from '../hooks/usePerpsLiveAccount';
 import { calculateLiquidation, toHolding } from '../maths/liquidation';
+import { describeCoins } from '../orders/describeCoins';
 import { getPositionDirection } from '../orders/orderRules';
 import { KeypadEntrySheet } from '../parts/KeypadEntrySheet';
 import { PerpsActionSheet } from '../parts/PerpsActionSheet';
@@ -98,7 +99,7 @@ function FlipSheet({ position, onOpen }: SheetProps) {
   const { flipPosition } = usePerpsTrading();
   const isLong = getPositionDirection(position.size) !== 'short';
   const close = () => sheet.current?.onCloseBottomSheet();
-  const size = `${formatPositionSize(Math.abs(Number(position.size)), 8)} ${getPerpsDisplaySymbol(position.symbol)}`;
+  const size = describeCoins(position.size, position.symbol);
   return (
     <TitledSheet
       ref={sheet}

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { DevLogger } from '~/util/logger';
 import {
   calculatePriceForRoE,
   calculateRoEForPrice,
@@ -49,8 +50,14 @@ export function useTpslForm({
     },
     /** One of the buttons. Where no usable price comes out, nothing changes. */
     choosePreset(kind: ExitKind, roe: number): void {
+      const side = kind === 'takeProfit' ? 'TP' : 'SL';
+      DevLogger.log(`[TPSL Debug] ${side} percentage button clicked:`, { roe, ...basis });
       const price = toExitPrice(calculatePriceForRoE(roe, kind === 'takeProfit', basis), szDecimals);
-      if (!price) return;
+      if (!price) {
+        const name = kind === 'takeProfit' ? 'take profit' : 'stop loss';
+        DevLogger.log(`[TPSL Debug] Invalid ${name} price calculated, not updating`);
+        return;
+      }
       change(kind, { price, percentage: safeParseRoEPercentage(String(roe)), preset: roe, inputMethod: 'percentage' });
     },
     clear: (kind: ExitKind) => change(kind, { price: '', percentage: '' }),

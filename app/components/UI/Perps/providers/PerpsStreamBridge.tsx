@@ -1,11 +1,13 @@
 import { useEffect } from 'react';
 import { cancelPerpsForegroundSpan, startPerpsForegroundSpan } from '~/core/Perps';
 import { appState } from '~/platform/app-state';
+import { useLiquidationNotice } from './useLiquidationNotice';
 import { useWebSocketHealthToast } from './WebSocketHealthToast';
 
 /** Watches what concerns all perps screens. It stands once, in their root. */
 export function PerpsStreamBridge() {
   useWebSocketHealthToast();
+  useLiquidationNotice();
 
   useEffect(() => {
     let isAway = false;

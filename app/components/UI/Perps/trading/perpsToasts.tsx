@@ -1,13 +1,13 @@
 import { Text, TextColor, TextVariant } from '@nembra/design-system';
-import {
-  formatPerpsFiat,
-  formatPositionSize,
-  getPerpsDisplaySymbol,
-  type PerpsPosition,
-} from '@nembra/perps-controller';
+import { formatPerpsFiat, getPerpsDisplaySymbol, type PerpsPosition } from '@nembra/perps-controller';
 import type { ReactNode } from 'react';
 import { type ToastLabel, type ToastOptions, ToastVariants, toastRef } from '~/component-library/components/Toast';
+import { navigateToTransactionDetails } from '~/components/UI/Activity';
+import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { formatDurationForDisplay } from '../markets/marketRules';
+import { describeCoins } from '../orders/describeCoins';
 
 const SUCCESS = {
   variant: ToastVariants.Icon,
@@ -69,11 +69,18 @@ function ReturnLine({ returnOnEquity }: Pick<PerpsPosition, 'returnOnEquity'>) {
   );
 }
 
-const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
+const goToActivityButton = (transactionId: string): ToastOptions['closeButtonOptions'] => ({
+  variant: 'Link',
+  label: strings('perps.deposit.view'),
+  onPress() {
+    // A toast takes a moment to leave after a lock, and the way to the details would close the lock screen.
+    if (!EngineHolder.isUnlocked || !NavigationHolder.navigation) return;
+    toastRef.current?.closeToast();
+    navigateToTransactionDetails(NavigationHolder.navigation, { transactionId });
+  },
+});
 
-/** What became of an order, in coins: "0.5 ETH". */
-export const describeCoins = (size: string, symbol: string): string =>
-  `${formatPositionSize(Math.abs(Number(size)), 8)} ${getPerpsDisplaySymbol(symbol)}`;
+const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 
 /** What the perps screens tell of a trade, by what it was. */
 export const PerpsToastOptions = {
@@ -87,13 +94,19 @@ export const PerpsToastOptions = {
             ? strings('perps.deposit.success_message', { amount: formatPerpsFiat(amount) })
             : strings('perps.deposit.funds_are_ready_to_trade'),
         ),
-      get inProgress() {
-        return build(
+      /** Leads to the payment where it takes a while. */
+      inProgress: (processingTimeSeconds: number, transactionId: string): ToastOptions => ({
+        ...build(
           IN_PROGRESS,
           strings('perps.deposit.in_progress'),
-          strings('perps.deposit.funds_available_momentarily'),
-        );
-      },
+          processingTimeSeconds > 0
+            ? strings('perps.deposit.estimated_processing_time', {
+                time: formatDurationForDisplay(processingTimeSeconds),
+              })
+            : strings('perps.deposit.funds_available_momentarily'),
+        ),
+        ...(processingTimeSeconds > 0 && { closeButtonOptions: goToActivityButton(transactionId) }),
+      }),
       failed: (reason: string) => build(FAILURE, strings('perps.deposit.failed'), reason),
     },
     oneClickTrade: {
@@ -278,6 +291,13 @@ export const PerpsToastOptions = {
         build(SUCCESS, strings('perps.flip.success', { direction, assetSymbol: getPerpsDisplaySymbol(symbol) })),
       failed: (reason: string) => build(FAILURE, strings('perps.flip.failed'), reason),
     },
+    /** The exchange has taken it. */
+    liquidated: (size: string, symbol: string) =>
+      build(
+        FAILURE,
+        strings('perps.liquidated.title', { market: getPerpsDisplaySymbol(symbol) }),
+        strings('perps.liquidated.text', { size: describeCoins(size, symbol) }),
+      ),
     margin: {
       added: (amount: string) => build(SUCCESS, strings('perps.margin.added', { amount })),
       removed: (amount: string) => build(SUCCESS, strings('perps.margin.removed', { amount })),

@@ -13,6 +13,7 @@ import {
   type PerpsTrackingData,
 } from '@nembra/perps-controller';
 import { BigNumber } from 'bignumber.js';
+import { EngineHolder } from '~/core/Engine/holder';
 import {
   armPerpsPlaceOrderCuf,
   endPerpsCufTrace,
@@ -243,7 +244,10 @@ async function pay(
   if (!deposit) return false;
   try {
     await deposit.result;
-    showPerpsToast(accountManagement.deposit.inProgress);
+    const { transactionId } = deposit;
+    const { quotes = [] } = EngineHolder.context.TransactionPayController.state.transactionData[transactionId] ?? {};
+    const seconds = Math.max(0, ...quotes.map(({ estimatedDuration }) => estimatedDuration));
+    showPerpsToast(accountManagement.deposit.inProgress(seconds, transactionId));
     return true;
   } catch {
     // Refused by the user, or told by what follows the deposit.

@@ -62,7 +62,9 @@ export const PredictMarketOutcome = memo(function PredictMarketOutcome({
         <View style={tw('flex-1')}>
           <Text variant={TextVariant.BodyMd} fontWeight={FontWeight.Medium} numberOfLines={2}>
             {isOnly && first
-              ? strings('predict.market_details.chance_of', { outcome: first.title })
+              ? isOpen
+                ? strings('predict.market_details.chance_of', { outcome: first.title })
+                : strings('predict.market_details.result')
               : outcome.groupItemTitle || outcome.title}
           </Text>
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>

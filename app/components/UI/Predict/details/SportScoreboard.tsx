@@ -5,9 +5,16 @@ import { getSides } from '../cards/SportMarketCard';
 import { GameStatus } from '../parts/GameStatus';
 import { getLeagueName } from '../parts/leagueNames';
 import { TeamBadge } from '../parts/TeamBadge';
+import { PREDICT_GAME_DETAILS_CONTENT_TEST_IDS } from '../testIds';
 
 /** Both sides of a game with their score, and where it stands. */
-export function SportScoreboard({ game, testID = 'game-scoreboard' }: { game: PredictGame; testID?: string }) {
+export function SportScoreboard({
+  game,
+  testID = PREDICT_GAME_DETAILS_CONTENT_TEST_IDS.GAME_SCOREBOARD,
+}: {
+  game: PredictGame;
+  testID?: string;
+}) {
   const tw = useTailwind();
   return (
     <View style={tw('gap-4 rounded-2xl bg-section p-4')} testID={testID}>

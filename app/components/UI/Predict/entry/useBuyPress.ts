@@ -19,6 +19,9 @@ export type BuyTarget = { market: PredictMarketRecord; outcome: PredictOutcome; 
 
 const { BUY_PREVIEW } = RouteNames.PREDICT.MODALS;
 
+/** Whether there is a sheet to bet in. */
+export const useCanBet = (): boolean => useContext(PreviewSheetContext) !== undefined || BUY_PREVIEW in ORDER_SCREENS;
+
 /** What the price buttons of a market do. Nothing while there is no sheet to bet in. */
 export function useBuyPress({
   market,
@@ -31,7 +34,7 @@ export function useBuyPress({
   /** May take the press over, by answering `true`. */
   onBuyButtonPress?: (target: BuyTarget) => unknown;
 }): BuyPress | undefined {
-  const isHosted = useContext(PreviewSheetContext) !== undefined;
+  const canBet = useCanBet();
   const { openBuySheet } = usePredictPreviewSheet();
   const { executeGuardedAction } = usePredictActionGuard({ navigation: useNavigation<NavigationReference>() });
   // Buttons are drawn again only with another price.
@@ -44,7 +47,7 @@ export function useBuyPress({
     });
   };
   const latest = useCallback<BuyPress>((outcome, token) => press.current?.(outcome, token), []);
-  return isHosted || BUY_PREVIEW in ORDER_SCREENS ? latest : undefined;
+  return canBet ? latest : undefined;
 }
 
 /** Whether a question still takes bets. */

@@ -16,16 +16,28 @@ import { selectPredictHotTabEnabledFlag } from '~/selectors/featureFlagControlle
 import { useParams } from '~/util/navigation/navUtils';
 import { selectRemoteFeatureFlags } from '~/util/remoteFeatureFlag';
 import type { PredictMarketListParams } from '../frame/usePredictNavigation';
+import { PredictBalance } from '../portfolio/PredictBalance';
+import { WithdrawUnavailableSheet } from '../portfolio/WithdrawUnavailableSheet';
 import { usePredictMarketData } from '../queries/useMarketLists';
 import { PredictFeedSelectorsIDs as ids } from '../testIds';
 import { describeEmptyCategory, MarketCards } from './MarketCards';
 import { MarketSearchOverlay } from './MarketSearchOverlay';
+import { deduplicateSeriesMarkets } from './marketFilters';
 import { useFeedReport } from './PredictFeedScreen';
 import { PREDICT_BASE_TABS, PREDICT_HOT_TAB, PREDICT_WIMBLEDON_TAB, type PredictTab } from './tabs';
 
 const selectWimbledon = createSelector([selectRemoteFeatureFlags], ({ predictWimbledonTab }) =>
   parse(PredictWimbledonTabSchema, unwrapRemoteFeatureFlag(predictWimbledonTab), { enabled: false }),
 );
+
+export function PredictFeedHeader({ onDepositWalletWithdrawPress }: { onDepositWalletWithdrawPress: () => void }) {
+  const tw = useTailwind();
+  return (
+    <View style={tw('px-6')}>
+      <PredictBalance onDepositWalletWithdrawPress={onDepositWalletWithdrawPress} />
+    </View>
+  );
+}
 
 type TabBarProps = { tabs: readonly PredictTab[]; activeIndex: number; onTabPress: (index: number) => void };
 
@@ -56,6 +68,7 @@ export function LegacyPredictFeed() {
     [hasHotTab, wimbledon.enabled],
   );
   const [activeKey, setActiveKey] = useState(tabKey || tabId || feedId);
+  const [isExplaining, setExplaining] = useState(false);
   const [isSearching, setSearching] = useState(Boolean(query));
   const closeSearch = useCallback(() => setSearching(false), []);
   const found = tabs.findIndex(({ key }) => key === activeKey);
@@ -87,6 +100,7 @@ export function LegacyPredictFeed() {
         <Text variant={TextVariant.PageHeading} accessibilityRole="header" style={tw('px-6 pb-3')}>
           {strings('predict.title')}
         </Text>
+        <PredictFeedHeader onDepositWalletWithdrawPress={() => setExplaining(true)} />
         <PredictFeedTabBar
           tabs={tabs}
           activeIndex={activeIndex}
@@ -98,13 +112,18 @@ export function LegacyPredictFeed() {
           customQueryParams={tab === PREDICT_WIMBLEDON_TAB ? wimbledon.customQueryParams : undefined}
         />
       </Screen>
+      {isExplaining ? <WithdrawUnavailableSheet onClose={() => setExplaining(false)} /> : null}
       {isSearching ? <MarketSearchOverlay initialQuery={query} onClose={closeSearch} /> : null}
     </View>
   );
 }
 
 function CategoryMarkets({ tab, customQueryParams }: { tab: PredictTab; customQueryParams?: string }) {
-  const { marketData, ...list } = usePredictMarketData({ category: tab.key, customQueryParams });
+  const { marketData, ...list } = usePredictMarketData({
+    category: tab.key,
+    customQueryParams,
+    refine: deduplicateSeriesMarkets,
+  });
   return (
     <MarketCards
       {...list}

@@ -1,14 +1,24 @@
 import { useSelector } from 'react-redux';
 import { selectPredictHomeRedesignEnabledFlag } from '~/selectors/featureFlagController/predict';
 import { useParams } from '~/util/navigation/navUtils';
+import { PredictEntryPointProvider } from '../entry/entryPoint';
 import { LegacyPredictFeed } from '../feeds/LegacyPredictFeed';
 import { PredictHomeScreen } from '../home/PredictHomeScreen';
-import { hasLegacyMarketListParams } from './lanes';
+import { PredictNextVenueStack } from '../next/PredictNextVenueStack';
+import { hasLegacyMarketListParams, resolvePredictMarketListLane, selectPredictConfig } from './lanes';
 import type { PredictMarketListParams } from './usePredictNavigation';
 
 /** Where predictions begin: the home, or the feed for those who want one category. */
 export function PredictMarketListRoute() {
   const params = useParams<PredictMarketListParams>();
+  const lane = resolvePredictMarketListLane(useSelector(selectPredictConfig), params);
   const hasNewHome = useSelector(selectPredictHomeRedesignEnabledFlag);
+  if (lane === 'kalshi') {
+    return (
+      <PredictEntryPointProvider entryPoint={params.entryPoint}>
+        <PredictNextVenueStack />
+      </PredictEntryPointProvider>
+    );
+  }
   return hasNewHome && !hasLegacyMarketListParams(params) ? <PredictHomeScreen /> : <LegacyPredictFeed />;
 }

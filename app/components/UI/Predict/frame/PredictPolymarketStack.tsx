@@ -3,6 +3,7 @@ import { createStack } from '~/util/navigation/createStack';
 import { MarketDetailsScreen } from '../details/MarketDetailsScreen';
 import { ORDER_SCREENS } from '../entry/orderScreens';
 import { PredictFeedScreen } from '../feeds/PredictFeedScreen';
+import { PredictPositionsView } from '../positions/PredictPositionsView';
 import { PredictMarketListRoute } from './PredictMarketListRoute';
 
 const { PREDICT } = RouteNames;
@@ -12,5 +13,6 @@ export const PredictPolymarketStack = createStack({
   [PREDICT.MARKET_LIST]: { getComponent: () => PredictMarketListRoute },
   [PREDICT.FEED]: { getComponent: () => PredictFeedScreen },
   [PREDICT.MARKET_DETAILS]: { getComponent: () => MarketDetailsScreen },
+  [PREDICT.POSITIONS]: { getComponent: () => PredictPositionsView },
   ...ORDER_SCREENS,
 });

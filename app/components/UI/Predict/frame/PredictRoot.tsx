@@ -1,19 +1,40 @@
+import { useTailwind } from '@nembra/design-system';
 import { useEffect } from 'react';
+import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import { useParams } from '~/util/navigation/navUtils';
+import { PredictEntryPointProvider } from '../entry/entryPoint';
+import { PredictNextVenueStack } from '../next/PredictNextVenueStack';
+import { type PredictRootParams, resolvePredictRootLane, selectPredictConfig } from './lanes';
+import { OldPricesNote } from './OldPricesNote';
 import { PredictPolymarketStack } from './PredictPolymarketStack';
 import { PredictSwitchedOff } from './PredictSwitchedOff';
 
-/** All screens of predictions. */
+/** All screens of predictions: those of the venue that is on. */
 export const PredictRoot = Object.assign(
   function PredictRoot() {
+    const tw = useTailwind();
     const mayAsk = useSelector(selectBasicFunctionalityEnabled);
+    const { screen, params } = useParams<PredictRootParams>();
+    const lane = resolvePredictRootLane(useSelector(selectPredictConfig), { screen, params });
     useEffect(() => {
       // Whether the venue serves the user may have changed since it was asked.
       if (mayAsk) void EngineHolder.context.PredictController.refreshEligibility();
     }, [mayAsk]);
-    return mayAsk ? <PredictPolymarketStack /> : <PredictSwitchedOff />;
+    if (!mayAsk) return <PredictSwitchedOff />;
+    // Two keys: what was opened at one venue must not stay in the stack of the other.
+    return lane === 'kalshi' ? (
+      <PredictEntryPointProvider key="kalshi" entryPoint={params?.entryPoint}>
+        <PredictNextVenueStack />
+      </PredictEntryPointProvider>
+    ) : (
+      <View key="polymarket" style={tw('flex-1')}>
+        <PredictPolymarketStack />
+        <OldPricesNote />
+      </View>
+    );
   },
-  { screens: PredictPolymarketStack.screens },
+  { screens: { ...PredictPolymarketStack.screens, ...PredictNextVenueStack.screens } },
 );

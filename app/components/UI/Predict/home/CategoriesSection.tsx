@@ -31,7 +31,7 @@ export function CategoriesSection() {
   const tw = useTailwind();
   const openFeed = useOpenFeed();
   return (
-    <View testID={ids.SECTION}>
+    <View style={tw('pb-6')} testID={ids.SECTION}>
       <SectionTitle title={strings('predict.home.categories')} testID={ids.HEADER} />
       <View style={tw('flex-row gap-2')}>
         {PREDICT_HOME_CATEGORIES.map(({ id, titleKey, iconName }) => (

@@ -17,6 +17,7 @@ import { PredictMarketCardSkeleton } from '../cards/PredictMarketCardSkeleton';
 import { useMarketCard } from '../cards/useMarketCard';
 import { takesBets } from '../entry/useBuyPress';
 import { Carousel } from '../parts/Carousel';
+import { ChoiceRuler, useChoiceColors } from '../parts/ChoiceRuler';
 import { formatTraded } from '../parts/formatTraded';
 import { getGameStatusText, isGameLive } from '../parts/GameStatus';
 import { PredictPicture } from '../parts/PredictPicture';
@@ -43,18 +44,19 @@ const HEIGHT = 264;
 
 /** What the venue puts first. It goes away where there is nothing of the kind. */
 export function FeaturedCarousel({ limit }: { limit?: number }) {
+  const tw = useTailwind();
   const { data, isLoading } = useQuery(predictFeaturedCarouselOptions());
   const markets = useMemo(() => (data ?? []).slice(0, limit), [data, limit]);
   if (isLoading) {
     return (
-      <View style={{ height: HEIGHT }} testID={ids.SKELETON}>
+      <View style={[tw('mb-6'), { height: HEIGHT }]} testID={ids.SKELETON}>
         <PredictMarketCardSkeleton isCarousel />
       </View>
     );
   }
   if (markets.length === 0) return null;
   return (
-    <View testID={ids.CONTAINER}>
+    <View style={tw('pb-6')} testID={ids.CONTAINER}>
       <Carousel
         data={markets}
         keyExtractor={({ id }) => id}
@@ -72,7 +74,14 @@ const FeaturedCard = memo(function FeaturedCard({ market }: { market: PredictMar
   const { id, title, image, volume, outcomes } = market;
   const { open, press } = useMarketCard({ market, entryPoint: PredictEventValues.ENTRY_POINT.CAROUSEL });
   const game = useLiveGame(market.game);
-  const choices = useMemo(() => getFeaturedChoices(market), [market]);
+  const colors = useChoiceColors();
+  const choices = useMemo(
+    () =>
+      getFeaturedChoices(market).map((choice, index) =>
+        choice.variant === 'neutral' && !market.game ? { ...choice, teamColor: colors[index] } : choice,
+      ),
+    [market, colors],
+  );
   const { getPrice } = useLiveMarketPrices(choices.map(({ key }) => key));
   const isYesOrNo = choices[0]?.variant === 'yes';
   const chance = isYesOrNo ? getPredictMidPrice(choices[0]?.token, getPrice(choices[0]!.key)) : undefined;
@@ -104,7 +113,16 @@ const FeaturedCard = memo(function FeaturedCard({ market }: { market: PredictMar
               </View>
             )}
           </View>
-          {chance === undefined ? null : <ProgressRuler progress={chance} fields={2} ticksPerField={25} isDecoration />}
+          {chance === undefined ? (
+            <ChoiceRuler
+              choices={choices.map(({ key, token, teamColor: color }) => ({
+                chance: getPredictMidPrice(token, getPrice(key)) ?? 0,
+                color,
+              }))}
+            />
+          ) : (
+            <ProgressRuler progress={chance} fields={2} ticksPerField={25} isDecoration />
+          )}
         </>
       }
     >

@@ -1,10 +1,21 @@
-import { findLiveMarket, PredictEventValues, type PredictMarketRecord } from '@nembra/predict-controller';
+import { useTailwind } from '@nembra/design-system';
+import {
+  findLiveMarket,
+  PredictEventValues,
+  type PredictMarketRecord,
+  unwrapRemoteFeatureFlag,
+} from '@nembra/predict-controller';
 import { useQueries } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
 import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { createSelector } from 'reselect';
+import { BuildConstants } from '~/constants/BuildConstants';
+import { handleDeeplink, isAllowedPredictDeeplink } from '~/core/DeeplinkManager';
 import { EngineHolder } from '~/core/Engine/holder';
 import { useInterval } from '~/hooks/useInterval';
 import { strings } from '~/locales/i18n';
+import { selectRemoteFeatureFlags } from '~/util/remoteFeatureFlag';
 import { PredictMarketCard } from '../cards/PredictMarketCard';
 import { PredictMarketCardSkeleton } from '../cards/PredictMarketCardSkeleton';
 import { PREDICT_FEED_REGISTRY } from '../feeds/registry';
@@ -28,6 +39,12 @@ export const PREDICT_LIVE_NOW_SECTION_TEST_IDS = {
 } as const;
 const ids = PREDICT_LIVE_NOW_SECTION_TEST_IDS;
 
+/** A remote flag may lead somewhere else than to the section's own feed, but not out of predictions. */
+const selectLiveNowLink = createSelector([selectRemoteFeatureFlags], ({ predictLiveNowLink }) => {
+  const { enabled, link } = unwrapRemoteFeatureFlag(predictLiveNowLink) ?? {};
+  return enabled === true && isAllowedPredictDeeplink(link) ? String(link) : undefined;
+});
+
 const { ENTRY_POINT, SECTION_ID, ACTION_TYPE } = PredictEventValues;
 const LIVE_PARAMS = PREDICT_FEED_REGISTRY.live.tabs[0]!.filters.static[0]!.params;
 const HEIGHT = 220;
@@ -36,7 +53,9 @@ const SLOT_MS = 5 * 60_000;
 
 /** Games that are played, and the coins' next minutes. */
 export function LiveNowSection() {
+  const tw = useTailwind();
   const openFeed = useOpenFeed();
+  const link = useSelector(selectLiveNowLink);
   const { markets: games, isLoading, error, refetch } = usePredictMarketList(LIVE_PARAMS);
   const coins = useLiveCryptoMarkets();
   const markets = useMemo(() => interleaveLiveNowMarkets(games.slice(0, MOST_GAMES), coins), [games, coins]);
@@ -47,12 +66,13 @@ export function LiveNowSection() {
       actionType: ACTION_TYPE.SEE_ALL,
       entryPoint: ENTRY_POINT.HOME_SECTION,
     });
-    openFeed({ feedId: 'live', entryPoint: ENTRY_POINT.HOME_SECTION });
+    if (link) handleDeeplink(link, BuildConstants.DEEPLINKS.ORIGIN_CAROUSEL);
+    else openFeed({ feedId: 'live', entryPoint: ENTRY_POINT.HOME_SECTION });
   };
 
   if (!isLoading && !error && markets.length === 0) return null;
   return (
-    <View testID={ids.SECTION}>
+    <View style={tw('pb-6')} testID={ids.SECTION}>
       <SectionTitle
         title={strings('predict.home.live_now')}
         onPress={seeAll}

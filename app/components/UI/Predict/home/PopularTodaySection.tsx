@@ -21,7 +21,7 @@ export function PopularTodaySection() {
   const { data: subjects = [] } = useQuery(predictFilterOptionsOptions(SUBJECTS));
   if (subjects.length === 0) return null;
   return (
-    <View testID={PredictHomeSelectorsIDs.POPULAR_TODAY_SECTION}>
+    <View style={tw('pb-6')} testID={PredictHomeSelectorsIDs.POPULAR_TODAY_SECTION}>
       <SectionTitle title={strings('predict.home.popular_today')} testID="predict-home-popular-today-header" />
       <ScrollView
         horizontal

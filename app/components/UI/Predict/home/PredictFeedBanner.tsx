@@ -64,6 +64,7 @@ function ShownBanner({ banner }: { banner: Banner }) {
           testID={PredictFeedBannerSelectorsIDs.CLOSE_BUTTON}
         />
       }
+      twClassName="mb-6"
       testID={PredictFeedBannerSelectorsIDs.BANNER}
     />
   );

@@ -25,11 +25,15 @@ import { createSelector } from 'reselect';
 import { EngineHolder } from '~/core/Engine/holder';
 import { useRefresh } from '~/hooks/useRefresh';
 import { strings } from '~/locales/i18n';
+import { selectPredictPortfolioModuleEnabledFlag } from '~/selectors/featureFlagController/predict';
 import { useParams } from '~/util/navigation/navUtils';
 import { selectRemoteFeatureFlags } from '~/util/remoteFeatureFlag';
 import { MarketSearchOverlay } from '../feeds/MarketSearchOverlay';
 import { useFeedReport } from '../feeds/PredictFeedScreen';
 import type { PredictMarketListParams } from '../frame/usePredictNavigation';
+import { PredictBalance } from '../portfolio/PredictBalance';
+import { PredictPortfolioModule } from '../portfolio/PredictPortfolioModule';
+import { WithdrawUnavailableSheet } from '../portfolio/WithdrawUnavailableSheet';
 import { PredictHomeSelectorsIDs as ids } from '../testIds';
 import { CategoriesSection } from './CategoriesSection';
 import { FeaturedCarousel } from './FeaturedCarousel';
@@ -40,8 +44,7 @@ import { createSectionViewTracker } from './sectionViews';
 import { TrendingSection } from './TrendingSection';
 import { PREDICT_HEADER_STACKED_TEST_IDS, usePredictStackedHeader } from './usePredictStackedHeader';
 
-const { AfterFeaturedCarousel, AfterLiveNow, AfterCategories, AfterPopularToday, AfterTrending } =
-  PredictFeedBannerPosition;
+const Position = PredictFeedBannerPosition;
 
 const selectCarousel = createSelector([selectRemoteFeatureFlags], ({ predictFeaturedCarousel }) =>
   parse(PredictFeedCarouselSchema, unwrapRemoteFeatureFlag(predictFeaturedCarousel), { enabled: false }),
@@ -54,6 +57,9 @@ export function PredictHomeScreen() {
   const { entryPoint } = useParams<PredictMarketListParams>();
   const queryClient = useQueryClient();
   const carousel = useSelector(selectCarousel);
+  const hasPortfolio = useSelector(selectPredictPortfolioModuleEnabledFlag);
+  const [isExplaining, setExplaining] = useState(false);
+  const explainWithdraw = useCallback(() => setExplaining(true), []);
   const [isSearching, setSearching] = useState(false);
   const closeSearch = useCallback(() => setSearching(false), []);
   const { scrollY, titleSectionHeight, onScroll, setTitleSectionHeight } = usePredictStackedHeader();
@@ -108,29 +114,38 @@ export function PredictHomeScreen() {
           scrollEventThrottle={16}
           showsVerticalScrollIndicator={false}
           refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={refresh} />}
-          contentContainerStyle={tw('gap-6 px-6 pb-12')}
+          contentContainerStyle={tw('px-6 pb-8')}
           testID={ids.SCROLL}
         >
           <Text
             variant={TextVariant.PageHeading}
             accessibilityRole="header"
+            style={tw('pb-4')}
             onLayout={({ nativeEvent }) => setTitleSectionHeight(nativeEvent.layout.height)}
           >
             {strings('predict.title')}
           </Text>
+          {hasPortfolio ? null : section('balance', <PredictBalance onDepositWalletWithdrawPress={explainWithdraw} />)}
+          <PredictFeedBanner position={Position.AfterBalance} />
           {carousel.enabled ? section('featured_carousel', <FeaturedCarousel limit={carousel.limit} />) : null}
-          <PredictFeedBanner position={AfterFeaturedCarousel} />
-          <SectionDivider />
+          <PredictFeedBanner position={Position.AfterFeaturedCarousel} />
+          <PredictFeedBanner position={Position.BeforePortfolio} />
+          {hasPortfolio
+            ? section('portfolio', <PredictPortfolioModule onDepositWalletWithdrawPress={explainWithdraw} />)
+            : null}
+          <PredictFeedBanner position={Position.AfterPortfolio} />
+          <SectionDivider twClassName="mb-4" />
           {section('live_now', <LiveNowSection />)}
-          <PredictFeedBanner position={AfterLiveNow} />
+          <PredictFeedBanner position={Position.AfterLiveNow} />
           {section('categories', <CategoriesSection />)}
-          <PredictFeedBanner position={AfterCategories} />
+          <PredictFeedBanner position={Position.AfterCategories} />
           {section('popular_today', <PopularTodaySection />)}
-          <PredictFeedBanner position={AfterPopularToday} />
+          <PredictFeedBanner position={Position.AfterPopularToday} />
           {section('trending', <TrendingSection />)}
-          <PredictFeedBanner position={AfterTrending} />
+          <PredictFeedBanner position={Position.AfterTrending} />
         </Animated.ScrollView>
       </Screen>
+      {isExplaining ? <WithdrawUnavailableSheet onClose={() => setExplaining(false)} /> : null}
       {isSearching ? <MarketSearchOverlay onClose={closeSearch} /> : null}
     </View>
   );

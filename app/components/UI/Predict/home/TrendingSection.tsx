@@ -5,6 +5,7 @@ import { strings } from '~/locales/i18n';
 import { PredictMarketCard } from '../cards/PredictMarketCard';
 import { PredictMarketCardSkeleton } from '../cards/PredictMarketCardSkeleton';
 import { describeEmptyCategory } from '../feeds/MarketCards';
+import { deduplicateSeriesMarkets } from '../feeds/marketFilters';
 import { resolvePredictFeedDefaultFilter } from '../feeds/registry';
 import { useOpenFeed } from '../frame/useOpenFeed';
 import { PredictOfflineState } from '../parts/PredictOfflineState';
@@ -33,7 +34,9 @@ const PLACES = ['one', 'two', 'three'];
 export function usePredictTrendingSection() {
   const { markets, isLoading, error, refetch } = usePredictMarketList(TRENDING_PARAMS);
   const showEmptyState = !isLoading && (error !== null || markets.length === 0);
-  return { markets: markets.slice(0, TRENDING_DISPLAY_LIMIT), isLoading, error, refetch, showEmptyState };
+  // A series that goes on for ever would else take several of the few places.
+  const shown = deduplicateSeriesMarkets(markets).slice(0, TRENDING_DISPLAY_LIMIT);
+  return { markets: shown, isLoading, error, refetch, showEmptyState };
 }
 
 /** What is most bet on. */

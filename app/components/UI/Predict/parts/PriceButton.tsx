@@ -19,6 +19,7 @@ export type PriceButtonProps = {
   variant: PriceButtonVariant;
   teamColor?: string;
   isSmall?: boolean;
+  isLarge?: boolean;
   /** For where the price stands beside the button. */
   hidesPrice?: boolean;
   /** For a label that does not say by itself what is bought. */
@@ -38,6 +39,7 @@ export const PriceButton = memo(function PriceButton({
   variant,
   teamColor,
   isSmall,
+  isLarge,
   hidesPrice,
   accessibilityLabel,
   onPress,
@@ -49,7 +51,7 @@ export const PriceButton = memo(function PriceButton({
   const isOff = cents === undefined;
   const style = tw(
     'flex-row items-center justify-center gap-2 overflow-hidden rounded-xl px-2',
-    isSmall ? 'min-h-11' : 'min-h-12',
+    isSmall ? 'min-h-11' : isLarge ? 'min-h-14' : 'min-h-12',
     // What cannot be pressed does not look like a button.
     onPress && background,
   );

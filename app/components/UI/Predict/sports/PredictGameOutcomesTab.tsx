@@ -8,6 +8,7 @@ import {
 import { memo, useCallback, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import type { BuyPress } from '../entry/useBuyPress';
+import { PREDICT_GAME_DETAILS_CONTENT_TEST_IDS as ids } from '../testIds';
 import { getOutcomeGroupLabel } from './labels';
 import { OutcomesContent } from './OutcomesContent';
 import { PredictRegTimeInfoSheet } from './PredictRegTimeInfoSheet';
@@ -31,7 +32,7 @@ export const PredictGameOutcomesTab = memo(function PredictGameOutcomesTab({ out
     };
   }, [outcomes, game.league]);
   return (
-    <View style={tw('pt-2')} testID="game-details-outcomes-content">
+    <View style={tw('pt-2')} testID={ids.OUTCOMES_CONTENT}>
       {open.map((group) => (
         <View key={group.key}>
           {open.length > 1 ? <SectionHeader title={getOutcomeGroupLabel(group.key)} /> : null}

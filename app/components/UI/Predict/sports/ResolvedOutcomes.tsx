@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { Accordion } from '~/component-library/components/Accordions/Accordion';
 import { strings } from '~/locales/i18n';
 import { getWinner } from '../details/getWinner';
+import { PREDICT_GAME_DETAILS_CONTENT_TEST_IDS as ids } from '../testIds';
 import { formatOutcomeCardTitle, getOutcomeGroupLabel, getSportsMarketTypeLabelForGame } from './labels';
 import { getTokenLabel } from './moneyline';
 
@@ -20,9 +21,9 @@ export function PredictGameResultsDropdown({
   const tw = useTailwind();
   const count = groups.reduce((sum, group) => sum + countOutcomeGroupOutcomes(group), 0);
   return (
-    <View testID="game-details-results-dropdown">
+    <View testID={ids.RESULTS_DROPDOWN}>
       <Accordion title={strings('predict.sports.results', { count })}>
-        <View style={tw('gap-4 py-2')} testID="game-details-results-dropdown-content">
+        <View style={tw('gap-4 py-2')} testID={ids.RESULTS_DROPDOWN_CONTENT}>
           {groups.map((group) => (
             <ResolvedOutcomeGroup key={group.key} group={group} game={game} />
           ))}

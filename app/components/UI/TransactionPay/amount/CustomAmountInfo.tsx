@@ -39,10 +39,14 @@ import { usePaySummary } from './usePaySummary';
 
 const accountRows = openTable('pay', 'accountRows');
 
+const useNothing = () => undefined;
+
 /** How much, and then what comes of it. */
 export function CustomAmountInfo() {
   const tw = useTailwind();
-  const { stage } = useCustomAmount();
+  const { area, stage } = useCustomAmount();
+  const { useReports = useNothing } = area;
+  useReports();
   return (
     // What is enlarged may need more than the screen has.
     <ScrollView

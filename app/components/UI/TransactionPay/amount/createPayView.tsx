@@ -20,6 +20,10 @@ export type PayArea = {
   getInitialUsd?(transaction: TransactionMeta): string | undefined;
   /** A hook: what the user has in this area, in the token's smallest unit. A withdrawal cannot take more. */
   useBalance?(): bigint | undefined;
+  /** The area's own screen is shown again after it, and not Activity. */
+  returnsToSource?: boolean;
+  /** A hook that runs for as long as the request is open, for reports of the area's own. */
+  useReports?(): void;
   /** Rows that only this area has, among those that are read before confirming. */
   Rows?: ComponentType;
   /** Puts an amount, in the smallest unit, into the transaction. Needed where that is no plain transfer. */
@@ -38,6 +42,7 @@ export function createPayView(area: PayArea): ConfirmationView {
     disablesScroll: true,
     tellsWhatBlocks: true,
     showsOwnBatches: true,
+    returnsToSource: area.returnsToSource,
   };
   areas.set(view, area);
   return view;

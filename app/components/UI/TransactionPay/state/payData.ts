@@ -41,6 +41,12 @@ export function useTransactionPayToken() {
   return { payToken, setPayToken };
 }
 
+/** For who reports how long a price took: what pays, whether it is still being asked for, and what came of it. */
+export function useTransactionPayQuoteState() {
+  const { payToken } = useTransactionPayToken();
+  return { payToken, isLoading: useIsTransactionPayLoading(), totals: useTransactionPayTotals() };
+}
+
 function usePayField<Field extends keyof TransactionPayData>(field: Field): TransactionPayData[Field] | undefined {
   const transactionId = useTransactionMetadataRequest()?.id;
   return useSelector((state: RootState) => selectTransactionPayDataById(state, transactionId)?.[field]);

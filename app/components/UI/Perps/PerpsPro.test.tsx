@@ -1,0 +1,89 @@
+import { PerpsMode } from '@nembra/perps-controller';
+import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { AccessRestrictedProvider } from '~/components/UI/Compliance';
+import { Engine } from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
+import { PERPS_SCREENS } from './routes';
+import {
+  PerpsProOrderFormSelectorsIDs as form,
+  getPerpsProOrderRowSelector,
+  getPerpsProPositionRowSelector,
+  PerpsProMarketViewSelectorsIDs as ids,
+  PerpsOrderSelectorsIDs as sheets,
+} from './testIds';
+
+const { PERPS } = RouteNames;
+const SOON = { timeout: 30_000 };
+const control = controlWorld(worldUrl);
+const setPrice = (price: number) => control.run('hyperliquid', 'setPrice', { coin: 'ETH', price });
+const at = (testId: string) => page.getByTestId(testId).last();
+const perps = () => Engine.context.PerpsController;
+
+beforeEach(() => page.viewport(412, 915));
+afterEach(() => setPrice(2500));
+
+async function openPro(symbol: string) {
+  await renderFeature({ screens: PERPS_SCREENS, provider: AccessRestrictedProvider }, testWallets.funded);
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.MARKET_DETAILS, params: { market: { symbol } } });
+  await at(`${ids.MODE}pro`).click(SOON);
+  await expect.poll(() => perps().state.mode, SOON).toBe(PerpsMode.Pro);
+  await expect.poll(() => perps().state.isEligible, SOON).toBe(true);
+}
+
+async function chooseType(type: string) {
+  await at(form.TYPE).click(SOON);
+  await at(`${sheets.TYPE_OPTION}${type}`).click(SOON);
+  await expect.element(page.getByTestId(sheets.TYPE_SHEET)).not.toBeInTheDocument();
+}
+
+it('takes a price from the ladder, and only reduces what is open', async () => {
+  await openPro('ETH');
+  await expect.element(at(`${ids.ORDER_BOOK_ROW}bid`), SOON).toBeVisible();
+  await at(`${ids.ORDER_BOOK_ROW}bid`).click();
+  await expect.element(at(form.TYPE)).toHaveTextContent('Limit');
+  const price = (at(form.LIMIT_PRICE).element() as HTMLInputElement).value;
+  await at(form.SIZE).fill('0.05');
+  await expect.element(at(form.PLACE_BUTTON), SOON).toBeEnabled();
+  await at(form.PLACE_BUTTON).click();
+  await expect.element(page.getByText('Order placed'), SOON).toBeVisible();
+  const [resting] = await perps().getOpenOrders();
+  expect(resting).toMatchObject({ side: 'buy', size: '0.05', reduceOnly: false });
+  expect(Number(resting?.price)).toBe(Number(price));
+  await perps().cancelOrder({ orderId: resting!.orderId, symbol: 'ETH' });
+
+  await perps().placeOrder({ symbol: 'ETH', isBuy: true, size: '0.1', orderType: 'market', currentPrice: 2500 });
+  await expect.element(at(getPerpsProPositionRowSelector('ETH')), SOON).toHaveTextContent('0.1 ETH');
+  await at(`${form.DIRECTION}short`).click();
+  await chooseType('market');
+  await at(form.REDUCE_ONLY).getByRole('switch').click();
+  await at(form.SIZE).fill('0.2');
+  await expect.element(page.getByTestId(`${form.NOTICE}-reduce-only`)).toHaveTextContent('more than your position');
+  await expect.element(at(form.PLACE_BUTTON)).toBeDisabled();
+  await at(form.SIZE).fill('0.1');
+  await at(form.PLACE_BUTTON).click();
+  await expect.poll(async () => (await perps().getPositions()).length, SOON).toBe(0);
+});
+
+it('sends a stop order once the price has come to it', async () => {
+  await openPro('ETH');
+  await chooseType('stop_market');
+  await at(form.SIZE).fill('0.1');
+  await at(form.TRIGGER_PRICE).fill('2400');
+  await expect.element(page.getByText('The trigger price has to be above the market.')).toBeVisible();
+  await at(form.TRIGGER_PRICE).fill('2600');
+  await at(form.PLACE_BUTTON).click();
+  await at(`${ids.PANEL_TAB}orders`).click();
+  await expect.element(at(getPerpsProOrderRowSelector('ETH', 0)), SOON).toHaveTextContent('Stop Market');
+  expect(await perps().getPositions()).toEqual([]);
+  await setPrice(2610);
+  await expect.poll(async () => (await perps().getPositions()).map(({ size }) => size), SOON).toEqual(['0.1']);
+  await at(`${ids.PANEL_TAB}positions`).click();
+  await at(ids.CHART_BUTTON).click();
+  await perps().closePosition({ symbol: 'ETH' });
+});

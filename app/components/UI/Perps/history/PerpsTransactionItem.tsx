@@ -1,0 +1,47 @@
+import { ListItem, maskOf, SensitiveTextLength, Text, TextColor, TextVariant } from '@nembra/design-system';
+import { memo } from 'react';
+import { useSelector } from 'react-redux';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
+import { PerpsAssetLogo } from '../parts/PerpsAssetLogo';
+import { PerpsTransactionsSelectorsIDs as ids } from '../testIds';
+import type { PerpsTransaction } from './types';
+
+const toColor = (isPositive: boolean) => (isPositive ? TextColor.SuccessDefault : TextColor.ErrorDefault);
+
+/** What stands at the end of a row. */
+export function getRightContent({ fill, order, fundingAmount }: PerpsTransaction) {
+  if (fill) return { text: fill.amount, color: toColor(fill.isPositive), isAmount: true };
+  if (order) return order.text ? { text: order.text, color: TextColor.TextAlternative, isAmount: false } : undefined;
+  if (!fundingAmount) return undefined;
+  return { text: fundingAmount.fee, color: toColor(fundingAmount.isPositive), isAmount: true };
+}
+
+export const PerpsTransactionItem = memo(function PerpsTransactionItem({
+  transaction,
+  onPress,
+}: {
+  transaction: PerpsTransaction;
+  onPress?: (transaction: PerpsTransaction) => void;
+}) {
+  const isHidden = useSelector(selectPrivacyMode);
+  const { asset, id, subtitle, title, type } = transaction;
+  const right = getRightContent(transaction);
+  const isMoney = type === 'deposit' || type === 'withdrawal';
+  return (
+    <ListItem
+      avatar={<PerpsAssetLogo symbol={asset} />}
+      // The title of money names its amount.
+      title={isHidden && isMoney ? maskOf(SensitiveTextLength.Medium) : title}
+      description={isHidden && type === 'trade' ? maskOf(SensitiveTextLength.Short) : subtitle}
+      value={
+        right ? (
+          <Text variant={TextVariant.BodySm} color={isHidden ? TextColor.TextAlternative : right.color}>
+            {isHidden && right.isAmount ? maskOf(SensitiveTextLength.Short) : right.text}
+          </Text>
+        ) : undefined
+      }
+      onPress={onPress && (() => onPress(transaction))}
+      testID={`${ids.ROW}${id}`}
+    />
+  );
+});

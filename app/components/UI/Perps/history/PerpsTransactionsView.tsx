@@ -1,0 +1,158 @@
+import {
+  Button,
+  HeaderStandard,
+  Screen,
+  SegmentedControl,
+  Spinner,
+  TabEmptyState,
+  Text,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import { ARBITRUM_MAINNET_CHAIN_ID, PERPS_TRANSACTIONS_HISTORY_CONSTANTS } from '@nembra/perps-controller';
+import { useNavigation } from '@react-navigation/native';
+import { useMemo, useState } from 'react';
+import { RefreshControl, View } from 'react-native';
+import { RecycledList } from '~/component-library/components/List/RecycledList';
+import { ACTIVITY_DETAIL_EVENTS, TransactionDetailLocation } from '~/components/UI/Activity';
+import { MonetizedPrimitive } from '~/core/Analytics';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
+import { formatDateSection, handlePerpsError } from '~/util/perps';
+import { usePerpsLiveFills } from '../hooks/usePerpsLiveAccount';
+import { PerpsRowPlaceholder } from '../markets/PerpsRowPlaceholder';
+import { PerpsTransactionsSelectorsIDs as ids } from '../testIds';
+import { navigateToPerpsTransactionDetails } from './navigateToPerpsTransactionDetails';
+import { PerpsTransactionItem } from './PerpsTransactionItem';
+import { mergeOrderFills, transformFillsToTransactions } from './transforms';
+import type { PerpsTransaction } from './types';
+import { usePerpsTransactionHistory } from './usePerpsTransactionHistory';
+
+const PERPS_BALANCE_CHAIN_ID = `eip155:${ARBITRUM_MAINNET_CHAIN_ID}`;
+const { FLASH_LIST_DRAW_DISTANCE, FLASH_LIST_SCROLL_EVENT_THROTTLE } = PERPS_TRANSACTIONS_HISTORY_CONSTANTS;
+
+const TABS = ['trades', 'orders', 'funding', 'money'] as const;
+type Tab = (typeof TABS)[number];
+
+const TYPES: Record<Tab, readonly string[]> = {
+  trades: ['trade'],
+  orders: ['order'],
+  funding: ['funding'],
+  money: ['deposit', 'withdrawal'],
+};
+
+type Row = { key: string; day: string } | { key: string; transaction: PerpsTransaction };
+
+/** Newest first, each day below its name. */
+function groupByDay(transactions: readonly PerpsTransaction[]): Row[] {
+  const sorted = [...transactions].sort((one, other) => other.timestamp - one.timestamp);
+  let last = '';
+  return sorted.flatMap((transaction): Row[] => {
+    const day = formatDateSection(transaction.timestamp);
+    const row = { key: `${transaction.id}-${transaction.timestamp}`, transaction };
+    if (day === last) return [row];
+    last = day;
+    return [{ key: `day-${day}-${transaction.timestamp}`, day }, row];
+  });
+}
+
+function trackOpened({ type, depositWithdrawal }: PerpsTransaction): void {
+  const properties = {
+    transaction_type: `perps_${type}`,
+    transaction_status: depositWithdrawal?.status ?? 'confirmed',
+    location: TransactionDetailLocation.Home,
+    chain_id_source: PERPS_BALANCE_CHAIN_ID,
+    chain_id_destination: PERPS_BALANCE_CHAIN_ID,
+    monetized_primitive: MonetizedPrimitive.Perps,
+  };
+  const event = AnalyticsEventBuilder.createEventBuilder(ACTIVITY_DETAIL_EVENTS.OPENED).addProperties(properties);
+  analytics.trackEvent(event.build());
+}
+
+/** Everything that the account has done at the exchange. */
+export function PerpsTransactionsView() {
+  const tw = useTailwind();
+  const navigation = useNavigation<NavigationReference & { goBack(): void }>();
+  const [tab, setTab] = useState<Tab>('trades');
+  const history = usePerpsTransactionHistory();
+  const { fills: liveFills } = usePerpsLiveFills({ throttleMs: 1_000 });
+  const { error, fills, isFetchingMoreFunding, isLoading, loadMoreFunding, refetch, transactions } = history;
+  const trades = useMemo(() => transformFillsToTransactions(mergeOrderFills(fills, liveFills)), [fills, liveFills]);
+  const rows = useMemo(
+    () => groupByDay([...trades, ...transactions].filter(({ type }) => TYPES[tab].includes(type))),
+    [trades, transactions, tab],
+  );
+  const open = (transaction: PerpsTransaction) => {
+    trackOpened(transaction);
+    navigateToPerpsTransactionDetails(navigation, transaction);
+  };
+
+  return (
+    <Screen
+      testID={ids.CONTAINER}
+      isScrollable={false}
+      hasGutter={false}
+      header={<HeaderStandard title={strings('perps.transactions.title')} onBack={() => navigation.goBack()} />}
+    >
+      <SegmentedControl
+        options={TABS.map((value) => ({
+          value,
+          label: strings(`perps.transactions.tabs.${value}`),
+          testID: `${ids.TAB}${value}`,
+        }))}
+        value={tab}
+        onChange={setTab}
+        twClassName="px-6 pb-2"
+      />
+      <RecycledList
+        key={tab}
+        data={rows}
+        keyExtractor={({ key }) => key}
+        getItemType={(row) => ('day' in row ? 'day' : 'transaction')}
+        drawDistance={FLASH_LIST_DRAW_DISTANCE}
+        scrollEventThrottle={FLASH_LIST_SCROLL_EVENT_THROTTLE}
+        renderItem={({ item }) => (
+          <View style={tw('px-6')}>
+            {'day' in item ? (
+              <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="pb-1 pt-4">
+                {item.day}
+              </Text>
+            ) : (
+              <PerpsTransactionItem
+                transaction={item.transaction}
+                onPress={item.transaction.depositWithdrawal ? undefined : open}
+              />
+            )}
+          </View>
+        )}
+        refreshControl={<RefreshControl refreshing={false} onRefresh={() => void refetch({ force: true })} />}
+        onEndReached={tab === 'funding' ? () => void loadMoreFunding() : undefined}
+        ListFooterComponent={
+          isFetchingMoreFunding ? (
+            <View style={tw('items-center py-4')}>
+              <Spinner />
+            </View>
+          ) : null
+        }
+        ListEmptyComponent={
+          <View style={tw('px-6 pt-4')}>
+            {isLoading ? (
+              <PerpsRowPlaceholder count={5} />
+            ) : error ? (
+              <View style={tw('gap-4')} testID={ids.ERROR}>
+                <Text color={TextColor.TextAlternative}>{handlePerpsError({ error })}</Text>
+                <Button variant="secondary" onPress={() => void refetch({ force: true })}>
+                  {strings('perps.connection.retry')}
+                </Button>
+              </View>
+            ) : (
+              <TabEmptyState description={strings(`perps.transactions.empty.${tab}`)} />
+            )}
+          </View>
+        }
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,126 @@
+import {
+  Button,
+  KeyValueRow,
+  Screen,
+  SectionDivider,
+  Text,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import { getPerpsDisplaySymbol } from '@nembra/perps-controller';
+import { useNavigation } from '@react-navigation/native';
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { trackBlockExplorerLinkClicked } from '~/core/Analytics';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { createWebviewNavDetails } from '~/screens/WebPage';
+import { useAnalytics } from '~/util/analytics';
+import { useParams } from '~/util/navigation/navUtils';
+import { formatOrderCardDate, formatPerpsFiat, formatPerpsPrice, formatPnl } from '~/util/perps';
+import { describeCoins } from '../orders/describeCoins';
+import { PerpsAssetLogo } from '../parts/PerpsAssetLogo';
+import { PerpsTransactionsSelectorsIDs as ids } from '../testIds';
+import type { PerpsTransactionParams } from './navigateToPerpsTransactionDetails';
+import { usePerpsBlockExplorerUrl } from './usePerpsBlockExplorerUrl';
+
+/** The market and the figure that the page is about. */
+function PerpsTransactionDetailAssetHero({ symbol, amount }: { symbol: string; amount: string }) {
+  const tw = useTailwind();
+  return (
+    <View style={tw('items-center gap-3 pb-6')}>
+      <PerpsAssetLogo symbol={symbol} size={48} />
+      <Text variant={TextVariant.HeadingLg}>{amount}</Text>
+    </View>
+  );
+}
+
+function DetailsScreen({ children, amount }: { children: ReactNode; amount: string }) {
+  const navigation = useNavigation<NavigationReference & { goBack(): void }>();
+  const { transaction } = useParams<PerpsTransactionParams>();
+  const { trackEvent, createEventBuilder } = useAnalytics();
+  const url = usePerpsBlockExplorerUrl().getExplorerUrl();
+  const text = strings('perps.transactions.view_on_explorer');
+  const openExplorer = () => {
+    if (!url) return;
+    trackBlockExplorerLinkClicked(trackEvent, createEventBuilder, { location: 'perps_transaction_details', text, url });
+    navigation.navigate(...createWebviewNavDetails({ url }));
+  };
+  return (
+    <Screen
+      title={transaction.title}
+      onBack={() => navigation.goBack()}
+      testID={ids.DETAILS}
+      footer={
+        url ? (
+          <Button isFullWidth variant="secondary" endIconName="Export" onPress={openExplorer}>
+            {text}
+          </Button>
+        ) : undefined
+      }
+    >
+      <PerpsTransactionDetailAssetHero symbol={transaction.asset} amount={amount} />
+      <SectionDivider />
+      <KeyValueRow
+        keyLabel={strings('perps.transactions.details.date')}
+        value={formatOrderCardDate(transaction.timestamp)}
+      />
+      {children}
+    </Screen>
+  );
+}
+
+/** A trade: what was bought or sold, at which price, and what it brought. */
+export function PerpsPositionTransactionView() {
+  const { transaction } = useParams<PerpsTransactionParams>();
+  const { fill, asset } = transaction;
+  if (!fill) return null;
+  const pnl = Number(fill.pnl);
+  return (
+    <DetailsScreen amount={describeCoins(fill.size, asset)}>
+      <KeyValueRow keyLabel={strings('perps.transactions.details.price')} value={formatPerpsPrice(fill.price)} />
+      {fill.pnl === undefined ? null : (
+        <KeyValueRow
+          keyLabel={strings('perps.transactions.details.pnl')}
+          value={formatPnl(pnl)}
+          valueTextProps={{ color: pnl < 0 ? TextColor.ErrorDefault : TextColor.SuccessDefault }}
+        />
+      )}
+      <KeyValueRow keyLabel={strings('perps.transactions.details.fee')} value={formatPerpsFiat(fill.fee)} />
+    </DetailsScreen>
+  );
+}
+
+/** An order, and what has become of it. */
+export function PerpsOrderTransactionView() {
+  const { transaction } = useParams<PerpsTransactionParams>();
+  const { order, asset } = transaction;
+  if (!order) return null;
+  const { filled, price, size, text } = order;
+  return (
+    <DetailsScreen amount={describeCoins(size, asset)}>
+      <KeyValueRow
+        keyLabel={strings('perps.transactions.details.status')}
+        value={text || strings('perps.transactions.details.open')}
+      />
+      <KeyValueRow keyLabel={strings('perps.transactions.details.filled')} value={describeCoins(filled, asset)} />
+      {price ? (
+        <KeyValueRow keyLabel={strings('perps.transactions.details.price')} value={formatPerpsPrice(price)} />
+      ) : null}
+    </DetailsScreen>
+  );
+}
+
+/** What holders of the other side have paid, or were paid. */
+export function PerpsFundingTransactionView() {
+  const { transaction } = useParams<PerpsTransactionParams>();
+  const { fundingAmount, asset } = transaction;
+  if (!fundingAmount) return null;
+  return (
+    <DetailsScreen amount={fundingAmount.fee}>
+      <KeyValueRow keyLabel={strings('perps.transactions.details.market')} value={getPerpsDisplaySymbol(asset)} />
+      <KeyValueRow keyLabel={strings('perps.transactions.details.rate')} value={fundingAmount.rate} />
+    </DetailsScreen>
+  );
+}

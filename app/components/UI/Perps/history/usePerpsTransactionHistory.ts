@@ -1,0 +1,142 @@
+import {
+  ensureError,
+  PERPS_TRANSACTIONS_HISTORY_CONSTANTS,
+  type PerpsOrderFill,
+  type PerpsUserHistoryItem,
+} from '@nembra/perps-controller';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { getPerpsController, getStreamManagerInstance } from '~/core/Perps';
+import { DevLogger } from '~/util/logger';
+import {
+  removeDuplicates,
+  sumFilledSizes,
+  transformFundingToTransactions,
+  transformOrdersToTransactions,
+  transformUserHistoryToTransactions,
+} from './transforms';
+import type { PerpsTransaction } from './types';
+
+const { DEFAULT_FUNDING_HISTORY_DAYS, FUNDING_HISTORY_PAGE_WINDOW_DAYS } = PERPS_TRANSACTIONS_HISTORY_CONSTANTS;
+const DAY_MS = 86_400_000;
+const WINDOW_MS = FUNDING_HISTORY_PAGE_WINDOW_DAYS * DAY_MS;
+const ALL_MS = DEFAULT_FUNDING_HISTORY_DAYS * DAY_MS;
+
+type Loaded = { scope: string; transactions: readonly PerpsTransaction[]; fills: readonly PerpsOrderFill[] };
+
+const NOTHING: Omit<Loaded, 'scope'> = { transactions: [], fills: [] };
+const readScope = () => getStreamManagerInstance().getAccountScope() ?? '';
+
+/** What the account has done at the exchange: all but the trades as rows, and the trades as fills. */
+export function usePerpsTransactionHistory(accountId?: string) {
+  const [loaded, setLoaded] = useState<Loaded>();
+  const [isLoading, setLoading] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  const [hasFundingMore, setHasFundingMore] = useState(false);
+  const [isFetchingMoreFunding, setFetchingMore] = useState(false);
+  const cursor = useRef<number>(undefined);
+  const generation = useRef(0);
+  const latestReload = useRef(0);
+  const isPaging = useRef(false);
+
+  const refetch = useCallback(
+    async ({ force = false }: { force?: boolean } = {}) => {
+      const own = ++latestReload.current;
+      const scope = readScope();
+      // Another account may be shown by the time of the answer, or a later reload be on its way.
+      const isCurrent = () => own === latestReload.current && scope === readScope();
+      setLoading(true);
+      setError(null);
+      try {
+        const controller = getPerpsController();
+        if (!controller) throw new Error('PerpsController not available');
+        const provider = controller.getActiveProviderOrNull();
+        if (!provider) return;
+        const startedAt = Date.now();
+        const options = { forceRefresh: force };
+        const account = accountId ? { accountId } : {};
+        const [fills, orders, funding, history] = await Promise.all([
+          controller.getOrderFills({ ...account, aggregateByTime: false }, options),
+          controller.getOrders(account, options),
+          controller.getFunding(account, options),
+          provider.getUserHistory(account).catch((): PerpsUserHistoryItem[] => []),
+        ]);
+        if (!isCurrent()) return;
+        const typeOf = new Map(orders.map(({ orderId, detailedOrderType }) => [orderId, detailedOrderType]));
+        const transactions = removeDuplicates([
+          ...transformOrdersToTransactions(orders, sumFilledSizes(fills)),
+          ...transformFundingToTransactions(funding),
+          ...transformUserHistoryToTransactions(history),
+        ]);
+        const named = fills.map((fill) => ({ ...fill, detailedOrderType: typeOf.get(fill.orderId) }));
+        setLoaded({ scope, transactions, fills: named });
+        cursor.current = startedAt - WINDOW_MS;
+        generation.current++;
+        setHasFundingMore(true);
+      } catch (failure) {
+        if (!isCurrent()) return;
+        const message = ensureError(failure).message || 'Failed to fetch transaction history';
+        DevLogger.log('Error fetching transaction history:', message);
+        setError(message);
+      } finally {
+        if (own === latestReload.current) setLoading(false);
+      }
+    },
+    [accountId],
+  );
+
+  const loadMoreFunding = useCallback(async () => {
+    const provider = getPerpsController()?.getActiveProviderOrNull();
+    const endTime = cursor.current;
+    if (!hasFundingMore || isPaging.current || !provider || endTime === undefined) return;
+    const oldest = Date.now() - ALL_MS;
+    if (endTime <= oldest) {
+      setHasFundingMore(false);
+      return;
+    }
+    const startTime = endTime - WINDOW_MS;
+    DevLogger.log('[PERPS-FUNDING] loadMoreFunding: fetching older window', {
+      cursorStartTime: startTime,
+      cursorEndTime: endTime,
+      windowDays: FUNDING_HISTORY_PAGE_WINDOW_DAYS,
+    });
+    const ofReload = generation.current;
+    const scope = readScope();
+    isPaging.current = true;
+    setFetchingMore(true);
+    try {
+      const from = Math.max(startTime, oldest);
+      const older = await provider.getFunding({ ...(accountId && { accountId }), startTime: from, endTime });
+      if (ofReload !== generation.current || scope !== readScope()) return;
+      DevLogger.log('[PERPS-FUNDING] loadMoreFunding: older records loaded', {
+        count: older.length,
+        newCursor: startTime,
+        hasMore: older.length > 0,
+      });
+      cursor.current = startTime;
+      if (from <= oldest) setHasFundingMore(false);
+      if (older.length === 0) return;
+      const rows = transformFundingToTransactions(older);
+      setLoaded((now) => now && { ...now, transactions: removeDuplicates([...now.transactions, ...rows]) });
+    } catch (failure) {
+      DevLogger.log('[PERPS-FUNDING] loadMoreFunding error:', ensureError(failure).message);
+      setHasFundingMore(false);
+    } finally {
+      isPaging.current = false;
+      setFetchingMore(false);
+    }
+  }, [accountId, hasFundingMore]);
+
+  useEffect(() => void refetch(), [refetch]);
+
+  const { transactions, fills } = loaded?.scope === readScope() ? loaded : NOTHING;
+  return {
+    transactions,
+    fills,
+    isLoading,
+    error,
+    refetch,
+    loadMoreFunding,
+    hasFundingMore,
+    isFetchingMoreFunding,
+  };
+}

@@ -1,0 +1,40 @@
+import { ButtonIcon, FontWeight, Text, useTailwind } from '@nembra/design-system';
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import type { ShownMarket } from '../frame/usePerpsNavigation';
+import { PerpsAssetLogo } from '../parts/PerpsAssetLogo';
+import { CompactPrice } from './PerpsMarketSummary';
+
+/** Names a screen that is about one market, above the market's price. */
+export function PerpsMarketInlineHeader({
+  market,
+  title,
+  onBack,
+  endAccessory,
+}: {
+  market: ShownMarket;
+  title: string;
+  onBack: () => void;
+  endAccessory?: ReactNode;
+}) {
+  const tw = useTailwind();
+  return (
+    <View style={tw('min-h-16 flex-row items-center gap-3 px-6')}>
+      <ButtonIcon
+        iconName="Arrow2Left"
+        accessibilityLabel={strings('controls.back')}
+        onPress={onBack}
+        twClassName="-ml-2"
+      />
+      <PerpsAssetLogo symbol={market.symbol} size={32} />
+      <View style={tw('min-w-0 flex-1')}>
+        <Text fontWeight={FontWeight.Medium} numberOfLines={1} accessibilityRole="header">
+          {title}
+        </Text>
+        <CompactPrice market={market} />
+      </View>
+      {endAccessory}
+    </View>
+  );
+}

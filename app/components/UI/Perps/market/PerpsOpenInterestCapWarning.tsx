@@ -1,0 +1,20 @@
+import { BannerAlert, useTailwind } from '@nembra/design-system';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import { usePerpsOICap } from '../hooks/usePerpsOICap';
+
+/** Tells that so much is open in a market that nobody can open more. */
+export function PerpsOpenInterestCapWarning({ symbol }: { symbol: string }) {
+  const tw = useTailwind();
+  const { isAtCap } = usePerpsOICap(symbol);
+  if (!isAtCap) return null;
+  return (
+    <View style={tw('px-6 pb-3')}>
+      <BannerAlert
+        severity="warning"
+        description={strings('perps.order.validation.market_full')}
+        testID="perps-open-interest-cap-warning"
+      />
+    </View>
+  );
+}

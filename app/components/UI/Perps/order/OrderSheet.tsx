@@ -1,0 +1,61 @@
+import { estimateLiquidationPrice } from '../maths/liquidation';
+import type { PerpsOrderForm } from './orderForm';
+import { PerpsLeverageSheet } from './PerpsLeverageSheet';
+import { PerpsLimitPriceSheet } from './PerpsLimitPriceSheet';
+import { usePerpsOrderContext, usePerpsOrderFigures } from './PerpsOrderProvider';
+import { PerpsOrderTypeSheet, PLAIN_ORDER_TYPES } from './PerpsOrderTypeSheet';
+import { PerpsSlippageSheet } from './PerpsSlippageSheet';
+import { useLeverageChange } from './useOrderReports';
+
+export type OrderSheetName = 'type' | 'leverage' | 'limitPrice' | 'slippage';
+
+/** The sheets in which an order is set up. */
+export function OrderSheet({
+  sheet,
+  onOpen,
+  types = PLAIN_ORDER_TYPES,
+}: {
+  sheet: OrderSheetName;
+  onOpen: (sheet: OrderSheetName | undefined) => void;
+  types?: readonly PerpsOrderForm['type'][];
+}) {
+  const { orderForm, setOrderType, commitLimitPrice } = usePerpsOrderContext();
+  const figures = usePerpsOrderFigures();
+  const changeLeverage = useLeverageChange();
+  const { asset, direction, leverage, limitPrice } = orderForm;
+  const { position, maxLeverage, leastLeverage, executionPrice, size, marketPrice, szDecimals } = figures;
+  const onClose = () => onOpen(undefined);
+  switch (sheet) {
+    case 'type':
+      return <PerpsOrderTypeSheet type={orderForm.type} onChoose={setOrderType} onClose={onClose} types={types} />;
+    case 'slippage':
+      return <PerpsSlippageSheet onClose={onClose} />;
+    case 'limitPrice':
+      return (
+        <PerpsLimitPriceSheet
+          {...{ asset, direction, limitPrice, marketPrice, szDecimals, onClose }}
+          onConfirm={commitLimitPrice}
+        />
+      );
+    case 'leverage':
+      return (
+        <PerpsLeverageSheet
+          leverage={leverage}
+          minLeverage={leastLeverage}
+          maxLeverage={maxLeverage}
+          getLiquidationPrice={(next) =>
+            estimateLiquidationPrice({
+              position,
+              isBuy: direction === 'long',
+              size: Number(size),
+              price: executionPrice,
+              leverage: next,
+              maxLeverage,
+            })
+          }
+          onConfirm={changeLeverage}
+          onClose={onClose}
+        />
+      );
+  }
+}

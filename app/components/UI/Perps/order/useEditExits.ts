@@ -1,0 +1,27 @@
+import { usePerpsNavigation } from '../frame/usePerpsNavigation';
+import { usePerpsOrderContext, usePerpsOrderFigures } from './PerpsOrderProvider';
+
+/** Opens the take profit and stop loss of the order that is being set up. */
+export function useEditExits(source?: string): () => void {
+  const { navigateToTPSL } = usePerpsNavigation();
+  const { orderForm, setTakeProfitPrice, setStopLossPrice } = usePerpsOrderContext();
+  const { size, szDecimals, liquidationPrice } = usePerpsOrderFigures();
+  const { asset, direction, leverage, limitPrice, takeProfitPrice, stopLossPrice, type } = orderForm;
+  return () =>
+    navigateToTPSL({
+      asset,
+      direction,
+      leverage,
+      size,
+      szDecimals,
+      source,
+      ...(type === 'limit' && limitPrice && { entryPrice: Number(limitPrice) }),
+      ...(liquidationPrice && { liquidationPrice }),
+      initialTakeProfitPrice: takeProfitPrice,
+      initialStopLossPrice: stopLossPrice,
+      onConfirm: async (_position, takeProfit, stopLoss) => {
+        setTakeProfitPrice(takeProfit ?? '');
+        setStopLossPrice(stopLoss ?? '');
+      },
+    });
+}

@@ -1,0 +1,31 @@
+import { useTailwind } from '@nembra/design-system';
+import { useIsFocused } from '@react-navigation/native';
+import type { ReactNode } from 'react';
+import { Modal, type ModalProps } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+
+export const PERPS_PRO_MODAL_GESTURE_ROOT_TEST_ID = 'perps-pro-modal-gesture-root';
+
+/** Draws the sheet of a narrow column over the whole screen, for as long as it is mounted. */
+export function PerpsProModalPortal({
+  children,
+  onRequestClose,
+  animationType = 'none',
+}: Pick<ModalProps, 'onRequestClose' | 'animationType'> & { children: ReactNode }) {
+  const tw = useTailwind();
+  // A modal is a window of its own: it would stay above the lock screen.
+  const isFocused = useIsFocused();
+  return (
+    <Modal
+      transparent
+      statusBarTranslucent
+      visible={isFocused}
+      animationType={animationType}
+      onRequestClose={onRequestClose}
+    >
+      <GestureHandlerRootView style={tw('flex-1')} testID={PERPS_PRO_MODAL_GESTURE_ROOT_TEST_ID}>
+        {children}
+      </GestureHandlerRootView>
+    </Modal>
+  );
+}

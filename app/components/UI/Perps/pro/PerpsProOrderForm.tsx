@@ -1,0 +1,309 @@
+import {
+  BannerAlert,
+  Button,
+  SegmentedControl,
+  Slider,
+  Switch,
+  Text,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import {
+  getPerpsDisplaySymbol,
+  isLimitExecutionOrderType,
+  isTriggerOrderType,
+  PERPS_CONSTANTS,
+  PERPS_EVENT_VALUE,
+} from '@nembra/perps-controller';
+import { BigNumber } from 'bignumber.js';
+import { type ReactNode, useState } from 'react';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import { formatPerpsFiat, formatPerpsPrice, formatPositionSize } from '~/util/perps';
+import { toShownRates } from '../hooks/usePerpsOrderFees';
+import { OrderSheet, type OrderSheetName } from '../order/OrderSheet';
+import { writeLeverage } from '../order/PerpsLeverageSheet';
+import { usePerpsOrderContext, usePerpsOrderFigures } from '../order/PerpsOrderProvider';
+import { ALL_ORDER_TYPES, writeOrderType } from '../order/PerpsOrderTypeSheet';
+import { writeBps } from '../order/PerpsSlippageSheet';
+import { summarizeExits } from '../order/summarizeExits';
+import { useEditExits } from '../order/useEditExits';
+import { useTradeConsidered } from '../order/useOrderReports';
+import { getMissingDollars, usePlaceOrder } from '../order/usePlaceOrder';
+import { EditButton } from '../parts/EditButton';
+import { PerpsProOrderFormSelectorsIDs as ids } from '../testIds';
+import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
+import { usePerpsTradeEntry } from '../trading/usePerpsTrading';
+import { getBlockingNotices } from './orderNotices';
+import { PerpsMarginModeBottomSheet } from './PerpsMarginModeBottomSheet';
+import { PerpsProModalPortal } from './PerpsProModalPortal';
+import { ProField } from './ProField';
+import { ProSelect } from './ProSelect';
+import { SizeField } from './SizeField';
+
+const PRICE_DECIMALS = 8;
+const SOURCE = PERPS_EVENT_VALUE.SOURCE.PERP_ASSET_SCREEN;
+
+/** An order in one narrow column, with every kind of order that there is. */
+export function PerpsProOrderForm() {
+  const tw = useTailwind();
+  const context = usePerpsOrderContext();
+  const { orderForm, setDirection, setReduceOnly, commitLimitPrice, commitTriggerPrice, startAnew } = context;
+  const figures = usePerpsOrderFigures();
+  const enter = usePerpsTradeEntry();
+  const editExits = useEditExits(SOURCE);
+  const { place, payAndPlace, isPlacing } = usePlaceOrder({ source: SOURCE });
+  const [sheet, setSheet] = useState<OrderSheetName | 'marginMode'>();
+  useTradeConsidered('keyboard');
+
+  const { asset, direction, type, leverage, reduceOnly, limitPrice, triggerPrice } = orderForm;
+  const { size, szDecimals, canPlace, marketPrice, executionPrice } = figures;
+  const missing = getMissingDollars(figures);
+  const hasSize = Number(size) > 0;
+  const closeSheet = () => setSheet(undefined);
+  const submit = () =>
+    enter(PERPS_EVENT_VALUE.SOURCE.TRADE_ACTION, async () => {
+      if (await (missing ? payAndPlace() : place())) startAnew();
+    });
+  const label = strings(direction === 'long' ? 'perps.order.long' : 'perps.order.short', {
+    market: `${formatPositionSize(size, szDecimals)} ${getPerpsDisplaySymbol(asset)}`,
+  });
+
+  return (
+    <View style={tw('gap-2')} testID={ids.CONTAINER}>
+      <SegmentedControl
+        options={[
+          { value: 'long', label: strings('perps.trade.long'), testID: `${ids.DIRECTION}long` },
+          { value: 'short', label: strings('perps.trade.short'), testID: `${ids.DIRECTION}short` },
+        ]}
+        value={direction}
+        onChange={setDirection}
+        size="lg"
+      />
+      <View style={tw('flex-row gap-2')}>
+        <ProSelect
+          label={strings('perps.position.isolated_margin')}
+          onPress={() => setSheet('marginMode')}
+          testID={ids.MARGIN_MODE}
+        />
+        <ProSelect
+          label={writeLeverage(leverage)}
+          accessibilityLabel={strings('perps.order.edit_leverage')}
+          onPress={reduceOnly ? undefined : () => setSheet('leverage')}
+          testID={ids.LEVERAGE}
+        />
+      </View>
+      <View style={tw('flex-row')}>
+        <ProSelect label={writeOrderType(type)} onPress={() => setSheet('type')} testID={ids.TYPE} />
+      </View>
+      {isTriggerOrderType(type) ? (
+        <ProField
+          label={strings('perps.order.trigger_price')}
+          value={triggerPrice}
+          decimals={PRICE_DECIMALS}
+          onChange={commitTriggerPrice}
+          endAccessory="USD"
+          testID={ids.TRIGGER_PRICE}
+        />
+      ) : null}
+      {isLimitExecutionOrderType(type) ? (
+        <ProField
+          label={strings('perps.order.limit_price')}
+          value={limitPrice}
+          decimals={PRICE_DECIMALS}
+          onChange={commitLimitPrice}
+          endAccessory="USD"
+          testID={ids.LIMIT_PRICE}
+        />
+      ) : null}
+      <SizeField />
+      <ShareOfAvailable />
+      <View style={tw('min-h-11 justify-center')}>
+        <Switch
+          label={strings('perps.pro.reduce_only')}
+          isOn={reduceOnly}
+          onValueChange={setReduceOnly}
+          testID={ids.REDUCE_ONLY}
+        />
+      </View>
+      {reduceOnly || isTriggerOrderType(type) ? null : (
+        <View style={tw('flex-row')}>
+          <ProSelect
+            label={
+              orderForm.takeProfitPrice || orderForm.stopLossPrice
+                ? summarizeExits(orderForm, marketPrice ?? executionPrice)
+                : strings('perps.order.exits')
+            }
+            onPress={editExits}
+            testID={ids.EXITS}
+          />
+        </View>
+      )}
+      <Summary onSlippage={() => setSheet('slippage')} />
+      <Notices />
+      <Button
+        isFullWidth
+        isDisabled={!canPlace && !missing}
+        isLoading={isPlacing}
+        onPress={() => void submit()}
+        testID={ids.PLACE_BUTTON}
+      >
+        {missing
+          ? strings('perps.deposit.add_and_trade', { amount: formatPerpsFiat(missing) })
+          : hasSize
+            ? label
+            : strings('perps.pro.enter_size')}
+      </Button>
+      {sheet ? (
+        <PerpsProModalPortal onRequestClose={closeSheet}>
+          {sheet === 'marginMode' ? (
+            <PerpsMarginModeBottomSheet onClose={closeSheet} />
+          ) : (
+            <OrderSheet sheet={sheet} onOpen={setSheet} types={ALL_ORDER_TYPES} />
+          )}
+        </PerpsProModalPortal>
+      ) : null}
+    </View>
+  );
+}
+
+/** Takes a part of what could be traded, or of the position that is to be reduced. */
+function ShareOfAvailable() {
+  const tw = useTailwind();
+  const { orderForm, setAmount, setCoins } = usePerpsOrderContext();
+  const { maxAmount, position, size, worth, szDecimals, availableBalance, isBalanceKnown, executionPrice } =
+    usePerpsOrderFigures();
+  const held = orderForm.reduceOnly ? new BigNumber(position?.size ?? 0).abs() : undefined;
+  const [part, whole] = held ? [Number(size), held.toNumber()] : [worth, maxAmount];
+  const percent = whole > 0 ? Math.min(100, Math.round((part / whole) * 100)) : 0;
+  const [dragged, setDragged] = useState<number>();
+  const take = (share: number) => {
+    setDragged(undefined);
+    if (!held) return setAmount(share > 0 ? String(Math.floor((maxAmount * share) / 100)) : '');
+    const coins = held.times(share).div(100).decimalPlaces(szDecimals, BigNumber.ROUND_DOWN);
+    setCoins(coins.isZero() ? '' : coins.toFixed(), coins.times(executionPrice).toFixed(2));
+  };
+  const available = isBalanceKnown ? formatPerpsFiat(availableBalance) : PERPS_CONSTANTS.FallbackDataDisplay;
+  return (
+    <View>
+      <Slider
+        value={percent}
+        minimumValue={0}
+        maximumValue={100}
+        onValueChange={setDragged}
+        onDragEnd={take}
+        isDisabled={!(whole > 0)}
+        formatValue={(value) => `${value}%`}
+        accessibilityLabel={strings(held ? 'perps.pro.share_of_position' : 'perps.pro.share_of_available', {
+          percent,
+        })}
+        testID={ids.SHARE}
+      />
+      <View style={tw('flex-row flex-wrap justify-between gap-x-2')}>
+        <Text variant={TextVariant.BodyXs} color={TextColor.TextAlternative}>
+          {strings(held ? 'perps.pro.share_of_position' : 'perps.pro.share_of_available', {
+            percent: dragged ?? percent,
+          })}
+        </Text>
+        <Text variant={TextVariant.BodyXs} color={TextColor.TextAlternative}>
+          {held ? `${formatPositionSize(held.toNumber(), szDecimals)}` : available}
+        </Text>
+      </View>
+    </View>
+  );
+}
+
+function Summary({ onSlippage }: { onSlippage: () => void }) {
+  const tw = useTailwind();
+  const { orderForm } = usePerpsOrderContext();
+  const { margin, worth, liquidationPrice, fees, maxSlippageBps } = usePerpsOrderFigures();
+  const nothing = PERPS_CONSTANTS.FallbackDataDisplay;
+  const hasSlippage = !isLimitExecutionOrderType(orderForm.type);
+  const isOpening = !orderForm.reduceOnly && worth > 0;
+  return (
+    <View style={tw('py-1')}>
+      <SummaryRow label={strings('perps.order.margin')} testID={ids.MARGIN}>
+        {isOpening ? formatPerpsFiat(margin) : nothing}
+      </SummaryRow>
+      <SummaryRow label={strings('perps.order.liquidation_price')} testID={ids.LIQUIDATION_PRICE}>
+        {isOpening && liquidationPrice ? formatPerpsPrice(liquidationPrice) : nothing}
+      </SummaryRow>
+      {hasSlippage ? (
+        <SummaryRow
+          label={strings('perps.order.slippage')}
+          endAccessory={
+            <EditButton
+              label={strings('perps.slippage.title')}
+              onPress={onSlippage}
+              testID={ids.SUMMARY_SLIPPAGE_BUTTON}
+            />
+          }
+        >
+          {strings('perps.slippage.row_format_pending', { value: writeBps(maxSlippageBps) })}
+        </SummaryRow>
+      ) : null}
+      <SummaryRow
+        label={strings('perps.order.fee')}
+        info={<PerpsInfoButton contentKey="fees" fees={toShownRates(fees)} />}
+        testID={ids.FEE}
+      >
+        {worth > 0 && fees.totalFee !== undefined ? formatPerpsFiat(fees.totalFee) : nothing}
+      </SummaryRow>
+    </View>
+  );
+}
+
+function SummaryRow({
+  label,
+  info,
+  endAccessory,
+  children,
+  testID,
+}: {
+  label: string;
+  info?: ReactNode;
+  endAccessory?: ReactNode;
+  children: string;
+  testID?: string;
+}) {
+  const tw = useTailwind();
+  return (
+    <View style={tw('min-h-8 flex-row items-center justify-between gap-2')} testID={testID}>
+      <View style={tw('flex-row items-center gap-1')}>
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+          {label}
+        </Text>
+        {info}
+      </View>
+      <View style={tw('shrink flex-row items-center')}>
+        <Text variant={TextVariant.BodySm} fontWeight="medium" numberOfLines={1}>
+          {children}
+        </Text>
+        {endAccessory}
+      </View>
+    </View>
+  );
+}
+
+function Notices() {
+  const tw = useTailwind();
+  const { orderForm } = usePerpsOrderContext();
+  const { obstacles, size } = usePerpsOrderFigures();
+  // An empty form is not reproached with what is still missing.
+  const isEmpty = !(Number(size) > 0) && !orderForm.reduceOnly;
+  if (isEmpty) return null;
+  return (
+    <View style={tw('gap-2')}>
+      {getBlockingNotices(obstacles).map(({ id, variant, message }) =>
+        variant === 'banner' ? (
+          <BannerAlert key={id} severity="warning" description={message} testID={`${ids.NOTICE}-${id}`} />
+        ) : (
+          <Text key={id} variant={TextVariant.BodyXs} color={TextColor.ErrorDefault} testID={`${ids.NOTICE}-${id}`}>
+            {message}
+          </Text>
+        ),
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,47 @@
+import {
+  FontWeight,
+  Icon,
+  IconSize,
+  Text,
+  TextVariant,
+  Touchable,
+  useOneLine,
+  useTailwind,
+} from '@nembra/design-system';
+
+/** A choice in the form's narrow column: what is chosen, and that it can be changed. */
+export function ProSelect({
+  label,
+  onPress,
+  accessibilityLabel = label,
+  testID,
+}: {
+  label: string;
+  /** Without it the choice is off. */
+  onPress?: () => void;
+  accessibilityLabel?: string;
+  testID?: string;
+}) {
+  const tw = useTailwind();
+  const numberOfLines = useOneLine();
+  return (
+    <Touchable
+      onPress={onPress}
+      isDisabled={!onPress}
+      accessibilityLabel={accessibilityLabel}
+      style={tw('min-h-12 flex-1 flex-row items-center gap-1 rounded-xl bg-section px-3', !onPress && 'opacity-50')}
+      pressedStyle={tw('bg-muted-pressed')}
+      testID={testID}
+    >
+      <Text
+        variant={TextVariant.BodySm}
+        fontWeight={FontWeight.Medium}
+        numberOfLines={numberOfLines}
+        style={{ flex: 1 }}
+      >
+        {label}
+      </Text>
+      <Icon name="ArrowDown" size={IconSize.Sm} color="icon-alternative" testID={testID && `${testID}-arrow`} />
+    </Touchable>
+  );
+}

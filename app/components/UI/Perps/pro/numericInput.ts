@@ -1,0 +1,20 @@
+/**
+ * What a figure reads once something was typed into it, with a point for its decimal mark. A keyboard may offer the comma
+ * instead. A pasted "1,234" could mean either, and is refused.
+ */
+export function normalizeNumericTextInput(
+  typed: string,
+  previous: string,
+  decimals: number,
+): { ok: true; value: string } | { ok: false } {
+  const isPasted = Math.abs(typed.length - previous.length) > 1;
+  if (isPasted && /,\d{3}$/.test(typed.trim())) return { ok: false };
+  const value = typed.trim().replace(',', '.');
+  const [, fraction = ''] = value.split('.');
+  const isFigure = /^\d*\.?\d*$/.test(value) && fraction.length <= decimals && !(value.includes('.') && decimals === 0);
+  return isFigure ? { ok: true, value: value.replace(/^\./, '0.').replace(/^0+(?=\d)/, '') } : { ok: false };
+}
+
+/** What is left of "1." or "0.50" when the field is left. */
+export const finalizeNumericTextInput = (text: string): string =>
+  text.includes('.') ? text.replace(/0+$/, '').replace(/\.$/, '') : text;

@@ -1,0 +1,34 @@
+import type { PerpsPosition } from '@nembra/perps-controller';
+import { BigNumber } from 'bignumber.js';
+import { getPositionDirection } from '../orders/orderRules';
+
+export type ReduceOnlyErrorCode = 'no_position' | 'wrong_side' | 'too_large';
+type Input = { reduceOnly: boolean; direction: 'long' | 'short'; position: Pick<PerpsPosition, 'size'> | undefined };
+
+/** What a sum of doubles may be off. */
+const SIZE_TOLERANCE = 1e-10;
+
+/** Whether an order that may only reduce has something to reduce. The exchange would refuse it, or cut it. */
+export function validateReduceOnlyOrder({
+  reduceOnly,
+  direction,
+  orderSize,
+  position,
+}: Input & { orderSize: string }): { isValid: boolean; isFullClose: boolean; errorCode?: ReduceOnlyErrorCode } {
+  if (!reduceOnly) return { isValid: true, isFullClose: false };
+  const refuse = (errorCode: ReduceOnlyErrorCode) => ({ isValid: false, isFullClose: false, errorCode });
+  const held = getPositionDirection(position?.size);
+  if (!position || held === 'unknown') return refuse('no_position');
+  if (held === direction) return refuse('wrong_side');
+  const typed = new BigNumber(orderSize || 0);
+  const size = typed.gt(0) && typed.isFinite() ? typed : new BigNumber(0);
+  const rest = new BigNumber(position.size).abs().minus(size);
+  if (rest.lt(-SIZE_TOLERANCE)) return refuse('too_large');
+  return { isValid: true, isFullClose: rest.abs().lte(SIZE_TOLERANCE) };
+}
+
+/** What is wrong with it before anybody has typed a size. */
+export function getReduceOnlyPositionError(input: Input): 'no_position' | 'wrong_side' | undefined {
+  const { errorCode } = validateReduceOnlyOrder({ ...input, orderSize: '0' });
+  return errorCode === 'too_large' ? undefined : errorCode;
+}

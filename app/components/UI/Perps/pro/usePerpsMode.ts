@@ -1,0 +1,15 @@
+import { PerpsMode } from '@nembra/perps-controller';
+import { useMemo } from 'react';
+import { useSelector } from 'react-redux';
+import { getPerpsController } from '~/core/Perps';
+import { selectPerpsMode } from '~/selectors/perpsController';
+
+const setMode = (mode: PerpsMode) => getPerpsController()?.setPerpsMode(mode);
+
+/** How much the market screens show at once. */
+export function usePerpsMode(): { mode: PerpsMode; setMode(mode: PerpsMode): void } {
+  const mode = useSelector(selectPerpsMode);
+  return useMemo(() => ({ mode, setMode }), [mode]);
+}
+
+export const useIsPerpsProModeActive = (): boolean => usePerpsMode().mode === PerpsMode.Pro;

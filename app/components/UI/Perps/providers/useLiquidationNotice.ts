@@ -1,0 +1,34 @@
+import { isSameAddress } from '@nembra/primitives';
+import { useEffect } from 'react';
+import { getPerpsAddress } from '~/core/Perps';
+import { PerpsToastOptions, showPerpsToast } from '../trading/perpsToasts';
+import { usePerpsStream } from './PerpsStreamProvider';
+
+const FRESH_MS = 120_000;
+
+/** Says so when the exchange takes a position while the user is here. What happened before is in the history. */
+export function useLiquidationNotice(): void {
+  const stream = usePerpsStream();
+  useEffect(() => {
+    const told = new Set<string>();
+    let isFirst = true;
+    return stream.fills.subscribe({
+      throttleMs: 0,
+      callback: (fills) => {
+        if (stream.fills.getSnapshot() === null) return;
+        const user = getPerpsAddress() ?? '';
+        const wasFirst = isFirst;
+        isFirst = false;
+        for (const { liquidation, orderId, startPosition, size, symbol, timestamp } of fills ?? []) {
+          // Whoever takes over from the other side has such a fill too.
+          const isOwn = isSameAddress(liquidation?.liquidatedUser ?? user, user);
+          if (!liquidation || !isOwn || told.has(orderId)) continue;
+          told.add(orderId);
+          // Another account brings its own past.
+          if (wasFirst || Date.now() - timestamp > FRESH_MS) continue;
+          showPerpsToast(PerpsToastOptions.positionManagement.liquidated(startPosition || size, symbol));
+        }
+      },
+    });
+  }, [stream]);
+}

@@ -1,0 +1,81 @@
+import {
+  OPEN_PREDICT_OUTCOME_STATUS,
+  type PredictMarketRecord,
+  PredictPriceHistoryInterval,
+  type PredictPricePoint,
+} from '@nembra/predict-controller';
+import { useQueries } from '@tanstack/react-query';
+import { useMemo } from 'react';
+import { predictPriceHistoryOptions } from '../queries/predictQueries';
+import { DAY_IN_MS, getTimestampInMs } from '../queries/timestamps';
+
+const { ONE_HOUR, SIX_HOUR, ONE_DAY, ONE_WEEK, ONE_MONTH, MAX } = PredictPriceHistoryInterval;
+
+/** The minutes between two points, by what is shown. */
+export const TIMEFRAME_FIDELITY = {
+  [ONE_HOUR]: 5,
+  [SIX_HOUR]: 15,
+  [ONE_DAY]: 60,
+  [ONE_WEEK]: 240,
+  [ONE_MONTH]: 720,
+  [MAX]: 1440,
+} as const;
+export const CHART_TIMEFRAMES = [ONE_HOUR, SIX_HOUR, ONE_DAY, ONE_WEEK, ONE_MONTH, MAX] as const;
+
+/** Of a market that is younger than this, one point a day would be too few. */
+const LONG_SPAN_MS = 30 * DAY_IN_MS;
+const YOUNG_FIDELITY = TIMEFRAME_FIDELITY[ONE_WEEK];
+/** More lines than these nobody tells apart. */
+const MOST_SERIES = 3;
+
+/** The value is in percent. */
+export type ChartPoint = { timestamp: number; value: number };
+export type ChartSeries = { id: string; label: string; points: ChartPoint[] };
+
+export const toChartPoint = ({ timestamp, price }: PredictPricePoint): ChartPoint => ({
+  timestamp,
+  value: Math.round(price * 10_000) / 100,
+});
+
+/** How the chances of a market's open outcomes have moved. */
+export function useChartData({ outcomes, startDate }: PredictMarketRecord, timeframe: PredictPriceHistoryInterval) {
+  const tracked = useMemo(
+    () =>
+      outcomes
+        .filter(({ status, tokens }) => status === OPEN_PREDICT_OUTCOME_STATUS && tokens[0]?.id)
+        .slice(0, MOST_SERIES)
+        .map(({ tokens, groupItemTitle }) => ({ id: tokens[0]!.id, label: groupItemTitle || tokens[0]!.title })),
+    [outcomes],
+  );
+  const isYoung = Date.now() - Date.parse(startDate ?? '') < LONG_SPAN_MS;
+  const fidelity = timeframe === MAX && isYoung ? YOUNG_FIDELITY : TIMEFRAME_FIDELITY[timeframe];
+  const histories = useQueries({
+    queries: tracked.map(({ id }) => predictPriceHistoryOptions({ marketId: id, interval: timeframe, fidelity })),
+    combine: gather,
+  });
+  const series = useMemo<ChartSeries[]>(
+    () =>
+      tracked
+        .map((one, index) => ({ ...one, points: sortPoints(histories.answers[index] ?? []).map(toChartPoint) }))
+        // One point makes no line.
+        .filter(({ points }) => points.length > 1),
+    [tracked, histories.answers],
+  );
+  return { series, isLoading: histories.isLoading, isError: histories.isError, refetch: histories.refetch };
+}
+
+const sortPoints = (points: readonly PredictPricePoint[]) =>
+  points
+    .map((point) => ({ ...point, timestamp: getTimestampInMs(point.timestamp) }))
+    .sort((one, other) => one.timestamp - other.timestamp);
+
+type Answer = { data?: PredictPricePoint[]; isLoading: boolean; isError: boolean; refetch: () => unknown };
+
+const gather = (results: Answer[]) => ({
+  answers: results.map(({ data }) => data),
+  isLoading: results.some(({ isLoading }) => isLoading),
+  isError: results.some(({ isError }) => isError),
+  refetch: () => {
+    for (const { refetch, isError } of results) if (isError) refetch();
+  },
+});

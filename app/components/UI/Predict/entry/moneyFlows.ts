@@ -1,0 +1,6 @@
+import type { PredictAnalyticsProperties } from '@nembra/predict-controller';
+
+type Flow = (options?: { analyticsProperties?: PredictAnalyticsProperties }) => Promise<unknown>;
+
+/** Each leads to the confirmation of its transaction. A control whose flow is missing is not shown. */
+export const MONEY_FLOWS: { deposit?: Flow; withdraw?: Flow; claim?: Flow } = {};

@@ -1,0 +1,25 @@
+import type { NextVenueEvent } from '@nembra/predict-controller';
+import { useNavigation } from '@react-navigation/native';
+import { useMemo } from 'react';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+
+const { NEXT } = RouteNames.PREDICT;
+
+export type NextHomeParams = { entryPoint?: string };
+export type NextFeedScreenParams = { feedScreenId: string; tabId?: string };
+/** The title stands there until the event has come. */
+export type NextEventParams = { venueId: string; eventId: string; title?: string };
+
+/** The ways between the screens of the second venue. */
+export function useNextNavigation() {
+  const { navigate, goBack } = useNavigation<NavigationReference>();
+  return useMemo(
+    () => ({
+      goBack,
+      openEvent: ({ venueId, id: eventId, title }: NextVenueEvent) => navigate(NEXT.EVENT, { venueId, eventId, title }),
+      openFeed: (feedScreenId: string) => navigate(NEXT.FEED, { feedScreenId }),
+    }),
+    [navigate, goBack],
+  );
+}

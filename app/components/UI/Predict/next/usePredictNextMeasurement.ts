@@ -1,0 +1,48 @@
+import { PREDICT_NEXT_FEATURE_NAME } from '@nembra/predict-controller';
+import { useEffect, useRef, useState } from 'react';
+import { endTrace, type TraceName, TraceOperation, type TraceRequest, trace } from '~/util/trace';
+
+export type PredictNextMeasurement = {
+  traceName: TraceName;
+  op?: TraceOperation;
+  /** The screen is ready when all hold, and never without any. */
+  conditions: readonly boolean[];
+  debugContext?: TraceRequest['data'];
+};
+
+/** Measures once how long a screen takes from its first drawing until it is ready. */
+export function usePredictNextMeasurement({
+  traceName,
+  op = TraceOperation.PredictOperation,
+  conditions,
+  debugContext,
+}: PredictNextMeasurement): void {
+  const [id] = useState(() => crypto.randomUUID());
+  const latest = useRef(debugContext);
+  latest.current = debugContext;
+  // A trace ends under the name that it began with, whatever the screen is called by then.
+  const running = useRef<TraceName>(undefined);
+  const hasBegun = useRef(false);
+  const isReady = conditions.length > 0 && conditions.every(Boolean);
+
+  useEffect(() => {
+    if (!hasBegun.current) {
+      hasBegun.current = true;
+      running.current = traceName;
+      const data = latest.current;
+      trace({ name: traceName, op, id, tags: { feature: PREDICT_NEXT_FEATURE_NAME }, ...(data && { data }) });
+    }
+    if (!isReady || !running.current) return;
+    endTrace({ name: running.current, id, data: { success: true } });
+    running.current = undefined;
+  }, [id, op, isReady, traceName]);
+
+  useEffect(
+    () => () => {
+      if (!running.current) return;
+      endTrace({ name: running.current, id, data: { success: false, reason: 'unmounted' } });
+      running.current = undefined;
+    },
+    [id],
+  );
+}

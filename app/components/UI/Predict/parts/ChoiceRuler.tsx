@@ -1,0 +1,34 @@
+import { Graduations, type Tick, useThemeColors } from '@nembra/design-system';
+import { memo, useMemo } from 'react';
+
+const TICKS = 50;
+const LENGTHS = { field: 24, other: 13 };
+
+/** Tell up to three choices apart that have no colour of their own. None of them means good or bad. */
+export function useChoiceColors(): readonly string[] {
+  const {
+    'primary-default': first = '',
+    'icon-default': second = '',
+    'icon-alternative': third = '',
+  } = useThemeColors();
+  return useMemo(() => [first, second, third], [first, second, third]);
+}
+
+/** How the chances are shared among choices: each graduation is a fiftieth. What is left belongs to all others. */
+export const ChoiceRuler = memo(function ChoiceRuler({
+  choices,
+}: {
+  choices: readonly { chance: number; color: string | undefined }[];
+}) {
+  const rest = useThemeColors()['tick-default'] ?? '';
+  const ticks = useMemo<Tick[]>(() => {
+    const colors = choices.flatMap(({ chance, color = rest }) =>
+      Array.from({ length: Math.round(Math.max(0, Math.min(1, chance)) * TICKS) }, () => color),
+    );
+    return Array.from({ length: TICKS + 1 }, (_, index) => ({
+      color: colors[index] ?? rest,
+      length: index % (TICKS / 2) === 0 ? LENGTHS.field : LENGTHS.other,
+    }));
+  }, [choices, rest]);
+  return <Graduations ticks={ticks} height={LENGTHS.field} />;
+});

@@ -1,0 +1,12 @@
+import { useNavigation } from '@react-navigation/native';
+import { useCallback } from 'react';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+
+const { PREDICT } = RouteNames;
+
+/** Opens what the user holds. */
+export function useOpenPositions(): () => void {
+  const { navigate } = useNavigation<NavigationReference>();
+  return useCallback(() => navigate(PREDICT.ROOT, { screen: PREDICT.POSITIONS }), [navigate]);
+}

@@ -1,0 +1,50 @@
+import {
+  isValidPrice,
+  type MarketPriceUpdate,
+  type PredictPositionRecord,
+  PredictPositionStatus,
+} from '@nembra/predict-controller';
+import { useQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
+import { predictPositionsOptions } from '../queries/predictQueries';
+import { usePredictAddress } from '../queries/selectedAccount';
+import { useLiveMarketPrices } from '../queries/useLiveMarketPrices';
+
+const NONE: PredictPositionRecord[] = [];
+
+export const isOpenPosition = ({ status }: PredictPositionRecord) => status === PredictPositionStatus.OPEN;
+
+/** A position at what its shares would bring now. */
+function atLivePrice(
+  position: PredictPositionRecord,
+  getPrice: (tokenId: string) => MarketPriceUpdate | undefined,
+): PredictPositionRecord {
+  const bid = isOpenPosition(position) ? getPrice(position.outcomeTokenId)?.bestBid : undefined;
+  return isValidPrice(bid) ? { ...position, price: bid, currentValue: position.size * bid } : position;
+}
+
+/** What the selected account has bet on; of one market alone where it is named. */
+export function usePredictPositions({
+  enabled = true,
+  livePriceUpdates = false,
+  marketId,
+}: {
+  enabled?: boolean;
+  livePriceUpdates?: boolean;
+  marketId?: string;
+} = {}) {
+  const address = usePredictAddress();
+  const { data, isLoading, error, refetch } = useQuery({
+    ...predictPositionsOptions({ address: address ?? '' }),
+    enabled: enabled && Boolean(address),
+  });
+  const held = useMemo(
+    () => (marketId ? data?.filter((position) => position.marketId === marketId) : data) ?? NONE,
+    [data, marketId],
+  );
+  const { getPrice } = useLiveMarketPrices(
+    livePriceUpdates ? held.filter(isOpenPosition).map(({ outcomeTokenId }) => outcomeTokenId) : [],
+  );
+  const positions = useMemo(() => held.map((position) => atLivePrice(position, getPrice)), [held, getPrice]);
+  return { positions, isKnown: data !== undefined, isLoading, error, refetch };
+}

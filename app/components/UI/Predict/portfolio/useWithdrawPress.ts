@@ -1,0 +1,34 @@
+import { PredictEventValues } from '@nembra/predict-controller';
+import { useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
+import { useSelector } from 'react-redux';
+import { EngineHolder } from '~/core/Engine/holder';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { selectPredictDepositWalletWithdrawEnabledFlag } from '~/selectors/featureFlagController/predict';
+import { MONEY_FLOWS } from '../entry/moneyFlows';
+import { usePredictActionGuard } from '../entry/usePredictActionGuard';
+import { usePredictAddress } from '../queries/selectedAccount';
+
+/** Takes money out of the venue, as far as the account's trading wallet allows it. */
+export function useWithdrawPress(onDepositWalletWithdrawPress?: () => void): (() => void) | undefined {
+  const { executeGuardedAction } = usePredictActionGuard({ navigation: useNavigation<NavigationReference>() });
+  const mayLeaveDepositWallet = useSelector(selectPredictDepositWalletWithdrawEnabledFlag);
+  const address = usePredictAddress();
+  const { withdraw } = MONEY_FLOWS;
+  const { data: account } = useQuery({
+    queryKey: ['predict', 'accountState', address],
+    queryFn: () => EngineHolder.context.PredictController.getAccountState(),
+    enabled: withdraw !== undefined && Boolean(address),
+  });
+  if (!withdraw) return undefined;
+  return () =>
+    void executeGuardedAction(
+      () => {
+        // Which way the money takes hangs on the kind of wallet.
+        if (!account) return;
+        if (account.walletType !== 'deposit-wallet' || mayLeaveDepositWallet) return withdraw();
+        onDepositWalletWithdrawPress?.();
+      },
+      { attemptedAction: PredictEventValues.ATTEMPTED_ACTION.WITHDRAW },
+    );
+}

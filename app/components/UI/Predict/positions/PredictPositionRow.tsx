@@ -1,0 +1,76 @@
+import { FontWeight, SensitiveText, Text, TextColor, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
+import {
+  formatCurrencyValue,
+  formatPercentage,
+  formatPrice,
+  type PredictPositionRecord,
+} from '@nembra/predict-controller';
+import { memo } from 'react';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { strings } from '~/locales/i18n';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
+import { getCashoutInfoText } from '~/util/predict';
+import { PredictPicture } from '../parts/PredictPicture';
+import { getPositionsPnl } from '../portfolio/getPositionsPnl';
+
+type Props = {
+  position: PredictPositionRecord;
+  /** Beside its own market the title says nothing new. */
+  hasTitle?: boolean;
+  onPress?: () => void;
+};
+
+/** What was bet, what it would pay, and what it is worth now. */
+export const PredictPositionRow = memo(function PredictPositionRow({ position, hasTitle = true, onPress }: Props) {
+  const tw = useTailwind();
+  const isHidden = useSelector(selectPrivacyMode);
+  const { id, title, icon, outcome, initialValue, avgPrice, currentValue, size } = position;
+  const { amount, percent } = getPositionsPnl([position]);
+  const change = [
+    formatCurrencyValue(amount, { showSign: true }),
+    percent !== undefined && `(${percent > 0 ? '+' : ''}${formatPercentage(percent)})`,
+  ];
+  const cost = getCashoutInfoText({ initialValue, avgPrice, outcomeSideText: outcome });
+  const pays = strings('predict.positions.pays', { amount: formatPrice(size, { minimumDecimals: 2 }) });
+  const lines = hasTitle ? [title, cost] : [cost, pays];
+  return (
+    <Touchable
+      isDisabled={!onPress}
+      onPress={onPress}
+      style={tw('min-h-18 flex-row items-center gap-3 py-2')}
+      pressedStyle={{ opacity: 0.7 }}
+      testID={`predict-position-${id}`}
+    >
+      {hasTitle ? <PredictPicture image={icon} /> : null}
+      <View style={tw('flex-1')}>
+        <SensitiveText
+          isHidden={isHidden && !hasTitle}
+          variant={TextVariant.BodyMd}
+          fontWeight={FontWeight.Medium}
+          numberOfLines={1}
+        >
+          {lines[0]}
+        </SensitiveText>
+        <SensitiveText
+          isHidden={isHidden}
+          variant={TextVariant.BodySm}
+          color={TextColor.TextAlternative}
+          numberOfLines={1}
+        >
+          {lines[1]}
+        </SensitiveText>
+      </View>
+      <View style={tw('items-end')}>
+        <SensitiveText isHidden={isHidden} variant={TextVariant.BodyMd} fontWeight={FontWeight.Medium}>
+          {formatPrice(currentValue, { minimumDecimals: 2 })}
+        </SensitiveText>
+        {isHidden ? null : (
+          <Text variant={TextVariant.BodySm} color={amount >= 0 ? TextColor.SuccessDefault : TextColor.ErrorDefault}>
+            {change.filter(Boolean).join(' ')}
+          </Text>
+        )}
+      </View>
+    </Touchable>
+  );
+});

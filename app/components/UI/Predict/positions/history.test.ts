@@ -1,0 +1,52 @@
+import type { PredictActivityEntry, PredictActivityRecord } from '@nembra/predict-controller';
+import { expect, it } from 'vitest';
+import { calculateChipScrollX } from '../feeds/chipScroll';
+import { getPositionsPnl } from '../portfolio/getPositionsPnl';
+import { groupByDay, toTransactionRow } from './history';
+
+const at = (...date: [number, number, number, number, number]) => new Date(...date).getTime() / 1000;
+const recordOf = (entry: object): PredictActivityRecord => ({
+  id: String(Math.random()),
+  providerId: 'polymarket',
+  title: 'Will it rain?',
+  outcome: 'Yes',
+  icon: '',
+  entry: { timestamp: 0, marketId: '1', amount: 20, price: 0.415, ...entry } as PredictActivityEntry,
+});
+
+it('groups by days, not by their names', () => {
+  const now = new Date(2026, 11, 27, 9, 0).getTime();
+  const times = [at(2026, 11, 27, 0, 30), at(2026, 11, 26, 23, 59), at(2026, 11, 20, 8, 0), at(2026, 11, 27, 8, 0)];
+  const activity = [...times, at(2025, 11, 20, 8, 0)].map((timestamp) => recordOf({ type: 'buy', timestamp }));
+  expect(groupByDay(activity, now).map(({ label, rows }) => [label, rows.length])).toEqual([
+    ['Today', 2],
+    ['Yesterday', 1],
+    ['Dec 20', 1],
+    ['Dec 20, 2025', 1],
+  ]);
+});
+
+it.each([
+  [{ type: 'buy' }, 'BUY', 20, '$20.00 on Yes at 41.5¢'],
+  [{ type: 'buy', price: undefined }, 'BUY', 20, '$20.00 on Yes at 0¢'],
+  [{ type: 'sell' }, 'SELL', 20, 'Cashed out at 41.5¢'],
+  [{ type: 'claimWinnings' }, 'CLAIM', 20, 'Claimed winnings'],
+  [{ type: 'redeemAll' }, 'CLAIM', 0, 'Claimed winnings'],
+])('tells of %o', (entry, type, amountUsd, detail) => {
+  expect(toTransactionRow(recordOf(entry))).toMatchObject({ type, amountUsd, detail });
+});
+
+it('reckons what positions have gained', () => {
+  const held = (initialValue: number, currentValue: number) => ({ initialValue, currentValue }) as never;
+  expect(getPositionsPnl([])).toEqual({ amount: 0 });
+  expect(getPositionsPnl([held(10, 15), held(30, 20)])).toEqual({ amount: -5, percent: -12.5 });
+});
+
+it('scrolls a chip into view with its neighbours', () => {
+  const chipLayouts = new Map([0, 90, 180].map((x, index) => [index, { x, width: 80 }]));
+  const scrollTo = (selectedIndex: number, viewportWidth: number) =>
+    calculateChipScrollX({ selectedIndex, chipCount: 3, chipLayouts, viewportWidth });
+  expect([scrollTo(1, 200), scrollTo(1, 400), scrollTo(2, 100)]).toEqual([30, 0, 170]);
+  chipLayouts.delete(0);
+  expect(scrollTo(1, 200)).toBeNull();
+});

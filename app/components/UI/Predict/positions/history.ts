@@ -1,0 +1,97 @@
+import {
+  formatCents,
+  formatPrice,
+  type PredictActivityEntry,
+  type PredictActivityRecord,
+  PredictActivityType,
+  PredictPositionStatus,
+} from '@nembra/predict-controller';
+import { strings } from '~/locales/i18n';
+import { getIntlDateTimeFormatter } from '~/util/intl';
+
+/** One line of what happened. */
+export type PredictTransactionRow = {
+  id: string;
+  type: PredictActivityType;
+  marketTitle: string;
+  detail: string;
+  amountUsd: number;
+  icon: string;
+  outcome?: string;
+  providerId: string;
+  entry: PredictActivityEntry;
+};
+
+export type DayGroup = { key: number; label: string; rows: PredictTransactionRow[] };
+
+export function toTransactionRow(activity: PredictActivityRecord): PredictTransactionRow {
+  const { id, title, icon, outcome, providerId, entry } = activity;
+  const common = { id, marketTitle: title ?? '', icon, outcome, providerId, entry };
+  switch (entry.type) {
+    case 'buy': {
+      const texts = {
+        amountUsd: formatPrice(entry.amount, { minimumDecimals: 2 }),
+        outcome: outcome ?? '',
+        priceCents: formatCents(entry.price ?? 0),
+      };
+      const detail = strings('predict.transactions.buy_detail', texts);
+      return { ...common, type: PredictActivityType.BUY, amountUsd: entry.amount, detail };
+    }
+    case 'sell': {
+      const detail = strings('predict.transactions.sell_detail', { priceCents: formatCents(entry.price ?? 0) });
+      return { ...common, type: PredictActivityType.SELL, amountUsd: entry.amount, detail };
+    }
+    case 'claimWinnings':
+      return {
+        ...common,
+        type: PredictActivityType.CLAIM,
+        amountUsd: entry.amount,
+        detail: strings('predict.transactions.claim_detail'),
+      };
+    default:
+      return {
+        ...common,
+        type: PredictActivityType.CLAIM,
+        amountUsd: 0,
+        detail: strings('predict.transactions.claim_detail'),
+      };
+  }
+}
+
+const startOfDay = (time: number, daysBefore = 0) => {
+  const day = new Date(time);
+  // By the calendar: some days have 23 hours.
+  return new Date(day.getFullYear(), day.getMonth(), day.getDate() - daysBefore).getTime();
+};
+
+/** "Today", "Yesterday", "Dec 20", and for other years "Dec 20, 2025". The timestamp is in seconds. */
+export function getDateGroupLabel(timestamp: number, startOfToday: number, startOfYesterday: number): string {
+  const midnight = startOfDay(timestamp * 1000);
+  if (midnight === startOfToday) return strings('predict.transactions.today');
+  if (midnight === startOfYesterday) return strings('predict.transactions.yesterday');
+  const isThisYear = new Date(midnight).getFullYear() === new Date(startOfToday).getFullYear();
+  const options: Intl.DateTimeFormatOptions = { month: 'short', day: 'numeric' };
+  if (!isThisYear) options.year = 'numeric';
+  return getIntlDateTimeFormatter('en-US', options).format(midnight);
+}
+
+/** Days in the order in which their first entry came. The same date of two years makes two. */
+export function groupByDay(activity: readonly PredictActivityRecord[], now = Date.now()): DayGroup[] {
+  const [today, yesterday] = [startOfDay(now), startOfDay(now, 1)];
+  const groups = new Map<number, DayGroup>();
+  for (const record of activity) {
+    const { timestamp } = record.entry;
+    const key = startOfDay(timestamp * 1000);
+    const group = groups.get(key) ?? { key, label: getDateGroupLabel(timestamp, today, yesterday), rows: [] };
+    group.rows.push(toTransactionRow(record));
+    groups.set(key, group);
+  }
+  return [...groups.values()];
+}
+
+/** What became of a position that waits for its claim. */
+export function getClaimPendingPositionTitle(status: PredictPositionStatus): string {
+  if (status === PredictPositionStatus.LOST) return strings('predict.transactions.prediction_lost_title');
+  if (status === PredictPositionStatus.WON) return strings('predict.transactions.prediction_won_title');
+  return strings('predict.transactions.prediction_resolved_title');
+}
