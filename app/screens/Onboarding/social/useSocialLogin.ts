@@ -148,6 +148,7 @@ function tellUnfinished(navigation: NavigationReference): void {
   navigateToSuccessErrorSheet(navigation, {
     type: 'error',
     icon: 'Info',
+    iconColor: 'icon-alternative',
     title: strings('onboarding.login_not_finished'),
     description: strings('onboarding.login_not_finished_description'),
     primaryButtonLabel: strings('onboarding.login_failed_confirm'),
