@@ -17,8 +17,10 @@ export async function runSuite({ name, args, workers, files: wanted = [] }: Suit
   });
   const files: FileResult[] = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')).testResults : [];
   rmSync(report, { force: true });
-  const failedFiles = files.filter(({ status }) => status === 'failed');
-  const failedNames = failedFiles.map((file) => relative('.', file.name));
+  const stray = findStrayErrors(output);
+  const failedFiles = files.filter(
+    ({ name, status }) => status === 'failed' || stray.origins.includes(relative('.', name)),
+  );
   return {
     name,
     seconds,
@@ -27,15 +29,15 @@ export async function runSuite({ name, args, workers, files: wanted = [] }: Suit
     passedInOtherFiles: count(files, 'passed') - count(failedFiles, 'passed'),
     // A file that cannot be loaded fails no test of its own, and neither does an error outside of all tests.
     failed: Math.max(count(files, 'failed'), exitCode === 0 ? 0 : 1),
-    failedFiles: hasStrayError(output, failedNames) ? [] : failedNames,
+    failedFiles: stray.hasUnknownOrigin ? [] : failedFiles.map((file) => relative('.', file.name)),
   };
 }
 
-/** Whether something was thrown outside of all tests, other than in the wake of a file that has failed anyway. */
-function hasStrayError(output: string, failedNames: string[]): boolean {
+/** What was thrown outside of all tests, and by which files. */
+function findStrayErrors(output: string): { origins: string[]; hasUnknownOrigin: boolean } {
   const thrown = Number(/Vitest caught (\d+) unhandled error/.exec(output)?.[1] ?? 0);
   const origins = [...output.matchAll(/This error originated in "([^"]+)"/g)].map(([, name = '']) => name);
-  return origins.filter((name) => failedNames.includes(name)).length < thrown;
+  return { origins, hasUnknownOrigin: origins.length < thrown };
 }
 
 function count(files: FileResult[], wanted: string): number {

@@ -268,10 +268,10 @@ export class WC2Manager {
   };
 
   readonly onSessionRequest = async (event: SessionRequestEvent): Promise<void> => {
-    const { KeyringController: keyringController } = EngineHolder.context;
-    await waitForKeychainUnlocked({ keyringController, context: 'WalletConnectV2::onSessionRequest' });
-    if (this.#isOver) return;
     try {
+      const { KeyringController: keyringController } = EngineHolder.context;
+      await waitForKeychainUnlocked({ keyringController, context: 'WalletConnectV2::onSessionRequest' });
+      if (this.#isOver) return;
       // The dapp may ask before its approval has been told to have arrived.
       const session = this.sessions.get(event.topic) ?? this.#open(this.getSession(event.topic));
       if (session) await session.handleRequest(event);
