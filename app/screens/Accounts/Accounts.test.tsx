@@ -118,7 +118,7 @@ it('adds, pins, hides and selects accounts', async () => {
   await act('Account 2', 'Hide');
   await expect.element(screen.getByText('Hidden accounts')).toBeVisible();
 
-  await screen.getByRole('radio', { name: 'Account 2' }).click({ position: { x: 60, y: 20 } });
+  await screen.getByRole('radio', { name: 'Account 2', exact: true }).click({ position: { x: 60, y: 20 } });
   await expect.element(screen.getByText('Home')).toBeVisible();
   expect(tree().getAccountGroupObject(tree().getSelectedAccountGroup())?.metadata).toMatchObject({
     name: 'Account 2',
@@ -165,7 +165,7 @@ it('chooses an account from within another screen', async () => {
   EngineService.flushState();
   const screen = await renderScreen(PayWith, { store: wallet.store });
   await screen.getByRole('button', { name: 'Pay with: Account 1' }).click();
-  await screen.getByRole('radio', { name: 'Account 2' }).click({ position: { x: 60, y: 20 } });
+  await screen.getByRole('radio', { name: 'Account 2', exact: true }).click({ position: { x: 60, y: 20 } });
   await expect.element(screen.getByRole('button', { name: 'Pay with: Account 2' })).toBeVisible();
   expect(names()).toEqual(['Account 1', 'Account 2']);
   expect(Engine.context.AccountTreeController.getAccountFromSelectedAccountGroup()?.address).toBe(
