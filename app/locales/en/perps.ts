@@ -65,6 +65,7 @@ export const perpsTexts = {
   },
   old_figures: 'No live prices right now. These are the last known.',
   home: {
+    recent_activity: 'Recent activity',
     title: 'Perps',
     search: 'Search markets',
     see_all: 'See all',
@@ -482,6 +483,15 @@ export const perpsTexts = {
       close_all: 'Close all',
     },
   },
+  hero_card: {
+    title: 'Share your result',
+    share: 'Share',
+    failed: "This couldn't be shared. Try again.",
+    prices: 'With prices',
+    plain: 'Result only',
+    entry: 'Entry',
+    price: 'Price',
+  },
   pro: {
     mode: 'View',
     lite: 'Lite',
@@ -699,6 +709,7 @@ export const perpsTexts = {
     play_money: 'For trying things out, without real money',
   },
   transactions: {
+    in_market: 'Your trades',
     title: 'History',
     view_on_explorer: 'View on the exchange',
     tabs: { trades: 'Trades', orders: 'Orders', funding: 'Funding', money: 'Money' },

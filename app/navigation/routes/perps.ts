@@ -12,6 +12,7 @@ const names = {
     POSITIONS: 'PerpsPositions',
     ORDER_BOOK: 'PerpsOrderBook',
     ORDER_DETAILS: 'PerpsOrderDetails',
+    HERO_CARD: 'PerpsHeroCard',
     TRANSACTIONS: 'PerpsTransactions',
     TUTORIAL: 'PerpsTutorial',
     HIP3_DEBUG: 'PerpsHip3Debug',

@@ -15,6 +15,7 @@ import {
   getPerpsProOrderRowSelector,
   getPerpsProPositionRowSelector,
   PerpsProMarketViewSelectorsIDs as ids,
+  PerpsHeroCardSelectorsIDs as share,
   PerpsOrderSelectorsIDs as sheets,
 } from './testIds';
 
@@ -84,6 +85,11 @@ it('sends a stop order once the price has come to it', async () => {
   await setPrice(2610);
   await expect.poll(async () => (await perps().getPositions()).map(({ size }) => size), SOON).toEqual(['0.1']);
   await at(`${ids.PANEL_TAB}positions`).click();
-  await at(ids.CHART_BUTTON).click();
+  await at(share.OPEN_BUTTON).click();
+  const card = at(share.CARD);
+  await expect.element(card, SOON).toHaveTextContent('ETH, 3x long');
+  await expect.element(card).toHaveTextContent('Price$2,610');
+  // Neither the size nor what was earned is anybody's business.
+  expect(card.element().textContent).not.toMatch(/0\.1|261\b/);
   await perps().closePosition({ symbol: 'ETH' });
 });

@@ -236,11 +236,19 @@ export const PerpsPositionsViewSelectorsIDs = {
 } as const;
 
 export const PerpsTransactionsSelectorsIDs = {
+  MARKET_TRADES: 'perps-market-trades',
   CONTAINER: 'perps-transactions',
   TAB: 'perps-transactions-tab-',
   ROW: 'perps-transaction-',
   ERROR: 'perps-transactions-error',
   DETAILS: 'perps-transaction-details',
+} as const;
+
+export const PerpsHeroCardSelectorsIDs = {
+  CONTAINER: 'perps-hero-card-view',
+  CARD: 'perps-hero-card',
+  SHARE: 'perps-hero-card-share',
+  OPEN_BUTTON: 'perps-hero-card-open',
 } as const;
 
 export const PerpsOrderBookSelectorsIDs = {

@@ -362,7 +362,10 @@ async function closePosition(
   const isFilled = new BigNumber(filled).gte(result.submittedSize ?? asked);
   if (!isMarket && !isFilled) showPerpsToast(toasts.limitClose.full.fullPositionCloseSubmitted);
   else if (!isFilled) showPerpsToast(toasts.closeFilledInPart({ filled, asked, symbol }));
-  else showPerpsToast((isWhole ? toasts.closeFullPositionSuccess : toasts.closePartialPositionSuccess)(position));
+  else {
+    const tell = isWhole ? toasts.closeFullPositionSuccess : toasts.closePartialPositionSuccess;
+    showPerpsToast(tell(position, Number(result.averagePrice) || undefined));
+  }
   return result;
 }
 
