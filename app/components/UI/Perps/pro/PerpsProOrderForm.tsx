@@ -25,6 +25,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { formatPerpsFiat, formatPerpsPrice, formatPositionSize } from '~/util/perps';
 import { toShownRates } from '../hooks/usePerpsOrderFees';
+import { canonicalizeOrderPrice } from '../maths/orderAmounts';
 import { OrderSheet, type OrderSheetName } from '../order/OrderSheet';
 import { writeLeverage } from '../order/PerpsLeverageSheet';
 import { usePerpsOrderContext, usePerpsOrderFigures } from '../order/PerpsOrderProvider';
@@ -109,7 +110,7 @@ export function PerpsProOrderForm() {
       {isTriggerOrderType(type) ? (
         <ProField
           label={strings('perps.order.trigger_price')}
-          value={triggerPrice}
+          value={canonicalizeOrderPrice(triggerPrice, szDecimals) ?? ''}
           decimals={PRICE_DECIMALS}
           onChange={commitTriggerPrice}
           endAccessory="USD"
@@ -119,7 +120,7 @@ export function PerpsProOrderForm() {
       {isLimitExecutionOrderType(type) ? (
         <ProField
           label={strings('perps.order.limit_price')}
-          value={limitPrice}
+          value={canonicalizeOrderPrice(limitPrice, szDecimals) ?? ''}
           decimals={PRICE_DECIMALS}
           onChange={commitLimitPrice}
           endAccessory="USD"
