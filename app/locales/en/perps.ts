@@ -363,6 +363,7 @@ export const perpsTexts = {
     too_much: 'Only {{amount}} can be withdrawn.',
     too_little: 'Withdrawals start at {{amount}}: the exchange takes a fee.',
     receive: 'You receive',
+    receive_another: 'Receive another token',
     in_progress: 'Withdrawal sent',
     in_progress_text: 'It takes a few minutes to arrive.',
     failed: 'Nothing was withdrawn',

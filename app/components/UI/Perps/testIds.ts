@@ -7,6 +7,7 @@ export const PerpsHomeViewSelectorsIDs = {
   BALANCE: 'perps-home-balance',
   ADD_FUNDS_BUTTON: 'perps-home-add-funds',
   WITHDRAW_BUTTON: 'perps-home-withdraw',
+  WITHDRAW_AS_BUTTON: 'perps-withdraw-as',
   WITHDRAW_SHEET: 'perps-withdraw-sheet',
   UNREALIZED_PNL: 'perps-home-unrealized-pnl',
   OLD_FIGURES: 'perps-home-old-figures',
