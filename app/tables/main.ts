@@ -3,7 +3,7 @@ import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { marketingConsentSheet, pna25Sheet, useCanonicalProfileIdTrait } from '~/components/UI/Consent';
 import { multiRpcSheet } from '~/components/UI/Networks';
 import { Notification } from '~/components/UI/Notification';
-import { usePerpsDepositStatus, usePerpsWarmUp } from '~/components/UI/Perps';
+import { perpsAnnouncementSheet, usePerpsDepositStatus, usePerpsWarmUp } from '~/components/UI/Perps';
 import {
   CliLoginPushNudgeListener,
   PushNotificationPermissionFallback,
@@ -54,6 +54,7 @@ export const MAIN_TABLES: Hubs['main'] = {
     multiRpc: () => multiRpcSheet,
     privacyNotice: () => pna25Sheet,
     marketingConsent: () => marketingConsentSheet,
+    perps: () => perpsAnnouncementSheet,
     pushPrePrompt: () => pushPrePromptSheet,
   },
 };

@@ -484,6 +484,13 @@ export const perpsTexts = {
       close_all: 'Close all',
     },
   },
+  announcement: {
+    title: 'Trade perps',
+    text: 'Go long or short on crypto, stocks and more, with dollars from any network.',
+    risk: 'Leverage makes gains larger, and losses too.',
+    engage: 'See how it works',
+    decline: 'Not now',
+  },
   hero_card: {
     title: 'Share your result',
     share: 'Share',

@@ -21,6 +21,7 @@ const names = {
     FUNDING_TRANSACTION: 'PerpsFundingTransaction',
     MODALS: {
       ROOT: 'PerpsModals',
+      ANNOUNCEMENT: 'PerpsAnnouncementModal',
       TOOLTIP: 'PerpsTooltipModal',
       MODE_SELECTION: 'PerpsModeSelectionModal',
       CROSS_MARGIN_WARNING: 'PerpsCrossMarginWarningModal',

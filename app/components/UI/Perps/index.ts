@@ -1,6 +1,7 @@
 export { toChartCandles } from './chart/useMarketCandles';
 export { perpsAssetLink, perpsLink, perpsMarketsLink } from './frame/links';
 export { openPerps, type PerpsTarget, useGetPerpsHomeNavigationTarget } from './frame/openPerps';
+export { perpsAnnouncementSheet } from './frame/perpsAnnouncement';
 export { perpsAction } from './home/perpsAction';
 export { usePerpsAnalyticsTracker } from './hooks/usePerpsAnalyticsTracker';
 export { usePerpsConnectionState, usePerpsLineState } from './hooks/usePerpsConnectionState';

@@ -245,6 +245,12 @@ export const PerpsTransactionsSelectorsIDs = {
   DETAILS: 'perps-transaction-details',
 } as const;
 
+export const PerpsAnnouncementSelectorsIDs = {
+  SHEET: 'perps-gtm-modal',
+  ENGAGE: 'perps-gtm-modal-engage',
+  DECLINE: 'perps-gtm-modal-decline',
+} as const;
+
 export const PerpsHeroCardSelectorsIDs = {
   CONTAINER: 'perps-hero-card-view',
   CARD: 'perps-hero-card',
