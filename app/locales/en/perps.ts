@@ -366,6 +366,8 @@ export const perpsTexts = {
     receive_another: 'Receive another token',
     in_progress: 'Withdrawal sent',
     in_progress_text: 'It takes a few minutes to arrive.',
+    arrived: 'Withdrawal arrived',
+    arrived_text: '{{amount}} is in your account on Arbitrum.',
     failed: 'Nothing was withdrawn',
   },
   basic_functionality_disabled_title: 'Basic functionality is off',

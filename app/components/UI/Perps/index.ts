@@ -21,6 +21,7 @@ export { usePerpsLiveFocusedPrice, usePerpsLivePrices, usePerpsPrices } from './
 export { usePerpsTopOfBook } from './hooks/usePerpsTopOfBook';
 export { perpsDepositAndOrderView, perpsDepositView } from './money/depositViews';
 export { usePerpsDepositStatus } from './money/usePerpsDepositStatus';
+export { usePerpsWithdrawStatus } from './money/usePerpsWithdrawStatus';
 export { perpsWithdrawView } from './money/withdrawView';
 export { PerpsAssetLogo } from './parts/PerpsAssetLogo';
 export { PerpsConnectionProvider, usePerpsConnection } from './providers/PerpsConnectionProvider';

@@ -139,6 +139,8 @@ export const PerpsToastOptions = {
           strings('perps.withdrawal.in_progress_text'),
         );
       },
+      withdrawalArrived: (amount: string) =>
+        build(SUCCESS, strings('perps.withdrawal.arrived'), strings('perps.withdrawal.arrived_text', { amount })),
       withdrawalFailed: (reason: string) => build(FAILURE, strings('perps.withdrawal.failed'), reason),
     },
   },
