@@ -52,7 +52,7 @@ export function sortProPositions(
     if (field === 'unrealizedPnl') return readFigure(unrealizedPnl);
     return (field === 'fundingRate' && fundingRates?.[symbol]) || 0;
   };
-  return positions.toSorted((a, b) =>
+  return [...positions].sort((a, b) =>
     compareProSortValues(read(a), read(b), direction, () => compareTexts(a.symbol, b.symbol)),
   );
 }
@@ -66,7 +66,7 @@ export function sortProOrders(orders: readonly PerpsOrder[], { field, direction 
     if (field === 'price') return readPrice(order);
     return field === 'time' ? (order.timestamp ?? 0) : 0;
   };
-  return orders.toSorted((a, b) =>
+  return [...orders].sort((a, b) =>
     compareProSortValues(read(a), read(b), direction, () => compareTexts(a.orderId, b.orderId)),
   );
 }
