@@ -8,7 +8,12 @@ import {
   MoxelInsights,
   useMoxelInsightAlerts,
 } from '~/components/UI/Moxels';
-import { perpsDepositAndOrderView, perpsDepositView, usePerpsDepositAlert } from '~/components/UI/Perps';
+import {
+  perpsDepositAndOrderView,
+  perpsDepositView,
+  perpsWithdrawView,
+  usePerpsDepositAlert,
+} from '~/components/UI/Perps';
 import {
   CustomAmountLoader,
   CustomAmountProvider,
@@ -28,6 +33,7 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     [TransactionType.tokenMethodSafeTransferFrom]: OWN,
     [TransactionType.perpsDeposit]: () => perpsDepositView,
     [TransactionType.perpsDepositAndOrder]: () => perpsDepositAndOrderView,
+    [TransactionType.perpsWithdraw]: () => perpsWithdrawView,
   },
   loaders: {
     customAmount: () => CustomAmountLoader,

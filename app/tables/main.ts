@@ -3,7 +3,12 @@ import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { marketingConsentSheet, pna25Sheet, useCanonicalProfileIdTrait } from '~/components/UI/Consent';
 import { multiRpcSheet } from '~/components/UI/Networks';
 import { Notification } from '~/components/UI/Notification';
-import { usePerpsDepositStatus, usePerpsWarmUp } from '~/components/UI/Perps';
+import {
+  perpsAnnouncementSheet,
+  usePerpsDepositStatus,
+  usePerpsWarmUp,
+  usePerpsWithdrawStatus,
+} from '~/components/UI/Perps';
 import {
   CliLoginPushNudgeListener,
   PushNotificationPermissionFallback,
@@ -37,6 +42,7 @@ export const MAIN_TABLES: Hubs['main'] = {
     notifications: () => useNotificationHandler,
     perps: () => usePerpsWarmUp,
     perpsDeposits: () => usePerpsDepositStatus,
+    perpsWithdrawals: () => usePerpsWithdrawStatus,
     following: () => useFollowingWatch,
     socialBackup: () => useSocialBackupWatch,
   },
@@ -54,6 +60,7 @@ export const MAIN_TABLES: Hubs['main'] = {
     multiRpc: () => multiRpcSheet,
     privacyNotice: () => pna25Sheet,
     marketingConsent: () => marketingConsentSheet,
+    perps: () => perpsAnnouncementSheet,
     pushPrePrompt: () => pushPrePromptSheet,
   },
 };

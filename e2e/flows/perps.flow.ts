@@ -103,6 +103,7 @@ it('pays in, trades until the take profit is reached, and takes everything out t
   await homeScreen(page).press('PERPS_BUTTON');
   await perps.withdrawAll();
   await expect.poll(readBalance, PATIENT).toBe(0);
+  await page.getByText('Withdrawal arrived').waitFor();
   const units = (dollars: number) => BigInt(Math.round(dollars * 1e6));
   await expect.poll(readDollars, PATIENT).toBe(start.dollars - units(100) + units(balance - 1));
 });

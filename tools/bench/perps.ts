@@ -1,16 +1,19 @@
 import { controlWorld, startLocalWorld, testWallets } from 'local-world';
-import { chromium } from 'playwright-core';
+import { chromium, type Page } from 'playwright-core';
 import { HomepageActionButtonsGridTestIds } from '~/components/UI/Homepage/testIds';
 import {
   getPerpsMarketRowTestId,
   PerpsHomeViewSelectorsIDs,
   PerpsMarketListViewSelectorsIDs,
+  PerpsProMarketViewSelectorsIDs,
+  PerpsProOrderFormSelectorsIDs,
 } from '~/components/UI/Perps/testIds';
 import { filesOfWallet } from '~/test/filesOfWallet';
 import { loginScreen } from '../../e2e/drivers/login';
 import { writePhoneFiles } from '../../e2e/support/phone';
 import { CHROMIUM_ARGS, ensureChromium } from '../lib/chromium';
 import { serveApp } from '../lib/serve';
+import { typeFigures } from './insideForms';
 import { scrollDownAndUp } from './insideLists';
 import { type Measure, median } from './measure';
 import { moveCrowd } from './moveCrowd';
@@ -18,9 +21,34 @@ import { built } from './startup';
 
 const MARKETS = 300;
 const UPDATES_A_SECOND = 100;
+const BOOKS_A_SECOND = 10;
 const ROUNDS = 3;
 const SOON = { timeout: 60_000 };
 const wallet = testWallets.funded;
+
+/** Typing a size beside a book and a chart that move, against the same at rest. The page shows the market of BTC. */
+export async function measureProForm(page: Page, control: ReturnType<typeof controlWorld>): Promise<Measure> {
+  await page.getByTestId(`${PerpsProMarketViewSelectorsIDs.MODE}pro`).click(SOON);
+  await page.getByTestId(PerpsProMarketViewSelectorsIDs.CHART_BUTTON).click(SOON);
+  await page.getByTestId(`${PerpsProMarketViewSelectorsIDs.ORDER_BOOK_ROW}bid`).first().waitFor(SOON);
+  const size = page.getByTestId(PerpsProOrderFormSelectorsIDs.SIZE);
+  const still: number[] = [];
+  const moving: number[] = [];
+  for (let round = 0; round < ROUNDS; round++) {
+    still.push(await size.evaluate(typeFigures));
+    let price = 65_000;
+    let last: Promise<unknown> = Promise.resolve();
+    const timer = setInterval(() => {
+      price = price === 65_000 ? 65_010 : 65_000;
+      last = control.run('hyperliquid', 'setPrice', { coin: 'BTC', price });
+    }, 1_000 / BOOKS_A_SECOND);
+    moving.push(await size.evaluate(typeFigures));
+    clearInterval(timer);
+    await last;
+  }
+  const name = `perps: a key in the pro form, ${BOOKS_A_SECOND} books a second`;
+  return { name, unit: 'ms', value: median(moving), bare: median(still), aim: 1.5 };
+}
 
 /** Scrolling through the markets of perps while their prices change, beside the same list at rest. */
 export async function measurePerps(): Promise<Measure[]> {
@@ -50,7 +78,9 @@ export async function measurePerps(): Promise<Measure[]> {
       await stop();
     }
     const name = `perps: a frame of ${MARKETS} markets, ${UPDATES_A_SECOND} prices a second`;
-    return [{ name, unit: 'ms', value: median(moving), bare: median(still), aim: 1.3 }];
+    const frame = { name, unit: 'ms', value: median(moving), bare: median(still), aim: 1.3 };
+    await page.getByTestId(getPerpsMarketRowTestId('BTC')).last().click(SOON);
+    return [frame, await measureProForm(page, control)];
   } finally {
     await Promise.all([browser.close(), app.stop(), world.stop()]);
   }

@@ -12,6 +12,7 @@ const names = {
     POSITIONS: 'PerpsPositions',
     ORDER_BOOK: 'PerpsOrderBook',
     ORDER_DETAILS: 'PerpsOrderDetails',
+    HERO_CARD: 'PerpsHeroCard',
     TRANSACTIONS: 'PerpsTransactions',
     TUTORIAL: 'PerpsTutorial',
     HIP3_DEBUG: 'PerpsHip3Debug',
@@ -20,6 +21,7 @@ const names = {
     FUNDING_TRANSACTION: 'PerpsFundingTransaction',
     MODALS: {
       ROOT: 'PerpsModals',
+      ANNOUNCEMENT: 'PerpsAnnouncementModal',
       TOOLTIP: 'PerpsTooltipModal',
       MODE_SELECTION: 'PerpsModeSelectionModal',
       CROSS_MARGIN_WARNING: 'PerpsCrossMarginWarningModal',

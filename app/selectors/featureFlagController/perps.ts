@@ -16,3 +16,5 @@ export const selectPerpsAdvancedChartEnabledFlag = isOn('perpsAdvancedChartEnabl
 export const selectPerpsMyxProviderEnabledFlag = isOn('perpsMyxProviderEnabled');
 /** Whether perps have trouble that the user should know of. */
 export const selectPerpsServiceInterruptedFlag = isOn('perpsServiceInterrupted');
+/** Whether the wallet's home tells of perps once. */
+export const selectPerpsGtmModalEnabledFlag = isOn('perpsGtmModalEnabled');

@@ -17,6 +17,7 @@ export const StorageKeyNames = {
   KESTLYTICS_DELETION_REGULATION_ID: 'dataDeletionRequestId',
   ANALYTICS_DATA_DELETION_DATE: 'dataDeletionRequestDate',
   TERMS_ACCEPTED_AT: 'termsAcceptedAt',
+  PERPS_GTM_MODAL_SHOWN: 'perpsGtmModalShown',
   SOCIAL_LEADERBOARD_ONBOARDING_SHOWN: 'socialLeaderboardOnboardingShown',
   SOCIAL_LOGIN_UNDER_WAY: 'socialLoginUnderWay',
   LAST_CRASH: 'lastCrash',

@@ -1,8 +1,13 @@
+import { USDC_ARBITRUM_MAINNET_ADDRESS } from '@nembra/perps-controller';
+import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
+import { controlWorld } from 'local-world/control';
+import { createPublicClient, erc20Abi, http } from 'viem';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { AmountEntrySelectorsIDs as amount } from '~/components/UI/AmountEntry/testIds';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { PAY_SCREENS } from '~/components/UI/TransactionPay/routes';
+import { TransactionPayComponentIDs as ids, PayWithSheetTestIds } from '~/components/UI/TransactionPay/testIds';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -10,11 +15,17 @@ import { ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
 import { CONFIRM_TABLES } from '~/tables/confirm';
 import { PAY_TABLES } from '~/tables/pay';
 import { openPayingWallet } from '~/test/openPayingWallet';
+import { worldUrl } from '~/test/worldUrl';
 import { usePerpsDepositStatus } from './index';
 import { PERPS_SCREENS } from './routes';
-import { PerpsTradeButtonsSelectorsIDs as buttons, PerpsOrderSelectorsIDs as order } from './testIds';
+import {
+  PerpsTradeButtonsSelectorsIDs as buttons,
+  PerpsHomeViewSelectorsIDs as home,
+  PerpsOrderSelectorsIDs as order,
+} from './testIds';
 
 const { PERPS } = RouteNames;
+const control = controlWorld(worldUrl);
 const SOON = { timeout: 45_000 };
 const at = (testId: string) => page.getByTestId(testId).last();
 
@@ -23,7 +34,8 @@ function Watch() {
   return null;
 }
 
-it('pays for an order with a coin of another chain, and places it once', async () => {
+/** Somebody who has only ether on Ethereum, at the perps. */
+async function openTrader(): Promise<Hex> {
   const { from } = await openPayingWallet({
     screens: PERPS_SCREENS,
     rootScreens: PAY_SCREENS,
@@ -31,12 +43,18 @@ it('pays for an order with a coin of another chain, and places it once', async (
     hosts: <Watch />,
     tables: { confirm: () => CONFIRM_TABLES, pay: () => PAY_TABLES },
   });
-  const { AccountsController, AccountTreeController, AssetsController, PerpsController } = Engine.context;
+  const { AccountsController, AccountTreeController, AssetsController } = Engine.context;
   const account = AccountsController.getAccountByAddress(from)!;
   await AssetsController.getAssets([account], { chainIds: ['eip155:1'], forceUpdate: true });
   const { wallets } = AccountTreeController.state.accountTree;
   const groups = Object.values(wallets).flatMap((wallet) => Object.values(wallet.groups));
   AccountTreeController.setSelectedAccountGroup(groups.find(({ accounts }) => accounts.includes(account.id))!.id);
+  return from;
+}
+
+it('pays for an order with a coin of another chain, and places it once', async () => {
+  await openTrader();
+  const { PerpsController } = Engine.context;
   const params = { market: { symbol: 'ETH' } };
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.MARKET_DETAILS, params });
   await expect.poll(() => PerpsController.state.isEligible, SOON).toBe(true);
@@ -59,3 +77,45 @@ it('pays for an order with a coin of another chain, and places it once', async (
   expect(await PerpsController.getPositions()).toMatchObject([{ symbol: 'ETH', size: '0.024' }]);
   await expect.element(page.getByText('Paid with $2'), SOON).toBeVisible();
 }, 180_000);
+
+it.each([
+  { name: 'ether', address: ZERO_ADDRESS },
+  { name: "the bridge's own dollar", address: undefined },
+])(
+  'lets a withdrawal arrive as $name, paid by the exchange alone',
+  async ({ address }) => {
+    const from = await openTrader();
+    const wallet = from.toLowerCase() as Hex;
+    await control.run('hyperliquid', 'fund', { wallet });
+    NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
+    await expect.element(at(home.BALANCE), SOON).toHaveTextContent('Available');
+    await at(home.WITHDRAW_BUTTON).click();
+    const { PerpsController } = Engine.context;
+    const arbitrum = createPublicClient({ transport: http(`${worldUrl}/chains/42161`) });
+    const readChain = () =>
+      address
+        ? arbitrum.getBalance({ address: from })
+        : arbitrum.readContract({
+            address: USDC_ARBITRUM_MAINNET_ADDRESS,
+            abi: erc20Abi,
+            functionName: 'balanceOf',
+            args: [from],
+          });
+    const held = await readChain();
+    const before = Number((await PerpsController.getAccountState()).totalBalance);
+    await at(home.WITHDRAW_AS_BUTTON).click(SOON);
+    await page.getByRole('button', { name: '50%' }).click(SOON);
+    if (address) {
+      await at(ids.PAY_WITH_ROW).click();
+      await page.getByTestId(PayWithSheetTestIds.OTHER_TOKENS).click(SOON);
+      await page.getByTestId(PayWithSheetTestIds.token('0xa4b1', address)).click(SOON);
+    }
+    await page.getByRole('button', { name: 'Continue' }).click(SOON);
+    const confirm = page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
+    await expect.element(confirm, SOON).toBeEnabled();
+    await confirm.click();
+    await expect.poll(readChain, SOON).toBeGreaterThan(held);
+    expect(Number((await PerpsController.getAccountState()).totalBalance)).toBeCloseTo(before / 2, 0);
+  },
+  180_000,
+);

@@ -15,6 +15,7 @@ import {
   getPerpsProOrderRowSelector,
   getPerpsProPositionRowSelector,
   PerpsProMarketViewSelectorsIDs as ids,
+  PerpsHeroCardSelectorsIDs as share,
   PerpsOrderSelectorsIDs as sheets,
 } from './testIds';
 
@@ -70,6 +71,22 @@ it('takes a price from the ladder, and only reduces what is open', async () => {
   await expect.poll(async () => (await perps().getPositions()).length, SOON).toBe(0);
 });
 
+it.each(['DOGS', 'xyz:TSLA'])('rests an order for %s at a price of its book', async (symbol) => {
+  await openPro(symbol);
+  await at(`${ids.ORDER_BOOK_ROW}bid`).click(SOON);
+  await at(form.SIZE_UNIT).click();
+  await at(form.SIZE).fill('25');
+  const price = (at(form.LIMIT_PRICE).element() as HTMLInputElement).value;
+  await expect.element(at(form.PLACE_BUTTON), SOON).toBeEnabled();
+  await at(form.PLACE_BUTTON).click();
+  await expect.poll(async () => (await perps().getOpenOrders()).length, SOON).toBe(1);
+  const [resting] = await perps().getOpenOrders();
+  expect(resting).toMatchObject({ symbol, side: 'buy' });
+  expect(Number(resting?.price)).toBe(Number(price));
+  expect(Number(resting?.size) * Number(price)).toBeCloseTo(25, 0);
+  await perps().cancelOrder({ orderId: resting!.orderId, symbol });
+});
+
 it('sends a stop order once the price has come to it', async () => {
   await openPro('ETH');
   await chooseType('stop_market');
@@ -84,6 +101,11 @@ it('sends a stop order once the price has come to it', async () => {
   await setPrice(2610);
   await expect.poll(async () => (await perps().getPositions()).map(({ size }) => size), SOON).toEqual(['0.1']);
   await at(`${ids.PANEL_TAB}positions`).click();
-  await at(ids.CHART_BUTTON).click();
+  await at(share.OPEN_BUTTON).click();
+  const card = at(share.CARD);
+  await expect.element(card, SOON).toHaveTextContent('ETH, 3x long');
+  await expect.element(card).toHaveTextContent('Price$2,610');
+  // Neither the size nor what was earned is anybody's business.
+  expect(card.element().textContent).not.toMatch(/0\.1|261\b/);
   await perps().closePosition({ symbol: 'ETH' });
 });

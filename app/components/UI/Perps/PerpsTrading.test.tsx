@@ -1,6 +1,7 @@
+import { STOP_LOSS_PROMPT_CONFIG } from '@nembra/perps-controller';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { afterEach, beforeEach, expect, it, onTestFinished } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { AmountEntrySelectorsIDs as amount } from '~/components/UI/AmountEntry/testIds';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
@@ -250,3 +251,34 @@ it('tells an order that was filled in part, or has lost its stop loss, as what i
   await exchange('thinBook', { coin: 'ETH' });
   await perps().closePosition({ symbol: 'ETH' });
 });
+
+it('offers a stop loss to who has none, and says so when the exchange takes a position', async () => {
+  // The offer comes after two minutes.
+  const { setTimeout } = window;
+  vi.spyOn(window, 'setTimeout').mockImplementation(((act: () => void, ms?: number) =>
+    setTimeout(act, ms === STOP_LOSS_PROMPT_CONFIG.PositionMinAgeMs ? 0 : ms)) as typeof setTimeout);
+  onTestFinished(() => void vi.restoreAllMocks());
+  await openMarket('ETH');
+  const open = {
+    symbol: 'ETH',
+    isBuy: true,
+    size: '0.1',
+    orderType: 'market',
+    currentPrice: 2500,
+    leverage: 10,
+  } as const;
+  // The wallet may still be choosing its account.
+  await expect.poll(async () => (await perps().placeOrder(open)).success, SOON).toBe(true);
+  const offer = page.getByTestId('perps-stop-loss-prompt');
+  await expect.element(offer, SOON).toHaveTextContent('One at $2,375');
+  await offer.getByRole('button').click();
+  await expect.element(page.getByText('Your stop loss is set.'), SOON).toBeVisible();
+  expect(Number((await readPosition('ETH'))?.stopLossPrice)).toBeCloseTo(2375, 0);
+  await perps().closePosition({ symbol: 'ETH' });
+
+  await perps().placeOrder(open);
+  await expect.poll(async () => (await readPosition('ETH'))?.size, SOON).toBe('0.1');
+  await setPrice(2000);
+  await expect.element(page.getByText('Your ETH position was liquidated'), SOON).toBeVisible();
+  expect(await readPosition('ETH')).toBeUndefined();
+}, 90_000);

@@ -1,6 +1,7 @@
 export { toChartCandles } from './chart/useMarketCandles';
 export { perpsAssetLink, perpsLink, perpsMarketsLink } from './frame/links';
 export { openPerps, type PerpsTarget, useGetPerpsHomeNavigationTarget } from './frame/openPerps';
+export { perpsAnnouncementSheet } from './frame/perpsAnnouncement';
 export { perpsAction } from './home/perpsAction';
 export { usePerpsAnalyticsTracker } from './hooks/usePerpsAnalyticsTracker';
 export { usePerpsConnectionState, usePerpsLineState } from './hooks/usePerpsConnectionState';
@@ -20,6 +21,8 @@ export { usePerpsLiveFocusedPrice, usePerpsLivePrices, usePerpsPrices } from './
 export { usePerpsTopOfBook } from './hooks/usePerpsTopOfBook';
 export { perpsDepositAndOrderView, perpsDepositView } from './money/depositViews';
 export { usePerpsDepositStatus } from './money/usePerpsDepositStatus';
+export { usePerpsWithdrawStatus } from './money/usePerpsWithdrawStatus';
+export { perpsWithdrawView } from './money/withdrawView';
 export { PerpsAssetLogo } from './parts/PerpsAssetLogo';
 export { PerpsConnectionProvider, usePerpsConnection } from './providers/PerpsConnectionProvider';
 export { PerpsStreamBridge } from './providers/PerpsStreamBridge';

@@ -8,6 +8,7 @@ import {
   PerpsOrderTransactionView,
   PerpsPositionTransactionView,
 } from './history/TransactionDetails';
+import { PerpsHeroCardView } from './share/PerpsHeroCardView';
 import { PerpsTutorialCarousel } from './tutorial/PerpsTutorialCarousel';
 
 const { PERPS } = RouteNames;
@@ -18,5 +19,6 @@ export const PERPS_SCREENS: ScreenTable = {
   [PERPS.POSITION_TRANSACTION]: { getComponent: () => PerpsPositionTransactionView },
   [PERPS.ORDER_TRANSACTION]: { getComponent: () => PerpsOrderTransactionView },
   [PERPS.FUNDING_TRANSACTION]: { getComponent: () => PerpsFundingTransactionView },
+  [PERPS.HERO_CARD]: { getComponent: () => PerpsHeroCardView },
   [PERPS.MODALS.ROOT]: { getComponent: () => PerpsModalStackWithErrorGate, options: asSheet },
 };

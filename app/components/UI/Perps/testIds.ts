@@ -7,6 +7,7 @@ export const PerpsHomeViewSelectorsIDs = {
   BALANCE: 'perps-home-balance',
   ADD_FUNDS_BUTTON: 'perps-home-add-funds',
   WITHDRAW_BUTTON: 'perps-home-withdraw',
+  WITHDRAW_AS_BUTTON: 'perps-withdraw-as',
   WITHDRAW_SHEET: 'perps-withdraw-sheet',
   UNREALIZED_PNL: 'perps-home-unrealized-pnl',
   OLD_FIGURES: 'perps-home-old-figures',
@@ -236,11 +237,25 @@ export const PerpsPositionsViewSelectorsIDs = {
 } as const;
 
 export const PerpsTransactionsSelectorsIDs = {
+  MARKET_TRADES: 'perps-market-trades',
   CONTAINER: 'perps-transactions',
   TAB: 'perps-transactions-tab-',
   ROW: 'perps-transaction-',
   ERROR: 'perps-transactions-error',
   DETAILS: 'perps-transaction-details',
+} as const;
+
+export const PerpsAnnouncementSelectorsIDs = {
+  SHEET: 'perps-gtm-modal',
+  ENGAGE: 'perps-gtm-modal-engage',
+  DECLINE: 'perps-gtm-modal-decline',
+} as const;
+
+export const PerpsHeroCardSelectorsIDs = {
+  CONTAINER: 'perps-hero-card-view',
+  CARD: 'perps-hero-card',
+  SHARE: 'perps-hero-card-share',
+  OPEN_BUTTON: 'perps-hero-card-open',
 } as const;
 
 export const PerpsOrderBookSelectorsIDs = {

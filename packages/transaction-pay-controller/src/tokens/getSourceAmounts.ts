@@ -1,5 +1,5 @@
 import { isSameHex } from '@nembra/primitives';
-import type { TransactionMeta } from '@nembra/transaction-controller';
+import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
 import type {
   TransactionPayControllerMessenger,
@@ -9,6 +9,7 @@ import type {
   TransactionPaySourceAmount,
 } from '../types';
 import { getTokenBalance, getTokenFiatRate, isNativeToken } from '../utils/tokens';
+import { hasPayType } from '../utils/transactions';
 import { getStableRate } from './getRequiredTokens';
 
 type Context = Pick<TransactionPayControllerOptions, 'resolveSourceAmount'> & {
@@ -73,8 +74,11 @@ function isSameToken(left: Token, right: Token): boolean {
   );
 }
 
-const isPaidByAnother = ({ accountOverride, paymentOverride }: TransactionPayData, { txParams }: TransactionMeta) =>
-  paymentOverride !== undefined || (accountOverride !== undefined && !isSameHex(accountOverride, txParams.from));
+const isPaidByAnother = ({ accountOverride, paymentOverride }: TransactionPayData, transaction: TransactionMeta) =>
+  paymentOverride !== undefined ||
+  // The exchange pays out even what arrives as its own dollar.
+  hasPayType(transaction, [TransactionType.perpsWithdraw]) ||
+  (accountOverride !== undefined && !isSameHex(accountOverride, transaction.txParams.from));
 
 function isHeld({ address, amountRaw, chainId }: TransactionPayRequiredToken, { messenger, transaction }: Context) {
   return BigInt(getTokenBalance(messenger, transaction.txParams.from, chainId, address)) >= BigInt(amountRaw);

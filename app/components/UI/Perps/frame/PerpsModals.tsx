@@ -6,6 +6,7 @@ import { createStack } from '~/util/navigation/createStack';
 import { addDeviceVerificationCodeScreenOptions as asSheet } from '~/util/navigation/nativeStackOptions';
 import { PerpsCrossMarginWarningBottomSheet } from '../market/PerpsCrossMarginWarningBottomSheet';
 import { PerpsTooltipView } from '../tooltips/PerpsTooltipView';
+import { PerpsGTMModal } from './PerpsGTMModal';
 
 const { MODALS } = RouteNames.PERPS;
 
@@ -13,6 +14,7 @@ const { MODALS } = RouteNames.PERPS;
 export const PerpsModalStack = createStack(
   {
     [MODALS.TOOLTIP]: { getComponent: () => PerpsTooltipView },
+    [MODALS.ANNOUNCEMENT]: { getComponent: () => PerpsGTMModal },
     [MODALS.CROSS_MARGIN_WARNING]: { getComponent: () => PerpsCrossMarginWarningBottomSheet },
   },
   asSheet,

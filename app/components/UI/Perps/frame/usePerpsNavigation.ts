@@ -7,6 +7,7 @@ import type { OrderParams } from '../order/PerpsOrderView';
 import type { OrderDetailsParams } from '../orders/PerpsOrderDetailsView';
 import type { ClosePositionParams } from '../position/PerpsClosePositionView';
 import type { TPSLParams } from '../position/PerpsTPSLView';
+import type { HeroCardParams } from '../share/PerpsHeroCardView';
 
 const { HOME_TABS, PERPS, WALLET } = RouteNames;
 
@@ -66,6 +67,7 @@ export function usePerpsNavigation() {
       navigateToClosePosition: (params: ClosePositionParams) => open(PERPS.CLOSE_POSITION, params),
       navigateToOrderDetails: (params: OrderDetailsParams) => open(PERPS.ORDER_DETAILS, params),
       navigateToOrderBook: (market: ShownMarket) => open(PERPS.ORDER_BOOK, { market }),
+      navigateToHeroCard: (params: HeroCardParams) => navigation.navigate(PERPS.HERO_CARD, params),
       navigateToTransactions: () => open(PERPS.TRANSACTIONS, {}),
       navigateToPositions: () => open(PERPS.POSITIONS, {}),
       navigateToHome: () => navigation.navigate(PERPS.ROOT, { screen: PERPS.HOME }, { pop: true }),

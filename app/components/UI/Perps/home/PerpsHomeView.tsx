@@ -22,6 +22,7 @@ import { isVornDistribution } from '~/util/vorn';
 import { PerpsNetworkBadge, PerpsProviderSelectorSheet } from '../choices/PerpsProviderSelector';
 import { type MarketListParams, usePerpsNavigation } from '../frame/usePerpsNavigation';
 import { usePerpsScreenTrace } from '../frame/usePerpsScreenTrace';
+import { PerpsTradeRows, useRecentTrades } from '../history/RecentTrades';
 import { usePerpsAnalyticsTracker } from '../hooks/usePerpsAnalyticsTracker';
 import { usePerpsLiveOrders, usePerpsLivePositions } from '../hooks/usePerpsLiveAccount';
 import { usePerpsMarkets } from '../hooks/usePerpsMarkets';
@@ -111,7 +112,7 @@ export function PerpsHomeView() {
 
   const own = useOwnSections(() => setCancellingAll(true));
   const { sections: ofMarkets, isLoading } = useMarketSections(ways);
-  const sections = [...own, ...ofMarkets];
+  const sections = [...own, ...ofMarkets, useRecentActivity()];
   useScreenReport(sections, isLoading);
   usePerpsScreenTrace({
     traceName: TraceName.PerpsHomeView,
@@ -206,6 +207,23 @@ function useOwnSections(onCancelAll: () => void): PerpsHomeSectionEntry[] {
       ),
     },
   ];
+}
+
+function useRecentActivity(): PerpsHomeSectionEntry {
+  const { navigateToTransactions } = usePerpsNavigation();
+  const { trades, isLoading } = useRecentTrades();
+  return {
+    key: SECTION_NAME.RECENT_ACTIVITY,
+    visible: isLoading || trades.length > 0,
+    content: (
+      <PerpsHomeSectionFrame
+        title={strings('perps.home.recent_activity')}
+        action={{ label: strings('perps.home.see_all'), onPress: navigateToTransactions }}
+      >
+        {isLoading ? <PerpsRowPlaceholder count={1} /> : <PerpsTradeRows trades={trades} />}
+      </PerpsHomeSectionFrame>
+    ),
+  };
 }
 
 /** What there is to trade. The same elements as long as the list of markets is the same: a position's tick draws none of them. */

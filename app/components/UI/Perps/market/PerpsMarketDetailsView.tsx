@@ -23,6 +23,7 @@ import { useParams } from '~/util/navigation/navUtils';
 import { getPerpsChartAnalyticsProperties, getPerpsChartLibrary } from '../chart/chartAnalytics';
 import { PerpsChartFullscreenModal } from '../chart/PerpsChartFullscreenModal';
 import { type MarketDetailsParams, type ShownMarket, usePerpsNavigation } from '../frame/usePerpsNavigation';
+import { PerpsMarketTradesList } from '../history/RecentTrades';
 import { usePerpsAnalyticsTracker } from '../hooks/usePerpsAnalyticsTracker';
 import { usePerpsLiveOrders, usePerpsLivePositions } from '../hooks/usePerpsLiveAccount';
 import { usePerpsMarkets } from '../hooks/usePerpsMarkets';
@@ -147,6 +148,7 @@ function MarketDetails({ given }: { given: ShownMarket }) {
                 />
               ) : null}
               <OwnOrders symbol={symbol} position={position} onLayout={showOrders.inOrders} />
+              <PerpsMarketTradesList symbol={symbol} />
               <SectionDivider />
               <PerpsMarketStatisticsCard market={market} />
             </View>

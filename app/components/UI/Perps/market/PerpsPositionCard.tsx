@@ -1,4 +1,6 @@
 import {
+  ButtonIcon,
+  ButtonIconSize,
   KeyValueRow,
   ListItem,
   SectionHeader,
@@ -6,6 +8,7 @@ import {
   Text,
   TextButton,
   TextColor,
+  TextVariant,
   useTailwind,
 } from '@nembra/design-system';
 import { getPerpsDisplaySymbol, type PerpsPosition } from '@nembra/perps-controller';
@@ -16,7 +19,11 @@ import { strings } from '~/locales/i18n';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { formatPercentage, formatPerpsFiat, formatPerpsPrice, formatPnl, formatPositionSize } from '~/util/perps';
 import { EditButton } from '../parts/EditButton';
-import { PerpsTradeButtonsSelectorsIDs as buttons, PerpsPositionCardSelectorsIDs as ids } from '../testIds';
+import {
+  PerpsTradeButtonsSelectorsIDs as buttons,
+  PerpsHeroCardSelectorsIDs as cardIds,
+  PerpsPositionCardSelectorsIDs as ids,
+} from '../testIds';
 import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
 
 export type PerpsPositionCardProps = {
@@ -32,6 +39,7 @@ export type PerpsPositionCardProps = {
   onMarginPress?: () => void;
   onModifyPress?: () => void;
   onClosePress?: () => void;
+  onSharePress?: () => void;
   testID?: string;
 };
 
@@ -45,6 +53,7 @@ export const PerpsPositionCard = memo(function PerpsPositionCard({
   onMarginPress,
   onModifyPress,
   onClosePress,
+  onSharePress,
   testID = ids.CARD,
 }: PerpsPositionCardProps) {
   const tw = useTailwind();
@@ -60,7 +69,28 @@ export const PerpsPositionCard = memo(function PerpsPositionCard({
   return (
     <View style={tw('py-3')} testID={testID}>
       <SectionHeader
-        title={title}
+        title={
+          onSharePress ? (
+            <View style={tw('shrink flex-row items-center gap-1')}>
+              {typeof title === 'string' ? (
+                <Text variant={TextVariant.SectionHeading} accessibilityRole="header">
+                  {title}
+                </Text>
+              ) : (
+                title
+              )}
+              <ButtonIcon
+                iconName="Share"
+                size={ButtonIconSize.Sm}
+                accessibilityLabel={strings('perps.hero_card.title')}
+                onPress={onSharePress}
+                testID={cardIds.OPEN_BUTTON}
+              />
+            </View>
+          ) : (
+            title
+          )
+        }
         endAccessory={
           <View style={tw('flex-row gap-6')}>
             {onModifyPress ? (

@@ -21,12 +21,13 @@ export function usePositionActions(
     onMarginPress: () => void;
     onModifyPress: () => void;
     onClosePress: () => void;
+    onSharePress: () => void;
   };
   sheets: ReactNode;
 } {
   const enter = usePerpsTradeEntry();
   const { handleUpdateTPSL } = usePerpsTrading();
-  const { navigateToTPSL, navigateToClosePosition } = usePerpsNavigation();
+  const { navigateToTPSL, navigateToClosePosition, navigateToHeroCard } = usePerpsNavigation();
   const [shown, setShown] = useState<{ sheet: PositionSheet; position: PerpsPosition }>();
   const open = (position: PerpsPosition) => (sheet: PositionSheet | undefined) =>
     setShown(sheet && { sheet, position });
@@ -55,6 +56,9 @@ export function usePositionActions(
       onAutoClosePress: () => void enter(TRADE_ACTION, () => editExits(position)),
       onMarginPress: () => void enter(TRADE_ACTION, () => open(position)('margin')),
       onModifyPress: () => void enter(modifySource, () => open(position)('modify')),
+      // The exchange tells the value of a position, and not its price.
+      onSharePress: () =>
+        navigateToHeroCard({ position, price: Math.abs(Number(position.positionValue) / Number(position.size)) }),
       onClosePress: () => void enter(closeSource, () => navigateToClosePosition({ position, source })),
     }),
     sheets: shown ? (

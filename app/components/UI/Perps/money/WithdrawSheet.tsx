@@ -1,9 +1,11 @@
-import { KeyValueRow } from '@nembra/design-system';
+import { KeyValueRow, TextButton } from '@nembra/design-system';
 import { USDC_DECIMALS, WITHDRAWAL_CONSTANTS } from '@nembra/perps-controller';
 import { BigNumber } from 'bignumber.js';
 import { useState } from 'react';
+import { useSelector } from 'react-redux';
 import { percentAmounts } from '~/components/UI/AmountEntry';
 import { strings } from '~/locales/i18n';
+import { selectPerpsNetwork } from '~/selectors/perpsController';
 import { formatPerpsFiat } from '~/util/perps';
 import { usePerpsLiveAccount } from '../hooks/usePerpsLiveAccount';
 import { KeypadEntrySheet } from '../parts/KeypadEntrySheet';
@@ -19,7 +21,8 @@ const takeShare = (amount: BigNumber, percent: number) =>
 
 /** Takes dollars out of the exchange, to the user's own address. */
 export function WithdrawSheet({ onClose }: { onClose: () => void }) {
-  const { withdraw } = usePerpsTrading();
+  const { withdraw, withdrawWithConfirmation } = usePerpsTrading();
+  const isMainnet = useSelector(selectPerpsNetwork) === 'mainnet';
   const { account } = usePerpsLiveAccount({ throttleMs: 500 });
   const [text, setText] = useState('');
   const most = BigNumber.max(0, account?.withdrawableBalance ?? 0).decimalPlaces(USDC_DECIMALS, BigNumber.ROUND_DOWN);
@@ -55,6 +58,18 @@ export function WithdrawSheet({ onClose }: { onClose: () => void }) {
         keyEndAccessory={<PerpsInfoButton contentKey="withdrawal_fees" />}
         value={formatPerpsFiat(BigNumber.max(0, amount.minus(FEE)).toNumber())}
       />
+      {isMainnet && most.gt(0) ? (
+        <TextButton
+          onPress={() => {
+            onClose();
+            void withdrawWithConfirmation();
+          }}
+          twClassName="min-h-11 self-start"
+          testID={ids.WITHDRAW_AS_BUTTON}
+        >
+          {strings('perps.withdrawal.receive_another')}
+        </TextButton>
+      ) : null}
     </KeypadEntrySheet>
   );
 }

@@ -5,6 +5,7 @@ import {
   getMaxOrderValue,
   getTriggerDirection,
   isLimitExecutionOrderType,
+  isTriggerOrderType,
   PERPS_CONSTANTS,
   type PerpsPosition,
 } from '@nembra/perps-controller';
@@ -171,7 +172,8 @@ export function useOrderFigures(
     const required = amount / leverage;
     add('margin', writeInsufficientBalance({ required, available: Math.min(availableBalance, maxAmount / leverage) }));
   }
-  if (!form.reduceOnly) for (const message of describeExits(warnings, direction)) add('exits', message);
+  const hasExits = !form.reduceOnly && !isTriggerOrderType(type);
+  if (hasExits) for (const message of describeExits(warnings, direction)) add('exits', message);
 
   return {
     marketPrice,

@@ -16,12 +16,16 @@ import {
   PERPS_CONSTANTS,
   PERPS_EVENT_VALUE,
 } from '@nembra/perps-controller';
+import { useNavigation } from '@react-navigation/native';
 import { BigNumber } from 'bignumber.js';
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
 import { formatPerpsFiat, formatPerpsPrice, formatPositionSize } from '~/util/perps';
 import { toShownRates } from '../hooks/usePerpsOrderFees';
+import { canonicalizeOrderPrice } from '../maths/orderAmounts';
 import { OrderSheet, type OrderSheetName } from '../order/OrderSheet';
 import { writeLeverage } from '../order/PerpsLeverageSheet';
 import { usePerpsOrderContext, usePerpsOrderFigures } from '../order/PerpsOrderProvider';
@@ -42,12 +46,14 @@ import { ProField } from './ProField';
 import { ProSelect } from './ProSelect';
 import { SizeField } from './SizeField';
 
+const { MODALS } = RouteNames.PERPS;
 const PRICE_DECIMALS = 8;
 const SOURCE = PERPS_EVENT_VALUE.SOURCE.PERP_ASSET_SCREEN;
 
 /** An order in one narrow column, with every kind of order that there is. */
 export function PerpsProOrderForm() {
   const tw = useTailwind();
+  const { navigate } = useNavigation<NavigationReference>();
   const context = usePerpsOrderContext();
   const { orderForm, setDirection, setReduceOnly, commitLimitPrice, commitTriggerPrice, startAnew } = context;
   const figures = usePerpsOrderFigures();
@@ -58,12 +64,16 @@ export function PerpsProOrderForm() {
   useTradeConsidered('keyboard');
 
   const { asset, direction, type, leverage, reduceOnly, limitPrice, triggerPrice } = orderForm;
-  const { size, szDecimals, canPlace, marketPrice, executionPrice } = figures;
+  const { size, szDecimals, canPlace, marketPrice, executionPrice, position } = figures;
   const missing = getMissingDollars(figures);
   const hasSize = Number(size) > 0;
   const closeSheet = () => setSheet(undefined);
   const submit = () =>
     enter(PERPS_EVENT_VALUE.SOURCE.TRADE_ACTION, async () => {
+      // It would join a position whose margin is all of the balance.
+      if (position?.leverage.type === 'cross' && !reduceOnly) {
+        return navigate(MODALS.ROOT, { screen: MODALS.CROSS_MARGIN_WARNING });
+      }
       if (await (missing ? payAndPlace() : place())) startAnew();
     });
   const label = strings(direction === 'long' ? 'perps.order.long' : 'perps.order.short', {
@@ -100,7 +110,7 @@ export function PerpsProOrderForm() {
       {isTriggerOrderType(type) ? (
         <ProField
           label={strings('perps.order.trigger_price')}
-          value={triggerPrice}
+          value={canonicalizeOrderPrice(triggerPrice, szDecimals) ?? ''}
           decimals={PRICE_DECIMALS}
           onChange={commitTriggerPrice}
           endAccessory="USD"
@@ -110,7 +120,7 @@ export function PerpsProOrderForm() {
       {isLimitExecutionOrderType(type) ? (
         <ProField
           label={strings('perps.order.limit_price')}
-          value={limitPrice}
+          value={canonicalizeOrderPrice(limitPrice, szDecimals) ?? ''}
           decimals={PRICE_DECIMALS}
           onChange={commitLimitPrice}
           endAccessory="USD"

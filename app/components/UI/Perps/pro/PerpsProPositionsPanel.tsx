@@ -88,7 +88,7 @@ export function PerpsProPositionsPanel({ symbol, szDecimals }: { symbol: string;
         activeIndex={TABS.indexOf(tab)}
         onTabPress={(index) => setTab(TABS[index] ?? 'positions')}
         endAccessory={
-          <View style={tw('flex-row')}>
+          <View style={tw('flex-row items-center')}>
             <Touchable
               onPress={() => setSideFilter(NEXT_FILTER[sideFilter])}
               accessibilityLabel={strings(`perps.pro_positions_panel.filter_${sideFilter}`)}

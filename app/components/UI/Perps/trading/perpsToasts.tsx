@@ -6,6 +6,7 @@ import { navigateToTransactionDetails } from '~/components/UI/Activity';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
 import { formatDurationForDisplay } from '../markets/marketRules';
 import { describeCoins } from '../orders/describeCoins';
 
@@ -80,6 +81,16 @@ const goToActivityButton = (transactionId: string): ToastOptions['closeButtonOpt
   },
 });
 
+const pnlHeroCardShareButton = (position: PerpsPosition, price?: number): ToastOptions['closeButtonOptions'] => ({
+  variant: 'Link',
+  label: strings('perps.hero_card.share'),
+  onPress() {
+    if (!EngineHolder.isUnlocked) return;
+    toastRef.current?.closeToast();
+    NavigationHolder.navigation?.navigate(RouteNames.PERPS.HERO_CARD, { position, price });
+  },
+});
+
 const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 
 /** What the perps screens tell of a trade, by what it was. */
@@ -128,6 +139,8 @@ export const PerpsToastOptions = {
           strings('perps.withdrawal.in_progress_text'),
         );
       },
+      withdrawalArrived: (amount: string) =>
+        build(SUCCESS, strings('perps.withdrawal.arrived'), strings('perps.withdrawal.arrived_text', { amount })),
       withdrawalFailed: (reason: string) => build(FAILURE, strings('perps.withdrawal.failed'), reason),
     },
   },
@@ -232,10 +245,14 @@ export const PerpsToastOptions = {
           strings('perps.close_position.partially_closing_position'),
           describeClosing({ direction, amount, symbol }),
         ),
-      closeFullPositionSuccess: (position: PerpsPosition) =>
-        build(SUCCESS, strings('perps.close_position.position_closed'), <ReturnLine {...position} />),
-      closePartialPositionSuccess: (position: PerpsPosition) =>
-        build(SUCCESS, strings('perps.close_position.position_partially_closed'), <ReturnLine {...position} />),
+      closeFullPositionSuccess: (position: PerpsPosition, price?: number) => ({
+        ...build(SUCCESS, strings('perps.close_position.position_closed'), <ReturnLine {...position} />),
+        closeButtonOptions: pnlHeroCardShareButton(position, price),
+      }),
+      closePartialPositionSuccess: (position: PerpsPosition, price?: number) => ({
+        ...build(SUCCESS, strings('perps.close_position.position_partially_closed'), <ReturnLine {...position} />),
+        closeButtonOptions: pnlHeroCardShareButton(position, price),
+      }),
       /** The book held less than was to be closed. */
       closeFilledInPart: ({ filled, asked, symbol }: { filled: string; asked: string; symbol: string }) =>
         build(

@@ -1,6 +1,9 @@
 import {
+  ARBITRUM_MAINNET_CHAIN_ID,
+  encodeUsdcTransfer,
   getPerpsNetwork,
   HYPERLIQUID_ASSET_CONFIGS,
+  PERPS_ERROR_CODES,
   type PerpsCancelOrdersResult,
   type PerpsClosePositionsResult,
   type PerpsController,
@@ -11,12 +14,17 @@ import {
   type PerpsPosition,
   type PerpsStartedDeposit,
   type PerpsTrackingData,
+  perpsError,
+  USDC_ARBITRUM_MAINNET_ADDRESS,
 } from '@nembra/perps-controller';
+import { type Hex, ORIGIN_NEMBRA, toHex } from '@nembra/primitives';
+import { TransactionType } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
 import { EngineHolder } from '~/core/Engine/holder';
 import {
   armPerpsPlaceOrderCuf,
   endPerpsCufTrace,
+  getPerpsAddress,
   PERPS_CUF_END_REASON,
   PERPS_CUF_STREAM_TIMEOUT_MS,
   PERPS_CUF_TAG,
@@ -31,6 +39,7 @@ import {
 import { strings } from '~/locales/i18n';
 import { formatPerpsFiat, handlePerpsError } from '~/util/perps';
 import { TraceName } from '~/util/trace';
+import { addTransaction } from '~/util/transaction-controller';
 import { noteOrderOfDeposit } from '../money/orderOfDeposit';
 import { formatOrderLabel } from '../orders/orderDisplay';
 import { getOrderPositionDirection, getPositionDirection } from '../orders/orderRules';
@@ -81,6 +90,8 @@ export type PerpsTrading = {
   depositWithOrder(amount: string, order: PerpsOrderParams, origin?: Origin): Promise<boolean>;
   /** Pays out dollars to the user's own address. Allowed in every region. */
   withdraw(amount: string): Promise<Outcome>;
+  /** The same in another token or on another network. The user enters the amount in the confirmation. */
+  withdrawWithConfirmation(): Promise<Outcome>;
 };
 
 const { accountManagement, orderManagement, positionManagement } = PerpsToastOptions;
@@ -216,6 +227,13 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         }),
       ),
 
+    withdrawWithConfirmation: () =>
+      once('withdrawWithConfirmation', undefined, async () => {
+        const result = await actAs(start(), openWithdrawal);
+        if (result.error) showPerpsToast(accountManagement.withdrawal.withdrawalFailed(reasonOf(result.error)));
+        return result;
+      }),
+
     withdraw: (amount) =>
       once('withdraw', amount, async () => {
         const { withdrawalInProgress, withdrawalFailed } = accountManagement.withdrawal;
@@ -228,6 +246,31 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         return result;
       }),
   };
+}
+
+/** Asks for a transaction that stands for what the exchange pays out: the wallet never sends it itself. */
+async function openWithdrawal(controller: PerpsController): Promise<Outcome> {
+  // The most that can be taken is read from it.
+  await controller.getAccountState();
+  const from = getPerpsAddress() as Hex | undefined;
+  if (!from) throw perpsError(PERPS_ERROR_CODES.NO_ACCOUNT_SELECTED);
+  const chainId = toHex(Number(ARBITRUM_MAINNET_CHAIN_ID));
+  const { result } = await addTransaction(
+    {
+      from,
+      to: USDC_ARBITRUM_MAINNET_ADDRESS,
+      value: toHex(0),
+      data: encodeUsdcTransfer({ recipient: from, amount: '0' }),
+    },
+    {
+      networkClientId: EngineHolder.context.NetworkController.findNetworkClientIdByChainId(chainId),
+      origin: ORIGIN_NEMBRA,
+      type: TransactionType.perpsWithdraw,
+    },
+  );
+  // What becomes of it is told by the confirmation and by Activity.
+  result.catch(() => {});
+  return { success: true };
 }
 
 /** Waits for the user, who may change the amount or say no. */
@@ -362,7 +405,10 @@ async function closePosition(
   const isFilled = new BigNumber(filled).gte(result.submittedSize ?? asked);
   if (!isMarket && !isFilled) showPerpsToast(toasts.limitClose.full.fullPositionCloseSubmitted);
   else if (!isFilled) showPerpsToast(toasts.closeFilledInPart({ filled, asked, symbol }));
-  else showPerpsToast((isWhole ? toasts.closeFullPositionSuccess : toasts.closePartialPositionSuccess)(position));
+  else {
+    const tell = isWhole ? toasts.closeFullPositionSuccess : toasts.closePartialPositionSuccess;
+    showPerpsToast(tell(position, Number(result.averagePrice) || undefined));
+  }
   return result;
 }
 

@@ -1,0 +1,30 @@
+import { expect, it, onTestFinished } from 'vitest';
+import { page } from 'vitest/browser';
+import { Engine } from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { renderFeature } from '~/test/renderFeature';
+import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
+import { perpsAnnouncementSheet } from './index';
+import { PERPS_SCREENS } from './routes';
+import { PerpsAnnouncementSelectorsIDs as ids } from './testIds';
+
+const SOON = { timeout: 30_000 };
+
+function Due() {
+  return <span data-testid="due">{String(perpsAnnouncementSheet.useIsDue())}</span>;
+}
+
+it('tells of perps until it has been answered, where the flag says so', async () => {
+  onTestFinished(() => KeyValueStorage.removeItem(StorageKeyNames.PERPS_GTM_MODAL_SHOWN));
+  await renderFeature({ screens: PERPS_SCREENS, hosts: <Due /> });
+  const { RemoteFeatureFlagController } = Engine.context;
+  await RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  await expect.element(page.getByTestId('due')).toHaveTextContent('false');
+  RemoteFeatureFlagController.setFlagOverride('perpsGtmModalEnabled', { enabled: true, minimumVersion: '0.0.0' });
+  await expect.element(page.getByTestId('due'), SOON).toHaveTextContent('true');
+
+  perpsAnnouncementSheet.open(NavigationHolder.navigation!.navigate);
+  await page.getByTestId(ids.DECLINE).click(SOON);
+  await expect.element(page.getByTestId(ids.SHEET), SOON).not.toBeInTheDocument();
+  expect(KeyValueStorage.getItemSync(StorageKeyNames.PERPS_GTM_MODAL_SHOWN)).toBe('true');
+});
