@@ -4,12 +4,10 @@ import { startLocalWorld, testWallets } from 'local-world';
 import { type Browser, chromium } from 'playwright-core';
 import { toHex } from 'viem';
 import { ActivityListSelectorsIDs } from '~/components/UI/Activity/testIds';
-import { filesOfWallet } from '~/test/filesOfWallet';
-import { loginScreen } from '../../e2e/drivers/login';
-import { writePhoneFiles } from '../../e2e/support/phone';
 import { CHROMIUM_ARGS, ensureChromium } from '../lib/chromium';
 import { serveApp } from '../lib/serve';
 import { type Measure, median } from './measure';
+import { newPhone, openWallet } from './openWallet';
 import { built } from './startup';
 
 const LONG = 10_000;
@@ -90,13 +88,9 @@ function timeNewTransaction(count: number): number {
 type Visit = { firstRowsMs: number; frameMs: number };
 
 async function visit(browser: Browser, url: string, count: number): Promise<Visit> {
-  const page = await browser.newPage({ viewport: { width: 412, height: 915 } });
-  // The compiler names inner functions through a helper that the page does not have.
-  await page.addInitScript('globalThis.__name = (named) => named');
+  const page = await newPhone(browser);
   const history = JSON.stringify({ transactions: createRecords(count) });
-  await writePhoneFiles(page, url, { ...(await filesOfWallet(wallet)), 'persist-TransactionController': history });
-  await page.goto(url);
-  await loginScreen(page).unlock(wallet.password);
+  await openWallet(page, url, { wallet, files: { 'persist-TransactionController': history } });
   const result = await page
     .getByRole('tab', { name: 'Activity' })
     .evaluate(openAndScroll, ActivityListSelectorsIDs.CONTAINER);

@@ -4,12 +4,10 @@ import { type Browser, chromium } from 'playwright-core';
 import { toHex } from 'viem';
 import { homepageSectionTitleTestId } from '~/components/UI/Homepage/testIds';
 import { NftTestIds } from '~/components/UI/Nfts/testIds';
-import { filesOfWallet } from '~/test/filesOfWallet';
-import { loginScreen } from '../../e2e/drivers/login';
-import { writePhoneFiles } from '../../e2e/support/phone';
 import { CHROMIUM_ARGS, ensureChromium } from '../lib/chromium';
 import { serveApp } from '../lib/serve';
 import { type Measure, median } from './measure';
+import { newPhone, openWallet } from './openWallet';
 import { built } from './startup';
 
 const MANY = 2_000;
@@ -70,18 +68,14 @@ function createNfts(count: number): Nft[] {
 }
 
 async function visit(browser: Browser, url: string, count: number): Promise<Visit> {
-  const page = await browser.newPage({ viewport: { width: 412, height: 915 } });
-  // The compiler names inner functions through a helper that the page does not have.
-  await page.addInitScript('globalThis.__name = (named) => named');
+  const page = await newPhone(browser);
   const fetched = new Set<string>();
   await page.route(`${PICTURES}**`, (route) => {
     fetched.add(route.request().url());
     return route.fulfill({ contentType: 'image/svg+xml', body: '<svg xmlns="http://www.w3.org/2000/svg"/>' });
   });
   const owned = JSON.stringify({ allNfts: { [wallet.addresses[0].toLowerCase()]: { '0x1': createNfts(count) } } });
-  await writePhoneFiles(page, url, { ...(await filesOfWallet(wallet)), 'persist-NftController': owned });
-  await page.goto(url);
-  await loginScreen(page).unlock(wallet.password);
+  await openWallet(page, url, { wallet, files: { 'persist-NftController': owned } });
   await page.getByTestId(homepageSectionTitleTestId('nfts')).click();
   const grid = page.getByTestId(NftTestIds.FULL_VIEW);
   await grid.getByTestId(NftTestIds.GRID_ITEM('0')).waitFor();

@@ -8,15 +8,13 @@ import {
   PerpsProMarketViewSelectorsIDs,
   PerpsProOrderFormSelectorsIDs,
 } from '~/components/UI/Perps/testIds';
-import { filesOfWallet } from '~/test/filesOfWallet';
-import { loginScreen } from '../../e2e/drivers/login';
-import { writePhoneFiles } from '../../e2e/support/phone';
 import { CHROMIUM_ARGS, ensureChromium } from '../lib/chromium';
 import { serveApp } from '../lib/serve';
 import { typeFigures } from './insideForms';
 import { scrollDownAndUp } from './insideLists';
 import { type Measure, median } from './measure';
 import { moveCrowd } from './moveCrowd';
+import { newPhone, openWallet } from './openWallet';
 import { built } from './startup';
 
 const MARKETS = 300;
@@ -58,12 +56,8 @@ export async function measurePerps(): Promise<Measure[]> {
   const app = await serveApp({ folder: await built('web', '.'), worldUrl: world.url });
   const browser = await chromium.launch({ executablePath: ensureChromium(), args: CHROMIUM_ARGS });
   try {
-    const page = await browser.newPage({ viewport: { width: 412, height: 915 } });
-    // The compiler names inner functions through a helper that the page does not have.
-    await page.addInitScript('globalThis.__name = (named) => named');
-    await writePhoneFiles(page, app.url, await filesOfWallet(wallet));
-    await page.goto(app.url);
-    await loginScreen(page).unlock(wallet.password);
+    const page = await newPhone(browser);
+    await openWallet(page, app.url, { wallet });
     await page.getByTestId(HomepageActionButtonsGridTestIds.PERPS_BUTTON).click(SOON);
     await page.getByTestId(PerpsHomeViewSelectorsIDs.SEARCH_BUTTON).click(SOON);
     await page.getByTestId(getPerpsMarketRowTestId('BTC')).last().waitFor(SOON);

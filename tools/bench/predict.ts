@@ -2,14 +2,12 @@ import { controlWorld, startLocalWorld, testWallets } from 'local-world';
 import { chromium } from 'playwright-core';
 import { HomepageActionButtonsGridTestIds } from '~/components/UI/Homepage/testIds';
 import { PredictFeedViewSelectorsIDs } from '~/components/UI/Predict/testIds';
-import { filesOfWallet } from '~/test/filesOfWallet';
-import { loginScreen } from '../../e2e/drivers/login';
-import { writePhoneFiles } from '../../e2e/support/phone';
 import { CHROMIUM_ARGS, ensureChromium } from '../lib/chromium';
 import { serveApp } from '../lib/serve';
 import { scrollDownAndUp } from './insideLists';
 import { type Measure, median } from './measure';
 import { moveCrowd } from './moveCrowd';
+import { newPhone, openWallet } from './openWallet';
 import { built } from './startup';
 
 const CARDS = 100;
@@ -26,12 +24,8 @@ export async function measurePredict(): Promise<Measure[]> {
   const app = await serveApp({ folder: await built('web', '.'), worldUrl: world.url });
   const browser = await chromium.launch({ executablePath: ensureChromium(), args: CHROMIUM_ARGS });
   try {
-    const page = await browser.newPage({ viewport: { width: 412, height: 915 } });
-    // The compiler names inner functions through a helper that the page does not have.
-    await page.addInitScript('globalThis.__name = (named) => named');
-    await writePhoneFiles(page, app.url, await filesOfWallet(wallet));
-    await page.goto(app.url);
-    await loginScreen(page).unlock(wallet.password);
+    const page = await newPhone(browser);
+    await openWallet(page, app.url, { wallet });
     await page.getByTestId(HomepageActionButtonsGridTestIds.PREDICT_BUTTON).click(SOON);
     await page.getByTestId('predict-home-trending-header').click(SOON);
     const list = page.getByTestId(PredictFeedViewSelectorsIDs.MARKET_LIST);

@@ -1,14 +1,13 @@
 import { startLocalWorld, testWallets } from 'local-world';
 import { chromium } from 'playwright-core';
 import { TraderPositionViewSelectorsIDs as ids } from '~/components/UI/SocialTrading/testIds';
-import { filesOfWallet } from '~/test/filesOfWallet';
 import { linkSheet } from '../../e2e/drivers/links';
-import { loginScreen } from '../../e2e/drivers/login';
-import { openLink, writePhoneFiles } from '../../e2e/support/phone';
+import { openLink } from '../../e2e/support/phone';
 import { CHROMIUM_ARGS, ensureChromium } from '../lib/chromium';
 import { serveApp } from '../lib/serve';
 import { scrollDownAndUp } from './insideLists';
 import { type Measure, median } from './measure';
+import { newPhone, openWallet } from './openWallet';
 import { built } from './startup';
 
 const ROUNDS = 3;
@@ -23,12 +22,8 @@ export async function measureSocial(): Promise<Measure[]> {
   const app = await serveApp({ folder: await built('web', '.'), worldUrl: world.url });
   const browser = await chromium.launch({ executablePath: ensureChromium(), args: CHROMIUM_ARGS });
   try {
-    const page = await browser.newPage({ viewport: { width: 412, height: 915 } });
-    // The compiler names inner functions through a helper that the page does not have.
-    await page.addInitScript('globalThis.__name = (named) => named');
-    await writePhoneFiles(page, app.url, await filesOfWallet(wallet));
-    await page.goto(app.url);
-    await loginScreen(page).unlock(wallet.password);
+    const page = await newPhone(browser);
+    await openWallet(page, app.url, { wallet });
     await openLink(page, `nembra://social-trader-position?positionId=${POSITION}`);
     await linkSheet(page).follow();
     const chart = page.getByTestId(ids.PINNED_CHART_OVERLAY);

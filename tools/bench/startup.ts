@@ -8,6 +8,7 @@ import { readAndroidBundle } from '../played-phone/AndroidBundle';
 import { PlayedPhone } from '../played-phone/PlayedPhone';
 import { START_POINTS, type StartPoint } from '../played-phone/startPoints';
 import { type Measure, median } from './measure';
+import { newPhone } from './openWallet';
 
 const ROUNDS = 7;
 /** Before the login, with every area built. */
@@ -82,9 +83,7 @@ function figures<From>(each: Each<From>, read: (from: From) => number) {
 }
 
 async function measureStart(browser: Browser, url: string): Promise<Start> {
-  const page = await browser.newPage({ viewport: { width: 412, height: 915 } });
-  // The compiler names inner functions through a helper that the page does not have.
-  await page.addInitScript('globalThis.__name = (named) => named');
+  const page = await newPhone(browser);
   const devTools = await page.context().newCDPSession(page);
   // The thread's own clock stands still while other programs have the processor.
   await devTools.send('Performance.enable', { timeDomain: 'threadTicks' });

@@ -164,6 +164,24 @@ it('pays out of a wallet of the older kind as a coin of another chain', async ()
   AccountTreeController.setSelectedAccountGroup(own);
 }, 90_000);
 
+it('ends a deposit once that was under way when the app was killed', async () => {
+  const had = await predict().getBalance();
+  await polygon.mint({ token: pusd, to: owner, amount: 20_000_000n });
+  const money = await moneyOf(pusd, owner);
+  const { transactionId } = await predict().depositWithConfirmation();
+  await setAmount(transactionId, 20_000_000n);
+  await control.setBlocks({ chainId: 137, blocks: 'manual' });
+  void wallet.approve(transactionId).catch(() => {});
+  await vi.waitFor(() => expect(wallet.read(transactionId)?.status).toBe('submitted'), 15_000);
+  await wallet.stop();
+  expect(await moneyOf(pusd, owner)).toBe(money);
+  await control.setBlocks({ chainId: 137, blocks: 'instant' });
+  await start({ isNew: false });
+  await wallet.settle(transactionId, { status: 'confirmed' });
+  expect(await moneyOf(pusd, owner)).toBe(money - 20_000_000n);
+  expect(await predict().getBalance()).toBeCloseTo(had + 20, 5);
+}, 120_000);
+
 it('ends a withdrawal once that was under way when the app was killed', async () => {
   await polygon.mint({ token: pusd, to: owner, amount: 30_000_000n });
   const deposit = await predict().depositWithConfirmation();

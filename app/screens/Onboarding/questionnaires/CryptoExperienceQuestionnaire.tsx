@@ -1,6 +1,5 @@
 import {
   Box,
-  ButtonVariant,
   FontWeight,
   ProgressRuler,
   Screen,
@@ -12,10 +11,10 @@ import {
 } from '@nembra/design-system';
 import { useState } from 'react';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
-import { NoticeAction } from '~/components/UI/NoticeScreen';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { strings } from '~/locales/i18n';
 import { trackOnboardingStep } from '../tracking/trackOnboarding';
+import { QuestionActions } from './QuestionActions';
 import { OnboardingCryptoExperienceQuestionnaireTestIds as IDs } from './testIds';
 
 // In the order of what people know. Reports are built on them: never change one.
@@ -40,19 +39,12 @@ export function CryptoExperienceQuestionnaire(props: { accountType?: string; onS
     <Screen
       testID={IDs.SCREEN}
       footer={
-        <>
-          <NoticeAction
-            label={strings('onboarding_questions.continue')}
-            isDisabled={!level}
-            onPress={() => submit(level)}
-            testID={IDs.CONTINUE_BUTTON}
-          />
-          <NoticeAction
-            label={strings('onboarding_questions.skip')}
-            variant={ButtonVariant.Tertiary}
-            onPress={() => submit(undefined)}
-          />
-        </>
+        <QuestionActions
+          isAnswered={level !== undefined}
+          onContinue={() => submit(level)}
+          onSkip={() => submit(undefined)}
+          testIDs={IDs}
+        />
       }
     >
       <PageTitle title={strings('onboarding_questions.experience_title')} />

@@ -1,22 +1,12 @@
-import {
-  Box,
-  ButtonVariant,
-  FontWeight,
-  Screen,
-  Text,
-  TextColor,
-  TextVariant,
-  Touchable,
-  useTailwind,
-} from '@nembra/design-system';
+import { Box, FontWeight, Screen, Text, TextColor, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
 import { useState } from 'react';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
-import { NoticeAction } from '~/components/UI/NoticeScreen';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { strings } from '~/locales/i18n';
 import { trackOnboardingStep } from '../tracking/trackOnboarding';
 import { InterestSelectionIndicator } from './InterestSelectionIndicator';
 import { OtherBottomSheet } from './OtherBottomSheet';
+import { QuestionActions } from './QuestionActions';
 import { OnboardingInterestQuestionnaireTestIds as IDs } from './testIds';
 
 const OTHER = 'other';
@@ -65,20 +55,12 @@ export function InterestQuestionnaire({ accountType, onSubmitted }: QuestionProp
       <Screen
         testID={IDs.SCREEN}
         footer={
-          <>
-            <NoticeAction
-              label={strings('onboarding_questions.continue')}
-              isDisabled={selected.length === 0}
-              onPress={() => submit(selected)}
-              testID={IDs.CONTINUE_BUTTON}
-            />
-            <NoticeAction
-              label={strings('onboarding_questions.skip')}
-              variant={ButtonVariant.Tertiary}
-              onPress={() => submit([])}
-              testID={IDs.SKIP_BUTTON}
-            />
-          </>
+          <QuestionActions
+            isAnswered={selected.length > 0}
+            onContinue={() => submit(selected)}
+            onSkip={() => submit([])}
+            testIDs={IDs}
+          />
         }
       >
         <PageTitle

@@ -1,4 +1,4 @@
-import { ButtonIcon, HeaderStandard, Screen, Text, TextVariant, useTailwind } from '@nembra/design-system';
+import { Screen, Text, TextVariant, useTailwind } from '@nembra/design-system';
 import {
   PredictEventValues,
   PredictWimbledonTabSchema,
@@ -16,6 +16,7 @@ import { selectPredictHotTabEnabledFlag } from '~/selectors/featureFlagControlle
 import { useParams } from '~/util/navigation/navUtils';
 import { selectRemoteFeatureFlags } from '~/util/remoteFeatureFlag';
 import type { PredictMarketListParams } from '../frame/usePredictNavigation';
+import { PredictHeader } from '../parts/PredictHeader';
 import { PredictBalance } from '../portfolio/PredictBalance';
 import { WithdrawUnavailableSheet } from '../portfolio/WithdrawUnavailableSheet';
 import { usePredictMarketData } from '../queries/useMarketLists';
@@ -82,20 +83,7 @@ export function LegacyPredictFeed() {
         isScrollable={false}
         hasGutter={false}
         testID={ids.CONTAINER}
-        header={
-          <HeaderStandard
-            onBack={goBack}
-            backButtonProps={{ testID: ids.BACK_BUTTON }}
-            endAccessory={
-              <ButtonIcon
-                iconName="Search"
-                accessibilityLabel={strings('predict.search.placeholder')}
-                onPress={() => setSearching(true)}
-                testID={ids.SEARCH_BUTTON}
-              />
-            }
-          />
-        }
+        header={<PredictHeader onBack={goBack} onSearch={() => setSearching(true)} testIDs={ids} />}
       >
         <Text variant={TextVariant.PageHeading} accessibilityRole="header" style={tw('px-6 pb-3')}>
           {strings('predict.title')}

@@ -1,13 +1,4 @@
-import {
-  AnimationDuration,
-  ButtonIcon,
-  HeaderStandard,
-  Screen,
-  SectionDivider,
-  Text,
-  TextVariant,
-  useTailwind,
-} from '@nembra/design-system';
+import { AnimationDuration, Screen, SectionDivider, Text, TextVariant, useTailwind } from '@nembra/design-system';
 import {
   PredictEventValues,
   PredictFeedBannerPosition,
@@ -31,6 +22,7 @@ import { selectRemoteFeatureFlags } from '~/util/remoteFeatureFlag';
 import { MarketSearchOverlay } from '../feeds/MarketSearchOverlay';
 import { useFeedReport } from '../feeds/PredictFeedScreen';
 import type { PredictMarketListParams } from '../frame/usePredictNavigation';
+import { PredictHeader } from '../parts/PredictHeader';
 import { PredictBalance } from '../portfolio/PredictBalance';
 import { PredictPortfolioModule } from '../portfolio/PredictPortfolioModule';
 import { WithdrawUnavailableSheet } from '../portfolio/WithdrawUnavailableSheet';
@@ -85,17 +77,10 @@ export function PredictHomeScreen() {
         hasGutter={false}
         testID={ids.CONTAINER}
         header={
-          <HeaderStandard
+          <PredictHeader
             onBack={goBack}
-            backButtonProps={{ testID: ids.BACK_BUTTON }}
-            endAccessory={
-              <ButtonIcon
-                iconName="Search"
-                accessibilityLabel={strings('predict.search.placeholder')}
-                onPress={() => setSearching(true)}
-                testID={ids.SEARCH_BUTTON}
-              />
-            }
+            onSearch={() => setSearching(true)}
+            testIDs={ids}
             testID={PREDICT_HEADER_STACKED_TEST_IDS.HEADER}
           >
             <Animated.View aria-hidden style={[tw('flex-1'), compactTitle]}>
@@ -103,7 +88,7 @@ export function PredictHomeScreen() {
                 {strings('predict.title')}
               </Text>
             </Animated.View>
-          </HeaderStandard>
+          </PredictHeader>
         }
       >
         <Animated.ScrollView
