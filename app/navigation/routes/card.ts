@@ -1,5 +1,4 @@
 import type { CardProviderId } from '@nembra/card-controller';
-import type { IconName } from '@nembra/design-system';
 import type { LinkFlowOrigin } from '~/util/card';
 import type { AreaRoutes } from './AreaRoutes';
 
@@ -20,8 +19,6 @@ const names = {
     ORDER_COMPLETED: 'CardOrderCompleted',
     SET_PIN: 'CardSetPin',
     CONFIRM_PIN: 'CardConfirmPin',
-    /** Leaves the area for good. */
-    RETURN_TO_WALLET: 'CardReturnToWallet',
     MODALS: {
       ID: 'CardModalsId',
       CONFIRM_MODAL: 'CardConfirmModal',
@@ -55,14 +52,6 @@ type Params = {
     | undefined;
   [names.CARD.TRANSACTION_DETAILS]: { id: string; providerId: CardProviderId };
   [names.CARD.ORDER_COMPLETED]: { isUpgrade?: boolean } | undefined;
-  [names.CARD.MODALS.CONFIRM_MODAL]: {
-    title: string;
-    description: string;
-    icon?: IconName;
-    confirmAction: { label: string; onPress: () => void };
-    /** Called when the user leaves in any other way. */
-    onClose?: () => void;
-  };
   /** What is to be done once the user has proven to be the wallet's owner. */
   [names.CARD.MODALS.PASSWORD]: { onSuccess: () => Promise<void>; description?: string };
   [names.CARD.MODALS.DAIMO_PAY]: { orderId: string };

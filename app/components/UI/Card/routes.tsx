@@ -1,31 +1,29 @@
 import { RouteNames } from '~/navigation/routes';
 import { createStack, type ScreenTable } from '~/util/navigation/createStack';
 import { addDeviceVerificationCodeScreenOptions as asSheet } from '~/util/navigation/nativeStackOptions';
-import { ConfirmModal } from './modals/ConfirmModal';
-import { CARD_ONBOARDING_MODALS, CARD_ONBOARDING_SCREENS } from './onboarding/screens';
-import { ReturnToWallet } from './ReturnToWallet';
+import { CardConfirmModal } from './frame/CardConfirmModal';
+import { ReturnToWallet } from './frame/ReturnToWallet';
+import { CardOnboardingRoutes } from './onboarding/routes';
 
 const { CARD } = RouteNames;
 
+/** A line for each screen of the card. */
 const MainRoutes = createStack({
   [CARD.HOME]: { getComponent: () => ReturnToWallet },
-  [CARD.RETURN_TO_WALLET]: { getComponent: () => ReturnToWallet },
-  ...CARD_ONBOARDING_SCREENS,
+  [CARD.ONBOARDING.ROOT]: { getComponent: () => CardOnboardingRoutes },
 });
 
+/** The sheets that lie over any of them. */
 const CardModalsRoutes = createStack(
   {
-    [CARD.MODALS.CONFIRM_MODAL]: { getComponent: () => ConfirmModal },
-    ...CARD_ONBOARDING_MODALS,
+    [CARD.MODALS.CONFIRM_MODAL]: { getComponent: () => CardConfirmModal },
   },
   asSheet,
 );
 
-export const CardRoutes = createStack({
+const CardRoutes = createStack({
   [CARD.HOME]: { getComponent: () => MainRoutes },
   [CARD.MODALS.ID]: { getComponent: () => CardModalsRoutes, options: asSheet },
 });
 
-export const CARD_SCREENS: ScreenTable = {
-  [CARD.ROOT]: { getComponent: () => CardRoutes },
-};
+export const CARD_SCREENS: ScreenTable = { [CARD.ROOT]: { getComponent: () => CardRoutes } };

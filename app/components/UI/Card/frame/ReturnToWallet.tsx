@@ -1,11 +1,10 @@
 import { useNavigation } from '@react-navigation/native';
 import { useEffect } from 'react';
-import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { resetToWalletHome } from '~/screens/Accounts';
 
-/** A screen that leaves the card for good. */
+/** A route that leaves the card for good. */
 export function ReturnToWallet() {
-  const navigation = useNavigation<NavigationReference>();
+  const navigation = useNavigation();
   useEffect(() => resetToWalletHome(navigation), [navigation]);
   return null;
 }
