@@ -13,8 +13,10 @@ import {
   readCardFeatureFlag,
 } from '@nembra/card-controller';
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
+import { resetCardState } from '~/actions/card';
 import { resolveBaanxConfig, resolveImmersveConfig } from '~/core/Card';
 import { reactQueryService } from '~/core/ReactQueryService';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { buildSettings, nodeUrl } from '~/platform/build-settings';
 import { secureStorage } from '~/platform/secure-storage';
 import { AppLogger } from '~/util/logger';
@@ -54,7 +56,7 @@ export function cardControllerInit({ controllerMessenger, persistedState }: Init
       reportError,
       traceHomeFetch,
       forgetServerData: () => reactQueryService.queryClient.removeQueries({ queryKey: ['card'] }),
-      resetCardState: () => {},
+      resetCardState: () => void ReduxService.store.dispatch(resetCardState()),
     },
     createProvider: {
       [CardProviderIds.Baanx]: () =>
