@@ -50,7 +50,7 @@ export function ProgressStepper({ steps, activeStep, loadingStep }: ProgressStep
               index={index}
               isComplete={index < active}
               isLoading={step === loadingStep}
-              isCurrent={index === active}
+             
             />
             <Text
               variant={TextVariant.BodySm}
@@ -66,9 +66,9 @@ export function ProgressStepper({ steps, activeStep, loadingStep }: ProgressStep
   );
 }
 
-type StepIconProps = { index: number; isComplete: boolean; isCurrent: boolean; isLoading: boolean };
+type StepIconProps = { index: number; isComplete: boolean; isLoading: boolean };
 
-function StepIcon({ index, isComplete, isCurrent, isLoading }: StepIconProps) {
+function StepIcon({ index, isComplete, isLoading }: StepIconProps) {
   const { COMPLETED, LOADING, PENDING } = PROGRESS_STEPPER_TEST_IDS.STEP_ICON;
   if (isLoading) {
     return (
