@@ -9,12 +9,13 @@ import { useUsualFees } from '~/screens/Send';
 /** For a call that cannot be tried beforehand. */
 const USUAL_GAS = 250_000n;
 
-/** What a call costs at most with today's prices, in wei. Nothing until the network has told. */
-export function useNetworkFee(chainId: string, call: TransactionParams | undefined): bigint | undefined {
+/** What a call costs at most with today's prices, in wei; without one, what a usual call does. Nothing until the network has told. */
+export function useNetworkFee(chainId: string, call?: TransactionParams): bigint | undefined {
   const networkClientId = useMemo(() => findNetworkClientId(chainId), [chainId]);
   const { priceGwei } = useUsualFees(chainId as Hex, networkClientId);
   const { value: gas } = useAsyncResult(async () => {
-    if (!call || !networkClientId) return undefined;
+    if (!networkClientId) return undefined;
+    if (!call) return USUAL_GAS;
     const estimate = await EngineHolder.context.TransactionController.estimateGas(call, networkClientId);
     return estimate.simulationFails ? USUAL_GAS : BigInt(estimate.gas);
   }, [networkClientId, call?.from, call?.to, call?.data]);
