@@ -6,6 +6,7 @@ import { judgedTokens } from '../judgedTokens';
 import { lentTokens } from '../lendingPlaces';
 import { payTokens } from '../payPlaces';
 import { perpsTestDollar } from '../perpsBridges';
+import { stakingChains } from '../stakingPlaces';
 import { puddle } from '../swapPlaces';
 import { type LocalToken, stablecoins, tokens } from '../tokens';
 import { VORN_CHAIN_ID, vornTokens } from '../vornTokens';
@@ -37,6 +38,7 @@ export const chainSetups: ChainSetup[] = [
     load: () => import('./lending'),
   })),
   { chainIds: [137], load: () => import('./polymarket') },
+  { chainIds: stakingChains, load: () => import('./staking') },
   { chainIds: [VORN_CHAIN_ID], tokens: Object.values(vornTokens), load: () => import('./vorn') },
 ];
 
