@@ -57,7 +57,7 @@ type Params = {
   [names.CARD.MODALS.PASSWORD]: { onSuccess: () => Promise<void>; description?: string };
   /** Without `onSelect` a press changes what the card spends first. */
   [names.CARD.MODALS.ASSET_SELECTION]: { onSelect?: (token: CardFundingToken) => void } | undefined;
-  [names.CARD.MODALS.DAIMO_PAY]: { orderId: string };
+  [names.CARD.MODALS.DAIMO_PAY]: { orderId: string; paymentId: string; isUpgrade: boolean };
 };
 
 export const cardRouteNames: AreaRoutes<typeof names, Params> = { names };

@@ -1,6 +1,6 @@
 import { useLoop } from '@nembra/design-system';
 import { useId } from 'react';
-import { Animated, type StyleProp, type ViewStyle } from 'react-native';
+import { Animated, Easing, type StyleProp, type ViewStyle } from 'react-native';
 import Svg, { Defs, LinearGradient, Rect, Stop } from 'react-native-svg';
 
 const ROUND_MS = 1400;
@@ -42,7 +42,7 @@ export function ShimmerBand({ bandWidth, animatedStyle, colors }: ShimmerBandPro
 
 /** Moves a band over something of a width, again and again. */
 export function useShimmerSweep({ width, bandWidth }: { width: number; bandWidth: number }) {
-  const part = useLoop({ roundMs: ROUND_MS });
+  const part = useLoop({ roundMs: ROUND_MS, easing: Easing.linear });
   const translateX = part.interpolate({ inputRange: [0, 1], outputRange: [-bandWidth, width] });
   return { transform: [{ translateX }] };
 }

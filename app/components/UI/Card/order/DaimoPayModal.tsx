@@ -4,7 +4,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { BuildConstants } from '~/constants/build';
+import { BuildConstants } from '~/constants/BuildConstants';
 import { SECOND } from '~/constants/time';
 import { getCardSDK } from '~/core/Card';
 import { handleDeeplink } from '~/core/DeeplinkManager';
