@@ -1,6 +1,7 @@
 export const cardTexts = {
   menu_entry: 'Card',
   try_again: 'Try again',
+  link: { title: "This link can't be opened", unavailable: 'The card is not offered now.' },
   unknown_balance: 'Unknown',
   asset_on_network: '{{symbol}} on {{network}}',
   switched_off: {
@@ -261,7 +262,8 @@ export const cardTexts = {
   },
   recurring_fee: {
     title: 'It renews every year',
-    description: 'The issuer asks for the same amount again each year. You can end it before then by writing to support.',
+    description:
+      'The issuer asks for the same amount again each year. You can end it before then by writing to support.',
     learn_more: 'More about fees',
   },
   order_completed: {

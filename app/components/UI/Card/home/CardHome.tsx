@@ -1,7 +1,11 @@
 import { useSelector } from 'react-redux';
 import { SwitchedOffScreen } from '~/components/UI/NoticeScreen';
 import { strings } from '~/locales/i18n';
-import { selectCardFeatureFlag, selectHasCardholderAccounts, selectIsCardAuthenticated } from '~/selectors/cardController';
+import {
+  selectCardFeatureFlag,
+  selectHasCardholderAccounts,
+  selectIsCardAuthenticated,
+} from '~/selectors/cardController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { ReturnToWallet } from '../frame/ReturnToWallet';
 import { CardWelcome } from '../signIn/CardWelcome';

@@ -31,7 +31,10 @@ import { describeTime } from '~/util/describeTime';
 import { useCardAssetBalances } from '../hooks/useCardAssetBalances';
 import { useCardHomeData } from '../hooks/useCardHomeData';
 import { usePriorityToken } from '../hooks/usePriorityToken';
-import { createAddFundsNavigationDetails, createAssetSelectionModalNavigationDetails } from '../sheets/navigationDetails';
+import {
+  createAddFundsNavigationDetails,
+  createAssetSelectionModalNavigationDetails,
+} from '../sheets/navigationDetails';
 import { CardHomeSelectors as ids } from '../testIds';
 import { CardTransactionRow } from '../transactions/CardTransactionRow';
 import { useCardTransactions } from '../transactions/useCardTransactions';

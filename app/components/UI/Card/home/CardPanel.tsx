@@ -108,16 +108,19 @@ export function CardPanel({ card }: { card: CardDetails }) {
               ) : (
                 <Icon name={isShown ? 'EyeSlash' : 'Eye'} size={IconSize.Md} style={WHITE} />
               )}
-              <Text variant={TextVariant.BodySm} fontWeight={FontWeight.Medium} maxFontSizeMultiplier={1.2} style={WHITE}>
+              <Text
+                variant={TextVariant.BodySm}
+                fontWeight={FontWeight.Medium}
+                maxFontSizeMultiplier={1.2}
+                style={WHITE}
+              >
                 {strings(isShown ? 'card.card_home.hide_details' : 'card.card_home.show_details')}
               </Text>
             </Touchable>
           </View>
         </View>
       </View>
-      {error ? (
-        <HelpText severity={HelpTextSeverity.Danger}>{getCardProviderErrorMessage(error)}</HelpText>
-      ) : null}
+      {error ? <HelpText severity={HelpTextSeverity.Danger}>{getCardProviderErrorMessage(error)}</HelpText> : null}
     </View>
   );
 }

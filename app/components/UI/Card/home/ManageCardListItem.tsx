@@ -1,4 +1,14 @@
-import { Icon, IconColor, type IconName, IconSize, Text, TextColor, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
+import {
+  Icon,
+  IconColor,
+  type IconName,
+  IconSize,
+  Text,
+  TextColor,
+  TextVariant,
+  Touchable,
+  useTailwind,
+} from '@nembra/design-system';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 

@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { CardFace, type CardDrawingProps } from './CardFace';
+import { type CardDrawingProps, CardFace } from './CardFace';
 
 /** The card that exists on the phone only: the product's ruler on its own blue. */
 export const VirtualCardImage = memo(function VirtualCardImage(props: CardDrawingProps) {

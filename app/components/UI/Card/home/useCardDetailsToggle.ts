@@ -1,12 +1,12 @@
-import { useMutation } from '@tanstack/react-query';
 import { useNavigation } from '@react-navigation/native';
+import { useMutation } from '@tanstack/react-query';
 import { useContext, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { ToastContext } from '~/component-library/components/Toast';
 import { useAuthentication } from '~/core/Authentication';
 import { EngineHolder } from '~/core/Engine/holder';
-import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectCardActiveProviderId, selectIsCardAuthenticated } from '~/selectors/cardController';
 import { CardActions } from '~/util/card';
@@ -31,8 +31,7 @@ export function useCardDetailsToggle() {
 
   const sensitive = useMutation({
     gcTime: 0,
-    mutationFn: async () =>
-      readSensitiveDetails(await EngineHolder.context.CardController.getCardSensitiveDetails()),
+    mutationFn: async () => readSensitiveDetails(await EngineHolder.context.CardController.getCardSensitiveDetails()),
   });
   const picture = useMutation({
     gcTime: 0,

@@ -1,4 +1,5 @@
 import { useFocusEffect } from '@react-navigation/native';
+import { useQueryClient } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { useSelector } from 'react-redux';
 import { finishSpendingDelegation } from '~/core/Card';
@@ -10,6 +11,7 @@ import {
   selectIsCardAuthenticated,
 } from '~/selectors/cardController';
 import { AppLogger } from '~/util/logger';
+import { cardQueries } from '../queries/cardQueries';
 
 /** What is known of the card. It is read when a screen comes into sight, and when somebody has signed in or out. */
 export function useCardHomeData() {
@@ -17,13 +19,15 @@ export function useCardHomeData() {
   const status = useSelector(selectCardHomeDataStatus);
   const readAt = useSelector(selectCardHomeDataReadAt);
   const isAuthenticated = useSelector(selectIsCardAuthenticated);
+  const queryClient = useQueryClient();
   const isIdle = status === 'idle';
 
   useFocusEffect(
     // biome-ignore lint/correctness/useExhaustiveDependencies: what is forgotten is asked for again.
     useCallback(() => {
       void EngineHolder.context.CardController.fetchCardHomeData();
-    }, [isIdle, isAuthenticated]),
+      void queryClient.invalidateQueries({ queryKey: cardQueries.transactions.keys.all() });
+    }, [isIdle, isAuthenticated, queryClient]),
   );
   useFocusEffect(
     useCallback(() => {
@@ -31,7 +35,10 @@ export function useCardHomeData() {
     }, [isAuthenticated]),
   );
 
-  const retry = useCallback(() => EngineHolder.context.CardController.fetchCardHomeData({ force: true }), []);
+  const retry = useCallback(async () => {
+    void queryClient.invalidateQueries({ queryKey: cardQueries.transactions.keys.all() });
+    await EngineHolder.context.CardController.fetchCardHomeData({ force: true });
+  }, [queryClient]);
   return {
     data,
     isOld: status === 'error' && data !== null,

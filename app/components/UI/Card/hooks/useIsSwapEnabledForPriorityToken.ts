@@ -1,8 +1,8 @@
 import { cardNetworkInfos } from '@nembra/card-controller';
 import { isSameAddress } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
-import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
 import { selectInternalAccounts } from '~/selectors/accountsController';
+import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
 import { selectIsCardAuthenticated } from '~/selectors/cardController';
 
 /** Whether a swap can bring more of the token that the card spends: it has to reach the wallet that holds it. */

@@ -30,7 +30,7 @@ import { TokenAvatar } from '~/components/UI/Tokens';
 import { locale, strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { AccountPickerSheet, getAvatarAccountVariant } from '~/screens/Accounts';
-import { selectInternalAccounts } from '~/selectors/accountsController';
+import { selectAccountGroupWithInternalAccounts } from '~/selectors/accountTreeController';
 import { selectCardHomeData } from '~/selectors/cardController';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectAvatarAccountType } from '~/selectors/settings';
@@ -52,8 +52,8 @@ export function SpendingLimit() {
   const [isTyping, setIsTyping] = useState(false);
   const [isChoosingAccount, setIsChoosingAccount] = useState(false);
   const avatarType = getAvatarAccountVariant(useSelector(selectAvatarAccountType));
-  const ownerName = useSelector(selectInternalAccounts).find(
-    ({ address }) => owner !== undefined && isSameAddress(address, owner),
+  const ownerName = useSelector(selectAccountGroupWithInternalAccounts).find(({ accounts }) =>
+    accounts.some(({ address }) => owner !== undefined && isSameAddress(address, owner)),
   )?.metadata.name;
   const currency = useSelector(selectCurrentCurrency);
 
@@ -88,7 +88,8 @@ export function SpendingLimit() {
   const held = Number(holding?.balance ?? 0);
   const share = isNumber && held > 0 ? Number(amount) / held : undefined;
   const rate = holding?.currencyExchangeRate;
-  const worth = isNumber && rate !== undefined ? formatFiat(new BigNumber(amount).times(rate), currency.toUpperCase(), 2) : '';
+  const worth =
+    isNumber && rate !== undefined ? formatFiat(new BigNumber(amount).times(rate), currency.toUpperCase(), 2) : '';
   const limitText = limit
     ? limit.type === 'none'
       ? strings('card.card_spending_limit.no_limit')
@@ -187,9 +188,7 @@ export function SpendingLimit() {
         value={nameOfAsset(token)}
         isDisabled={isSaving}
         onPress={
-          isGiven
-            ? undefined
-            : () => navigate(...createAssetSelectionModalNavigationDetails({ onSelect: form.choose }))
+          isGiven ? undefined : () => navigate(...createAssetSelectionModalNavigationDetails({ onSelect: form.choose }))
         }
         testID={isGiven ? ids.TOKEN_ROW_LOCKED : ids.TOKEN_ROW}
       />

@@ -23,7 +23,11 @@ import {
   selectInternalAccountByAccountGroupAndScope,
   selectSelectedAccountGroup,
 } from '~/selectors/accountTreeController';
-import { selectCardActiveProviderId, selectCardFundingTokens, selectCardHomeDataStatus } from '~/selectors/cardController';
+import {
+  selectCardActiveProviderId,
+  selectCardFundingTokens,
+  selectCardHomeDataStatus,
+} from '~/selectors/cardController';
 import { CardActions } from '~/util/card';
 import { AppLogger } from '~/util/logger';
 import { goBackIfFocused, useParams } from '~/util/navigation/navUtils';
@@ -133,9 +137,13 @@ export function useSpendingLimit() {
   function save(): void {
     trackCardButton(providerId, { action: CardActions.ENABLE_TOKEN_CONFIRM_BUTTON });
     // The approval is on the chain already: only the issuer has to hear of it.
-    if (EngineHolder.context.CardController.pendingFunding) return void run(finishSpendingDelegation);
+    if (EngineHolder.context.CardController.pendingFunding) {
+      void run(finishSpendingDelegation);
+      return;
+    }
     const problem = findProblem({ token: chosen, owner, limit });
-    if (problem || !chosen || !owner || !limit) return setFailure(problem);
+    setFailure(problem);
+    if (problem || !chosen || !owner || !limit) return;
     void run(() =>
       submitSpendingDelegation({
         token: chosen,

@@ -10,11 +10,16 @@ import { CardScreens } from '~/util/card';
 import { trackCardEvent } from '../util/trackCardButton';
 
 const CARD_CHAINS = Object.keys(caipChainIdToNetwork);
-const toKey = (chainId: string, address: string) =>
-  `${getHexEvmChainId(chainId) ?? chainId}:${address.toLowerCase()}`;
+const toKey = (chainId: string, address: string) => `${getHexEvmChainId(chainId) ?? chainId}:${address.toLowerCase()}`;
 
 /** Reports once what somebody could spend who looks at the limit. */
-export function useViewEvent({ flow, tokens }: { flow: string | undefined; tokens: readonly CardFundingToken[] }): void {
+export function useViewEvent({
+  flow,
+  tokens,
+}: {
+  flow: string | undefined;
+  tokens: readonly CardFundingToken[];
+}): void {
   const providerId = useSelector(selectCardActiveProviderId);
   const networks = useSelector(selectEvmNetworkConfigurationsByChainId);
   const onCardChains = useTokensWithBalance({ chainIds: CARD_CHAINS });

@@ -71,6 +71,7 @@ export function ChooseYourCard() {
       <ScrollView
         horizontal
         pagingEnabled
+        style={{ flexGrow: 0 }}
         showsHorizontalScrollIndicator={false}
         onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
         onScroll={({ nativeEvent }) => {

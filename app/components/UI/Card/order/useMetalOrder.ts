@@ -1,6 +1,5 @@
 import { CardError, type CardOrder } from '@nembra/card-controller';
-import { useNavigation } from '@react-navigation/native';
-import { useFocusEffect } from '@react-navigation/native';
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { getCardSDK } from '~/core/Card';

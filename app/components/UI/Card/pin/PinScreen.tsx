@@ -1,4 +1,13 @@
-import { Button, HelpText, HelpTextSeverity, Screen, Text, TextColor, TitleStandard, useTailwind } from '@nembra/design-system';
+import {
+  Button,
+  HelpText,
+  HelpTextSeverity,
+  Screen,
+  Text,
+  TextColor,
+  TitleStandard,
+  useTailwind,
+} from '@nembra/design-system';
 import { View } from 'react-native';
 import { CardScreenshotDeterrent } from '../signIn/CardScreenshotDeterrent';
 import { SetCardPinSelectors as ids } from '../testIds';
@@ -17,7 +26,17 @@ type PinScreenProps = {
 };
 
 /** One entry of a PIN. */
-export function PinScreen({ title, description, pin, onChange, error, isBusy, action, onBack, testID }: PinScreenProps) {
+export function PinScreen({
+  title,
+  description,
+  pin,
+  onChange,
+  error,
+  isBusy,
+  action,
+  onBack,
+  testID,
+}: PinScreenProps) {
   const tw = useTailwind();
   return (
     <Screen

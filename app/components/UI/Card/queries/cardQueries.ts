@@ -1,4 +1,5 @@
-import { queryOptions } from '@tanstack/react-query';
+import type { CardCreditWallet, CardWithdrawEstimation } from '@nembra/card-controller';
+import type { UseQueryOptions } from '@tanstack/react-query';
 import { EngineHolder } from '~/core/Engine/holder';
 
 export const dashboardKeys = {
@@ -53,30 +54,26 @@ const transactionKeys = {
 const ALWAYS = { staleTime: 0 } as const;
 const ON_DEMAND = { ...ALWAYS, enabled: false } as const;
 
-export const cashbackWalletOptions = () =>
-  queryOptions({
-    queryKey: cashbackKeys.wallet(),
-    queryFn: async () => EngineHolder.context.CardController.getCashbackWallet(),
-    ...ALWAYS,
-  });
-export const cashbackWithdrawEstimationOptions = () =>
-  queryOptions({
-    queryKey: cashbackKeys.withdrawEstimation(),
-    queryFn: async () => EngineHolder.context.CardController.getCashbackWithdrawEstimation(),
-    ...ON_DEMAND,
-  });
-export const creditWalletOptions = () =>
-  queryOptions({
-    queryKey: creditKeys.wallet(),
-    queryFn: async () => EngineHolder.context.CardController.getCreditWallet(),
-    ...ALWAYS,
-  });
-export const creditWithdrawEstimationOptions = () =>
-  queryOptions({
-    queryKey: creditKeys.withdrawEstimation(),
-    queryFn: async () => EngineHolder.context.CardController.getCreditWithdrawEstimation(),
-    ...ON_DEMAND,
-  });
+export const cashbackWalletOptions = (): UseQueryOptions<CardCreditWallet> => ({
+  queryKey: cashbackKeys.wallet(),
+  queryFn: async () => EngineHolder.context.CardController.getCashbackWallet(),
+  ...ALWAYS,
+});
+export const cashbackWithdrawEstimationOptions = (): UseQueryOptions<CardWithdrawEstimation> => ({
+  queryKey: cashbackKeys.withdrawEstimation(),
+  queryFn: async () => EngineHolder.context.CardController.getCashbackWithdrawEstimation(),
+  ...ON_DEMAND,
+});
+export const creditWalletOptions = (): UseQueryOptions<CardCreditWallet> => ({
+  queryKey: creditKeys.wallet(),
+  queryFn: async () => EngineHolder.context.CardController.getCreditWallet(),
+  ...ALWAYS,
+});
+export const creditWithdrawEstimationOptions = (): UseQueryOptions<CardWithdrawEstimation> => ({
+  queryKey: creditKeys.withdrawEstimation(),
+  queryFn: async () => EngineHolder.context.CardController.getCreditWithdrawEstimation(),
+  ...ON_DEMAND,
+});
 
 /** All that is read of the card. Whoever invalidates a key reaches those that begin with it. */
 export const cardQueries = {

@@ -1,4 +1,4 @@
-import { type CardCreditWallet, type CardWithdrawal, isAnswerLost } from '@nembra/card-controller';
+import { type CardWithdrawal, isAnswerLost } from '@nembra/card-controller';
 import {
   BannerAlert,
   Button,
@@ -56,8 +56,8 @@ export function CardRedeemScreen({ mode }: { mode: keyof typeof MODES }) {
   const tw = useTailwind();
   const { goBack, navigate } = useNavigation<NavigationReference>();
   const { ids, wallet: walletOptions, estimation: estimationOptions, withdraw } = MODES[mode];
-  const wallet = useQuery<CardCreditWallet>({ ...walletOptions(), queryKey: walletOptions().queryKey as readonly string[] });
-  const estimation = useQuery(estimationOptions() as ReturnType<typeof cardQueries.cashback.withdrawEstimationOptions>);
+  const wallet = useQuery(walletOptions());
+  const estimation = useQuery(estimationOptions());
   const destination = useSelector(selectCardHomeData)?.fundingAssets[0];
   const [isBusy, setIsBusy] = useState(false);
   const [failure, setFailure] = useState<string>();
@@ -126,7 +126,11 @@ export function CardRedeemScreen({ mode }: { mode: keyof typeof MODES }) {
     >
       {data ? (
         <>
-          <Figure amount={formatTokenQuantity(data.balance, locale, 6)} unit={data.currency} testID={ids.BALANCE_TITLE} />
+          <Figure
+            amount={formatTokenQuantity(data.balance, locale, 6)}
+            unit={data.currency}
+            testID={ids.BALANCE_TITLE}
+          />
           <View style={tw('flex-row items-center gap-1 pb-6')}>
             <Text color={TextColor.TextAlternative} twClassName="shrink">
               {strings(`card.redeem.${mode}_text`)}

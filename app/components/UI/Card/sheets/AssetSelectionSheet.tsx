@@ -8,7 +8,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames, type RouteParams } from '~/navigation/routes';
-import { selectCardFundingTokens, selectCardHomeData, selectIsCardAuthenticated } from '~/selectors/cardController';
+import { selectCardFundingTokens, selectIsCardAuthenticated } from '~/selectors/cardController';
 import { useParams } from '~/util/navigation/navUtils';
 import { CardAssetItem } from '../home/CardAssetItem';
 import { useCardAssetBalances } from '../hooks/useCardAssetBalances';
@@ -49,9 +49,7 @@ export function AssetSelectionSheet() {
           key={getAssetBalanceKey(token)}
           token={token}
           balance={balances.get(getAssetBalanceKey(token))}
-          isSelected={
-            priorityToken !== undefined && getAssetBalanceKey(priorityToken) === getAssetBalanceKey(token)
-          }
+          isSelected={priorityToken !== undefined && getAssetBalanceKey(priorityToken) === getAssetBalanceKey(token)}
           onPress={() => press(token)}
         />
       ))}

@@ -47,13 +47,7 @@ export function PasswordBottomSheet() {
       isInteractable={!isBusy}
       goBack={goBack}
       footer={
-        <Button
-          isFullWidth
-          isDisabled={!password}
-          isLoading={isBusy}
-          onPress={confirm}
-          testID={ids.CONFIRM_BUTTON}
-        >
+        <Button isFullWidth isDisabled={!password} isLoading={isBusy} onPress={confirm} testID={ids.CONFIRM_BUTTON}>
           {strings('controls.confirm')}
         </Button>
       }

@@ -63,7 +63,7 @@ export function ViewPinBottomSheet() {
               accessibilityLabel={strings('card.view_pin.title')}
               onLoad={() => setIsDrawn(true)}
               onError={() => setHasNoPicture(true)}
-              style={[tw('w-full'), isDrawn ? { height: 96 } : { height: 1, opacity: 0 }]}
+              style={{ width: '100%', height: isDrawn ? 96 : 1, opacity: isDrawn ? 1 : 0 }}
               testID={ids.PIN_IMAGE}
             />
           ) : null}

@@ -29,7 +29,10 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames, type RouteParams } from '~/navigation/routes';
 import { AccountSelector } from '~/screens/Accounts';
 import { createWebviewNavDetails } from '~/screens/WebPage';
-import { selectInternalAccountByAccountGroupAndScope, selectSelectedAccountGroup } from '~/selectors/accountTreeController';
+import {
+  selectInternalAccountByAccountGroupAndScope,
+  selectSelectedAccountGroup,
+} from '~/selectors/accountTreeController';
 import { CardActions } from '~/util/card';
 import { useParams } from '~/util/navigation/navUtils';
 import { cardWebUrl } from '../constants';
@@ -84,8 +87,7 @@ type CredentialsProps = {
 function Credentials({ email, setEmail, password, setPassword, place, setPlace, signIn }: CredentialsProps) {
   const tw = useTailwind();
   const { navigate, goBack } = useNavigation<NavigationReference & { goBack(): void }>();
-  const { showAuthPrompt, postAuthRedirect } =
-    useParams<NonNullable<RouteParams[typeof CARD.AUTHENTICATION]>>();
+  const { showAuthPrompt, postAuthRedirect } = useParams<NonNullable<RouteParams[typeof CARD.AUTHENTICATION]>>();
   const accountCountry = useAccountIssuerCountry();
   const [group, setGroup] = useState<AccountGroupObject>();
   const selected = useSelector(selectSelectedAccountGroup);
@@ -204,9 +206,7 @@ function Credentials({ email, setEmail, password, setPassword, place, setPlace, 
               />
               <TextButton
                 twClassName="self-start pt-2"
-                onPress={() =>
-                  navigate(...createWebviewNavDetails({ url: `${cardWebUrl}/reset-password` }))
-                }
+                onPress={() => navigate(...createWebviewNavDetails({ url: `${cardWebUrl}/reset-password` }))}
                 testID={ids.FORGOT_PASSWORD_BUTTON}
               >
                 {strings('card.card_authentication.forgot_password')}
@@ -326,6 +326,4 @@ function OneTimeCode({ step, signIn, submit }: OneTimeCodeProps) {
 
 /** Enough to know which phone or mailbox it is. */
 const maskDestination = (destination: string) =>
-  destination.includes('@')
-    ? destination.replace(/^(.)[^@]*/, '$1•••')
-    : destination.replace(/\d(?=\d{3})/g, '•');
+  destination.includes('@') ? destination.replace(/^(.)[^@]*/, '$1•••') : destination.replace(/\d(?=\d{3})/g, '•');

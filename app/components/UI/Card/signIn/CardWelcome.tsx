@@ -42,7 +42,10 @@ export function CardWelcome() {
           </View>
         </View>
         <View style={tw('gap-3 px-6 py-8')}>
-          <TitleStandard title={strings('card.welcome.title')} titleProps={{ testID: ids.WELCOME_TO_CARD_TITLE_TEXT }} />
+          <TitleStandard
+            title={strings('card.welcome.title')}
+            titleProps={{ testID: ids.WELCOME_TO_CARD_TITLE_TEXT }}
+          />
           <Text color={TextColor.TextAlternative} testID={ids.WELCOME_TO_CARD_DESCRIPTION_TEXT}>
             {strings('card.welcome.description')}
           </Text>

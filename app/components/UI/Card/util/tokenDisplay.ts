@@ -4,7 +4,6 @@ import { type CardFundingToken, caipChainIdToNetwork } from '@nembra/card-contro
 import { isSolanaAddress, safeToChecksumAddress } from '@nembra/primitives';
 import { buildSettings } from '~/platform/build-settings';
 
-
 /** Pictures for tokens whose own one the service lacks, by "<CAIP-2 chain id>:<address in lower case>". */
 const CARD_TOKEN_ICON_OVERRIDES: Record<string, string | undefined> = {};
 
