@@ -3,6 +3,7 @@ import { createStack, type ScreenTable } from '~/util/navigation/createStack';
 import { addDeviceVerificationCodeScreenOptions as asSheet } from '~/util/navigation/nativeStackOptions';
 import { CardConfirmModal } from './frame/CardConfirmModal';
 import { ReturnToWallet } from './frame/ReturnToWallet';
+import { RegionSelectorModal } from './onboarding/RegionSelectorModal';
 import { CardOnboardingRoutes } from './onboarding/routes';
 
 const { CARD } = RouteNames;
@@ -17,6 +18,7 @@ const MainRoutes = createStack({
 const CardModalsRoutes = createStack(
   {
     [CARD.MODALS.CONFIRM_MODAL]: { getComponent: () => CardConfirmModal },
+    [CARD.MODALS.REGION_SELECTOR]: { getComponent: () => RegionSelectorModal },
   },
   asSheet,
 );
