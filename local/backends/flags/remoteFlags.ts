@@ -12,6 +12,7 @@ import { predictFlagScenarios, predictFlags } from './areas/predict';
 import { profileFlags } from './areas/profile';
 import { rampsFlagScenarios, rampsFlags } from './areas/ramps';
 import { relayFlags } from './areas/relay';
+import { rewardsFlags } from './areas/rewards';
 import { socialFlags } from './areas/social';
 import { socialLoginFlagScenarios, socialLoginFlags } from './areas/socialLogin';
 import { swapsFlags } from './areas/swaps';
@@ -33,6 +34,7 @@ export const remoteFlags = gatherAreas([
   profileFlags,
   rampsFlags,
   relayFlags,
+  rewardsFlags,
   socialFlags,
   socialLoginFlags,
   swapsFlags,

@@ -6,6 +6,7 @@ import { judgedTokens } from '../judgedTokens';
 import { payTokens } from '../payPlaces';
 import { perpsTestDollar } from '../perpsBridges';
 import { puddle } from '../swapPlaces';
+import { TIVRA_CHAIN_ID, tivraToken } from '../rewardTokens';
 import { type LocalToken, stablecoins, tokens } from '../tokens';
 import { VORN_CHAIN_ID, vornTokens } from '../vornTokens';
 
@@ -29,6 +30,7 @@ export const chainSetups: ChainSetup[] = [
   { chainIds: 'all', load: () => import('./solver') },
   ...Object.entries(payTokens).map(([chainId, laid]) => ({ chainIds: [Number(chainId)], tokens: laid })),
   { chainIds: [8453], tokens: [baseDollar] },
+  { chainIds: [TIVRA_CHAIN_ID], tokens: [tivraToken] },
   { chainIds: [8453, 59144], load: () => import('./card') },
   { chainIds: [137], load: () => import('./polymarket') },
   { chainIds: [VORN_CHAIN_ID], tokens: Object.values(vornTokens), load: () => import('./vorn') },
