@@ -5,8 +5,8 @@ import type { FreshChain } from '../FreshChain';
 import { judgedTokens } from '../judgedTokens';
 import { payTokens } from '../payPlaces';
 import { perpsTestDollar } from '../perpsBridges';
-import { puddle } from '../swapPlaces';
 import { TIVRA_CHAIN_ID, tivraToken } from '../rewardTokens';
+import { puddle } from '../swapPlaces';
 import { type LocalToken, stablecoins, tokens } from '../tokens';
 import { VORN_CHAIN_ID, vornTokens } from '../vornTokens';
 
