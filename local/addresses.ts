@@ -4,6 +4,7 @@ export { screenedAddresses } from './backends/security-alerts/addresses';
 export { baseDollar, cardContracts, cardNetworks } from './chain/cardPlaces';
 export { foreignAssets } from './chain/foreignAssets';
 export { judgedTokens } from './chain/judgedTokens';
+export { LENDING_POOL, lentTokens } from './chain/lendingPlaces';
 export { solverContracts } from './chain/payPlaces';
 export { permitContracts } from './chain/permitContracts';
 export { collections } from './chain/pieces/collections';

@@ -5,6 +5,7 @@ import { attributionReducer } from '~/reducers/attribution';
 import { bookmarksReducer } from '~/reducers/bookmarks';
 import { bridgeReducer } from '~/reducers/bridge';
 import { browserReducer } from '~/reducers/browser';
+import { cardReducer } from '~/reducers/card';
 import { collectiblesReducer } from '~/reducers/collectibles';
 import { confirmationMetricsReducer } from '~/reducers/confirmationMetrics';
 import { cronjobControllerReducer } from '~/reducers/cronjobController';
@@ -48,6 +49,11 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   bookmarks: { reducer: bookmarksReducer, persist: true },
   bridge: { reducer: bridgeReducer },
   browser: { reducer: browserReducer, persist: { except: ['isFullscreen'] } },
+  // Where an application stands lies in secure storage.
+  card: {
+    reducer: cardReducer,
+    persist: { except: ['onboardingId', 'contactVerificationId', 'onboardingCountry', 'pendingMoneyAccountCardLink'] },
+  },
   collectibles: { reducer: collectiblesReducer, persist: { except: ['isNftFetchingProgress'] } },
   confirmationMetrics: { reducer: confirmationMetricsReducer },
   cronjobController: { reducer: cronjobControllerReducer, persist: true },

@@ -5,6 +5,7 @@ import type { AttributionState } from '~/reducers/attribution';
 import type { BookmarksState } from '~/reducers/bookmarks';
 import type { BridgeState } from '~/reducers/bridge';
 import type { BrowserState } from '~/reducers/browser';
+import type { CardState } from '~/reducers/card';
 import type { CollectiblesState } from '~/reducers/collectibles';
 import type { ConfirmationMetricsState } from '~/reducers/confirmationMetrics';
 import type { CronjobSliceState } from '~/reducers/cronjobController';
@@ -41,6 +42,7 @@ export type RootState = {
   bookmarks: BookmarksState;
   bridge: BridgeState;
   browser: BrowserState;
+  card: CardState;
   collectibles: CollectiblesState;
   confirmationMetrics: ConfirmationMetricsState;
   cronjobController: CronjobSliceState;

@@ -27,6 +27,7 @@ import { complianceController, complianceService } from './controllers/complianc
 import { configRegistryApiService, configRegistryController } from './controllers/config-registry-controller';
 import { deFiPositionsController, deFiPositionsControllerV2 } from './controllers/defi-positions-controller';
 import { delegationController } from './controllers/delegation-controller';
+import { earnController } from './controllers/earn-controller';
 import { gasFeeController } from './controllers/gas-fee-controller';
 import { geolocationApiService } from './controllers/geolocation-api-service';
 import { geolocationController } from './controllers/geolocation-controller';
@@ -149,6 +150,7 @@ export const MESSENGER_CLIENTS = {
   NftDetectionController: nftDetectionController,
   DeFiPositionsController: deFiPositionsController,
   DeFiPositionsControllerV2: deFiPositionsControllerV2,
+  EarnController: earnController,
   AccountTrackerController: accountTrackerController,
   TokensController: tokensController,
   TokenBalancesController: tokenBalancesController,

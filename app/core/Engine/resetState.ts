@@ -9,6 +9,7 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ NftController }) => NftController.resetState(),
   ({ DeFiPositionsController }) => DeFiPositionsController.resetState(),
   ({ DeFiPositionsControllerV2 }) => DeFiPositionsControllerV2.resetState(),
+  ({ EarnController }) => EarnController.resetState(),
   ({ MultichainNetworkController }) => MultichainNetworkController.clearTransactionActivity(),
   ({ MultichainTransactionsController }) => MultichainTransactionsController.clearState(),
   ({ TransactionController }) => TransactionController.clearState(),

@@ -4,6 +4,7 @@ import { assetsSettings } from './areas/assets';
 import { browserSettings } from './areas/browser';
 import { cardSettings } from './areas/card';
 import { dappsSettings } from './areas/dapps';
+import { earnSettings } from './areas/earn';
 import { linksSettings, moreLinkHosts } from './areas/links';
 import { moxelsSettings } from './areas/moxels';
 import { networksSettings } from './areas/networks';
@@ -40,6 +41,7 @@ const CHOICES = gatherAreas([
   assetsSettings,
   browserSettings,
   cardSettings,
+  earnSettings,
   linksSettings,
   dappsSettings,
   moxelsSettings,

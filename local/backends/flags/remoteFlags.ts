@@ -3,6 +3,7 @@ import { activityFlags } from './areas/activity';
 import { assetsFlags } from './areas/assets';
 import { cardFlags } from './areas/card';
 import { deviceFlags } from './areas/device';
+import { earnFlagScenarios, earnFlags } from './areas/earn';
 import { hardwareFlags } from './areas/hardware';
 import { networksFlagScenarios, networksFlags } from './areas/networks';
 import { notificationsFlags } from './areas/notifications';
@@ -25,6 +26,7 @@ export const remoteFlags = gatherAreas([
   assetsFlags,
   cardFlags,
   deviceFlags,
+  earnFlags,
   hardwareFlags,
   networksFlags,
   notificationsFlags,
@@ -44,6 +46,7 @@ export const remoteFlags = gatherAreas([
 /** The scenarios of the flag stand-in: each names the flags that it has in the place of the usual ones. */
 export const flagScenarios = gatherAreas([
   // One line for each area.
+  earnFlagScenarios,
   networksFlagScenarios,
   rampsFlagScenarios,
   payFlagScenarios,
