@@ -1,4 +1,7 @@
+import { cardOnboardingTexts } from './cardOnboarding';
+
 export const cardTexts = {
+  ...cardOnboardingTexts,
   menu_entry: 'Card',
   try_again: 'Try again',
   link: { title: "This link can't be opened", unavailable: 'The card is not offered now.' },

@@ -22,6 +22,7 @@ const names = {
     MODALS: {
       ID: 'CardModalsId',
       CONFIRM_MODAL: 'CardConfirmModal',
+      REGION_SELECTOR: 'CardRegionSelectorModal',
       PASSWORD: 'CardPasswordModal',
       VIEW_PIN: 'CardViewPinModal',
       ADD_FUNDS: 'CardAddFundsModal',
@@ -34,12 +35,21 @@ const names = {
     },
     ONBOARDING: {
       ROOT: 'CardOnboardingRoot',
+      RESUME: 'CardOnboardingResume',
       SIGN_UP: 'CardOnboardingSignUp',
+      WAITLIST: 'CardOnboardingWaitlist',
+      CONFIRM_EMAIL: 'CardOnboardingConfirmEmail',
       SET_PHONE_NUMBER: 'CardOnboardingSetPhoneNumber',
       CONFIRM_PHONE_NUMBER: 'CardOnboardingConfirmPhoneNumber',
       VERIFY_IDENTITY: 'CardOnboardingVerifyIdentity',
       VERIFYING_VERIFF_KYC: 'CardOnboardingVerifyingVeriffKyc',
+      KYC_FAILED: 'CardOnboardingKycFailed',
+      PERSONAL_DETAILS: 'CardOnboardingPersonalDetails',
       PHYSICAL_ADDRESS: 'CardOnboardingPhysicalAddress',
+      CONSENT: 'CardOnboardingConsent',
+      COMPLETE: 'CardOnboardingComplete',
+      /** All steps with the issuer that knows its cardholders by an account. */
+      IMMERSVE: 'CardOnboardingImmersve',
     },
   },
 } as const;
@@ -48,6 +58,9 @@ type Params = {
   [names.CARD.AUTHENTICATION]: { showAuthPrompt?: boolean; postAuthRedirect?: LinkFlowOrigin } | undefined;
   /** The phase is the issuer's word for how far an application has come. */
   [names.CARD.ONBOARDING.ROOT]: { postAuthRedirect?: LinkFlowOrigin; cardUserPhase?: string } | undefined;
+  [names.CARD.ONBOARDING.WAITLIST]: { country: string };
+  [names.CARD.ONBOARDING.SET_PHONE_NUMBER]: { countryKey?: string } | undefined;
+  [names.CARD.ONBOARDING.CONFIRM_PHONE_NUMBER]: { phoneCountryCode: string; phoneNumber: string };
   [names.CARD.SPENDING_LIMIT]:
     | { flow?: 'enable' | 'onboarding'; token?: { address: string; caipChainId: string } }
     | undefined;

@@ -312,6 +312,10 @@ export class CardController
     return (await reader?.getOnChainAssets?.(address)) ?? emptyCardHomeData();
   }
 
+  getCardDetails(): Promise<CardDetails> {
+    return this.#session.run((provider, tokens) => provider.getCardDetails(tokens));
+  }
+
   freezeCard(cardId: string): Promise<void> {
     return this.#setCardStatus(CardStatus.FROZEN, 'freezeCard', (provider, tokens) =>
       provider.freezeCard(cardId, tokens),
@@ -486,10 +490,18 @@ export class CardController
     throw new CardProviderError(CardProviderErrorCode.NotFound, `Transaction not found: ${id}`, 404);
   }
 
-  async getSupportedRegions(providerId: CardProviderId): Promise<SupportedRegions> {
+  getSupportedRegions(providerId: CardProviderId): Promise<SupportedRegions> {
+    return this.#askCardService((service) => service.getSupportedRegions(providerId));
+  }
+
+  joinWaitlist(request: { email: string; country: string }): Promise<void> {
+    return this.#askCardService((service) => service.joinWaitlist(request));
+  }
+
+  async #askCardService<Result>(ask: (service: CardService) => Promise<Result>): Promise<Result> {
     this.#cardService ??= this.#options.createCardService();
     try {
-      return await this.#cardService.getSupportedRegions(providerId);
+      return await ask(this.#cardService);
     } catch (error) {
       if (!(error instanceof CardApiError)) throw error;
       const { statusCode, message } = error;
@@ -681,14 +693,18 @@ export class CardController
     });
   }
 
-  #describeUser(providerId: CardProviderId, { location, providerUserId, cardholderAccountId }: CardTokenSet) {
+  #describeUser(providerId: CardProviderId, tokens: CardTokenSet) {
+    const { location, providerUserId, cardholderAccountId, accountAddress } = tokens;
     const { providerData } = this.state;
     const userId = providerUserId ?? cardholderAccountId ?? null;
     const { pendingFunding, ...data } = providerData[providerId] ?? {};
     const isOwn = pendingFunding !== undefined && pendingFunding.userId === userId;
     return {
       providerUserId: userId,
-      providerData: { ...providerData, [providerId]: { ...data, location, ...(isOwn && { pendingFunding }) } },
+      providerData: {
+        ...providerData,
+        [providerId]: { ...data, location, accountAddress, ...(isOwn && { pendingFunding }) },
+      },
     };
   }
 

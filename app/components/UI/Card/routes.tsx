@@ -4,6 +4,7 @@ import { addDeviceVerificationCodeScreenOptions as asSheet } from '~/util/naviga
 import { CardConfirmModal } from './frame/CardConfirmModal';
 import { CardHome } from './home/CardHome';
 import { SpendingLimit } from './limit/SpendingLimit';
+import { RegionSelectorModal } from './onboarding/RegionSelectorModal';
 import { CardOnboardingRoutes } from './onboarding/routes';
 import { ChooseYourCard } from './order/ChooseYourCard';
 import { DaimoPayModal } from './order/DaimoPayModal';
@@ -56,6 +57,7 @@ const CardModalsRoutes = createStack(
     [CARD.MODALS.RECURRING_FEE]: { getComponent: () => RecurringFeeModal },
     [CARD.MODALS.CREDIT_BALANCE]: { getComponent: () => CreditBalanceTooltipSheet },
     [CARD.MODALS.CREDIT_REFUND]: { getComponent: () => CreditRefundTooltipSheet },
+    [CARD.MODALS.REGION_SELECTOR]: { getComponent: () => RegionSelectorModal },
   },
   asSheet,
 );
