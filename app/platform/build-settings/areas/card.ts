@@ -21,10 +21,4 @@ export const cardSettings = {
   daimoPayUrl: [process.env.EXPO_PUBLIC_DAIMO_PAY_URL, pagesOf('daimo-pay')],
   /** Asked where the node provider does not answer. */
   tivraPublicRpcUrl: [process.env.EXPO_PUBLIC_TIVRA_PUBLIC_RPC_URL, `${world}/chains/59144`],
-  /** The card's website, with its terms, where the product is built, tried and sold. */
-  cardWebDevUrl: [process.env.EXPO_PUBLIC_CARD_WEB_DEV_URL, pagesOf('card')],
-  cardWebUatUrl: [process.env.EXPO_PUBLIC_CARD_WEB_UAT_URL, pagesOf('card')],
-  cardWebUrl: [process.env.EXPO_PUBLIC_CARD_WEB_URL, pagesOf('card')],
-  /** Answers where the issuer names nobody. */
-  cardSupportEmail: [process.env.EXPO_PUBLIC_CARD_SUPPORT_EMAIL, 'card@vornel.example'],
 } satisfies AreaSettings;
