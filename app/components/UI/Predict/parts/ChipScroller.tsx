@@ -1,5 +1,5 @@
 import { useTailwind } from '@nembra/design-system';
-import { type ReactElement, useEffect, useRef } from 'react';
+import { type ReactElement, useEffect, useEffectEvent, useRef } from 'react';
 import { ScrollView, View } from 'react-native';
 import { type ChipLayout, calculateChipScrollX } from './chipScroll';
 
@@ -19,15 +19,18 @@ export function ChipScroller<Item>({ items, keyOf, selectedKey, renderItem, test
   const viewport = useRef(0);
   const selectedIndex = items.findIndex((item) => keyOf(item) === selectedKey);
 
-  useEffect(() => {
+  const showSelected = (isAnimated: boolean) => {
     const x = calculateChipScrollX({
       selectedIndex,
       chipCount: items.length,
       chipLayouts: layouts.current,
       viewportWidth: viewport.current,
     });
-    if (x !== null) scroller.current?.scrollTo({ x, animated: true });
-  }, [selectedIndex, items.length]);
+    if (x !== null) scroller.current?.scrollTo({ x, animated: isAnimated });
+  };
+  const showLatest = useEffectEvent(() => showSelected(true));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another choice, or another place of it, is the reason
+  useEffect(() => showLatest(), [selectedIndex, items.length]);
 
   return (
     <ScrollView
@@ -40,6 +43,8 @@ export function ChipScroller<Item>({ items, keyOf, selectedKey, renderItem, test
       }}
       style={tw('grow-0')}
       contentContainerStyle={tw('gap-2 px-6 py-2')}
+      // Before the first of these no place is known.
+      onContentSizeChange={() => showSelected(false)}
       testID={testID}
     >
       {items.map((item, index) => (

@@ -104,7 +104,7 @@ export function CryptoUpDownFooter({ market, positions, onBuyPress, stretch }: P
   const next = findLiveMarket(known) ?? findNearestMarket(known);
   if (!next || next.id === market.id) return null;
   return (
-    <Button variant={ButtonVariant.Secondary} onPress={() => show(next)} testID="predict-up-down-go-live">
+    <Button isFullWidth variant={ButtonVariant.Secondary} onPress={() => show(next)} testID="predict-up-down-go-live">
       {strings('predict.up_down.go_live')}
     </Button>
   );
