@@ -111,6 +111,8 @@ export const predictTexts = {
   up_down: {
     live_slot: '{{time}}, live now',
     price_to_beat: 'Price to beat',
+    to_beat: '{{price}} to beat',
+    until: 'until {{time}}',
     set_at: 'Set at {{time}}',
     current_price: 'Price now',
     final_price: 'Final price',

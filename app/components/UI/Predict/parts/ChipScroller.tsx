@@ -43,12 +43,17 @@ export function ChipScroller<Item>({ items, keyOf, selectedKey, renderItem, test
       }}
       style={tw('grow-0')}
       contentContainerStyle={tw('gap-2 px-6 py-2')}
-      // Before the first of these no place is known.
-      onContentSizeChange={() => showSelected(false)}
       testID={testID}
     >
       {items.map((item, index) => (
-        <View key={keyOf(item)} onLayout={({ nativeEvent }) => layouts.current.set(index, nativeEvent.layout)}>
+        <View
+          key={keyOf(item)}
+          onLayout={({ nativeEvent }) => {
+            layouts.current.set(index, nativeEvent.layout);
+            // Before this its place was not known.
+            if (Math.abs(index - selectedIndex) <= 1) showSelected(false);
+          }}
+        >
           {renderItem(item)}
         </View>
       ))}

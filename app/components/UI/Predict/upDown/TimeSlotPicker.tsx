@@ -66,8 +66,19 @@ const SlotPill = memo(function SlotPill({
 });
 
 /** Drawn by itself each second. */
-export function TimeLeft({ untilMs, isLarge, testID }: { untilMs: number; isLarge?: boolean; testID?: string }) {
-  const left = useCountdown(untilMs);
+export function TimeLeft({
+  untilMs,
+  isLarge,
+  write = String,
+  testID,
+}: {
+  untilMs: number;
+  isLarge?: boolean;
+  /** Puts the time into words. */
+  write?: (time: string) => string;
+  testID?: string;
+}) {
+  const left = write(useCountdown(untilMs));
   return (
     <Text
       variant={isLarge ? TextVariant.HeadingSm : TextVariant.BodySm}

@@ -32,7 +32,7 @@ export const livelineScript = `function (config) {
     grid: { vertLines: { visible: false }, horzLines: { color: colors.grid, style: library.LineStyle.SparseDotted } },
     rightPriceScale: { borderVisible: false, scaleMargins: { top: 0.12, bottom: 0.1 } },
     timeScale: {
-      borderVisible: false, timeVisible: true, minBarSpacing: 0.01, fixLeftEdge: true, fixRightEdge: true,
+      borderVisible: false, timeVisible: true, minBarSpacing: 0.01,
       tickMarkFormatter: function (time) { return formatTime(time); }
     },
     crosshair: { mode: library.CrosshairMode.Magnet, horzLine: { visible: false, labelVisible: false } },
@@ -92,7 +92,8 @@ export const livelineScript = `function (config) {
             bottomLineColor: colors.below, bottomFillColor1: colors.background, bottomFillColor2: colors.belowFill
           }, shared));
       frame = chart.addSeries(library.LineSeries, { priceLineVisible: false, lastValueVisible: false });
-      frame.setData(listTimes(payload.to));
+      var times = listTimes(payload.to);
+      frame.setData(times);
       main.setData(toPoints(payload.points));
       if (target !== undefined) {
         main.createPriceLine({
@@ -100,7 +101,8 @@ export const livelineScript = `function (config) {
           axisLabelColor: colors.background, axisLabelTextColor: colors.text
         });
       }
-      chart.timeScale().fitContent();
+      // Also what is still to come.
+      chart.timeScale().setVisibleLogicalRange({ from: 0, to: times.length - 1 });
       requestAnimationFrame(function () {
         send('PERF', { renderMs: Date.now() - startedAt, points: payload.points.length });
       });
