@@ -1,5 +1,8 @@
 export { getCardSDK } from './getCardSDK';
+export { approveImmersveFunding, type ImmersveApproval } from './immersveFunding';
 export { resolveBaanxConfig } from './resolveBaanxConfig';
+export { resolveImmersveConfig } from './resolveImmersveConfig';
+export { signInWithAccount } from './signInWithAccount';
 export {
   finishSpendingDelegation,
   type SpendingDelegation,

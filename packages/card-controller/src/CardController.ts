@@ -154,7 +154,8 @@ export class CardController
       isShownAsOpen: () => this.state.isAuthenticated,
       onAlive: (providerId, tokens) =>
         this.#change({ isAuthenticated: true, ...this.#describeUser(providerId, tokens) }),
-      onEnded: (reason) => this.#forgetUser(reason),
+      // Whoever signs in again can still complete an approval that stands on the chain.
+      onEnded: (reason) => this.#forgetUser(reason, { keepsPending: true }),
       report: (error, method, provider) => this.#report(error, { method, provider }),
     });
     this.#home = new CardHome({
@@ -390,6 +391,10 @@ export class CardController
     );
   }
 
+  setExpectedSpend(monthlyAmount: string): Promise<void> {
+    return this.#call('setExpectedSpend', 'Expected spend not supported', (set, tokens) => set(monthlyAmount, tokens));
+  }
+
   approveFunding(approval: FundingApproval): Promise<void> {
     return this.#call('approveFunding', 'Funding approval not supported', (approve, tokens) =>
       approve(approval, tokens),
@@ -404,14 +409,14 @@ export class CardController
 
   /** The approval of the session's user that still has to be reported. */
   get pendingFunding(): PendingFunding | undefined {
-    const { activeProviderId, providerData } = this.state;
-    return activeProviderId ? providerData[activeProviderId]?.pendingFunding : undefined;
+    const { activeProviderId, isAuthenticated, providerData } = this.state;
+    return activeProviderId && isAuthenticated ? providerData[activeProviderId]?.pendingFunding : undefined;
   }
 
-  setPendingFunding(pendingFunding: PendingFunding | undefined): void {
-    const { activeProviderId, providerData } = this.state;
+  setPendingFunding(pending: Omit<PendingFunding, 'userId'> | undefined): void {
+    const { activeProviderId, providerData, providerUserId: userId } = this.state;
     if (!activeProviderId) return;
-    const data = { ...providerData[activeProviderId], pendingFunding };
+    const data = { ...providerData[activeProviderId], pendingFunding: pending && { ...pending, userId } };
     this.#change({ providerData: { ...providerData, [activeProviderId]: data } });
   }
 
@@ -658,8 +663,9 @@ export class CardController
     provider.logout(tokens).catch((error) => this.#report(error, { method, provider: provider.id }));
   }
 
-  #forgetUser(reason?: string | null): void {
+  #forgetUser(reason?: string | null, { keepsPending = false } = {}): void {
     const { activeProviderId, lastUnauthenticatedReason, providerData } = this.state;
+    const pendingFunding = activeProviderId && keepsPending && providerData[activeProviderId]?.pendingFunding;
     this.#home.invalidate();
     this.#options.platform.forgetServerData();
     this.#change({
@@ -667,15 +673,20 @@ export class CardController
       isAuthenticated: false,
       providerUserId: null,
       lastUnauthenticatedReason: reason === undefined ? lastUnauthenticatedReason : reason,
-      providerData: activeProviderId ? { ...providerData, [activeProviderId]: {} } : providerData,
+      providerData: activeProviderId
+        ? { ...providerData, [activeProviderId]: pendingFunding ? { pendingFunding } : {} }
+        : providerData,
     });
   }
 
   #describeUser(providerId: CardProviderId, { location, providerUserId, cardholderAccountId }: CardTokenSet) {
     const { providerData } = this.state;
+    const userId = providerUserId ?? cardholderAccountId ?? null;
+    const { pendingFunding, ...data } = providerData[providerId] ?? {};
+    const isOwn = pendingFunding !== undefined && pendingFunding.userId === userId;
     return {
-      providerUserId: providerUserId ?? cardholderAccountId ?? null,
-      providerData: { ...providerData, [providerId]: { ...providerData[providerId], location } },
+      providerUserId: userId,
+      providerData: { ...providerData, [providerId]: { ...data, location, ...(isOwn && { pendingFunding }) } },
     };
   }
 

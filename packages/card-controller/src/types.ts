@@ -76,6 +76,8 @@ export type CardProviderData = { location?: CardLocation; pendingFunding?: Pendi
 
 /** An approval of which the issuer has not been told yet. */
 export type PendingFunding = {
+  /** Whom the issuer is told that it belongs to. */
+  userId: string | null;
   /** That of its transaction. */
   actionId: string;
   owner: Hex;
@@ -123,6 +125,8 @@ export type CardControllerMethods = {
   getSpendingPrerequisites(fundingSourceId: string, options: SpendingPrerequisiteOptions): Promise<unknown>;
   createCard(request: CreateCardRequest): Promise<CardDetails>;
   patchContactDetails(details: CardContactDetails): Promise<void>;
+  /** What the user expects to spend in a month, in whole dollars. */
+  setExpectedSpend(monthlyAmount: string): Promise<void>;
   /** The card spends the chosen asset first. */
   updateAssetPriority(chosen: FundingAsset, assets: readonly FundingAsset[]): Promise<void>;
   approveFunding(approval: FundingApproval): Promise<void>;

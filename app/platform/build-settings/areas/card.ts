@@ -1,4 +1,5 @@
 import { type AreaSettings, world } from '../environment';
+import { pagesOf } from './browser';
 
 export const cardSettings = {
   /** The product's own card back end, which knows where each issuer serves. */
@@ -7,6 +8,11 @@ export const cardSettings = {
   baanxUrl: [process.env.EXPO_PUBLIC_BAANX_URL, `${world}/baanx`],
   baanxApiKey: [process.env.EXPO_PUBLIC_BAANX_API_KEY, 'local-card-client'],
   baanxRedirectUrl: [process.env.EXPO_PUBLIC_BAANX_REDIRECT_URL, 'https://card.vornel.example/signed-in'],
+  /** The second issuer, and the name by which it knows the app. */
+  immersveUrl: [process.env.EXPO_PUBLIC_IMMERSVE_URL, `${world}/immersve`],
+  immersveClientApplicationId: [process.env.EXPO_PUBLIC_IMMERSVE_CLIENT_APPLICATION_ID, 'local-card-client'],
+  /** The page on which an order of a card is paid. */
+  daimoPayUrl: [process.env.EXPO_PUBLIC_DAIMO_PAY_URL, pagesOf('daimo-pay')],
   /** Asked where the node provider does not answer. */
   tivraPublicRpcUrl: [process.env.EXPO_PUBLIC_TIVRA_PUBLIC_RPC_URL, `${world}/chains/59144`],
 } satisfies AreaSettings;

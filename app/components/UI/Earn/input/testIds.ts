@@ -1,0 +1,11 @@
+export const EarnInputSelectorsIDs = {
+  DEPOSIT_VIEW: 'earn-input-view',
+  WITHDRAWAL_VIEW: 'earn-withdrawal-input-view',
+  CURRENCY_SWITCH: 'earn-input-currency-switch',
+  TOKEN_SELECTOR: 'earn-token-selector',
+  REWARDS: 'earn-input-rewards',
+  NOTICE: 'earn-input-notice',
+  LEFT: 'earn-input-left',
+} as const;
+
+export const EARN_HEADER_SUBTITLE_TEST_IDS = { HEADER_SUBTITLE: 'earn-header-subtitle' } as const;
