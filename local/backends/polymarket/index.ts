@@ -131,6 +131,13 @@ export function createPolymarket(world: Surroundings) {
       wrong: () => ({ body: { events: 'none', history: 7 } }),
     },
     onSocket: (socket, { path }) => sockets.serve(socket, path),
+    /** Events of one question that can be bet on, the busiest first. */
+    listOpenEventIds: () =>
+      venue
+        .list()
+        .filter((event) => !event.parentId && !event.series && event.markets.length === 1 && !isClosed(event))
+        .sort((one, other) => other.volume - one.volume)
+        .map(({ id }) => id),
     commands: {
       /** `market` is a condition or a token, here and below; the price is that of its first outcome. */
       setPrice: command({

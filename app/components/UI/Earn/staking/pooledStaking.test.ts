@@ -19,6 +19,7 @@ beforeAll(async () => {
   wallet = await startEngine();
   const { accountTreeInitService } = await import('~/core/AccountTreeInitService');
   await accountTreeInitService.initializeAccountTree();
+  await wallet.Engine.context.MultichainAccountService.init();
   wallet.Engine.context.ClientController.setUiOpen(true);
 }, 120_000);
 afterAll(() => world?.stop());
@@ -82,13 +83,13 @@ it('shows no account the stake of another, and drops answers that come late', as
   const { AccountTreeController } = wallet.Engine.context;
   await earn().refreshPooledStakes({ resetCache: true });
   expect(stakes()?.exitRequests).toHaveLength(1);
-  const control = controlWorld(world.url);
-  await control.setScenario('staking', 'slow');
-  const late = earn().refreshPooledStakes({ resetCache: true });
   const entropySource = wallet.Engine.context.KeyringController.state.keyrings[0]!.metadata.id;
   const group = await wallet.Engine.context.MultichainAccountService.createNextMultichainAccountGroup({
     entropySource,
   });
+  const control = controlWorld(world.url);
+  await control.setScenario('staking', 'slow');
+  const late = earn().refreshPooledStakes({ resetCache: true });
   AccountTreeController.setSelectedAccountGroup(group.id);
   expect(stakes()).toBeUndefined();
   await late;
