@@ -11,7 +11,10 @@ type Question =
 /** Asks the pool of a chain for a number, over the wallet's own node. */
 export async function readVault(chainId: Hex, question: Question): Promise<bigint> {
   const { NetworkController } = EngineHolder.context;
-  const { provider } = NetworkController.getNetworkClientById(NetworkController.findNetworkClientIdByChainId(chainId));
+  const clientId = NetworkController.findNetworkClientIdByChainId(chainId);
+  const { blockTracker, provider } = NetworkController.getNetworkClientById(clientId);
+  // Otherwise the client may answer as of a block that is many seconds old.
+  await blockTracker.checkForLatestBlock();
   const call = { to: getVault(chainId), data: encodeFunctionData({ abi: vaultAbi, ...question }) };
   const data = await provider.request<unknown>({ method: 'eth_call', params: [call, 'latest'] });
   if (!isHex(data) || data === '0x') throw new Error('The staking pool did not answer');
