@@ -27,5 +27,12 @@ export const earnAmountTexts = {
   unreadable_pool: 'The lending pool isn’t answering, so nobody knows how a withdrawal changes your loans there.',
   safe_limit: 'Max keeps your loans well covered: you can take out {{amount}} with little risk.',
   unstaking_time: 'Unstaked ETH waits in a line, often for some days. After that you can claim it.',
+  gas_impact: {
+    title: 'The fee eats your rewards',
+    description: 'Staking this amount costs more in network fees than it earns in a year. A larger amount costs the same fee.',
+    fee: 'Network fee',
+    change: 'Change the amount',
+    continue: 'Stake anyway',
+  },
   resource: { title: 'What your stake gives besides', energy: 'Energy', bandwidth: 'Bandwidth' },
 } as const;

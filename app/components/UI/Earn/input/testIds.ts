@@ -6,6 +6,8 @@ export const EarnInputSelectorsIDs = {
   REWARDS: 'earn-input-rewards',
   NOTICE: 'earn-input-notice',
   LEFT: 'earn-input-left',
+  GAS_IMPACT: 'gas-impact-modal',
+  GAS_IMPACT_CONTINUE: 'gas-impact-continue',
 } as const;
 
 export const EARN_HEADER_SUBTITLE_TEST_IDS = { HEADER_SUBTITLE: 'earn-header-subtitle' } as const;

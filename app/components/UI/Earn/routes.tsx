@@ -1,0 +1,29 @@
+import { RouteNames } from '~/navigation/routes';
+import { createStack, type ScreenTable } from '~/util/navigation/createStack';
+import { addDeviceVerificationCodeScreenOptions as asSheet } from '~/util/navigation/nativeStackOptions';
+import { EarnInputView } from './input/EarnInputView';
+import { EarnWithdrawalInputView } from './input/EarnWithdrawalInputView';
+import { GasImpactModal } from './input/GasImpactModal';
+import { EarnLendingDepositConfirmationView } from './lending/EarnLendingDepositConfirmationView';
+import { EarnLendingWithdrawConfirmationView } from './lending/EarnLendingWithdrawConfirmationView';
+
+const { EARN, STAKING } = RouteNames;
+
+/** The amounts of staking and lending, and what stands behind them. */
+const StakeScreens = createStack({
+  [STAKING.STAKE]: { getComponent: () => EarnInputView },
+  [STAKING.UNSTAKE]: { getComponent: () => EarnWithdrawalInputView },
+});
+
+const LendingScreens = createStack({
+  [EARN.LENDING_DEPOSIT_CONFIRMATION]: { getComponent: () => EarnLendingDepositConfirmationView },
+  [EARN.LENDING_WITHDRAWAL_CONFIRMATION]: { getComponent: () => EarnLendingWithdrawConfirmationView },
+});
+
+const StakeModals = createStack({ [STAKING.MODALS.GAS_IMPACT]: { getComponent: () => GasImpactModal } }, asSheet);
+
+export const EARN_SCREENS: ScreenTable = {
+  StakeScreens: { getComponent: () => StakeScreens },
+  [EARN.ROOT]: { getComponent: () => LendingScreens },
+  StakeModals: { getComponent: () => StakeModals, options: asSheet },
+};
