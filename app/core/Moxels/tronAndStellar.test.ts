@@ -405,7 +405,8 @@ it('stakes TRX with its votes, earns by them, and gives all back', async () => {
   expect(running.user.asked[1]).toContain(witness);
   await vi.waitFor(async () => expect(await staked('staked-for-bandwidth')).toBe('100'), 10_000);
   expect(before - (await coins())).toBeLessThan(101);
-  const areDone = async () => (await chains.tron.historyOf(own)).slice(0, 2).every(({ status }) => status === 'confirmed');
+  const areDone = async () =>
+    (await chains.tron.historyOf(own)).slice(0, 2).every(({ status }) => status === 'confirmed');
   await vi.waitFor(async () => expect(await areDone()).toBe(true), 10_000);
 
   await running.control.run('world', 'moveClock', { seconds: 365 * 86_400 });
