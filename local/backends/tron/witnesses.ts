@@ -18,3 +18,6 @@ export const witnesses = [
   named('Oxbow', 'partner', '3.10', 4),
   named('Tallow', 'candidate', '0', 5),
 ];
+
+export const isWitness = (hexAddress: string): boolean =>
+  witnesses.some(({ address }) => utils.address.toHex(address).toLowerCase() === hexAddress);

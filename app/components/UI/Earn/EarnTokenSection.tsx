@@ -14,6 +14,7 @@ import { StakeButton } from './staking/StakeButton';
 import { StakeSDKProvider } from './staking/StakeContext';
 import { StakingBalance } from './staking/StakingBalance';
 import { EarnSelectorsIDs } from './testIds';
+import { TronStaking } from './tron/TronStaking';
 
 /** On a token's page: how to earn with it, and what earns already. */
 export function EarnTokenSection({ token: { address, chainId, isStaked } }: TokenPage) {
@@ -33,6 +34,7 @@ export function EarnTokenSection({ token: { address, chainId, isStaked } }: Toke
           <StakingBalance ether={held} />
         </StakeSDKProvider>
       ) : null}
+      {held?.experience.type === EARN_EXPERIENCES.TRX_STAKING ? <TronStaking trx={held} /> : null}
       {staked ? <Earnings asset={staked} /> : null}
     </View>
   );

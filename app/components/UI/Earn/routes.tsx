@@ -1,11 +1,16 @@
 import { RouteNames } from '~/navigation/routes';
 import { createStack, type ScreenTable } from '~/util/navigation/createStack';
 import { addDeviceVerificationCodeScreenOptions as asSheet } from '~/util/navigation/nativeStackOptions';
+import { StakeConfirmationView } from './confirm/StakeConfirmationView';
+import { EarningsHistoryView } from './earnings/EarningsHistoryView';
 import { EarnInputView } from './input/EarnInputView';
 import { EarnWithdrawalInputView } from './input/EarnWithdrawalInputView';
 import { GasImpactModal } from './input/GasImpactModal';
+import { PoolStakingLearnMoreModal } from './learnMore/PoolStakingLearnMoreModal';
+import { TrxLearnMoreModal } from './learnMore/TrxLearnMoreModal';
 import { EarnLendingDepositConfirmationView } from './lending/EarnLendingDepositConfirmationView';
 import { EarnLendingWithdrawConfirmationView } from './lending/EarnLendingWithdrawConfirmationView';
+import { EarnTokenListWrapper } from './list/EarnTokenList';
 
 const { EARN, STAKING } = RouteNames;
 
@@ -13,6 +18,8 @@ const { EARN, STAKING } = RouteNames;
 const StakeScreens = createStack({
   [STAKING.STAKE]: { getComponent: () => EarnInputView },
   [STAKING.UNSTAKE]: { getComponent: () => EarnWithdrawalInputView },
+  [STAKING.CONFIRMATION]: { getComponent: () => StakeConfirmationView },
+  [STAKING.EARNINGS_HISTORY]: { getComponent: () => EarningsHistoryView },
 });
 
 const LendingScreens = createStack({
@@ -20,7 +27,15 @@ const LendingScreens = createStack({
   [EARN.LENDING_WITHDRAWAL_CONFIRMATION]: { getComponent: () => EarnLendingWithdrawConfirmationView },
 });
 
-const StakeModals = createStack({ [STAKING.MODALS.GAS_IMPACT]: { getComponent: () => GasImpactModal } }, asSheet);
+const StakeModals = createStack(
+  {
+    [STAKING.MODALS.GAS_IMPACT]: { getComponent: () => GasImpactModal },
+    [STAKING.MODALS.EARN_TOKEN_LIST]: { getComponent: () => EarnTokenListWrapper },
+    [STAKING.MODALS.LEARN_MORE]: { getComponent: () => PoolStakingLearnMoreModal },
+    [STAKING.MODALS.TRX_LEARN_MORE]: { getComponent: () => TrxLearnMoreModal },
+  },
+  asSheet,
+);
 
 export const EARN_SCREENS: ScreenTable = {
   StakeScreens: { getComponent: () => StakeScreens },

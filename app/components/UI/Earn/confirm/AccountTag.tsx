@@ -13,9 +13,7 @@ export function AccountTag({
   return (
     <Tag
       severity="info"
-      startAccessory={
-        <AccountAvatar accountAddress={accountAddress} type={avatarAccountType} size={AvatarSize.Xs} />
-      }
+      startAccessory={<AccountAvatar accountAddress={accountAddress} type={avatarAccountType} size={AvatarSize.Xs} />}
     >
       {accountName || accountAddress}
     </Tag>

@@ -1,16 +1,9 @@
-import {
-  BannerAlert,
-  BannerAlertSeverity,
-  Button,
-  ButtonRow,
-  TextButton,
-  useTailwind,
-} from '@nembra/design-system';
+import { BannerAlert, BannerAlertSeverity, Button, ButtonRow, TextButton, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { POOLED_STAKING_FAQ_URL, HelpLinks } from '~/constants/urls';
+import { HelpLinks, POOLED_STAKING_FAQ_URL } from '~/constants/urls';
 import { strings } from '~/locales/i18n';
 import { ConfirmationLoader, requestConfirmation } from '~/screens/Confirmations';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';

@@ -28,12 +28,9 @@ import { getDecimalChainId } from '~/util/networks';
 import { EVENT_LOCATIONS, EVENT_PROVIDERS } from '../constants';
 import type { EarnToken, EarnTokenFilter } from '../earnTokens/types';
 import { useEarnTokens } from '../earnTokens/useEarnTokens';
+import { EARN_INPUT_VIEW_ACTIONS, type EarnInputViewAction } from '../input/actions';
 import { openEarnScreen } from '../openEarnScreen';
 import { UpsellBanner } from './UpsellBanner';
-
-/** Where a picked token leads. */
-export const EARN_INPUT_VIEW_ACTIONS = { DEPOSIT: 'DEPOSIT', WITHDRAW: 'WITHDRAW' } as const;
-export type EarnInputViewAction = (typeof EARN_INPUT_VIEW_ACTIONS)[keyof typeof EARN_INPUT_VIEW_ACTIONS];
 
 const SCREENS = {
   [EARN_INPUT_VIEW_ACTIONS.DEPOSIT]: RouteNames.STAKING.STAKE,
