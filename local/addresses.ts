@@ -9,5 +9,6 @@ export { solverContracts } from './chain/payPlaces';
 export { permitContracts } from './chain/permitContracts';
 export { collections } from './chain/pieces/collections';
 export { polymarketContracts, predictFees } from './chain/polymarketContracts';
+export { TIVRA_CHAIN_ID, tivraToken } from './chain/rewardTokens';
 export { puddle, swapContracts } from './chain/swapPlaces';
 export { BANK, BATCH_EXECUTOR, stablecoins, tokens } from './chain/tokens';

@@ -26,6 +26,7 @@ import { originThrottlingReducer } from '~/reducers/originThrottling';
 import { privacyReducer } from '~/reducers/privacy';
 import { pushPermissionReducer } from '~/reducers/pushPermission';
 import { qrKeyringScannerReducer } from '~/reducers/qrKeyringScanner';
+import { rewardsReducer, TRANSIENT_REWARDS_FIELDS } from '~/reducers/rewards';
 import { sdkReducer } from '~/reducers/sdk';
 import { securityReducer } from '~/reducers/security';
 import { securityAlertsReducer } from '~/reducers/securityAlerts';
@@ -76,6 +77,7 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   privacy: { reducer: privacyReducer, persist: true },
   pushPermission: { reducer: pushPermissionReducer, persist: true },
   qrKeyringScanner: { reducer: qrKeyringScannerReducer },
+  rewards: { reducer: rewardsReducer, persist: { except: TRANSIENT_REWARDS_FIELDS } },
   sdk: { reducer: sdkReducer, persist: true },
   security: { reducer: securityReducer, persist: true },
   securityAlerts: { reducer: securityAlertsReducer },

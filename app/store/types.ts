@@ -26,6 +26,7 @@ import type { OriginThrottlingState } from '~/reducers/originThrottling';
 import type { PrivacyState } from '~/reducers/privacy';
 import type { PushPermissionState } from '~/reducers/pushPermission';
 import type { QrKeyringScannerState } from '~/reducers/qrKeyringScanner';
+import type { RewardsState } from '~/reducers/rewards';
 import type { SDKState } from '~/reducers/sdk';
 import type { SecurityState } from '~/reducers/security';
 import type { SecurityAlertsState } from '~/reducers/securityAlerts';
@@ -62,6 +63,7 @@ export type RootState = {
   privacy: PrivacyState;
   pushPermission: PushPermissionState;
   qrKeyringScanner: QrKeyringScannerState;
+  rewards: RewardsState;
   sdk: SDKState;
   security: SecurityState;
   securityAlerts: SecurityAlertsState;

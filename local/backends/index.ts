@@ -47,6 +47,7 @@ export const backends = {
   push: async () => (await import('./push')).createPush,
   'qr-device': async () => (await import('./qr-device')).createQrDevice,
   relay: async () => (await import('./relay-payments')).createRelay,
+  rewards: async () => (await import('./rewards')).createRewards,
   'sdk-relay': async () => (await import('./relay')).createSdkRelay,
   'security-alerts': async () => (await import('./security-alerts')).createSecurityAlerts,
   'signature-decoding': async () => (await import('./signature-decoding')).createSignatureDecoding,

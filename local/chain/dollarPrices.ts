@@ -25,4 +25,5 @@ export const dollarPrices = {
   LSPAM: 0.0000000012,
   LTRAP: 12,
   LSTOCK: 240,
+  TIVRA: 0.08,
 } as const;

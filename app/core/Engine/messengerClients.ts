@@ -68,6 +68,7 @@ import { qrSyncController, qrSyncProvisioningService } from './controllers/qr-sy
 import { rampsController } from './controllers/ramps-controller';
 import { rampsService } from './controllers/ramps-controller/ramps-service';
 import { transakService } from './controllers/ramps-controller/transak-service';
+import { rewardsController, rewardsDataService } from './controllers/rewards-controller';
 import { selectedNetworkController } from './controllers/selected-network-controller';
 import { signatureController } from './controllers/signature-controller';
 import { smartTransactionsController } from './controllers/smart-transactions-controller';
@@ -169,6 +170,8 @@ export const MESSENGER_CLIENTS = {
   CardController: cardController,
   SocialService: socialService,
   SocialController: socialController,
+  RewardsDataService: rewardsDataService,
+  RewardsController: rewardsController,
   TransactionPayController: transactionPayController,
   RampsService: rampsService,
   TransakService: transakService,

@@ -17,6 +17,7 @@ import { profileSettings } from './areas/profile';
 import { rampsSettings } from './areas/ramps';
 import { relaySettings } from './areas/relay';
 import { remoteDappsSettings } from './areas/remoteDapps';
+import { rewardsSettings } from './areas/rewards';
 import { shellSettings } from './areas/shell';
 import { socialSettings } from './areas/social';
 import { swapsSettings } from './areas/swaps';
@@ -54,6 +55,7 @@ const CHOICES = gatherAreas([
   perpsSettings,
   predictSettings,
   profileSettings,
+  rewardsSettings,
   shellSettings,
   socialSettings,
   swapsSettings,

@@ -13,6 +13,7 @@ import { predictFlagScenarios, predictFlags } from './areas/predict';
 import { profileFlags } from './areas/profile';
 import { rampsFlagScenarios, rampsFlags } from './areas/ramps';
 import { relayFlags } from './areas/relay';
+import { rewardsFlags } from './areas/rewards';
 import { socialFlags } from './areas/social';
 import { socialLoginFlagScenarios, socialLoginFlags } from './areas/socialLogin';
 import { swapsFlags } from './areas/swaps';
@@ -35,6 +36,7 @@ export const remoteFlags = gatherAreas([
   profileFlags,
   rampsFlags,
   relayFlags,
+  rewardsFlags,
   socialFlags,
   socialLoginFlags,
   swapsFlags,

@@ -6,6 +6,7 @@ import { judgedTokens } from '../judgedTokens';
 import { lentTokens } from '../lendingPlaces';
 import { payTokens } from '../payPlaces';
 import { perpsTestDollar } from '../perpsBridges';
+import { TIVRA_CHAIN_ID, tivraToken } from '../rewardTokens';
 import { puddle } from '../swapPlaces';
 import { type LocalToken, stablecoins, tokens } from '../tokens';
 import { VORN_CHAIN_ID, vornTokens } from '../vornTokens';
@@ -30,6 +31,7 @@ export const chainSetups: ChainSetup[] = [
   { chainIds: 'all', load: () => import('./solver') },
   ...Object.entries(payTokens).map(([chainId, laid]) => ({ chainIds: [Number(chainId)], tokens: laid })),
   { chainIds: [8453], tokens: [baseDollar] },
+  { chainIds: [TIVRA_CHAIN_ID], tokens: [tivraToken] },
   { chainIds: [8453, 59144], load: () => import('./card') },
   ...Object.entries(lentTokens).map(([chainId, lent]) => ({
     chainIds: [Number(chainId)],
