@@ -84,6 +84,10 @@ export function createPolymarket(world: Surroundings) {
       const shown = open.sort((one, other) => other.volume - one.volume).slice(0, 8);
       return { body: shown.map((event, index) => ({ id: String(index + 1), event: withLists(event) })) };
     },
+    terms: () => ({
+      headers: { 'content-type': 'text/html; charset=utf-8' },
+      body: '<!doctype html><title>Terms of the venue</title><h1>Terms of the venue</h1><p>Bet only what you can lose.</p>',
+    }),
     pictures: ({ path }) => {
       const name = /^\/([\w.-]+)\.png$/.exec(path)?.[1];
       return name ? { headers: { 'content-type': 'image/png' }, body: drawMark(name.toUpperCase()) } : notFound;

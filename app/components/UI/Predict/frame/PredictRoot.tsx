@@ -7,6 +7,7 @@ import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { useParams } from '~/util/navigation/navUtils';
 import { PredictEntryPointProvider } from '../entry/entryPoint';
 import { PredictNextVenueStack } from '../next/PredictNextVenueStack';
+import { PredictPreviewSheetProvider } from '../order/PredictPreviewSheetProvider';
 import { type PredictRootParams, resolvePredictRootLane, selectPredictConfig } from './lanes';
 import { OldPricesNote } from './OldPricesNote';
 import { PredictPolymarketStack } from './PredictPolymarketStack';
@@ -30,10 +31,12 @@ export const PredictRoot = Object.assign(
         <PredictNextVenueStack />
       </PredictEntryPointProvider>
     ) : (
-      <View key="polymarket" style={tw('flex-1')}>
-        <PredictPolymarketStack />
-        <OldPricesNote />
-      </View>
+      <PredictPreviewSheetProvider key="polymarket">
+        <View style={tw('flex-1')}>
+          <PredictPolymarketStack />
+          <OldPricesNote />
+        </View>
+      </PredictPreviewSheetProvider>
     );
   },
   { screens: { ...PredictPolymarketStack.screens, ...PredictNextVenueStack.screens } },
