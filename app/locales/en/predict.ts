@@ -138,6 +138,16 @@ export const predictTexts = {
     confirm: 'Claim winnings',
     clear: 'Clear',
   },
+  activity: {
+    bought: 'Bet',
+    sold: 'Cashed out',
+    claimed: 'Claimed',
+    market: 'Market',
+    outcome: 'Outcome',
+    date: 'Date',
+    price: 'Price of a share',
+    shares: 'Shares',
+  },
   add_funds: {
     title: 'Add funds',
     text: 'Bring money to your Predict balance with any token, from any network. You can take it out again at any time.',
