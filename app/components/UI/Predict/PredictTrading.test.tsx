@@ -108,7 +108,7 @@ it('adds money, wins, claims, and takes all of it out as a coin of another chain
   expect(await PredictController.getBalance()).toBeGreaterThanOrEqual(100);
   await expect.element(at(portfolio.PRIMARY_VALUE), SOON).toHaveTextContent('100.');
 
-  const { id, tokens } = await openMarket('20006');
+  const { id, tokens } = await openMarket('20701');
   await at('predict-bet-buttons-yes').click(SOON);
   await at('predict-quick-amount-20').click();
   await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toBeEnabled();

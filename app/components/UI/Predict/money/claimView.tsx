@@ -58,7 +58,7 @@ function PredictClaimInfo() {
     <View style={tw('gap-6')}>
       <View style={tw('justify-end')}>
         <PredictClaimBackground />
-        <View style={tw('absolute inset-x-0 bottom-0 items-center gap-3')}>
+        <View style={tw('absolute bottom-0 left-0 right-0 items-center gap-3')}>
           <Text color={TextColor.TextAlternative}>
             {strings(won.length > 0 ? 'predict.claim.you_won' : 'predict.claim.nothing_won')}
           </Text>

@@ -1,5 +1,5 @@
 import { ActiveOrderState, PredictDismissalMethod } from '@nembra/predict-controller';
-import { type ReactNode, useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { type ReactNode, useContext, useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { EngineHolder } from '~/core/Engine/holder';
 import {
@@ -27,8 +27,13 @@ export const dismissActivePreviewSheet = (): void => dismissActive?.();
 
 const IN_FLIGHT: readonly unknown[] = [ActiveOrderState.DEPOSITING, ActiveOrderState.PLACING_ORDER];
 
-/** Lays the sheets in which bets are placed and cashed out over the screens below it. */
+/** Lays the sheets in which bets are placed and cashed out over the screens below it, unless somebody above does. */
 export function PredictPreviewSheetProvider({ children }: { children: ReactNode }) {
+  const isHosted = useContext(PreviewSheetContext) !== undefined;
+  return isHosted ? children : <SheetHost>{children}</SheetHost>;
+}
+
+function SheetHost({ children }: { children: ReactNode }) {
   const [shown, setShown] = useState<Shown>();
   const { activeOrder, clearOrderError } = usePredictActiveOrder();
   const buy = shown && 'buy' in shown ? shown.buy : undefined;
