@@ -5,6 +5,7 @@ import { ACTIVITY_SCREENS } from '~/components/UI/Activity/routes';
 import { ADD_ASSET_SCREENS } from '~/components/UI/AddAsset/routes';
 import { ADD_DEVICE_SCREENS } from '~/components/UI/AddDevice/routes';
 import { BROWSER_SCREENS } from '~/components/UI/Browser/routes';
+import { CARD_SCREENS } from '~/components/UI/Card/routes';
 import { DEFI_SCREENS } from '~/components/UI/DeFiPositions/routes';
 import { HARDWARE_WALLET_SCREENS } from '~/components/UI/HardwareWallet/routes';
 import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
@@ -55,6 +56,7 @@ export const MainScreens = createStack({
   ...SDK_SCREENS,
   ...SEND_SCREENS,
   ...TOKEN_LIST_SCREENS,
+  ...CARD_SCREENS,
   ...DEFI_SCREENS,
   ...NFT_SCREENS,
   ...NOTIFICATION_SCREENS,

@@ -1,1 +1,3 @@
-export const cardTexts = {} as const;
+import { cardOnboardingTexts } from './cardOnboarding';
+
+export const cardTexts = { ...cardOnboardingTexts } as const;

@@ -36,6 +36,7 @@ import { developerTexts } from './developer';
 import { drawerTexts } from './drawer';
 import { drawingFailedTexts } from './drawing_failed';
 import { earnTexts } from './earn';
+import { earnLendingTexts } from './earn_lending';
 import { ecosystemTexts } from './ecosystem';
 import { errorSheetTexts } from './error_sheet';
 import { experienceEnhancerModalTexts } from './experience_enhancer_modal';
@@ -165,6 +166,7 @@ export const en = {
   drawing_failed: () => drawingFailedTexts,
   drawer: () => drawerTexts,
   earn: () => earnTexts,
+  earn_lending: () => earnLendingTexts,
   ecosystem: () => ecosystemTexts,
   error_sheet: () => errorSheetTexts,
   experience_enhancer_modal: () => experienceEnhancerModalTexts,

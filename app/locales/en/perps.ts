@@ -33,6 +33,7 @@ export const perpsTexts = {
     orderNotMatched:
       'Nobody trades at this price right now, so nothing was filled. Try a smaller size or another price.',
     orderOpenInterestCapped: 'This market is full: the exchange takes no new positions here for now.',
+    orderPartlyFilled: 'Part of this order has been filled. Cancel the rest and place a new one.',
     orderExitPricePassed: 'The price has already passed your take profit or stop loss. Set it again.',
     orderPriceTooFar: 'This price is too far from the market.',
     orderReducesNothing: 'There is no position that this order could reduce.',
@@ -61,6 +62,7 @@ export const perpsTexts = {
     withdrawInvalidDestination: 'This address cannot receive the money.',
     withdrawAssetNotSupported: 'This cannot be withdrawn.',
     withdrawInsufficientBalance: 'There is not enough free money to withdraw.',
+    withdrawLost: 'It never reached the exchange. The money is still in your perps balance.',
     withdrawOutcomeUnknown: 'The withdrawal may be on its way. Wait two minutes before you try again.',
   },
   old_figures: 'No live prices right now. These are the last known.',

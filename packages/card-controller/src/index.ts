@@ -37,7 +37,13 @@ export {
   isCardAuthTokenError,
   mapApiError,
 } from './errors';
-export { type CardFeatureFlag, getSupportedTokensByChainId, readCardFeatureFlag, type UsableFlagToken } from './flags';
+export {
+  type CardFeatureFlag,
+  getSupportedTokensByChainId,
+  isKnownSpender,
+  readCardFeatureFlag,
+  type UsableFlagToken,
+} from './flags';
 export { UNLIMITED_SPENDING_AMOUNT } from './fundingStatus';
 export {
   buildDelegationTokenList,
@@ -46,6 +52,21 @@ export {
   sortCardFundingTokens,
   toCardFundingToken,
 } from './fundingTokens';
+export {
+  getImmersveFundingToken,
+  type ImmersveConfig,
+  type ImmersveFundingToken,
+  type ImmersveProgramConfig,
+} from './immersve/config';
+export { ImmersveProvider, type ImmersveProviderOptions } from './immersve/ImmersveProvider';
+export { ImmersveService } from './immersve/ImmersveService';
+export {
+  deriveNextImmersveAction,
+  type NextImmersveAction,
+  readSpendingPrerequisites,
+  resolveImmersveFundingSourceId,
+  type SpendingPrerequisite,
+} from './immersve/nextAction';
 export { getCurrencyMinorUnits, minorUnitsToDecimal } from './minorUnits';
 export {
   type CardNetworkName,

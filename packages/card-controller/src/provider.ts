@@ -69,6 +69,7 @@ export type CardProvider = {
   ): Promise<unknown>;
   createCard?(request: CreateCardRequest, tokens: CardTokenSet): Promise<CardDetails>;
   patchContactDetails?(details: CardContactDetails, tokens: CardTokenSet): Promise<void>;
+  setExpectedSpend?(monthlyAmount: string, tokens: CardTokenSet): Promise<void>;
   updateAssetPriority?(chosen: FundingAsset, assets: readonly FundingAsset[], tokens: CardTokenSet): Promise<void>;
   approveFunding?(approval: FundingApproval, tokens: CardTokenSet): Promise<void>;
   fetchDelegationChallenge?(request: DelegationChallengeRequest, tokens: CardTokenSet): Promise<DelegationChallenge>;

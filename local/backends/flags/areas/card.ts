@@ -20,5 +20,10 @@ export const cardFlags = {
       ]),
     ),
     constants: { accountsApiUrl: '{world}/accounts' },
+    immersve: {
+      fundingChannelId: 'local-funding-channel',
+      cardProgramId: 'local-card-program',
+      spenderAddress: cardContracts.immersve,
+    },
   },
 };

@@ -175,7 +175,9 @@ export class Deposits {
       return;
     }
     if (isFinalStatus(status) && status !== TransactionStatus.confirmed) {
-      this.#fail(request.id, transaction.error?.message ?? status);
+      // Whoever has said no is told nothing: the status alone says that it was so.
+      const hasRefused = status === TransactionStatus.rejected;
+      this.#fail(request.id, hasRefused ? status : (transaction.error?.message ?? status));
       return;
     }
     const isMined = status === TransactionStatus.confirmed;

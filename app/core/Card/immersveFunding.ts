@@ -1,0 +1,35 @@
+import { getImmersveFundingToken, readCardFeatureFlag } from '@nembra/card-controller';
+import { type Hex, isSameAddress } from '@nembra/primitives';
+import { EngineHolder } from '~/core/Engine/holder';
+import { awaitTransactionConfirmed } from './awaitTransactionConfirmed';
+import { askForApproval, prepareApproval } from './spendingDelegation';
+
+export type ImmersveApproval = {
+  /** The contract call that the issuer proposes. */
+  write: Readonly<Record<string, unknown>>;
+  /** The issuer's name for it. */
+  network: string;
+  /** Whose tokens the card is to spend. */
+  owner: Hex;
+  /** In whole tokens, as it was typed. */
+  amount: string;
+};
+
+/**
+ * Lets the issuer spend exactly an amount of the card's token, and waits until that stands on the chain. The issuer's own call
+ * is never signed: it only has to mean the same token and the spender that the product knows.
+ */
+export async function approveImmersveFunding({ write, network, owner, amount }: ImmersveApproval): Promise<void> {
+  const { address: token, decimals, chainId: caipChainId } = getImmersveFundingToken(network);
+  const { remoteFeatureFlags } = EngineHolder.context.RemoteFeatureFlagController.state;
+  const spender = readCardFeatureFlag(remoteFeatureFlags)?.immersve?.spenderAddress;
+  if (!spender) throw new Error('The card programme has no spender');
+  const { contractAddress, method, args } = write;
+  const proposed = Array.isArray(args) ? args[0] : undefined;
+  const isSame = (one: unknown, other: string) => typeof one === 'string' && isSameAddress(one, other);
+  if (method !== 'approve' || !isSame(contractAddress, token) || !isSame(proposed, spender)) {
+    throw new Error('The card issuer asks for something else than an approval of its card');
+  }
+  const approval = await prepareApproval({ token, spender, amount, decimals, caipChainId });
+  await awaitTransactionConfirmed(await askForApproval({ ...approval, owner }));
+}

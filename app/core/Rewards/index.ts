@@ -1,0 +1,6 @@
+export {
+  createRewardsPlatform,
+  signBitcoinRewardsMessage,
+  signSolanaRewardsMessage,
+  signTronRewardsMessage,
+} from './createRewardsPlatform';
