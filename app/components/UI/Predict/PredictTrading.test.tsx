@@ -72,7 +72,6 @@ it('buys what the sheet says, once, and cashes it out', async () => {
   const button = at(buy.PLACE_BET_BUTTON);
   await expect.element(button, SOON).toBeEnabled();
   await expect.element(button).toHaveTextContent(`${tokens[0]!.title} · 25¢`);
-  await page.screenshot({ path: '.cache/buy.png' });
   await button.dblClick();
   await expect.element(page.getByText('You bet $20.00'), SOON).toBeVisible();
   const [position, ...others] = await PredictController.getPositions();
@@ -83,7 +82,6 @@ it('buys what the sheet says, once, and cashes it out', async () => {
   await page.getByRole('tab', { name: 'Positions' }).last().click(SOON);
   await at('predict-picks-cash-out-button').click(SOON);
   await expect.element(at(sell.VALUE), SOON).toHaveTextContent('$');
-  await page.screenshot({ path: '.cache/sell.png' });
   await at(sell.CASH_OUT_BUTTON).click();
   await expect.element(page.getByText('Cashed out').last(), SOON).toBeVisible();
   await expect.poll(async () => (await PredictController.getPositions()).length, SOON).toBe(0);
@@ -121,7 +119,6 @@ it('adds money, wins, claims, and takes all of it out as a coin of another chain
   open(PREDICT.POSITIONS);
   await at(portfolio.CLAIM_BUTTON).click(SOON);
   await expect.element(at('predict-claim-amount'), SOON).toHaveTextContent('$');
-  await page.screenshot({ path: '.cache/claim.png' });
   await confirm();
   await expect.element(page.getByText('Winnings claimed'), SOON).toBeVisible();
 
@@ -136,7 +133,6 @@ it('adds money, wins, claims, and takes all of it out as a coin of another chain
   await page.getByTestId(PayWithSheetTestIds.OTHER_TOKENS).click(SOON);
   await page.getByTestId(PayWithSheetTestIds.token('0x1', ZERO_ADDRESS)).click(SOON);
   await page.getByRole('button', { name: 'Continue' }).click(SOON);
-  await page.screenshot({ path: '.cache/withdraw.png' });
   await confirm();
   await expect.element(page.getByText('Withdrawal arrived'), SOON).toBeVisible();
   expect(Number((await chain.getBalance({ address: from })) - held) / 1e18).toBeGreaterThan((all - 2) / 2500);
@@ -160,7 +156,6 @@ it('pays for a bet with ether of another chain, and leaves no request where the 
   await page.getByTestId(PayWithSheetTestIds.token('0x1', ZERO_ADDRESS)).click(SOON);
   await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toBeEnabled();
   await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toHaveTextContent('Yes');
-  await page.screenshot({ path: '.cache/paywith.png' });
   await at(buy.PLACE_BET_BUTTON).click();
   await at(buy.CLOSE_BUTTON).click();
   await expect.element(page.getByText('You bet $20.00'), SOON).toBeVisible();

@@ -1,8 +1,19 @@
-import { FontWeight, Skeleton, Text, TextColor, TextVariant, useTailwind, useThemeColors } from '@nembra/design-system';
+import {
+  FontWeight,
+  SensitiveText,
+  Skeleton,
+  Text,
+  TextColor,
+  TextVariant,
+  useTailwind,
+  useThemeColors,
+} from '@nembra/design-system';
 import { formatPrice, type PredictOutcome, type PredictOutcomeToken } from '@nembra/predict-controller';
 import { useMemo } from 'react';
 import { View } from 'react-native';
+import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { ChoiceRuler } from '../parts/ChoiceRuler';
 import { BetAmountDisplay } from './BetAmount';
 import { PredictBuyPreviewSelectorsIDs as ids } from './testIds';
@@ -24,6 +35,7 @@ type Props = {
 /** The bet, what there is to bet with, and what can be lost and won. */
 export function BuyAmountSection({ outcome, outcomeToken, text, isActive, figures, totalUsd, onAmountPress }: Props) {
   const tw = useTailwind();
+  const isHidden = useSelector(selectPrivacyMode);
   const { obstacle, isMostKnown, maxBetAmount } = figures;
   return (
     <View style={tw('gap-4')}>
@@ -36,7 +48,10 @@ export function BuyAmountSection({ outcome, outcomeToken, text, isActive, figure
         />
         {isMostKnown ? (
           <Text color={TextColor.TextAlternative} testID={ids.AVAILABLE}>
-            {`${strings('predict.order.available')}: ${inDollars(maxBetAmount)}`}
+            {`${strings('predict.order.available')}: `}
+            <SensitiveText isHidden={isHidden} color={TextColor.TextAlternative}>
+              {inDollars(maxBetAmount)}
+            </SensitiveText>
           </Text>
         ) : (
           <View style={tw('h-6 justify-center')}>

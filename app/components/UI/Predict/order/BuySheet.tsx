@@ -36,6 +36,7 @@ import {
 } from './buyPreviewMarkers';
 import { FeeSummaryRow, PredictFeeBreakdownSheet } from './FeeSummary';
 import { getBuyActionButtonState } from './getBuyActionButtonState';
+import { OrderRetrySheet } from './OrderRetrySheet';
 import { describePreviewError } from './orderErrors';
 import { PredictBuyError } from './PredictBuyError';
 import { PredictPayWithAnyTokenInfo } from './PredictPayWithAnyTokenInfo';
@@ -120,12 +121,15 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
     if (isOver) closeNow();
   }, [isOver]);
 
+  const forgetFailure = () => {
+    actions.clearFailure();
+    if (activeOrder?.error) clearOrderError();
+  };
   const enter = (amount: string) => {
     setText(amount);
     setValue(Number(amount) || 0);
     if (amount) predictBuyPreviewSessionRef.hadEnteredAmount = true;
-    actions.clearFailure();
-    if (activeOrder?.error) clearOrderError();
+    forgetFailure();
   };
   const place = async () => {
     const result = await actions.confirm();
@@ -166,6 +170,8 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
       ? () => void selector.open()
       : () => void place();
   const error = describeObstacle(figures) ?? (isPredictBalanceSelected ? undefined : payment.blockingAlertMessage);
+  // Where nothing but the balance pays, the question is all that is left of the bet.
+  const asksAgain = !canPayWithToken && banner?.variant === 'price_changed';
   const subject = outcome.groupItemTitle || market.title;
 
   return (
@@ -251,7 +257,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
                 fees={totalUsd === undefined || !preview ? 0 : totalUsd - preview.maxAmountSpent}
                 handleFeesInfoPress={() => setShowsFees(true)}
               />
-              {banner ? (
+              {banner && !isScreen && !asksAgain ? (
                 <BannerAlert
                   severity={banner.variant === 'price_changed' ? 'warning' : 'danger'}
                   title={banner.title}
@@ -259,7 +265,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
                   testID={ids.BANNER}
                 />
               ) : null}
-              <PredictBuyError errorMessage={banner ? undefined : error} />
+              <PredictBuyError errorMessage={banner ? (isScreen ? banner.description : undefined) : error} />
               {isDepositing ? (
                 <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} style={tw('text-center')}>
                   {strings('predict.order.money_on_its_way')}
@@ -284,6 +290,9 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
           )}
         </ScrollView>
       </BottomSheet>
+      {asksAgain && banner ? (
+        <OrderRetrySheet info={banner} isDisabled={!canPlaceBet} onRetry={() => void place()} onClose={forgetFailure} />
+      ) : null}
       {showsFees && preview ? (
         <PredictFeeBreakdownSheet
           preview={preview}

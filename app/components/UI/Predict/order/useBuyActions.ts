@@ -8,10 +8,15 @@ import {
   PredictEventValues,
   type PredictOrderResult,
 } from '@nembra/predict-controller';
+import { TransactionStatus } from '@nembra/transaction-controller';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useSelector } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
 import { EngineService } from '~/core/EngineService';
 import { useIsMounted } from '~/hooks/useIsMounted';
+import { selectIsUnlocked } from '~/selectors/keyringController';
+import { selectTransactionMetadataById } from '~/selectors/transactionController';
+import type { RootState } from '~/store/types';
 import { DevLogger } from '~/util/logger';
 import { usePredictAddress } from '../queries/selectedAccount';
 import { usePredictNetworkManagement } from '../queries/usePredictNetworkManagement';
@@ -46,7 +51,8 @@ type Options = {
 export function usePredictBuyActions(options: Options) {
   const { placeOrder, initPayWithAnyToken } = usePredictTrading();
   const { resetSelectedPaymentToken } = usePredictPaymentToken();
-  const { activeOrder } = usePredictActiveOrder();
+  const { activeOrder, isPlacingOrder } = usePredictActiveOrder();
+  const { canPayWithToken } = options;
   const { ensurePolygonNetworkExists } = usePredictNetworkManagement();
   const address = usePredictAddress();
   const [owner] = useState(address);
@@ -56,16 +62,29 @@ export function usePredictBuyActions(options: Options) {
   const [failure, setFailure] = useState<string>();
   const hasInitiated = useRef(false);
 
-  const prepare = useEffectEvent(async () => {
-    controller().clearOrderError();
-    if (!options.canPayWithToken) return;
+  /** A payment by another token waits beside the bet, for whoever chooses one. It takes a moment to be prepared. */
+  const preparePayment = useEffectEvent(async () => {
     await ensurePolygonNetworkExists().catch(() => undefined);
     if (!isMounted.current) return;
     const result = await initPayWithAnyToken();
     if (!result.success) DevLogger.log('usePredictBuyActions: initPayWithAnyToken failed', { error: result.error });
     // The sheet was left meanwhile.
-    if (owner && !isBuyOpen(owner)) rejectPendingTransactions(owner);
+    if (owner && !isBuyOpen(owner) && EngineHolder.isRunning) rejectPendingTransactions(owner);
   });
+  const isUnlocked = useSelector(selectIsUnlocked);
+  const payment = useSelector((state: RootState) => selectTransactionMetadataById(state, activeOrder?.transactionId));
+  // It ends with a payment that has failed, and when the wallet is locked.
+  const lacksPayment =
+    canPayWithToken &&
+    isUnlocked &&
+    !isConfirming &&
+    !isPlacingOrder &&
+    activeOrder !== undefined &&
+    payment?.status !== TransactionStatus.unapproved;
+  useEffect(() => {
+    if (lacksPayment) void preparePayment();
+  }, [lacksPayment]);
+
   const leave = useEffectEvent(() => {
     const { PredictController } = EngineHolder.context;
     const { analyticsProperties, activeAbTests, isScreen } = options;
@@ -91,12 +110,13 @@ export function usePredictBuyActions(options: Options) {
   });
   useEffect(() => {
     const noteClosed = noteOpenBuy(owner ?? '');
-    void prepare();
+    controller().clearOrderError();
+    if (canPayWithToken) void preparePayment();
     return () => {
       noteClosed();
       if (EngineHolder.isRunning) leave();
     };
-  }, [owner]);
+  }, [owner, canPayWithToken]);
 
   /** What the button does. Pressed twice, it is one bet. */
   async function confirm(): Promise<PredictOrderResult | undefined> {
