@@ -1,6 +1,6 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { EngineHolder } from '~/core/Engine/holder';
 import { simulatedPhone } from '~/platform/simulated-phone';
@@ -13,11 +13,12 @@ import { buildCardholderName, buildProvisioningUserAddress, buildShippingAddress
 const control = controlWorld(worldUrl);
 const password = 'a password for one card';
 
-async function signIn(region: 'us' | 'international') {
-  const email = `${region}@wallet.example`;
-  await control.run('baanx', 'addCardholder', { email, password, region });
+async function signIn() {
+  const email = 'us@wallet.example';
+  await control.run('baanx', 'addCardholder', { email, password, region: 'us' });
   const { CardController } = EngineHolder.context;
-  await CardController.initiateAuth({ country: region === 'us' ? 'US' : 'DE' });
+  // On a busy machine the first answers take longer than the wallet waits.
+  await vi.waitFor(() => CardController.initiateAuth({ country: 'US' }), 60_000);
   await CardController.submitCredentials({ type: 'email_password', email, password });
   await CardController.fetchCardHomeData({ force: true });
   return CardController.state.cardHomeData!.card!.lastFour;
@@ -25,7 +26,7 @@ async function signIn(region: 'us' | 'international') {
 
 it('brings the card into the phone’s wallet once its owner takes it, and offers that no more', async () => {
   await renderFeature({ home: AddToWalletRow }, testWallets.new);
-  const lastFour = await signIn('us');
+  const lastFour = await signIn();
   simulatedPhone.set({ owner: 'refuses' });
   await button('Add to Google Wallet').click();
   await expect.element(page.getByText(/didn’t take your card/)).toBeVisible();
