@@ -1,6 +1,1 @@
-export {
-  createRewardsPlatform,
-  signBitcoinRewardsMessage,
-  signSolanaRewardsMessage,
-  signTronRewardsMessage,
-} from './createRewardsPlatform';
+export { signBitcoinRewardsMessage, signSolanaRewardsMessage, signTronRewardsMessage } from './signRewardsMessage';
