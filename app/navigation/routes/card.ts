@@ -1,4 +1,4 @@
-import type { CardProviderId } from '@nembra/card-controller';
+import type { CardFundingToken, CardProviderId } from '@nembra/card-controller';
 import type { LinkFlowOrigin } from '~/util/card';
 import type { AreaRoutes } from './AreaRoutes';
 
@@ -26,6 +26,7 @@ const names = {
       PASSWORD: 'CardPasswordModal',
       VIEW_PIN: 'CardViewPinModal',
       ADD_FUNDS: 'CardAddFundsModal',
+      LEGAL: 'CardLegalModal',
       ASSET_SELECTION: 'CardAssetSelectionModal',
       DAIMO_PAY: 'CardDaimoPayModal',
       RECURRING_FEE: 'CardRecurringFeeModal',
@@ -67,7 +68,9 @@ type Params = {
   [names.CARD.ORDER_COMPLETED]: { isUpgrade?: boolean } | undefined;
   /** What is to be done once the user has proven to be the wallet's owner. */
   [names.CARD.MODALS.PASSWORD]: { onSuccess: () => Promise<void>; description?: string };
-  [names.CARD.MODALS.DAIMO_PAY]: { orderId: string };
+  /** Without `onSelect` a press changes what the card spends first. */
+  [names.CARD.MODALS.ASSET_SELECTION]: { onSelect?: (token: CardFundingToken) => void } | undefined;
+  [names.CARD.MODALS.DAIMO_PAY]: { orderId: string; paymentId: string; isUpgrade: boolean };
 };
 
 export const cardRouteNames: AreaRoutes<typeof names, Params> = { names };

@@ -171,6 +171,8 @@ export class CardController
   }
 
   async resolveProviderIdForCountry(country: string): Promise<CardProviderId | null> {
+    // Whoever has a card already names the region of its issuer, and no country.
+    if (country === 'international') return CardProviderIds.Baanx;
     if (this.#options.createProvider[CardProviderIds.Immersve]) {
       const { regions } = await this.getSupportedRegions(CardProviderIds.Immersve);
       if (regions.some(({ code }) => code.toUpperCase() === country.toUpperCase())) return CardProviderIds.Immersve;
