@@ -1,5 +1,6 @@
 export { getCardSDK } from './getCardSDK';
 export { approveImmersveFunding, type ImmersveApproval } from './immersveFunding';
+export { forgetOnboardingProgress, keepOnboardingProgress, readOnboardingProgress } from './onboardingProgress';
 export { resolveBaanxConfig } from './resolveBaanxConfig';
 export { resolveImmersveConfig } from './resolveImmersveConfig';
 export { signInWithAccount } from './signInWithAccount';

@@ -1,5 +1,4 @@
 import type { CardAuthResult } from '@nembra/card-controller';
-import type { Hex } from '@nembra/primitives';
 import { stringToHex } from 'viem';
 import { EngineHolder } from '~/core/Engine/holder';
 
@@ -9,7 +8,7 @@ export async function signInWithAccount({
   address,
 }: {
   country: string;
-  address: Hex;
+  address: string;
 }): Promise<CardAuthResult> {
   const { CardController, KeyringController } = EngineHolder.context;
   // The issuer's text has been read: it signs this account in for the card, and does nothing else.

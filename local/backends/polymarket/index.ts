@@ -84,6 +84,10 @@ export function createPolymarket(world: Surroundings) {
       const shown = open.sort((one, other) => other.volume - one.volume).slice(0, 8);
       return { body: shown.map((event, index) => ({ id: String(index + 1), event: withLists(event) })) };
     },
+    help: () => ({
+      headers: { 'content-type': 'text/html; charset=utf-8' },
+      body: '<!doctype html><title>How markets are decided</title><h1>How markets are decided</h1><p>By what their rules say, once it is known.',
+    }),
     pictures: ({ path }) => {
       const name = /^\/([\w.-]+)\.png$/.exec(path)?.[1];
       return name ? { headers: { 'content-type': 'image/png' }, body: drawMark(name.toUpperCase()) } : notFound;
@@ -175,6 +179,7 @@ export function createPolymarket(world: Surroundings) {
           score: v.optional(v.string()),
           period: v.optional(v.string()),
           elapsed: v.optional(v.string()),
+          turn: v.optional(v.string()),
           live: v.optional(v.boolean()),
           ended: v.optional(v.boolean()),
         }),

@@ -171,6 +171,8 @@ export class CardController
   }
 
   async resolveProviderIdForCountry(country: string): Promise<CardProviderId | null> {
+    // Whoever has a card already names the region of its issuer, and no country.
+    if (country === 'international') return CardProviderIds.Baanx;
     if (this.#options.createProvider[CardProviderIds.Immersve]) {
       const { regions } = await this.getSupportedRegions(CardProviderIds.Immersve);
       if (regions.some(({ code }) => code.toUpperCase() === country.toUpperCase())) return CardProviderIds.Immersve;
@@ -308,6 +310,10 @@ export class CardController
     const provider = this.getActiveProvider();
     const reader = provider.getOnChainAssets ? provider : this.#findProvider(DEFAULT_CARD_PROVIDER_ID);
     return (await reader?.getOnChainAssets?.(address)) ?? emptyCardHomeData();
+  }
+
+  getCardDetails(): Promise<CardDetails> {
+    return this.#session.run((provider, tokens) => provider.getCardDetails(tokens));
   }
 
   freezeCard(cardId: string): Promise<void> {
@@ -484,10 +490,18 @@ export class CardController
     throw new CardProviderError(CardProviderErrorCode.NotFound, `Transaction not found: ${id}`, 404);
   }
 
-  async getSupportedRegions(providerId: CardProviderId): Promise<SupportedRegions> {
+  getSupportedRegions(providerId: CardProviderId): Promise<SupportedRegions> {
+    return this.#askCardService((service) => service.getSupportedRegions(providerId));
+  }
+
+  joinWaitlist(request: { email: string; country: string }): Promise<void> {
+    return this.#askCardService((service) => service.joinWaitlist(request));
+  }
+
+  async #askCardService<Result>(ask: (service: CardService) => Promise<Result>): Promise<Result> {
     this.#cardService ??= this.#options.createCardService();
     try {
-      return await this.#cardService.getSupportedRegions(providerId);
+      return await ask(this.#cardService);
     } catch (error) {
       if (!(error instanceof CardApiError)) throw error;
       const { statusCode, message } = error;
@@ -679,14 +693,18 @@ export class CardController
     });
   }
 
-  #describeUser(providerId: CardProviderId, { location, providerUserId, cardholderAccountId }: CardTokenSet) {
+  #describeUser(providerId: CardProviderId, tokens: CardTokenSet) {
+    const { location, providerUserId, cardholderAccountId, accountAddress } = tokens;
     const { providerData } = this.state;
     const userId = providerUserId ?? cardholderAccountId ?? null;
     const { pendingFunding, ...data } = providerData[providerId] ?? {};
     const isOwn = pendingFunding !== undefined && pendingFunding.userId === userId;
     return {
       providerUserId: userId,
-      providerData: { ...providerData, [providerId]: { ...data, location, ...(isOwn && { pendingFunding }) } },
+      providerData: {
+        ...providerData,
+        [providerId]: { ...data, location, accountAddress, ...(isOwn && { pendingFunding }) },
+      },
     };
   }
 

@@ -72,7 +72,12 @@ export type CardControllerState = {
   providerData: Partial<Record<CardProviderId, CardProviderData>>;
 };
 
-export type CardProviderData = { location?: CardLocation; pendingFunding?: PendingFunding };
+export type CardProviderData = {
+  location?: CardLocation;
+  /** The account that signed in, where one does. Its tokens are spent. */
+  accountAddress?: string;
+  pendingFunding?: PendingFunding;
+};
 
 /** An approval of which the issuer has not been told yet. */
 export type PendingFunding = {
@@ -114,6 +119,8 @@ export type CardControllerMethods = {
   fetchCardHomeData(options?: { force?: boolean }): Promise<void>;
   getCardHomeData(address: string): Promise<CardHomeData>;
 
+  /** Fails with `NoCard` for somebody who has none. */
+  getCardDetails(): Promise<CardDetails>;
   freezeCard(cardId: string): Promise<void>;
   unfreezeCard(cardId: string): Promise<void>;
   getCardDetailsView(options: CardPictureOptions): Promise<CardPicture>;
@@ -143,6 +150,8 @@ export type CardControllerMethods = {
   listTransactions(query?: CardTransactionQuery): Promise<CardTransactionPage>;
   getCardTransaction(id: string): Promise<CardTransaction>;
   getSupportedRegions(providerId: CardProviderId): Promise<SupportedRegions>;
+  /** For somebody whose country no issuer serves yet. */
+  joinWaitlist(request: { email: string; country: string }): Promise<void>;
 };
 
 export type CardControllerActions =

@@ -4,6 +4,12 @@ import { pagesOf } from './browser';
 export const cardSettings = {
   /** The product's own card back end, which knows where each issuer serves. */
   cardApiUrl: [process.env.EXPO_PUBLIC_CARD_API_URL, `${world}/card`],
+  /** The card's website, with its terms, where the product is built, tried and sold. */
+  cardWebDevUrl: [process.env.EXPO_PUBLIC_CARD_WEB_DEV_URL, pagesOf('card')],
+  cardWebUatUrl: [process.env.EXPO_PUBLIC_CARD_WEB_UAT_URL, pagesOf('card')],
+  cardWebUrl: [process.env.EXPO_PUBLIC_CARD_WEB_URL, pagesOf('card')],
+  /** Answers where the issuer names nobody. */
+  cardSupportEmail: [process.env.EXPO_PUBLIC_CARD_SUPPORT_EMAIL, 'card@vornel.example'],
   /** The first issuer, with the key by which it knows the app and the address that it takes for a sign-in. */
   baanxUrl: [process.env.EXPO_PUBLIC_BAANX_URL, `${world}/baanx`],
   baanxApiKey: [process.env.EXPO_PUBLIC_BAANX_API_KEY, 'local-card-client'],

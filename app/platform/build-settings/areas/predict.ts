@@ -23,6 +23,8 @@ export const predictSettings = {
   polymarketLiveDataUrl: [process.env.EXPO_PUBLIC_POLYMARKET_LIVE_DATA_URL, `${sockets}/live-data`],
   /** 32 bytes, as hex, by which the venue knows whose orders they are. */
   polymarketBuilderCode: [process.env.EXPO_PUBLIC_POLYMARKET_BUILDER_CODE, `0x${'b1'.repeat(32)}`],
+  /** The venue's page on how markets are decided. */
+  polymarketResolutionUrl: [process.env.EXPO_PUBLIC_POLYMARKET_RESOLUTION_URL, `${venue}/help/resolution`],
   /** Describes the markets of the second venue. */
   predictNextUrl: [process.env.EXPO_PUBLIC_PREDICT_NEXT_URL, `${world}/predict-next`],
 } satisfies AreaSettings;
