@@ -1,4 +1,4 @@
-import type { CardProviderId } from '@nembra/card-controller';
+import type { CardFundingToken, CardProviderId } from '@nembra/card-controller';
 import type { LinkFlowOrigin } from '~/util/card';
 import type { AreaRoutes } from './AreaRoutes';
 
@@ -14,6 +14,8 @@ const names = {
     CASHBACK: 'CardCashback',
     CREDIT_REDEEM: 'CardCreditRedeem',
     SPENDING_LIMIT: 'CardSpendingLimit',
+    /** The same for the second issuer, whose cards spend one token of one account. */
+    ACCOUNT_LIMIT: 'CardAccountLimit',
     CHOOSE_YOUR_CARD: 'CardChooseYourCard',
     REVIEW_ORDER: 'CardReviewOrder',
     ORDER_COMPLETED: 'CardOrderCompleted',
@@ -26,6 +28,7 @@ const names = {
       PASSWORD: 'CardPasswordModal',
       VIEW_PIN: 'CardViewPinModal',
       ADD_FUNDS: 'CardAddFundsModal',
+      LEGAL: 'CardLegalModal',
       ASSET_SELECTION: 'CardAssetSelectionModal',
       DAIMO_PAY: 'CardDaimoPayModal',
       RECURRING_FEE: 'CardRecurringFeeModal',
@@ -67,7 +70,9 @@ type Params = {
   [names.CARD.ORDER_COMPLETED]: { isUpgrade?: boolean } | undefined;
   /** What is to be done once the user has proven to be the wallet's owner. */
   [names.CARD.MODALS.PASSWORD]: { onSuccess: () => Promise<void>; description?: string };
-  [names.CARD.MODALS.DAIMO_PAY]: { orderId: string };
+  /** Without `onSelect` a press changes what the card spends first. */
+  [names.CARD.MODALS.ASSET_SELECTION]: { onSelect?: (token: CardFundingToken) => void } | undefined;
+  [names.CARD.MODALS.DAIMO_PAY]: { orderId: string; paymentId: string; isUpgrade: boolean };
 };
 
 export const cardRouteNames: AreaRoutes<typeof names, Params> = { names };
