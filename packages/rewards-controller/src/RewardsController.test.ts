@@ -75,7 +75,12 @@ beforeEach(() => {
     isDisabled: () => false,
     isVipDisabled: () => false,
     isFirstPredictOnUsDisabled: () => false,
-    platform: { log: () => {}, reportError: () => {}, signOnMoxel: { solana: refuse, bitcoin: refuse, tron: refuse } },
+    platform: {
+      log: () => {},
+      reportError: () => {},
+      waitForIdle: async () => {},
+      signOnMoxel: { solana: refuse, bitcoin: refuse, tron: refuse },
+    },
     tokens,
     blockedRegions: ['JP'],
     canChangeEnvUrl: false,
