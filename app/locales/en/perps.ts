@@ -335,6 +335,12 @@ export const perpsTexts = {
     title: 'Your {{market}} position was liquidated',
     text: 'The market reached its liquidation price, and the exchange took {{size}}.',
   },
+  quote_expired: {
+    title: 'The price has moved',
+    text: '{{market}} is at {{price}} now. You saw {{seen}}, and that is too far away for your order to be placed. If you pay all the same, the money waits in your perps balance.',
+    back: 'Back to the order',
+    pay_anyway: 'Pay anyway',
+  },
   cross_margin: {
     title: 'This position has cross margin',
     text: 'It was opened elsewhere, and all your perps balance stands behind it. This wallet trades with a margin for each position. Close this one first, or go on trading it where it was opened.',
@@ -359,6 +365,7 @@ export const perpsTexts = {
   },
   withdraw: 'Withdraw',
   withdrawal: {
+    on_its_way: '{{amount}} is on its way to your wallet.',
     title: 'Withdraw from perps',
     confirm: 'Withdraw',
     up_to: 'Up to {{amount}}, to your own account on Arbitrum',
@@ -772,6 +779,7 @@ export const perpsTexts = {
     funds_are_ready_to_trade: 'You can trade with it now.',
     in_progress: 'Money is on its way to perps',
     funds_available_momentarily: 'It will be there in a moment.',
+    on_its_way: '{{amount}} is on its way to your perps balance.',
     estimated_processing_time: 'It takes about {{time}}.',
     view: 'View',
     failed: 'Nothing was added to perps',

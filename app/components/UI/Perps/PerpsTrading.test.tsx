@@ -200,8 +200,10 @@ it('takes money out, but never so little that the fee eats it', async () => {
   const before = Number((await perps().getAccountState()).totalBalance);
   await pressTwice(`${home.WITHDRAW_SHEET}-confirm`);
   await expect.element(page.getByText('Withdrawal sent'), SOON).toBeVisible();
+  await expect.element(at(home.PROGRESS)).toHaveTextContent('$100 is on its way to your wallet.');
   const read = async () => Number((await perps().getAccountState()).totalBalance);
   await expect.poll(read, SOON).toBeCloseTo(before - 100, 2);
+  await expect.element(at(home.PROGRESS), SOON).not.toBeInTheDocument();
 });
 
 it.each([

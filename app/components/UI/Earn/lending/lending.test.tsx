@@ -24,16 +24,17 @@ async function openLender(units: bigint) {
   const wallet = await openPayingWallet({ screens: EARN_SCREENS });
   const { from, mint } = wallet;
   await mint(usdt.address, units);
-  const { AccountsController, AccountTreeController, AssetsController, EarnController } = Engine.context;
+  const { AccountsController, AccountTreeController, AssetsController, EarnController, TokensController } =
+    Engine.context;
   const account = AccountsController.getAccountByAddress(from)!;
   const { wallets } = AccountTreeController.state.accountTree;
   const groups = Object.values(wallets).flatMap((one) => Object.values(one.groups));
   AccountTreeController.setSelectedAccountGroup(groups.find(({ accounts }) => accounts.includes(account.id))!.id);
   await expect.poll(() => EarnController.state.lending.markets.length, SOON).toBeGreaterThan(1);
-  const listEarnTokens = async () => {
-    await AssetsController.getAssets([account], { chainIds: ['eip155:1'], forceUpdate: true });
-    return selectEarnTokens(wallet.app.store.getState()).map(({ symbol }) => symbol);
-  };
+  // Otherwise a new token is found with the next poll.
+  await TokensController.addToken({ ...usdt, networkClientId: 'mainnet' });
+  await AssetsController.getAssets([account], { chainIds: ['eip155:1'], forceUpdate: true });
+  const listEarnTokens = () => selectEarnTokens(wallet.app.store.getState()).map(({ symbol }) => symbol);
   await expect.poll(listEarnTokens, SOON).toContain('USDT');
   return wallet;
 }

@@ -27,11 +27,11 @@ import { OrderSheet, type OrderSheetName } from '../order/OrderSheet';
 import { writeLeverage } from '../order/PerpsLeverageSheet';
 import { usePerpsOrderContext, usePerpsOrderFigures } from '../order/PerpsOrderProvider';
 import { ALL_ORDER_TYPES, writeOrderType } from '../order/PerpsOrderTypeSheet';
-import { writeBps } from '../order/PerpsSlippageSheet';
 import { summarizeExits } from '../order/summarizeExits';
 import { useEditExits } from '../order/useEditExits';
 import { useTradeConsidered } from '../order/useOrderReports';
 import { getMissingDollars, usePlaceOrder } from '../order/usePlaceOrder';
+import { useSlippageText } from '../order/useSlippageText';
 import { EditButton } from '../parts/EditButton';
 import { PerpsProOrderFormSelectorsIDs as ids } from '../testIds';
 import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
@@ -218,9 +218,9 @@ function ShareOfAvailable() {
 function Summary({ onSlippage }: { onSlippage: () => void }) {
   const tw = useTailwind();
   const { orderForm } = usePerpsOrderContext();
-  const { margin, worth, liquidationPrice, fees, maxSlippageBps } = usePerpsOrderFigures();
+  const { margin, worth, liquidationPrice, fees } = usePerpsOrderFigures();
+  const slippage = useSlippageText();
   const nothing = PERPS_CONSTANTS.FallbackDataDisplay;
-  const hasSlippage = !isLimitExecutionOrderType(orderForm.type);
   const isOpening = !orderForm.reduceOnly && worth > 0;
   return (
     <View style={tw('py-1')}>
@@ -230,7 +230,7 @@ function Summary({ onSlippage }: { onSlippage: () => void }) {
       <SummaryRow label={strings('perps.order.liquidation_price')} testID={ids.LIQUIDATION_PRICE}>
         {isOpening && liquidationPrice ? formatPerpsPrice(liquidationPrice) : nothing}
       </SummaryRow>
-      {hasSlippage ? (
+      {slippage ? (
         <SummaryRow
           label={strings('perps.order.slippage')}
           endAccessory={
@@ -241,7 +241,7 @@ function Summary({ onSlippage }: { onSlippage: () => void }) {
             />
           }
         >
-          {strings('perps.slippage.row_format_pending', { value: writeBps(maxSlippageBps) })}
+          {slippage}
         </SummaryRow>
       ) : null}
       <SummaryRow
