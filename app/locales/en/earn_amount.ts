@@ -15,7 +15,8 @@ export const earnAmountTexts = {
   switch_unit: 'Type in the other unit',
   rewards: 'Rewards in a year',
   rewards_rate: 'At today’s rate',
-  rewards_info: 'What this amount earns in a year if the rate stays as it is today. Rates change, and rewards aren’t certain.',
+  rewards_info:
+    'What this amount earns in a year if the rate stays as it is today. Rates change, and rewards aren’t certain.',
   share: '{{percent}}% of your {{symbol}}',
   left: '{{amount}} left',
   too_much: 'Not enough {{symbol}}',
@@ -29,7 +30,8 @@ export const earnAmountTexts = {
   unstaking_time: 'Unstaked ETH waits in a line, often for some days. After that you can claim it.',
   gas_impact: {
     title: 'The fee eats your rewards',
-    description: 'Staking this amount costs more in network fees than it earns in a year. A larger amount costs the same fee.',
+    description:
+      'Staking this amount costs more in network fees than it earns in a year. A larger amount costs the same fee.',
     fee: 'Network fee',
     change: 'Change the amount',
     continue: 'Stake anyway',

@@ -118,7 +118,9 @@ export function AmountForm({
           value={typed === '0' ? '' : typed}
           decimals={isFiat ? FIAT_DECIMALS : Math.min(SHOWN_DECIMALS, decimals)}
           onChange={onKeypadChange}
-          quickAmounts={percentAmounts(balance && onQuickAmountPress ? (percent) => onQuickAmountPress(percent / 100) : undefined)}
+          quickAmounts={percentAmounts(
+            balance && onQuickAmountPress ? (percent) => onQuickAmountPress(percent / 100) : undefined,
+          )}
           amountError={error}
           submitLabel={strings('earn_amount.review')}
           submitDisabled={units === 0n}

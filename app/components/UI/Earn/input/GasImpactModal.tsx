@@ -1,4 +1,12 @@
-import { type BottomSheetRef, Button, ButtonSize, KeyValueRow, Text, TextColor, useTailwind } from '@nembra/design-system';
+import {
+  type BottomSheetRef,
+  Button,
+  ButtonSize,
+  KeyValueRow,
+  Text,
+  TextColor,
+  useTailwind,
+} from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { BigNumber } from 'bignumber.js';
 import { useRef } from 'react';
@@ -7,7 +15,7 @@ import { useSelector } from 'react-redux';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
-import { type RouteParams, RouteNames } from '~/navigation/routes';
+import { RouteNames, type RouteParams } from '~/navigation/routes';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { formatFiat } from '~/util/amounts';
 import { useParams } from '~/util/navigation/navUtils';

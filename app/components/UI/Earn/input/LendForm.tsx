@@ -2,7 +2,6 @@ import type { Hex } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
-import { KestlyticsEvents } from '~/core/Analytics';
 import { useLatestBalance } from '~/hooks/useLatestBalance';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';

@@ -1,6 +1,5 @@
 import { fromTokenMinimalUnit, type Hex, toHex, ZERO_ADDRESS } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
-import { BigNumber } from 'bignumber.js';
 import { useMemo, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { encodeFunctionData } from 'viem';
@@ -78,7 +77,9 @@ export function StakeForm({ token }: { token: EarnToken }) {
     trace({ name: TraceName.EarnDepositConfirmationScreen, data: { experience: experience.type } });
     try {
       const { createPooledStakingDeposit } = createPooledStaking(chainId as Hex);
-      await requestConfirmation(() => createPooledStakingDeposit(amountWei, owner), { loader: ConfirmationLoader.Call });
+      await requestConfirmation(() => createPooledStakingDeposit(amountWei, owner), {
+        loader: ConfirmationLoader.Call,
+      });
       trackEvent(
         createEventBuilder(KestlyticsEvents.REVIEW_STAKE_BUTTON_CLICKED)
           .addProperties({ ...amounts, is_redesigned: true })

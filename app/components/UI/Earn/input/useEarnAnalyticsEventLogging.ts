@@ -12,8 +12,7 @@ type LoggingRequest = {
 export function useEarnAnalyticsEventLogging(request: LoggingRequest) {
   const type = getLoggingType(request);
   return {
-    shouldLogStablecoinEvent: () =>
-      type === 'LOG_STABLECOIN_LEND_EVENT' || type === 'LOG_STABLECOIN_WITHDRAWAL_EVENT',
+    shouldLogStablecoinEvent: () => type === 'LOG_STABLECOIN_LEND_EVENT' || type === 'LOG_STABLECOIN_WITHDRAWAL_EVENT',
     shouldLogStakingEvent: () => type === 'LOG_STAKING_EVENT',
   };
 }

@@ -35,7 +35,11 @@ export function useInputEvents(token: EarnToken, action: EarnInputViewAction) {
   });
   const { balanceFormatted, chainId, experience, symbol } = token;
   const track = (event: (typeof KestlyticsEvents)[keyof typeof KestlyticsEvents], properties: object) =>
-    trackEvent(createEventBuilder(event).addProperties({ ...properties, experience: experience.type }).build());
+    trackEvent(
+      createEventBuilder(event)
+        .addProperties({ ...properties, experience: experience.type })
+        .build(),
+    );
   const holding = { token: symbol, network, user_token_balance: balanceFormatted };
 
   return {

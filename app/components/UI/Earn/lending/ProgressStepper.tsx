@@ -46,12 +46,7 @@ export function ProgressStepper({ steps, activeStep, loadingStep }: ProgressStep
       <View style={[tw('flex-row'), { marginTop: -LIFT }]}>
         {steps.map((step, index) => (
           <View key={step} style={tw('flex-1 items-center gap-1')}>
-            <StepIcon
-              index={index}
-              isComplete={index < active}
-              isLoading={step === loadingStep}
-             
-            />
+            <StepIcon index={index} isComplete={index < active} isLoading={step === loadingStep} />
             <Text
               variant={TextVariant.BodySm}
               color={index === active ? TextColor.TextDefault : TextColor.TextAlternative}

@@ -79,17 +79,14 @@ it('lends USDT over a standing allowance in three steps, and takes all of it bac
 
   await type(STAKING.STAKE, usdt, [amount.key('6'), amount.key('0')]);
   await expect.element(at(ids.CONFIRM_BUTTON), SOON).toBeEnabled();
-  await page.screenshot({ path: '.cache/deposit.png' });
   for (const allowance of [0n, parseUnits('60', 6)]) {
     await press(ids.CONFIRM_BUTTON);
     await confirm();
     await expect.poll(() => readAllowance(lender), SOON).toBe(allowance);
     await expectRoute(EARN.LENDING_DEPOSIT_CONFIRMATION);
   }
-  await page.screenshot({ path: '.cache/deposit2.png' });
   await press(ids.CONFIRM_BUTTON);
   await expect.element(page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON), SOON).toBeEnabled();
-  await page.screenshot({ path: '.cache/deposit3.png' });
   await confirm();
   await expect.poll(() => readTokenBalance(receipt.address, from), SOON).toBeGreaterThan(parseUnits('59.9', 6));
   expect(await readAllowance(lender)).toBe(0n);
@@ -98,7 +95,6 @@ it('lends USDT over a standing allowance in three steps, and takes all of it bac
   await chain.increaseTime({ seconds: 30 * 86_400 });
   await chain.mine({ blocks: 1 });
   await type(STAKING.UNSTAKE, receipt, [amount.percent(100)]);
-  await page.screenshot({ path: '.cache/withdraw.png' });
   await press(ids.CONFIRM_BUTTON);
   await chain.increaseTime({ seconds: 86_400 });
   await confirm();
