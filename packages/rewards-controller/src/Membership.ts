@@ -96,7 +96,11 @@ export class Membership {
     let isUncertain = !status;
     for (const [index, account] of accounts.entries()) {
       if (!isNewest()) return;
-      if (status?.ois[index] === false) continue;
+      // Where nobody answers, only a member signs: the start of everybody else would be slower for nothing.
+      const isMember = status
+        ? status.ois[index]
+        : this.#host.getState().accounts[toRewardsAccountId(account)]?.hasOptedIn;
+      if (!isMember) continue;
       try {
         if (await this.performSilentAuth(account, false, true)) {
           candidate = account;
@@ -105,7 +109,6 @@ export class Membership {
         }
       } catch {
         isUncertain = true;
-        // Nobody answers: the others need not sign for nothing.
         if (!status) break;
       }
     }

@@ -23,6 +23,8 @@ import { CHART_HEIGHT, type ChartSeries, findPointAt, layOutChart, placeLabels }
 /** For the percents at the right edge. */
 const MARGIN = 44;
 const HALO = 10;
+/** Of the time under a finger. */
+const TIME_HEIGHT = 18;
 /** A label nearer to the end would be cut. */
 const LAST_LABEL = 0.92;
 
@@ -147,12 +149,13 @@ function DetailsChartTooltip({
         color: colorOf(series, colors, index),
       };
     }),
+    CHART_HEIGHT - TIME_HEIGHT,
   );
   const isLeft = x < width / 2;
   const beside = isLeft ? { left: x + 10 } : { right: MARGIN + width - x + 10 };
   return (
     <View style={tw('absolute inset-0')} testID="predict-chart-tooltip">
-      <View style={[tw('absolute inset-y-0 w-px bg-icon-alternative'), { left: x }]} />
+      <View style={[tw('absolute bottom-0 top-0 w-px bg-icon-alternative'), { left: x }]} />
       <Text
         variant={TextVariant.BodyXs}
         color={TextColor.TextAlternative}

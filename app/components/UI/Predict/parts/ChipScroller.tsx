@@ -3,6 +3,9 @@ import { type ReactElement, useEffect, useEffectEvent, useRef } from 'react';
 import { ScrollView, View } from 'react-native';
 import { type ChipLayout, calculateChipScrollX } from './chipScroll';
 
+const GAP = 8;
+const PADDING = 24;
+
 type Props<Item> = {
   items: readonly Item[];
   keyOf: (item: Item) => string;
@@ -15,7 +18,7 @@ type Props<Item> = {
 export function ChipScroller<Item>({ items, keyOf, selectedKey, renderItem, testID }: Props<Item>) {
   const tw = useTailwind();
   const scroller = useRef<ScrollView>(null);
-  const layouts = useRef(new Map<number, ChipLayout>());
+  const widths = useRef(new Map<string, number>());
   const viewport = useRef(0);
   const selectedIndex = items.findIndex((item) => keyOf(item) === selectedKey);
 
@@ -23,7 +26,7 @@ export function ChipScroller<Item>({ items, keyOf, selectedKey, renderItem, test
     const x = calculateChipScrollX({
       selectedIndex,
       chipCount: items.length,
-      chipLayouts: layouts.current,
+      chipLayouts: layOut(items.map((item) => widths.current.get(keyOf(item)))),
       viewportWidth: viewport.current,
     });
     if (x !== null) scroller.current?.scrollTo({ x, animated: isAnimated });
@@ -42,16 +45,16 @@ export function ChipScroller<Item>({ items, keyOf, selectedKey, renderItem, test
         viewport.current = nativeEvent.layout.width;
       }}
       style={tw('grow-0')}
-      contentContainerStyle={tw('gap-2 px-6 py-2')}
+      contentContainerStyle={[tw('py-2'), { gap: GAP, paddingHorizontal: PADDING }]}
       testID={testID}
     >
       {items.map((item, index) => (
         <View
           key={keyOf(item)}
           onLayout={({ nativeEvent }) => {
-            layouts.current.set(index, nativeEvent.layout);
+            widths.current.set(keyOf(item), nativeEvent.layout.width);
             // Before this its place was not known.
-            if (Math.abs(index - selectedIndex) <= 1) showSelected(false);
+            if (index <= selectedIndex + 1) showSelected(false);
           }}
         >
           {renderItem(item)}
@@ -59,4 +62,16 @@ export function ChipScroller<Item>({ items, keyOf, selectedKey, renderItem, test
       ))}
     </ScrollView>
   );
+}
+
+/** The places of chips of these widths, as far as they are known. One that only moves is not measured again. */
+function layOut(widths: readonly (number | undefined)[]): Map<number, ChipLayout> {
+  const places = new Map<number, ChipLayout>();
+  let x = PADDING;
+  for (const [index, width] of widths.entries()) {
+    if (width === undefined) break;
+    places.set(index, { x, width });
+    x += width + GAP;
+  }
+  return places;
 }

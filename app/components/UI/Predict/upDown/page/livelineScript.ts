@@ -87,7 +87,8 @@ export const livelineScript = `function (config) {
             lineColor: colors.line, topColor: colors.lineFill, bottomColor: colors.background
           }, shared))
         : chart.addSeries(library.BaselineSeries, Object.assign({
-            baseValue: { type: 'price', price: target },
+            // A price that has not moved counts as up.
+            baseValue: { type: 'price', price: target * (1 - 1e-9) },
             topLineColor: colors.above, topFillColor1: colors.aboveFill, topFillColor2: colors.background,
             bottomLineColor: colors.below, bottomFillColor1: colors.background, bottomFillColor2: colors.belowFill
           }, shared));
