@@ -14,7 +14,7 @@ async function main() {
   // The wallet's first requests should not wait for these.
   void import('./chain/prepareChain');
   void import('./createSurroundings');
-  void import('./chain/contracts').then(({ compileAllContracts }) => compileAllContracts()).catch(console.error);
+  void import('./chain/fillCaches').then(({ fillCaches }) => fillCaches()).catch(console.error);
 
   const stop = () => void world.stop().then(() => process.exit(0));
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, stop);

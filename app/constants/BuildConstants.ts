@@ -52,6 +52,8 @@ export const BuildConstants = {
   HOMEPAGE_URL: buildSettings.homepageUrl,
   IPNS_DEFAULT_GATEWAY_URL: buildSettings.ipnsGatewayUrl,
   SWARM_DEFAULT_GATEWAY_URL: buildSettings.swarmGatewayUrl,
+  /** The page about staking coins in a pool. */
+  STAKE: { URL: `${buildSettings.supportUrl}/staking` },
   /** In percent; the remote flag's own thresholds come first. */
   BRIDGE: { PRICE_IMPACT_WARNING_THRESHOLD: 5, PRICE_IMPACT_ERROR_THRESHOLD: 25 },
   /** In percent. */

@@ -18,5 +18,9 @@ export const HelpLinks = {
 /** About speeding up and cancelling transactions. */
 export const SPEEDUP_CANCEL_TRANSACTION_URL = HelpLinks.PENDING_TRANSACTIONS;
 
+/** Questions about earning, and their answers. */
+export const POOLED_STAKING_FAQ_URL = `${buildSettings.supportUrl}/pooled-staking`;
+export const LENDING_FAQ_URL = `${buildSettings.supportUrl}/lending`;
+
 /** The app's page in the phone's store. */
 export const QX_PLAY_STORE_LINK = buildSettings.storePageUrl;

@@ -34,6 +34,11 @@ export const selectCardUserLocation = (state: RootState): CardLocation | undefin
   const { activeProviderId, providerData } = selectCardControllerState(state);
   return activeProviderId ? providerData[activeProviderId]?.location : undefined;
 };
+/** The account with which the user has signed in to the card, where its issuer takes one. */
+export const selectCardAccountAddress = (state: RootState): string | undefined => {
+  const { activeProviderId, providerData } = selectCardControllerState(state);
+  return activeProviderId ? providerData[activeProviderId]?.accountAddress : undefined;
+};
 export const selectCardHomeData = (state: RootState) => selectCardControllerState(state).cardHomeData;
 export const selectCardHomeDataStatus = (state: RootState) => selectCardControllerState(state).cardHomeDataStatus;
 export const selectCardHomeDataReadAt = (state: RootState) => selectCardControllerState(state).cardHomeDataReadAt;

@@ -1,10 +1,10 @@
 import { combineReducers, type Reducer, type UnknownAction } from '@reduxjs/toolkit';
+import { REHYDRATE } from '~/actions/persist';
 import { PERSISTED_SLICE_NAMES, SLICE_NAMES, SLICES, type SliceName } from './slices';
 import type { RootState } from './types';
 
 export type PersistedSlices = { [Name in SliceName]?: Partial<RootState[Name]> };
 
-export const REHYDRATE = 'persist/REHYDRATE';
 /** Brings back what the last run has left, by slice. */
 export const rehydrate = (payload: PersistedSlices) => ({ type: REHYDRATE, payload }) as const;
 

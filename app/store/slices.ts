@@ -5,6 +5,7 @@ import { attributionReducer } from '~/reducers/attribution';
 import { bookmarksReducer } from '~/reducers/bookmarks';
 import { bridgeReducer } from '~/reducers/bridge';
 import { browserReducer } from '~/reducers/browser';
+import { cardReducer } from '~/reducers/card';
 import { collectiblesReducer } from '~/reducers/collectibles';
 import { confirmationMetricsReducer } from '~/reducers/confirmationMetrics';
 import { cronjobControllerReducer } from '~/reducers/cronjobController';
@@ -25,6 +26,7 @@ import { originThrottlingReducer } from '~/reducers/originThrottling';
 import { privacyReducer } from '~/reducers/privacy';
 import { pushPermissionReducer } from '~/reducers/pushPermission';
 import { qrKeyringScannerReducer } from '~/reducers/qrKeyringScanner';
+import { rewardsReducer, TRANSIENT_REWARDS_FIELDS } from '~/reducers/rewards';
 import { sdkReducer } from '~/reducers/sdk';
 import { securityReducer } from '~/reducers/security';
 import { securityAlertsReducer } from '~/reducers/securityAlerts';
@@ -47,6 +49,11 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   bookmarks: { reducer: bookmarksReducer, persist: true },
   bridge: { reducer: bridgeReducer },
   browser: { reducer: browserReducer, persist: { except: ['isFullscreen'] } },
+  // Where an application stands lies in secure storage.
+  card: {
+    reducer: cardReducer,
+    persist: { except: ['onboardingId', 'contactVerificationId', 'onboardingCountry', 'pendingMoneyAccountCardLink'] },
+  },
   collectibles: { reducer: collectiblesReducer, persist: { except: ['isNftFetchingProgress'] } },
   confirmationMetrics: { reducer: confirmationMetricsReducer },
   cronjobController: { reducer: cronjobControllerReducer, persist: true },
@@ -70,6 +77,7 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   privacy: { reducer: privacyReducer, persist: true },
   pushPermission: { reducer: pushPermissionReducer, persist: true },
   qrKeyringScanner: { reducer: qrKeyringScannerReducer },
+  rewards: { reducer: rewardsReducer, persist: { except: TRANSIENT_REWARDS_FIELDS } },
   sdk: { reducer: sdkReducer, persist: true },
   security: { reducer: securityReducer, persist: true },
   securityAlerts: { reducer: securityAlertsReducer },

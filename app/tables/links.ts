@@ -1,4 +1,5 @@
 import { dappLink } from '~/components/UI/Browser';
+import { cardHomeLink, cardOnboardingLink } from '~/components/UI/Card';
 import { nftLink } from '~/components/UI/Nfts';
 import { perpsAssetLink, perpsLink, perpsMarketsLink } from '~/components/UI/Perps';
 import { predictLink } from '~/components/UI/Predict';
@@ -25,6 +26,8 @@ export const LINKS_TABLES: Hubs['links'] = {
     'perps-markets': () => perpsMarketsLink,
     'perps-asset': () => perpsAssetLink,
     predict: () => predictLink,
+    'card-home': () => cardHomeLink,
+    'card-onboarding': () => cardOnboardingLink,
     'top-traders': () => topTradersLink,
     'social-trader-position': () => traderPositionLink,
     onboarding: OWN,

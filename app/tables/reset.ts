@@ -6,6 +6,7 @@ import { forgetRampRecords } from '~/core/Ramps';
 import { reactQueryService } from '~/core/ReactQueryService';
 import { RemoteConnections } from '~/core/RemoteConnections';
 import { ReduxService } from '~/core/redux/ReduxService';
+import { cancelBulkLink, resetRewardsState } from '~/reducers/rewards';
 import { type Hubs, OWN } from '~/util/tables';
 import { clearVornSessions } from '~/util/vorn/session-storage';
 
@@ -13,6 +14,8 @@ export const RESET_TABLES: Hubs['reset'] = {
   steps: {
     // What happens to the accounts meanwhile starts nothing for the card.
     cardPause: () => () => EngineHolder.context.CardController.setResetInProgress(true),
+    // No further account is linked to the old wallet's subscription.
+    rewardsPause: () => () => void ReduxService.store.dispatch(cancelBulkLink()),
     vaultBackups: OWN,
     damagedFiles: OWN,
     // Before the vault: what a sync under way has received is gone first.
@@ -22,6 +25,7 @@ export const RESET_TABLES: Hubs['reset'] = {
     socialLogin: OWN,
     providerTokens: OWN,
     engine: OWN,
+    rewards: () => () => void ReduxService.store.dispatch(resetRewardsState()),
     // What was fetched for one wallet is not shown to the next.
     serverData: () => async () => reactQueryService.queryClient.clear(),
     accountTree: OWN,

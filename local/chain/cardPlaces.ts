@@ -7,6 +7,8 @@ export const cardContracts = {
   scanner: localAddress('balance scanner of the card'),
   global: localAddress('card spender'),
   us: localAddress('card spender for the United States'),
+  /** The second issuer's, on Base only. */
+  immersve: localAddress('card spender of the second issuer'),
 } as const;
 
 /** Dollars on Base, at their real address. Nobody holds any at first. */

@@ -1,17 +1,17 @@
 import { spawn } from 'node:child_process';
-import { createHash, randomUUID } from 'node:crypto';
+import { randomUUID } from 'node:crypto';
 import { once } from 'node:events';
-import { mkdir, open, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
+import { mkdir, open, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { createRequire } from 'node:module';
 import { posix } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { Abi, Hex } from 'viem';
+import { CACHE, keepOnDisk } from './keepOnDisk';
 
 /** `bytecode` creates the contract; `deployedBytecode` is what then lies on the chain. */
 export type Contract = { abi: Abi; bytecode: Hex; deployedBytecode: Hex };
 
 const SOURCES = fileURLToPath(new URL('./contracts/', import.meta.url));
-const CACHE = fileURLToPath(new URL('../../.cache/contracts/', import.meta.url));
 
 const require = createRequire(import.meta.url);
 
@@ -29,7 +29,6 @@ export async function readContract(path: string): Promise<Contract> {
   return contract;
 }
 
-/** Fills the cache, so that no request has to wait for the compiler. */
 export async function compileAllContracts(): Promise<void> {
   const files = (await readdir(SOURCES, { recursive: true })).filter((file) => file.endsWith('.sol'));
   for (const folder of new Set(files.map(posix.dirname))) await readFolder(folder);
@@ -84,18 +83,7 @@ async function readCompiled(own: Sources): Promise<Record<string, Contract>> {
     },
   });
   const { version } = require('solc/package.json');
-  const cached = `${CACHE}${createHash('sha256').update(version).update(question).digest('hex')}.json`;
-  try {
-    return JSON.parse(await readFile(cached, 'utf8'));
-  } catch {
-    const contracts = await compile(question);
-    // Several worlds may compile at the same time: none may read what another has half written.
-    const draft = `${CACHE}${randomUUID()}`;
-    await mkdir(CACHE, { recursive: true });
-    await writeFile(draft, JSON.stringify(contracts));
-    await rename(draft, cached);
-    return contracts;
-  }
+  return keepOnDisk({ from: [version, question], make: () => compile(question) });
 }
 
 /** The compiler works for a second without a pause, so it gets a process of its own. */

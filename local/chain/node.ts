@@ -19,8 +19,9 @@ export type ChainNode = {
 };
 
 /** Starts a chain of its own in one process, with funded accounts and a block for each transaction. */
-export async function startChainNode(chainId: number): Promise<ChainNode> {
-  const node = spawn('sh', ['-c', RUN_WITH_KEEPER, findAnvil(), ...nodeArguments(chainId)]);
+export async function startChainNode(chainId: number, { startsAt }: { startsAt?: Date } = {}): Promise<ChainNode> {
+  const start = startsAt ? ['--timestamp', String(startsAt.getTime() / 1000)] : [];
+  const node = spawn('sh', ['-c', RUN_WITH_KEEPER, findAnvil(), ...nodeArguments(chainId), ...start]);
   const ended = once(node, 'exit');
   ended.then(
     () => node.stdin.end('ended\n'),

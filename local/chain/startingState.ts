@@ -6,14 +6,14 @@ export function setupsOf(chainId: number) {
 }
 
 export function startingTokens(chainId: number): LocalToken[] {
-  return setupsOf(chainId).flatMap(({ tokens = [] }) => tokens);
+  return setupsOf(chainId).flatMap(({ tokens = [], laidTokens = [] }) => [...tokens, ...laidTokens]);
 }
 
 /** Whether a chain begins without transactions of this account and with nothing for it but its starting balance. */
 export function beginsBlank(chainId: number, account: string): boolean {
   // Whatever is laid for anybody is sent by the bank, whose tips go to the zero address.
-  const touched = setupsOf(chainId).flatMap(({ tokens, holders }) =>
-    tokens || holders ? [BANK, '0x0', ...(holders ?? [])] : [],
+  const touched = setupsOf(chainId).flatMap(({ tokens, holders, laidTokens }) =>
+    tokens || holders || laidTokens ? [BANK, '0x0', ...(holders ?? [])] : [],
   );
   return !touched.some((address) => BigInt(address) === BigInt(account));
 }

@@ -1,5 +1,5 @@
 import { mkdirSync } from 'node:fs';
-import { compileAllContracts } from 'local-world';
+import { fillCaches } from 'local-world';
 import { findBrowserForms } from '../lib/browserForms';
 import { bundle, type Platform } from '../lib/bundle';
 import { ensureChromium } from '../lib/chromium';
@@ -25,7 +25,7 @@ export async function main(words: string[]): Promise<void> {
   stopOnSignals();
   mkdirSync('.cache', { recursive: true });
   process.env.CHROMIUM_PATH = ensureChromium();
-  await compileAllContracts();
+  await fillCaches();
   await (words.length > 0 ? testArea(words) : testEverything());
   const secondTries = await tryAgain();
   await stopAll();

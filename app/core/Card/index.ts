@@ -1,5 +1,9 @@
 export { getCardSDK } from './getCardSDK';
+export { approveImmersveFunding, type ImmersveApproval } from './immersveFunding';
+export { forgetOnboardingProgress, keepOnboardingProgress, readOnboardingProgress } from './onboardingProgress';
 export { resolveBaanxConfig } from './resolveBaanxConfig';
+export { resolveImmersveConfig } from './resolveImmersveConfig';
+export { signForCard, signInWithAccount } from './signInWithAccount';
 export {
   finishSpendingDelegation,
   type SpendingDelegation,

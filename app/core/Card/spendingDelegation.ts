@@ -3,9 +3,11 @@ import {
   type CardFundingToken,
   encodeErc20ApproveCalldata,
   type FundingApproval,
+  isKnownSpender,
   type PendingFunding,
+  readCardFeatureFlag,
 } from '@nembra/card-controller';
-import { type Hex, isSameAddress, isUserRejection, toTokenMinimalUnit } from '@nembra/primitives';
+import { type CaipChainId, type Hex, isSameAddress, isUserRejection, toTokenMinimalUnit } from '@nembra/primitives';
 import { TransactionType, WalletDevice } from '@nembra/transaction-controller';
 import { decodeFunctionData, erc20Abi, formatUnits, stringToHex } from 'viem';
 import { QXM_CARD } from '~/constants/notifications';
@@ -32,6 +34,7 @@ export type SpendingDelegation = {
   network: string;
 };
 
+type Funding = Omit<PendingFunding, 'userId'>;
 type Proof = Pick<FundingApproval, 'sigHash' | 'sigMessage' | 'token'>;
 
 let isUnderWay = false;
@@ -48,13 +51,18 @@ export function submitSpendingDelegation(delegation: SpendingDelegation): Promis
     const target = token.stagingTokenAddress || token.address;
     if (!target) throw new Error('Missing token address');
     if (!/\d/.test(amount)) throw new Error('Missing amount');
-    const data = encodeErc20ApproveCalldata(delegationContract as Hex, toTokenMinimalUnit(amount, decimals));
-    const networkClientId = await ensureNetworkExists(caipChainId);
-    // Wrong ones would allow a million times what was typed.
-    const { AssetsContractController } = EngineHolder.context;
-    if ((await AssetsContractController.getERC20TokenDecimals(target, networkClientId)) !== decimals) {
-      throw new Error('The token has other decimals than the card says');
+    const isStaging = Boolean(token.stagingTokenAddress);
+    const flag = readCardFeatureFlag(EngineHolder.context.RemoteFeatureFlagController.state.remoteFeatureFlags);
+    if (!isKnownSpender(flag, { chainId: caipChainId, spender: delegationContract, token: target, isStaging })) {
+      throw new Error('The card issuer names a spender that nobody else knows');
     }
+    const approval = await prepareApproval({
+      token: target,
+      spender: delegationContract,
+      amount,
+      decimals,
+      caipChainId,
+    });
 
     const actionId = crypto.randomUUID();
     const pending = { actionId, owner, network, currency, caipChainId, decimals, delegationContract };
@@ -62,22 +70,10 @@ export function submitSpendingDelegation(delegation: SpendingDelegation): Promis
     // On disk before anything can leave: after a kill the card still knows its approval.
     await keepPending(pending);
     try {
-      const { result } = await addTransaction(
-        { from: owner, to: target as Hex, data },
-        {
-          actionId,
-          networkClientId,
-          origin: QXM_CARD,
-          isInternal: true,
-          type: TransactionType.tokenMethodApprove,
-          deviceConfirmedOn: WalletDevice.QX_MOBILE,
-          requireApproval: true,
-        },
-      );
-      await result;
+      await askForApproval({ ...approval, owner, actionId });
     } catch (error) {
       await keepPending(undefined);
-      throw isUserRejection(error) ? new UserCancelledError('The user has not approved it') : error;
+      throw error;
     }
     return report(pending, proof);
   });
@@ -91,6 +87,50 @@ export function finishSpendingDelegation(): Promise<Hex | undefined> {
   });
 }
 
+type ApprovalRequest = { token: string; spender: string; amount: string; decimals: number; caipChainId: CaipChainId };
+type PreparedApproval = { to: Hex; data: Hex; networkClientId: string };
+
+/** An approval of exactly an amount in whole tokens. */
+export async function prepareApproval(request: ApprovalRequest): Promise<PreparedApproval> {
+  const { token, spender, amount, decimals, caipChainId } = request;
+  const data = encodeErc20ApproveCalldata(spender as Hex, toTokenMinimalUnit(amount, decimals));
+  const networkClientId = await ensureNetworkExists(caipChainId);
+  // Wrong ones would allow a million times what was typed.
+  const { AssetsContractController } = EngineHolder.context;
+  if ((await AssetsContractController.getERC20TokenDecimals(token, networkClientId)) !== decimals) {
+    throw new Error('The token has other decimals than the card says');
+  }
+  return { to: token as Hex, data, networkClientId };
+}
+
+/** Lets the user confirm an approval, and gives the id of its transaction once it is sent. */
+export async function askForApproval({
+  owner: from,
+  actionId,
+  to,
+  data,
+  networkClientId,
+}: PreparedApproval & { owner: Hex; actionId?: string }): Promise<string> {
+  try {
+    const { result, transactionMeta } = await addTransaction(
+      { from, to, data },
+      {
+        actionId,
+        networkClientId,
+        origin: QXM_CARD,
+        isInternal: true,
+        type: TransactionType.tokenMethodApprove,
+        deviceConfirmedOn: WalletDevice.QX_MOBILE,
+        requireApproval: true,
+      },
+    );
+    await result;
+    return transactionMeta.id;
+  } catch (error) {
+    throw isUserRejection(error) ? new UserCancelledError('The user has not approved it') : error;
+  }
+}
+
 async function alone<Result>(work: () => Promise<Result>): Promise<Result> {
   if (isUnderWay) throw new Error('A spending limit is being saved already');
   isUnderWay = true;
@@ -101,7 +141,7 @@ async function alone<Result>(work: () => Promise<Result>): Promise<Result> {
   }
 }
 
-async function report(pending: PendingFunding, proof?: Proof): Promise<Hex> {
+async function report(pending: Funding, proof?: Proof): Promise<Hex> {
   const { actionId, owner: address, network, currency, decimals, delegationContract } = pending;
   const { CardController, TransactionController } = EngineHolder.context;
   const added = TransactionController.state.transactions.find((transaction) => transaction.actionId === actionId);
@@ -158,7 +198,7 @@ async function prove({
   return { sigHash, sigMessage, token };
 }
 
-async function keepPending(pending: PendingFunding | undefined): Promise<void> {
+async function keepPending(pending: Funding | undefined): Promise<void> {
   EngineHolder.context.CardController.setPendingFunding(pending);
   await flushPersistence('CardController');
 }

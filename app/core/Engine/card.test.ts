@@ -243,7 +243,7 @@ it('ends a list of transactions that begins anew after its last page', async () 
 it('takes somebody from nothing to a card that pays', async () => {
   const email = 'new@example.com';
   const sdk = card.getCardSDK();
-  expect(await cards().resolveProviderIdForCountry('AU')).toBeNull();
+  expect(await cards().resolveProviderIdForCountry('CH')).toBeNull();
   await cards().setSelectedCountry('de');
   expect(cards().state).toMatchObject({ selectedCountry: 'de', activeProviderId: 'baanx' });
 

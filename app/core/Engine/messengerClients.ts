@@ -27,6 +27,7 @@ import { complianceController, complianceService } from './controllers/complianc
 import { configRegistryApiService, configRegistryController } from './controllers/config-registry-controller';
 import { deFiPositionsController, deFiPositionsControllerV2 } from './controllers/defi-positions-controller';
 import { delegationController } from './controllers/delegation-controller';
+import { earnController } from './controllers/earn-controller';
 import { gasFeeController } from './controllers/gas-fee-controller';
 import { geolocationApiService } from './controllers/geolocation-api-service';
 import { geolocationController } from './controllers/geolocation-controller';
@@ -67,6 +68,7 @@ import { qrSyncController, qrSyncProvisioningService } from './controllers/qr-sy
 import { rampsController } from './controllers/ramps-controller';
 import { rampsService } from './controllers/ramps-controller/ramps-service';
 import { transakService } from './controllers/ramps-controller/transak-service';
+import { rewardsController, rewardsDataService } from './controllers/rewards-controller';
 import { selectedNetworkController } from './controllers/selected-network-controller';
 import { signatureController } from './controllers/signature-controller';
 import { smartTransactionsController } from './controllers/smart-transactions-controller';
@@ -148,6 +150,7 @@ export const MESSENGER_CLIENTS = {
   NftDetectionController: nftDetectionController,
   DeFiPositionsController: deFiPositionsController,
   DeFiPositionsControllerV2: deFiPositionsControllerV2,
+  EarnController: earnController,
   AccountTrackerController: accountTrackerController,
   TokensController: tokensController,
   TokenBalancesController: tokenBalancesController,
@@ -167,6 +170,8 @@ export const MESSENGER_CLIENTS = {
   CardController: cardController,
   SocialService: socialService,
   SocialController: socialController,
+  RewardsDataService: rewardsDataService,
+  RewardsController: rewardsController,
   TransactionPayController: transactionPayController,
   RampsService: rampsService,
   TransakService: transakService,

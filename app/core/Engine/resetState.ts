@@ -9,6 +9,7 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ NftController }) => NftController.resetState(),
   ({ DeFiPositionsController }) => DeFiPositionsController.resetState(),
   ({ DeFiPositionsControllerV2 }) => DeFiPositionsControllerV2.resetState(),
+  ({ EarnController }) => EarnController.resetState(),
   ({ MultichainNetworkController }) => MultichainNetworkController.clearTransactionActivity(),
   ({ MultichainTransactionsController }) => MultichainTransactionsController.clearState(),
   ({ TransactionController }) => TransactionController.clearState(),
@@ -17,6 +18,7 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ PerpsController }) => PerpsController.resetState(),
   ({ PredictController }) => PredictController.resetState(),
   ({ CardController }) => CardController.resetAll(),
+  ({ RewardsController }) => RewardsController.resetAll(),
   ({ RampsController }) => RampsController.resetState(),
   // Before the session ends: the back end takes the phone's registration back.
   ({ NotificationServicesController }) => NotificationServicesController.clearState(),

@@ -118,6 +118,31 @@ it('asks once for a payment, also where a relay would take several forms of it',
   await control.setScenario('ledger', 'normal');
 }, 90_000);
 
+it('places an order for perps once the device has signed it, and none that it has refused', async () => {
+  const control = controlWorld(world.url);
+  const { accountTreeInitService } = await import('~/core/AccountTreeInitService');
+  await accountTreeInitService.initializeAccountTree();
+  const { AccountsController, AccountTreeController, PerpsController } = wallet.Engine.context;
+  const { id } = AccountsController.getAccountByAddress(from)!;
+  const { wallets } = AccountTreeController.state.accountTree;
+  const groups = Object.values(wallets).flatMap((one) => Object.values(one.groups));
+  AccountTreeController.setSelectedAccountGroup(groups.find(({ accounts }) => accounts.includes(id))!.id);
+  await control.run('hyperliquid', 'credit', { wallet: from, dollars: '1000' });
+  await PerpsController.init();
+  const order = { symbol: 'ETH', isBuy: true, size: '0.1', orderType: 'market', currentPrice: 2500 } as const;
+
+  await control.setScenario('ledger', 'refuses');
+  expect(await PerpsController.placeOrder(order)).toMatchObject({ success: false });
+  expect(await PerpsController.getPositions()).toEqual([]);
+
+  await control.setScenario('ledger', 'waits');
+  const placed = PerpsController.placeOrder(order);
+  await vi.waitFor(async () => expect(await control.run('ledger', 'press', { approve: true })).toBe(true), 15_000);
+  expect(await placed).toMatchObject({ success: true, filledSize: '0.1' });
+  await control.setScenario('ledger', 'normal');
+  expect(await PerpsController.closePosition({ symbol: 'ETH' })).toMatchObject({ success: true });
+}, 90_000);
+
 /** Adds a payment whose fee a token pays: the account has no coin. */
 async function addTokenPayment(chain: ReturnType<typeof connectToChain>) {
   feeToken ??= await chain.deploy('Token', ['Bundle Dollar', 'BUSD', 6]);

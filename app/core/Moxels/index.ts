@@ -17,6 +17,15 @@ export {
   requestStellarChangeTrustOptDelete,
 } from './stellarTrustLines';
 export {
+  claimTrxRewards,
+  claimUnstakedTrx,
+  stakeTrx,
+  type TronResource,
+  type TrxClaimAnswer,
+  unstakeTrx,
+  voteTrx,
+} from './tronStaking';
+export {
   BITCOIN_WALLET_NAME,
   BitcoinWalletMoxelSender,
   handleMoxelRequest,

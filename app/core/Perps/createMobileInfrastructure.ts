@@ -10,6 +10,7 @@ import {
   createMobileMetrics,
   createStreamManagerAdapter,
 } from './adapters';
+import { notifyOfOrder } from './notifyOfOrder';
 import { getTerminalGlobalSnapshotUrl, isTerminalOn, resolveTerminalApiUrl } from './terminalAddresses';
 
 /** The app as the perps controller sees it. Nothing of it runs before the controller uses it. */
@@ -56,6 +57,7 @@ export function createMobileInfrastructure(): PerpsPlatformDependencies {
     },
     featureFlags: { validateVersionGated: (flag) => validatedVersionGatedFeatureFlag(flag) },
     marketDataFormatters,
+    notifyOfOrder: (order) => void notifyOfOrder(order),
     get terminalApi() {
       return isTerminalOn() ? terminalApi : undefined;
     },

@@ -178,6 +178,21 @@ describe('a deposit that is slow', () => {
   );
 });
 
+it('tells the service for notifications of orders, where the user wants any', async () => {
+  const { NotificationServicesController } = wallet.Engine.context;
+  const readOrders = () => control.run('notifications', 'readOrders', {}) as Promise<{ orderId: string }[]>;
+  const limit: PerpsOrderParams = { symbol: 'ETH', isBuy: true, size: '0.1', orderType: 'limit', price: '2000' };
+  const unasked = await perps().placeOrder(limit);
+  await NotificationServicesController.enableNembraNotifications();
+  const { orderId } = await perps().placeOrder(limit);
+  const { price: _, ...told } = limit;
+  await vi.waitFor(async () => {
+    expect(await readOrders()).toEqual([{ ...told, address: expect.any(String), orderId, isTestnet: false }]);
+  }, 15_000);
+  await perps().cancelOrders({ orderIds: [unasked.orderId!, orderId!] });
+  await NotificationServicesController.disableNotificationServices();
+});
+
 it('does not send a withdrawal again while nobody knows what has become of it', async () => {
   const sent = await withdrawalsInLedger();
   const balance = await readBalance();

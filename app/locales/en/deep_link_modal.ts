@@ -9,6 +9,8 @@ export const deepLinkModalTexts = {
     sell: 'a sale for money, for you to check first',
     order: 'one of your orders',
     predict: 'prediction markets',
+    card: 'your card',
+    card_application: 'the application for a card',
     send: 'a payment, for you to check first',
     swap: 'a swap, for you to check first',
     batch_sell: 'a sale of several tokens, for you to check first',

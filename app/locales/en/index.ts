@@ -36,6 +36,8 @@ import { developerTexts } from './developer';
 import { drawerTexts } from './drawer';
 import { drawingFailedTexts } from './drawing_failed';
 import { earnTexts } from './earn';
+import { earnAmountTexts } from './earn_amount';
+import { earnLendingTexts } from './earn_lending';
 import { ecosystemTexts } from './ecosystem';
 import { errorSheetTexts } from './error_sheet';
 import { experienceEnhancerModalTexts } from './experience_enhancer_modal';
@@ -165,6 +167,8 @@ export const en = {
   drawing_failed: () => drawingFailedTexts,
   drawer: () => drawerTexts,
   earn: () => earnTexts,
+  earn_amount: () => earnAmountTexts,
+  earn_lending: () => earnLendingTexts,
   ecosystem: () => ecosystemTexts,
   error_sheet: () => errorSheetTexts,
   experience_enhancer_modal: () => experienceEnhancerModalTexts,

@@ -33,6 +33,7 @@ export const perpsTexts = {
     orderNotMatched:
       'Nobody trades at this price right now, so nothing was filled. Try a smaller size or another price.',
     orderOpenInterestCapped: 'This market is full: the exchange takes no new positions here for now.',
+    orderPartlyFilled: 'Part of this order has been filled. Cancel the rest and place a new one.',
     orderExitPricePassed: 'The price has already passed your take profit or stop loss. Set it again.',
     orderPriceTooFar: 'This price is too far from the market.',
     orderReducesNothing: 'There is no position that this order could reduce.',
@@ -61,6 +62,7 @@ export const perpsTexts = {
     withdrawInvalidDestination: 'This address cannot receive the money.',
     withdrawAssetNotSupported: 'This cannot be withdrawn.',
     withdrawInsufficientBalance: 'There is not enough free money to withdraw.',
+    withdrawLost: 'It never reached the exchange. The money is still in your perps balance.',
     withdrawOutcomeUnknown: 'The withdrawal may be on its way. Wait two minutes before you try again.',
   },
   old_figures: 'No live prices right now. These are the last known.',
@@ -283,9 +285,10 @@ export const perpsTexts = {
     keep: 'Keep them',
     success_title: 'Positions closed',
     success_message: '{{count}} closed',
+    partial_title: 'Some positions are still open',
     partial_success: '{{successCount}} of {{totalCount}} closed. Look at the others.',
     error_title: 'Your positions are still open',
-    error_message: 'None could be closed. Try again.',
+    error_message: 'None could be closed completely. Try again.',
   },
   cancel_all_modal: {
     title: 'Cancel all orders',
@@ -333,6 +336,12 @@ export const perpsTexts = {
     title: 'Your {{market}} position was liquidated',
     text: 'The market reached its liquidation price, and the exchange took {{size}}.',
   },
+  quote_expired: {
+    title: 'The price has moved',
+    text: '{{market}} is at {{price}} now. You saw {{seen}}, and that is too far away for your order to be placed. If you pay all the same, the money waits in your perps balance.',
+    back: 'Back to the order',
+    pay_anyway: 'Pay anyway',
+  },
   cross_margin: {
     title: 'This position has cross margin',
     text: 'It was opened elsewhere, and all your perps balance stands behind it. This wallet trades with a margin for each position. Close this one first, or go on trading it where it was opened.',
@@ -357,6 +366,7 @@ export const perpsTexts = {
   },
   withdraw: 'Withdraw',
   withdrawal: {
+    on_its_way: '{{amount}} is on its way to your wallet.',
     title: 'Withdraw from perps',
     confirm: 'Withdraw',
     up_to: 'Up to {{amount}}, to your own account on Arbitrum',
@@ -770,6 +780,7 @@ export const perpsTexts = {
     funds_are_ready_to_trade: 'You can trade with it now.',
     in_progress: 'Money is on its way to perps',
     funds_available_momentarily: 'It will be there in a moment.',
+    on_its_way: '{{amount}} is on its way to your perps balance.',
     estimated_processing_time: 'It takes about {{time}}.',
     view: 'View',
     failed: 'Nothing was added to perps',

@@ -4,6 +4,7 @@ import { assetsSettings } from './areas/assets';
 import { browserSettings } from './areas/browser';
 import { cardSettings } from './areas/card';
 import { dappsSettings } from './areas/dapps';
+import { earnSettings } from './areas/earn';
 import { linksSettings, moreLinkHosts } from './areas/links';
 import { moxelsSettings } from './areas/moxels';
 import { networksSettings } from './areas/networks';
@@ -16,6 +17,7 @@ import { profileSettings } from './areas/profile';
 import { rampsSettings } from './areas/ramps';
 import { relaySettings } from './areas/relay';
 import { remoteDappsSettings } from './areas/remoteDapps';
+import { rewardsSettings } from './areas/rewards';
 import { shellSettings } from './areas/shell';
 import { socialSettings } from './areas/social';
 import { swapsSettings } from './areas/swaps';
@@ -39,6 +41,7 @@ const CHOICES = gatherAreas([
   assetsSettings,
   browserSettings,
   cardSettings,
+  earnSettings,
   linksSettings,
   dappsSettings,
   moxelsSettings,
@@ -52,6 +55,7 @@ const CHOICES = gatherAreas([
   perpsSettings,
   predictSettings,
   profileSettings,
+  rewardsSettings,
   shellSettings,
   socialSettings,
   swapsSettings,

@@ -33,6 +33,7 @@ export function WebView(props: WebViewProps) {
             channel.frame = element;
           }}
           title={frame.content.src ?? ''}
+          allow={props.usesCamera ? 'camera' : undefined}
           onLoad={() => channel.onFrameLoad()}
           style={{ ...FILLING, backgroundColor: props.backgroundColor }}
         />

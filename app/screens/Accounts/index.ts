@@ -26,6 +26,7 @@ export { MultichainAccountSelectorList } from './list/MultichainAccountSelectorL
 export { useAccountsOperationsLoadingStates } from './list/useAccountsOperationsLoadingStates';
 export { resetToWalletHome } from './resetToWalletHome';
 export { SectionRow } from './SectionRow';
+export { AccountPickerSheet } from './selector/AccountPickerSheet';
 export { AccountSelector, AccountSelectorSkeleton } from './selector/AccountSelector';
 export { AccountSelectorScreen, createAccountSelectorNavDetails } from './selector/AccountSelectorScreen';
 export { AddressSelector } from './selector/AddressSelector';

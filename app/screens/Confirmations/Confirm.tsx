@@ -33,7 +33,7 @@ export function Confirm() {
     reject,
     noteAnswer,
     dismissFailure,
-  } = useConfirmActions();
+  } = useConfirmActions(params);
 
   const leave = useEffectEvent(() => {
     // With the lock screen on top, only this screen may go.

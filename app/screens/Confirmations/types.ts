@@ -1,5 +1,7 @@
 /** The loading layout that a confirmation shows until its request is there. */
 export const ConfirmationLoader = {
+  /** Nothing but a spinner. */
+  Call: 'call',
   CustomAmount: 'customAmount',
   PredictClaim: 'predictClaim',
   Transfer: 'transfer',
@@ -8,6 +10,10 @@ export type ConfirmationLoader = (typeof ConfirmationLoader)[keyof typeof Confir
 
 export type ConfirmationParams = {
   loader?: ConfirmationLoader;
-  /** `maxValueMode`: the user sends all of a coin, so the amount is whatever the fee leaves. */
-  params?: { maxValueMode?: boolean };
+  params?: {
+    /** The user sends all of a coin, so the amount is whatever the fee leaves. */
+    maxValueMode?: boolean;
+    /** The payment is one step of what the screen below has begun. Otherwise Activity opens after it. */
+    returnsToSource?: boolean;
+  };
 };

@@ -18,6 +18,7 @@ import { useCurrentApprovalRequest } from './request/useCurrentApprovalRequest';
 import { useTransactionMetadataRequest } from './request/useTransactionMetadataRequest';
 import { selectApprovalScreen } from './routing/selectApprovalScreen';
 import { isSignatureRequest } from './routing/shouldNavigateConfirmationModal';
+import type { ConfirmationParams } from './types';
 
 const submissions = openTable('confirm', 'submissions');
 
@@ -27,12 +28,13 @@ export type Failure = { request: ApprovalRequest; error: unknown };
 let answeredId: string | undefined;
 
 /** Follows the requests that one confirmation screen shows in turn, and the answers to them. */
-export function useConfirmActions() {
+export function useConfirmActions(params: ConfirmationParams['params']) {
   const { approvalRequest, onConfirm, onReject } = useCurrentApprovalRequest();
   const request = useSelector(selectApprovalScreen) === 'confirmation' ? approvalRequest : undefined;
   // Such a payment is one step of what the screen below has begun, and that screen tells how it goes on.
   const transaction = useTransactionMetadataRequest();
   const returnsToSource =
+    params?.returnsToSource ||
     transaction?.origin === RAMPS_SEND ||
     isVornReturnToSourceTransaction(transaction) ||
     findView(transaction)?.returnsToSource;

@@ -9,6 +9,7 @@ import { buildSettings } from '~/platform/build-settings';
 import { SETTINGS_ROWS } from '~/screens/Settings';
 import { createWebviewNavDetails } from '~/screens/WebPage';
 import { selectContacts } from '~/selectors/addressBookController';
+import { selectCardFeatureFlag } from '~/selectors/cardController';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { selectIsNotificationsFeatureEnabled, selectUnreadNotificationsCount } from '~/selectors/notificationServices';
 import { RAMPS_BUY_CUF_SURFACE } from '~/util/ramps';
@@ -24,6 +25,13 @@ export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destinati
       target: [RouteNames.RAMP.TOKEN_SELECTION],
       open: () => void goToBuy(undefined, { surface: RAMPS_BUY_CUF_SURFACE.ACCOUNTS_MENU }),
       testID: IDs.BUY_BUTTON,
+    },
+    {
+      label: 'card.menu_entry',
+      iconName: 'Card',
+      target: [RouteNames.CARD.ROOT],
+      testID: IDs.MANAGE_CARD,
+      selectIsVisible: (state) => selectCardFeatureFlag(state) !== undefined,
     },
     {
       label: 'protect_your_wallet.menu_entry',

@@ -64,7 +64,8 @@ export const selectAssetsBySelectedAccountGroup = createSelector(
   callSelectAssetsBySelectedAccountGroup,
 );
 
-const selectStakedAssets = createSelector([getStateForAssetSelector], selectStakedPositions);
+/** What the selected account has staked, by the coin that it is. */
+export const selectStakedAssets = createSelector([getStateForAssetSelector], selectStakedPositions);
 
 const selectAssetsByKey = createSelector([selectAssetsBySelectedAccountGroup, selectStakedAssets], (chains, staked) => {
   const assets = [...Object.values(chains).flat(), ...staked.map(({ stakedAsset }) => stakedAsset)];

@@ -13,6 +13,7 @@ type Follower = (context: EngineContext, isEnabled: boolean) => unknown;
 /** One line for each client that asks outside services by itself, and starts as if it might. */
 const FOLLOWERS: Follower[] = [
   ({ AssetsController }) => AssetsController.restartTracking(),
+  ({ RewardsController }) => RewardsController.handleAuthenticationTrigger('Basic functionality switched'),
   async ({ MultichainAccountService }, isEnabled) => {
     await MultichainAccountService.setBasicFunctionality(isEnabled);
     if (isEnabled) await bringMoxelAccountsUpToDate();

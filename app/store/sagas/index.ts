@@ -9,6 +9,7 @@ import {
   watchMarketingAttributionOnClearOnboarding,
   watchMarketingAttributionOnConsentChange,
 } from './marketingAttribution';
+import { rewardsBulkLinkSaga } from './rewardsBulkLinkAccountGroups';
 import { type WalletServices, walletServices } from './services';
 import { backfillSocialLoginMarketingConsentSaga, promptIosGoogleWarningSheetSaga } from './socialLogin';
 import { finishQrSyncSaga, handleMoxelsRegistry, initializeSDKServicesSaga, startMoxelsSaga } from './startAfterLogin';
@@ -26,6 +27,7 @@ const TASKS: ((services: WalletServices) => Generator)[] = [
   mainNavigatorReadyStateMachine,
   handleDeeplinkSaga,
   initializeSDKServicesSaga,
+  rewardsBulkLinkSaga,
   watchMarketingAttributionOnConsentChange,
   watchMarketingAttributionOnClearOnboarding,
   handleMoxelsRegistry,

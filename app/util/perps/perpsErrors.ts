@@ -36,6 +36,7 @@ export const ERROR_CODE_TO_I18N_KEY: Readonly<Record<PerpsErrorCode, TextKey>> =
   MARKET_HALTED: 'perps.errors.marketHalted',
   POSITION_NOT_FOUND: 'perps.errors.positionNotFound',
   ORDER_EXITS_REMOVED: 'perps.errors.orderExitsRemoved',
+  ORDER_PARTLY_FILLED: 'perps.errors.orderPartlyFilled',
   ORDER_OUTCOME_UNKNOWN: 'perps.errors.orderOutcomeUnknown',
   ORDER_SCALE_COUNT_INVALID: 'perps.errors.orderScaleCountInvalid',
   ORDER_SCALE_RANGE_REQUIRED: 'perps.errors.orderScaleRangeRequired',
@@ -61,6 +62,7 @@ export const ERROR_CODE_TO_I18N_KEY: Readonly<Record<PerpsErrorCode, TextKey>> =
   WITHDRAW_ASSET_NOT_SUPPORTED: 'perps.errors.withdrawAssetNotSupported',
   WITHDRAW_INSUFFICIENT_BALANCE: 'perps.errors.withdrawInsufficientBalance',
   WITHDRAW_OUTCOME_UNKNOWN: 'perps.errors.withdrawOutcomeUnknown',
+  WITHDRAW_LOST: 'perps.errors.withdrawLost',
 };
 
 /** What the exchange writes by itself, and what it means. The first that fits counts. */

@@ -237,16 +237,21 @@ export function createBaanx(world: Surroundings) {
     pages: ({ site, method, query }) => {
       if (site !== 'papers') return notFound;
       const user = users.require(query.onboardingId ?? '');
+      const tell = (status: string) => `window.ReactNativeWebView?.postMessage('{"status":"${status}"}')`;
       if (method !== 'POST') {
         return page({
           title: 'Show your papers',
-          content: html`<form method="post" action="/?onboardingId=${user.id}"><button>Show them</button></form>`,
+          content: html`<form method="post" action="/?onboardingId=${user.id}"><button>Show them</button>
+<button type="button" onclick="${tell('cancelled')}">Not now</button></form>`,
         });
       }
       user.verificationState = 'PENDING';
       // Nobody sits at this desk while people try the wallet.
       if (world.isLively) world.after(3000, () => decideIdentity(user, true));
-      return page({ title: 'Thank you', content: html`<p>We look at your papers. You can go back to the wallet.</p>` });
+      return page({
+        title: 'Thank you',
+        content: html`<p>We look at your papers.</p><button onclick="${tell('done')}">Back to the wallet</button>`,
+      });
     },
     notes: () => ({
       'A cardholder': `${readyCardholder.email}, with the password "${readyCardholder.password}", from Germany`,

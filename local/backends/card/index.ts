@@ -1,5 +1,7 @@
+import * as v from 'valibot';
 import type { Backend, Surroundings } from '../backend';
-import { notFound } from '../backend';
+import { command, notFound } from '../backend';
+import { readInput } from '../readInput';
 import { endpoints } from '../route';
 
 const document = (world: Surroundings, title: string) => ({
@@ -9,6 +11,7 @@ const document = (world: Surroundings, title: string) => ({
 
 /** The product's own card back end: where each issuer serves, with the documents that hold there. */
 export function createCard(world: Surroundings) {
+  const waitlist: { email: string; country: string }[] = [];
   const describe = (code: string) => ({
     code,
     generalTermsOfUse: document(world, 'Terms of use'),
@@ -24,10 +27,15 @@ export function createCard(world: Surroundings) {
           const codes = regions[provider];
           return codes ? { body: { regions: codes.map(describe) } } : notFound;
         },
+        'POST /v1/waitlist': ({ body }) => {
+          waitlist.push(readInput(v.object({ email: v.pipe(v.string(), v.email()), country: v.string() }), body));
+          return { status: 201, body: {} };
+        },
       }),
       empty: () => ({ body: { regions: [] } }),
       wrong: () => ({ body: { regions: 'all' } }),
     },
+    commands: { readWaitlist: command({ input: v.object({}), run: () => waitlist }) },
     pages: ({ path }) => ({ headers: { 'content-type': 'text/plain' }, body: `A document of the card: ${path}` }),
   } satisfies Backend;
 }

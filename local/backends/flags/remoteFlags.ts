@@ -3,6 +3,7 @@ import { activityFlags } from './areas/activity';
 import { assetsFlags } from './areas/assets';
 import { cardFlags } from './areas/card';
 import { deviceFlags } from './areas/device';
+import { earnFlagScenarios, earnFlags } from './areas/earn';
 import { hardwareFlags } from './areas/hardware';
 import { networksFlagScenarios, networksFlags } from './areas/networks';
 import { notificationsFlags } from './areas/notifications';
@@ -12,6 +13,7 @@ import { predictFlagScenarios, predictFlags } from './areas/predict';
 import { profileFlags } from './areas/profile';
 import { rampsFlagScenarios, rampsFlags } from './areas/ramps';
 import { relayFlags } from './areas/relay';
+import { rewardsFlags } from './areas/rewards';
 import { socialFlags } from './areas/social';
 import { socialLoginFlagScenarios, socialLoginFlags } from './areas/socialLogin';
 import { swapsFlags } from './areas/swaps';
@@ -24,6 +26,7 @@ export const remoteFlags = gatherAreas([
   assetsFlags,
   cardFlags,
   deviceFlags,
+  earnFlags,
   hardwareFlags,
   networksFlags,
   notificationsFlags,
@@ -33,6 +36,7 @@ export const remoteFlags = gatherAreas([
   profileFlags,
   rampsFlags,
   relayFlags,
+  rewardsFlags,
   socialFlags,
   socialLoginFlags,
   swapsFlags,
@@ -42,6 +46,7 @@ export const remoteFlags = gatherAreas([
 /** The scenarios of the flag stand-in: each names the flags that it has in the place of the usual ones. */
 export const flagScenarios = gatherAreas([
   // One line for each area.
+  earnFlagScenarios,
   networksFlagScenarios,
   rampsFlagScenarios,
   payFlagScenarios,

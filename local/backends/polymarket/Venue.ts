@@ -26,6 +26,8 @@ export type GameState = {
   live: boolean;
   ended: boolean;
   endedAt?: number;
+  /** The abbreviation of the team that has the ball. */
+  turn?: string;
 };
 
 /** Times are in milliseconds. */
@@ -185,8 +187,8 @@ export class Venue {
     const beginsAt = now + seed.startsInMinutes * MINUTE_MS;
     const slug = [seed.league, ...sides, new Date(beginsAt).toISOString().slice(0, 10)].join('-');
     const { main, more } = listGameMarkets(seed, slug);
-    const { ended = false, score = '', period = '', elapsed = '' } = seed.state ?? {};
-    const state = { score, period, elapsed, ended, live: seed.state !== undefined && !ended };
+    const { ended = false, score = '', period = '', elapsed = '', turn } = seed.state ?? {};
+    const state = { score, period, elapsed, ended, turn, live: seed.state !== undefined && !ended };
     const game = { seed, state: { ...state, ...(ended && { endedAt: beginsAt + 150 * MINUTE_MS }) } };
     const common = {
       title: names.join(' vs. '),

@@ -8,14 +8,19 @@ export type GameSeed = {
   volume: number;
   /** Below zero for a game that has begun. */
   startsInMinutes: number;
-  state?: { score: string; period: string; elapsed?: string; ended?: boolean };
+  state?: { score: string; period: string; elapsed?: string; ended?: boolean; turn?: string };
 };
 
 const HOUR = 60;
 const DAY = 24 * HOUR;
 
 export const gameSeeds: GameSeed[] = [
-  game('30001', 'nfl', 'buf', 'kc', 0.56, 1_900_000, -95, { score: '14-17', period: 'Q3', elapsed: '08:42' }),
+  game('30001', 'nfl', 'buf', 'kc', 0.56, 1_900_000, -95, {
+    score: '14-17',
+    period: 'Q3',
+    elapsed: '08:42',
+    turn: 'kc',
+  }),
   game('30002', 'nfl', 'phi', 'dal', 0.68, 870_000, 5 * HOUR),
   game('30003', 'nfl', 'det', 'gb', 0.53, 640_000, DAY + 2 * HOUR),
   game('30004', 'nfl', 'gb', 'phi', 0.5, 420_000, -6 * HOUR, { score: '20-27', period: 'VFT', ended: true }),

@@ -84,6 +84,14 @@ export function createPolymarket(world: Surroundings) {
       const shown = open.sort((one, other) => other.volume - one.volume).slice(0, 8);
       return { body: shown.map((event, index) => ({ id: String(index + 1), event: withLists(event) })) };
     },
+    terms: () => ({
+      headers: { 'content-type': 'text/html; charset=utf-8' },
+      body: '<!doctype html><title>Terms of the venue</title><h1>Terms of the venue</h1><p>Bet only what you can lose.',
+    }),
+    help: () => ({
+      headers: { 'content-type': 'text/html; charset=utf-8' },
+      body: '<!doctype html><title>How markets are decided</title><h1>How markets are decided</h1><p>By what their rules say, once it is known.',
+    }),
     pictures: ({ path }) => {
       const name = /^\/([\w.-]+)\.png$/.exec(path)?.[1];
       return name ? { headers: { 'content-type': 'image/png' }, body: drawMark(name.toUpperCase()) } : notFound;
@@ -131,6 +139,13 @@ export function createPolymarket(world: Surroundings) {
       wrong: () => ({ body: { events: 'none', history: 7 } }),
     },
     onSocket: (socket, { path }) => sockets.serve(socket, path),
+    /** Events of one question that can be bet on, the busiest first. */
+    listOpenEventIds: () =>
+      venue
+        .list()
+        .filter((event) => !event.parentId && !event.series && event.markets.length === 1 && !isClosed(event))
+        .sort((one, other) => other.volume - one.volume)
+        .map(({ id }) => id),
     commands: {
       /** `market` is a condition or a token, here and below; the price is that of its first outcome. */
       setPrice: command({
@@ -168,6 +183,7 @@ export function createPolymarket(world: Surroundings) {
           score: v.optional(v.string()),
           period: v.optional(v.string()),
           elapsed: v.optional(v.string()),
+          turn: v.optional(v.string()),
           live: v.optional(v.boolean()),
           ended: v.optional(v.boolean()),
         }),

@@ -20,6 +20,7 @@ export type GameMessage = {
   live: boolean;
   ended: boolean;
   finished_timestamp?: string;
+  turn?: string;
 };
 
 /** What the market socket sends when a price has changed; a book comes before, and after it. */
@@ -166,6 +167,7 @@ function describeGame({ game, slug }: VenueEvent): GameMessage {
     elapsed: state.elapsed,
     live: state.live,
     ended: state.ended,
+    ...(state.turn && { turn: state.turn }),
     ...(state.endedAt && { finished_timestamp: new Date(state.endedAt).toISOString() }),
   };
 }

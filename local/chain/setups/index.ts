@@ -3,8 +3,11 @@ import { testWallets } from '../../wallets';
 import { baseDollar } from '../cardPlaces';
 import type { FreshChain } from '../FreshChain';
 import { judgedTokens } from '../judgedTokens';
+import { lentTokens } from '../lendingPlaces';
 import { payTokens } from '../payPlaces';
 import { perpsTestDollar } from '../perpsBridges';
+import { TIVRA_CHAIN_ID, tivraToken } from '../rewardTokens';
+import { stakingChains } from '../stakingPlaces';
 import { puddle } from '../swapPlaces';
 import { type LocalToken, stablecoins, tokens } from '../tokens';
 import { VORN_CHAIN_ID, vornTokens } from '../vornTokens';
@@ -29,8 +32,15 @@ export const chainSetups: ChainSetup[] = [
   { chainIds: 'all', load: () => import('./solver') },
   ...Object.entries(payTokens).map(([chainId, laid]) => ({ chainIds: [Number(chainId)], tokens: laid })),
   { chainIds: [8453], tokens: [baseDollar] },
+  { chainIds: [TIVRA_CHAIN_ID], tokens: [tivraToken] },
   { chainIds: [8453, 59144], load: () => import('./card') },
+  ...Object.entries(lentTokens).map(([chainId, lent]) => ({
+    chainIds: [Number(chainId)],
+    laidTokens: lent.map(({ receipt }) => receipt),
+    load: () => import('./lending'),
+  })),
   { chainIds: [137], load: () => import('./polymarket') },
+  { chainIds: stakingChains, load: () => import('./staking') },
   { chainIds: [VORN_CHAIN_ID], tokens: Object.values(vornTokens), load: () => import('./vorn') },
 ];
 
@@ -39,6 +49,8 @@ export type ChainSetup = {
   chainIds: readonly number[] | 'all';
   /** Laid before `lay` runs. They are listed, have an icon, and the price of their symbol. */
   tokens?: readonly LocalToken[];
+  /** Listed as well, but created by `lay`. */
+  laidTokens?: readonly LocalToken[];
   /** The wallets' accounts that `lay` gives something. */
   holders?: readonly Address[];
   load?: () => Promise<{ lay(chain: FreshChain): Promise<void> }>;

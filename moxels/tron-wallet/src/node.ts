@@ -21,6 +21,8 @@ export type Account = {
   coins: bigint;
   isOpen: boolean;
   staked: { energy: bigint; bandwidth: bigint };
+  /** On their way out of the stake, and until when. */
+  unstaking: { amount: bigint; readyAt: number }[];
   tokens: Map<string, bigint>;
 };
 export type Receipt = { fee: bigint; hasFailed: boolean; timestamp: number };
@@ -47,7 +49,7 @@ export function createNode(url: string) {
     },
 
     async fetchAccount(address: string): Promise<Account> {
-      const [{ balance, frozenV2, create_time: createdAt }, [history]] = await Promise.all([
+      const [{ balance, frozenV2, unfrozenV2, create_time: createdAt }, [history]] = await Promise.all([
         ask('getaccount', { address, visible: true }),
         list(address),
       ]);
@@ -56,12 +58,21 @@ export function createNode(url: string) {
         if (type === 'ENERGY') staked.energy += readWhole(amount);
         else if (type === undefined || type === 'BANDWIDTH') staked.bandwidth += readWhole(amount);
       }
+      const unstaking = (Array.isArray(unfrozenV2) ? unfrozenV2.map(readObject) : []).map((exit) => ({
+        amount: readWhole(exit.unfreeze_amount),
+        readyAt: Number(readWhole(exit.unfreeze_expire_time)),
+      }));
       const held = (Array.isArray(history?.trc20) ? history.trc20 : []).flatMap((entry) =>
         Object.entries(readObject(entry)),
       );
       const tokens = new Map(held.map(([token, amount]) => [token, readWhole(amount)]));
-      return { coins: readWhole(balance), isOpen: createdAt !== undefined || balance !== undefined, staked, tokens };
+      const isOpen = createdAt !== undefined || balance !== undefined;
+      return { coins: readWhole(balance), isOpen, staked, unstaking, tokens };
     },
+
+    /** What the votes have earned and nobody has taken yet. */
+    fetchRewards: async (address: string): Promise<bigint> =>
+      readWhole((await ask('getReward', { address, visible: true })).reward),
 
     async fetchResources(address: string): Promise<Resources> {
       const found = await ask('getaccountresource', { address, visible: true });

@@ -1,5 +1,6 @@
 import { BaseController, fetchJson, type StateMetadata } from '@nembra/controller-host';
 import { isEvmAccountType, isSameAddress } from '@nembra/primitives';
+import type { CardUser } from './baanx/account';
 import { CardHome } from './CardHome';
 import type { CardService, SupportedRegions } from './CardService';
 import { CardSession } from './CardSession';
@@ -154,7 +155,8 @@ export class CardController
       isShownAsOpen: () => this.state.isAuthenticated,
       onAlive: (providerId, tokens) =>
         this.#change({ isAuthenticated: true, ...this.#describeUser(providerId, tokens) }),
-      onEnded: (reason) => this.#forgetUser(reason),
+      // Whoever signs in again can still complete an approval that stands on the chain.
+      onEnded: (reason) => this.#forgetUser(reason, { keepsPending: true }),
       report: (error, method, provider) => this.#report(error, { method, provider }),
     });
     this.#home = new CardHome({
@@ -170,6 +172,8 @@ export class CardController
   }
 
   async resolveProviderIdForCountry(country: string): Promise<CardProviderId | null> {
+    // Whoever has a card already names the region of its issuer, and no country.
+    if (country === 'international') return CardProviderIds.Baanx;
     if (this.#options.createProvider[CardProviderIds.Immersve]) {
       const { regions } = await this.getSupportedRegions(CardProviderIds.Immersve);
       if (regions.some(({ code }) => code.toUpperCase() === country.toUpperCase())) return CardProviderIds.Immersve;
@@ -309,6 +313,10 @@ export class CardController
     return (await reader?.getOnChainAssets?.(address)) ?? emptyCardHomeData();
   }
 
+  getCardDetails(): Promise<CardDetails> {
+    return this.#session.run((provider, tokens) => provider.getCardDetails(tokens));
+  }
+
   freezeCard(cardId: string): Promise<void> {
     return this.#setCardStatus(CardStatus.FROZEN, 'freezeCard', (provider, tokens) =>
       provider.freezeCard(cardId, tokens),
@@ -390,6 +398,10 @@ export class CardController
     );
   }
 
+  setExpectedSpend(monthlyAmount: string): Promise<void> {
+    return this.#call('setExpectedSpend', 'Expected spend not supported', (set, tokens) => set(monthlyAmount, tokens));
+  }
+
   approveFunding(approval: FundingApproval): Promise<void> {
     return this.#call('approveFunding', 'Funding approval not supported', (approve, tokens) =>
       approve(approval, tokens),
@@ -404,14 +416,14 @@ export class CardController
 
   /** The approval of the session's user that still has to be reported. */
   get pendingFunding(): PendingFunding | undefined {
-    const { activeProviderId, providerData } = this.state;
-    return activeProviderId ? providerData[activeProviderId]?.pendingFunding : undefined;
+    const { activeProviderId, isAuthenticated, providerData } = this.state;
+    return activeProviderId && isAuthenticated ? providerData[activeProviderId]?.pendingFunding : undefined;
   }
 
-  setPendingFunding(pendingFunding: PendingFunding | undefined): void {
-    const { activeProviderId, providerData } = this.state;
+  setPendingFunding(pending: Omit<PendingFunding, 'userId'> | undefined): void {
+    const { activeProviderId, providerData, providerUserId: userId } = this.state;
     if (!activeProviderId) return;
-    const data = { ...providerData[activeProviderId], pendingFunding };
+    const data = { ...providerData[activeProviderId], pendingFunding: pending && { ...pending, userId } };
     this.#change({ providerData: { ...providerData, [activeProviderId]: data } });
   }
 
@@ -421,6 +433,10 @@ export class CardController
       throw unknownError('Card delegation signature message not supported');
     }
     return provider.generateCardDelegationSignatureMessage(request);
+  }
+
+  getUser(): Promise<CardUser> {
+    return this.#call('getUser', 'User details not supported', (get, tokens) => get(tokens));
   }
 
   createGoogleWalletProvisioningRequest(): Promise<GoogleWalletProvisioning> {
@@ -479,10 +495,18 @@ export class CardController
     throw new CardProviderError(CardProviderErrorCode.NotFound, `Transaction not found: ${id}`, 404);
   }
 
-  async getSupportedRegions(providerId: CardProviderId): Promise<SupportedRegions> {
+  getSupportedRegions(providerId: CardProviderId): Promise<SupportedRegions> {
+    return this.#askCardService((service) => service.getSupportedRegions(providerId));
+  }
+
+  joinWaitlist(request: { email: string; country: string }): Promise<void> {
+    return this.#askCardService((service) => service.joinWaitlist(request));
+  }
+
+  async #askCardService<Result>(ask: (service: CardService) => Promise<Result>): Promise<Result> {
     this.#cardService ??= this.#options.createCardService();
     try {
-      return await this.#cardService.getSupportedRegions(providerId);
+      return await ask(this.#cardService);
     } catch (error) {
       if (!(error instanceof CardApiError)) throw error;
       const { statusCode, message } = error;
@@ -658,8 +682,9 @@ export class CardController
     provider.logout(tokens).catch((error) => this.#report(error, { method, provider: provider.id }));
   }
 
-  #forgetUser(reason?: string | null): void {
+  #forgetUser(reason?: string | null, { keepsPending = false } = {}): void {
     const { activeProviderId, lastUnauthenticatedReason, providerData } = this.state;
+    const pendingFunding = activeProviderId && keepsPending && providerData[activeProviderId]?.pendingFunding;
     this.#home.invalidate();
     this.#options.platform.forgetServerData();
     this.#change({
@@ -667,15 +692,24 @@ export class CardController
       isAuthenticated: false,
       providerUserId: null,
       lastUnauthenticatedReason: reason === undefined ? lastUnauthenticatedReason : reason,
-      providerData: activeProviderId ? { ...providerData, [activeProviderId]: {} } : providerData,
+      providerData: activeProviderId
+        ? { ...providerData, [activeProviderId]: pendingFunding ? { pendingFunding } : {} }
+        : providerData,
     });
   }
 
-  #describeUser(providerId: CardProviderId, { location, providerUserId, cardholderAccountId }: CardTokenSet) {
+  #describeUser(providerId: CardProviderId, tokens: CardTokenSet) {
+    const { location, providerUserId, cardholderAccountId, accountAddress } = tokens;
     const { providerData } = this.state;
+    const userId = providerUserId ?? cardholderAccountId ?? null;
+    const { pendingFunding, ...data } = providerData[providerId] ?? {};
+    const isOwn = pendingFunding !== undefined && pendingFunding.userId === userId;
     return {
-      providerUserId: providerUserId ?? cardholderAccountId ?? null,
-      providerData: { ...providerData, [providerId]: { ...providerData[providerId], location } },
+      providerUserId: userId,
+      providerData: {
+        ...providerData,
+        [providerId]: { ...data, location, accountAddress, ...(isOwn && { pendingFunding }) },
+      },
     };
   }
 

@@ -34,6 +34,13 @@ export class CardService {
     if (!baseUrl) throw new CardApiError(0, path, 'Card API base URL is not configured');
     return v.parse(SupportedRegionsSchema, await requestJson({ baseUrl, path, timeoutMs: TIMEOUT_MS }));
   }
+
+  async joinWaitlist(body: { email: string; country: string }): Promise<void> {
+    const baseUrl = this.#getBaseUrl();
+    const path = '/v1/waitlist';
+    if (!baseUrl) throw new CardApiError(0, path, 'Card API base URL is not configured');
+    await requestJson({ baseUrl, path, method: 'POST', body, timeoutMs: TIMEOUT_MS });
+  }
 }
 
 export const supportedRegionsPath = (providerId: string) =>

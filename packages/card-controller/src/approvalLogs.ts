@@ -1,7 +1,7 @@
 import { type Hex, QuantitySchema } from '@nembra/primitives';
 import * as v from 'valibot';
-import { encodeEventTopics, erc20Abi, pad } from 'viem';
-import type { CardNode } from './node';
+import { encodeEventTopics, erc20Abi, pad, toHex } from 'viem';
+import { type CardNode, NodeRefusal } from './node';
 
 const LogSchema = v.object({
   data: v.custom<Hex>((value) => /^0x[\da-f]{64}$/i.test(String(value))),
@@ -11,19 +11,35 @@ const LogSchema = v.object({
 
 export type ApprovalLog = { token: Hex; value: bigint };
 
-/** What an owner has let some spenders take of some tokens, the oldest approval first. */
+/** How far back is asked, in blocks: many nodes refuse to search a whole chain. */
+const DEPTHS = [Infinity, 1_000_000, 100_000, 9_999];
+
+/**
+ * What an owner has let some spenders take of some tokens, the oldest approval first. Where the node limits its search, older
+ * ones are missing.
+ */
 export async function getApprovalLogs(
   node: CardNode,
   { owner, tokens, spenders }: { owner: Hex; tokens: readonly Hex[]; spenders: readonly Hex[] },
 ): Promise<ApprovalLog[]> {
   const [approval] = encodeEventTopics({ abi: erc20Abi, eventName: 'Approval' });
   const toTopic = (address: Hex) => pad(address.toLowerCase() as Hex, { size: 32 });
+  const newest = Number(v.parse(QuantitySchema, await node('eth_blockNumber', [])));
+  const search = async (token: Hex, [depth = 0, ...shorter]: readonly number[]): Promise<unknown> => {
+    const topics = [approval, toTopic(owner), spenders.map(toTopic)];
+    const fromBlock = toHex(Math.max(0, newest - depth));
+    try {
+      return await node('eth_getLogs', [{ address: token, fromBlock, toBlock: 'latest', topics }]);
+    } catch (error) {
+      const isTooFar = error instanceof NodeRefusal && shorter.length > 0 && newest > (shorter[0] ?? 0);
+      if (!isTooFar) throw error;
+      return search(token, shorter);
+    }
+  };
   const lists = await Promise.all(
-    tokens.map(async (token) => {
-      const topics = [approval, toTopic(owner), spenders.map(toTopic)];
-      const filter = { address: token, fromBlock: '0x0', toBlock: 'latest', topics };
-      return v.parse(v.array(LogSchema), await node('eth_getLogs', [filter])).map((log) => ({ token, ...log }));
-    }),
+    tokens.map(async (token) =>
+      v.parse(v.array(LogSchema), await search(token, DEPTHS)).map((log) => ({ token, ...log })),
+    ),
   );
   return lists
     .flat()

@@ -1,4 +1,5 @@
 import { type CaipChainId, isRecord } from '@nembra/primitives';
+import type { ImmersveProgramConfig } from './immersve/config';
 
 export type CardFlagToken = {
   address?: string | null;
@@ -21,6 +22,9 @@ export type CardFeatureFlag = {
     | undefined
   >;
   constants?: { accountsApiUrl?: string };
+  immersve?: ImmersveProgramConfig;
+  /** Whether a new virtual card comes into sight by and by. */
+  arrivalEnabled?: boolean;
 };
 
 export type UsableFlagToken = CardFlagToken & { address: string };
@@ -43,4 +47,19 @@ export function getSupportedTokensByChainId(
   return tokens.filter(
     (token): token is UsableFlagToken => typeof token?.address === 'string' && token.enabled !== false,
   );
+}
+
+/**
+ * Whether the product knows of somebody whom a card issuer names as the one to take money. An issuer that tests has
+ * contracts of its own, which may take its test tokens and no real ones.
+ */
+export function isKnownSpender(
+  flag: CardFeatureFlag | undefined,
+  { chainId, spender, token, isStaging }: { chainId: CaipChainId; spender: string; token: string; isStaging: boolean },
+): boolean {
+  const isSame = (one: string) => (other: string) => other.toLowerCase() === one.toLowerCase();
+  const { global, us } = flag?.chains?.[chainId]?.tuzoConnectAddresses ?? {};
+  const known = [global, us].filter((address) => address !== undefined);
+  const isReal = getSupportedTokensByChainId(flag, chainId).some(({ address }) => isSame(address)(token));
+  return known.length === 0 || known.some(isSame(spender)) || (isStaging && !isReal);
 }

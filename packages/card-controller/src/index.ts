@@ -1,3 +1,4 @@
+export type { CardUser } from './baanx/account';
 export { BaanxProvider, type BaanxProviderOptions } from './baanx/BaanxProvider';
 export { type BaanxConfig, BaanxService, mapCountryToLocation } from './baanx/BaanxService';
 export {
@@ -37,7 +38,13 @@ export {
   isCardAuthTokenError,
   mapApiError,
 } from './errors';
-export { type CardFeatureFlag, getSupportedTokensByChainId, readCardFeatureFlag, type UsableFlagToken } from './flags';
+export {
+  type CardFeatureFlag,
+  getSupportedTokensByChainId,
+  isKnownSpender,
+  readCardFeatureFlag,
+  type UsableFlagToken,
+} from './flags';
 export { UNLIMITED_SPENDING_AMOUNT } from './fundingStatus';
 export {
   buildDelegationTokenList,
@@ -46,6 +53,21 @@ export {
   sortCardFundingTokens,
   toCardFundingToken,
 } from './fundingTokens';
+export {
+  getImmersveFundingToken,
+  type ImmersveConfig,
+  type ImmersveFundingToken,
+  type ImmersveProgramConfig,
+} from './immersve/config';
+export { ImmersveProvider, type ImmersveProviderOptions } from './immersve/ImmersveProvider';
+export { ImmersveService } from './immersve/ImmersveService';
+export {
+  deriveNextImmersveAction,
+  type NextImmersveAction,
+  readSpendingPrerequisites,
+  resolveImmersveFundingSourceId,
+  type SpendingPrerequisite,
+} from './immersve/nextAction';
 export { getCurrencyMinorUnits, minorUnitsToDecimal } from './minorUnits';
 export {
   type CardNetworkName,

@@ -1,4 +1,4 @@
-import { fetchJson } from '@nembra/controller-host';
+import { fetchJson, HttpError } from '@nembra/controller-host';
 import { type Hex, isHex, isRecord } from '@nembra/primitives';
 import { decodeFunctionResult, encodeFunctionData, erc20Abi, formatUnits } from 'viem';
 
@@ -6,6 +6,11 @@ const TIMEOUT_MS = 10_000;
 
 /** Asks one node of a chain. */
 export type CardNode = (method: string, params: unknown[]) => Promise<unknown>;
+
+/** The node is there, and does not want to answer this. */
+export class NodeRefusal extends Error {
+  override readonly name = 'NodeRefusal';
+}
 
 const connect =
   (url: string): CardNode =>
@@ -15,8 +20,12 @@ const connect =
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify({ jsonrpc: '2.0', id: 1, method, params }),
       timeoutMs: TIMEOUT_MS,
+    }).catch((error) => {
+      throw error instanceof HttpError && error.httpStatus < 500
+        ? new NodeRefusal(`The node refused ${method}`)
+        : error;
     });
-    if (!isRecord(answer) || answer.result === undefined) throw new Error(`The node did not answer ${method}`);
+    if (!isRecord(answer) || answer.result === undefined) throw new NodeRefusal(`The node did not answer ${method}`);
     return answer.result;
   };
 

@@ -1,3 +1,4 @@
+import type { CardUser } from './baanx/account';
 import type {
   ApplePayProvisioning,
   CardAuthResult,
@@ -69,10 +70,13 @@ export type CardProvider = {
   ): Promise<unknown>;
   createCard?(request: CreateCardRequest, tokens: CardTokenSet): Promise<CardDetails>;
   patchContactDetails?(details: CardContactDetails, tokens: CardTokenSet): Promise<void>;
+  setExpectedSpend?(monthlyAmount: string, tokens: CardTokenSet): Promise<void>;
   updateAssetPriority?(chosen: FundingAsset, assets: readonly FundingAsset[], tokens: CardTokenSet): Promise<void>;
   approveFunding?(approval: FundingApproval, tokens: CardTokenSet): Promise<void>;
   fetchDelegationChallenge?(request: DelegationChallengeRequest, tokens: CardTokenSet): Promise<DelegationChallenge>;
   generateCardDelegationSignatureMessage?(request: DelegationMessageRequest): string;
+  /** Whom the issuer takes the cardholder to be. */
+  getUser?(tokens: CardTokenSet): Promise<CardUser>;
   createGoogleWalletProvisioningRequest?(tokens: CardTokenSet): Promise<GoogleWalletProvisioning>;
   createApplePayProvisioningRequest?(
     request: Record<string, unknown>,

@@ -6,6 +6,7 @@ import { generatePKCEPair } from './baanx/signIn';
 import { CardApiError } from './errors';
 import { UNLIMITED_SPENDING_AMOUNT } from './fundingStatus';
 import { buildDelegationTokenList, sortCardFundingTokens, toCardFundingToken } from './fundingTokens';
+import { deriveNextImmersveAction, readSpendingPrerequisites } from './immersve/nextAction';
 import { minorUnitsToDecimal } from './minorUnits';
 import { pickPrimaryAsset, reorderAssets } from './orderAssets';
 import { type CardDelegationSettings, type CardDetails, CardStatus, CardType, type FundingAsset } from './records';
@@ -193,4 +194,24 @@ it('puts neither a key, nor what was typed, nor the id of an application into an
   expect(error.message).toBe('/v1/auth/register/status/… failed with status 400');
   expect(JSON.stringify(error)).not.toContain('ada@');
   expect([error.errorCode, error.responseBody.includes('ada@')]).toEqual(['TAKEN', true]);
+});
+
+const need = (actionType: string, params = {}) => ({ status: 'action-required', actionType, params });
+it.each([
+  [[need('follow_kyc_url'), need('submit_contact_email')], { type: 'contact', needsEmail: true, needsPhone: false }],
+  [
+    [need('smart_contract_write'), need('follow_kyc_url', { kycUrl: 'k', ctaHint: 'h' })],
+    { type: 'kyc', url: 'k', ctaHint: 'h' },
+  ],
+  [[{ status: 'ok' }, { status: 'kyc_check_failed', params: { kycUrl: 'k' } }], { type: 'rejected', retryUrl: 'k' }],
+  [[{ status: 'ok' }, { status: 'in-review' }], { type: 'pending' }],
+  [[{ status: 'ok' }], { type: 'active' }],
+])('finds the next thing to do for %j', (prerequisites, action) => {
+  expect(deriveNextImmersveAction(readSpendingPrerequisites({ prerequisites }))).toEqual(action);
+});
+
+it('does not take an answer without prerequisites for one that has none left', () => {
+  for (const answer of [undefined, {}, { prerequisites: [{}] }]) {
+    expect(() => readSpendingPrerequisites(answer)).toThrow();
+  }
 });

@@ -12,6 +12,7 @@ import type {
   RemoteFeatureFlagControllerActions,
   RemoteFeatureFlagControllerEvents,
 } from '@nembra/remote-feature-flag-controller';
+import type { CardUser } from './baanx/account';
 import type { SupportedRegions } from './CardService';
 import type {
   ApplePayProvisioning,
@@ -72,10 +73,17 @@ export type CardControllerState = {
   providerData: Partial<Record<CardProviderId, CardProviderData>>;
 };
 
-export type CardProviderData = { location?: CardLocation; pendingFunding?: PendingFunding };
+export type CardProviderData = {
+  location?: CardLocation;
+  /** The account that signed in, where one does. Its tokens are spent. */
+  accountAddress?: string;
+  pendingFunding?: PendingFunding;
+};
 
 /** An approval of which the issuer has not been told yet. */
 export type PendingFunding = {
+  /** Whom the issuer is told that it belongs to. */
+  userId: string | null;
   /** That of its transaction. */
   actionId: string;
   owner: Hex;
@@ -112,6 +120,8 @@ export type CardControllerMethods = {
   fetchCardHomeData(options?: { force?: boolean }): Promise<void>;
   getCardHomeData(address: string): Promise<CardHomeData>;
 
+  /** Fails with `NoCard` for somebody who has none. */
+  getCardDetails(): Promise<CardDetails>;
   freezeCard(cardId: string): Promise<void>;
   unfreezeCard(cardId: string): Promise<void>;
   getCardDetailsView(options: CardPictureOptions): Promise<CardPicture>;
@@ -123,11 +133,15 @@ export type CardControllerMethods = {
   getSpendingPrerequisites(fundingSourceId: string, options: SpendingPrerequisiteOptions): Promise<unknown>;
   createCard(request: CreateCardRequest): Promise<CardDetails>;
   patchContactDetails(details: CardContactDetails): Promise<void>;
+  /** What the user expects to spend in a month, in whole dollars. */
+  setExpectedSpend(monthlyAmount: string): Promise<void>;
   /** The card spends the chosen asset first. */
   updateAssetPriority(chosen: FundingAsset, assets: readonly FundingAsset[]): Promise<void>;
   approveFunding(approval: FundingApproval): Promise<void>;
   fetchDelegationChallenge(request: DelegationChallengeRequest): Promise<DelegationChallenge>;
   generateCardDelegationSignatureMessage(request: DelegationMessageRequest): string;
+  /** Personal details: for one use, and kept nowhere. */
+  getUser(): Promise<CardUser>;
   createGoogleWalletProvisioningRequest(): Promise<GoogleWalletProvisioning>;
   createApplePayProvisioningRequest(request: Record<string, unknown>): Promise<ApplePayProvisioning>;
   getCashbackWallet(): Promise<CardRewardWallet>;
@@ -139,6 +153,8 @@ export type CardControllerMethods = {
   listTransactions(query?: CardTransactionQuery): Promise<CardTransactionPage>;
   getCardTransaction(id: string): Promise<CardTransaction>;
   getSupportedRegions(providerId: CardProviderId): Promise<SupportedRegions>;
+  /** For somebody whose country no issuer serves yet. */
+  joinWaitlist(request: { email: string; country: string }): Promise<void>;
 };
 
 export type CardControllerActions =

@@ -91,6 +91,7 @@ export {
   getDefaultPerpsControllerState,
   getPerpsNetwork,
   InitializationState,
+  isInFlightOn,
   type PerpsControllerState,
   type PerpsDepositRequest,
   type PerpsDepositResult,
@@ -228,6 +229,7 @@ export {
   PRICE_RANGES_UNIVERSAL,
   type PriceRange,
 } from './utils/formatters';
+export { getWorstPrice } from './utils/getWorstPrice';
 export {
   type CompiledMarketPattern,
   canonicalizeHyperLiquidDexes,

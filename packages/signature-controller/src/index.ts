@@ -6,7 +6,7 @@ export {
   SignatureController,
   type SignatureControllerOptions,
 } from './SignatureController';
-export { isValidSIWEOrigin } from './signIn';
+export { isValidSIWEOrigin, parseSignInMessage } from './signIn';
 export type {
   DecodedStateChange,
   DecodingData,

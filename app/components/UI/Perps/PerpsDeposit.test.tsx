@@ -20,6 +20,7 @@ import { usePerpsDepositStatus } from './index';
 import { PERPS_SCREENS } from './routes';
 import {
   PerpsTradeButtonsSelectorsIDs as buttons,
+  PerpsQuoteExpiredSelectorsIDs as expired,
   PerpsHomeViewSelectorsIDs as home,
   PerpsOrderSelectorsIDs as order,
 } from './testIds';
@@ -27,6 +28,7 @@ import {
 const { PERPS } = RouteNames;
 const control = controlWorld(worldUrl);
 const SOON = { timeout: 45_000 };
+const setPrice = (price: number) => control.run('hyperliquid', 'setPrice', { coin: 'ETH', price });
 const at = (testId: string) => page.getByTestId(testId).last();
 
 function Watch() {
@@ -69,6 +71,17 @@ it('pays for an order with a coin of another chain, and places it once', async (
   await expect.element(next, SOON).toBeEnabled();
   await next.click();
   const confirm = page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
+  await expect.element(confirm, SOON).toBeEnabled();
+  // The order would not be filled there, so it is not paid for either.
+  await setPrice(2700);
+  await expect.element(at(expired.CONTAINER), SOON).toHaveTextContent('ETH is at $2,700 now. You saw $2,500');
+  await at(expired.BACK_BUTTON).click();
+  await expect.element(confirm).not.toBeInTheDocument();
+  await setPrice(2500);
+  await expect.element(at(order.SIZE), SOON).toHaveTextContent('0.024 ETH');
+  await at(order.PLACE_BUTTON).click();
+  await expect.element(next, SOON).toBeEnabled();
+  await next.click();
   await expect.element(confirm, SOON).toBeEnabled();
   await confirm.click();
   await expect

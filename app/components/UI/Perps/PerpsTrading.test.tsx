@@ -31,6 +31,14 @@ const type = async (digits: string) => {
   for (const digit of digits) await at(amount.key(digit)).click();
 };
 
+/** The second press comes when the first may have been answered already, and its screen is still leaving. */
+async function pressTwice(testId: string) {
+  const button = at(testId).element() as HTMLElement;
+  button.click();
+  await new Promise((resolve) => setTimeout(resolve, 120));
+  button.click();
+}
+
 beforeEach(() => page.viewport(412, 915));
 afterEach(() => setPrice(2500));
 
@@ -73,7 +81,7 @@ it('opens, protects, grows, turns and closes a position as the screens have show
   await at(buttons.MARGIN).click();
   await at(`${buttons.MARGIN_SHEET}-add`).click();
   await type('100');
-  await at(`${buttons.MARGIN_SHEET}-amount-confirm`).click();
+  await pressTwice(`${buttons.MARGIN_SHEET}-amount-confirm`);
   await expect.element(page.getByText('$100 added'), SOON).toBeVisible();
   const margin = Number((await readPosition('ETH'))?.marginUsed);
   expect(margin - Number(position?.marginUsed)).toBeCloseTo(100, 1);
@@ -88,7 +96,7 @@ it('opens, protects, grows, turns and closes a position as the screens have show
 
   await at(buttons.MODIFY).click();
   await at(`${buttons.MODIFY_SHEET}-reverse`).click();
-  await at(buttons.FLIP_CONFIRM).click();
+  await pressTwice(buttons.FLIP_CONFIRM);
   await expect.element(page.getByText('You are short on ETH now'), SOON).toBeVisible();
   expect(await readPosition('ETH')).toMatchObject({ size: '-0.2' });
 
@@ -190,10 +198,12 @@ it('takes money out, but never so little that the fee eats it', async () => {
   await expect.element(page.getByText('Withdrawals start at $1.01')).toBeVisible();
   await type('00');
   const before = Number((await perps().getAccountState()).totalBalance);
-  await at(`${home.WITHDRAW_SHEET}-confirm`).click();
+  await pressTwice(`${home.WITHDRAW_SHEET}-confirm`);
   await expect.element(page.getByText('Withdrawal sent'), SOON).toBeVisible();
+  await expect.element(at(home.PROGRESS)).toHaveTextContent('$100 is on its way to your wallet.');
   const read = async () => Number((await perps().getAccountState()).totalBalance);
   await expect.poll(read, SOON).toBeCloseTo(before - 100, 2);
+  await expect.element(at(home.PROGRESS), SOON).not.toBeInTheDocument();
 });
 
 it.each([

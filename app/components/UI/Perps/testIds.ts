@@ -11,6 +11,13 @@ export const PerpsHomeViewSelectorsIDs = {
   WITHDRAW_SHEET: 'perps-withdraw-sheet',
   UNREALIZED_PNL: 'perps-home-unrealized-pnl',
   OLD_FIGURES: 'perps-home-old-figures',
+  PROGRESS: 'perps-home-progress',
+} as const;
+
+export const PerpsQuoteExpiredSelectorsIDs = {
+  CONTAINER: 'perps-quote-expired',
+  KEEP_BUTTON: 'perps-quote-expired-keep',
+  BACK_BUTTON: 'perps-quote-expired-back',
 } as const;
 
 export const PerpsHomeSectionTestIds = { ACTION_BUTTON: 'section-header-action-button' } as const;

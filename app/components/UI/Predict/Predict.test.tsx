@@ -9,6 +9,7 @@ import { RouteNames } from '~/navigation/routes';
 import { selectPredictEnabledFlag } from '~/selectors/featureFlagController/predict';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
+import { ClipboardHelper } from '~/util/clipboard';
 import type { ScreenTable } from '~/util/navigation/createStack';
 import { type PredictBuySheetParams, PreviewSheetContext } from './entry/previewSheet';
 import { resolveActiveVenue, selectPredictConfig } from './frame/lanes';
@@ -16,7 +17,12 @@ import { predictLink } from './frame/links';
 import { PredictRoot } from './frame/PredictRoot';
 import { PredictEventScreenTestIds, PredictFeedScreenTestIds, PredictHomeTestIds } from './next/testIds';
 import { PREDICT_SCREENS } from './routes';
-import { PredictFeedViewSelectorsIDs, PredictHomeSelectorsIDs, PredictSearchSelectorsIDs } from './testIds';
+import {
+  PredictFeedViewSelectorsIDs,
+  PredictHomeSelectorsIDs,
+  PredictMarketDetailsSelectorsIDs,
+  PredictSearchSelectorsIDs,
+} from './testIds';
 
 const { HOME_TABS, PREDICT } = RouteNames;
 const SOON = { timeout: 30_000 };
@@ -44,6 +50,7 @@ it('follows the score and the prices of a game on its card and on its own screen
   const { tokens } = outcomes.find(({ sportsMarketType }) => sportsMarketType === 'moneyline')!;
   await control.run('polymarket', 'setPrice', { market: tokens[0]!.id, price: 0.31 });
   await expect.element(page.getByText('KC 32¢').last(), SOON).toBeVisible();
+  await expect.element(inBrowser(`predict-chart-legend-${tokens[0]!.id}`)).toHaveTextContent('KC31%');
   await control.run('polymarket', 'setGame', { event: '30001', score: '14-24', period: 'VFT', ended: true });
   await expect.element(inBrowser('game-scoreboard-status'), SOON).toHaveTextContent('Final');
 
@@ -54,6 +61,36 @@ it('follows the score and the prices of a game on its card and on its own screen
   expect(countSubscriptions()).toBeGreaterThan(0);
   NavigationHolder.navigation?.navigate(HOME_TABS, undefined, { pop: true });
   await expect.poll(countSubscriptions, SOON).toBe(0);
+});
+
+it('follows a coin through its minutes, and shares them by a link that leads back', async () => {
+  const { store } = await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
+  await expect.poll(() => selectPredictEnabledFlag(store.getState()), SOON).toBe(true);
+  const QUARTER_MS = 15 * 60_000;
+  // What follows must not fall upon the end of one.
+  await expect.poll(() => QUARTER_MS - (Date.now() % QUARTER_MS), { timeout: 60_000 }).toBeGreaterThan(45_000);
+  const now = Math.floor(Date.now() / QUARTER_MS) * QUARTER_MS;
+  const [live, next] = await Engine.context.PredictController.getMarketSeries({
+    seriesId: '10192',
+    endDateMin: new Date(now + QUARTER_MS).toISOString(),
+    endDateMax: new Date(now + 2 * QUARTER_MS).toISOString(),
+  });
+  open(PREDICT.MARKET_DETAILS, { marketId: live!.id });
+  const price = inBrowser('predict-up-down-price');
+  await control.run('polymarket', 'setCoinPrice', { symbol: 'BTC', dollars: 71_234.5 });
+  await expect.element(price, SOON).toHaveTextContent('▲ $71,234.50');
+  await control.run('polymarket', 'setCoinPrice', { symbol: 'BTC', dollars: 41_234.5 });
+  await expect.element(price, SOON).toHaveTextContent('▼ $41,234.50');
+
+  await inBrowser(`predict-time-slot-${next!.id}`).click(SOON);
+  await expect.element(inBrowser('predict-up-down-target'), SOON).toHaveTextContent('Set at');
+  await inBrowser(PredictMarketDetailsSelectorsIDs.SHARE_BUTTON).click();
+  await expect.poll(() => ClipboardHelper.getString(), SOON).toMatch(/^https:\/\/.+\/predict\?market=\d+$/);
+  const shared = new URL(await ClipboardHelper.getString()).searchParams.get('market');
+  expect(shared).toBe(next!.id);
+  open(PREDICT.MARKET_LIST);
+  await predictLink.open({ params: { market: shared } } as never);
+  await expect.element(inBrowser('predict-up-down-target'), SOON).toHaveTextContent('Set at');
 });
 
 it('finds a market by words, and each part that cannot be read offers to try again', async () => {

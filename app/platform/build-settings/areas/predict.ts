@@ -14,6 +14,8 @@ export const predictSettings = {
   polymarketGeoblockUrl: [process.env.EXPO_PUBLIC_POLYMARKET_GEOBLOCK_URL, `${venue}/geoblock`],
   polymarketCryptoPriceUrl: [process.env.EXPO_PUBLIC_POLYMARKET_CRYPTO_PRICE_URL, `${venue}/crypto-price`],
   polymarketCarouselUrl: [process.env.EXPO_PUBLIC_POLYMARKET_CAROUSEL_URL, `${venue}/carousel`],
+  /** What users of the venue agree to. */
+  polymarketTermsUrl: [process.env.EXPO_PUBLIC_POLYMARKET_TERMS_URL, `${venue}/terms`],
   /** Sockets with the scores of games, the prices of shares and those of coins. */
   polymarketSportsSocketUrl: [process.env.EXPO_PUBLIC_POLYMARKET_SPORTS_SOCKET_URL, `${sockets}/sports/ws`],
   polymarketMarketSocketUrl: [
@@ -23,6 +25,8 @@ export const predictSettings = {
   polymarketLiveDataUrl: [process.env.EXPO_PUBLIC_POLYMARKET_LIVE_DATA_URL, `${sockets}/live-data`],
   /** 32 bytes, as hex, by which the venue knows whose orders they are. */
   polymarketBuilderCode: [process.env.EXPO_PUBLIC_POLYMARKET_BUILDER_CODE, `0x${'b1'.repeat(32)}`],
+  /** The venue's page on how markets are decided. */
+  polymarketResolutionUrl: [process.env.EXPO_PUBLIC_POLYMARKET_RESOLUTION_URL, `${venue}/help/resolution`],
   /** Describes the markets of the second venue. */
   predictNextUrl: [process.env.EXPO_PUBLIC_PREDICT_NEXT_URL, `${world}/predict-next`],
 } satisfies AreaSettings;

@@ -7,7 +7,7 @@ import { ConfirmationLoader, type ConfirmationParams } from '../types';
 
 const ROUTE = RouteNames.FULL_SCREEN_CONFIRMATIONS.REDESIGNED_CONFIRMATIONS;
 
-type ConfirmationOptions = { loader?: ConfirmationLoader; maxValueMode?: boolean };
+type ConfirmationOptions = { loader?: ConfirmationLoader } & ConfirmationParams['params'];
 
 let preparing: Promise<unknown> | undefined;
 
@@ -35,12 +35,11 @@ export async function requestConfirmation(
 
 async function openAndAdd(
   add: () => Promise<unknown>,
-  { loader = ConfirmationLoader.Transfer, maxValueMode }: ConfirmationOptions,
+  { loader = ConfirmationLoader.Transfer, ...params }: ConfirmationOptions,
 ): Promise<void> {
   const { navigation } = NavigationHolder;
   const earlier = Engine.context.ApprovalController.state.pendingApprovals;
-  const params: ConfirmationParams = { loader, params: { maxValueMode } };
-  navigation?.navigate(ROUTE, params);
+  navigation?.navigate(ROUTE, { loader, params } satisfies ConfirmationParams);
   try {
     await add();
   } catch (error) {

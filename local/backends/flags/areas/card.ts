@@ -20,5 +20,11 @@ export const cardFlags = {
       ]),
     ),
     constants: { accountsApiUrl: '{world}/accounts' },
+    arrivalEnabled: true,
+    immersve: {
+      fundingChannelId: 'local-funding-channel',
+      cardProgramId: 'local-card-program',
+      spenderAddress: cardContracts.immersve,
+    },
   },
 };

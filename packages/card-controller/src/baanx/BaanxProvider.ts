@@ -4,10 +4,12 @@ import { formatUnits } from 'viem';
 import { getApprovalLogs } from '../approvalLogs';
 import { CardApiError, CardError, CardProviderError, CardProviderErrorCode, mapApiError } from '../errors';
 import type { CardFeatureFlag } from '../flags';
+import { judgeTokens } from '../judgeTokens';
 import { type CardNetworkName, caipChainIdToNetwork, SPENDING_LIMIT_UNSUPPORTED_TOKENS } from '../networks';
 import { findNode } from '../node';
 import { isSameFundingAsset, pickPrimaryAsset } from '../orderAssets';
 import type { CardProvider } from '../provider';
+import { readAnswer } from '../readAnswer';
 import {
   type ApplePayProvisioning,
   type CardAuthResult,
@@ -37,7 +39,15 @@ import {
   type FundingAsset,
   type GoogleWalletProvisioning,
 } from '../records';
-import { buildActions, buildAlerts, CardStatusSchema, mapAccountStatus, mapCardDetails, UserSchema } from './account';
+import {
+  buildActions,
+  buildAlerts,
+  CardStatusSchema,
+  type CardUser,
+  mapAccountStatus,
+  mapCardDetails,
+  UserSchema,
+} from './account';
 import { type BaanxService, mapCountryToLocation, unwrapData } from './BaanxService';
 import {
   buildDelegationMessage,
@@ -47,12 +57,9 @@ import {
   validateDelegationSettings,
 } from './delegation';
 import { getOnChainAssets } from './onChainAssets';
-import { BaanxSignIn, read } from './signIn';
+import { BaanxSignIn } from './signIn';
 import { listTransactions } from './transactions';
 import { fetchWalletDetails, mapWalletDetailsToAssets } from './wallets';
-
-/** A token that ends so soon is renewed first. */
-const RENEWAL_MS = 60_000;
 
 const CAPABILITIES: CardCapabilities = {
   authMethod: 'email_password',
@@ -171,11 +178,8 @@ export class BaanxProvider implements CardProvider {
     return this.#signIn.refreshTokens(tokens);
   }
 
-  validateTokens({ accessTokenExpiresAt, refreshTokenExpiresAt, refreshToken }: CardTokenSet): CardTokenVerdict {
-    const now = Date.now();
-    if (!accessTokenExpiresAt || accessTokenExpiresAt - RENEWAL_MS > now) return 'valid';
-    if (refreshToken && (!refreshTokenExpiresAt || refreshTokenExpiresAt > now)) return 'needs_refresh';
-    return accessTokenExpiresAt > now ? 'valid' : 'expired';
+  validateTokens(tokens: CardTokenSet): CardTokenVerdict {
+    return judgeTokens(tokens);
   }
 
   async logout(tokens: CardTokenSet): Promise<void> {
@@ -187,7 +191,7 @@ export class BaanxProvider implements CardProvider {
     const answer = await this.#service
       .request('/v1/auth/settings', { location: 'international' })
       .catch((error) => Promise.reject(mapApiError(error, 'servesCountry')));
-    const { countries } = read(CountriesSchema, answer, 'servesCountry');
+    const { countries } = readAnswer(CountriesSchema, answer, 'servesCountry');
     const code = country.toUpperCase();
     return countries.some(
       ({ iso3166alpha2, canSignUp }) => iso3166alpha2.toUpperCase() === code && canSignUp !== false,
@@ -233,7 +237,7 @@ export class BaanxProvider implements CardProvider {
   async getCardDetails(tokens: CardTokenSet): Promise<CardDetails> {
     try {
       const answer = await this.#service.requestAs(tokens, '/v1/card/status');
-      return mapCardDetails(read(CardStatusSchema, answer, 'getCardDetails'));
+      return mapCardDetails(readAnswer(CardStatusSchema, answer, 'getCardDetails'));
     } catch (error) {
       if (error instanceof CardApiError && error.statusCode === 404) {
         throw new CardProviderError(CardProviderErrorCode.NoCard, 'User has no card', 404);
@@ -284,7 +288,7 @@ export class BaanxProvider implements CardProvider {
   ): Promise<DelegationChallenge> {
     const query = new URLSearchParams({ network, address, ...(faucet && { faucet: 'true' }) });
     const answer = await this.#service.requestAs(tokens, `/v1/delegation/token?${query}`);
-    const { token, nonce, expiresAt } = read(ChallengeSchema, answer, 'fetchDelegationChallenge');
+    const { token, nonce, expiresAt } = readAnswer(ChallengeSchema, answer, 'fetchDelegationChallenge');
     return { delegationToken: token, nonce, expiresAt };
   }
 
@@ -301,6 +305,10 @@ export class BaanxProvider implements CardProvider {
     const path = `/v1/delegation/${network === 'solana' ? 'solana' : 'evm'}/post-approval`;
     const body = { address, network, currency: currency.toLowerCase(), amount, txHash, sigHash, sigMessage, token };
     await this.#service.requestAs(tokens, path, { method: 'POST', body });
+  }
+
+  getUser(tokens: CardTokenSet): Promise<CardUser> {
+    return this.#get(tokens, '/v1/user', UserSchema, 'getUser');
   }
 
   async createGoogleWalletProvisioningRequest(tokens: CardTokenSet): Promise<GoogleWalletProvisioning> {
@@ -382,7 +390,7 @@ export class BaanxProvider implements CardProvider {
     operation: string,
   ): Promise<v.InferOutput<Schema>> {
     try {
-      return read(schema, await this.#service.requestAs(tokens, path), operation);
+      return readAnswer(schema, await this.#service.requestAs(tokens, path), operation);
     } catch (error) {
       throw mapApiError(error, operation);
     }
@@ -397,7 +405,7 @@ export class BaanxProvider implements CardProvider {
   }
 
   async #withdraw(tokens: CardTokenSet, path: string, amount: string, operation: string): Promise<CardWithdrawal> {
-    return read(WithdrawalSchema, await this.#post(tokens, path, { amount }, operation), operation);
+    return readAnswer(WithdrawalSchema, await this.#post(tokens, path, { amount }, operation), operation);
   }
 
   async #requestPicture(
@@ -406,7 +414,7 @@ export class BaanxProvider implements CardProvider {
     { customCss }: CardPictureOptions,
     operation: string,
   ): Promise<CardPicture> {
-    const { imageUrl } = read(PictureSchema, await this.#post(tokens, path, { customCss }, operation), operation);
+    const { imageUrl } = readAnswer(PictureSchema, await this.#post(tokens, path, { customCss }, operation), operation);
     if (this.#service.isOwnUrl(imageUrl)) return { url: imageUrl };
     throw new CardProviderError(CardProviderErrorCode.ServerError, 'The picture would come over an open line');
   }

@@ -3,6 +3,7 @@ import { sha256 } from '@noble/hashes/sha2';
 import { base64urlnopad } from '@scure/base';
 import * as v from 'valibot';
 import { CardApiError, CardProviderError, CardProviderErrorCode, mapApiError } from '../errors';
+import { readAnswer } from '../readAnswer';
 import type { CardAuthResult, CardAuthSession, CardCredentials, CardLocation, CardTokenSet } from '../records';
 import { type BaanxService, mapCountryToLocation } from './BaanxService';
 
@@ -58,7 +59,7 @@ export class BaanxSignIn {
       ['redirect_uri', this.#redirectUrl],
     ]);
     const path = `/v1/auth/oauth/authorize/initiate?${query}`;
-    const { token } = read(InitiateSchema, await this.#service.request(path, { location }), 'initiateAuth');
+    const { token } = readAnswer(InitiateSchema, await this.#service.request(path, { location }), 'initiateAuth');
     return {
       id: token,
       currentStep: { type: 'email_password' },
@@ -73,7 +74,7 @@ export class BaanxSignIn {
     const answer = await this.#service
       .request('/v1/auth/login', { method: 'POST', location, body })
       .catch((error) => Promise.reject(mapLoginError(error, Boolean(otpCode))));
-    const login = read(LoginSchema, answer, 'login');
+    const login = readAnswer(LoginSchema, answer, 'login');
     if (login.isOtpRequired) {
       session._metadata.otpUserId = login.userId;
       return { done: false, nextStep: { type: 'otp', destination: login.phoneNumber || email } };
@@ -116,7 +117,7 @@ export class BaanxSignIn {
       body: { token: initiateToken },
       headers: { Authorization: `Bearer ${login.accessToken ?? ''}` },
     });
-    const authorization = read(AuthorizeSchema, answer, 'completeAuth');
+    const authorization = readAnswer(AuthorizeSchema, answer, 'completeAuth');
     // The code of somebody else's sign-in would open their account here.
     if (authorization.state !== state) throw new Error('OAuth state mismatch — possible CSRF attack');
     const grant = {
@@ -136,7 +137,11 @@ export class BaanxSignIn {
       body: grant,
       headers: { 'x-secret-key': this.#service.apiKey },
     });
-    const { access_token, refresh_token, expires_in, refresh_token_expires_in } = read(TokenSchema, answer, 'token');
+    const { access_token, refresh_token, expires_in, refresh_token_expires_in } = readAnswer(
+      TokenSchema,
+      answer,
+      'token',
+    );
     const now = Date.now();
     return {
       accessToken: access_token,
@@ -172,15 +177,4 @@ function mapLoginError(error: unknown, hasCode: boolean): CardProviderError {
     if (statusCode === 0) return new CardProviderError(Network, 'Network error during login', 0);
   }
   return new CardProviderError(Unknown, toErrorMessage(error) || 'Login failed');
-}
-
-/** An answer as it was agreed, or an error that says nothing of its content. */
-export function read<Schema extends v.GenericSchema>(
-  schema: Schema,
-  answer: unknown,
-  operation: string,
-): v.InferOutput<Schema> {
-  const result = v.safeParse(schema, answer);
-  if (result.success) return result.output;
-  throw new CardProviderError(CardProviderErrorCode.ServerError, `The answer to ${operation} cannot be used`);
 }

@@ -4,9 +4,9 @@ import { isCardAuthTokenError, mapApiError } from '../errors';
 import type { CardFeatureFlag } from '../flags';
 import { mapAllowanceToFundingStatus } from '../fundingStatus';
 import { networkToCaipChainId } from '../networks';
+import { readAnswer } from '../readAnswer';
 import type { CardTokenSet, FundingAsset } from '../records';
 import type { BaanxService } from './BaanxService';
-import { read } from './signIn';
 
 const AmountTextSchema = v.nullish(DecimalAmountSchema, '0');
 
@@ -52,14 +52,14 @@ export async function fetchWalletDetails(
       service.requestAs(tokens, '/v1/wallet/external'),
       service
         .requestAs(tokens, '/v1/wallet/external/priority')
-        .then((answer) => read(usableEntries(PrioritySchema), answer, 'fetchWalletDetails'))
+        .then((answer) => readAnswer(usableEntries(PrioritySchema), answer, 'fetchWalletDetails'))
         .catch((error): Priority[] => {
           if (isCardAuthTokenError(error)) throw error;
           report(error, 'fetchWalletDetails');
           return [];
         }),
     ]);
-    const wallets = read(usableEntries(WalletSchema), walletsAnswer, 'fetchWalletDetails');
+    const wallets = readAnswer(usableEntries(WalletSchema), walletsAnswer, 'fetchWalletDetails');
     const last = Math.max(0, ...priorities.map(({ priority }) => priority)) + 1;
     return wallets
       .flatMap((wallet): WalletDetail[] => {

@@ -40,6 +40,8 @@ export const PERPS_ERROR_CODES = {
   POSITION_NOT_FOUND: 'POSITION_NOT_FOUND',
   /** The changed order stands without the take profit or stop loss that it had. */
   ORDER_EXITS_REMOVED: 'ORDER_EXITS_REMOVED',
+  /** What is left of an order is not known well enough to write another in its place. */
+  ORDER_PARTLY_FILLED: 'ORDER_PARTLY_FILLED',
   /** The answer was lost and the exchange cannot be asked: look at the open orders before trying again. */
   ORDER_OUTCOME_UNKNOWN: 'ORDER_OUTCOME_UNKNOWN',
 
@@ -71,6 +73,8 @@ export const PERPS_ERROR_CODES = {
   WITHDRAW_INSUFFICIENT_BALANCE: 'WITHDRAW_INSUFFICIENT_BALANCE',
   /** It may be on its way, and must not be sent again before the history tells. */
   WITHDRAW_OUTCOME_UNKNOWN: 'WITHDRAW_OUTCOME_UNKNOWN',
+  /** It has never reached the exchange, and the money is where it was. */
+  WITHDRAW_LOST: 'WITHDRAW_LOST',
 } as const;
 
 export type PerpsErrorCode = (typeof PERPS_ERROR_CODES)[keyof typeof PERPS_ERROR_CODES];

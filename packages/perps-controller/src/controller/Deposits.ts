@@ -9,12 +9,12 @@ import {
 import { BigNumber } from 'bignumber.js';
 import { PERPS_ERROR_CODES } from '../constants/errorCodes';
 import { DEPOSIT_CONSTANTS, USDC_DECIMALS, USDC_SYMBOL } from '../constants/hyperLiquidConfig';
-import { BASIS_POINTS_DIVISOR, ORDER_SLIPPAGE_CONFIG } from '../constants/perpsConfig';
 import type { PerpsProvider } from '../types/provider';
 import type { DecimalText, PerpsOrderParams, PerpsOrderResult, PerpsUserHistoryItem } from '../types/records';
 import { isPositiveDecimal } from '../utils/decimals';
 import { ensureError, perpsError } from '../utils/errors';
 import { generatePerpsId } from '../utils/generatePerpsId';
+import { getWorstPrice } from '../utils/getWorstPrice';
 import { getSelectedAddress, isSelected, type PerpsHost } from './host';
 import {
   getPerpsNetwork,
@@ -175,7 +175,9 @@ export class Deposits {
       return;
     }
     if (isFinalStatus(status) && status !== TransactionStatus.confirmed) {
-      this.#fail(request.id, transaction.error?.message ?? status);
+      // Whoever has said no is told nothing: the status alone says that it was so.
+      const hasRefused = status === TransactionStatus.rejected;
+      this.#fail(request.id, hasRefused ? status : (transaction.error?.message ?? status));
       return;
     }
     const isMined = status === TransactionStatus.confirmed;
@@ -304,11 +306,7 @@ function checkOrder({ orderType, currentPrice = 0 }: PerpsOrderParams): void {
 /** Fills at once and no worse than the slippage allows from that price, or not at all. */
 function boundByPrice(order: PerpsOrderParams): PerpsOrderParams {
   if (order.orderType !== 'market' || !order.currentPrice) return order;
-  const { DefaultMarketSlippageBps } = ORDER_SLIPPAGE_CONFIG;
-  const fromFraction = order.slippage === undefined ? undefined : order.slippage * BASIS_POINTS_DIVISOR;
-  const slippage = (order.maxSlippageBps ?? fromFraction ?? DefaultMarketSlippageBps) / BASIS_POINTS_DIVISOR;
-  const price = new BigNumber(String(order.currentPrice)).times(String(order.isBuy ? 1 + slippage : 1 - slippage));
-  return { ...order, orderType: 'limit', timeInForce: 'IOC', price: price.toFixed() };
+  return { ...order, orderType: 'limit', timeInForce: 'IOC', price: getWorstPrice(order) };
 }
 
 function change(state: PerpsControllerState, id: string, changes: Partial<PerpsDepositRequest>): void {

@@ -50,6 +50,15 @@ it('finds a withdrawal that was signed long after it was asked for', async () =>
   });
 });
 
+it('gives up one that never left, and says so', async () => {
+  const { state, withdrawals } = open([{}]);
+  withdrawals.readHistory(address, []);
+  expect(state).toMatchObject({ withdrawalRequests: [{ id: 'w0' }], lastWithdrawResult: null });
+  await clock.advance(3 * MINUTE);
+  withdrawals.readHistory(address, []);
+  expect(state).toMatchObject({ withdrawalRequests: [], lastWithdrawResult: { error: 'WITHDRAW_LOST' } });
+});
+
 it('leaves to a withdrawal what is its own, also while its answer is on the way', async () => {
   const { state, withdrawals } = open([{}]);
   const id = await withdrawals.open({ assetId: 'eip155:42161/erc20:0x1', amount: '31' });

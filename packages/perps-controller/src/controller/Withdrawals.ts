@@ -159,6 +159,9 @@ export class Withdrawals implements WithdrawalBook {
         claimed.add(entry.txHash);
         this.completeWithdrawalFromHistory(request.id, entry);
       } else if (request.status === 'pending' && Date.now() - request.timestamp > LOST_AFTER_MS) {
+        this.#host.update((state) => {
+          state.lastWithdrawResult = { success: false, error: PERPS_ERROR_CODES.WITHDRAW_LOST };
+        });
         this.updateWithdrawalStatus(request.id, 'failed');
       }
     }

@@ -122,11 +122,36 @@ describe('an order', () => {
     await run('thinBook', { coin: 'ETH', size: '0' });
     expect(await provider.closePosition({ symbol: 'ETH' })).toMatchObject({ success: false });
     await run('thinBook', { coin: 'ETH', size: '0.06' });
-    expect(await provider.closePositions({ closeAll: true })).toMatchObject({ results: [{ filledSize: '0.06' }] });
+    expect(await provider.closePositions({ closeAll: true })).toMatchObject({
+      successCount: 0,
+      results: [{ success: false, filledSize: '0.06' }],
+    });
     await run('thinBook', { coin: 'ETH' });
     // Worth less than the exchange takes, but for a whole position.
     await run('setPrice', { coin: 'ETH', price: 200 });
     expect(await provider.closePosition({ symbol: 'ETH' })).toMatchObject({ success: true, filledSize: '0.04' });
+  });
+
+  it('is filled no further from the price that was seen than the slippage allows', async () => {
+    const { provider, buy } = await createTrader();
+    const seen = { currentPrice: 2500, maxSlippageBps: 100 };
+    await run('setPrice', { coin: 'ETH', price: 2600 });
+    expect(await buy(seen)).toMatchObject({ success: false });
+    expect(await provider.getPositions()).toEqual([]);
+    await run('setPrice', { coin: 'ETH', price: 2400 });
+    expect(await buy(seen)).toMatchObject({ success: true, averagePrice: '2400.2' });
+  });
+
+  it('is not replaced by a whole new one when a part of it has been filled', async () => {
+    const { provider, buy } = await createTrader();
+    await run('thinBook', { coin: 'ETH', size: '0.1' });
+    const { orderId = '' } = await buy({ orderType: 'limit', price: '2510' });
+    expect(await provider.getPositions()).toMatchObject([{ size: '0.1' }]);
+    const newOrder = { symbol: 'ETH', isBuy: true, size: '0.4', orderType: 'limit', price: '2400' } as const;
+    expect(await provider.editOrder({ orderId, newOrder })).toEqual({ success: false, error: 'ORDER_PARTLY_FILLED' });
+    expect(await provider.getOpenOrders()).toMatchObject([{ orderId, remainingSize: '0.3' }]);
+    expect(await provider.cancelOrder({ orderId, symbol: 'ETH' })).toMatchObject({ success: true });
+    await run('thinBook', { coin: 'ETH' });
   });
 
   it('exists once, and is reported as placed, when its answer was lost', async () => {

@@ -137,7 +137,7 @@ export class OrderDesk {
       orderType,
       isBuy: params.isBuy,
       finalPositionSize: Number(size),
-      currentPrice,
+      currentPrice: pickBasePrice(params, currentPrice),
       limitPrice,
       triggerPrice,
       maxSlippageBps: getSlippageBps(params),
@@ -178,6 +178,8 @@ export class OrderDesk {
       const ask = { user: trader.user, ...ofDex(parseAssetName(newOrder.symbol).dex) };
       const old = (await trader.info.frontendOpenOrders(ask)).find(({ oid }) => String(oid) === orderId);
       if (!old) throw new Error('Cannot modify canceled or filled order');
+      // The new order would buy again what this one has already bought.
+      if (Number(old.sz) < Number(old.origSz)) throw perpsError(PERPS_ERROR_CODES.ORDER_PARTLY_FILLED);
       const params: PerpsOrderParams = { ...newOrder, isBuy: old.side === 'B', reduceOnly: old.reduceOnly ?? false };
       const validation = validateOrder(params, trader.network);
       if (!validation.isValid) throw perpsError(validation.error);
@@ -319,6 +321,12 @@ export class OrderDesk {
     if (!/abstraction|unified/i.test(message)) return {};
     return { [PERPS_EVENT_PROPERTY.ABSTRACTION_MODE]: this.#options.feeds.getSelectedAbstractionMode() };
   }
+}
+
+/** The slippage counts from the price that the user saw, unless the market has become better for them. */
+function pickBasePrice({ currentPrice: seen, isBuy }: PerpsOrderParams, present: number): number {
+  if (seen === undefined || !(seen > 0)) return present;
+  return isBuy ? Math.min(seen, present) : Math.max(seen, present);
 }
 
 function getSlippageBps({ maxSlippageBps, slippage }: PerpsOrderParams): number | undefined {

@@ -44,7 +44,10 @@ export type PerpsControllerDependencies = {
   rewardsIntegrationService: { resolveFee(): Promise<PerpsFeeResolution | undefined> };
 };
 
-type Infrastructure = Pick<PerpsPlatformDependencies, 'logger' | 'debugLogger' | 'performance' | 'tracer' | 'metrics'>;
+type Infrastructure = Pick<
+  PerpsPlatformDependencies,
+  'logger' | 'debugLogger' | 'performance' | 'tracer' | 'metrics' | 'notifyOfOrder'
+>;
 type ReportOrder = (report: PerpsPositionReport) => Promise<void>;
 type Request = { provider: PerpsProvider; context: PerpsServiceContext };
 type WithParams<Params> = Request & { params: Params };
@@ -72,7 +75,13 @@ export class TradingService {
   }: WithParams<PerpsOrderParams> & { reportOrderToDataLake: ReportOrder }): Promise<PerpsOrderResult> {
     const start = this.#infrastructure.performance.now();
     const result = await this.#trade(provider, context, () => provider.placeOrder(params));
-    if (result.success) this.#handleOrderSuccess({ params, context, reportOrderToDataLake });
+    if (result.success) {
+      this.#handleOrderSuccess({ params, context, reportOrderToDataLake });
+      const { symbol, isBuy, size, orderType } = params;
+      const { orderId } = result;
+      const { isTestnet } = context.tracingContext;
+      if (orderId) this.#infrastructure.notifyOfOrder?.({ orderId, symbol, isBuy, size, orderType, isTestnet });
+    }
     this.#track('TradeTransaction', context, result, start, { ...describeOrder(params), ...attribute(params) });
     return result;
   }

@@ -2,7 +2,7 @@ import type { CaipChainId, Hex } from '@nembra/primitives';
 import type { PerpsMarketMetadata } from '../services/TerminalMarketService';
 import type { PerpsSnapshotRequest } from './context';
 import type { PerpsProvider } from './provider';
-import type { PerpsMarketData, PerpsNetwork } from './records';
+import type { PerpsMarketData, PerpsNetwork, PerpsOrderParams } from './records';
 
 export type PerpsErrorOptions = {
   tags?: Record<string, string>;
@@ -27,12 +27,20 @@ export type PerpsPlatformDependencies = {
   diskCache: PerpsDiskCache;
   featureFlags: { validateVersionGated(flag: unknown): boolean | undefined };
   marketDataFormatters: PerpsMarketDataFormatters;
+  /** Is told of each order that the exchange has taken. Nobody waits for it, and it never fails. */
+  notifyOfOrder?(order: PerpsPlacedOrder): void;
   terminalApi?: { globalSnapshotUrl?: string; marketDataUrl?: string };
   terminalMarketService?: {
     fetchGlobalSnapshot?(request: PerpsSnapshotRequest): Promise<PerpsMarketData[]>;
     /** What the terminal adds to the markets of the exchange, by symbol. */
     fetchMetadata?(): Promise<ReadonlyMap<string, PerpsMarketMetadata>>;
   };
+};
+
+/** An order that the exchange has taken, for who tells the user what becomes of it. */
+export type PerpsPlacedOrder = Pick<PerpsOrderParams, 'symbol' | 'isBuy' | 'size' | 'orderType'> & {
+  orderId: string;
+  isTestnet: boolean;
 };
 
 /** Texts by key, read at once: the first screen does not wait for them. */

@@ -43,6 +43,7 @@ const GameMessageSchema = v.pipe(
     live: detail(v.boolean()),
     ended: detail(v.boolean()),
     finished_timestamp: detail(v.string()),
+    turn: detail(ShortTextSchema),
   }),
   v.transform(
     ({ finished_timestamp, ...update }): GameUpdate => ({ ...update, finishedTimestamp: finished_timestamp }),

@@ -11,6 +11,7 @@ export type GameUpdate = {
   live?: boolean;
   ended?: boolean;
   finishedTimestamp?: string;
+  turn?: string;
 };
 
 const MOST_GAMES = 500;
@@ -64,5 +65,6 @@ export function applyGameUpdate(game: PredictGame, update: GameUpdate): PredictG
     period: update.period === undefined ? game.period : update.period || null,
     elapsed: update.elapsed === undefined ? game.elapsed : update.elapsed || null,
     endTime: update.finishedTimestamp ?? game.endTime,
+    turn: update.turn ?? game.turn,
   };
 }

@@ -24,6 +24,8 @@ export type PredictGame = {
   elapsed: string | null;
   period: string | null;
   score: PredictGameScore | null;
+  /** The abbreviation of the team that has the ball, where the league tells it. */
+  turn?: string;
   homeTeam: PredictSportTeam;
   awayTeam: PredictSportTeam;
 };

@@ -26,13 +26,17 @@ export type ChartPageConfig = {
 };
 
 /** The whole page of a chart: it fetches nothing and may not. */
-export const createAdvancedChartTemplate = (config: ChartPageConfig): string => createPage(chartScript, config);
+export const createAdvancedChartTemplate = (config: ChartPageConfig): string => createChartPage(chartScript, config);
 
 /** The page of the simpler chart, which draws candles and nothing else. */
 export const createTradingViewChartTemplate = (config: Pick<ChartPageConfig, 'colors' | 'locale'>): string =>
-  createPage(candleScript, config);
+  createChartPage(candleScript, config);
 
-function createPage(script: string, config: { colors: ChartColors }): string {
+/** A page with the library that draws, and a script that is called with the configuration. It may fetch nothing. */
+export function createChartPage<Config extends { colors: Pick<ChartColors, 'background'> }>(
+  script: string,
+  config: Config,
+): string {
   const policy = "default-src 'none'; script-src 'unsafe-inline'; style-src 'unsafe-inline'; img-src data:";
   return `<!doctype html><html><head><meta charset="utf-8">
 <meta http-equiv="Content-Security-Policy" content="${policy}">

@@ -34,6 +34,7 @@ import {
 } from '../markets/marketRules';
 import { PerpsRowPlaceholder } from '../markets/PerpsRowPlaceholder';
 import { useHasNewMarkets, useNowOnScreenFocus } from '../markets/useMarketList';
+import { PerpsProgressBar } from '../money/PerpsProgressBar';
 import { WithdrawSheet } from '../money/WithdrawSheet';
 import { PerpsCard } from '../parts/PerpsCard';
 import { PerpsServiceStatusBanner } from '../parts/PerpsServiceStatusBanner';
@@ -150,6 +151,7 @@ export function PerpsHomeView() {
       >
         <PerpsServiceStatusBanner />
         <PerpsBalance onWithdraw={() => setWithdrawing(true)} />
+        <PerpsProgressBar />
         <PerpsHomeSectionList sections={sections} />
         <SectionDivider />
         <PerpsMoreSection items={moreItems} />

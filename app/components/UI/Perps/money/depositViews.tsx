@@ -7,6 +7,7 @@ import { useTransactionMetadataOrThrow } from '~/screens/Confirmations';
 import { formatPerpsPrice } from '~/util/perps';
 import { describeCoins } from '../orders/describeCoins';
 import { findOrderOfDeposit } from './orderOfDeposit';
+import { PerpsQuoteExpiredNotice } from './PerpsQuoteExpiredModal';
 import { usePayReports } from './usePayReports';
 
 const DEPOSIT: PayArea = {
@@ -43,9 +44,12 @@ function OrderRow() {
   const side = strings(isBuy ? 'perps.market.long_lowercase' : 'perps.market.short_lowercase');
   const at = orderType === 'limit' && price ? formatPerpsPrice(price) : strings('perps.order.market');
   return (
-    <KeyValueRow
-      keyLabel={strings('perps.deposit.followed_by')}
-      value={`${describeCoins(size, symbol)}, ${leverage}x ${side}, ${at}`}
-    />
+    <>
+      <KeyValueRow
+        keyLabel={strings('perps.deposit.followed_by')}
+        value={`${describeCoins(size, symbol)}, ${leverage}x ${side}, ${at}`}
+      />
+      <PerpsQuoteExpiredNotice transactionId={id} order={order} />
+    </>
   );
 }

@@ -1,4 +1,5 @@
 import { formatPerpsFiat } from '@nembra/perps-controller';
+import { TransactionStatus } from '@nembra/transaction-controller';
 import { useEffect, useRef } from 'react';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
@@ -21,7 +22,7 @@ export function usePerpsDepositStatus(): void {
     const dollars = formatPerpsFiat(amount);
     if (!success) {
       // Whoever has said no knows it.
-      if (!isRefusal(error)) showPerpsToast(deposit.failed(strings('perps.deposit.failed_text')));
+      if (error !== TransactionStatus.rejected) showPerpsToast(deposit.failed(strings('perps.deposit.failed_text')));
     } else if (order === 'placed') showPerpsToast(oneClickTrade.orderPlaced(dollars));
     else if (order === 'dropped') {
       const fallbackMessage = strings('perps.deposit.order_dropped_text');
@@ -29,5 +30,3 @@ export function usePerpsDepositStatus(): void {
     } else showPerpsToast(deposit.success(amount));
   }, [result]);
 }
-
-const isRefusal = (error = '') => /reject|denied|cancel/i.test(error);

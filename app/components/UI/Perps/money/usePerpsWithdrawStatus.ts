@@ -1,8 +1,14 @@
-import { formatPerpsFiat, type PerpsControllerState, WITHDRAWAL_CONSTANTS } from '@nembra/perps-controller';
+import {
+  formatPerpsFiat,
+  PERPS_ERROR_CODES,
+  type PerpsControllerState,
+  WITHDRAWAL_CONSTANTS,
+} from '@nembra/perps-controller';
 import { useEffect, useRef } from 'react';
 import { useSelector } from 'react-redux';
 import { selectPerpsControllerState } from '~/selectors/perpsController';
 import type { RootState } from '~/store/types';
+import { handlePerpsError } from '~/util/perps';
 import { PerpsToastOptions, showPerpsToast } from '../trading/perpsToasts';
 
 type Requests = PerpsControllerState['withdrawalRequests'];
@@ -11,8 +17,10 @@ const NONE: Requests = [];
 const selectRequests = (state: RootState) => selectPerpsControllerState(state)?.withdrawalRequests ?? NONE;
 const selectArrivals = (state: RootState) =>
   selectPerpsControllerState(state)?.lastCompletedWithdrawalTxHashes.length ?? 0;
+const selectLastResult = (state: RootState) => selectPerpsControllerState(state)?.lastWithdrawResult;
+const { withdrawalArrived, withdrawalFailed } = PerpsToastOptions.accountManagement.withdrawal;
 
-/** Tells once that a withdrawal has arrived, wherever the user is by then. */
+/** Tells once what has become of a withdrawal, wherever the user is by then. */
 export function usePerpsWithdrawStatus(): void {
   const requests = useSelector(selectRequests);
   const arrivals = useSelector(selectArrivals);
@@ -25,7 +33,17 @@ export function usePerpsWithdrawStatus(): void {
     const ended = before.requests.filter(({ id }) => !requests.some((request) => request.id === id));
     for (const { amount } of ended) {
       const received = Math.max(0, Number(amount) - Number(WITHDRAWAL_CONSTANTS.DefaultFeeAmount));
-      showPerpsToast(PerpsToastOptions.accountManagement.withdrawal.withdrawalArrived(formatPerpsFiat(received)));
+      showPerpsToast(withdrawalArrived(formatPerpsFiat(received)));
     }
   }, [requests, arrivals]);
+
+  // A refusal is told by who has asked. This one has had no answer.
+  const result = useSelector(selectLastResult);
+  const told = useRef(result);
+  useEffect(() => {
+    if (result === told.current) return;
+    told.current = result;
+    const error = result?.error;
+    if (error === PERPS_ERROR_CODES.WITHDRAW_LOST) showPerpsToast(withdrawalFailed(handlePerpsError({ error })));
+  }, [result]);
 }

@@ -23,7 +23,6 @@ import { View } from 'react-native';
 import { AmountFigure, AmountKeyboard, percentAmounts } from '~/components/UI/AmountEntry';
 import { strings } from '~/locales/i18n';
 import { formatPerpsFiat, formatPerpsPrice, formatPositionSize } from '~/util/perps';
-import { usePerpsEstimatedSlippage } from '../hooks/usePerpsEstimatedSlippage';
 import { usePerpsMarkets } from '../hooks/usePerpsMarkets';
 import { type PerpsOrderFees, toShownRates } from '../hooks/usePerpsOrderFees';
 import { PerpsMarketInlineHeader } from '../market/PerpsMarketInlineHeader';
@@ -33,11 +32,11 @@ import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
 import { OrderSheet, type OrderSheetName } from './OrderSheet';
 import { getLeverageMarks, writeLeverage } from './PerpsLeverageSheet';
 import { usePerpsOrderContext, usePerpsOrderFigures } from './PerpsOrderProvider';
-import { writeBps } from './PerpsSlippageSheet';
 import { listExitPrices, summarizeExits } from './summarizeExits';
 import { useEditExits } from './useEditExits';
 import { useLeverageChange, useTradeConsidered } from './useOrderReports';
 import { getMissingDollars, usePlaceOrder } from './usePlaceOrder';
+import { useSlippageText } from './useSlippageText';
 
 export type PerpsOrderFormBodyProps = { hideTPSL?: boolean; source?: string };
 
@@ -284,17 +283,9 @@ function TwoLines({ first, second }: { first: string; second?: string }) {
 }
 
 function Summary({ onSlippage }: { onSlippage: () => void }) {
-  const { orderForm } = usePerpsOrderContext();
-  const { margin, worth, liquidationPrice, fees, maxSlippageBps } = usePerpsOrderFigures();
-  const isMarket = orderForm.type === 'market';
-  const { estimatedSlippageBps } = usePerpsEstimatedSlippage({
-    symbol: orderForm.asset,
-    sizeUsd: worth,
-    isBuy: orderForm.direction === 'long',
-    enabled: isMarket,
-  });
+  const { margin, worth, liquidationPrice, fees } = usePerpsOrderFigures();
+  const slippage = useSlippageText();
   const nothing = PERPS_CONSTANTS.FallbackDataDisplay;
-  const value = writeBps(maxSlippageBps);
   return (
     <View>
       <KeyValueRow
@@ -308,15 +299,11 @@ function Summary({ onSlippage }: { onSlippage: () => void }) {
         value={liquidationPrice ? formatPerpsPrice(liquidationPrice) : nothing}
         testID={ids.LIQUIDATION_PRICE}
       />
-      {isMarket ? (
+      {slippage ? (
         <KeyValueRow
           keyLabel={strings('perps.order.slippage')}
           keyEndAccessory={<PerpsInfoButton contentKey="slippage" />}
-          value={
-            estimatedSlippageBps === null
-              ? strings('perps.slippage.row_format_pending', { value })
-              : strings('perps.slippage.row_format', { value, est: (estimatedSlippageBps / 100).toFixed(2) })
-          }
+          value={slippage}
           valueEndAccessory={
             <EditButton label={strings('perps.slippage.title')} onPress={onSlippage} testID={ids.SLIPPAGE_BUTTON} />
           }

@@ -4,7 +4,10 @@ import {
   isTriggerOrderType,
   type PerpsOrderParams,
 } from '@nembra/perps-controller';
+import { useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
 import { canonicalizeOrderPrice } from '../maths/orderAmounts';
 import { toPerpsEntryAttribution } from '../trading/derivePerpsTradeAction';
 import { readTrader } from '../trading/tradeSteps';
@@ -12,6 +15,8 @@ import { usePerpsTrading } from '../trading/usePerpsTrading';
 import type { PerpsOrderForm } from './orderForm';
 import { usePerpsOrderContext, usePerpsOrderFigures } from './PerpsOrderProvider';
 import type { PerpsOrderFigures } from './useOrderFigures';
+
+const { MODALS } = RouteNames.PERPS;
 
 /** The order as it stands on the screen. */
 export function toOrderParams(form: PerpsOrderForm, figures: PerpsOrderFigures, source?: string): PerpsOrderParams {
@@ -40,43 +45,49 @@ export function toOrderParams(form: PerpsOrderForm, figures: PerpsOrderFigures, 
 
 /** Places the order that the screen shows, once. Gives whether the exchange has taken it. */
 export function usePlaceOrder({ source }: { source?: string } = {}) {
+  const { navigate } = useNavigation<NavigationReference>();
   const { orderForm, forget } = usePerpsOrderContext();
   const figures = usePerpsOrderFigures();
   const { placeOrder, depositWithOrder } = usePerpsTrading();
   const [isPlacing, setPlacing] = useState(false);
   const isBusy = useRef(false);
+  const sent = useRef<PerpsOrderForm>(undefined);
   // Whoever has filled in the form trades, and nobody who is selected later.
   const [trader] = useState(readTrader);
 
-  async function place(): Promise<boolean> {
-    if (isBusy.current || !figures.canPlace) return false;
+  async function submit(send: (params: PerpsOrderParams) => Promise<boolean>): Promise<boolean> {
+    // The same form is not sent again by a press that comes while its screen is leaving.
+    if (isBusy.current || sent.current === orderForm) return false;
+    // It would join a position whose margin is all of the balance.
+    if (figures.position?.leverage.type === 'cross' && !orderForm.reduceOnly) {
+      navigate(MODALS.ROOT, { screen: MODALS.CROSS_MARGIN_WARNING });
+      return false;
+    }
     isBusy.current = true;
     setPlacing(true);
     try {
-      const params = toOrderParams(orderForm, figures, source);
-      const { success } = await placeOrder(params, { trader, position: figures.position });
-      if (success) forget();
-      return success;
+      const isSent = await send(toOrderParams(orderForm, figures, source));
+      if (isSent) {
+        sent.current = orderForm;
+        forget();
+      }
+      return isSent;
     } finally {
       isBusy.current = false;
       setPlacing(false);
     }
   }
 
+  async function place(): Promise<boolean> {
+    if (!figures.canPlace) return false;
+    const { position } = figures;
+    return submit(async (params) => (await placeOrder(params, { trader, position })).success);
+  }
+
   /** Has the user pay in what the order needs. Gives whether the money has left; the order follows it by itself. */
   async function payAndPlace(): Promise<boolean> {
     const dollars = getMissingDollars(figures);
-    if (isBusy.current || dollars === undefined) return false;
-    isBusy.current = true;
-    setPlacing(true);
-    try {
-      const isPaid = await depositWithOrder(dollars, toOrderParams(orderForm, figures, source), { trader });
-      if (isPaid) forget();
-      return isPaid;
-    } finally {
-      isBusy.current = false;
-      setPlacing(false);
-    }
+    return dollars !== undefined && submit((params) => depositWithOrder(dollars, params, { trader }));
   }
   return { place, payAndPlace, isPlacing };
 }

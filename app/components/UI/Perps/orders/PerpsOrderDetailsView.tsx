@@ -61,7 +61,7 @@ export function PerpsOrderDetailsView() {
     const trackingData = { totalFee, marketPrice: effectivePrice ?? 0, source, ...toPerpsEntryAttribution({ source }) };
     const { success } = await cancelOrder(order, trackingData);
     if (success) goBackIfFocused(navigation);
-    setCancelling(false);
+    else setCancelling(false);
   };
 
   if (isGone) {
@@ -136,7 +136,7 @@ export function PerpsOrderDetailsView() {
         <KeyValueRow keyLabel={strings('perps.order_details.reduce_only')} value={texts.reduceOnlyText} />
         <KeyValueRow keyLabel={strings('perps.order_details.date')} value={texts.dateString} />
       </Screen>
-      {editing ? (
+      {editing && isEditable ? (
         <EditOrderSheet
           order={order}
           field={editing}

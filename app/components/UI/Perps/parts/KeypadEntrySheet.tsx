@@ -14,6 +14,7 @@ import { View } from 'react-native';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { AmountFigure, Keypad, type QuickAmount, QuickAmounts } from '~/components/UI/AmountEntry';
 import { strings } from '~/locales/i18n';
+import { useFirstPress } from './useFirstPress';
 
 /** Asks for one figure by the keypad. */
 export function KeypadEntrySheet({
@@ -54,6 +55,7 @@ export function KeypadEntrySheet({
   const tw = useTailwind();
   const sheet = useRef<BottomSheetRef>(null);
   const close = () => sheet.current?.onCloseBottomSheet();
+  const onFirstPress = useFirstPress();
   const isEmpty = !(Number(text) > 0);
   return (
     <TitledSheet
@@ -69,10 +71,12 @@ export function KeypadEntrySheet({
           <Button
             isFullWidth
             isDisabled={isEmpty || isConfirmDisabled || error !== undefined}
-            onPress={() => {
-              onConfirm();
-              close();
-            }}
+            onPress={() =>
+              onFirstPress(() => {
+                onConfirm();
+                close();
+              })
+            }
             testID={`${testID}-confirm`}
           >
             {confirmLabel}

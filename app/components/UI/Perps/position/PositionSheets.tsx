@@ -13,6 +13,7 @@ import { describeCoins } from '../orders/describeCoins';
 import { getPositionDirection } from '../orders/orderRules';
 import { KeypadEntrySheet } from '../parts/KeypadEntrySheet';
 import { PerpsActionSheet } from '../parts/PerpsActionSheet';
+import { useFirstPress } from '../parts/useFirstPress';
 import { PerpsTradeButtonsSelectorsIDs as ids } from '../testIds';
 import { usePerpsTrading } from '../trading/usePerpsTrading';
 
@@ -97,6 +98,7 @@ function PerpsSelectModifyActionView({ position, onOpen }: SheetProps) {
 function FlipSheet({ position, onOpen }: SheetProps) {
   const sheet = useRef<BottomSheetRef>(null);
   const { flipPosition } = usePerpsTrading();
+  const onFirstPress = useFirstPress();
   const isLong = getPositionDirection(position.size) !== 'short';
   const close = () => sheet.current?.onCloseBottomSheet();
   const size = describeCoins(position.size, position.symbol);
@@ -113,10 +115,12 @@ function FlipSheet({ position, onOpen }: SheetProps) {
           </Button>
           <Button
             isFullWidth
-            onPress={() => {
-              void flipPosition(position);
-              close();
-            }}
+            onPress={() =>
+              onFirstPress(() => {
+                void flipPosition(position);
+                close();
+              })
+            }
             testID={ids.FLIP_CONFIRM}
           >
             {strings('perps.flip.confirm')}

@@ -16,13 +16,10 @@ import {
   PERPS_CONSTANTS,
   PERPS_EVENT_VALUE,
 } from '@nembra/perps-controller';
-import { useNavigation } from '@react-navigation/native';
 import { BigNumber } from 'bignumber.js';
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
-import type { NavigationReference } from '~/navigation/NavigationHolder';
-import { RouteNames } from '~/navigation/routes';
 import { formatPerpsFiat, formatPerpsPrice, formatPositionSize } from '~/util/perps';
 import { toShownRates } from '../hooks/usePerpsOrderFees';
 import { canonicalizeOrderPrice } from '../maths/orderAmounts';
@@ -30,11 +27,11 @@ import { OrderSheet, type OrderSheetName } from '../order/OrderSheet';
 import { writeLeverage } from '../order/PerpsLeverageSheet';
 import { usePerpsOrderContext, usePerpsOrderFigures } from '../order/PerpsOrderProvider';
 import { ALL_ORDER_TYPES, writeOrderType } from '../order/PerpsOrderTypeSheet';
-import { writeBps } from '../order/PerpsSlippageSheet';
 import { summarizeExits } from '../order/summarizeExits';
 import { useEditExits } from '../order/useEditExits';
 import { useTradeConsidered } from '../order/useOrderReports';
 import { getMissingDollars, usePlaceOrder } from '../order/usePlaceOrder';
+import { useSlippageText } from '../order/useSlippageText';
 import { EditButton } from '../parts/EditButton';
 import { PerpsProOrderFormSelectorsIDs as ids } from '../testIds';
 import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
@@ -46,14 +43,12 @@ import { ProField } from './ProField';
 import { ProSelect } from './ProSelect';
 import { SizeField } from './SizeField';
 
-const { MODALS } = RouteNames.PERPS;
 const PRICE_DECIMALS = 8;
 const SOURCE = PERPS_EVENT_VALUE.SOURCE.PERP_ASSET_SCREEN;
 
 /** An order in one narrow column, with every kind of order that there is. */
 export function PerpsProOrderForm() {
   const tw = useTailwind();
-  const { navigate } = useNavigation<NavigationReference>();
   const context = usePerpsOrderContext();
   const { orderForm, setDirection, setReduceOnly, commitLimitPrice, commitTriggerPrice, startAnew } = context;
   const figures = usePerpsOrderFigures();
@@ -64,16 +59,12 @@ export function PerpsProOrderForm() {
   useTradeConsidered('keyboard');
 
   const { asset, direction, type, leverage, reduceOnly, limitPrice, triggerPrice } = orderForm;
-  const { size, szDecimals, canPlace, marketPrice, executionPrice, position } = figures;
+  const { size, szDecimals, canPlace, marketPrice, executionPrice } = figures;
   const missing = getMissingDollars(figures);
   const hasSize = Number(size) > 0;
   const closeSheet = () => setSheet(undefined);
   const submit = () =>
     enter(PERPS_EVENT_VALUE.SOURCE.TRADE_ACTION, async () => {
-      // It would join a position whose margin is all of the balance.
-      if (position?.leverage.type === 'cross' && !reduceOnly) {
-        return navigate(MODALS.ROOT, { screen: MODALS.CROSS_MARGIN_WARNING });
-      }
       if (await (missing ? payAndPlace() : place())) startAnew();
     });
   const label = strings(direction === 'long' ? 'perps.order.long' : 'perps.order.short', {
@@ -227,9 +218,9 @@ function ShareOfAvailable() {
 function Summary({ onSlippage }: { onSlippage: () => void }) {
   const tw = useTailwind();
   const { orderForm } = usePerpsOrderContext();
-  const { margin, worth, liquidationPrice, fees, maxSlippageBps } = usePerpsOrderFigures();
+  const { margin, worth, liquidationPrice, fees } = usePerpsOrderFigures();
+  const slippage = useSlippageText();
   const nothing = PERPS_CONSTANTS.FallbackDataDisplay;
-  const hasSlippage = !isLimitExecutionOrderType(orderForm.type);
   const isOpening = !orderForm.reduceOnly && worth > 0;
   return (
     <View style={tw('py-1')}>
@@ -239,7 +230,7 @@ function Summary({ onSlippage }: { onSlippage: () => void }) {
       <SummaryRow label={strings('perps.order.liquidation_price')} testID={ids.LIQUIDATION_PRICE}>
         {isOpening && liquidationPrice ? formatPerpsPrice(liquidationPrice) : nothing}
       </SummaryRow>
-      {hasSlippage ? (
+      {slippage ? (
         <SummaryRow
           label={strings('perps.order.slippage')}
           endAccessory={
@@ -250,7 +241,7 @@ function Summary({ onSlippage }: { onSlippage: () => void }) {
             />
           }
         >
-          {strings('perps.slippage.row_format_pending', { value: writeBps(maxSlippageBps) })}
+          {slippage}
         </SummaryRow>
       ) : null}
       <SummaryRow

@@ -1,4 +1,6 @@
 import { memo } from 'react';
+import { PredictCryptoUpDownMarketCard } from '../upDown/card/PredictCryptoUpDownMarketCard';
+import { getStretch } from '../upDown/stretch';
 import { PredictMarketMultiple } from './PredictMarketMultiple';
 import { PredictMarketSingle } from './PredictMarketSingle';
 import { SportMarketCard } from './SportMarketCard';
@@ -7,6 +9,8 @@ import type { PredictMarketCardProps } from './types';
 /** A market in a list, drawn as its kind wants it. */
 export const PredictMarketCard = memo(function PredictMarketCard(props: PredictMarketCardProps) {
   const { game, outcomes } = props.market;
+  const stretch = getStretch(props.market);
+  if (stretch) return <PredictCryptoUpDownMarketCard {...props} stretch={stretch} />;
   if (game) return <SportMarketCard {...props} game={game} />;
   return outcomes.length > 1 ? <PredictMarketMultiple {...props} /> : <PredictMarketSingle {...props} />;
 });

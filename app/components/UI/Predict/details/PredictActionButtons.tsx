@@ -5,9 +5,12 @@ import { useMemo } from 'react';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { useParams } from '~/util/navigation/navUtils';
 import { MONEY_FLOWS } from '../entry/moneyFlows';
+import { presentOrigin } from '../entry/previewSheet';
 import { type BuyPress, takesBets } from '../entry/useBuyPress';
 import { usePredictActionGuard } from '../entry/usePredictActionGuard';
+import type { PredictMarketDetailsParams } from '../frame/usePredictNavigation';
 import { PriceButton, type PriceButtonProps } from '../parts/PriceButton';
 import { useLiveMarketPrices } from '../queries/useLiveMarketPrices';
 import {
@@ -44,7 +47,12 @@ export function PredictActionButtons({ market, positions, onBuyPress }: MarketAc
 
 function PredictClaimButton() {
   const { executeGuardedAction } = usePredictActionGuard({ navigation: useNavigation<NavigationReference>() });
-  const claim = () => MONEY_FLOWS.claim?.({ analyticsProperties: { entryPoint: ENTRY_POINT.PREDICT_MARKET_DETAILS } });
+  const { predictScreen, predictFeedTab } = useParams<PredictMarketDetailsParams>();
+  const analyticsProperties = {
+    entryPoint: ENTRY_POINT.PREDICT_MARKET_DETAILS,
+    ...presentOrigin({ predictScreen, predictFeedTab }),
+  };
+  const claim = () => MONEY_FLOWS.claim?.({ analyticsProperties });
   return (
     <Button
       onPress={() => void executeGuardedAction(claim, { attemptedAction: ATTEMPTED_ACTION.CLAIM })}

@@ -6,6 +6,7 @@ import {
 } from '@nembra/predict-controller';
 import { useQueries } from '@tanstack/react-query';
 import { useMemo } from 'react';
+import type { ChartPoint, ChartSeries } from '../chart/layOutChart';
 import { predictPriceHistoryOptions } from '../queries/predictQueries';
 import { DAY_IN_MS, getTimestampInMs } from '../queries/timestamps';
 
@@ -28,11 +29,7 @@ const YOUNG_FIDELITY = TIMEFRAME_FIDELITY[ONE_WEEK];
 /** More lines than these nobody tells apart. */
 const MOST_SERIES = 3;
 
-/** The value is in percent. */
-export type ChartPoint = { timestamp: number; value: number };
-export type ChartSeries = { id: string; label: string; points: ChartPoint[] };
-
-export const toChartPoint = ({ timestamp, price }: PredictPricePoint): ChartPoint => ({
+const toChartPoint = ({ timestamp, price }: PredictPricePoint): ChartPoint => ({
   timestamp,
   value: Math.round(price * 10_000) / 100,
 });
@@ -51,18 +48,20 @@ export function useChartData({ outcomes, startDate }: PredictMarketRecord, timef
   const fidelity = timeframe === MAX && isYoung ? YOUNG_FIDELITY : TIMEFRAME_FIDELITY[timeframe];
   const histories = useQueries({
     queries: tracked.map(({ id }) => predictPriceHistoryOptions({ marketId: id, interval: timeframe, fidelity })),
-    combine: gather,
+    combine: gatherHistories,
   });
   const series = useMemo<ChartSeries[]>(
     () =>
       tracked
-        .map((one, index) => ({ ...one, points: sortPoints(histories.answers[index] ?? []).map(toChartPoint) }))
+        .map((one, index) => ({ ...one, points: toChartPoints(histories.answers[index] ?? []) }))
         // One point makes no line.
         .filter(({ points }) => points.length > 1),
     [tracked, histories.answers],
   );
   return { series, isLoading: histories.isLoading, isError: histories.isError, refetch: histories.refetch };
 }
+
+export const toChartPoints = (points: readonly PredictPricePoint[]) => sortPoints(points).map(toChartPoint);
 
 const sortPoints = (points: readonly PredictPricePoint[]) =>
   points
@@ -71,11 +70,11 @@ const sortPoints = (points: readonly PredictPricePoint[]) =>
 
 type Answer = { data?: PredictPricePoint[]; isLoading: boolean; isError: boolean; refetch: () => unknown };
 
-const gather = (results: Answer[]) => ({
+export const gatherHistories = (results: Answer[]) => ({
   answers: results.map(({ data }) => data),
   isLoading: results.some(({ isLoading }) => isLoading),
   isError: results.some(({ isError }) => isError),
   refetch: () => {
-    for (const { refetch, isError } of results) if (isError) refetch();
+    for (const { refetch, data } of results) if (!data?.length) refetch();
   },
 });

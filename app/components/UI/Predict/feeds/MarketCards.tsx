@@ -9,6 +9,7 @@ import { PredictMarketCardSkeleton } from '../cards/PredictMarketCardSkeleton';
 import type { PredictEntryPoint } from '../entry/entryPoint';
 import { PredictOfflineState } from '../parts/PredictOfflineState';
 import { PredictFeedViewSelectorsIDs as ids } from '../testIds';
+import { getStretch } from '../upDown/stretch';
 
 const PLACEHOLDERS = ['one', 'two', 'three', 'four'];
 
@@ -80,7 +81,7 @@ export function MarketCards({
       data={markets}
       renderItem={renderItem}
       keyExtractor={({ id }) => id}
-      getItemType={({ game, outcomes }) => (game ? 'game' : outcomes.length > 1 ? 'multiple' : 'single')}
+      getItemType={typeOf}
       onEndReached={() => {
         if (hasNextPage && !isFetchingNextPage) void fetchNextPage?.();
       }}
@@ -101,6 +102,12 @@ export function MarketCards({
     />
   );
 }
+
+const typeOf = (market: PredictMarketRecord) => {
+  if (getStretch(market)) return 'stretch';
+  if (market.game) return 'game';
+  return market.outcomes.length > 1 ? 'multiple' : 'single';
+};
 
 const PADDED = { paddingHorizontal: 24 };
 

@@ -18,8 +18,10 @@ export function OldPricesNote() {
   const [silence, setSilence] = useState(0);
   useInterval(
     () => {
-      const { marketConnected, priceSubscriptionCount } = EngineHolder.context.PredictController.getConnectionStatus();
-      const isMute = priceSubscriptionCount > 0 && !marketConnected;
+      const status = EngineHolder.context.PredictController.getConnectionStatus();
+      const isMute =
+        (status.priceSubscriptionCount > 0 && !status.marketConnected) ||
+        (status.cryptoPriceSubscriptionCount > 0 && !status.rtdsConnected);
       setSilence((count) => (isMute ? Math.min(PATIENCE, count + 1) : 0));
     },
     { delay: LOOK_EVERY_MS },

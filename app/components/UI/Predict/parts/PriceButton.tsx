@@ -6,7 +6,7 @@ import { View } from 'react-native';
 /** "yes" and "no" weigh the same; a side of a game has the colour of its team. */
 export type PriceButtonVariant = 'yes' | 'no' | 'neutral';
 
-const LOOKS = {
+export const PRICE_BUTTON_LOOKS = {
   yes: { background: 'bg-success-muted', color: TextColor.SuccessDefault },
   no: { background: 'bg-error-muted', color: TextColor.ErrorDefault },
   neutral: { background: 'bg-muted', color: TextColor.TextDefault },
@@ -47,7 +47,7 @@ export const PriceButton = memo(function PriceButton({
 }: PriceButtonProps) {
   const tw = useTailwind();
   const cents = toCents(price);
-  const { background, color } = LOOKS[variant];
+  const { background, color } = PRICE_BUTTON_LOOKS[variant];
   const isOff = cents === undefined;
   const style = tw(
     'flex-row items-center justify-center gap-2 overflow-hidden rounded-xl px-2',

@@ -35,7 +35,7 @@ export const TeamBadge = memo(function TeamBadge({
           <Text variant={TextVariant.BodySm} fontWeight={FontWeight.Medium}>
             {name.charAt(0).toUpperCase()}
           </Text>
-          {color ? <View style={[tw('absolute inset-x-0 bottom-0 h-1'), { backgroundColor: color }]} /> : null}
+          {color ? <View style={[tw('absolute bottom-0 left-0 right-0 h-1'), { backgroundColor: color }]} /> : null}
         </>
       )}
     </View>

@@ -1,6 +1,6 @@
 import type { PredictActivityEntry, PredictActivityRecord } from '@nembra/predict-controller';
 import { expect, it } from 'vitest';
-import { calculateChipScrollX } from '../feeds/chipScroll';
+import { calculateChipScrollX } from '../parts/chipScroll';
 import { getPositionsPnl } from '../portfolio/getPositionsPnl';
 import { groupByDay, toTransactionRow } from './history';
 

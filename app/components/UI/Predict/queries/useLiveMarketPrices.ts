@@ -2,9 +2,17 @@ import type { MarketPriceUpdate } from '@nembra/predict-controller';
 import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useState } from 'react';
 import { EngineHolder } from '~/core/Engine/holder';
+import { createPriceHub } from './priceHub';
 
 type Prices = Readonly<Record<string, MarketPriceUpdate>>;
 const NONE: Prices = {};
+
+// The controller is looked up at each call: a restored wallet has a new one.
+const listenToPrices = createPriceHub((tokenIds, hear) =>
+  EngineHolder.isRunning
+    ? EngineHolder.context.PredictController.subscribeToMarketPrices(tokenIds, hear)
+    : () => undefined,
+);
 
 /** The best offers for some tokens as they change, for as long as the screen is looked at. */
 export function useLiveMarketPrices(tokenIds: readonly (string | undefined)[]) {
@@ -13,7 +21,7 @@ export function useLiveMarketPrices(tokenIds: readonly (string | undefined)[]) {
   useFocusEffect(
     useCallback(() => {
       if (!key) return;
-      return EngineHolder.context.PredictController.subscribeToMarketPrices(key.split(','), (updates) =>
+      return listenToPrices(key.split(','), (updates) =>
         setKnown((before) => {
           const prices = Object.fromEntries(updates.map((update) => [update.tokenId, update]));
           return { key, prices: before.key === key ? { ...before.prices, ...prices } : prices };

@@ -13,6 +13,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { FieldButton } from '~/component-library/components/Form/FieldButton';
 import { LabeledField } from '~/component-library/components/Form/LabeledField';
+import { ChoiceSheet, TextField } from '~/components/UI/FormSteps';
 import { EngineHolder } from '~/core/Engine/holder';
 import { trackEvent } from '~/core/Ramps';
 import { locale, strings } from '~/locales/i18n';
@@ -23,7 +24,6 @@ import { useParams } from '~/util/navigation/navUtils';
 import { useRampsCountries } from '../hooks/useRampsCatalogue';
 import { useRampsUserRegion } from '../hooks/useRampsUserRegion';
 import { parseUserFacingError } from '../parseUserFacingError';
-import { ChoiceSheet } from './ChoiceSheet';
 import {
   DEFAULT_PHONE_TEMPLATE,
   findCountryByPhonePrefix,
@@ -34,7 +34,6 @@ import {
 import { SsnInfoModal } from './SsnInfoModal';
 import { StepScreen } from './StepScreen';
 import { isHttpUnauthorized, signOutOfNativeProvider } from './signIn';
-import { TextField } from './TextField';
 import { BASIC_INFO_TEST_IDS as ids } from './testIds';
 import type { QuotedNativePurchase } from './types';
 import { useHeadlessRampProps } from './useHeadlessRampProps';

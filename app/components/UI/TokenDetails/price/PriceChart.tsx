@@ -1,9 +1,9 @@
 import { ScaleRuler, Text, TextColor, TextVariant, useTailwind, useThemeColors } from '@nembra/design-system';
-import { useMemo } from 'react';
+import { useCallback, useMemo } from 'react';
 import { View } from 'react-native';
-import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import { GestureDetector } from 'react-native-gesture-handler';
 import Svg, { Circle, Line, Path } from 'react-native-svg';
-import { useComponentSize } from '~/component-library/hooks';
+import { useComponentSize, useScrubGesture } from '~/component-library/hooks';
 import { getLocaleLanguageCode, strings } from '~/locales/i18n';
 import { TokenOverviewSelectorsIDs as ids } from '../testIds';
 import { formatTokenPrice } from './formatTokenPrice';
@@ -23,11 +23,8 @@ export type PriceChartProps = {
 const LABEL_ROOM = 28;
 /** The drawing reaches into the gutters by this much, so that a dot at either end is whole. */
 const HALO = 10;
-/** A drag that starts this near to the left edge is the way back. */
-const BACK_SWIPE_STRIP = 15;
 /** A line that moves less than this share of the price is not blown up to the full height. */
 const LEAST_RANGE = 0.004;
-const HOLD_MS = 120;
 
 /** A price over time as a line above its scale, with a cursor under the finger. It fills its parent. */
 export function PriceChart({ prices, currency, activeIndex, onActiveIndexChange }: PriceChartProps) {
@@ -42,18 +39,12 @@ export function PriceChart({ prices, currency, activeIndex, onActiveIndexChange 
     [prices, language],
   );
 
-  const gesture = useMemo(() => {
-    const follow = ({ x }: { x: number }) => onActiveIndexChange(findIndexAtPosition(prices, x, width));
-    const pan = () =>
-      Gesture.Pan()
-        .runOnJS(true)
-        .hitSlop({ left: -BACK_SWIPE_STRIP })
-        .onStart(follow)
-        .onUpdate(follow)
-        .onEnd(() => onActiveIndexChange(-1));
-    // A finger that rests or moves along the line reads it; one that moves up or down scrolls the page.
-    return Gesture.Race(pan().activeOffsetX([-4, 4]).failOffsetY([-12, 12]), pan().activateAfterLongPress(HOLD_MS));
-  }, [prices, width, onActiveIndexChange]);
+  const gesture = useScrubGesture(
+    useCallback(
+      (x: number | undefined) => onActiveIndexChange(x === undefined ? -1 : findIndexAtPosition(prices, x, width)),
+      [prices, width, onActiveIndexChange],
+    ),
+  );
 
   const accent = colors['primary-default'];
   const start = places[0]!;

@@ -1,5 +1,5 @@
 import type { ScaleLabel } from '@nembra/design-system';
-import { DAY } from '~/constants/time';
+import { DAY, HOUR } from '~/constants/time';
 import { getIntlDateTimeFormatter } from '~/util/intl';
 
 type Scale = {
@@ -13,11 +13,19 @@ const byDays = (days: number) => (start: Date, count: number) =>
   new Date(start.getFullYear(), start.getMonth(), start.getDate() + 1 + (count - 1) * days);
 const byMonths = (months: number) => (start: Date, count: number) =>
   new Date(start.getFullYear(), (Math.floor(start.getMonth() / months) + count) * months);
-const bySixHours = (start: Date, count: number) =>
-  new Date(start.getFullYear(), start.getMonth(), start.getDate(), (Math.floor(start.getHours() / 6) + count) * 6);
+const byMinutes = (minutes: number) => (start: Date, count: number) => {
+  const passed = start.getHours() * 60 + start.getMinutes();
+  const next = (Math.floor(passed / minutes) + count) * minutes;
+  return new Date(start.getFullYear(), start.getMonth(), start.getDate(), 0, next);
+};
+
+const CLOCK = { hour: 'numeric', minute: '2-digit', hourCycle: 'h23' } as const;
 
 const SCALES: Scale[] = [
-  { longestMs: 2 * DAY, format: { hour: 'numeric', minute: '2-digit', hourCycle: 'h23' }, step: bySixHours },
+  { longestMs: 1.8 * HOUR, format: CLOCK, step: byMinutes(20) },
+  { longestMs: 4 * HOUR, format: CLOCK, step: byMinutes(60) },
+  { longestMs: 10 * HOUR, format: CLOCK, step: byMinutes(120) },
+  { longestMs: 2 * DAY, format: CLOCK, step: byMinutes(360) },
   { longestMs: 8 * DAY, format: { weekday: 'short' }, step: byDays(1) },
   { longestMs: 45 * DAY, format: { month: 'short', day: 'numeric' }, step: byDays(7) },
   { longestMs: 200 * DAY, format: { month: 'short' }, step: byMonths(1) },

@@ -8,11 +8,15 @@ import {
   CardService,
   createCardOnboardingStore,
   createCardTokenStore,
+  ImmersveProvider,
+  ImmersveService,
   readCardFeatureFlag,
 } from '@nembra/card-controller';
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
-import { resolveBaanxConfig } from '~/core/Card';
+import { resetCardState } from '~/actions/card';
+import { resolveBaanxConfig, resolveImmersveConfig } from '~/core/Card';
 import { reactQueryService } from '~/core/ReactQueryService';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { buildSettings, nodeUrl } from '~/platform/build-settings';
 import { secureStorage } from '~/platform/secure-storage';
 import { AppLogger } from '~/util/logger';
@@ -43,6 +47,8 @@ export function getCardControllerMessenger(parent: RootMessenger): CardControlle
 }
 
 export function cardControllerInit({ controllerMessenger, persistedState }: InitRequest<CardControllerMessenger>) {
+  const getCardFeatureFlag = () =>
+    readCardFeatureFlag(controllerMessenger.call('RemoteFeatureFlagController:getState').remoteFeatureFlags);
   const controller = new CardController({
     messenger: controllerMessenger,
     state: persistedState.CardController,
@@ -50,14 +56,13 @@ export function cardControllerInit({ controllerMessenger, persistedState }: Init
       reportError,
       traceHomeFetch,
       forgetServerData: () => reactQueryService.queryClient.removeQueries({ queryKey: ['card'] }),
-      resetCardState: () => {},
+      resetCardState: () => void ReduxService.store.dispatch(resetCardState()),
     },
     createProvider: {
       [CardProviderIds.Baanx]: () =>
         new BaanxProvider({
           service: new BaanxService(resolveBaanxConfig()),
-          getCardFeatureFlag: () =>
-            readCardFeatureFlag(controllerMessenger.call('RemoteFeatureFlagController:getState').remoteFeatureFlags),
+          getCardFeatureFlag,
           redirectUrl: buildSettings.baanxRedirectUrl,
           appHost: buildSettings.universalLinkHost,
           nodeUrls: {
@@ -66,6 +71,15 @@ export function cardControllerInit({ controllerMessenger, persistedState }: Init
           },
           report: (error, method) => reportError(error, { method, provider: CardProviderIds.Baanx }),
         }),
+      [CardProviderIds.Immersve]: () =>
+        new ImmersveProvider({
+          service: new ImmersveService({ getBaseUrl: () => resolveImmersveConfig().baseUrl }),
+          config: resolveImmersveConfig(),
+          getProgramConfig: () => getCardFeatureFlag()?.immersve,
+          network: IMMERSVE_NETWORK,
+          nodeUrls: { [IMMERSVE_NETWORK]: [nodeUrl('base-mainnet')] },
+          report: (error, method, data) => reportError(error, { method, provider: CardProviderIds.Immersve, data }),
+        }),
     },
     createCardService: () => new CardService({ getBaseUrl: () => buildSettings.cardApiUrl }),
     tokenStore: createCardTokenStore(secureStorage),
@@ -73,6 +87,9 @@ export function cardControllerInit({ controllerMessenger, persistedState }: Init
   });
   return { controller };
 }
+
+/** The issuer's name for the chain from which its cards are paid. */
+const IMMERSVE_NETWORK = 'base-mainnet';
 
 function reportError(error: unknown, { method, provider, data }: CardFailure): void {
   AppLogger.error(error, {

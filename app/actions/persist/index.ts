@@ -1,0 +1,2 @@
+/** What the last run has left comes back. */
+export const REHYDRATE = 'persist/REHYDRATE';

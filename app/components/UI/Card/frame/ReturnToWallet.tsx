@@ -1,0 +1,10 @@
+import { useNavigation } from '@react-navigation/native';
+import { useEffect } from 'react';
+import { resetToWalletHome } from '~/screens/Accounts';
+
+/** A route that leaves the card for good. */
+export function ReturnToWallet() {
+  const navigation = useNavigation();
+  useEffect(() => resetToWalletHome(navigation), [navigation]);
+  return null;
+}

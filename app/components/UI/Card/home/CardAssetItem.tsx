@@ -1,0 +1,48 @@
+import type { CardFundingToken } from '@nembra/card-controller';
+import { FundingStatus } from '@nembra/card-controller';
+import { ListItem } from '@nembra/design-system';
+import { getHexEvmChainId, isSameAddress, renderShortAddress } from '@nembra/primitives';
+import { useSelector } from 'react-redux';
+import { TokenAvatar } from '~/components/UI/Tokens';
+import { strings } from '~/locales/i18n';
+import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
+import type { CardAssetBalance } from '../hooks/useCardAssetBalances';
+import { getCardTokenDisplay, mapCaipChainIdToChainName } from '../util/tokenDisplay';
+
+type CardAssetItemProps = {
+  token: CardFundingToken;
+  balance: CardAssetBalance | undefined;
+  isSelected?: boolean;
+  onPress?: () => void;
+};
+
+/** "USDC on Base" */
+export const nameOfAsset = (token: Pick<CardFundingToken, 'symbol' | 'caipChainId'>): string =>
+  strings('card.asset_on_network', { symbol: token.symbol, network: mapCaipChainIdToChainName(token.caipChainId) });
+
+/** A token that the card spends or could spend, and what is left of it. */
+export function CardAssetItem({ token, balance, isSelected, onPress }: CardAssetItemProps) {
+  const own = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
+  const { address, symbol, caipChainId, fundingStatus, walletAddress } = token;
+  const isElsewhere = own !== undefined && walletAddress !== '' && !isSameAddress(own, walletAddress);
+  const status = strings(`card.funding_statuses.${fundingStatus}`);
+  return (
+    <ListItem
+      avatar={
+        <TokenAvatar
+          address={address}
+          chainId={getHexEvmChainId(caipChainId) ?? caipChainId}
+          name={symbol}
+          image={getCardTokenDisplay(token).iconSource.uri}
+        />
+      }
+      title={nameOfAsset(token)}
+      description={isElsewhere ? `${status} · ${renderShortAddress(walletAddress)}` : status}
+      value={balance?.balanceFiat || balance?.balanceFormatted}
+      subvalue={balance?.balanceFiat ? balance.balanceFormatted : undefined}
+      isSelected={isSelected}
+      onPress={onPress}
+      testID={`card-asset-${symbol}-${caipChainId}${fundingStatus === FundingStatus.NotEnabled ? '-off' : ''}`}
+    />
+  );
+}

@@ -1,0 +1,32 @@
+import { useSelector } from 'react-redux';
+import { SwitchedOffScreen } from '~/components/UI/NoticeScreen';
+import { strings } from '~/locales/i18n';
+import {
+  selectCardFeatureFlag,
+  selectHasCardholderAccounts,
+  selectIsCardAuthenticated,
+} from '~/selectors/cardController';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import { ReturnToWallet } from '../frame/ReturnToWallet';
+import { CardWelcome } from '../signIn/CardWelcome';
+import { CardHomeView } from './CardHomeView';
+
+/** The user's card; for a cardholder who is signed out what the chain tells of it, and for anybody else the way to one. */
+export function CardHome() {
+  const mayAsk = useSelector(selectBasicFunctionalityEnabled);
+  const isOffered = useSelector(selectCardFeatureFlag) !== undefined;
+  const isAuthenticated = useSelector(selectIsCardAuthenticated);
+  const isCardholder = useSelector(selectHasCardholderAccounts);
+  if (!mayAsk) {
+    return (
+      <SwitchedOffScreen
+        title={strings('card.switched_off.title')}
+        description={strings('card.switched_off.description')}
+        switchOnLabel={strings('card.switched_off.switch_on')}
+        testID="card-switched-off"
+      />
+    );
+  }
+  if (!isOffered) return <ReturnToWallet />;
+  return isAuthenticated || isCardholder ? <CardHomeView /> : <CardWelcome />;
+}

@@ -1,0 +1,65 @@
+import {
+  Icon,
+  IconColor,
+  type IconName,
+  IconSize,
+  Text,
+  TextColor,
+  TextVariant,
+  Touchable,
+  useTailwind,
+} from '@nembra/design-system';
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+
+type ManageCardListItemProps = {
+  icon: IconName;
+  title: string;
+  /** Stands below the title, or in a row at its end. */
+  description?: string;
+  descriptionDirection?: 'row' | 'column';
+  /** In place of the chevron, such as a switch. */
+  rightAccessory?: ReactNode;
+  onPress?: () => void;
+  testID?: string;
+};
+
+/** One thing to settle about the card. */
+export function ManageCardListItem({
+  icon,
+  title,
+  description,
+  descriptionDirection = 'column',
+  rightAccessory,
+  onPress,
+  testID,
+}: ManageCardListItemProps) {
+  const tw = useTailwind();
+  const isRow = descriptionDirection === 'row';
+  const content = (
+    <>
+      <View style={tw('w-10 items-center')}>
+        <Icon name={icon} size={IconSize.Lg} color={IconColor.IconAlternative} />
+      </View>
+      <View style={tw('flex-1 gap-x-4', isRow && 'flex-row flex-wrap items-center justify-between')}>
+        <Text>{title}</Text>
+        {description ? (
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+            {description}
+          </Text>
+        ) : null}
+      </View>
+      {rightAccessory ?? (onPress ? <Icon name="ArrowRight" color={IconColor.IconAlternative} /> : null)}
+    </>
+  );
+  const style = tw('min-h-14 flex-row items-center gap-4 py-2');
+  return onPress ? (
+    <Touchable onPress={onPress} style={style} testID={testID}>
+      {content}
+    </Touchable>
+  ) : (
+    <View style={style} testID={testID}>
+      {content}
+    </View>
+  );
+}

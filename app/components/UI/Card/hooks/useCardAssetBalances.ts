@@ -1,0 +1,81 @@
+import type { CardFundingToken } from '@nembra/card-controller';
+import { FundingStatus } from '@nembra/card-controller';
+import { formatTokenQuantity, getHexEvmChainId, isSameAddress } from '@nembra/primitives';
+import { BigNumber } from 'bignumber.js';
+import { useMemo } from 'react';
+import { useSelector } from 'react-redux';
+import { useTokensWithBalance } from '~/hooks/useTokensWithBalance';
+import { locale, strings } from '~/locales/i18n';
+import { selectConversionRateBySymbol, selectCurrentCurrency } from '~/selectors/currencyRateController';
+import type { RootState } from '~/store/types';
+import { formatFiat } from '~/util/amounts';
+import type { BridgeToken } from '~/util/assets';
+import { getAssetBalanceKey } from '../util/fundingTokens';
+
+export type CardAssetBalance = {
+  asset: { token: CardFundingToken; chainId: string; balance: string; balanceFiat: string };
+  /** In the user's currency; empty without a price. */
+  balanceFiat: string;
+  balanceFormatted: string;
+  rawFiatNumber: number | undefined;
+  rawTokenBalance: number;
+  /** Nobody could read it: it is not nothing. */
+  isUnknown: boolean;
+};
+
+const DIGITS = 6;
+
+/** What is left of each token: for one that the card spends, what it may still spend. By `getAssetBalanceKey`. */
+export function useCardAssetBalances(tokens: readonly CardFundingToken[]): ReadonlyMap<string, CardAssetBalance> {
+  const chainIds = useMemo(() => [...new Set(tokens.map(({ caipChainId }) => caipChainId))], [tokens]);
+  const holdings = useTokensWithBalance({ chainIds });
+  const currency = useSelector(selectCurrentCurrency);
+  const dollarRate = useSelector((state: RootState) => selectConversionRateBySymbol(state, 'usd'));
+  return useMemo(() => {
+    const entries = tokens
+      .filter(({ caipChainId }) => caipChainId)
+      .map((token) => {
+        const chainId = getHexEvmChainId(token.caipChainId) ?? token.caipChainId;
+        const holding = holdings.find((one) => isHoldingOf(one, token, chainId));
+        const isSpent = token.fundingStatus !== FundingStatus.NotEnabled;
+        const balance = isSpent ? token.spendableBalance : (holding?.balance ?? '0');
+        const rate = holding?.currencyExchangeRate ?? (token.assumeUsdParity ? dollarRate || undefined : undefined);
+        return [getAssetBalanceKey(token), describe({ token, chainId, balance, rate, currency })] as const;
+      });
+    return new Map(entries);
+  }, [tokens, holdings, currency, dollarRate]);
+}
+
+function describe({
+  token,
+  chainId,
+  balance,
+  rate,
+  currency,
+}: {
+  token: CardFundingToken;
+  chainId: string;
+  balance: string;
+  rate: number | undefined;
+  currency: string;
+}): CardAssetBalance {
+  const isUnknown = balance === '';
+  const amount = new BigNumber(balance || 0);
+  const worth = isUnknown || rate === undefined ? undefined : amount.times(rate);
+  const balanceFiat = worth ? formatFiat(worth, currency.toUpperCase(), 2) : '';
+  return {
+    asset: { token, chainId, balance, balanceFiat },
+    balanceFiat,
+    balanceFormatted: isUnknown
+      ? strings('card.unknown_balance')
+      : `${formatTokenQuantity(balance, locale, DIGITS)} ${token.symbol}`,
+    rawFiatNumber: worth?.toNumber(),
+    rawTokenBalance: amount.toNumber(),
+    isUnknown,
+  };
+}
+
+/** The wallet names a token of Solana by its asset id. */
+const isHoldingOf = ({ address, chainId }: BridgeToken, token: CardFundingToken, ofChain: string) =>
+  chainId === ofChain &&
+  (isSameAddress(address, token.address) || address === `${token.caipChainId}/token:${token.address}`);

@@ -1,0 +1,16 @@
+import type { CardCapabilities } from '@nembra/card-controller';
+import { useMemo } from 'react';
+import { useSelector } from 'react-redux';
+import { EngineHolder } from '~/core/Engine/holder';
+import { selectCardActiveProviderId, selectCardUserLocation } from '~/selectors/cardController';
+
+/** What the issuer of the user's card offers. Null while there is none, which offers nothing. */
+export function useCardCapabilities(): CardCapabilities | null {
+  const providerId = useSelector(selectCardActiveProviderId);
+  const location = useSelector(selectCardUserLocation);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the controller answers anew for another location.
+  return useMemo(
+    () => (providerId && EngineHolder.isRunning ? EngineHolder.context.CardController.getCapabilities() : null),
+    [providerId, location],
+  );
+}

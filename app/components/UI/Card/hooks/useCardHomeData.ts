@@ -1,0 +1,63 @@
+import { useFocusEffect } from '@react-navigation/native';
+import { useQueryClient } from '@tanstack/react-query';
+import { useCallback } from 'react';
+import { useSelector } from 'react-redux';
+import { finishSpendingDelegation } from '~/core/Card';
+import { EngineHolder } from '~/core/Engine/holder';
+import {
+  selectCardHomeData,
+  selectCardHomeDataReadAt,
+  selectCardHomeDataStatus,
+  selectIsCardAuthenticated,
+} from '~/selectors/cardController';
+import { AppLogger } from '~/util/logger';
+import { cardQueries } from '../queries/cardQueries';
+
+/** What is known of the card. It is read when a screen comes into sight, and when somebody has signed in or out. */
+export function useCardHomeData() {
+  const data = useSelector(selectCardHomeData);
+  const status = useSelector(selectCardHomeDataStatus);
+  const readAt = useSelector(selectCardHomeDataReadAt);
+  const isAuthenticated = useSelector(selectIsCardAuthenticated);
+  const queryClient = useQueryClient();
+  const isIdle = status === 'idle';
+
+  useFocusEffect(
+    // biome-ignore lint/correctness/useExhaustiveDependencies: what is forgotten is asked for again.
+    useCallback(() => {
+      void EngineHolder.context.CardController.fetchCardHomeData();
+      void queryClient.invalidateQueries({ queryKey: cardQueries.transactions.keys.all() });
+    }, [isIdle, isAuthenticated, queryClient]),
+  );
+  useFocusEffect(
+    useCallback(() => {
+      if (isAuthenticated) void reportApproval();
+    }, [isAuthenticated]),
+  );
+
+  const retry = useCallback(async () => {
+    void queryClient.invalidateQueries({ queryKey: cardQueries.transactions.keys.all() });
+    await EngineHolder.context.CardController.fetchCardHomeData({ force: true });
+  }, [queryClient]);
+  return {
+    data,
+    isOld: status === 'error' && data !== null,
+    hasFailed: status === 'error' && data === null,
+    readAt,
+    isAuthenticated,
+    retry,
+  };
+}
+
+/** An approval that the app could not report before it ended still counts: the issuer hears of it now. */
+async function reportApproval(): Promise<void> {
+  const { CardController } = EngineHolder.context;
+  if (!CardController.pendingFunding) return;
+  try {
+    await finishSpendingDelegation();
+    CardController.invalidateFetch();
+    await CardController.fetchCardHomeData({ force: true });
+  } catch (error) {
+    AppLogger.error(error, 'An approval for the card could not be reported');
+  }
+}

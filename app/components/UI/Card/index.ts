@@ -1,0 +1,3 @@
+export { getCardWebBaseUrlForNembraEnv } from './constants';
+export { cardHomeLink, cardOnboardingLink } from './links';
+export { cardQueries } from './queries/cardQueries';

@@ -1,0 +1,226 @@
+import { FundingStatus } from '@nembra/card-controller';
+import {
+  AvatarAccount,
+  AvatarIcon,
+  Button,
+  ChoiceRow,
+  Figure,
+  HelpText,
+  HelpTextSeverity,
+  Icon,
+  IconColor,
+  type IconName,
+  ProgressRuler,
+  Screen,
+  SectionDivider,
+  Skeleton,
+  Text,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import { formatTokenQuantity, getHexEvmChainId, isSameAddress, renderShortAddress } from '@nembra/primitives';
+import { useNavigation } from '@react-navigation/native';
+import { BigNumber } from 'bignumber.js';
+import { useState } from 'react';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { ErrorView } from '~/components/UI/Ramp';
+import { TokenAvatar } from '~/components/UI/Tokens';
+import { locale, strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { AccountPickerSheet, getAvatarAccountVariant } from '~/screens/Accounts';
+import { selectAccountGroupWithInternalAccounts } from '~/selectors/accountTreeController';
+import { selectCardHomeData } from '~/selectors/cardController';
+import { selectCurrentCurrency } from '~/selectors/currencyRateController';
+import { selectAvatarAccountType } from '~/selectors/settings';
+import { formatAmountMaxPrecision, formatFiat } from '~/util/amounts';
+import { nameOfAsset } from '../home/CardAssetItem';
+import { CardImage } from '../home/CardImage';
+import { createAssetSelectionModalNavigationDetails } from '../sheets/navigationDetails';
+import { SpendingLimitSelectors as ids } from '../testIds';
+import { LimitSheet } from './LimitSheet';
+import { useSpendingLimit } from './useSpendingLimit';
+
+/** How much of which token the card may spend. The issuer is allowed exactly that. */
+export function SpendingLimit() {
+  const tw = useTailwind();
+  const { goBack, navigate } = useNavigation<NavigationReference>();
+  const form = useSpendingLimit();
+  const { token, owner, group, isHeld, isGiven, limit, holding, isSaving, failure } = form;
+  const card = useSelector(selectCardHomeData)?.card;
+  const [isTyping, setIsTyping] = useState(false);
+  const [isChoosingAccount, setIsChoosingAccount] = useState(false);
+  const avatarType = getAvatarAccountVariant(useSelector(selectAvatarAccountType));
+  const ownerName = useSelector(selectAccountGroupWithInternalAccounts).find(({ accounts }) =>
+    accounts.some(({ address }) => owner !== undefined && isSameAddress(address, owner)),
+  )?.metadata.name;
+  const currency = useSelector(selectCurrentCurrency);
+
+  if (!token) {
+    return (
+      <Screen title={strings('card.card_spending_limit.title')} onBack={goBack}>
+        {form.hasNoTokens ? (
+          <View testID={ids.ERROR_CONTAINER}>
+            <ErrorView
+              title={strings('card.card_spending_limit.no_tokens')}
+              description={strings('card.card_home.failed_text')}
+            />
+            <Button variant="secondary" twClassName="self-center" onPress={form.retry} testID={ids.RETRY_BUTTON}>
+              {strings('card.try_again')}
+            </Button>
+          </View>
+        ) : (
+          <View style={tw('gap-4')} testID={ids.LOADING_INDICATOR}>
+            <Skeleton height={64} width={220} />
+            <Skeleton height={40} />
+            <Skeleton height={40} />
+          </View>
+        )}
+      </Screen>
+    );
+  }
+
+  const { symbol } = token;
+  const write = (amount: string) => `${formatTokenQuantity(amount, locale, token.decimals)} ${symbol}`;
+  const amount = limit?.type === 'amount' ? limit.amount : undefined;
+  const isNumber = amount !== undefined && /\d/.test(amount);
+  const held = Number(holding?.balance ?? 0);
+  const share = isNumber && held > 0 ? Number(amount) / held : undefined;
+  const rate = holding?.currencyExchangeRate;
+  const worth =
+    isNumber && rate !== undefined ? formatFiat(new BigNumber(amount).times(rate), currency.toUpperCase(), 2) : '';
+  const limitText = limit
+    ? limit.type === 'none'
+      ? strings('card.card_spending_limit.no_limit')
+      : strings('card.card_spending_limit.up_to', { amount: write(limit.amount) })
+    : strings('card.card_spending_limit.choose_amount');
+  const promises: [IconName, string][] = [
+    ['Wallet', strings('card.card_spending_limit.stays')],
+    [
+      'Lock',
+      strings(
+        limit?.type === 'none' ? 'card.card_spending_limit.takes_any' : 'card.card_spending_limit.takes_no_more',
+        { symbol },
+      ),
+    ],
+  ];
+  if (token.fundingStatus === FundingStatus.Limited) {
+    promises.push(['Undo', strings('card.card_spending_limit.replaces', { amount: write(token.spendingCap) })]);
+  }
+
+  return (
+    <Screen
+      title={strings('card.card_spending_limit.title')}
+      onBack={isSaving ? undefined : goBack}
+      headerEndAccessory={
+        card ? (
+          <View style={tw('flex-row items-center gap-2')}>
+            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+              {card.lastFour}
+            </Text>
+            <View style={{ width: 44, aspectRatio: 851 / 540 }}>
+              <CardImage type={card.type} status={card.status} />
+            </View>
+          </View>
+        ) : undefined
+      }
+      footer={
+        <>
+          {failure ? (
+            <HelpText severity={HelpTextSeverity.Danger} showIcon>
+              {failure}
+            </HelpText>
+          ) : null}
+          <Button size="lg" isFullWidth isLoading={isSaving} onPress={form.save} testID={ids.CONFIRM_BUTTON}>
+            {strings('controls.confirm')}
+          </Button>
+        </>
+      }
+    >
+      {limit?.type === 'none' ? (
+        <Text variant={TextVariant.DisplayMd}>{strings('card.card_spending_limit.no_limit')}</Text>
+      ) : (
+        <Figure amount={isNumber ? formatAmountMaxPrecision(locale, amount) : '0'} unit={symbol} />
+      )}
+      <Text color={TextColor.TextAlternative} twClassName="pb-6">
+        {worth
+          ? strings('card.card_spending_limit.in_all_worth', { amount: worth })
+          : strings('card.card_spending_limit.in_all')}
+      </Text>
+      {share === undefined ? null : (
+        <View style={tw('gap-2 pb-6')}>
+          <ProgressRuler
+            progress={share}
+            accessibilityLabel={strings('card.card_spending_limit.share_label')}
+            accessibilityValueText={`${Math.round(share * 100)}%`}
+          />
+          <View style={tw('flex-row justify-between')}>
+            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+              {share > 1
+                ? strings('card.card_spending_limit.more_than_held', { symbol })
+                : strings('card.card_spending_limit.share', { percent: Math.round(share * 100), symbol })}
+            </Text>
+            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+              {write(holding?.balance ?? '0')}
+            </Text>
+          </View>
+        </View>
+      )}
+      <ChoiceRow
+        avatar={<AvatarAccount address={owner ?? ''} variant={avatarType} size="lg" />}
+        label={strings('card.card_spending_limit.account_label')}
+        value={(isHeld ? ownerName : group?.metadata.name) ?? renderShortAddress(owner ?? '')}
+        detail={renderShortAddress(owner ?? '')}
+        isDisabled={isSaving}
+        onPress={isHeld ? undefined : () => setIsChoosingAccount(true)}
+        testID={isHeld ? ids.ACCOUNT_ROW_LOCKED : ids.ACCOUNT_ROW}
+      />
+      <ChoiceRow
+        avatar={
+          <TokenAvatar
+            address={token.address}
+            chainId={getHexEvmChainId(token.caipChainId) ?? token.caipChainId}
+            name={symbol}
+          />
+        }
+        label={strings('card.card_spending_limit.token_label')}
+        value={nameOfAsset(token)}
+        isDisabled={isSaving}
+        onPress={
+          isGiven ? undefined : () => navigate(...createAssetSelectionModalNavigationDetails({ onSelect: form.choose }))
+        }
+        testID={isGiven ? ids.TOKEN_ROW_LOCKED : ids.TOKEN_ROW}
+      />
+      <ChoiceRow
+        avatar={<AvatarIcon iconName="Speedometer" />}
+        label={strings('card.card_spending_limit.limit_label')}
+        value={limitText}
+        isDisabled={isSaving}
+        onPress={() => setIsTyping(true)}
+        testID={ids.SPENDING_LIMIT_ROW}
+      />
+      <View style={tw('gap-4 pt-4')}>
+        <SectionDivider />
+        {promises.map(([icon, text]) => (
+          <View key={icon} style={tw('flex-row items-center gap-3')}>
+            <Icon name={icon} color={IconColor.IconAlternative} />
+            <Text twClassName="flex-1">{text}</Text>
+          </View>
+        ))}
+      </View>
+      {isTyping ? (
+        <LimitSheet token={token} limit={limit} onChange={form.setLimit} onClose={() => setIsTyping(false)} />
+      ) : null}
+      {isChoosingAccount ? (
+        <AccountPickerSheet
+          label={strings('card.card_spending_limit.account_label')}
+          selectedAccountGroup={group}
+          onSelectAccount={form.setGroup}
+          chainId={token.caipChainId}
+          onClose={() => setIsChoosingAccount(false)}
+        />
+      ) : null}
+    </Screen>
+  );
+}

@@ -1,0 +1,221 @@
+import type { AccountGroupObject } from '@nembra/account-tree-controller';
+import {
+  buildDelegationTokenList,
+  type CardFundingToken,
+  caipChainIdToNetwork,
+  FundingStatus,
+  UNLIMITED_SPENDING_AMOUNT,
+} from '@nembra/card-controller';
+import { ToastSeverity, toast } from '@nembra/design-system';
+import { EthScope, getHexEvmChainId, type Hex, isSameAddress } from '@nembra/primitives';
+import { useNavigation } from '@react-navigation/native';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { SECOND } from '~/constants/time';
+import { finishSpendingDelegation, submitSpendingDelegation, UserCancelledError } from '~/core/Card';
+import { EngineHolder } from '~/core/Engine/holder';
+import { useCardSDK } from '~/hooks/useCardSDK';
+import { useTokensWithBalance } from '~/hooks/useTokensWithBalance';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames, type RouteParams } from '~/navigation/routes';
+import {
+  selectInternalAccountByAccountGroupAndScope,
+  selectSelectedAccountGroup,
+} from '~/selectors/accountTreeController';
+import {
+  selectCardActiveProviderId,
+  selectCardFundingTokens,
+  selectCardHomeDataStatus,
+} from '~/selectors/cardController';
+import { CardActions } from '~/util/card';
+import { AppLogger } from '~/util/logger';
+import { goBackIfFocused, useParams } from '~/util/navigation/navUtils';
+import { usePriorityToken } from '../hooks/usePriorityToken';
+import { trackCardButton } from '../util/trackCardButton';
+import { useGetDelegationSettings } from './useGetDelegationSettings';
+import { useViewEvent } from './useViewEvent';
+
+const { CARD } = RouteNames;
+/** The issuer's books follow the chain by a moment. */
+const ISSUER_PAUSE_MS = 3 * SECOND;
+const CARD_CHAINS = Object.keys(caipChainIdToNetwork);
+
+/** What the card may spend: nothing chosen yet, an amount in whole tokens, or as much as there is. */
+export type Limit = { type: 'amount'; amount: string } | { type: 'none' } | undefined;
+
+/** The choices of the screen, and their way to the chain and the issuer. */
+export function useSpendingLimit() {
+  const navigation = useNavigation<NavigationReference & { isFocused(): boolean; reset(state: object): void }>();
+  const { flow, token: given } = useParams<NonNullable<RouteParams[typeof CARD.SPENDING_LIMIT]>>();
+  const providerId = useSelector(selectCardActiveProviderId);
+  const tokens = useSelector(selectCardFundingTokens);
+  const hasHomeFailed = useSelector(selectCardHomeDataStatus) === 'error';
+  const priorityToken = usePriorityToken();
+  const holdings = useTokensWithBalance({ chainIds: CARD_CHAINS });
+  const { sdk } = useCardSDK();
+  const { fetchData, error: settingsError } = useGetDelegationSettings();
+  const selectedGroup = useSelector(selectSelectedAccountGroup);
+  const findAccount = useSelector(selectInternalAccountByAccountGroupAndScope);
+
+  const [chosen, setChosen] = useState<CardFundingToken>();
+  const [group, setGroup] = useState<AccountGroupObject>();
+  const [limit, setLimit] = useState<Limit>();
+  const [isSaving, setIsSaving] = useState(false);
+  const [failure, setFailure] = useState<string>();
+  const isDecided = useRef(false);
+  useViewEvent({ flow, tokens });
+
+  const choose = useCallback((token: CardFundingToken) => {
+    isDecided.current = true;
+    setChosen(token);
+    setFailure(undefined);
+    setLimit(toLimit(token));
+  }, []);
+
+  const chooseDefault = useCallback(async () => {
+    if (isDecided.current) return;
+    const handedIn = given && tokens.find((token) => isSameToken(token, given));
+    if (handedIn) return choose(handedIn);
+    if (priorityToken && flow !== 'enable') return choose(priorityToken);
+    let candidates = tokens.filter(({ fundingStatus }) => fundingStatus === FundingStatus.NotEnabled);
+    if (candidates.length === 0) {
+      const delegationSettings = await fetchData();
+      const getSupportedTokens = (chainId: CardFundingToken['caipChainId']) =>
+        sdk?.getSupportedTokensByChainId(chainId) ?? [];
+      candidates = buildDelegationTokenList({ delegationSettings, getSupportedTokens });
+    }
+    const worthOf = (token: CardFundingToken) =>
+      holdings.find((one) => isSameToken(token, { ...one, caipChainId: one.chainId }))?.tokenFiatAmount ?? 0;
+    const [best] = [...candidates].sort((left, right) => worthOf(right) - worthOf(left));
+    // Somebody may have chosen in the meantime.
+    if (best && !isDecided.current) choose(best);
+  }, [given, tokens, priorityToken, flow, fetchData, sdk, holdings, choose]);
+  useEffect(() => {
+    // A failed reading stands in the query, with a way to try again.
+    chooseDefault().catch(() => undefined);
+  }, [chooseDefault]);
+
+  const isHeld = chosen !== undefined && chosen.fundingStatus !== FundingStatus.NotEnabled;
+  const account = findAccount(EthScope.Mainnet, (group ?? selectedGroup)?.id);
+  const owner = isHeld ? chosen.walletAddress : account?.address;
+
+  const leave = () => {
+    if (flow === 'onboarding') navigation.reset({ index: 0, routes: [{ name: CARD.HOME, params: { isNew: true } }] });
+    else goBackIfFocused(navigation);
+  };
+
+  async function run(work: () => Promise<unknown>): Promise<void> {
+    if (isSaving) return;
+    setIsSaving(true);
+    setFailure(undefined);
+    try {
+      await work();
+    } catch (error) {
+      setIsSaving(false);
+      if (error instanceof UserCancelledError) {
+        AppLogger.log('User cancelled the delegation transaction');
+        return;
+      }
+      AppLogger.error(error, 'Failed to save spending limit');
+      const isApproved = EngineHolder.context.CardController.pendingFunding !== undefined;
+      setFailure(strings(`card.card_spending_limit.${isApproved ? 'unreported' : 'failed'}`));
+      return;
+    }
+    // What is saved is saved, whatever comes of reading it again: otherwise people approve twice.
+    await new Promise((resolve) => setTimeout(resolve, ISSUER_PAUSE_MS));
+    const { CardController } = EngineHolder.context;
+    CardController.invalidateFetch();
+    await CardController.fetchCardHomeData({ force: true });
+    if (flow !== 'onboarding') {
+      toast({ title: strings('card.card_spending_limit.saved'), severity: ToastSeverity.Success });
+    }
+    setIsSaving(false);
+    leave();
+  }
+
+  function save(): void {
+    trackCardButton(providerId, { action: CardActions.ENABLE_TOKEN_CONFIRM_BUTTON });
+    // The approval is on the chain already: only the issuer has to hear of it.
+    if (EngineHolder.context.CardController.pendingFunding) {
+      void run(finishSpendingDelegation);
+      return;
+    }
+    const problem = findProblem({ token: chosen, owner, limit });
+    setFailure(problem);
+    if (problem || !chosen || !owner || !limit) return;
+    void run(() =>
+      submitSpendingDelegation({
+        token: chosen,
+        owner: owner as Hex,
+        amount: limit.type === 'none' ? UNLIMITED_SPENDING_AMOUNT : limit.amount,
+        currency: chosen.symbol,
+        network: caipChainIdToNetwork[chosen.caipChainId] ?? '',
+      }),
+    );
+  }
+
+  return {
+    flow,
+    token: chosen,
+    choose,
+    isGiven: given !== undefined,
+    owner,
+    group: group ?? selectedGroup,
+    setGroup,
+    isHeld,
+    limit,
+    setLimit: (next: Limit) => {
+      setFailure(undefined);
+      setLimit(next);
+    },
+    holding: holdings.find((one) => chosen && isSameToken(chosen, { ...one, caipChainId: one.chainId })),
+    isSaving,
+    failure,
+    save,
+    hasNoTokens: !chosen && (settingsError !== null || hasHomeFailed),
+    retry: () => {
+      void EngineHolder.context.CardController.fetchCardHomeData({ force: true });
+      chooseDefault().catch(() => undefined);
+    },
+  };
+}
+
+const toLimit = ({ fundingStatus, spendingCap }: CardFundingToken): Limit => {
+  if (fundingStatus === FundingStatus.Enabled) return { type: 'none' };
+  return fundingStatus === FundingStatus.Limited ? { type: 'amount', amount: spendingCap } : undefined;
+};
+
+/** In words, why a choice cannot be saved as it is. */
+export function findProblem({
+  token,
+  owner,
+  limit,
+}: {
+  token: CardFundingToken | undefined;
+  owner: string | undefined;
+  limit: Limit;
+}): string | undefined {
+  if (!token || !owner) return strings('card.card_spending_limit.failed');
+  if (!caipChainIdToNetwork[token.caipChainId]) return strings('card.card_spending_limit.unsupported_network');
+  if (!limit) return strings('card.card_spending_limit.no_amount');
+  return limit.type === 'amount' ? findAmountProblem(limit.amount, token) : undefined;
+}
+
+export function findAmountProblem(
+  amount: string,
+  { decimals = 0, symbol }: Pick<CardFundingToken, 'decimals' | 'symbol'>,
+): string | undefined {
+  if (!/\d/.test(amount)) return strings('card.card_spending_limit.no_amount');
+  const fraction = amount.split('.')[1] ?? '';
+  return fraction.length > decimals
+    ? strings('card.card_spending_limit.too_many_decimals', { symbol, decimals })
+    : undefined;
+}
+
+const isSameToken = (
+  token: CardFundingToken,
+  { address, caipChainId }: { address: string; caipChainId: string },
+): boolean =>
+  isSameAddress(token.address, address) &&
+  (token.caipChainId === caipChainId || getHexEvmChainId(token.caipChainId) === caipChainId);

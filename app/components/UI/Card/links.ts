@@ -1,0 +1,29 @@
+import type { LinkHandler } from '~/core/DeeplinkManager';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { strings } from '~/locales/i18n';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { type RouteName, RouteNames } from '~/navigation/routes';
+import { selectCardFeatureFlag, selectIsCardAuthenticated } from '~/selectors/cardController';
+import { showAlert } from '~/util/alert';
+
+const { CARD } = RouteNames;
+
+export const cardHomeLink: LinkHandler = {
+  destination: () => strings('deep_link_modal.opens.card'),
+  open: () => openCard(),
+};
+
+/** Who has a card already sees it, whatever the link says. */
+export const cardOnboardingLink: LinkHandler = {
+  destination: () => strings('deep_link_modal.opens.card_application'),
+  open: () => openCard(selectIsCardAuthenticated(ReduxService.store.getState()) ? undefined : CARD.ONBOARDING.ROOT),
+};
+
+function openCard(screen?: RouteName): void {
+  const { navigation } = NavigationHolder;
+  if (!selectCardFeatureFlag(ReduxService.store.getState()) || !navigation) {
+    showAlert({ title: strings('card.link.title'), message: strings('card.link.unavailable') });
+    return;
+  }
+  navigation.navigate(CARD.ROOT, { screen: CARD.HOME, ...(screen && { params: { screen } }) });
+}

@@ -1,0 +1,50 @@
+import {
+  CardProviderError,
+  CardProviderErrorCode,
+  deriveNextImmersveAction,
+  readCardFeatureFlag,
+  readSpendingPrerequisites,
+  resolveImmersveFundingSourceId,
+} from '@nembra/card-controller';
+import { useQuery } from '@tanstack/react-query';
+import { EngineHolder } from '~/core/Engine/holder';
+import { buildSettings } from '~/platform/build-settings';
+
+/** Where the issuer's identity check leads back to. The wallet recognises the address, and never opens it. */
+export const KYC_REDIRECT_URL = `https://${buildSettings.universalLinkHost}/card-onboarding`;
+
+const getFundingSourceId = () => {
+  const { CardController, RemoteFeatureFlagController } = EngineHolder.context;
+  const flag = readCardFeatureFlag(RemoteFeatureFlagController.state.remoteFeatureFlags);
+  return resolveImmersveFundingSourceId({ fundingChannelId: flag?.immersve?.fundingChannelId }, CardController);
+};
+
+/** The next thing that the issuer wants of somebody who is signed in. Asked anew while only the issuer has to act. */
+export const useNextImmersveAction = () =>
+  useQuery({
+    queryKey: ['card', 'onboarding', 'immersve'],
+    queryFn: async () => {
+      const { CardController } = EngineHolder.context;
+      const kycRegion = CardController.state.selectedCountry ?? '';
+      const options = { kycRedirectUrl: KYC_REDIRECT_URL, kycRegion };
+      const answer = await CardController.getSpendingPrerequisites(await getFundingSourceId(), options);
+      return deriveNextImmersveAction(readSpendingPrerequisites(answer));
+    },
+    staleTime: 0,
+    refetchInterval: ({ state }) => (state.data?.type === 'pending' ? 3000 : false),
+  });
+
+/** Gives the applicant a card, unless there is one already. */
+export async function ensureImmersveCard(): Promise<void> {
+  const { CardController } = EngineHolder.context;
+  const hasCard = await CardController.getCardDetails().then(
+    () => true,
+    (error) => {
+      if (error instanceof CardProviderError && error.code === CardProviderErrorCode.NoCard) return false;
+      throw error;
+    },
+  );
+  if (!hasCard) await CardController.createCard({ fundingSourceId: await getFundingSourceId() });
+  CardController.invalidateFetch();
+  await CardController.fetchCardHomeData({ force: true });
+}

@@ -1,0 +1,134 @@
+import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { EngineHolder } from '~/core/Engine/holder';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { expectRoute } from '~/test/currentRoute';
+import { button, press, type } from '~/test/gestures';
+import { withConfirm } from '~/test/openPayingWallet';
+import { renderFeature } from '~/test/renderFeature';
+import { watchForSecrets } from '~/test/watchForSecrets';
+import { worldUrl } from '~/test/worldUrl';
+import { CARD_SCREENS } from '../routes';
+import { CardOnboardingSelectors as ids, RegionSelectorSelectors as regions } from './testIds';
+
+const control = controlWorld(worldUrl);
+const { CARD } = RouteNames;
+const { ONBOARDING } = CARD;
+const password = 'a password for one card';
+const patience = { timeout: 20_000 };
+
+const apply = () =>
+  NavigationHolder.navigation?.navigate(CARD.ROOT, {
+    screen: CARD.HOME,
+    params: { screen: CARD.ONBOARDING.ROOT },
+  } as never);
+
+async function choose(field: string, country: string) {
+  await press(field);
+  await page.getByTestId(regions.ITEM).filter({ hasText: country }).click();
+}
+
+it('leads from a country to an open account, goes on after a restart, and keeps nothing that was told', async () => {
+  const email = 'grace@example.com';
+  await renderFeature({ screens: CARD_SCREENS }, testWallets.new);
+  const leaks = watchForSecrets();
+  apply();
+  await expectRoute(ONBOARDING.SIGN_UP);
+  await choose(ids.SIGN_UP_COUNTRY, 'Germany');
+  await type(ids.SIGN_UP_EMAIL, email);
+  await type(ids.SIGN_UP_PASSWORD, 'short');
+  await press(ids.SIGN_UP_CONTINUE);
+  await expect.element(page.getByText(/at least 15 characters/)).toBeVisible();
+  await type(ids.SIGN_UP_PASSWORD, password);
+  await press(ids.SIGN_UP_CONTINUE);
+  await expectRoute(ONBOARDING.CONFIRM_EMAIL);
+  await type(ids.CODE_INPUT, '000000');
+  await expect.element(page.getByText('Invalid verification code')).toBeVisible();
+  await type(ids.CODE_INPUT, (await control.run('baanx', 'readCode', { receiver: email })) as string);
+
+  await expectRoute(ONBOARDING.SET_PHONE_NUMBER);
+  await type(ids.PHONE_INPUT, '30');
+  await press(ids.CONTINUE);
+  await expect.element(page.getByText(/4 to 15 digits/)).toBeVisible();
+  await type(ids.PHONE_INPUT, '30 123 456');
+  await press(ids.CONTINUE);
+  await expectRoute(ONBOARDING.CONFIRM_PHONE_NUMBER);
+  await type(ids.CODE_INPUT, (await control.run('baanx', 'readCode', { receiver: '+4930123456' })) as string);
+
+  await expectRoute(ONBOARDING.VERIFY_IDENTITY);
+  await press(ids.CONTINUE);
+  await expect.element(page.getByTestId(ids.VERIFF_PAGE)).toBeVisible();
+  // Closed without a word: only the issuer knows that the papers were shown.
+  await control.run('baanx', 'decideIdentity', { email, isApproved: false });
+  await button('Close').click();
+  await expectRoute(ONBOARDING.KYC_FAILED);
+  await control.run('baanx', 'decideIdentity', { email, isApproved: true });
+
+  NavigationHolder.navigation?.goBack();
+  apply();
+  await expectRoute(ONBOARDING.PERSONAL_DETAILS);
+  await type(ids.FIRST_NAME, 'Grace');
+  await type(ids.LAST_NAME, 'Hopper');
+  await press(ids.DATE_OF_BIRTH);
+  const day = page.getByLabelText('Choose a day');
+  await day.fill('1990-12-09');
+  day.element().dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
+  await choose(ids.NATIONALITY, 'Switzerland');
+  await press(ids.CONTINUE);
+  await expectRoute(ONBOARDING.PHYSICAL_ADDRESS);
+  await type(ids.ADDRESS_LINE_1, 'Torstraße 1');
+  await type(ids.CITY, 'Berlin');
+  await type(ids.ZIP, '10119');
+  await press(ids.CONTINUE);
+  await expectRoute(ONBOARDING.CONSENT);
+  await press(ids.CONSENT);
+  await press(ids.CONTINUE);
+  await expectRoute(ONBOARDING.COMPLETE);
+  await button('Continue').click();
+  // The password went with the screens before.
+  await expectRoute(CARD.AUTHENTICATION);
+  expect(await leaks.find({ password, day: '1990-12-09', street: 'Torstraße 1' })).toEqual([]);
+});
+
+it('asks only what the second issuer does not know yet, and ends with a card', async () => {
+  const [address] = testWallets.funded.addresses;
+  await renderFeature(withConfirm({ screens: CARD_SCREENS }), testWallets.funded);
+  apply();
+  await choose(ids.SIGN_UP_COUNTRY, 'Australia');
+  await press(ids.SIGN_UP_CONTINUE);
+  await expectRoute(ONBOARDING.IMMERSVE);
+  await press(ids.CONTINUE);
+  await type(ids.SIGN_UP_EMAIL, 'ada@example.com');
+  await type(ids.PHONE_INPUT, '+61 412 345 678');
+  await press(ids.CONTINUE);
+  await expect.element(page.getByText('Show who you are')).toBeVisible();
+  await button('Continue').click();
+  await expect.element(page.getByTestId(ids.VERIFF_PAGE)).toBeVisible();
+  await control.run('immersve', 'decideIdentity', { address, isApproved: true });
+  await button('Close').click();
+  await type(ids.SPEND_INPUT, '500');
+  await press(ids.CONTINUE);
+  await type(ids.LIMIT_INPUT, '12,345678');
+  await press(ids.CONTINUE);
+  await button('Confirm').click(patience);
+  await expect.element(page.getByText('Your card is ready to pay.'), patience).toBeVisible();
+  expect(EngineHolder.context.CardController.state.cardHomeData?.primaryFundingAsset).toMatchObject({
+    spendingCap: '12.345678',
+  });
+  await button('Continue').click();
+  await expectRoute(CARD.HOME);
+});
+
+it('puts people on a list whose country no issuer serves', async () => {
+  await renderFeature({ screens: CARD_SCREENS }, testWallets.new);
+  apply();
+  await choose(ids.SIGN_UP_COUNTRY, 'Switzerland');
+  await button('Join the waitlist').click();
+  await type(ids.SIGN_UP_EMAIL, 'heidi@example.com');
+  await press(ids.CONTINUE);
+  await expect.element(page.getByText('You’re on the list')).toBeVisible();
+  expect(await control.run('card', 'readWaitlist', {})).toContainEqual({ email: 'heidi@example.com', country: 'CH' });
+});

@@ -1,0 +1,31 @@
+const LEAST_PASSWORD_LENGTH = 15;
+const LEAST_AGE = 18;
+
+/** What the issuer takes for a password. */
+export function validatePassword(password: string): boolean {
+  // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is looked for
+  return password.length >= LEAST_PASSWORD_LENGTH && !/[\x00-\x1f\x7f]| {2}/.test(password);
+}
+
+export const validateEmail = (email: string): boolean => /^[^\s@]{1,64}@[^\s@]{1,190}\.[^\s@.]{1,60}$/.test(email);
+
+/** Whether somebody born at that time is of age today, by the phone's calendar. */
+export function validateDateOfBirth(time: number | undefined): boolean {
+  const born = new Date(time ?? Number.NaN);
+  const today = new Date();
+  if (Number.isNaN(born.getTime()) || born > today) return false;
+  const hadBirthday =
+    today.getMonth() > born.getMonth() || (today.getMonth() === born.getMonth() && today.getDate() >= born.getDate());
+  return today.getFullYear() - born.getFullYear() - (hadBirthday ? 0 : 1) >= LEAST_AGE;
+}
+
+/** A time in milliseconds, as text, becomes a day such as 1990-12-09. */
+export function formatDateOfBirth(text: string | undefined): string {
+  const day = new Date(text?.trim() ? Number(text) : Number.NaN);
+  if (Number.isNaN(day.getTime())) return '';
+  const twoDigits = (part: number) => String(part).padStart(2, '0');
+  return `${day.getFullYear()}-${twoDigits(day.getMonth() + 1)}-${twoDigits(day.getDate())}`;
+}
+
+export const validatePhoneNumber = (number: string): boolean => /^\d{4,15}$/.test(number);
+export const validateSsn = (ssn: string): boolean => /^\d{9}$/.test(ssn);

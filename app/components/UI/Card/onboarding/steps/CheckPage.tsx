@@ -1,0 +1,46 @@
+import { HeaderStandard, useTailwind } from '@nembra/design-system';
+import { tryParseJson } from '@nembra/primitives';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import { WebView, type WebViewError } from '~/platform/web-view';
+import { CardOnboardingSelectors as ids } from '../testIds';
+
+type CheckPageProps = {
+  url: string;
+  /** What the page itself has said, as JSON: a hint that something has happened, and no proof of it. */
+  onMessage?(message: unknown): void;
+  /** The address at which the check ends. It is never opened. */
+  redirectUrl?: string;
+  /** The user has closed the page, or has come to its end. */
+  onLeave(): void;
+  onError(error: WebViewError): void;
+};
+
+/** The page on which somebody shows their papers and face. */
+export function CheckPage({ url, onMessage, redirectUrl, onLeave, onError }: CheckPageProps) {
+  const tw = useTailwind();
+  const shouldLoad = (next: string): boolean => {
+    const isEnd = redirectUrl !== undefined && next.startsWith(redirectUrl);
+    if (isEnd) onLeave();
+    return !isEnd && /^https?:/i.test(next);
+  };
+  return (
+    <View style={tw('flex-1 bg-default')}>
+      <HeaderStandard
+        includesTopInset
+        title={strings('card.card_onboarding.verify_identity.title')}
+        onClose={onLeave}
+      />
+      <WebView
+        source={{ url }}
+        usesCamera
+        shouldLoad={shouldLoad}
+        onMessage={({ data, origin }) => {
+          if (origin === new URL(url).origin) onMessage?.(tryParseJson(data));
+        }}
+        onError={onError}
+        testID={ids.VERIFF_PAGE}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,21 @@
+import { StepScreen, type StepScreenProps } from '~/components/UI/FormSteps';
+import { strings } from '~/locales/i18n';
+import { CardOnboardingSelectors as ids } from '../testIds';
+
+const STEPS = 6;
+
+type OnboardingStepProps = Omit<StepScreenProps, 'barTitle' | 'progress' | 'action'> & {
+  /** Of the six: account, phone, papers, person, address, consent. */
+  step?: number;
+  action?: Partial<NonNullable<StepScreenProps['action']>> & Pick<NonNullable<StepScreenProps['action']>, 'onPress'>;
+};
+
+/** A question that has to be answered on the way to a card. */
+export const OnboardingStep = ({ step, action, ...screen }: OnboardingStepProps) => (
+  <StepScreen
+    {...screen}
+    barTitle={strings('card.card_onboarding.bar_title')}
+    progress={step === undefined ? undefined : { step, steps: STEPS }}
+    action={action && { label: strings('card.card_onboarding.continue_button'), testID: ids.CONTINUE, ...action }}
+  />
+);

@@ -1,0 +1,46 @@
+import { Spinner } from '@nembra/design-system';
+import { useEffect, useEffectEvent } from 'react';
+import { SECOND } from '~/constants/time';
+import { strings } from '~/locales/i18n';
+import { RouteNames } from '~/navigation/routes';
+import { useOnboardingNavigation } from '../hooks/useOnboardingNavigation';
+import { useRegistration } from '../hooks/useRegistration';
+import { getErrorMessage } from '../rules/issuerErrors';
+import { OnboardingStep } from './OnboardingStep';
+
+const { CARD } = RouteNames;
+const LOOK_MS = 3 * SECOND;
+
+/** Waits until the issuer has decided who the applicant is. It may take a day, and goes on here after a restart. */
+export function VerifyingKyc() {
+  const navigation = useOnboardingNavigation();
+  const { data, isError, error } = useRegistration({ refetchInterval: LOOK_MS });
+  const state = data?.verificationState;
+  const goOn = useEffectEvent(() => {
+    if (state === 'VERIFIED') navigation.startAt(CARD.ONBOARDING.PERSONAL_DETAILS);
+    if (state === 'REJECTED') navigation.startAt(CARD.ONBOARDING.KYC_FAILED);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the issuer's decision is what it waits for
+  useEffect(() => goOn(), [state]);
+
+  return (
+    <OnboardingStep
+      step={3}
+      onBack={navigation.goBack}
+      title={strings('card.card_onboarding.verifying.title')}
+      description={strings('card.card_onboarding.verifying.description')}
+      error={isError ? getErrorMessage(error) : undefined}
+      action={
+        // What was shown may never have arrived.
+        state === 'UNVERIFIED'
+          ? {
+              label: strings('card.card_onboarding.verifying.again'),
+              onPress: () => navigation.startAt(CARD.ONBOARDING.VERIFY_IDENTITY),
+            }
+          : undefined
+      }
+    >
+      <Spinner />
+    </OnboardingStep>
+  );
+}

@@ -1,0 +1,113 @@
+import { Button, HeaderStandard, Spinner, Text, TextColor, useTailwind } from '@nembra/design-system';
+import { tryParseJson } from '@nembra/primitives';
+import { useNavigation } from '@react-navigation/native';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { BuildConstants } from '~/constants/BuildConstants';
+import { SECOND } from '~/constants/time';
+import { getCardSDK } from '~/core/Card';
+import { handleDeeplink } from '~/core/DeeplinkManager';
+import { EngineHolder } from '~/core/Engine/holder';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames, type RouteParams } from '~/navigation/routes';
+import { buildSettings, environmentKind } from '~/platform/build-settings';
+import { WebView, type WebViewMessage } from '~/platform/web-view';
+import { AppLogger } from '~/util/logger';
+import { useParams } from '~/util/navigation/navUtils';
+import { DaimoPayModalSelectors as ids } from '../testIds';
+import { isPaidOrder } from './useMetalOrder';
+
+const { CARD } = RouteNames;
+const LOOK_EVERY_MS = 5 * SECOND;
+const ORIGIN = new URL(buildSettings.daimoPayUrl).origin;
+
+export const getDaimoEnvironment = (isDemo: boolean | undefined): 'demo' | 'production' =>
+  isDemo ? 'demo' : 'production';
+
+/** The page on which an order is paid. Its word starts a look at the order, and proves nothing. */
+export function DaimoPayModal() {
+  const tw = useTailwind();
+  const { top } = useSafeAreaInsets();
+  const { goBack, navigate } = useNavigation<NavigationReference>();
+  const { orderId, paymentId, isUpgrade } = useParams<RouteParams[typeof CARD.MODALS.DAIMO_PAY]>();
+  const [attempt, setAttempt] = useState(0);
+  const [isLoading, setIsLoading] = useState(true);
+  const [hasFailed, setHasFailed] = useState(false);
+  const isDone = useRef(false);
+
+  const look = useCallback(async () => {
+    try {
+      if (!isPaidOrder(await getCardSDK().getOrderStatus(orderId)) || isDone.current) return;
+      isDone.current = true;
+      const { CardController } = EngineHolder.context;
+      CardController.invalidateFetch();
+      void CardController.fetchCardHomeData({ force: true });
+      // The payment's page closes with it.
+      navigate(CARD.HOME, { screen: CARD.ORDER_COMPLETED, params: { isUpgrade } }, { pop: true });
+    } catch (error) {
+      AppLogger.error(error, 'An order of the card could not be read');
+    }
+  }, [orderId, isUpgrade, navigate]);
+  useEffect(() => {
+    const timer = setInterval(() => void look(), LOOK_EVERY_MS);
+    return () => clearInterval(timer);
+  }, [look]);
+
+  const hear = ({ data, origin }: WebViewMessage) => {
+    const message = tryParseJson(data) as { type?: unknown } | undefined;
+    if (origin === ORIGIN && message?.type === 'payment_completed') void look();
+  };
+  const shouldLoad = (url: string) => {
+    // The page offers to pay with this wallet: the user then sees what is sent, and to whom.
+    if (url.startsWith('ethereum:')) handleDeeplink(url, BuildConstants.DEEPLINKS.ORIGIN_DEEPLINK);
+    return /^https?:/i.test(url);
+  };
+  const environment = getDaimoEnvironment(environmentKind === 'local');
+  const url = `${buildSettings.daimoPayUrl}/?${new URLSearchParams({ payId: paymentId, environment })}`;
+
+  return (
+    <View style={[tw('flex-1 bg-default'), { paddingTop: top }]} testID={ids.CONTAINER}>
+      <HeaderStandard
+        title={strings('card.review_order.payment')}
+        onClose={goBack}
+        closeButtonProps={{ testID: ids.CLOSE_BUTTON }}
+      />
+      {hasFailed ? (
+        <View style={tw('flex-1 items-center justify-center gap-4 px-6')}>
+          <Text color={TextColor.TextAlternative} twClassName="text-center" testID={ids.ERROR_TEXT}>
+            {strings('card.review_order.page_failed')}
+          </Text>
+          <Button
+            variant="secondary"
+            onPress={() => {
+              setHasFailed(false);
+              setIsLoading(true);
+              setAttempt(attempt + 1);
+            }}
+            testID={ids.RETRY_BUTTON}
+          >
+            {strings('card.try_again')}
+          </Button>
+        </View>
+      ) : (
+        <View style={tw('flex-1')}>
+          <WebView
+            source={{ url, attempt }}
+            onMessage={hear}
+            shouldLoad={shouldLoad}
+            onLoadEnd={() => setIsLoading(false)}
+            onError={() => setHasFailed(true)}
+            testID={ids.WEBVIEW}
+          />
+          {isLoading ? (
+            <View style={tw('absolute inset-0 items-center justify-center')} pointerEvents="none">
+              <Spinner testID={ids.LOADING_INDICATOR} />
+            </View>
+          ) : null}
+        </View>
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,92 @@
+import {
+  Button,
+  HelpText,
+  HelpTextSeverity,
+  Screen,
+  Spinner,
+  Text,
+  TextColor,
+  TitleStandard,
+  useTailwind,
+} from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { BigNumber } from 'bignumber.js';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { selectCardHomeData } from '~/selectors/cardController';
+import { formatFiat } from '~/util/amounts';
+import { ReviewOrderSelectors as ids } from '../testIds';
+import { type OrderSummaryItem, OrderSummaryRow } from './OrderSummaryRow';
+import { useMetalOrder } from './useMetalOrder';
+
+const { MODALS } = RouteNames.CARD;
+
+/** What is ordered, where it goes and what it costs, before it is paid. */
+export function ReviewOrder() {
+  const tw = useTailwind();
+  const { goBack, navigate } = useNavigation<NavigationReference>();
+  const address = useSelector(selectCardHomeData)?.account?.shippingAddress;
+  const { price, pay, isBusy, error } = useMetalOrder();
+  const cost = formatFiat(new BigNumber(price), 'USD', 2);
+  const items: OrderSummaryItem[] = [
+    { label: strings('card.order.metal'), value: cost },
+    {
+      label: strings('card.review_order.renews'),
+      value: strings('card.review_order.yearly'),
+      onPress: () => navigate(MODALS.ID, { screen: MODALS.RECURRING_FEE }),
+    },
+    { label: strings('card.review_order.fees'), value: strings('card.order.free') },
+    { label: strings('card.review_order.total'), value: cost },
+  ];
+  return (
+    <Screen
+      onBack={goBack}
+      testID={ids.CONTAINER}
+      footer={
+        <>
+          {error ? (
+            <HelpText severity={HelpTextSeverity.Danger} showIcon testID={ids.PAYMENT_ERROR}>
+              {error}
+            </HelpText>
+          ) : null}
+          {isBusy ? (
+            <View testID={ids.PAY_LOADING}>
+              <Spinner />
+            </View>
+          ) : null}
+          <Button
+            size="lg"
+            isFullWidth
+            isDisabled={!address || isBusy}
+            onPress={() => void pay()}
+            testID={ids.PAY_BUTTON}
+          >
+            {strings('card.review_order.pay', { amount: cost })}
+          </Button>
+        </>
+      }
+    >
+      <TitleStandard title={strings('card.review_order.title')} titleProps={{ testID: ids.TITLE }} />
+      <Text color={TextColor.TextAlternative} twClassName="pb-6 pt-2" testID={ids.SUBTITLE}>
+        {strings(address ? 'card.review_order.subtitle' : 'card.review_order.no_address')}
+      </Text>
+      {address ? (
+        <View style={tw('mb-6 rounded-lg bg-section p-4')} testID={ids.SHIPPING_ADDRESS_CARD}>
+          <Text testID={ids.ADDRESS_LINE_1}>{address.line1}</Text>
+          {address.line2 ? <Text testID={ids.ADDRESS_LINE_2}>{address.line2}</Text> : null}
+          <Text testID={ids.ADDRESS_CITY_STATE_ZIP}>
+            {[address.city, address.state, address.postalCode].filter(Boolean).join(', ')}
+          </Text>
+        </View>
+      ) : null}
+      <View testID={ids.ORDER_SUMMARY}>
+        {items.map((item, index) => (
+          <OrderSummaryRow key={`order-item-${item.label}`} item={item} index={index} />
+        ))}
+      </View>
+    </Screen>
+  );
+}

@@ -1,0 +1,70 @@
+import { CardError, type CardOrder } from '@nembra/card-controller';
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
+import { useCallback, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { getCardSDK } from '~/core/Card';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { selectCardHomeData } from '~/selectors/cardController';
+import { AppLogger } from '~/util/logger';
+import { METAL_CARD_PRICE } from './prices';
+
+const { CARD } = RouteNames;
+
+/** Only the issuer tells whether an order is paid. */
+export const isPaidOrder = ({ status }: CardOrder): boolean => status.toUpperCase() === 'COMPLETED';
+
+/** The order of a metal card: made once, and then paid for however often its page is left. */
+export function useMetalOrder() {
+  const { navigate } = useNavigation<NavigationReference>();
+  const isUpgrade = Boolean(useSelector(selectCardHomeData)?.card);
+  const [order, setOrder] = useState<CardOrder>();
+  const [price, setPrice] = useState(METAL_CARD_PRICE);
+  const [isBusy, setIsBusy] = useState(false);
+  const [error, setError] = useState<string>();
+
+  // The page of the payment may have been left after it was paid.
+  useFocusEffect(
+    useCallback(() => {
+      if (!order) return;
+      let isGone = false;
+      getCardSDK()
+        .getOrderStatus(order.orderId)
+        .then((now) => {
+          if (!isGone && isPaidOrder(now)) navigate(CARD.ORDER_COMPLETED, { isUpgrade });
+        })
+        .catch((failure) => AppLogger.error(failure, 'An order of the card could not be read'));
+      return () => {
+        isGone = true;
+      };
+    }, [order, isUpgrade, navigate]),
+  );
+
+  async function pay(): Promise<void> {
+    if (isBusy) return;
+    setIsBusy(true);
+    setError(undefined);
+    try {
+      const made = order ?? (await getCardSDK().createOrder());
+      setOrder(made);
+      const { amount, paymentId } = made.paymentConfig ?? {};
+      if (typeof paymentId !== 'string') throw new Error('The order cannot be paid');
+      if (amount !== undefined && Number(amount) !== Number(price)) {
+        // Nobody pays another price than the one they have read.
+        setPrice(String(amount));
+        setError(strings('card.review_order.price_changed'));
+      } else {
+        navigate(CARD.MODALS.ID, {
+          screen: CARD.MODALS.DAIMO_PAY,
+          params: { orderId: made.orderId, paymentId, isUpgrade },
+        });
+      }
+    } catch (failure) {
+      setError(failure instanceof CardError ? failure.message : strings('card.review_order.failed'));
+    }
+    setIsBusy(false);
+  }
+
+  return { price, pay, isBusy, error };
+}

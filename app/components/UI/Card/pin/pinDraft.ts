@@ -1,0 +1,10 @@
+let draft: string | null = null;
+
+/** Carries a PIN from its first entry to its second, in memory only. */
+export const setPinDraft = (pin: string): void => {
+  draft = pin;
+};
+export const getPinDraft = (): string | null => draft;
+export const clearPinDraft = (): void => {
+  draft = null;
+};

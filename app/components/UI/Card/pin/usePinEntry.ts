@@ -1,0 +1,33 @@
+import { useEffect, useState } from 'react';
+import { useForgetOnLeave } from '../hooks/useForgetOnLeave';
+import { PIN_ERROR_RESET_DELAY_MS } from './pinRules';
+
+/** A PIN that is being typed. One that was refused goes by itself, and none outlives the screen. */
+export function usePinEntry() {
+  const [pin, setPin] = useState('');
+  const [error, setError] = useState<string>();
+  const [isRefused, setIsRefused] = useState(false);
+  useForgetOnLeave(() => setPin(''));
+  useEffect(() => {
+    if (!isRefused) return;
+    const timer = setTimeout(() => {
+      setPin('');
+      setIsRefused(false);
+    }, PIN_ERROR_RESET_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, [isRefused]);
+  return {
+    pin,
+    error,
+    change(typed: string) {
+      setIsRefused(false);
+      setError(undefined);
+      setPin(typed);
+    },
+    /** Without `keepsPin` the entry begins anew. */
+    refuse(reason: string, { keepsPin = false } = {}) {
+      setError(reason);
+      setIsRefused(!keepsPin);
+    },
+  };
+}

@@ -1,0 +1,214 @@
+import { type CardWithdrawal, isAnswerLost } from '@nembra/card-controller';
+import {
+  BannerAlert,
+  Button,
+  ButtonIcon,
+  Figure,
+  HelpText,
+  HelpTextSeverity,
+  KeyValueRow,
+  Screen,
+  Skeleton,
+  Text,
+  TextColor,
+  ToastSeverity,
+  toast,
+  useTailwind,
+} from '@nembra/design-system';
+import { formatTokenQuantity, renderShortAddress } from '@nembra/primitives';
+import { useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
+import { BigNumber } from 'bignumber.js';
+import { useEffect, useState } from 'react';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { ErrorView } from '~/components/UI/Ramp';
+import { EngineHolder } from '~/core/Engine/holder';
+import { locale, strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { selectCardHomeData } from '~/selectors/cardController';
+import { AppLogger } from '~/util/logger';
+import { cardQueries } from '../queries/cardQueries';
+import { getCardProviderErrorMessage } from '../signIn/getCardProviderErrorMessage';
+import { CashbackSelectors, CreditRedeemSelectors } from '../testIds';
+import { createCreditBalanceNavigationDetails, createCreditRefundNavigationDetails } from './navigationDetails';
+
+const { CARD } = RouteNames;
+
+const MODES = {
+  cashback: {
+    ids: { ...CashbackSelectors, REFUND_INFO_BUTTON: undefined },
+    wallet: cardQueries.cashback.walletOptions,
+    estimation: cardQueries.cashback.withdrawEstimationOptions,
+    withdraw: (amount: string) => EngineHolder.context.CardController.withdrawCashback({ amount }),
+  },
+  credit: {
+    ids: CreditRedeemSelectors,
+    wallet: cardQueries.credit.walletOptions,
+    estimation: cardQueries.credit.withdrawEstimationOptions,
+    withdraw: (amount: string) => EngineHolder.context.CardController.withdrawCredit({ amount }),
+  },
+} as const;
+
+/** What the issuer owes the user, and the way to have it. */
+export function CardRedeemScreen({ mode }: { mode: keyof typeof MODES }) {
+  const tw = useTailwind();
+  const { goBack, navigate } = useNavigation<NavigationReference>();
+  const { ids, wallet: walletOptions, estimation: estimationOptions, withdraw } = MODES[mode];
+  const wallet = useQuery(walletOptions());
+  const estimation = useQuery(estimationOptions());
+  const destination = useSelector(selectCardHomeData)?.fundingAssets[0];
+  const [isBusy, setIsBusy] = useState(false);
+  const [failure, setFailure] = useState<string>();
+  const { data, error, refetch } = wallet;
+  const { data: terms, refetch: estimate } = estimation;
+  const isDue = data !== undefined && Number(data.balance) > 0;
+  useEffect(() => {
+    if (isDue) void estimate();
+  }, [isDue, estimate]);
+
+  const write = (amount: string) => `${formatTokenQuantity(amount, locale, 6)} ${data?.currency ?? ''}`;
+  const isTooLittle = isDue && terms?.minimumAmount !== undefined && Number(data.balance) < Number(terms.minimumAmount);
+  const hasNoPlace = destination === undefined;
+  const received = data && terms ? BigNumber.max(0, new BigNumber(data.balance).minus(terms.fee)).toFixed() : undefined;
+
+  async function redeem(): Promise<void> {
+    if (!data || isBusy) return;
+    setIsBusy(true);
+    setFailure(undefined);
+    let done: CardWithdrawal | undefined;
+    try {
+      done = await withdraw(data.balance);
+    } catch (problem) {
+      AppLogger.error(problem, { tags: { feature: 'card' }, context: { name: 'CardRedeemScreen', data: { mode } } });
+      // It may have worked: the wallet tells, and nothing is asked for a second time.
+      const now = isAnswerLost(problem) ? (await refetch()).data : undefined;
+      if (!now || Number(now.balance) >= Number(data.balance)) setFailure(getCardProviderErrorMessage(problem));
+      else done = { id: '' };
+    }
+    if (done) {
+      toast({
+        title: strings('card.redeem.done', { amount: write(received ?? data.balance) }),
+        severity: ToastSeverity.Success,
+      });
+      await refetch();
+    }
+    setIsBusy(false);
+  }
+
+  return (
+    <Screen
+      title={strings(`card.redeem.${mode}`)}
+      onBack={goBack}
+      testID={ids.CONTAINER}
+      footer={
+        data ? (
+          <>
+            {failure ? (
+              <HelpText severity={HelpTextSeverity.Danger} showIcon>
+                {failure}
+              </HelpText>
+            ) : null}
+            <Button
+              size="lg"
+              isFullWidth
+              isDisabled={!data.isWithdrawable || !isDue || isTooLittle || hasNoPlace || !terms}
+              isLoading={isBusy}
+              onPress={() => void redeem()}
+              testID={ids.WITHDRAW_BUTTON}
+            >
+              {strings('card.redeem.withdraw')}
+            </Button>
+          </>
+        ) : undefined
+      }
+    >
+      {data ? (
+        <>
+          <Figure
+            amount={formatTokenQuantity(data.balance, locale, 6)}
+            unit={data.currency}
+            testID={ids.BALANCE_TITLE}
+          />
+          <View style={tw('flex-row items-center gap-1 pb-6')}>
+            <Text color={TextColor.TextAlternative} twClassName="shrink">
+              {strings(`card.redeem.${mode}_text`)}
+            </Text>
+            {mode === 'credit' ? (
+              <ButtonIcon
+                iconName="Info"
+                accessibilityLabel={strings('card.redeem.balance_info')}
+                onPress={() => navigate(...createCreditBalanceNavigationDetails())}
+                testID="credit-redeem-balance-info-button"
+              />
+            ) : null}
+          </View>
+          {hasNoPlace ? (
+            <BannerAlert
+              severity="warning"
+              twClassName="mb-4"
+              title={strings('card.redeem.no_wallet')}
+              description={strings('card.redeem.no_wallet_text')}
+              actionButtonLabel={strings('card.card_home.enable')}
+              actionButtonOnPress={() => navigate(CARD.SPENDING_LIMIT, { flow: 'enable' })}
+              testID={ids.FUNDING_WARNING}
+            />
+          ) : null}
+          <View testID={ids.DETAILS_CARD}>
+            {destination ? (
+              <KeyValueRow
+                keyLabel={strings('card.redeem.to')}
+                value={renderShortAddress(destination.walletAddress)}
+                testID={ids.TO_ROW}
+              />
+            ) : null}
+            {isDue ? (
+              terms ? (
+                <>
+                  <KeyValueRow keyLabel={strings('card.redeem.fee')} value={write(terms.fee)} />
+                  <KeyValueRow keyLabel={strings('card.redeem.receive')} value={write(received ?? '0')} />
+                </>
+              ) : estimation.error ? (
+                <ErrorView
+                  title={strings('card.redeem.failed')}
+                  description={getCardProviderErrorMessage(estimation.error)}
+                  ctaOnPress={() => void estimate()}
+                />
+              ) : (
+                <Skeleton height={40} />
+              )
+            ) : null}
+          </View>
+          {isTooLittle ? (
+            <Text color={TextColor.TextAlternative} twClassName="pt-2">
+              {strings('card.redeem.minimum', { amount: write(terms?.minimumAmount ?? '0') })}
+            </Text>
+          ) : null}
+          {mode === 'credit' ? (
+            <Button
+              variant="tertiary"
+              startIconName="Info"
+              twClassName="mt-2 self-start"
+              onPress={() => navigate(...createCreditRefundNavigationDetails())}
+              testID={ids.REFUND_INFO_BUTTON}
+            >
+              {strings('card.redeem.refund_info')}
+            </Button>
+          ) : null}
+        </>
+      ) : error ? (
+        <ErrorView
+          title={strings('card.redeem.failed')}
+          description={getCardProviderErrorMessage(error)}
+          ctaOnPress={() => void refetch()}
+        />
+      ) : (
+        <View style={tw('gap-4')}>
+          <Skeleton height={64} width={200} />
+          <Skeleton height={40} />
+        </View>
+      )}
+    </Screen>
+  );
+}

@@ -1,0 +1,3 @@
+import { CardRedeemScreen } from './CardRedeemScreen';
+
+export const Cashback = () => <CardRedeemScreen mode="cashback" />;

@@ -1,0 +1,3 @@
+import { CardRedeemScreen } from './CardRedeemScreen';
+
+export const CreditRedeem = () => <CardRedeemScreen mode="credit" />;

@@ -1,0 +1,75 @@
+import { type CardFundingToken, FundingStatus, isSameFundingAsset } from '@nembra/card-controller';
+import { type BottomSheetRef, Text, TextColor, ToastSeverity, toast } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { useRef } from 'react';
+import { useSelector } from 'react-redux';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
+import { EngineHolder } from '~/core/Engine/holder';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames, type RouteParams } from '~/navigation/routes';
+import { selectCardFundingTokens, selectIsCardAuthenticated } from '~/selectors/cardController';
+import { useParams } from '~/util/navigation/navUtils';
+import { CardAssetItem } from '../home/CardAssetItem';
+import { useCardAssetBalances } from '../hooks/useCardAssetBalances';
+import { usePriorityToken } from '../hooks/usePriorityToken';
+import { getCardProviderErrorMessage } from '../signIn/getCardProviderErrorMessage';
+import { getAssetBalanceKey } from '../util/fundingTokens';
+
+const { CARD } = RouteNames;
+
+/** The tokens that the card spends, in their order, and those that it could. A press puts one first. */
+export function AssetSelectionSheet() {
+  const { goBack, navigate } = useNavigation<NavigationReference>();
+  const { onSelect } = useParams<NonNullable<RouteParams[typeof CARD.MODALS.ASSET_SELECTION]>>();
+  const isAuthenticated = useSelector(selectIsCardAuthenticated);
+  const tokens = useSelector(selectCardFundingTokens);
+  const priorityToken = usePriorityToken();
+  const balances = useCardAssetBalances(tokens);
+  const sheet = useRef<BottomSheetRef>(null);
+
+  const press = (token: CardFundingToken) =>
+    sheet.current?.onCloseBottomSheet(() => {
+      if (onSelect) onSelect(token);
+      else if (!isAuthenticated) navigate(CARD.AUTHENTICATION, { showAuthPrompt: true });
+      else if (token.fundingStatus !== FundingStatus.NotEnabled) void spendFirst(token);
+      else {
+        const { address, caipChainId } = token;
+        navigate(CARD.SPENDING_LIMIT, { flow: 'enable', token: { address, caipChainId } });
+      }
+    });
+
+  return (
+    <TitledSheet ref={sheet} title={strings('card.assets.title')} goBack={goBack}>
+      <Text color={TextColor.TextAlternative} twClassName="pb-2">
+        {strings(onSelect ? 'card.assets.choose' : 'card.assets.order')}
+      </Text>
+      {tokens.map((token) => (
+        <CardAssetItem
+          key={getAssetBalanceKey(token)}
+          token={token}
+          balance={balances.get(getAssetBalanceKey(token))}
+          isSelected={priorityToken !== undefined && getAssetBalanceKey(priorityToken) === getAssetBalanceKey(token)}
+          onPress={() => press(token)}
+        />
+      ))}
+    </TitledSheet>
+  );
+}
+
+async function spendFirst({ walletAddress, symbol, caipChainId: chainId }: CardFundingToken): Promise<void> {
+  const { CardController } = EngineHolder.context;
+  const { fundingAssets = [] } = CardController.state.cardHomeData ?? {};
+  const chosen = fundingAssets.find((asset) => isSameFundingAsset(asset, { walletAddress, symbol, chainId }));
+  if (!chosen) return;
+  try {
+    await CardController.updateAssetPriority(chosen, fundingAssets);
+    toast({ title: strings('card.assets.changed', { symbol }), severity: ToastSeverity.Success });
+  } catch (error) {
+    toast({
+      title: strings('card.assets.failed'),
+      description: getCardProviderErrorMessage(error),
+      severity: ToastSeverity.Danger,
+    });
+  }
+}

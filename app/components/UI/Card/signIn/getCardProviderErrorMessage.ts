@@ -1,0 +1,25 @@
+import { CardProviderError, CardProviderErrorCode } from '@nembra/card-controller';
+import { strings, type TextKey } from '~/locales/i18n';
+
+const { AccountDisabled, Forbidden } = CardProviderErrorCode;
+const UNKNOWN = 'card.card_authentication.errors.unknown_error';
+
+const TEXTS: { [Code in CardProviderErrorCode]?: TextKey } = {
+  InvalidCredentials: 'card.card_authentication.errors.invalid_credentials',
+  InvalidOtp: 'card.card_authentication.errors.invalid_otp_code',
+  Network: 'card.card_authentication.errors.network_error',
+  Timeout: 'card.card_authentication.errors.timeout_error',
+  ServerError: 'card.card_authentication.errors.server_error',
+  Forbidden: 'card.card_authentication.errors.forbidden_error',
+  MoneyAccountLinkedToDifferentCard: 'card.card_authentication.errors.money_account_linked_to_different_card',
+};
+
+/** What to tell somebody for whom an issuer has not done what they asked. */
+export function getCardProviderErrorMessage(error: unknown): string {
+  if (!(error instanceof CardProviderError)) return strings(UNKNOWN);
+  const { code, errorCode, message } = error;
+  if (code === AccountDisabled) return message;
+  const key = TEXTS[code];
+  const text = strings(key ?? UNKNOWN);
+  return errorCode && (!key || code === Forbidden) ? `${text} (${errorCode})` : text;
+}

@@ -1,0 +1,41 @@
+import { type CardTransaction, CardTransactionStatus } from '@nembra/card-controller';
+import { AvatarIcon, ListItem, TextColor } from '@nembra/design-system';
+import { formatTokenQuantity } from '@nembra/primitives';
+import { useNavigation } from '@react-navigation/native';
+import { memo } from 'react';
+import { locale } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { describeTime } from '~/util/describeTime';
+import { getMerchantCategoryIcon } from '../util/merchantCategory';
+import { formatSignedAmount, getTransactionName, getTransactionStatus } from './describeTransaction';
+
+/** One payment: where and when, how much, and from what. */
+export const CardTransactionRow = memo(function CardTransactionRow({ transaction }: { transaction: CardTransaction }) {
+  const { navigate } = useNavigation<NavigationReference>();
+  const { id, providerId, timestamp, status, merchant, isDebit, fundingSources } = transaction;
+  const hasFailed = status === CardTransactionStatus.Failed;
+  const isSettled = status === CardTransactionStatus.Completed;
+  const [source] = fundingSources;
+  const color = hasFailed ? TextColor.TextAlternative : isDebit ? TextColor.TextDefault : TextColor.SuccessDefault;
+  return (
+    <ListItem
+      avatar={<AvatarIcon iconName={getMerchantCategoryIcon(merchant?.category)} />}
+      title={getTransactionName(transaction)}
+      titleProps={{ numberOfLines: 1 }}
+      description={
+        isSettled ? describeTime(timestamp) : `${getTransactionStatus(transaction)} · ${describeTime(timestamp)}`
+      }
+      descriptionProps={hasFailed ? { color: TextColor.ErrorDefault } : undefined}
+      value={formatSignedAmount(transaction)}
+      valueProps={{ color }}
+      subvalue={
+        source && !hasFailed
+          ? `${formatTokenQuantity(source.amount, locale)} ${source.currency.toUpperCase()}`
+          : undefined
+      }
+      onPress={() => navigate(RouteNames.CARD.TRANSACTION_DETAILS, { id, providerId })}
+      testID={`card-transaction-${id}`}
+    />
+  );
+});

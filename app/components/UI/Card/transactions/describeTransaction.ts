@@ -1,0 +1,35 @@
+import {
+  type CardAmount,
+  type CardTransaction,
+  CardTransactionStatus,
+  CardTransactionType,
+} from '@nembra/card-controller';
+import { BigNumber } from 'bignumber.js';
+import { strings, type TextKey } from '~/locales/i18n';
+import { formatFiat } from '~/util/amounts';
+
+const STATUSES: Record<CardTransactionStatus, TextKey> = {
+  [CardTransactionStatus.Pending]: 'card.transactions.statuses.pending',
+  [CardTransactionStatus.Completed]: 'card.transactions.statuses.completed',
+  [CardTransactionStatus.Failed]: 'card.transactions.statuses.failed',
+  [CardTransactionStatus.Reversed]: 'card.transactions.statuses.reversed',
+};
+const TYPES: Record<CardTransactionType, TextKey> = {
+  [CardTransactionType.Purchase]: 'card.transactions.types.purchase',
+  [CardTransactionType.Withdrawal]: 'card.transactions.types.withdrawal',
+  [CardTransactionType.Refund]: 'card.transactions.types.refund',
+};
+
+export const getTransactionName = ({ merchant, description, type }: CardTransaction): string =>
+  merchant?.name || description || strings(TYPES[type]);
+export const getTransactionStatus = ({ status }: CardTransaction): string => strings(STATUSES[status]);
+
+export const formatCardAmount = ({ value, currency }: CardAmount): string =>
+  formatFiat(new BigNumber(value).abs(), currency.toUpperCase(), 2);
+
+/** With the way that the money went. What was declined went nowhere. */
+export function formatSignedAmount({ billingAmount, isDebit, status }: CardTransaction): string {
+  const amount = formatCardAmount(billingAmount);
+  if (status === CardTransactionStatus.Failed) return amount;
+  return `${isDebit ? '−' : '+'}${amount}`;
+}

@@ -1,0 +1,23 @@
+import { CHAIN_IDS } from '@nembra/primitives';
+import { selectTrxStakingEnabled } from '~/selectors/featureFlagController/earn';
+import type { RootState } from '~/store/types';
+import type { TokenI } from '~/util/assets';
+import { getDecimalChainId, isMainnetByChainId } from '~/util/networks';
+
+type StakeableToken = Pick<TokenI, 'isETH' | 'chainId' | 'ticker'>;
+
+/** Whether a token can be staked: ether where there is a pool for it, and TRX. */
+export function selectIsStakeableToken(state: RootState, token: StakeableToken | undefined): boolean {
+  return token !== undefined && isStakeableToken(token, selectTrxStakingEnabled(state));
+}
+
+export function isStakeableToken({ isETH, chainId, ticker }: StakeableToken, canStakeTrx: boolean): boolean {
+  if (isETH) return isMainnetByChainId(chainId) || isHoodi(chainId);
+  return ticker === 'TRX' && Boolean(chainId?.startsWith('tron:')) && canStakeTrx;
+}
+
+const HOODI = getDecimalChainId(CHAIN_IDS.HOODI);
+
+function isHoodi(chainId: string | undefined): boolean {
+  return chainId === `eip155:${HOODI}` || getDecimalChainId(chainId?.toLowerCase()) === HOODI;
+}

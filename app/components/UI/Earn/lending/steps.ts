@@ -1,0 +1,69 @@
+import { isSameHex } from '@nembra/primitives';
+import { readApproval, type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
+import { TOKENS_REQUIRING_ALLOWANCE_RESET } from '../constants';
+import type { EarnToken } from '../earnTokens/types';
+import { CHAIN_ID_TO_AAVE_V3_POOL_CONTRACT_ADDRESS, getErc20SpendingLimit } from '../withdrawalRisk/readPool';
+
+/** The steps of a deposit, in their order. */
+export const EARN_LENDING_ACTIONS = {
+  ALLOWANCE_RESET: 'ALLOWANCE_RESET',
+  ALLOWANCE_INCREASE: 'ALLOWANCE_INCREASE',
+  DEPOSIT: 'DEPOSIT',
+} as const;
+export type EarnLendingAction = (typeof EARN_LENDING_ACTIONS)[keyof typeof EARN_LENDING_ACTIONS];
+
+export const LendingProtocol = { AAVE: 'aave' } as const;
+
+type Token = Pick<EarnToken, 'chainId' | 'symbol'>;
+
+export type FirstAction = {
+  action: typeof EARN_LENDING_ACTIONS.ALLOWANCE_INCREASE | typeof EARN_LENDING_ACTIONS.DEPOSIT;
+  /** The old allowance has to go before that. */
+  needsAllowanceReset: boolean;
+};
+
+/** What a deposit begins with. Fails when the token cannot be read. */
+export async function findFirstAction(
+  owner: string,
+  token: Token & Pick<EarnToken, 'address'>,
+  amount: bigint,
+): Promise<FirstAction> {
+  const allowance = await getErc20SpendingLimit(owner, token.address, token.chainId);
+  if (allowance === undefined) throw new Error(`Nothing is lent on chain ${token.chainId}`);
+  const step = getNextStep(BigInt(allowance), token, amount);
+  const needsAllowanceReset = step === EARN_LENDING_ACTIONS.ALLOWANCE_RESET;
+  return { action: needsAllowanceReset ? EARN_LENDING_ACTIONS.ALLOWANCE_INCREASE : step, needsAllowanceReset };
+}
+
+/** What is to do while the pool may take so much. */
+export function getNextStep(allowance: bigint, { chainId, symbol }: Token, amount: bigint): EarnLendingAction {
+  if (allowance >= amount) return EARN_LENDING_ACTIONS.DEPOSIT;
+  const needsReset = allowance > 0n && TOKENS_REQUIRING_ALLOWANCE_RESET[chainId]?.includes(symbol);
+  return needsReset ? EARN_LENDING_ACTIONS.ALLOWANCE_RESET : EARN_LENDING_ACTIONS.ALLOWANCE_INCREASE;
+}
+
+/** All steps from one on. */
+export function listSteps(first: EarnLendingAction): EarnLendingAction[] {
+  const all = Object.values(EARN_LENDING_ACTIONS);
+  return all.slice(all.indexOf(first));
+}
+
+const UNDER_WAY: readonly string[] = [
+  TransactionStatus.approved,
+  TransactionStatus.signed,
+  TransactionStatus.submitted,
+];
+
+/** An allowance that is on its way already, as after the app was closed in between. A second one could be refused. */
+export function findPendingAllowance(
+  transactions: readonly TransactionMeta[],
+  owner: string,
+  { chainId, address }: Pick<EarnToken, 'chainId' | 'address'>,
+): TransactionMeta | undefined {
+  const pool = CHAIN_ID_TO_AAVE_V3_POOL_CONTRACT_ADDRESS[chainId];
+  return transactions.findLast((transaction) => {
+    if (transaction.chainId !== chainId || !UNDER_WAY.includes(transaction.status)) return false;
+    const approval = isSameHex(transaction.txParams.from, owner) && readApproval(transaction.txParams);
+    return approval && isSameHex(approval.tokenAddress, address) && isSameHex(approval.spender, pool);
+  });
+}

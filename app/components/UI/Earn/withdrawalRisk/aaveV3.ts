@@ -1,0 +1,104 @@
+import { parseUnits } from 'viem';
+import type { EarnToken } from '../earnTokens/types';
+import {
+  type AaveUserAccountData,
+  formatHealthFactor,
+  getAaveUserAccountData,
+  HEALTH_FACTOR_DECIMALS,
+  INFINITE,
+} from './readPool';
+
+export const AAVE_WITHDRAWAL_RISKS = {
+  /** The pool could not be read. */
+  UNKNOWN: 'UNKNOWN',
+  LOW: 'LOW',
+  MEDIUM: 'MEDIUM',
+  HIGH: 'HIGH',
+  VERY_HIGH: 'VERY_HIGH',
+} as const;
+export type AaveWithdrawalRisk = (typeof AAVE_WITHDRAWAL_RISKS)[keyof typeof AAVE_WITHDRAWAL_RISKS];
+
+/** Health factors as decimal texts, or "INFINITE" without a debt. With the risk UNKNOWN, `after` says nothing. */
+export type HealthFactorSimulation = { before: string; after: string; risk: AaveWithdrawalRisk };
+
+const SAFE_HEALTH_FACTOR = 2;
+const BASIS_POINTS = 10_000n;
+const PRICE_DECIMALS = 8;
+
+/** At a health factor of 1 somebody else may sell the collateral. */
+export function getWithdrawalRiskLabel(healthFactor: bigint): AaveWithdrawalRisk {
+  const isAtLeast = (factor: string) => healthFactor >= parseUnits(factor, HEALTH_FACTOR_DECIMALS);
+  if (isAtLeast('2')) return AAVE_WITHDRAWAL_RISKS.LOW;
+  if (isAtLeast('1.5')) return AAVE_WITHDRAWAL_RISKS.MEDIUM;
+  return isAtLeast('1.25') ? AAVE_WITHDRAWAL_RISKS.HIGH : AAVE_WITHDRAWAL_RISKS.VERY_HIGH;
+}
+
+type PricedToken = Pick<EarnToken, 'chainId' | 'decimals' | 'tokenUsdExchangeRate'>;
+
+/** What can be taken out in smallest units so that the health factor stays at the target. Nothing without a debt. */
+export function getAaveV3MaxSafeWithdrawal(
+  { raw }: Pick<AaveUserAccountData, 'raw'>,
+  { chainId, decimals, tokenUsdExchangeRate }: PricedToken,
+  target = SAFE_HEALTH_FACTOR,
+): string | undefined {
+  if (!chainId || !tokenUsdExchangeRate) return '0';
+  const { totalCollateralBase: collateral, totalDebtBase: debt, currentLiquidationThreshold: threshold } = raw;
+  if (debt === 0n) return undefined;
+  const price = toBasePrice(tokenUsdExchangeRate);
+  if (price === 0n || threshold === 0n) return '0';
+  const wholeHealthFactor = (collateral * threshold) / (debt * BASIS_POINTS);
+  const targetPercent = BigInt(Math.floor(target * 100));
+  if (wholeHealthFactor * 100n < targetPercent) return '0';
+  const required = (debt * targetPercent * BASIS_POINTS) / threshold / 100n;
+  if (required >= collateral) return '0';
+  return String(((collateral - required) * 10n ** BigInt(decimals)) / price);
+}
+
+/** How healthy the account's loans are after a withdrawal, in the token's smallest unit. Never fails. */
+export async function calculateAaveV3HealthFactorAfterWithdrawal(
+  account: string,
+  amount: string,
+  { chainId, decimals, tokenUsdExchangeRate }: PricedToken,
+): Promise<HealthFactorSimulation> {
+  const result: HealthFactorSimulation = { before: '0', after: '0', risk: AAVE_WITHDRAWAL_RISKS.UNKNOWN };
+  if (!chainId) return result;
+  try {
+    const { raw, formatted } = await getAaveUserAccountData(account, chainId);
+    const { totalCollateralBase: collateral, totalDebtBase: debt, currentLiquidationThreshold: threshold } = raw;
+    result.before = formatted.healthFactor;
+    if (!tokenUsdExchangeRate) return result;
+    const withdrawn = (BigInt(amount) * toBasePrice(tokenUsdExchangeRate)) / 10n ** BigInt(decimals);
+    if (debt === 0n) return { before: INFINITE, after: INFINITE, risk: AAVE_WITHDRAWAL_RISKS.LOW };
+    const covered = (collateral - withdrawn) * threshold * 10n ** BigInt(HEALTH_FACTOR_DECIMALS);
+    const healthFactor = covered / (debt * BASIS_POINTS);
+    return { ...result, after: formatHealthFactor(healthFactor), risk: getWithdrawalRiskLabel(healthFactor) };
+  } catch {
+    return result;
+  }
+}
+
+/** The most that can be taken out with an easy mind, in smallest units. Nothing when the pool cannot be read. */
+export async function getAaveV3MaxRiskAwareWithdrawalAmount(
+  account: string,
+  token: PricedToken & Pick<EarnToken, 'address' | 'balanceMinimalUnit' | 'experience'>,
+): Promise<string | undefined> {
+  const { address, chainId, balanceMinimalUnit, experience } = token;
+  if (!experience.market?.underlying.address || !address || !chainId || !balanceMinimalUnit) return undefined;
+  try {
+    const data = await getAaveUserAccountData(account, chainId);
+    const safe = getAaveV3MaxSafeWithdrawal({ raw: withInterest(data.raw) }, token);
+    return safe !== undefined && BigInt(safe) < BigInt(balanceMinimalUnit) ? safe : balanceMinimalUnit;
+  } catch {
+    return undefined;
+  }
+}
+
+/** A debt grows until the withdrawal is mined, and the health factor would end just below its target. */
+function withInterest(raw: AaveUserAccountData['raw']): AaveUserAccountData['raw'] {
+  const { totalDebtBase: debt } = raw;
+  return { ...raw, totalDebtBase: debt === 0n ? 0n : debt + debt / 100_000n + 1n };
+}
+
+function toBasePrice(dollars: number): bigint {
+  return BigInt(dollars.toFixed(PRICE_DECIMALS).replace('.', ''));
+}

@@ -1,0 +1,72 @@
+import { BUILT_IN_NETWORKS, BuiltInNetworkName } from '@nembra/network-controller';
+import { fromTokenMinimalUnit, type Hex, isHex, MAX_UINT256, toHex } from '@nembra/primitives';
+import { decodeFunctionResult, encodeFunctionData, erc20Abi, parseAbi } from 'viem';
+import { lendingPools } from '~/constants/earn';
+import { nodeUrl } from '~/platform/build-settings';
+import { jsonRpcRequest } from '~/util/jsonRpcRequest';
+
+/** By hex chain id. */
+export const CHAIN_ID_TO_AAVE_V3_POOL_CONTRACT_ADDRESS: Readonly<Record<string, Hex>> = Object.fromEntries(
+  lendingPools.filter(({ protocol }) => protocol === 'aave').map(({ chainId, pool }) => [toHex(chainId), pool]),
+);
+
+/** In dollars with eight decimals; the threshold is in hundredths of a percent. */
+export type AaveUserAccountData = {
+  raw: { totalCollateralBase: bigint; totalDebtBase: bigint; currentLiquidationThreshold: bigint };
+  formatted: { healthFactor: string };
+};
+
+/** The health factor of who owes nothing. */
+export const INFINITE = 'INFINITE';
+export const HEALTH_FACTOR_DECIMALS = 18;
+
+const POOL_ABI = parseAbi([
+  'function getUserAccountData(address user) view returns (uint256 totalCollateralBase, uint256 totalDebtBase, uint256 availableBorrowsBase, uint256 currentLiquidationThreshold, uint256 ltv, uint256 healthFactor)',
+]);
+
+/** What an account has in the pool of a chain, and owes it. Fails when the pool cannot be read. */
+export async function getAaveUserAccountData(account: string, chainId: string): Promise<AaveUserAccountData> {
+  const pool = CHAIN_ID_TO_AAVE_V3_POOL_CONTRACT_ADDRESS[chainId];
+  if (!pool) throw new Error(`There is no lending pool on chain ${chainId}`);
+  const request = { abi: POOL_ABI, functionName: 'getUserAccountData', args: [account as Hex] } as const;
+  const data = await callContract(chainId, pool, encodeFunctionData(request));
+  const [totalCollateralBase, totalDebtBase, , currentLiquidationThreshold, , healthFactor] = decodeFunctionResult({
+    ...request,
+    data,
+  });
+  return {
+    raw: { totalCollateralBase, totalDebtBase, currentLiquidationThreshold },
+    formatted: { healthFactor: healthFactor === MAX_UINT256 ? INFINITE : formatHealthFactor(healthFactor) },
+  };
+}
+
+/**
+ * How much of an owner's token the pool of a chain may take, in smallest units. Nothing where there is no pool. Fails
+ * when it cannot be read: an allowance that is taken for zero is not set back, and some tokens then refuse a new one.
+ */
+export async function getErc20SpendingLimit(
+  owner: string,
+  token: string,
+  chainId: string,
+): Promise<string | undefined> {
+  const spender = CHAIN_ID_TO_AAVE_V3_POOL_CONTRACT_ADDRESS[chainId];
+  if (!spender) return undefined;
+  const request = { abi: erc20Abi, functionName: 'allowance', args: [owner as Hex, spender] } as const;
+  const data = await callContract(chainId, token, encodeFunctionData(request));
+  return String(decodeFunctionResult({ ...request, data }));
+}
+
+/** "2.0" */
+export function formatHealthFactor(healthFactor: bigint): string {
+  const text = fromTokenMinimalUnit(healthFactor, HEALTH_FACTOR_DECIMALS);
+  return text.includes('.') ? text : `${text}.0`;
+}
+
+async function callContract(chainId: string, to: string, data: Hex): Promise<Hex> {
+  const network = Object.values(BuiltInNetworkName).find((name) => BUILT_IN_NETWORKS[name].chainId === chainId);
+  if (!network) throw new Error(`There is no node for chain ${chainId}`);
+  const result = await jsonRpcRequest(nodeUrl(network), 'eth_call', [{ to, data }, 'latest']);
+  // A node that answers nothing has not said "zero".
+  if (!isHex(result) || result === '0x') throw new Error('The contract did not answer');
+  return result;
+}

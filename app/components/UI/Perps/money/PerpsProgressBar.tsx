@@ -1,0 +1,92 @@
+import { maskOf, ProgressRuler, SensitiveTextLength, Text, TextColor, useTailwind } from '@nembra/design-system';
+import {
+  formatPerpsFiat,
+  isInFlightOn,
+  type PerpsControllerState,
+  WITHDRAWAL_PROGRESS_STAGES,
+} from '@nembra/perps-controller';
+import { isSameAddress } from '@nembra/primitives';
+import { TransactionStatus } from '@nembra/transaction-controller';
+import { useEffect } from 'react';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { getPerpsController } from '~/core/Perps';
+import { strings } from '~/locales/i18n';
+import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
+import { selectPerpsControllerState } from '~/selectors/perpsController';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
+import { selectTransactions } from '~/selectors/transactionController';
+import { PerpsHomeViewSelectorsIDs as ids } from '../testIds';
+
+const HYPERLIQUID_WITHDRAWAL_PROGRESS_INTERVAL_MS = 30_000;
+const [FIRST_STAGE] = WITHDRAWAL_PROGRESS_STAGES;
+/** In percent. The rest is the exchange's, which tells only of the end. */
+const DEPOSIT_PROGRESS: Partial<Record<TransactionStatus, number>> = {
+  [TransactionStatus.approved]: 15,
+  [TransactionStatus.signed]: 25,
+  [TransactionStatus.submitted]: 50,
+  [TransactionStatus.confirmed]: 80,
+};
+
+/** Money that is on its way to the exchange or back, and how far it has come. */
+export function PerpsProgressBar() {
+  const tw = useTailwind();
+  const isHidden = useSelector(selectPrivacyMode);
+  const { deposit, withdrawal } = useMoneyOnItsWay();
+  useWithdrawalSteps(withdrawal?.id);
+  const moving = deposit ?? withdrawal;
+  if (!moving) return null;
+  const amount = isHidden ? maskOf(SensitiveTextLength.Short) : formatPerpsFiat(moving.amount);
+  const text = strings(deposit ? 'perps.deposit.on_its_way' : 'perps.withdrawal.on_its_way', { amount });
+  return (
+    <View style={tw('gap-2 pb-6')} testID={ids.PROGRESS}>
+      <Text color={TextColor.TextAlternative}>{text}</Text>
+      <ProgressRuler size="sm" progress={moving.progress / 100} accessibilityLabel={text} />
+    </View>
+  );
+}
+
+function useMoneyOnItsWay() {
+  const state = useSelector(selectPerpsControllerState);
+  const address = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
+  const transactions = useSelector(selectTransactions);
+  if (!state || !address) return {};
+  const isOwn = (request: PerpsControllerState['withdrawalRequests'][number]) =>
+    isInFlightOn(request, state) && isSameAddress(request.accountAddress ?? '', address);
+
+  const deposits = state.depositRequests.filter(isOwn).flatMap(({ amount, status, transactionId }) => {
+    const transaction = transactions.find(({ id }) => id === transactionId);
+    const progress = DEPOSIT_PROGRESS[transaction?.status ?? TransactionStatus.confirmed];
+    // One that still waits for the user is not on its way.
+    return progress && (transaction || status === 'bridging') ? [{ amount, progress }] : [];
+  });
+  const { activeWithdrawalId, progress } = state.withdrawalProgress;
+  const withdrawal = state.withdrawalRequests.findLast(isOwn);
+  return {
+    deposit: deposits.at(-1),
+    withdrawal: withdrawal && {
+      id: withdrawal.id,
+      amount: withdrawal.amount,
+      progress: activeWithdrawalId === withdrawal.id ? Math.max(progress, FIRST_STAGE) : FIRST_STAGE,
+    },
+  };
+}
+
+/** The exchange tells nothing in between, so the time that it usually takes is what moves the bar. It never reaches the end. */
+function useWithdrawalSteps(id: string | undefined): void {
+  useEffect(() => {
+    const controller = getPerpsController();
+    if (!id || !controller) return;
+    const read = () => {
+      const { activeWithdrawalId, progress } = controller.state.withdrawalProgress;
+      return activeWithdrawalId === id ? progress : 0;
+    };
+    if (read() === 0) controller.updateWithdrawalProgress(FIRST_STAGE, id);
+    const timer = setInterval(() => {
+      const next = WITHDRAWAL_PROGRESS_STAGES.find((stage) => stage > read());
+      if (next === undefined) clearInterval(timer);
+      else controller.updateWithdrawalProgress(next, id);
+    }, HYPERLIQUID_WITHDRAWAL_PROGRESS_INTERVAL_MS);
+    return () => clearInterval(timer);
+  }, [id]);
+}

@@ -1,0 +1,34 @@
+import { expect, it } from 'vitest';
+import { getDefaultTimeframe, getGameRange } from '../sports/gameTimeframes';
+import { placeLabels } from './layOutChart';
+import { getTeamColors } from './teamColors';
+
+it('moves labels apart, leaves out empty ones, and keeps all inside the chart', () => {
+  const label = (id: string, y: number, text = id) => ({ id, text, y, color: '' });
+  const placed = placeLabels([label('low', 178), label('none', 90, ''), label('near', 92), label('mid', 90)], 180);
+  expect(placed.map(({ id, adjustedY }) => [id, adjustedY])).toEqual([
+    ['mid', 81],
+    ['near', 99],
+    ['low', 162],
+  ]);
+});
+
+it.each([
+  ['two that are seen', ['#aa0000', '#003399'], '#ffffff', true],
+  ['one that is not known', ['#aa0000', undefined], '#ffffff', true],
+  ['two that look the same', ['#aa0000', '#a80d10'], '#ffffff', false],
+  ['a dark one at night', ['#aa0000', '#0b162a'], '#101114', false],
+  ['one that is no colour', ['red', '#003399'], '#ffffff', false],
+])('takes the colours of teams only where they can be told apart: %s', (_, colors, background, isTaken) => {
+  expect(getTeamColors(colors, background)).toEqual(isTaken ? colors : colors.map(() => undefined));
+});
+
+it('begins with what fits a game, and asks for its minutes once a minute', () => {
+  expect(['ongoing', 'scheduled', 'ended', 'postponed'].map(getDefaultTimeframe)).toEqual(['live', '6h', 'max', '6h']);
+  const startTime = '2026-12-27T15:00:30Z';
+  const start = Date.parse('2026-12-27T15:00:00Z') / 1000;
+  const at = (time: string, endTime?: string) => getGameRange({ startTime, endTime }, Date.parse(time));
+  expect(at('2026-12-27T15:20:01Z')).toEqual({ startTs: start, endTs: start + 21 * 60 });
+  expect(at('2026-12-27T15:20:59Z')).toEqual(at('2026-12-27T15:20:01Z'));
+  expect(at('2026-12-27T19:00:00Z', '2026-12-27T18:00:00Z')).toEqual({ startTs: start, endTs: start + 181 * 60 });
+});

@@ -1,0 +1,39 @@
+import { Button, ButtonSize, ButtonVariant } from '@nembra/design-system';
+import { PredictEventValues, type PredictMarketRecord, type PredictPositionRecord } from '@nembra/predict-controller';
+import { useNavigation } from '@react-navigation/native';
+import { useContext } from 'react';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { ORDER_SCREENS } from '../entry/orderScreens';
+import { PreviewSheetContext, usePredictPreviewSheet } from '../entry/previewSheet';
+import { takesBets } from '../entry/useBuyPress';
+import { usePredictActionGuard } from '../entry/usePredictActionGuard';
+
+const { ATTEMPTED_ACTION, ENTRY_POINT } = PredictEventValues;
+
+/** Sells a position, where somebody buys it and there is a sheet for it. */
+export function CashOutButton({ market, position }: { market: PredictMarketRecord; position: PredictPositionRecord }) {
+  const { executeGuardedAction } = usePredictActionGuard({ navigation: useNavigation<NavigationReference>() });
+  const isHosted = useContext(PreviewSheetContext) !== undefined;
+  const { openSellSheet } = usePredictPreviewSheet();
+  const canSell = isHosted || RouteNames.PREDICT.MODALS.SELL_PREVIEW in ORDER_SCREENS;
+  const outcome = market.outcomes.find(({ id }) => id === position.outcomeId);
+  if (!canSell || !outcome || !takesBets(outcome) || position.optimistic) return null;
+  return (
+    <Button
+      variant={ButtonVariant.Secondary}
+      size={ButtonSize.Md}
+      isFullWidth
+      onPress={() =>
+        executeGuardedAction(
+          () => openSellSheet({ market, position, outcome, entryPoint: ENTRY_POINT.PREDICT_MARKET_DETAILS }),
+          { attemptedAction: ATTEMPTED_ACTION.PREDICT },
+        )
+      }
+      testID="predict-picks-cash-out-button"
+    >
+      {strings('predict.positions.cash_out')}
+    </Button>
+  );
+}

@@ -1,0 +1,171 @@
+import { FontWeight, Skeleton, Text, TextColor, TextVariant, useTailwind, useThemeColors } from '@nembra/design-system';
+import {
+  findLiveMarket,
+  findNearestMarket,
+  getPredictBuyPrice,
+  type PredictMarketRecord,
+} from '@nembra/predict-controller';
+import { useIsFocused } from '@react-navigation/native';
+import { memo, useMemo, useState } from 'react';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import { CardFrame } from '../../cards/CardFrame';
+import type { PredictMarketCardProps } from '../../cards/types';
+import { useMarketCard } from '../../cards/useMarketCard';
+import { takesBets } from '../../entry/useBuyPress';
+import { formatTraded } from '../../parts/formatTraded';
+import { PredictPicture } from '../../parts/PredictPicture';
+import { PriceButton } from '../../parts/PriceButton';
+import { useLiveMarketPrices } from '../../queries/useLiveMarketPrices';
+import { formatCoinPrice } from '../CryptoUpDownChartView';
+import { formatTime } from '../formatTime';
+import { getLivePointTime, type LivelinePoint } from '../livePoints';
+import { getStretch, type Stretch } from '../stretch';
+import { TimeLeft } from '../TimeSlotPicker';
+import { useCryptoTargetPrice } from '../useCryptoTargetPrice';
+import { useLiveCryptoPrices } from '../useLiveCryptoPrices';
+import { useSeriesMarkets } from '../useSeriesMarkets';
+import { useStretchPhase } from '../useStretchPhase';
+import { Sparkline } from './Sparkline';
+import { SPARKLINE_HEIGHT, SPARKLINE_WINDOW_SECS } from './sparkline';
+import { TargetDirectionGlyph } from './TargetDirectionGlyph';
+
+type Props = PredictMarketCardProps & { stretch: Stretch };
+
+/** Whether a coin rises in these minutes. When they are over, the card goes on to the next. */
+export const PredictCryptoUpDownMarketCard = memo(function PredictCryptoUpDownMarketCard(props: Props) {
+  const isOver = useStretchPhase(props.stretch) !== 'live';
+  const known = useSeriesMarkets({ seriesId: props.market.series[0]?.id, stretch: props.stretch, enabled: isOver });
+  const market = (isOver && (findLiveMarket(known) ?? findNearestMarket(known))) || props.market;
+  return <StretchCard {...props} market={market} stretch={getStretch(market) ?? props.stretch} />;
+});
+
+function StretchCard({ stretch, ...props }: Props) {
+  const { market, isCarousel, cardPressDisabled, testID } = props;
+  const tw = useTailwind();
+  const { open, press } = useMarketCard(props);
+  const title = market.series[0]?.title || market.title;
+  const [outcome] = market.outcomes;
+  const tokens = outcome?.tokens.slice(0, 2) ?? [];
+  const { getPrice } = useLiveMarketPrices(tokens.map(({ id }) => id));
+  return (
+    <CardFrame
+      label={`${title}, ${strings('predict.up_down.until', { time: formatTime(stretch.endMs) })}`}
+      isCarousel={isCarousel}
+      isDisabled={cardPressDisabled}
+      onPress={open}
+      footer={formatTraded(market.volume)}
+      testID={testID}
+      head={<LiveHead market={market} stretch={stretch} title={title} testID={testID} />}
+    >
+      <View style={tw('flex-row justify-between')}>
+        {tokens.map((token, index) => (
+          <View key={token.id} style={{ width: '48.5%' }}>
+            <PriceButton
+              label={token.title}
+              price={outcome && takesBets(outcome) ? getPredictBuyPrice(token, getPrice(token.id)) : undefined}
+              variant={index === 0 ? 'yes' : 'no'}
+              onPress={() => outcome && press(outcome, token)}
+              testID={testID && `${testID}-buy-${index}`}
+            />
+          </View>
+        ))}
+      </View>
+    </CardFrame>
+  );
+}
+
+/** What moves with the coin's price: nothing else of the card is drawn again. */
+function LiveHead({
+  market: { id, image, startTime = '', endDate = '' },
+  stretch: { coin, variant, startMs, endMs },
+  title,
+  testID,
+}: {
+  market: PredictMarketRecord;
+  stretch: Stretch;
+  title: string;
+  testID?: string;
+}) {
+  const tw = useTailwind();
+  const colors = useThemeColors();
+  const isLive = useStretchPhase({ startMs, endMs }) === 'live';
+  const { data: target } = useCryptoTargetPrice({
+    eventId: id,
+    symbol: coin,
+    eventStartTime: startTime,
+    variant,
+    endDate,
+    enabled: isLive,
+  });
+  const ticks = useLatestTicks(coin);
+  const price = ticks.at(-1)?.value;
+  // Where no price of this minute is known yet, the line begins at the one to beat.
+  const points = useMemo(
+    () => (target === undefined ? ticks : [{ time: startMs / 1000, value: target }, ...ticks]),
+    [ticks, target, startMs],
+  );
+  const isUp = price !== undefined && (target === undefined || price >= target);
+  const color = String(colors[isUp ? 'success-default' : 'error-default']);
+  return (
+    <>
+      <View style={tw('flex-row items-center gap-3')}>
+        <PredictPicture image={image} />
+        <View style={tw('flex-1')}>
+          <Text variant={TextVariant.BodyMd} fontWeight={FontWeight.Medium} numberOfLines={1}>
+            {title}
+          </Text>
+          {isLive ? (
+            <TimeLeft
+              untilMs={endMs}
+              write={(time) => strings('predict.card.time_left', { time })}
+              testID={testID && `${testID}-time-left`}
+            />
+          ) : (
+            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+              {formatTime(startMs)}
+            </Text>
+          )}
+        </View>
+        <View style={tw('items-end')}>
+          <View style={tw('min-h-6 flex-row items-center gap-1')}>
+            {price === undefined ? (
+              <Skeleton width={80} height={18} />
+            ) : (
+              <>
+                {target === undefined ? null : <TargetDirectionGlyph direction={isUp ? 'up' : 'down'} color={color} />}
+                <Text variant={TextVariant.BodyMd} fontWeight={FontWeight.Medium} testID={testID && `${testID}-price`}>
+                  {formatCoinPrice(price)}
+                </Text>
+              </>
+            )}
+          </View>
+          {target === undefined ? null : (
+            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} testID={testID && `${testID}-target`}>
+              {strings('predict.up_down.to_beat', { price: formatCoinPrice(target) })}
+            </Text>
+          )}
+        </View>
+      </View>
+      <View style={{ height: SPARKLINE_HEIGHT }}>
+        <Sparkline points={points} targetPrice={target} color={color} />
+      </View>
+    </>
+  );
+}
+
+/** What a coin has cost in the last minute, as far as it was looked at. */
+function useLatestTicks(coin: string): readonly LivelinePoint[] {
+  const [known, setKnown] = useState({ coin, ticks: NONE });
+  useLiveCryptoPrices(useIsFocused() ? coin : undefined, ({ price, timestamp }) =>
+    setKnown((before) => {
+      const point = { time: getLivePointTime(timestamp), value: price };
+      const earlier = before.coin === coin ? before.ticks : NONE;
+      const kept = earlier.filter(({ time }) => time < point.time && time >= point.time - SPARKLINE_WINDOW_SECS);
+      return { coin, ticks: [...kept, point] };
+    }),
+  );
+  return known.coin === coin ? known.ticks : NONE;
+}
+
+const NONE: readonly LivelinePoint[] = [];

@@ -1,0 +1,9 @@
+import { getLocaleLanguageCode } from '~/locales/i18n';
+import { getIntlDateTimeFormatter } from '~/util/intl';
+
+/** "9:05 PM" or "21:05", as the user's language has it; nothing for what is no date. */
+export function formatTime(value: number | string | Date | undefined): string {
+  const time = new Date(value ?? Number.NaN);
+  if (Number.isNaN(time.getTime())) return '';
+  return getIntlDateTimeFormatter(getLocaleLanguageCode(), { hour: 'numeric', minute: '2-digit' }).format(time);
+}

@@ -1,0 +1,12 @@
+import type { CryptoTargetPriceParams } from '@nembra/predict-controller';
+import { useQuery } from '@tanstack/react-query';
+import { predictCryptoTargetPriceOptions } from '../queries/predictQueries';
+
+/** What a coin cost when the stretch of its market began. Once known it stays. */
+export function useCryptoTargetPrice({
+  enabled = true,
+  eventId = '',
+  ...params
+}: CryptoTargetPriceParams & { enabled?: boolean }) {
+  return useQuery({ ...predictCryptoTargetPriceOptions({ eventId, ...params }), enabled: enabled && eventId !== '' });
+}

@@ -1,0 +1,95 @@
+import { useQuery } from '@tanstack/react-query';
+import { useMemo, useState } from 'react';
+import { predictCryptoPriceHistoryOptions } from '../queries/predictQueries';
+import type { LivelineSeries } from './describeSeries';
+import { startLiveSeries, takeTick } from './livePoints';
+import type { Stretch, StretchPhase } from './stretch';
+import { useLiveCryptoPrices } from './useLiveCryptoPrices';
+
+/** The venue needs a moment to say at what price a stretch has ended. */
+const ASK_AGAIN_MS = 3000;
+
+type Params = {
+  marketId: string;
+  stretch: Stretch;
+  phase: StretchPhase;
+  /** The dates as the market has them, which the venue knows its prices by. */
+  dates: { eventStartTime: string; endDate: string };
+  target: number | undefined;
+  isWatched: boolean;
+  twapWindowSeconds?: number;
+};
+
+/** What the chart of a market shows: its own minutes as they pass, or for any other the way that led there. */
+export function useCryptoUpDownChartData({
+  marketId,
+  stretch: { coin, variant, startMs, endMs },
+  phase,
+  dates,
+  target,
+  isWatched,
+  twapWindowSeconds,
+}: Params) {
+  const [live, setLive] = useState(() => startLiveSeries(marketId));
+  // Nothing that was heard for another market counts.
+  const series = live.marketId === marketId ? live : startLiveSeries(marketId);
+  const { isConnected } = useLiveCryptoPrices(
+    phase === 'live' && isWatched ? coin : undefined,
+    (update) => {
+      const now = Date.now();
+      setLive((known) =>
+        takeTick(known.marketId === marketId ? known : startLiveSeries(marketId), update, {
+          marketId,
+          liveStartMs: startMs,
+          liveEndMs: endMs,
+          isAveraged: twapWindowSeconds !== undefined,
+          now,
+        }),
+      );
+    },
+    twapWindowSeconds,
+  );
+
+  const endSeconds = endMs / 1000;
+  const history = useQuery({
+    ...predictCryptoPriceHistoryOptions({ symbol: coin, variant, ...dates }),
+    enabled: phase !== 'live',
+    refetchInterval: ({ state }) =>
+      phase === 'ended' && state.data?.at(-1)?.time !== endSeconds ? ASK_AGAIN_MS : false,
+  });
+  const closePrice = phase === 'ended' ? history.data?.find(({ time }) => time === endSeconds)?.value : undefined;
+
+  const { points } = series;
+  const chart = useMemo<LivelineSeries | undefined>(() => {
+    const startSeconds = startMs / 1000;
+    if (phase === 'live' || points.length > 0) {
+      if (target === undefined && points.length === 0) return undefined;
+      const opening = target !== undefined && points[0]?.time !== startSeconds;
+      return {
+        key: marketId,
+        from: startSeconds,
+        to: endSeconds,
+        target,
+        points: [
+          ...(opening ? [{ time: startSeconds, value: target }] : []),
+          ...points,
+          ...(closePrice !== undefined && points.at(-1)!.time < endSeconds
+            ? [{ time: endSeconds, value: closePrice }]
+            : []),
+        ],
+      };
+    }
+    const known = history.data ?? [];
+    if (known.length < 2) return undefined;
+    const [first, last] = [known[0]!, known.at(-1)!];
+    return { key: marketId, from: first.time, to: last.time, target, points: known };
+  }, [marketId, phase, points, target, history.data, closePrice, startMs, endSeconds]);
+
+  return {
+    chart,
+    price: phase === 'ended' ? closePrice : series.price,
+    isConnected,
+    isWaiting: phase === 'live' && series.isWaiting,
+    isLoading: phase !== 'live' && history.isLoading,
+  };
+}

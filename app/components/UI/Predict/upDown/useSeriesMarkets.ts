@@ -1,0 +1,38 @@
+import type { PredictMarketRecord } from '@nembra/predict-controller';
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useInterval } from '~/hooks/useInterval';
+import { predictSeriesOptions } from '../queries/predictQueries';
+import type { Stretch } from './stretch';
+
+const PAST = 3;
+const COMING = 4;
+const NONE: PredictMarketRecord[] = [];
+
+/** The markets of a series around this moment, the earliest first. With the next stretch they move on. */
+export function useSeriesMarkets({
+  seriesId = '',
+  stretch: { startMs, endMs },
+  enabled = true,
+}: {
+  seriesId: string | undefined;
+  stretch: Pick<Stretch, 'startMs' | 'endMs'>;
+  enabled?: boolean;
+}): readonly PredictMarketRecord[] {
+  const lengthMs = endMs - startMs;
+  // Counted from a stretch of the series: a day need not begin at midnight here.
+  const countStretches = () => Math.floor((Date.now() - startMs) / lengthMs);
+  const [, setCount] = useState(0);
+  useInterval(() => setCount(countStretches()), { delay: enabled ? 1000 : undefined });
+  const currentMs = startMs + countStretches() * lengthMs;
+  const { data } = useQuery({
+    ...predictSeriesOptions({
+      seriesId,
+      endDateMin: new Date(currentMs - (PAST - 1) * lengthMs).toISOString(),
+      endDateMax: new Date(currentMs + (COMING + 1) * lengthMs).toISOString(),
+    }),
+    enabled: enabled && seriesId !== '',
+    placeholderData: keepPreviousData,
+  });
+  return data ?? NONE;
+}

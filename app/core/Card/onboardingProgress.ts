@@ -1,0 +1,38 @@
+import { type CardOnboardingProgress, CardProviderIds } from '@nembra/card-controller';
+import { resetOnboardingState, setContactVerificationId, setOnboardingCountry, setOnboardingId } from '~/actions/card';
+import { EngineHolder } from '~/core/Engine/holder';
+import { ReduxService } from '~/core/redux/ReduxService';
+
+const { Baanx } = CardProviderIds;
+const getStore = () => EngineHolder.context.CardController.onboardingStore;
+
+/** Where the application stands, also one that was begun before the app was closed. */
+export async function readOnboardingProgress(): Promise<CardOnboardingProgress> {
+  const { onboardingId, contactVerificationId, onboardingCountry } = ReduxService.store.getState().card;
+  const kept = await getStore().get(Baanx);
+  // A sign-in may have found another application than the one that is kept.
+  if (onboardingId && onboardingId !== kept?.onboardingId) {
+    return {
+      onboardingId,
+      contactVerificationId: contactVerificationId ?? undefined,
+      country: onboardingCountry ?? undefined,
+    };
+  }
+  return kept ?? {};
+}
+
+/** Notes a step: the store tells the screens, and secure storage the next run of the app. */
+export async function keepOnboardingProgress(change: CardOnboardingProgress): Promise<void> {
+  const progress = { ...(await readOnboardingProgress()), ...change };
+  const { dispatch } = ReduxService.store;
+  dispatch(setOnboardingId(progress.onboardingId ?? null));
+  dispatch(setContactVerificationId(progress.contactVerificationId ?? null));
+  dispatch(setOnboardingCountry(progress.country ?? null));
+  await getStore().set(Baanx, progress);
+}
+
+/** The application is done, or begins anew. */
+export async function forgetOnboardingProgress(): Promise<void> {
+  ReduxService.store.dispatch(resetOnboardingState());
+  await getStore().remove(Baanx);
+}

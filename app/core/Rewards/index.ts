@@ -1,0 +1,2 @@
+export { resolvePerpsFee } from './resolvePerpsFee';
+export { signBitcoinRewardsMessage, signSolanaRewardsMessage, signTronRewardsMessage } from './signRewardsMessage';

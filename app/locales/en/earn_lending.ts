@@ -1,0 +1,51 @@
+export const earnLendingTexts = {
+  title: 'Lend {{symbol}}',
+  apr: 'Rate',
+  apr_info: 'What lending earns in a year at today’s rate. The market sets the rate anew all the time.',
+  apr_value: '{{rate}} APR',
+  yearly_reward: 'Rewards in a year',
+  receive: 'You receive',
+  receive_info:
+    '{{symbol}} stands for what you have lent. It grows with the interest, and the pool takes it back when you withdraw.',
+  step: {
+    ALLOWANCE_RESET: 'Clear the limit',
+    ALLOWANCE_INCREASE: 'Set the limit',
+    DEPOSIT: 'Lend',
+  },
+  step_of: 'Step {{step}} of {{count}}',
+  failed: 'This step wasn’t done, and you have lent nothing yet. Try again.',
+  confirm: 'Confirm',
+  small_print: 'Lending has risks, and rates change.',
+  how_it_works: 'How lending works',
+  terms: 'Terms of use',
+  withdraw: {
+    title: 'Withdraw',
+    network: 'Network',
+    fee: 'Network fee',
+    fee_info: 'Goes to the network and not to Vornel. You see the exact fee before you sign.',
+    advanced: 'Advanced details',
+    pool: 'Lending pool',
+    protocol: 'Protocol',
+    health_factor: 'Health factor',
+    health_factor_info:
+      'How well what you have lent covers what you have borrowed. Below 1, others may sell what you have lent to pay your debt.',
+    health_factor_levels: {
+      LOW: '2 or more: low risk',
+      MEDIUM: '1.5 to 2: look at it now and then',
+      HIGH: '1.25 to 1.5: a change of prices can cost you money',
+      VERY_HIGH: 'Below 1.25: others may soon sell what you have lent',
+    },
+    no_debt: 'No debt',
+    unknown: 'Couldn’t be read',
+    unknown_warning: 'The lending pool isn’t answering, so nobody knows how this changes your loans there.',
+    risk: {
+      MEDIUM: 'This leaves your loans with less cover.',
+      HIGH: 'This leaves your loans with little cover. A change of prices can cost you money.',
+      VERY_HIGH: 'This leaves your loans with too little cover. Others may sell what you have lent.',
+    },
+    failed: 'The withdrawal wasn’t sent. Your money is where it was. Try again.',
+  },
+  learn_more: {
+    title: 'Lending',
+  },
+} as const;

@@ -1,0 +1,13 @@
+import { type AreaSettings, world } from '../environment';
+
+export const rewardsSettings = {
+  /** The API of the rewards programme. */
+  rewardsUrl: [process.env.EXPO_PUBLIC_REWARDS_URL, `${world}/rewards`],
+  /** Where nobody may join, such as "JP,US-NY"; "none" where everybody may. */
+  rewardsBlockedRegions: [process.env.EXPO_PUBLIC_REWARDS_BLOCKED_REGIONS, 'JP'],
+  /** Its terms, and the page that explains it. */
+  rewardsTermsUrl: [process.env.EXPO_PUBLIC_REWARDS_TERMS_URL, 'https://go.vornel.example/rewards-terms'],
+  rewardsLearnMoreUrl: [process.env.EXPO_PUBLIC_REWARDS_LEARN_MORE_URL, 'https://go.vornel.example/rewards'],
+  /** Where winners write for their prizes. */
+  rewardsWinnerEmail: [process.env.EXPO_PUBLIC_REWARDS_WINNER_EMAIL, 'winners@vornel.example'],
+} satisfies AreaSettings;

@@ -1,0 +1,2 @@
+export { cardReducer } from './cardReducer';
+export type * from './types';

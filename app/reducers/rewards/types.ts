@@ -1,0 +1,158 @@
+import type {
+  CampaignParticipantStatus,
+  DrawProof,
+  OndoActivityPage,
+  OndoDeposits,
+  OndoLeaderboard,
+  OndoLeaderboardPosition,
+  OndoPortfolio,
+  PerpsLeaderboard,
+  PerpsLeaderboardPosition,
+  PerpsVolume,
+  PitchLeaderboard,
+  PitchLeaderboardPosition,
+  PitchPositions,
+  PitchPrizePool,
+  SeasonActivityType,
+  SeasonTier,
+  SeasonWayToEarn,
+  SweepstakesPrizePool,
+  SweepstakesStats,
+  VipDashboard,
+  VipRefereeDashboard,
+  VipTransaction,
+} from '@nembra/rewards-controller';
+
+export const OnboardingStep = {
+  INTRO_MODAL: 'INTRO_MODAL',
+  INTRO: 'INTRO',
+  STEP_1: 'STEP_1',
+  STEP_2: 'STEP_2',
+  STEP_3: 'STEP_3',
+  STEP_4: 'STEP_4',
+} as const;
+export type OnboardingStep = (typeof OnboardingStep)[keyof typeof OnboardingStep];
+
+/** "pending": being determined; "retry": to be determined again; "error": nobody could tell. */
+export type CandidateMarker = 'pending' | 'retry' | 'error';
+
+/** What the screens have loaded of a campaign. */
+export type CampaignResource<Data> = { data: Data | null; loading: boolean; error: boolean };
+/** With the tier that the screen shows. */
+export type OndoLeaderboardResource = CampaignResource<OndoLeaderboard> & { selectedTier: string | null };
+
+/** By campaign. */
+export type CampaignResources = {
+  ondoCampaignLeaderboards: OndoLeaderboard;
+  ondoCampaignLeaderboardPositions: OndoLeaderboardPosition;
+  ondoCampaignPortfolio: OndoPortfolio;
+  ondoCampaignActivity: OndoActivityPage;
+  ondoCampaignDeposits: OndoDeposits;
+  perpsTradingCampaignLeaderboards: PerpsLeaderboard;
+  perpsTradingCampaignLeaderboardPositions: PerpsLeaderboardPosition;
+  perpsTradingCampaignVolumes: PerpsVolume;
+  predictThePitchLeaderboards: PitchLeaderboard;
+  predictThePitchLeaderboardPositions: PitchLeaderboardPosition;
+  predictThePitchPositions: PitchPositions;
+  predictThePitchPrizePools: PitchPrizePool;
+  moneyAccountSweepstakesStats: SweepstakesStats;
+  moneyAccountSweepstakesPrizePools: SweepstakesPrizePool;
+  moneyAccountSweepstakesDrawProofs: DrawProof;
+};
+export type CampaignResourceName = keyof CampaignResources;
+
+export type BulkLinkState = {
+  /** Interrupted: by its user, a lock or the end of the app. It can go on. */
+  status: 'idle' | 'running' | 'interrupted' | 'failed' | 'completed';
+  /** How many accounts there are to link; null until that is known. */
+  total: number | null;
+  linked: number;
+  failed: number;
+};
+
+export type FirstPredictionOnUsInteraction = {
+  skipped: boolean;
+  marketId: string | null;
+  outcome: string | null;
+  /** Null while an outcome is only looked at. */
+  orderStatus: 'confirmed' | 'executed' | 'failed' | null;
+  predictAccountAddress: string | null;
+  transactionHash: string | null;
+};
+
+export type VipTransactionsList = {
+  results: VipTransaction[];
+  cursor: string | null;
+  hasMore: boolean;
+  loading: boolean;
+  error: boolean;
+};
+
+export type RewardsState = {
+  // These stay when another subscription is shown.
+  activeTab: string | null;
+  onboardingActiveStep: OnboardingStep;
+  onboardingReferralCode: string | null;
+  geoLocation: string | null;
+  optinAllowedForGeo: boolean | null;
+  optinAllowedForGeoLoading: boolean;
+  optinAllowedForGeoError: boolean;
+  hideCurrentAccountNotOptedInBanner: { accountGroupId: string; hide: boolean }[];
+  hideUnlinkedAccountsBanner: boolean;
+  bulkLink: BulkLinkState;
+  /** Under `buildCampaignOutcomeToastCompositeKey`. */
+  dismissedCampaignOutcomeToasts: Record<string, true>;
+  /** By campaign. */
+  subscribedCampaignReminders: Record<string, true>;
+  firstPredictionOnUsInteraction: FirstPredictionOnUsInteraction;
+  /** By subscription. */
+  vipSplashAccepted: Record<string, true>;
+  vipRefereeSplashAccepted: Record<string, true>;
+  versionGuardMinimumMobileVersion: string | null;
+  versionGuardLoading: boolean;
+  versionGuardError: boolean;
+
+  /** The subscription that is shown, or how far finding it has come. */
+  candidateSubscriptionId: string | null;
+
+  seasonStatusLoading: boolean;
+  seasonStatusError: string | null;
+  seasonId: string | null;
+  seasonName: string | null;
+  seasonStartDate: Date | null;
+  seasonEndDate: Date | null;
+  seasonTiers: SeasonTier[];
+  seasonActivityTypes: SeasonActivityType[];
+  seasonWaysToEarn: SeasonWayToEarn[];
+  balanceTotal: number | null;
+  balanceUpdatedAt: Date | null;
+  currentTier: SeasonTier | null;
+  nextTier: SeasonTier | null;
+  nextTierPointsNeeded: number | null;
+
+  referralCode: string | null;
+  refereeCount: number | null;
+  referredByCode: string | null;
+  isVipReferee: boolean;
+  referredByVipCode: string | null;
+  referralDetailsLoading: boolean;
+  referralDetailsError: boolean;
+
+  /** Under `buildSubscriptionCampaignCompositeKey`. */
+  campaignParticipantStatuses: Record<string, CampaignParticipantStatus>;
+
+  /** By subscription. */
+  vipDashboard: Record<string, VipDashboard>;
+  vipDashboardLoading: boolean;
+  vipDashboardError: boolean;
+  vipRefereeDashboard: Record<string, VipRefereeDashboard>;
+  vipRefereeDashboardLoading: boolean;
+  vipRefereeDashboardError: boolean;
+  /** Under `buildSubscriptionVipTransactionCompositeKey`, with the type of the transactions. */
+  vipTransactions: Record<string, VipTransactionsList>;
+} & {
+  [Name in CampaignResourceName]: Record<
+    string,
+    Name extends 'ondoCampaignLeaderboards' ? OndoLeaderboardResource : CampaignResource<CampaignResources[Name]>
+  >;
+};

@@ -1,0 +1,8 @@
+export { isLinkFlowOrigin, type LinkFlowOrigin } from './linkFlowOrigin';
+export {
+  CardActions,
+  CardEntryPoint,
+  CardLinkingFailureReason,
+  CardScreens,
+  withCardProvider,
+} from './metrics';

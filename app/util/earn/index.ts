@@ -1,0 +1,2 @@
+export { formatPercent } from './formatPercent';
+export { type ApyData, getApyData } from './getApyData';

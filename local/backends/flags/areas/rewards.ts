@@ -1,0 +1,6 @@
+const on = { enabled: true, minimumVersion: '0.0.0' };
+
+export const rewardsFlags = {
+  vipProgramEnabled: on,
+  rewardsFirstPredictOnUsEnabled: on,
+};

@@ -1,0 +1,50 @@
+import type { CaipChainId } from '@nembra/primitives';
+
+export type ImmersveConfig = {
+  baseUrl: string;
+  /** By which the issuer knows this app. */
+  clientApplicationId: string;
+  /** The site for which the user signs in. */
+  appUrl: string;
+};
+
+/** What of the issuer's programme belongs to this product. */
+export type ImmersveProgramConfig = {
+  fundingChannelId?: string;
+  cardProgramId?: string;
+  /** Whom the user lets take the money for purchases. */
+  spenderAddress?: string;
+};
+
+/** The token that a card spends, by the issuer's name for its network. */
+export type ImmersveFundingToken = {
+  address: string;
+  symbol: string;
+  name: string;
+  decimals: number;
+  chainId: CaipChainId;
+};
+
+const TOKENS: Record<string, ImmersveFundingToken | undefined> = {
+  'base-mainnet': {
+    address: '0x833589fCD6eDb6E08f4c7C32D4f71b54bdA02913',
+    symbol: 'USDC',
+    name: 'USD Coin',
+    decimals: 6,
+    chainId: 'eip155:8453',
+  },
+  'base-sepolia': {
+    address: '0x036CbD53842c5426634e7929541eC2318f3dCF7e',
+    symbol: 'USDC',
+    name: 'USD Coin',
+    decimals: 6,
+    chainId: 'eip155:84532',
+  },
+};
+
+/** Fails for a network that the card cannot spend from. */
+export function getImmersveFundingToken(network: string): ImmersveFundingToken {
+  const token = Object.hasOwn(TOKENS, network) ? TOKENS[network] : undefined;
+  if (!token) throw new Error(`Unsupported Immersve funding network: ${network}`);
+  return token;
+}

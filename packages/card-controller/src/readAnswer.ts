@@ -1,0 +1,13 @@
+import * as v from 'valibot';
+import { CardProviderError, CardProviderErrorCode } from './errors';
+
+/** An answer as it was agreed, or an error that says nothing of its content. */
+export function readAnswer<Schema extends v.GenericSchema>(
+  schema: Schema,
+  answer: unknown,
+  operation: string,
+): v.InferOutput<Schema> {
+  const result = v.safeParse(schema, answer);
+  if (result.success) return result.output;
+  throw new CardProviderError(CardProviderErrorCode.ServerError, `The answer to ${operation} cannot be used`);
+}

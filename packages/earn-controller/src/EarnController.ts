@@ -1,0 +1,342 @@
+import { BaseController, type StateMetadata } from '@nembra/controller-host';
+import {
+  formatChainIdToDec,
+  formatChainIdToHex,
+  type Hex,
+  isEvmAccountType,
+  isSameHex,
+  toErrorMessage,
+  toHex,
+} from '@nembra/primitives';
+import { type AddTransactionOptions, type AddTransactionResult, TransactionType } from '@nembra/transaction-controller';
+import { EarnApiService } from './api/EarnApiService';
+import type { LendingPositionHistoryEntry } from './api/records';
+import { ChainId, isSupportedLendingChain, isSupportedPooledStakingChain, POOLED_STAKING_CHAINS } from './chains';
+import { EarnSdk, type EncodedTransaction, type GasOptions, type LendingContract, type LendingPool } from './EarnSdk';
+import type { EarnControllerMessenger, EarnControllerState, PooledStakingChainState } from './types';
+
+export const DEFAULT_POOLED_STAKING_CHAIN_STATE: PooledStakingChainState = { vaultDailyApys: [] };
+
+export const getDefaultEarnControllerState = (): EarnControllerState => ({
+  pooled_staking: { isEligible: false },
+  lending: { isEligible: false, markets: [] },
+});
+
+// What somebody has is nobody else's business, and is read anew at each start.
+const shown = { persist: false, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
+const metadata: StateMetadata<EarnControllerState> = { pooled_staking: shown, lending: shown };
+
+const REFRESHING_TYPES: readonly unknown[] = [
+  TransactionType.stakingDeposit,
+  TransactionType.stakingUnstake,
+  TransactionType.stakingClaim,
+  TransactionType.lendingDeposit,
+  TransactionType.lendingWithdraw,
+];
+
+export type EarnControllerOptions = {
+  messenger: EarnControllerMessenger;
+  addTransactionFn(params: LendingTransaction, options: AddTransactionOptions): Promise<AddTransactionResult>;
+  /** Of the staking service. */
+  apiUrl: string;
+  lendingPools: readonly LendingPool[];
+  /** Whether the user lets the wallet talk to others than the nodes. */
+  allowExternalServices(): boolean;
+  reportError(error: unknown, message: string): void;
+};
+
+type LendingTransaction = Pick<EncodedTransaction, 'from' | 'to' | 'data'> & {
+  value: Hex;
+  chainId: Hex;
+  gasLimit?: Hex;
+};
+
+export type LendingOperation = {
+  /** In the token's smallest unit, as decimal text. */
+  amount: string;
+  /** Of the market, in any form. */
+  chainId: string | number;
+  protocol: string;
+  underlyingTokenAddress: string;
+  gasOptions: GasOptions;
+  txOptions: Omit<AddTransactionOptions, 'networkClientId'> & { networkClientId?: string };
+};
+
+/** What the selected account has staked and lent. Figures of an account that is no longer selected are dropped. */
+export class EarnController extends BaseController<'EarnController', EarnControllerState, EarnControllerMessenger> {
+  readonly #options: Omit<EarnControllerOptions, 'messenger'>;
+  #api: EarnApiService | undefined;
+  #sdk: EarnSdk | undefined;
+  #start: Promise<void> | undefined;
+  #stopWaiting: (() => void) | undefined;
+
+  constructor({ messenger, ...options }: EarnControllerOptions) {
+    super({ name: 'EarnController', metadata, messenger, state: getDefaultEarnControllerState() });
+    this.#options = options;
+    messenger.subscribe('AccountTreeController:selectedAccountGroupChange', () => {
+      this.#forgetAccount();
+      const address = this.#getAddress();
+      if (address && !this.#stopWaiting) void this.refreshEarnPortfolio(address);
+    });
+    messenger.subscribe('TransactionController:transactionConfirmed', ({ type }) => {
+      const address = this.#getAddress();
+      if (address && REFRESHING_TYPES.includes(type)) void this.refreshEarnPortfolio(address, { resetCache: true });
+    });
+    messenger.subscribe('NetworkController:networkDidChange', ({ selectedNetworkClientId }) =>
+      this.#initializeSDK(selectedNetworkClientId),
+    );
+  }
+
+  /** Every caller gets the same run. One that has failed is forgotten. */
+  init(): Promise<void> {
+    this.#start ??= this.#run().catch((error) => {
+      this.#start = undefined;
+      throw error;
+    });
+    return this.#start;
+  }
+
+  async #run(): Promise<void> {
+    this.#initializeSDK(this.messenger.call('NetworkController:getState').selectedNetworkClientId);
+    const address = this.#getAddress();
+    if (address) {
+      void this.refreshEarnPortfolio(address);
+      return;
+    }
+    const look = ({ selectedAccountGroup }: { selectedAccountGroup: string }) => {
+      const found = selectedAccountGroup && this.#getAddress();
+      if (!found) return;
+      this.#stopWaiting?.();
+      void this.refreshEarnPortfolio(found);
+    };
+    this.#stopWaiting = () => {
+      this.#stopWaiting = undefined;
+      this.messenger.unsubscribe('AccountTreeController:stateChange', look);
+    };
+    this.messenger.subscribe('AccountTreeController:stateChange', look);
+  }
+
+  /** All that is known of an account's staking and lending. Never fails: what could not be read is reported. */
+  async refreshEarnPortfolio(address: string, { resetCache = false } = {}): Promise<void> {
+    const refreshes = [
+      this.refreshEarnEligibility({ address }),
+      this.refreshPooledStakingData({ resetCache, address }),
+      this.refreshLendingData({ address }),
+    ];
+    for (const result of await Promise.allSettled(refreshes)) {
+      if (result.status === 'rejected') this.#options.reportError(result.reason, 'Failed to refresh what is earned');
+    }
+  }
+
+  async refreshEarnEligibility({ address = this.#getAddress() }: { address?: string } = {}): Promise<void> {
+    if (!address || !this.#mayAsk()) return;
+    const { eligible } = await this.#clients.pooledStaking.getPooledStakingEligibility([address]);
+    if (!this.#isSelected(address)) return;
+    this.update((state) => {
+      state.pooled_staking.isEligible = eligible;
+      state.lending.isEligible = eligible;
+    });
+  }
+
+  /** Ethereum takes the place of a chain without a pool, here and in the next three. */
+  async refreshPooledStakes({
+    resetCache = false,
+    address = this.#getAddress(),
+    chainId = ChainId.ETHEREUM,
+  }: {
+    resetCache?: boolean;
+    address?: string;
+    chainId?: number;
+  } = {}): Promise<void> {
+    if (!address || !this.#mayAsk()) return;
+    const chain = toPoolChain(chainId);
+    const { accounts, exchangeRate } = await this.#clients.pooledStaking.getPooledStakes([address], chain, resetCache);
+    const pooledStakes = accounts.find(({ account }) => isSameHex(account, address));
+    if (!pooledStakes) throw new Error('The staking service answered for another account');
+    if (this.#isSelected(address)) this.#store(chain, { pooledStakes, exchangeRate });
+  }
+
+  async refreshPooledStakingVaultMetadata(chainId: number = ChainId.ETHEREUM): Promise<void> {
+    if (!this.#mayAsk()) return;
+    const chain = toPoolChain(chainId);
+    this.#store(chain, { vaultMetadata: await this.#clients.pooledStaking.getVaultData(chain) });
+  }
+
+  async refreshPooledStakingVaultDailyApys({
+    chainId = ChainId.ETHEREUM,
+    days = 365,
+    order = 'desc',
+  }: {
+    chainId?: number;
+    days?: number;
+    order?: 'asc' | 'desc';
+  } = {}): Promise<void> {
+    if (!this.#mayAsk()) return;
+    const chain = toPoolChain(chainId);
+    this.#store(chain, { vaultDailyApys: await this.#clients.pooledStaking.getVaultDailyApys(chain, days, order) });
+  }
+
+  async refreshPooledStakingVaultApyAverages(chainId: number = ChainId.ETHEREUM): Promise<void> {
+    if (!this.#mayAsk()) return;
+    const chain = toPoolChain(chainId);
+    this.#store(chain, { vaultApyAverages: await this.#clients.pooledStaking.getVaultApyAverages(chain) });
+  }
+
+  async refreshPooledStakingData({
+    resetCache,
+    address,
+  }: {
+    resetCache?: boolean;
+    address?: string;
+  } = {}): Promise<void> {
+    const failures: string[] = [];
+    for (const chainId of this.#listPoolChains()) {
+      const refreshes = [
+        this.refreshPooledStakes({ resetCache, address, chainId }),
+        this.refreshPooledStakingVaultMetadata(chainId),
+        this.refreshPooledStakingVaultDailyApys({ chainId }),
+        this.refreshPooledStakingVaultApyAverages(chainId),
+      ];
+      failures.push(...(await collectFailures(refreshes)));
+    }
+    if (failures.length > 0) throw new Error(`Failed to refresh some staking data: ${failures.join(', ')}`);
+  }
+
+  async refreshLendingMarkets(): Promise<void> {
+    if (!this.#mayAsk()) return;
+    const markets = await this.#clients.lending.getMarkets();
+    this.update((state) => {
+      state.lending.markets = markets;
+    });
+  }
+
+  async refreshLendingPositions({ address = this.#getAddress() }: { address?: string } = {}): Promise<void> {
+    if (!address || !this.#mayAsk()) return;
+    const positions = await this.#clients.lending.getPositions(address);
+    if (!this.#isSelected(address)) return;
+    this.update((state) => {
+      state.lending.positions = positions.map((position) => {
+        const { id, address: marketAddress, protocol } = position.market;
+        return { ...position, marketId: id, marketAddress, protocol };
+      });
+    });
+  }
+
+  async refreshLendingData({ address }: { address?: string } = {}): Promise<void> {
+    const failures = await collectFailures([this.refreshLendingMarkets(), this.refreshLendingPositions({ address })]);
+    if (failures.length > 0) throw new Error(`Failed to refresh some lending data: ${failures.join(', ')}`);
+  }
+
+  async getLendingPositionHistory({
+    address = this.#getAddress(),
+    ...reference
+  }: {
+    address?: string;
+    chainId: number;
+    positionId: string;
+    marketId: string;
+    marketAddress: string;
+    protocol: string;
+    days?: number;
+  }): Promise<LendingPositionHistoryEntry[]> {
+    if (!address || !isSupportedLendingChain(reference.chainId) || !this.#mayAsk()) return [];
+    return this.#clients.lending.getPositionHistory({ address, ...reference });
+  }
+
+  executeLendingDeposit(operation: LendingOperation): Promise<AddTransactionResult> {
+    return this.#execute(operation, 'encodeDepositTransactionData');
+  }
+
+  executeLendingWithdraw(operation: LendingOperation): Promise<AddTransactionResult> {
+    return this.#execute(operation, 'encodeWithdrawTransactionData');
+  }
+
+  executeLendingTokenApprove(operation: LendingOperation): Promise<AddTransactionResult> {
+    return this.#execute(operation, 'encodeUnderlyingTokenApproveTransactionData');
+  }
+
+  resetState(): void {
+    this.update(() => getDefaultEarnControllerState());
+  }
+
+  async #execute(
+    { amount, chainId, protocol, underlyingTokenAddress, gasOptions, txOptions }: LendingOperation,
+    encode: keyof LendingContract,
+  ): Promise<AddTransactionResult> {
+    const address = this.#getAddress();
+    if (!address) throw new Error('No EVM-compatible account address found');
+    const sdk = this.#sdk;
+    const contract = sdk?.findLendingContract(protocol, underlyingTokenAddress);
+    if (!sdk || !contract) throw new Error('Transaction data not found');
+    const encoded = await contract[encode](amount, address, gasOptions);
+    const networkClientId = this.messenger.call('NetworkController:getState').selectedNetworkClientId;
+    if (!networkClientId) throw new Error('Selected network client id not found');
+    // On another chain there may be nothing at these addresses, and a payment to nothing succeeds.
+    const selectedChainId = this.messenger.call('NetworkController:getNetworkClientById', networkClientId).configuration
+      .chainId;
+    const marketChainId = formatChainIdToHex(chainId);
+    if (!isSameHex(selectedChainId, marketChainId) || sdk.chainId !== formatChainIdToDec(marketChainId)) {
+      throw new Error('The selected network is not that of the market');
+    }
+    const { gasLimit, value, ...call } = encoded;
+    return this.#options.addTransactionFn(
+      { ...call, value: toHex(value), chainId: marketChainId, ...(gasLimit && { gasLimit: toHex(gasLimit) }) },
+      { ...txOptions, networkClientId, isInternal: true },
+    );
+  }
+
+  get #clients(): EarnApiService {
+    this.#api ??= new EarnApiService({ url: this.#options.apiUrl });
+    return this.#api;
+  }
+
+  #initializeSDK(networkClientId: string): void {
+    const { configuration } = this.messenger.call('NetworkController:getNetworkClientById', networkClientId);
+    const chainId = formatChainIdToDec(configuration.chainId);
+    const { lendingPools } = this.#options;
+    this.#sdk = isSupportedLendingChain(chainId) ? EarnSdk.create({ chainId, lendingPools }) : undefined;
+  }
+
+  #mayAsk(): boolean {
+    return this.#options.allowExternalServices();
+  }
+
+  #getAddress(): Hex | undefined {
+    const accounts = this.messenger.call('AccountTreeController:getAccountsFromSelectedAccountGroup');
+    return accounts.find(({ type }) => isEvmAccountType(type))?.address as Hex | undefined;
+  }
+
+  #isSelected(address: string): boolean {
+    return isSameHex(address, this.#getAddress());
+  }
+
+  /** Those that the user has in the wallet. */
+  #listPoolChains(): number[] {
+    const { networkConfigurationsByChainId } = this.messenger.call('NetworkController:getState');
+    return POOLED_STAKING_CHAINS.filter((chainId) => networkConfigurationsByChainId[toHex(chainId)]);
+  }
+
+  #store(chainId: number, change: Partial<PooledStakingChainState>): void {
+    this.update(({ pooled_staking: chains }) => {
+      chains[chainId] = { ...(chains[chainId] ?? DEFAULT_POOLED_STAKING_CHAIN_STATE), ...change };
+    });
+  }
+
+  #forgetAccount(): void {
+    this.update((state) => {
+      state.pooled_staking.isEligible = false;
+      state.lending.isEligible = false;
+      delete state.lending.positions;
+      for (const chainId of POOLED_STAKING_CHAINS) delete state.pooled_staking[chainId]?.pooledStakes;
+    });
+  }
+}
+
+function toPoolChain(chainId: number): number {
+  return isSupportedPooledStakingChain(chainId) ? chainId : ChainId.ETHEREUM;
+}
+
+async function collectFailures(refreshes: Promise<void>[]): Promise<string[]> {
+  const results = await Promise.allSettled(refreshes);
+  return results.flatMap((result) => (result.status === 'rejected' ? toErrorMessage(result.reason) : []));
+}

@@ -1,0 +1,23 @@
+/** Pooled staking, lending and Tron staking: the selected account's positions, their markets, and lending's transactions. */
+export { BaseApiService, type EarnApiOptions, getBaseUrl } from './api/BaseApiService';
+export { buildUrlWithParams } from './api/buildUrlWithParams';
+export { EarnApiService } from './api/EarnApiService';
+export { LendingApiService } from './api/LendingApiService';
+export { DEFAULT_USER_DAILY_REWARDS_DAYS, PooledStakingApiService } from './api/PooledStakingApiService';
+export type * from './api/records';
+export {
+  DEFAULT_WITNESS_TYPE,
+  isSupportedTronChain,
+  isTronWitnessType,
+  TronStakingApiService,
+  TronWitnessType,
+} from './api/TronStakingApiService';
+export { ChainId, isSupportedLendingChain, isSupportedPooledStakingChain } from './chains';
+export {
+  DEFAULT_POOLED_STAKING_CHAIN_STATE,
+  EarnController,
+  type EarnControllerOptions,
+  getDefaultEarnControllerState,
+} from './EarnController';
+export { EarnSdk, type EncodedTransaction, type GasOptions, type LendingContract, type LendingPool } from './EarnSdk';
+export type * from './types';

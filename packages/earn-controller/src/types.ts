@@ -1,0 +1,64 @@
+import type { AccountTreeControllerActions, AccountTreeControllerEvents } from '@nembra/account-tree-controller';
+import type { ControllerGetStateAction, ControllerStateChangeEvent, Messenger } from '@nembra/controller-host';
+import type { NetworkControllerActions, NetworkControllerEvents } from '@nembra/network-controller';
+import type { TransactionControllerEvents } from '@nembra/transaction-controller';
+import type {
+  LendingMarket,
+  LendingPositionRecord,
+  PooledStakes,
+  VaultApyAverages,
+  VaultDailyApy,
+  VaultMetadata,
+} from './api/records';
+
+/** What is not known is absent: it must not read as nothing. */
+export type PooledStakingChainState = {
+  /** The selected account's. */
+  pooledStakes?: PooledStakes;
+  exchangeRate?: string;
+  vaultMetadata?: VaultMetadata;
+  vaultDailyApys: VaultDailyApy[];
+  vaultApyAverages?: VaultApyAverages;
+};
+
+export type LendingPosition = LendingPositionRecord & { marketId: string; marketAddress: string; protocol: string };
+
+export type EarnControllerState = {
+  /** By decimal chain id. */
+  pooled_staking: { isEligible: boolean; [chainId: number]: PooledStakingChainState };
+  lending: {
+    isEligible: boolean;
+    markets: LendingMarket[];
+    /** The selected account's; absent while they are not known. */
+    positions?: LendingPosition[];
+  };
+};
+
+export type EarnControllerActions = ControllerGetStateAction<'EarnController', EarnControllerState>;
+export type EarnControllerEvents = ControllerStateChangeEvent<'EarnController', EarnControllerState>;
+
+/** Its own names, and those of others that it uses. */
+export type EarnControllerMessenger = Messenger<
+  'EarnController',
+  | EarnControllerActions
+  | Extract<
+      NetworkControllerActions | AccountTreeControllerActions,
+      {
+        type:
+          | 'NetworkController:getState'
+          | 'NetworkController:getNetworkClientById'
+          | 'AccountTreeController:getAccountsFromSelectedAccountGroup';
+      }
+    >,
+  | EarnControllerEvents
+  | Extract<
+      NetworkControllerEvents | AccountTreeControllerEvents | TransactionControllerEvents,
+      {
+        type:
+          | 'AccountTreeController:stateChange'
+          | 'AccountTreeController:selectedAccountGroupChange'
+          | 'TransactionController:transactionConfirmed'
+          | 'NetworkController:networkDidChange';
+      }
+    >
+>;

@@ -1,0 +1,65 @@
+import { tryParseJson } from '@nembra/primitives';
+
+/** The phone's secure storage, as far as it is needed here. */
+export type SecretStorage = {
+  read(key: string): Promise<string | undefined>;
+  write(key: string, secret: string): Promise<void>;
+  remove(key: string): Promise<void>;
+};
+
+/** The access token of each rewards subscription. They lie in secure storage only. */
+export type SubscriptionTokens = {
+  getSubscriptionToken(subscriptionId: string): Promise<{ success: boolean; token?: string }>;
+  storeSubscriptionToken(subscriptionId: string, token: string): Promise<void>;
+  removeSubscriptionToken(subscriptionId: string): Promise<void>;
+  resetAllSubscriptionTokens(): Promise<void>;
+};
+
+const KEY = 'rewards-subscription-tokens';
+
+/** All lie in one entry, so that a reset leaves none behind, whatever the state still knows. */
+export function createSubscriptionTokens(storage: SecretStorage): SubscriptionTokens {
+  let held: Map<string, string> | undefined;
+  let last: Promise<unknown> = Promise.resolve();
+  // One after the other: a removal that meets a write under way must win.
+  const inTurn = <Result>(task: () => Promise<Result>): Promise<Result> => {
+    const done = last.then(task);
+    last = done.catch(() => {});
+    return done;
+  };
+  const load = async () => {
+    held ??= new Map(Object.entries(readTokens(await storage.read(KEY))));
+    return held;
+  };
+  const change = (apply: (tokens: Map<string, string>) => void) =>
+    inTurn(async () => {
+      const tokens = await load();
+      apply(tokens);
+      await storage.write(KEY, JSON.stringify(Object.fromEntries(tokens)));
+    });
+
+  return {
+    async getSubscriptionToken(subscriptionId) {
+      try {
+        return { success: true, token: (held ?? (await inTurn(load))).get(subscriptionId) };
+      } catch {
+        return { success: false };
+      }
+    },
+    storeSubscriptionToken: (subscriptionId, token) =>
+      // What the phone does not store holds until the app ends: the next start signs in again.
+      change((tokens) => tokens.set(subscriptionId, token)).catch(() => {}),
+    removeSubscriptionToken: (subscriptionId) => change((tokens) => tokens.delete(subscriptionId)),
+    resetAllSubscriptionTokens: () =>
+      inTurn(async () => {
+        held = new Map();
+        await storage.remove(KEY);
+      }),
+  };
+}
+
+function readTokens(text: string | undefined): Record<string, string> {
+  const parsed = text ? tryParseJson(text) : undefined;
+  const entries = parsed && typeof parsed === 'object' ? Object.entries(parsed) : [];
+  return Object.fromEntries(entries.filter((entry): entry is [string, string] => typeof entry[1] === 'string'));
+}
