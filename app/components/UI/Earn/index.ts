@@ -3,3 +3,4 @@ export { EarnTokenSection } from './EarnTokenSection';
 export { selectIsStakeableToken } from './earnTokens/isStakeableToken';
 export type * from './earnTokens/types';
 export { useEarnToken, useEarnTokens } from './earnTokens/useEarnTokens';
+export { lendingView } from './lending/lendingViews';

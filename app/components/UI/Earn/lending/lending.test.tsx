@@ -100,7 +100,7 @@ it('lends USDT over a standing allowance in three steps, and takes all of it bac
   await confirm();
   await expect.poll(() => readTokenBalance(receipt.address, from), SOON).toBe(0n);
   expect(await readTokenBalance(usdt.address, from)).toBeGreaterThan(parseUnits('100.1', 6));
-  const steps = Engine.context.TransactionController.state.transactions.map(({ type }) => type).reverse();
+  const steps = Engine.context.TransactionController.state.transactions.map(({ type }) => type);
   expect(steps).toEqual([
     'tokenMethodIncreaseAllowance',
     'tokenMethodIncreaseAllowance',
