@@ -1,4 +1,4 @@
-import type { CardAlert, CardHomeData } from '@nembra/card-controller';
+import { type CardAlert, type CardHomeData, FundingAssetStatus } from '@nembra/card-controller';
 import {
   BannerAlert,
   Button,
@@ -29,6 +29,7 @@ import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { getDecimalMark } from '~/util/amounts';
 import { describeTime } from '~/util/describeTime';
 import { useCardAssetBalances } from '../hooks/useCardAssetBalances';
+import { useCardCapabilities } from '../hooks/useCardCapabilities';
 import { useCardHomeData } from '../hooks/useCardHomeData';
 import { usePriorityToken } from '../hooks/usePriorityToken';
 import {
@@ -52,7 +53,14 @@ export function CardHomeView() {
   const navigation = useNavigation<NavigationReference & { goBack(): void }>();
   const { data, isOld, hasFailed, readAt, isAuthenticated, retry } = useCardHomeData();
   const { isRefreshing, refresh } = useRefresh(retry);
-  const canEnable = data?.actions.some(({ type }) => type === 'enable_card') === true;
+  // Such an issuer tells itself what is missing, also when an approval has been used up.
+  const isByAccount = useCardCapabilities()?.authMethod === 'siwe';
+  const isUsedUp = isByAccount && data?.primaryFundingAsset?.status === FundingAssetStatus.Inactive;
+  const canEnable = isUsedUp || data?.actions.some(({ type }) => type === 'enable_card') === true;
+  const enable = () =>
+    isByAccount
+      ? navigation.navigate(CARD.ONBOARDING.ROOT, { screen: CARD.ONBOARDING.IMMERSVE } as object)
+      : navigation.navigate(CARD.SPENDING_LIMIT, { flow: 'enable' });
   const canAdd = data?.actions.some(({ type }) => type === 'add_funds') === true;
 
   return (
@@ -76,13 +84,8 @@ export function CardHomeView() {
               </Button>
             ) : null}
             {canEnable ? (
-              <Button
-                size="lg"
-                isFullWidth
-                onPress={() => navigation.navigate(CARD.SPENDING_LIMIT, { flow: 'enable' })}
-                testID={ids.ENABLE_CARD_BUTTON}
-              >
-                {strings('card.card_home.enable')}
+              <Button size="lg" isFullWidth onPress={enable} testID={ids.ENABLE_CARD_BUTTON}>
+                {strings(isByAccount && !data.card ? 'card.card_home.go_on' : 'card.card_home.enable')}
               </Button>
             ) : null}
             {isAuthenticated ? null : (
