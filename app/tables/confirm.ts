@@ -14,6 +14,7 @@ import {
   perpsWithdrawView,
   usePerpsDepositAlert,
 } from '~/components/UI/Perps';
+import { PredictClaimLoader, predictClaimView, predictDepositView, predictWithdrawView } from '~/components/UI/Predict';
 import {
   CustomAmountLoader,
   CustomAmountProvider,
@@ -34,9 +35,13 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     [TransactionType.perpsDeposit]: () => perpsDepositView,
     [TransactionType.perpsDepositAndOrder]: () => perpsDepositAndOrderView,
     [TransactionType.perpsWithdraw]: () => perpsWithdrawView,
+    [TransactionType.predictDeposit]: () => predictDepositView,
+    [TransactionType.predictWithdraw]: () => predictWithdrawView,
+    [TransactionType.predictClaim]: () => predictClaimView,
   },
   loaders: {
     customAmount: () => CustomAmountLoader,
+    predictClaim: () => PredictClaimLoader,
     transfer: OWN,
   },
   providers: {

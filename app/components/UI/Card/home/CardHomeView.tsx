@@ -1,4 +1,4 @@
-import { type CardAlert, type CardHomeData, FundingAssetStatus } from '@nembra/card-controller';
+import type { CardAlert, CardHomeData } from '@nembra/card-controller';
 import {
   BannerAlert,
   Button,
@@ -17,10 +17,11 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { RefreshControl, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { ErrorView } from '~/components/UI/Ramp';
+import { EngineHolder } from '~/core/Engine/holder';
 import { useRefresh } from '~/hooks/useRefresh';
 import { locale, strings, type TextKey } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -40,6 +41,7 @@ import { CardHomeSelectors as ids } from '../testIds';
 import { CardTransactionRow } from '../transactions/CardTransactionRow';
 import { useCardTransactions } from '../transactions/useCardTransactions';
 import { getAssetBalanceKey } from '../util/fundingTokens';
+import { CardArrival } from './CardArrival';
 import { nameOfAsset } from './CardAssetItem';
 import { CardPanel } from './CardPanel';
 import { CardRows } from './CardRows';
@@ -53,15 +55,15 @@ export function CardHomeView() {
   const navigation = useNavigation<NavigationReference & { goBack(): void }>();
   const { data, isOld, hasFailed, readAt, isAuthenticated, retry } = useCardHomeData();
   const { isRefreshing, refresh } = useRefresh(retry);
-  // Such an issuer tells itself what is missing, also when an approval has been used up.
   const isByAccount = useCardCapabilities()?.authMethod === 'siwe';
-  const isUsedUp = isByAccount && data?.primaryFundingAsset?.status === FundingAssetStatus.Inactive;
-  const canEnable = isUsedUp || data?.actions.some(({ type }) => type === 'enable_card') === true;
-  const enable = () =>
-    isByAccount
-      ? navigation.navigate(CARD.ONBOARDING.ROOT, { screen: CARD.ONBOARDING.IMMERSVE } as object)
-      : navigation.navigate(CARD.SPENDING_LIMIT, { flow: 'enable' });
+  const canEnable = data?.actions.some(({ type }) => type === 'enable_card') === true;
   const canAdd = data?.actions.some(({ type }) => type === 'add_funds') === true;
+
+  const enable = () => {
+    // Whoever signs in with an account may still have to apply.
+    if (isByAccount) navigation.navigate(CARD.ONBOARDING.ROOT);
+    else navigation.navigate(CARD.SPENDING_LIMIT, { flow: 'enable' });
+  };
 
   return (
     <Screen
@@ -85,7 +87,7 @@ export function CardHomeView() {
             ) : null}
             {canEnable ? (
               <Button size="lg" isFullWidth onPress={enable} testID={ids.ENABLE_CARD_BUTTON}>
-                {strings(isByAccount && !data.card ? 'card.card_home.go_on' : 'card.card_home.enable')}
+                {strings(isByAccount ? 'card.card_home.go_on' : 'card.card_home.enable')}
               </Button>
             ) : null}
             {isAuthenticated ? null : (
@@ -116,7 +118,11 @@ export function CardHomeView() {
               testID={ids.OLD_DATA}
             />
           ) : null}
-          {data.card ? <CardPanel card={data.card} /> : null}
+          {data.card ? (
+            <CardArrival type={data.card.type}>
+              <CardPanel card={data.card} />
+            </CardArrival>
+          ) : null}
           <Alerts data={data} />
           <Recent />
           <View style={tw('pt-4')}>
@@ -220,6 +226,15 @@ function Recent() {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
   const { transactions, data, error, refetch, isOffered } = useCardTransactions();
+  const newest = transactions[0]?.id;
+  const known = useRef(newest);
+  useEffect(() => {
+    // A purchase that was not there before has lowered what is left.
+    if (known.current && newest && known.current !== newest) {
+      void EngineHolder.context.CardController.fetchCardHomeData({ force: true });
+    }
+    known.current = newest;
+  }, [newest]);
   if (!isOffered) return null;
   return (
     <View style={tw('pt-4')}>
