@@ -1,5 +1,6 @@
 import { ApprovalType } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
+import { lendingView, stakeClaimView, stakeDepositView, stakeWithdrawalView } from '~/components/UI/Earn';
 import { useHardwareWalletSubmit } from '~/components/UI/HardwareSteps';
 import {
   InstallMoxelApproval,
@@ -32,6 +33,11 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     [TransactionType.tokenMethodTransfer]: OWN,
     [TransactionType.tokenMethodTransferFrom]: OWN,
     [TransactionType.tokenMethodSafeTransferFrom]: OWN,
+    [TransactionType.lendingDeposit]: () => lendingView,
+    [TransactionType.lendingWithdraw]: () => lendingView,
+    [TransactionType.stakingDeposit]: () => stakeDepositView,
+    [TransactionType.stakingUnstake]: () => stakeWithdrawalView,
+    [TransactionType.stakingClaim]: () => stakeClaimView,
     [TransactionType.perpsDeposit]: () => perpsDepositView,
     [TransactionType.perpsDepositAndOrder]: () => perpsDepositAndOrderView,
     [TransactionType.perpsWithdraw]: () => perpsWithdrawView,

@@ -31,6 +31,8 @@ export type RewardsPlatform = {
   log(...values: unknown[]): void;
   /** `context` names what failed. */
   reportError(error: unknown, context: string): void;
+  /** Resolves once touches and animations have had their turn: what follows an unlock must not slow it down. */
+  waitForIdle(): Promise<void>;
   signOnMoxel: Record<Exclude<SigningChain, 'evm'>, SignOnMoxel>;
 };
 
@@ -85,6 +87,8 @@ export class Membership {
     if (!this.#host.isEnabled()) return void (await this.performSilentAuth(undefined, true, true));
     // Unlocking comes back here.
     if (!messenger.call('KeyringController:getState').isUnlocked) return;
+    await this.#host.platform.waitForIdle();
+    if (!isNewest()) return;
     this.#log('RewardsController: handleAuthenticationTrigger', reason);
     const group = messenger.call('AccountTreeController:getAccountsFromSelectedAccountGroup');
     const accounts = sortAccounts(group.filter(isOptInSupported));

@@ -19,6 +19,7 @@ import {
 } from '~/selectors/featureFlagController/rewards';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { AppLogger } from '~/util/logger';
+import { whenIdle } from '~/util/whenIdle';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
 export const rewardsDataService: MessengerClient<RewardsDataService, RewardsDataServiceMessenger> = {
@@ -90,6 +91,7 @@ export function rewardsControllerInit({
     platform: {
       log: (...values) => AppLogger.log(...values),
       reportError: (error, context) => AppLogger.error(error, { tags: { feature: 'rewards', context } }),
+      waitForIdle: () => new Promise((resolve) => whenIdle(resolve)),
       signOnMoxel: {
         solana: (...request) => signSolanaRewardsMessage(...request),
         bitcoin: (...request) => signBitcoinRewardsMessage(...request),
