@@ -19,9 +19,11 @@ export {
 export {
   claimTrxRewards,
   claimUnstakedTrx,
+  lacksTrxVotes,
   stakeTrx,
   type TronResource,
   type TrxClaimAnswer,
+  toClaimAnswer,
   unstakeTrx,
   voteTrx,
 } from './tronStaking';

@@ -409,6 +409,8 @@ it('stakes TRX with its votes, earns by them, and gives all back', async () => {
     (await chains.tron.historyOf(own)).slice(0, 2).every(({ status }) => status === 'confirmed');
   await vi.waitFor(async () => expect(await areDone()).toBe(true), 10_000);
 
+  expect(await client('lacksVotes', params)).toEqual({ lacksVotes: false });
+
   await running.control.run('world', 'moveClock', { seconds: 365 * 86_400 });
   expect(Number(await staked('staking-rewards'))).toBeCloseTo(4.62, 2);
   expect(await client('claimTrxRewards', { accountId: own.id })).toMatchObject({ status: 'submitted' });

@@ -25,6 +25,10 @@ export const stakeTrx = (params: {
 export const voteTrx = (params: { accountId: string; witness: string }): Promise<ConfirmSendAnswer> =>
   askTron('voteTrx', params);
 
+/** Whether a part of the stake has not voted, and so earns nothing. */
+export const lacksTrxVotes = async (accountId: string): Promise<boolean> =>
+  (await askTron<{ lacksVotes: boolean }>('lacksVotes', { accountId })).lacksVotes;
+
 /** The coins can be claimed after 14 days. */
 export const unstakeTrx = (params: { accountId: string; amount: string }): Promise<ConfirmSendAnswer> =>
   askTron('unstakeTrx', params);
@@ -37,7 +41,8 @@ export const claimUnstakedTrx = async (
 export const claimTrxRewards = async (accountId: string): Promise<TrxClaimAnswer> =>
   toClaimAnswer(await askTron('claimTrxRewards', { accountId }));
 
-function toClaimAnswer(answer: ConfirmSendAnswer): TrxClaimAnswer {
+/** What came of it, for people. */
+export function toClaimAnswer(answer: ConfirmSendAnswer): TrxClaimAnswer {
   if (answer.status === 'submitted') return { valid: true };
   return { valid: false, errors: answer.status === 'refused' ? answer.errors.map(({ message }) => message) : [] };
 }

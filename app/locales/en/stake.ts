@@ -20,7 +20,7 @@ export const stakeTexts = {
   minute: 'minute',
   minutes: 'minutes',
   banner_text: {
-    approximately: 'in about',
+    approximately: 'About',
     has_claimable_eth: 'You can claim {{amountEth}} ETH',
     unstaking_in_progress: {
       default: 'You are unstaking {{amountEth}} ETH. It takes a few days until you can claim it.',

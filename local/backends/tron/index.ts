@@ -40,7 +40,7 @@ export function createTron(world: Surroundings) {
     const { address } = readAddressed(body);
     const account = books.accounts.get(address);
     if (!account) return {};
-    const { staked, unstaking } = account;
+    const { staked, unstaking, votes } = account;
     return {
       address,
       // What is nothing is left out.
@@ -51,6 +51,9 @@ export function createTron(world: Surroundings) {
         { type: 'ENERGY', ...(staked.energy > 0n && { amount: Number(staked.energy) }) },
         { type: 'TRON_POWER' },
       ],
+      ...(votes.count > 0n && {
+        votes: [{ vote_address: toBase58(votes.witness), vote_count: Number(votes.count) }],
+      }),
       ...(unstaking.length > 0 && {
         unfrozenV2: unstaking.map(({ resource, amount, readyAt }) => ({
           ...(resource === 'energy' && { type: 'ENERGY' }),

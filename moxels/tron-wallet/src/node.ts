@@ -23,6 +23,8 @@ export type Account = {
   staked: { energy: bigint; bandwidth: bigint };
   /** On their way out of the stake, and until when. */
   unstaking: { amount: bigint; readyAt: number }[];
+  /** How many of the stake's votes are given. */
+  votes: bigint;
   tokens: Map<string, bigint>;
 };
 export type Receipt = { fee: bigint; hasFailed: boolean; timestamp: number };
@@ -49,7 +51,7 @@ export function createNode(url: string) {
     },
 
     async fetchAccount(address: string): Promise<Account> {
-      const [{ balance, frozenV2, unfrozenV2, create_time: createdAt }, [history]] = await Promise.all([
+      const [{ balance, frozenV2, unfrozenV2, votes: given, create_time: createdAt }, [history]] = await Promise.all([
         ask('getaccount', { address, visible: true }),
         list(address),
       ]);
@@ -62,12 +64,16 @@ export function createNode(url: string) {
         amount: readWhole(exit.unfreeze_amount),
         readyAt: Number(readWhole(exit.unfreeze_expire_time)),
       }));
+      const votes = (Array.isArray(given) ? given.map(readObject) : []).reduce(
+        (sum, { vote_count: count }) => sum + readWhole(count),
+        0n,
+      );
       const held = (Array.isArray(history?.trc20) ? history.trc20 : []).flatMap((entry) =>
         Object.entries(readObject(entry)),
       );
       const tokens = new Map(held.map(([token, amount]) => [token, readWhole(amount)]));
       const isOpen = createdAt !== undefined || balance !== undefined;
-      return { coins: readWhole(balance), isOpen, staked, unstaking, tokens };
+      return { coins: readWhole(balance), isOpen, staked, unstaking, votes, tokens };
     },
 
     /** What the votes have earned and nobody has taken yet. */

@@ -90,6 +90,15 @@ export function createStakingMethods(node: Node) {
 
     voteTrx: answer(vote),
 
+    /** Whether the stake has votes that nobody got: the app may have been closed after the stake. */
+    async lacksVotes(params: Json, core: CoreTools): Promise<Json> {
+      const { id, address } = await core.getAccount((params as StakingParams).accountId);
+      // The vote may be on its way.
+      if ((await core.getPending(id)).length > 0) return { lacksVotes: false };
+      const { staked, votes } = await node.fetchAccount(address);
+      return { lacksVotes: (staked.energy + staked.bandwidth) / ONE_COIN > votes };
+    },
+
     /** Begins to set coins free. Where both kinds of stake are needed, each takes a transaction. */
     unstakeTrx: answer(async (params: StakingParams, core) => {
       const account = await core.getAccount(params.accountId);

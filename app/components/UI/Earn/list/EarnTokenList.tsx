@@ -3,6 +3,7 @@ import {
   ListItem,
   maskOf,
   SensitiveTextLength,
+  Skeleton,
   Text,
   TextColor,
   useTailwind,
@@ -12,13 +13,15 @@ import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
-import { TokenAvatar } from '~/components/UI/Tokens';
+import { TokenAvatar, TokenListSkeleton } from '~/components/UI/Tokens';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
+import { selectAssetsBySelectedAccountGroup } from '~/selectors/assets/assetList';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectStablecoinLendingEnabledFlag } from '~/selectors/featureFlagController/earn';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
+import type { RootState } from '~/store/types';
 import { useAnalytics } from '~/util/analytics';
 import { formatPercent } from '~/util/earn';
 import { useFormatters } from '~/util/intl';
@@ -58,6 +61,10 @@ export function EarnTokenList() {
     onItemPressScreen?: EarnInputViewAction;
   }>();
   const tokens = useEarnTokens(tokenFilter);
+  // Also an account that has nothing has its coins listed, once they have been read.
+  const isLoading = useSelector(
+    (state: RootState) => Object.keys(selectAssetsBySelectedAccountGroup(state)).length === 0,
+  );
   const sheet = useRef<BottomSheetRef>(null);
   const isDeposit = onItemPressScreen === EARN_INPUT_VIEW_ACTIONS.DEPOSIT;
   const isWithdrawal = onItemPressScreen === EARN_INPUT_VIEW_ACTIONS.WITHDRAW;
@@ -97,9 +104,21 @@ export function EarnTokenList() {
             onPress={() => pick(token)}
           />
         ))}
-        {tokens.length === 0 ? <Text color={TextColor.TextAlternative}>{strings('stake.nothing_to_earn')}</Text> : null}
+        {tokens.length === 0 && isLoading ? <EarnTokenListSkeletonPlaceholder /> : null}
+        {tokens.length === 0 && !isLoading ? (
+          <Text color={TextColor.TextAlternative}>{strings('stake.nothing_to_earn')}</Text>
+        ) : null}
       </View>
     </TitledSheet>
+  );
+}
+
+export function EarnTokenListSkeletonPlaceholder() {
+  return (
+    <View testID="earn-token-list-skeleton">
+      <Skeleton height={150} twClassName="mb-3 rounded-lg" />
+      <TokenListSkeleton />
+    </View>
   );
 }
 

@@ -2,8 +2,11 @@ import { BannerAlert, BannerAlertSeverity, Button, ButtonRow, ListItem, useTailw
 import type { CaipChainId } from '@nembra/primitives';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { lacksTrxVotes, toClaimAnswer, voteTrx } from '~/core/Moxels';
+import { useAsyncResult } from '~/hooks/useAsyncResult';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
+import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
 import { selectTronResourcesBySelectedAccountGroup } from '~/selectors/assets/assetList';
 import { selectTronClaimUnstakedTrxButtonEnabled } from '~/selectors/featureFlagController/earn';
 import type { EarnToken } from '../earnTokens/types';
@@ -15,7 +18,7 @@ import { TronStakingButtonsTestIds } from '../testIds';
 import { TronErrorsBanner, TronUnstakedBanner, TronUnstakingBanner } from './banners';
 import { createStakedTrxAsset } from './createStakedTrxAsset';
 import { getApyErrorMessage } from './getApyErrorMessage';
-import { useTronClaimRewards, useTronClaimUnstakedTrx } from './useTronClaimUnstakedTrx';
+import { useClaiming, useTronClaimRewards, useTronClaimUnstakedTrx } from './useTronClaimUnstakedTrx';
 import { useTronStakeApy } from './useTronStakeApy';
 
 /** What the account has staked of its TRX, what is on its way out, and what can be claimed. */
@@ -48,6 +51,7 @@ export function TronStaking({ trx }: { trx: EarnToken }) {
         />
       ) : null}
       {errors.length > 0 ? <TronErrorsBanner messages={errors} /> : null}
+      {totalStakedTrx > 0 ? <VoteBanner chainId={chainId} totalStakedTrx={totalStakedTrx} /> : null}
       {apyError ? <BannerAlert severity={BannerAlertSeverity.Neutral} description={apyError} /> : null}
       {totalStakedTrx > 0 && staked ? (
         <View>
@@ -104,5 +108,27 @@ function TronStakingButtons({ trx, staked }: { trx: EarnToken; staked: EarnToken
         {strings('stake.stake_more')}
       </Button>
     </ButtonRow>
+  );
+}
+
+/** A stake that has not voted earns nothing: its owner said no to the vote, or the app was closed before it. */
+function VoteBanner({ chainId, totalStakedTrx }: { chainId: CaipChainId; totalStakedTrx: number }) {
+  const accountId = useSelector(selectSelectedInternalAccountByScope)(chainId)?.id;
+  const { witness } = useTronStakeApy();
+  const { run, isSubmitting, errors } = useClaiming('The staked TRX could not vote');
+  const { value: lacksVotes } = useAsyncResult(
+    async () => accountId !== undefined && (await lacksTrxVotes(accountId)),
+    [accountId, totalStakedTrx, isSubmitting],
+  );
+  if (!lacksVotes || !accountId || !witness) return null;
+  return (
+    <BannerAlert
+      severity={BannerAlertSeverity.Warning}
+      description={[strings('stake.tron.not_voted'), ...(errors ?? [])].join(' ')}
+      actionButtonLabel={strings('stake.tron.vote')}
+      actionButtonProps={{ isLoading: isSubmitting }}
+      actionButtonOnPress={() => void run(async () => toClaimAnswer(await voteTrx({ accountId, witness })))}
+      testID="tron-vote-banner"
+    />
   );
 }

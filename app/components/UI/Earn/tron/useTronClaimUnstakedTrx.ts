@@ -28,7 +28,8 @@ export function useTronClaimRewards({ chainId }: { chainId: CaipChainId }) {
   return { handleClaimRewards, ...state };
 }
 
-function useClaiming(context: string) {
+/** Runs what the Moxel confirms with the user, once at a time. */
+export function useClaiming(context: string) {
   const [isSubmitting, setIsSubmitting] = useState(false);
   const [errors, setErrors] = useState<string[]>();
   const isRunning = useRef(false);
