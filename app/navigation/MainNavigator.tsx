@@ -7,6 +7,7 @@ import { ADD_DEVICE_SCREENS } from '~/components/UI/AddDevice/routes';
 import { BROWSER_SCREENS } from '~/components/UI/Browser/routes';
 import { CARD_SCREENS } from '~/components/UI/Card/routes';
 import { DEFI_SCREENS } from '~/components/UI/DeFiPositions/routes';
+import { EARN_SCREENS } from '~/components/UI/Earn/routes';
 import { HARDWARE_WALLET_SCREENS } from '~/components/UI/HardwareWallet/routes';
 import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
 import { NFT_SCREENS } from '~/components/UI/Nfts/routes';
@@ -58,6 +59,7 @@ export const MainScreens = createStack({
   ...TOKEN_LIST_SCREENS,
   ...CARD_SCREENS,
   ...DEFI_SCREENS,
+  ...EARN_SCREENS,
   ...NFT_SCREENS,
   ...NOTIFICATION_SCREENS,
   ...PERPS_SCREENS,

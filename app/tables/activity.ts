@@ -19,6 +19,8 @@ export const ACTIVITY_TABLES: Hubs['activity'] = {
     nftBuy: OWN,
     nftSell: OWN,
     stake: OWN,
+    unstake: OWN,
+    stakingClaim: OWN,
     swap: OWN,
     bridge: OWN,
     wrap: OWN,

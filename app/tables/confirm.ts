@@ -1,5 +1,6 @@
 import { ApprovalType } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
+import { lendingView, stakeClaimView, stakeDepositView, stakeWithdrawalView } from '~/components/UI/Earn';
 import { useHardwareWalletSubmit } from '~/components/UI/HardwareSteps';
 import {
   InstallMoxelApproval,
@@ -14,6 +15,7 @@ import {
   perpsWithdrawView,
   usePerpsDepositAlert,
 } from '~/components/UI/Perps';
+import { PredictClaimLoader, predictClaimView, predictDepositView, predictWithdrawView } from '~/components/UI/Predict';
 import {
   CustomAmountLoader,
   CustomAmountProvider,
@@ -31,12 +33,21 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     [TransactionType.tokenMethodTransfer]: OWN,
     [TransactionType.tokenMethodTransferFrom]: OWN,
     [TransactionType.tokenMethodSafeTransferFrom]: OWN,
+    [TransactionType.lendingDeposit]: () => lendingView,
+    [TransactionType.lendingWithdraw]: () => lendingView,
+    [TransactionType.stakingDeposit]: () => stakeDepositView,
+    [TransactionType.stakingUnstake]: () => stakeWithdrawalView,
+    [TransactionType.stakingClaim]: () => stakeClaimView,
     [TransactionType.perpsDeposit]: () => perpsDepositView,
     [TransactionType.perpsDepositAndOrder]: () => perpsDepositAndOrderView,
     [TransactionType.perpsWithdraw]: () => perpsWithdrawView,
+    [TransactionType.predictDeposit]: () => predictDepositView,
+    [TransactionType.predictWithdraw]: () => predictWithdrawView,
+    [TransactionType.predictClaim]: () => predictClaimView,
   },
   loaders: {
     customAmount: () => CustomAmountLoader,
+    predictClaim: () => PredictClaimLoader,
     transfer: OWN,
   },
   providers: {

@@ -3,7 +3,7 @@ import { DeFiPositionsSection, useDeFiSlice } from '~/components/UI/DeFiPosition
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { NftsSection } from '~/components/UI/Nfts';
 import { openPerps, perpsAction, usePerpsSlice } from '~/components/UI/Perps';
-import { predictAction } from '~/components/UI/Predict';
+import { predictAction, usePredictSlice } from '~/components/UI/Predict';
 import { buyFromHome, goToSell } from '~/components/UI/Ramp';
 import { tradersAction } from '~/components/UI/SocialTrading';
 import { TokensSection } from '~/components/UI/Tokens';
@@ -28,6 +28,10 @@ export const HOME_TABLES: Hubs['home'] = {
     perps: () => ({
       useSlice: usePerpsSlice,
       open: (navigate) => openPerps(navigate, ReduxService.store.getState()),
+    }),
+    predict: () => ({
+      useSlice: usePredictSlice,
+      open: (navigate) => navigate(RouteNames.PREDICT.ROOT, { screen: RouteNames.PREDICT.POSITIONS }),
     }),
     defi: () => ({ useSlice: useDeFiSlice, open: (navigate) => navigate(RouteNames.WALLET.DEFI_FULL_VIEW) }),
   },

@@ -9,6 +9,7 @@ import {
   usePerpsWarmUp,
   usePerpsWithdrawStatus,
 } from '~/components/UI/Perps';
+import { PredictToastBridge } from '~/components/UI/Predict';
 import {
   CliLoginPushNudgeListener,
   PushNotificationPermissionFallback,
@@ -51,6 +52,7 @@ export const MAIN_TABLES: Hubs['main'] = {
     deprecatedNetwork: OWN,
     notification: () => Notification,
     quickBuyToasts: () => QuickBuyToasts,
+    predictToasts: () => PredictToastBridge,
     ramps: () => RampsBootstrap,
     pushPermission: () => PushNotificationPermissionFallback,
     pushNudge: () => CliLoginPushNudgeListener,

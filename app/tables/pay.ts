@@ -1,11 +1,16 @@
+import { TransactionType } from '@nembra/transaction-controller';
+import { usePayWithPredictSection, usePredictPaymentTokenHandler } from '~/components/UI/Predict';
 import { usePayWithFiatSection } from '~/components/UI/TransactionPay';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const PAY_TABLES: Hubs['pay'] = {
   sections: {
+    predict: () => usePayWithPredictSection,
     fiat: () => usePayWithFiatSection,
     crypto: OWN,
   },
-  tokenHandlers: {},
+  tokenHandlers: {
+    [TransactionType.predictDepositAndOrder]: () => usePredictPaymentTokenHandler,
+  },
   accountRows: {},
 };

@@ -1,5 +1,6 @@
 import { ActivationNotice, InactiveMark, SpendableNote, useDeactivateItem } from '~/components/UI/AssetActivation';
 import { useSwapButton } from '~/components/UI/Bridge';
+import { EarnTokenSection } from '~/components/UI/Earn';
 import { PerpsTokenSection } from '~/components/UI/Perps';
 import { PriceAlertBell } from '~/components/UI/PriceAlerts';
 import { useQuickBuyButton } from '~/components/UI/QuickBuy';
@@ -19,6 +20,7 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
   sections: {
     price: OWN,
     balance: OWN,
+    earn: () => EarnTokenSection,
     spendable: () => SpendableNote,
     perps: () => PerpsTokenSection,
     activation: () => ActivationNotice,

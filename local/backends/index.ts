@@ -57,6 +57,7 @@ export const backends = {
   social: async () => (await import('./social')).createSocial,
   solana: async () => (await import('./solana')).createSolana,
   'smart-transactions': async () => (await import('./smart-transactions')).createSmartTransactions,
+  staking: async () => (await import('./staking')).createStaking,
   stellar: async () => (await import('./stellar')).createStellar,
   swaps: async () => (await import('./swaps')).createSwaps,
   'sync-source': async () => (await import('./sync-source')).createSyncSource,

@@ -5,8 +5,8 @@ import { awaitTransactionConfirmed } from './awaitTransactionConfirmed';
 import { askForApproval, prepareApproval } from './spendingDelegation';
 
 export type ImmersveApproval = {
-  /** The contract call that the issuer proposes. */
-  write: Readonly<Record<string, unknown>>;
+  /** The contract call that the issuer proposes. Absent when the user changes the limit unasked. */
+  write?: Readonly<Record<string, unknown>>;
   /** The issuer's name for it. */
   network: string;
   /** Whose tokens the card is to spend. */
@@ -24,12 +24,19 @@ export async function approveImmersveFunding({ write, network, owner, amount }: 
   const { remoteFeatureFlags } = EngineHolder.context.RemoteFeatureFlagController.state;
   const spender = readCardFeatureFlag(remoteFeatureFlags)?.immersve?.spenderAddress;
   if (!spender) throw new Error('The card programme has no spender');
-  const { contractAddress, method, args } = write;
-  const proposed = Array.isArray(args) ? args[0] : undefined;
-  const isSame = (one: unknown, other: string) => typeof one === 'string' && isSameAddress(one, other);
-  if (method !== 'approve' || !isSame(contractAddress, token) || !isSame(proposed, spender)) {
+  if (write && !isApprovalOf(write, token, spender)) {
     throw new Error('The card issuer asks for something else than an approval of its card');
   }
   const approval = await prepareApproval({ token, spender, amount, decimals, caipChainId });
   await awaitTransactionConfirmed(await askForApproval({ ...approval, owner }));
+}
+
+function isApprovalOf(
+  { contractAddress, method, args }: Readonly<Record<string, unknown>>,
+  token: string,
+  spender: string,
+) {
+  const isSame = (one: unknown, other: string) => typeof one === 'string' && isSameAddress(one, other);
+  const [proposed] = Array.isArray(args) ? args : [];
+  return method === 'approve' && isSame(contractAddress, token) && isSame(proposed, spender);
 }

@@ -3,7 +3,7 @@ export { approveImmersveFunding, type ImmersveApproval } from './immersveFunding
 export { forgetOnboardingProgress, keepOnboardingProgress, readOnboardingProgress } from './onboardingProgress';
 export { resolveBaanxConfig } from './resolveBaanxConfig';
 export { resolveImmersveConfig } from './resolveImmersveConfig';
-export { signInWithAccount } from './signInWithAccount';
+export { signForCard, signInWithAccount } from './signInWithAccount';
 export {
   finishSpendingDelegation,
   type SpendingDelegation,

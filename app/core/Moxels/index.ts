@@ -17,6 +17,17 @@ export {
   requestStellarChangeTrustOptDelete,
 } from './stellarTrustLines';
 export {
+  claimTrxRewards,
+  claimUnstakedTrx,
+  lacksTrxVotes,
+  stakeTrx,
+  type TronResource,
+  type TrxClaimAnswer,
+  toClaimAnswer,
+  unstakeTrx,
+  voteTrx,
+} from './tronStaking';
+export {
   BITCOIN_WALLET_NAME,
   BitcoinWalletMoxelSender,
   handleMoxelRequest,

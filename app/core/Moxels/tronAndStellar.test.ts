@@ -380,3 +380,52 @@ const permission = (name: string, type: number, address: string) => ({
   ...(type === 2 && { operations: '7fff1fc0033e0000000000000000000000000000000000000000000000000000' }),
   keys: [{ address: utils.address.toHex(address), weight: 1 }],
 });
+
+it('stakes TRX with its votes, earns by them, and gives all back', async () => {
+  const { client, own, balancesOf } = chains.tron;
+  const params = { accountId: own.id, amount: '100', resource: 'bandwidth' };
+  const [witness] = await fetch(
+    `${process.env.EXPO_PUBLIC_LOCAL_WORLD}/staking/v1/tron-staking/728126428/witnesses?witnessType=1`,
+  )
+    .then((answer) => answer.json())
+    .then(({ witnesses }) => witnesses.map(({ address }: { address: string }) => address));
+  const staked = async (kind: string) => (await balancesOf(own))[`tron:728126428/slip44:195-${kind}`]?.amount;
+  const coins = async () => Number((await balancesOf(own))[CHAINS.tron.coin]?.amount);
+  const before = await coins();
+
+  expect(await client('stakeTrx', { ...params, amount: '0.5', witness })).toMatchObject({
+    errors: [{ code: 'too-small' }],
+  });
+  expect(await client('stakeTrx', { ...params, amount: '5000', witness })).toMatchObject({
+    errors: [{ code: 'insufficient-balance' }],
+  });
+  expect(running.user.asked).toEqual([]);
+  expect(await client('stakeTrx', { ...params, witness })).toMatchObject({ status: 'submitted', hasVoted: true });
+  expect(running.user.asked).toHaveLength(2);
+  expect(running.user.asked[1]).toContain(witness);
+  await vi.waitFor(async () => expect(await staked('staked-for-bandwidth')).toBe('100'), 10_000);
+  expect(before - (await coins())).toBeLessThan(101);
+  const areDone = async () =>
+    (await chains.tron.historyOf(own)).slice(0, 2).every(({ status }) => status === 'confirmed');
+  await vi.waitFor(async () => expect(await areDone()).toBe(true), 10_000);
+
+  expect(await client('lacksVotes', params)).toEqual({ lacksVotes: false });
+
+  await running.control.run('world', 'moveClock', { seconds: 365 * 86_400 });
+  expect(Number(await staked('staking-rewards'))).toBeCloseTo(4.62, 2);
+  expect(await client('claimTrxRewards', { accountId: own.id })).toMatchObject({ status: 'submitted' });
+
+  expect(await client('claimUnstakedTrx', { accountId: own.id })).toMatchObject({ errors: [{ code: 'invalid' }] });
+  expect(await client('unstakeTrx', { ...params, amount: '101' })).toMatchObject({
+    errors: [{ code: 'insufficient-balance' }],
+  });
+  expect(await client('unstakeTrx', params)).toMatchObject({ status: 'submitted' });
+  await vi.waitFor(async () => expect(await staked('in-lock-period')).toBe('100'), 10_000);
+  await running.control.run('world', 'moveClock', { seconds: 15 * 86_400 });
+  expect(await staked('ready-for-withdrawal')).toBe('100');
+  expect(await client('claimUnstakedTrx', { accountId: own.id })).toMatchObject({ status: 'submitted' });
+  await vi.waitFor(async () => expect(await coins()).toBeGreaterThan(before + 3), 10_000);
+  expect((await chains.tron.historyOf(own)).map(({ type }) => type)).toEqual(
+    expect.arrayContaining(['stake:deposit', 'stake:withdraw']),
+  );
+}, 90_000);

@@ -108,6 +108,8 @@ describe('with a token for the fee, in one bundle', () => {
     const ends = await Promise.allSettled(payments.map(({ result }) => result));
     const paidCount = BigInt(ends.filter(({ status }) => status === 'fulfilled').length);
     expect(await balanceOf(to)).toBe(before + paidCount * 5_000_000n);
+    // A bundle may leave more coins than the next fee takes.
+    await setCoins(0n);
     await waitFor((await payInTokens()).id, 'confirmed');
     expect(await balanceOf(to)).toBe(before + (paidCount + 1n) * 5_000_000n);
   }, 30_000);

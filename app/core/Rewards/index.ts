@@ -1,6 +1,2 @@
-export {
-  createRewardsPlatform,
-  signBitcoinRewardsMessage,
-  signSolanaRewardsMessage,
-  signTronRewardsMessage,
-} from './createRewardsPlatform';
+export { resolvePerpsFee } from './resolvePerpsFee';
+export { signBitcoinRewardsMessage, signSolanaRewardsMessage, signTronRewardsMessage } from './signRewardsMessage';

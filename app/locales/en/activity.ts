@@ -48,6 +48,8 @@ export const activityTexts = {
     wrap: { pending: 'Wrapping', success: 'Wrapped', failed: 'Not wrapped' },
     unwrap: { pending: 'Unwrapping', success: 'Unwrapped', failed: 'Not unwrapped' },
     stake: { pending: 'Staking', success: 'Staked', failed: 'Not staked' },
+    unstake: { pending: 'Unstaking', success: 'Unstaked', failed: 'Not unstaked' },
+    stakingClaim: { pending: 'Claiming stake', success: 'Stake claimed', failed: 'Stake not claimed' },
     lendingDeposit: { pending: 'Depositing', success: 'Deposited', failed: 'Not deposited' },
     lendingWithdrawal: { pending: 'Withdrawing', success: 'Withdrawn', failed: 'Not withdrawn' },
     approveSpendingCap: { pending: 'Setting cap', success: 'Spending cap set', failed: 'Cap not set' },

@@ -1,5 +1,13 @@
 /** The part of the card's texts that is about getting one. */
 export const cardOnboardingTexts = {
+  push_provisioning: {
+    add: 'Add to Google Wallet',
+    adding: 'Google Wallet is opening',
+    added: 'Your card is in Google Wallet',
+    error_invalid_card_data: 'Your card or address is missing something that Google Wallet needs.',
+    error_not_supported: 'This phone has no Google Wallet.',
+    error_unknown: 'Google Wallet didn’t take your card. Try again in a moment.',
+  },
   card_onboarding: {
     bar_title: 'Get a card',
     continue_button: 'Continue',
@@ -122,7 +130,8 @@ export const cardOnboardingTexts = {
       token_label: 'Token',
       token: '{{symbol}} on Base',
       limit: 'Spending limit',
-      limit_invalid: 'Enter an amount above zero, with at most 6 decimals.',
+      limit_invalid: 'Enter an amount with at most 6 decimals.',
+      limit_too_low: 'The issuer gives no card for less than {{amount}} {{symbol}}.',
       no_card: 'Your card couldn’t be made',
     },
   },

@@ -1,6 +1,7 @@
 export const confirmTexts = {
   confirm: 'Confirm',
   cancel: 'Cancel',
+  predict_claim: { footer_top: '{{count}} predictions won' },
   reject: 'Reject',
   save: 'Save',
   copy: 'Copy',

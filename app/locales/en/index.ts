@@ -36,6 +36,7 @@ import { developerTexts } from './developer';
 import { drawerTexts } from './drawer';
 import { drawingFailedTexts } from './drawing_failed';
 import { earnTexts } from './earn';
+import { earnAmountTexts } from './earn_amount';
 import { earnLendingTexts } from './earn_lending';
 import { ecosystemTexts } from './ecosystem';
 import { errorSheetTexts } from './error_sheet';
@@ -166,6 +167,7 @@ export const en = {
   drawing_failed: () => drawingFailedTexts,
   drawer: () => drawerTexts,
   earn: () => earnTexts,
+  earn_amount: () => earnAmountTexts,
   earn_lending: () => earnLendingTexts,
   ecosystem: () => ecosystemTexts,
   error_sheet: () => errorSheetTexts,

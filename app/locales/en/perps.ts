@@ -285,9 +285,10 @@ export const perpsTexts = {
     keep: 'Keep them',
     success_title: 'Positions closed',
     success_message: '{{count}} closed',
+    partial_title: 'Some positions are still open',
     partial_success: '{{successCount}} of {{totalCount}} closed. Look at the others.',
     error_title: 'Your positions are still open',
-    error_message: 'None could be closed. Try again.',
+    error_message: 'None could be closed completely. Try again.',
   },
   cancel_all_modal: {
     title: 'Cancel all orders',

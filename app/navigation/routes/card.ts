@@ -14,6 +14,8 @@ const names = {
     CASHBACK: 'CardCashback',
     CREDIT_REDEEM: 'CardCreditRedeem',
     SPENDING_LIMIT: 'CardSpendingLimit',
+    /** The same for the second issuer, whose cards spend one token of one account. */
+    ACCOUNT_LIMIT: 'CardAccountLimit',
     CHOOSE_YOUR_CARD: 'CardChooseYourCard',
     REVIEW_ORDER: 'CardReviewOrder',
     ORDER_COMPLETED: 'CardOrderCompleted',

@@ -12,7 +12,7 @@ const names = {
 
 type Params = {
   /** How many screens close when a token is chosen, the sheet among them. */
-  [names.CONFIRMATION_PAY_WITH_BOTTOM_SHEET]: { popCount?: number } | undefined;
+  [names.CONFIRMATION_PAY_WITH_BOTTOM_SHEET]: { popCount?: number; transactionId?: string } | undefined;
   [names.CONFIRMATION_SWITCH_ACCOUNT_TYPE]: { address: string };
 };
 

@@ -13,6 +13,8 @@ const DEFAULTS: PhoneSettings = {
   cameraAccess: 'absent',
   codeInSight: '',
   googleAccount: '',
+  hasWallet: true,
+  walletCards: [],
   isBluetoothOn: true,
   mayUseBluetooth: true,
   isOnline: true,

@@ -17,6 +17,9 @@ export type PhoneSettings = {
   codeInSight: string;
   /** The Google account that the phone is signed in to, if any. */
   googleAccount: string;
+  /** Whether the phone has a wallet of its own, and the last digits of the cards in it. */
+  hasWallet: boolean;
+  walletCards: string[];
   isBluetoothOn: boolean;
   /** Whether the owner lets the app look for devices near the phone. */
   mayUseBluetooth: boolean;

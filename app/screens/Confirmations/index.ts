@@ -17,6 +17,7 @@ export { toHumanEstimatedTimeRange, toHumanSeconds } from './fees/time';
 export { useFeeCalculations } from './fees/useFeeCalculations';
 export { useGasFeeEstimates } from './fees/useGasFeeEstimates';
 export { useEIP1559TxFees, useSupportsEIP1559 } from './fees/useSupportsEIP1559';
+export { CallInfo } from './info/TransactionInfo';
 export { AddressAvatar } from './names/AddressAvatar';
 export { describeOrigin } from './names/describeOrigin';
 export { OriginTag } from './names/OriginTag';

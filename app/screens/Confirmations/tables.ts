@@ -48,6 +48,8 @@ export type ConfirmationView = {
   tellsWhatBlocks?: boolean;
   /** The screen from which it was asked tells how the payment goes on. Otherwise Activity opens after it. */
   returnsToSource?: boolean;
+  /** Others send it at their own cost: the network asks its sender for nothing. */
+  isSentByOthers?(transaction: TransactionMeta): boolean;
   /** It also shows a batch of the wallet's own making that holds a call of its type; never a site's. */
   showsOwnBatches?: boolean;
 };

@@ -14,3 +14,5 @@ export const selectPredictPortfolioModuleEnabledFlag = isOn('predictPortfolioMod
 export const selectPredictHotTabEnabledFlag = isOn('predictHotTabEnabled');
 /** Whether money can be taken out of the newer kind of trading wallet. */
 export const selectPredictDepositWalletWithdrawEnabledFlag = isOn('predictDepositWalletWithdrawEnabled');
+/** Whether a bet can be paid with any token, and not only from the balance at the venue. */
+export const selectPredictWithAnyTokenEnabledFlag = isOn('predictWithAnyTokenEnabled');

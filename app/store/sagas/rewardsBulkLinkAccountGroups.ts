@@ -120,12 +120,21 @@ export function* processAllAccounts(accounts: readonly InternalAccount[], subscr
 }
 
 export function* linkSingleAccount(account: InternalAccount, isBoundary: boolean) {
+  let isHeard = true;
+  const link = async () => {
+    const isLinked = await rewards().linkAccountToSubscriptionCandidate(account, isBoundary);
+    // The run was stopped meanwhile: nobody else tells of this link.
+    if (!isHeard) announceLinkedAccounts();
+    return isLinked;
+  };
   try {
-    const isLinked: boolean = yield call(() => rewards().linkAccountToSubscriptionCandidate(account, isBoundary));
+    const isLinked: boolean = yield call(link);
     return isLinked;
   } catch (error) {
     AppLogger.log(`Bulk link: Failed to link account ${account.address}`, toMessage(error));
     return false;
+  } finally {
+    isHeard = false;
   }
 }
 

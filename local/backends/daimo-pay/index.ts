@@ -1,10 +1,10 @@
+import * as v from 'valibot';
 import { type Address, encodeEventTopics, erc20Abi, pad, parseUnits } from 'viem';
 import { baseDollar } from '../../chain/cardPlaces';
 import { localAddress } from '../../chain/keys';
 import { html, page } from '../../html';
 import { createBaanx } from '../baanx';
-import type { Backend, Surroundings } from '../backend';
-import { notFound } from '../backend';
+import { type Backend, command, notFound, type Surroundings } from '../backend';
 import { endpoints } from '../route';
 
 const CHAIN_ID = 8453;
@@ -54,5 +54,23 @@ export function createDaimoPay(world: Surroundings) {
       return payment ? { body: { isPaid: payment.isPaid } } : notFound;
     },
   });
-  return { scenarios: { normal: () => notFound }, pages } satisfies Backend;
+  return {
+    scenarios: { normal: () => notFound },
+    pages,
+    commands: {
+      /** Pays for all orders whose page is open, and tells how many they are. */
+      pay: command({
+        input: v.object({}),
+        async run() {
+          const due = [...open.values()].filter(({ isPaid }) => !isPaid);
+          for (const { receiver } of due) {
+            await world.chain(CHAIN_ID).mint({ token: baseDollar.address, to: receiver, amount: price });
+          }
+          await world.chain(CHAIN_ID).mine({ blocks: 1 });
+          return due.length;
+        },
+        button: { label: 'Pay for the orders of cards', example: {} },
+      }),
+    },
+  } satisfies Backend;
 }

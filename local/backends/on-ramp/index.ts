@@ -110,7 +110,7 @@ export function createOnRamp(world: Surroundings) {
   };
 
   const readOrder: Route = async ({ values: [provider = '', code = ''], query }) => {
-    const order = await book.find(transak.codeOf(code));
+    const order = await book.find(code);
     // Whoever learns of an order's code learns nothing of its owner.
     const isOwn = order?.wallet.toLowerCase() === query.wallet?.toLowerCase();
     if (!order || !isOwn || order.provider !== findRampProvider(provider)) return notFound;

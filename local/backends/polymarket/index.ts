@@ -84,6 +84,10 @@ export function createPolymarket(world: Surroundings) {
       const shown = open.sort((one, other) => other.volume - one.volume).slice(0, 8);
       return { body: shown.map((event, index) => ({ id: String(index + 1), event: withLists(event) })) };
     },
+    terms: () => ({
+      headers: { 'content-type': 'text/html; charset=utf-8' },
+      body: '<!doctype html><title>Terms of the venue</title><h1>Terms of the venue</h1><p>Bet only what you can lose.',
+    }),
     help: () => ({
       headers: { 'content-type': 'text/html; charset=utf-8' },
       body: '<!doctype html><title>How markets are decided</title><h1>How markets are decided</h1><p>By what their rules say, once it is known.',

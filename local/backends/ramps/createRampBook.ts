@@ -70,6 +70,7 @@ const UNPAID: readonly RampStatus[] = ['PRECREATED', 'CREATED'];
 export function createRampBook(world: Surroundings) {
   const prices = world.use(createPrices);
   const orders = new Map<string, BookedOrder>();
+  const partnerNames = new Map<string, string>();
   const failingProviders = new Set<string>();
   /** By deposit wallet in lower case, the transaction that came last. */
   const deposits = new Map<string, Hex>();
@@ -162,8 +163,11 @@ export function createRampBook(world: Surroundings) {
     return done;
   };
 
+  /** By the provider's code, or by the name that its partner has given it. */
+  const lookUp = (name: string): BookedOrder | undefined => orders.get(partnerNames.get(name) ?? name);
+
   const need = (code: string): BookedOrder => {
-    const order = orders.get(code);
+    const order = lookUp(code);
     if (!order) throw new RequestError(404, 'There is no such order');
     return order;
   };
@@ -225,10 +229,14 @@ export function createRampBook(world: Surroundings) {
     /** The order as it stands now, once the chain has been looked at. */
     find: (code: string): Promise<BookedOrder | undefined> =>
       inTurn(async () => {
-        const order = orders.get(code);
+        const order = lookUp(code);
         if (order) await refresh(order);
         return order;
       }),
+
+    namePartnerOrder(name: string, code: string): void {
+      partnerNames.set(name, code);
+    },
 
     /** Without a look at the chain. */
     list: (): BookedOrder[] => [...orders.values()],

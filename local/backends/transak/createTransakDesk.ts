@@ -57,8 +57,6 @@ export function createTransakDesk(world: Surroundings) {
   const tokens = new Map<string, { user: TransakUser; expiresAt: number }>();
   const quotes = new Map<string, Quote>();
   const otts = new Map<string, TransakUser>();
-  /** By the name that a partner has given an order, its code. */
-  const partnerNames = new Map<string, string>();
 
   const userOf = (email: string): TransakUser => {
     const known = users.get(email);
@@ -247,15 +245,12 @@ export function createTransakDesk(world: Surroundings) {
       const quote = ask({ ...query, cryptoCurrency: query.cryptoCurrencyCode });
       const order = open(user, quote, readInput(AddressSchema, query.walletAddress));
       otts.delete(query.ott ?? '');
-      if (query.partnerOrderId) partnerNames.set(query.partnerOrderId, order.code);
+      if (query.partnerOrderId) book.namePartnerOrder(query.partnerOrderId, order.code);
       await book.pay(order.code);
       const returnTo = new URL(query.redirectURL ?? world.worldUrl);
       returnTo.searchParams.set('orderId', order.code);
       return { order, returnTo: returnTo.toString() };
     },
-
-    /** The provider's own code of an order, which may be asked for by its partner's name. */
-    codeOf: (name: string): string => partnerNames.get(name) ?? name,
 
     bankDetailsOf: ({ code, fiat, paymentMethod }: BookedOrder) =>
       paymentMethod === BANK_TRANSFER

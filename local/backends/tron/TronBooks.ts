@@ -1,5 +1,6 @@
 import { decodeFunctionData, encodeErrorResult, encodeFunctionResult, erc20Abi, type Hex, parseAbi } from 'viem';
 import type { TronTransaction } from './readTransaction';
+import { isWitness } from './witnesses';
 
 const DAY_MS = 86_400_000;
 export const SUN = 1_000_000n;
@@ -18,6 +19,11 @@ type Account = {
   balance: bigint;
   createdAt: number;
   staked: { energy: bigint; bandwidth: bigint };
+  unstaking: { resource: 'energy' | 'bandwidth'; amount: bigint; readyAt: number }[];
+  /** `since`: from when on they earn what is not in `rewards` yet. */
+  votes: { witness: string; count: bigint; since: number };
+  rewards: bigint;
+  claimedAt: number;
   usage: { free: Usage; energy: Usage; bandwidth: Usage };
 };
 export type TronToken = {
@@ -68,6 +74,10 @@ export class TronBooks {
       balance: 0n,
       createdAt: now,
       staked: { energy: 0n, bandwidth: 0n },
+      unstaking: [],
+      votes: { witness: '', count: 0n, since: now },
+      rewards: 0n,
+      claimedAt: 0,
       usage: { free: unused(), energy: unused(), bandwidth: unused() },
     };
     this.accounts.set(address, opened);
@@ -116,6 +126,15 @@ export class TronBooks {
       account.balance -= bandwidth.fee + sent + openingFee;
       this.open(to, now).balance += sent;
       return { result: 'SUCCESS', ...spent, fee: bandwidth.fee + openingFee };
+    }
+
+    if (type !== 'TriggerSmartContract') {
+      const draft = structuredClone(account);
+      draft.balance -= bandwidth.fee;
+      changeStake(draft, transaction, now);
+      bandwidth.use();
+      Object.assign(account, draft, { usage: account.usage });
+      return { result: 'SUCCESS', ...spent, fee: bandwidth.fee };
     }
 
     const contract = String(value.contract_address).toLowerCase();
@@ -263,4 +282,65 @@ const usedNow = ({ used, at }: Usage, now: number) => Math.max(0, Math.ceil(used
 function use(usage: Usage, amount: number, now: number): void {
   usage.used = usedNow(usage, now) + amount;
   usage.at = now;
+}
+
+const UNSTAKING_MS = 14 * DAY_MS;
+/** What a vote earns in a year, in hundredths of a percent. */
+const YEARLY_RATE = 462n;
+const YEAR_MS = 365n * BigInt(DAY_MS);
+
+/** What the account's votes have earned and nobody has taken. */
+export function rewardsOf({ rewards, votes }: Account, now: number): bigint {
+  return rewards + (votes.count * SUN * YEARLY_RATE * BigInt(now - votes.since)) / (10_000n * YEAR_MS);
+}
+
+/** Stakes, votes and what comes back from them. Refuses what the network would. */
+function changeStake(account: Account, { type, value }: TronTransaction, now: number): void {
+  const refuse = (reason: string): never => {
+    throw new TronRefusal('CONTRACT_VALIDATE_ERROR', `Contract validate error : ${reason}`);
+  };
+  const resource = value.resource === 'ENERGY' ? 'energy' : 'bandwidth';
+  const { staked } = account;
+  const settleRewards = () => {
+    account.rewards = rewardsOf(account, now);
+    account.votes.since = now;
+  };
+  if (type === 'FreezeBalanceV2Contract') {
+    const amount = BigInt(value.frozen_balance ?? 0);
+    if (amount < SUN) refuse('frozenBalance must be greater than or equal to 1 TRX');
+    if (account.balance < amount) refuse('frozenBalance must be less than or equal to accountBalance');
+    account.balance -= amount;
+    staked[resource] += amount;
+  } else if (type === 'UnfreezeBalanceV2Contract') {
+    const amount = BigInt(value.unfreeze_balance ?? 0);
+    if (amount <= 0n || staked[resource] < amount) refuse('Invalid unfreeze_balance');
+    settleRewards();
+    staked[resource] -= amount;
+    account.unstaking.push({ resource, amount, readyAt: now + UNSTAKING_MS });
+    const power = (staked.energy + staked.bandwidth) / SUN;
+    if (account.votes.count > power) account.votes.count = power;
+  } else if (type === 'VoteWitnessContract') {
+    const [vote, ...others] = value.votes as unknown as { vote_address: string; vote_count: number }[];
+    const witness = String(vote?.vote_address).toLowerCase();
+    if (!vote || others.length > 0 || !isWitness(witness)) {
+      refuse('Witness does not exist');
+      return;
+    }
+    if (BigInt(vote.vote_count) > (staked.energy + staked.bandwidth) / SUN)
+      refuse('The total number of votes is too high');
+    settleRewards();
+    account.votes = { witness, count: BigInt(vote.vote_count), since: now };
+  } else if (type === 'WithdrawExpireUnfreezeContract') {
+    const ready = account.unstaking.filter(({ readyAt }) => readyAt <= now);
+    if (ready.length === 0) refuse('no unFreeze balance to withdraw');
+    account.balance += ready.reduce((sum, { amount }) => sum + amount, 0n);
+    account.unstaking = account.unstaking.filter(({ readyAt }) => readyAt > now);
+  } else {
+    settleRewards();
+    if (account.rewards === 0n) refuse('witnessAccount does not have any reward');
+    if (now - account.claimedAt < DAY_MS) refuse('The last withdraw time is less than 24 hours');
+    account.balance += account.rewards;
+    account.rewards = 0n;
+    account.claimedAt = now;
+  }
 }

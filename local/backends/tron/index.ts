@@ -8,7 +8,7 @@ import { type Answer, type Backend, command, type Surroundings } from '../backen
 import { readInput } from '../readInput';
 import { endpoints } from '../route';
 import type { TronTransaction } from './readTransaction';
-import { EXCHANGE, PER_STAKED_COIN, PRICES, TronRefusal } from './TronBooks';
+import { EXCHANGE, PER_STAKED_COIN, PRICES, rewardsOf, TronRefusal } from './TronBooks';
 import { type MinedTransaction, type TronBlock, TronNode } from './TronNode';
 
 /** What an account gets when it is funded. */
@@ -40,7 +40,7 @@ export function createTron(world: Surroundings) {
     const { address } = readAddressed(body);
     const account = books.accounts.get(address);
     if (!account) return {};
-    const { staked } = account;
+    const { staked, unstaking, votes } = account;
     return {
       address,
       // What is nothing is left out.
@@ -51,6 +51,16 @@ export function createTron(world: Surroundings) {
         { type: 'ENERGY', ...(staked.energy > 0n && { amount: Number(staked.energy) }) },
         { type: 'TRON_POWER' },
       ],
+      ...(votes.count > 0n && {
+        votes: [{ vote_address: toBase58(votes.witness), vote_count: Number(votes.count) }],
+      }),
+      ...(unstaking.length > 0 && {
+        unfrozenV2: unstaking.map(({ resource, amount, readyAt }) => ({
+          ...(resource === 'energy' && { type: 'ENERGY' }),
+          unfreeze_amount: Number(amount),
+          unfreeze_expire_time: readyAt,
+        })),
+      }),
     };
   };
 
@@ -68,6 +78,10 @@ export function createTron(world: Surroundings) {
       },
     }),
     'POST /wallet/getaccount': ({ body }) => ({ body: describeAccount(body) }),
+    'POST /wallet/getReward': ({ body }) => {
+      const account = books.accounts.get(readAddressed(body).address);
+      return { body: { reward: account ? Number(rewardsOf(account, world.now())) : 0 } };
+    },
     'POST /wallet/getaccountresource': ({ body }) => {
       const account = books.accounts.get(readAddressed(body).address);
       if (!account) return { body: {} };

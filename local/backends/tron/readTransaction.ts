@@ -28,7 +28,15 @@ type Message = { getRawData(): { serializeBinary(): Uint8Array }; getSignatureLi
 
 /** Room for the result, which the network counts with every transaction. */
 const RESULT_BYTES = 64;
-const CONTRACT_TYPES: Readonly<Record<number, string>> = { 1: 'TransferContract', 31: 'TriggerSmartContract' };
+const CONTRACT_TYPES: Readonly<Record<number, string>> = {
+  1: 'TransferContract',
+  4: 'VoteWitnessContract',
+  13: 'WithdrawBalanceContract',
+  31: 'TriggerSmartContract',
+  54: 'FreezeBalanceV2Contract',
+  55: 'UnfreezeBalanceV2Contract',
+  56: 'WithdrawExpireUnfreezeContract',
+};
 
 /** Reads the bytes of a signed transaction. Fails for what is none, or is of a kind that this chain doesn't know. */
 export function readTransaction(hex: string): TronTransaction {

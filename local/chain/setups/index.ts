@@ -7,6 +7,7 @@ import { lentTokens } from '../lendingPlaces';
 import { payTokens } from '../payPlaces';
 import { perpsTestDollar } from '../perpsBridges';
 import { TIVRA_CHAIN_ID, tivraToken } from '../rewardTokens';
+import { stakingChains } from '../stakingPlaces';
 import { puddle } from '../swapPlaces';
 import { type LocalToken, stablecoins, tokens } from '../tokens';
 import { VORN_CHAIN_ID, vornTokens } from '../vornTokens';
@@ -39,6 +40,7 @@ export const chainSetups: ChainSetup[] = [
     load: () => import('./lending'),
   })),
   { chainIds: [137], load: () => import('./polymarket') },
+  { chainIds: stakingChains, load: () => import('./staking') },
   { chainIds: [VORN_CHAIN_ID], tokens: Object.values(vornTokens), load: () => import('./vorn') },
 ];
 

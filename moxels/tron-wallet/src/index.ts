@@ -1,5 +1,4 @@
 import { type Chain, createWalletMoxel, Refusal, type Services } from '@nembra/chain-moxel';
-import { wait } from '@nembra/controller-host';
 import { type CaipAssetType, isTronAddress, TrxAccountType } from '@nembra/primitives';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils';
 import { addressOfKey } from './addresses';
@@ -8,9 +7,11 @@ import { fetchSpendable, findOpen, planPayment } from './planPayment';
 import { readHistory } from './readHistory';
 import { readTransaction } from './readTransaction';
 import { createSiteMethods, hashMessage } from './siteMethods';
+import { createStakingMethods, sumReady } from './staking';
 import { say } from './texts';
 import { coin, createTokens, isResource, resourceIds, scope, toTokenAddress, toTokenId } from './tokens';
 import { getId, isPermission, renewTransaction, signHash, signTransaction } from './transactions';
+import { waitForReceipt } from './waitForReceipt';
 
 /** What a node says of a transaction that another moment or another node may still take. */
 const PASSING_REFUSALS = ['SERVER_BUSY', 'NO_CONNECTION', 'NOT_ENOUGH_EFFECTIVE_CONNECTION', 'BLOCK_UNSOLIDIFIED'];
@@ -18,17 +19,9 @@ const PASSING_REFUSALS = ['SERVER_BUSY', 'NO_CONNECTION', 'NOT_ENOUGH_EFFECTIVE_
 /** So far one node of a service may be behind another. */
 const LAG_MS = 15_000;
 
-/** A second apart. A block comes every three, and a busy network makes a transaction wait for one of the next. */
-const MOST_LOOKS = 24;
-
 /** What a contract is allowed to take counts from the next block on, and the trade that needs it follows at once. */
 async function waitForPermission(node: Node, text: string): Promise<void> {
-  if (!isPermission(text)) return;
-  const id = getId(text);
-  for (let looks = 0; looks < MOST_LOOKS; looks += 1) {
-    await wait(1_000);
-    if (await node.fetchReceipt(id).catch(() => undefined)) return;
-  }
+  if (isPermission(text)) await waitForReceipt(node, getId(text));
 }
 
 function createTron({ nodeUrl }: Services): Chain {
@@ -45,6 +38,7 @@ function createTron({ nodeUrl }: Services): Chain {
     getPath: (groupIndex) => ['m', "44'", "195'", "0'", '0', `${groupIndex}`],
     toAddress: addressOfKey,
     isAddress: isTronAddress,
+    clientMethods: createStakingMethods(node),
     siteMethods: createSiteMethods((text, { account }) =>
       readTransaction({ node, tokens }, { text, account, isFromSite: true }),
     ),
@@ -55,7 +49,7 @@ function createTron({ nodeUrl }: Services): Chain {
     },
     async fetchBalances(address) {
       const [account, resources] = await Promise.all([node.fetchAccount(address), node.fetchResources(address)]);
-      const { coins, isOpen, staked } = account;
+      const { coins, isOpen, staked, unstaking } = account;
       const balances = new Map<CaipAssetType, bigint>([[coin.id, coins]]);
       const held = isOpen ? account.tokens : await tokens.fetchBalances(address);
       await tokens.meet(address, held.keys());
@@ -67,6 +61,17 @@ function createTron({ nodeUrl }: Services): Chain {
       balances.set(resourceIds.maxBandwidth, resources.totals.bandwidth!);
       if (staked.energy > 0n) balances.set(resourceIds.stakedForEnergy, staked.energy);
       if (staked.bandwidth > 0n) balances.set(resourceIds.stakedForBandwidth, staked.bandwidth);
+      if (unstaking.length > 0) {
+        const ready = sumReady(unstaking, (await node.fetchBlock()).timestamp);
+        const waiting = unstaking.reduce((sum, { amount }) => sum + amount, -ready);
+        if (ready > 0n) balances.set(resourceIds.readyForWithdrawal, ready);
+        if (waiting > 0n) balances.set(resourceIds.inLockPeriod, waiting);
+      }
+      // Only votes earn, and only stakes have votes.
+      if (staked.energy + staked.bandwidth + BigInt(unstaking.length) > 0n) {
+        const rewards = await node.fetchRewards(address);
+        if (rewards > 0n) balances.set(resourceIds.rewards, rewards);
+      }
       return balances;
     },
     fetchAssets: (ids) => tokens.find(ids),

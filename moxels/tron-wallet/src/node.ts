@@ -21,6 +21,10 @@ export type Account = {
   coins: bigint;
   isOpen: boolean;
   staked: { energy: bigint; bandwidth: bigint };
+  /** On their way out of the stake, and until when. */
+  unstaking: { amount: bigint; readyAt: number }[];
+  /** How many of the stake's votes are given. */
+  votes: bigint;
   tokens: Map<string, bigint>;
 };
 export type Receipt = { fee: bigint; hasFailed: boolean; timestamp: number };
@@ -47,7 +51,7 @@ export function createNode(url: string) {
     },
 
     async fetchAccount(address: string): Promise<Account> {
-      const [{ balance, frozenV2, create_time: createdAt }, [history]] = await Promise.all([
+      const [{ balance, frozenV2, unfrozenV2, votes: given, create_time: createdAt }, [history]] = await Promise.all([
         ask('getaccount', { address, visible: true }),
         list(address),
       ]);
@@ -56,12 +60,25 @@ export function createNode(url: string) {
         if (type === 'ENERGY') staked.energy += readWhole(amount);
         else if (type === undefined || type === 'BANDWIDTH') staked.bandwidth += readWhole(amount);
       }
+      const unstaking = (Array.isArray(unfrozenV2) ? unfrozenV2.map(readObject) : []).map((exit) => ({
+        amount: readWhole(exit.unfreeze_amount),
+        readyAt: Number(readWhole(exit.unfreeze_expire_time)),
+      }));
+      const votes = (Array.isArray(given) ? given.map(readObject) : []).reduce(
+        (sum, { vote_count: count }) => sum + readWhole(count),
+        0n,
+      );
       const held = (Array.isArray(history?.trc20) ? history.trc20 : []).flatMap((entry) =>
         Object.entries(readObject(entry)),
       );
       const tokens = new Map(held.map(([token, amount]) => [token, readWhole(amount)]));
-      return { coins: readWhole(balance), isOpen: createdAt !== undefined || balance !== undefined, staked, tokens };
+      const isOpen = createdAt !== undefined || balance !== undefined;
+      return { coins: readWhole(balance), isOpen, staked, unstaking, votes, tokens };
     },
+
+    /** What the votes have earned and nobody has taken yet. */
+    fetchRewards: async (address: string): Promise<bigint> =>
+      readWhole((await ask('getReward', { address, visible: true })).reward),
 
     async fetchResources(address: string): Promise<Resources> {
       const found = await ask('getaccountresource', { address, visible: true });

@@ -5,10 +5,19 @@ import { fromWord, toAddress } from './addresses';
 import { type Node, readObject, readWhole } from './node';
 import { readBytes } from './protobuf';
 import { coin, HISTORY_PAGE, scope, type Tokens, toTokenId } from './tokens';
-import { CONTRACT, readCall, readRawData, readTransfer } from './transactions';
+import { CONTRACT, readCall, readRawData, readStakedAmount, readTransfer } from './transactions';
 
 type Movement = { from: string; to: string; amount: bigint; assetId: Asset['id'] };
-type Entry = { id: string; timestamp: number; hasFailed: boolean; fee: bigint; isOwn: boolean; movements: Movement[] };
+type Entry = {
+  id: string;
+  timestamp: number;
+  hasFailed: boolean;
+  fee: bigint;
+  isOwn: boolean;
+  movements: Movement[];
+  /** Where that does not follow from what moves. */
+  type?: KeyringTransaction['type'];
+};
 
 /** Coins and tokens are kept in two lists, whose parts of one transaction are put together. */
 export async function readHistory(
@@ -72,9 +81,16 @@ function readEntry(transaction: Record<string, unknown>, address: string): Entry
     if (typeof id !== 'string' || typeof raw !== 'string') return undefined;
     const { contractRet = 'SUCCESS', fee } = readObject(Array.isArray(ret) ? ret[0] : {});
     const hasFailed = contractRet !== 'SUCCESS';
-    const { owner, list } = readMovements(raw, hasFailed);
-    const isOwn = owner === address;
-    return { id, timestamp: Number(readWhole(timestamp)), hasFailed, fee: readWhole(fee), isOwn, movements: list };
+    const { owner, list, type } = readMovements(raw, hasFailed);
+    return {
+      id,
+      timestamp: Number(readWhole(timestamp)),
+      hasFailed,
+      fee: readWhole(fee),
+      isOwn: owner === address,
+      movements: list,
+      type,
+    };
   } catch {
     return undefined;
   }
@@ -83,13 +99,24 @@ function readEntry(transaction: Record<string, unknown>, address: string): Entry
 const TRANSFER = /^a9059cbb([\da-f]{64})([\da-f]{64})$/;
 
 /** What is no payment stays in the list without amounts. */
-function readMovements(raw: string, hasFailed: boolean): { owner: string; list: Movement[] } {
+function readMovements(
+  raw: string,
+  hasFailed: boolean,
+): { owner: string; list: Movement[]; type?: KeyringTransaction['type'] } {
   const { contract, feeLimit } = readRawData(raw);
   if (contract.kind === CONTRACT.transfer) {
     const { owner, to, amount } = readTransfer(contract);
     return { owner, list: [{ from: owner, to, amount, assetId: coin.id }] };
   }
-  if (contract.kind !== CONTRACT.call) return { owner: toAddress(readBytes(contract.value, 1)), list: [] };
+  if (contract.kind !== CONTRACT.call) {
+    const owner = toAddress(readBytes(contract.value, 1));
+    const isStake = contract.kind === CONTRACT.stake;
+    if (!isStake && contract.kind !== CONTRACT.unstake) return { owner, list: [] };
+    const amount = readStakedAmount(contract);
+    const [from, to] = isStake ? [owner, ''] : ['', owner];
+    const type = isStake ? 'stake:deposit' : 'stake:withdraw';
+    return { owner, list: [{ from, to, amount, assetId: coin.id }], type };
+  }
   const { owner, contract: place, coins, data } = readCall(contract, feeLimit);
   const list = coins > 0n ? [{ from: owner, to: place, amount: coins, assetId: coin.id }] : [];
   // A token that didn't move is in no other list.
@@ -102,7 +129,7 @@ function readMovements(raw: string, hasFailed: boolean): { owner: string; list: 
 }
 
 function describe(
-  { id, timestamp, hasFailed, fee, isOwn, movements }: Entry,
+  { id, timestamp, hasFailed, fee, isOwn, movements, type }: Entry,
   account: ChainAccount,
   assets: ReadonlyMap<string, Asset>,
 ): KeyringTransaction {
@@ -123,7 +150,7 @@ function describe(
     account: account.id,
     status: hasFailed ? 'failed' : 'confirmed',
     timestamp: Math.floor(timestamp / 1000),
-    type: isSwap ? 'swap' : given.length > 0 ? 'send' : taken.length > 0 ? 'receive' : 'unknown',
+    type: type ?? (isSwap ? 'swap' : given.length > 0 ? 'send' : taken.length > 0 ? 'receive' : 'unknown'),
     from: side('from'),
     to: side('to'),
     fees: isOwn && fee > 0n ? [{ type: 'base', asset: toAmount(coin, fee) }] : [],

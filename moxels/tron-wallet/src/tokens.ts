@@ -27,6 +27,9 @@ export const resourceIds = {
   maxBandwidth: `${scope}/slip44:maximum-bandwidth`,
   stakedForEnergy: `${scope}/slip44:195-staked-for-energy`,
   stakedForBandwidth: `${scope}/slip44:195-staked-for-bandwidth`,
+  readyForWithdrawal: `${scope}/slip44:195-ready-for-withdrawal`,
+  inLockPeriod: `${scope}/slip44:195-in-lock-period`,
+  rewards: `${scope}/slip44:195-staking-rewards`,
 } as const satisfies Record<string, CaipAssetType>;
 
 export const isResource = (id: string): boolean => Object.values<string>(resourceIds).includes(id);
@@ -121,6 +124,10 @@ function describeResource(id: CaipAssetType): Asset | undefined {
     case resourceIds.stakedForEnergy:
     case resourceIds.stakedForBandwidth:
       return { id, symbol: `s${coin.symbol}`, name: say('staked'), decimals: coin.decimals };
+    case resourceIds.readyForWithdrawal:
+    case resourceIds.inLockPeriod:
+    case resourceIds.rewards:
+      return { id, symbol: coin.symbol, name: coin.name, decimals: coin.decimals };
     default:
       return undefined;
   }

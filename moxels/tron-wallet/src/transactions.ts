@@ -18,8 +18,28 @@ const RAW = {
 const KNOWN_RAW: readonly number[] = Object.values(RAW);
 
 /** The kinds of contracts that the wallet builds. */
-export const CONTRACT = { transfer: 1, call: 31 } as const;
-const TYPE_NAMES = { [CONTRACT.transfer]: 'TransferContract', [CONTRACT.call]: 'TriggerSmartContract' };
+export const CONTRACT = {
+  transfer: 1,
+  vote: 4,
+  claimRewards: 13,
+  call: 31,
+  stake: 54,
+  unstake: 55,
+  claim: 56,
+} as const;
+const TYPE_NAMES = {
+  [CONTRACT.transfer]: 'TransferContract',
+  [CONTRACT.vote]: 'VoteWitnessContract',
+  [CONTRACT.claimRewards]: 'WithdrawBalanceContract',
+  [CONTRACT.call]: 'TriggerSmartContract',
+  [CONTRACT.stake]: 'FreezeBalanceV2Contract',
+  [CONTRACT.unstake]: 'UnfreezeBalanceV2Contract',
+  [CONTRACT.claim]: 'WithdrawExpireUnfreezeContract',
+};
+
+/** What staked coins give beside their votes. */
+export const RESOURCE = { bandwidth: 0n, energy: 1n } as const;
+export type Resource = keyof typeof RESOURCE;
 
 const SIGNATURE_BYTES = 65;
 /** What the network counts beside the bytes of a signed transaction. */
@@ -46,6 +66,30 @@ export function writeTransfer({ owner, to, amount }: Omit<Transfer, 'kind'>, blo
 export function writeCall({ owner, contract, coins, data, feeLimit }: Omit<Call, 'kind'>, block: Block): string {
   const value = writeMessage({ 1: fromAddress(owner), 2: fromAddress(contract), 3: coins, 4: data });
   return write(CONTRACT.call, value, block, feeLimit);
+}
+
+/** Binds coins, or begins to set them free. */
+export function writeStake(
+  kind: typeof CONTRACT.stake | typeof CONTRACT.unstake,
+  { owner, amount, resource }: { owner: string; amount: bigint; resource: Resource },
+  block: Block,
+): string {
+  return write(kind, writeMessage({ 1: fromAddress(owner), 2: amount, 3: RESOURCE[resource] }), block);
+}
+
+/** Gives all votes to one witness, whoever had them before. */
+export function writeVote({ owner, witness, votes }: { owner: string; witness: string; votes: bigint }, block: Block) {
+  const vote = writeMessage({ 1: fromAddress(witness), 2: votes });
+  return write(CONTRACT.vote, writeMessage({ 1: fromAddress(owner), 2: vote }), block);
+}
+
+/** Takes what is free, or what the votes have earned. */
+export function writeClaim(
+  kind: typeof CONTRACT.claim | typeof CONTRACT.claimRewards,
+  owner: string,
+  block: Block,
+): string {
+  return write(kind, writeMessage({ 1: fromAddress(owner) }), block);
 }
 
 function write(kind: keyof typeof TYPE_NAMES, value: Uint8Array, block: Block, feeLimit?: bigint): string {
@@ -152,6 +196,9 @@ export const readTransfer = ({ value }: Contract): Transfer => ({
   to: toAddress(readBytes(value, 2)),
   amount: readNumber(value, 3),
 });
+
+/** Of a contract that binds coins or sets them free. */
+export const readStakedAmount = ({ value }: Contract): bigint => readNumber(value, 2);
 
 export const readCall = ({ value }: Contract, feeLimit: bigint): Call & { tokens: bigint } => ({
   kind: CONTRACT.call,

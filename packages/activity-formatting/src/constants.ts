@@ -7,6 +7,8 @@ export const wrapMethodIds = ['0xd0e30db0'];
 export const unwrapMethodIds = ['0x2e1a7d4d'];
 
 export const tokenTransferLogTopicHash = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
+/** A staking pool has paid out: behind the ticket stands the amount. */
+export const stakingClaimLogTopicHash = '0xd5f94470dfdb57b122f5d0afa49a592491c475e7f9a41bfb4b4c419a42ef0f4d';
 export const nativeTokenDecimals = 18;
 
 /** Each chain's coin in the form of a token. */

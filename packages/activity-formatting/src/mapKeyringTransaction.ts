@@ -8,6 +8,7 @@ const KINDS: Partial<Record<KeyringTransaction['type'], ActivityKind>> = {
   [KeyringTransactionType.BridgeSend]: 'send',
   [KeyringTransactionType.BridgeReceive]: 'receive',
   [KeyringTransactionType.StakeDeposit]: 'stake',
+  [KeyringTransactionType.StakeWithdraw]: 'unstake',
 };
 
 const STATUSES: Record<KeyringTransaction['status'], ActivityStatus> = {
@@ -32,7 +33,12 @@ export function mapKeyringTransaction(
   const tokens =
     kind === 'swap'
       ? { sourceToken: toAmount(given, 'out'), destinationToken: toAmount(got, 'in') }
-      : { token: kind === 'receive' ? toAmount(got, 'in') : (toAmount(got, 'out') ?? toAmount(given, 'out')) };
+      : {
+          token:
+            kind === 'receive' || kind === 'unstake'
+              ? toAmount(got, 'in')
+              : (toAmount(got, 'out') ?? toAmount(given, 'out')),
+        };
   return {
     type: kind,
     chainId: chain,

@@ -10,6 +10,8 @@ export type ActivityKind =
   | 'wrap'
   | 'unwrap'
   | 'stake'
+  | 'unstake'
+  | 'stakingClaim'
   | 'lendingDeposit'
   | 'lendingWithdrawal'
   | 'approveSpendingCap'

@@ -86,10 +86,8 @@ export class AssetSubscriptions {
       options: { ...options, customAssetsOnly: true },
     });
 
-    if (staked) {
-      const chainIds = enabledChains.filter((chainId) => staked.getActiveChainsSync().includes(chainId));
-      want(keyOf(staked), { source: staked, accounts, chainIds, options });
-    }
+    const stakingChains = enabledChains.filter((chainId) => staked.getActiveChainsSync().includes(chainId));
+    want(keyOf(staked), { source: staked, accounts, chainIds: stakingChains, options });
     if (sources.allowExternalServices())
       want(keyOf(sources.prices), this.#toPriceSubscription(accounts, enabledChains));
 

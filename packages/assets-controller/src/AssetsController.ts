@@ -315,7 +315,7 @@ export class AssetsController extends BaseController<
   override destroy(): void {
     this.#tracker.stop();
     const { accountsApi, rpc, moxels, staked, prices } = this.#sources;
-    for (const source of [accountsApi, rpc, moxels, staked, prices]) source?.destroy();
+    for (const source of [accountsApi, rpc, moxels, staked, prices]) source.destroy();
     super.destroy();
   }
 

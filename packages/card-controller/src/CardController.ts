@@ -1,5 +1,6 @@
 import { BaseController, fetchJson, type StateMetadata } from '@nembra/controller-host';
 import { isEvmAccountType, isSameAddress } from '@nembra/primitives';
+import type { CardUser } from './baanx/account';
 import { CardHome } from './CardHome';
 import type { CardService, SupportedRegions } from './CardService';
 import { CardSession } from './CardSession';
@@ -432,6 +433,10 @@ export class CardController
       throw unknownError('Card delegation signature message not supported');
     }
     return provider.generateCardDelegationSignatureMessage(request);
+  }
+
+  getUser(): Promise<CardUser> {
+    return this.#call('getUser', 'User details not supported', (get, tokens) => get(tokens));
   }
 
   createGoogleWalletProvisioningRequest(): Promise<GoogleWalletProvisioning> {

@@ -23,6 +23,8 @@ export type CardFeatureFlag = {
   >;
   constants?: { accountsApiUrl?: string };
   immersve?: ImmersveProgramConfig;
+  /** Whether a new virtual card comes into sight by and by. */
+  arrivalEnabled?: boolean;
 };
 
 export type UsableFlagToken = CardFlagToken & { address: string };

@@ -1,3 +1,4 @@
+export type { CardUser } from './baanx/account';
 export { BaanxProvider, type BaanxProviderOptions } from './baanx/BaanxProvider';
 export { type BaanxConfig, BaanxService, mapCountryToLocation } from './baanx/BaanxService';
 export {

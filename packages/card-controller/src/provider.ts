@@ -1,3 +1,4 @@
+import type { CardUser } from './baanx/account';
 import type {
   ApplePayProvisioning,
   CardAuthResult,
@@ -74,6 +75,8 @@ export type CardProvider = {
   approveFunding?(approval: FundingApproval, tokens: CardTokenSet): Promise<void>;
   fetchDelegationChallenge?(request: DelegationChallengeRequest, tokens: CardTokenSet): Promise<DelegationChallenge>;
   generateCardDelegationSignatureMessage?(request: DelegationMessageRequest): string;
+  /** Whom the issuer takes the cardholder to be. */
+  getUser?(tokens: CardTokenSet): Promise<CardUser>;
   createGoogleWalletProvisioningRequest?(tokens: CardTokenSet): Promise<GoogleWalletProvisioning>;
   createApplePayProvisioningRequest?(
     request: Record<string, unknown>,

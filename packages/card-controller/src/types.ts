@@ -12,6 +12,7 @@ import type {
   RemoteFeatureFlagControllerActions,
   RemoteFeatureFlagControllerEvents,
 } from '@nembra/remote-feature-flag-controller';
+import type { CardUser } from './baanx/account';
 import type { SupportedRegions } from './CardService';
 import type {
   ApplePayProvisioning,
@@ -139,6 +140,8 @@ export type CardControllerMethods = {
   approveFunding(approval: FundingApproval): Promise<void>;
   fetchDelegationChallenge(request: DelegationChallengeRequest): Promise<DelegationChallenge>;
   generateCardDelegationSignatureMessage(request: DelegationMessageRequest): string;
+  /** Personal details: for one use, and kept nowhere. */
+  getUser(): Promise<CardUser>;
   createGoogleWalletProvisioningRequest(): Promise<GoogleWalletProvisioning>;
   createApplePayProvisioningRequest(request: Record<string, unknown>): Promise<ApplePayProvisioning>;
   getCashbackWallet(): Promise<CardRewardWallet>;

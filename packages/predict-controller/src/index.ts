@@ -90,6 +90,7 @@ export {
 } from './PredictController';
 export type { CryptoPriceUpdate } from './polymarket/averageOver';
 export { createPolymarketCallbacks } from './polymarket/createPolymarketCallbacks';
+export { getBuyAllInCostInCents } from './polymarket/previews';
 export type {
   MarketPriceUpdate,
   OrderBookState,

@@ -12,10 +12,15 @@ import type { Hex } from './hex';
 import { getNativeTokenAddress, isNativeAddress, NATIVE_ASSETS } from './nativeAssets';
 
 /**
- * Where each chain has its pooled-staking contract, in lower case. The wallet offers no pool. Confirmations call an
- * address of this table by that name, so only one that was checked on its chain may enter.
+ * Where each chain has its pooled-staking contract. The build names them. Confirmations call an address of this table by
+ * that name, so only one that was checked on its chain may enter.
  */
 export const STAKING_CONTRACT_ADDRESS_BY_CHAINID: Readonly<Record<Hex, Hex>> = {};
+
+/** Tells of the build's pools, before the first asset is looked at. */
+export function setStakingContracts(contracts: Readonly<Record<Hex, Hex>>): void {
+  Object.assign(STAKING_CONTRACT_ADDRESS_BY_CHAINID, contracts);
+}
 
 const TOKEN_NAMESPACES: Readonly<Record<string, string>> = {
   [KnownCaipNamespace.Solana]: 'token',

@@ -61,6 +61,7 @@ export {
   normalizeAssetId,
   STAKING_CONTRACT_ADDRESS_BY_CHAINID,
   safeNormalizeAssetId,
+  setStakingContracts,
   toAssetId,
 } from './assetIds';
 export {

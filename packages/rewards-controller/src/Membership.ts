@@ -31,6 +31,8 @@ export type RewardsPlatform = {
   log(...values: unknown[]): void;
   /** `context` names what failed. */
   reportError(error: unknown, context: string): void;
+  /** Resolves once touches and animations have had their turn: what follows an unlock must not slow it down. */
+  waitForIdle(): Promise<void>;
   signOnMoxel: Record<Exclude<SigningChain, 'evm'>, SignOnMoxel>;
 };
 
@@ -85,6 +87,8 @@ export class Membership {
     if (!this.#host.isEnabled()) return void (await this.performSilentAuth(undefined, true, true));
     // Unlocking comes back here.
     if (!messenger.call('KeyringController:getState').isUnlocked) return;
+    await this.#host.platform.waitForIdle();
+    if (!isNewest()) return;
     this.#log('RewardsController: handleAuthenticationTrigger', reason);
     const group = messenger.call('AccountTreeController:getAccountsFromSelectedAccountGroup');
     const accounts = sortAccounts(group.filter(isOptInSupported));
@@ -96,7 +100,11 @@ export class Membership {
     let isUncertain = !status;
     for (const [index, account] of accounts.entries()) {
       if (!isNewest()) return;
-      if (status?.ois[index] === false) continue;
+      // Where nobody answers, only a member signs: the start of everybody else would be slower for nothing.
+      const isMember = status
+        ? status.ois[index]
+        : this.#host.getState().accounts[toRewardsAccountId(account)]?.hasOptedIn;
+      if (!isMember) continue;
       try {
         if (await this.performSilentAuth(account, false, true)) {
           candidate = account;
@@ -105,7 +113,6 @@ export class Membership {
         }
       } catch {
         isUncertain = true;
-        // Nobody answers: the others need not sign for nothing.
         if (!status) break;
       }
     }

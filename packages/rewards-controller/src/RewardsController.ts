@@ -713,7 +713,10 @@ export class RewardsController
 
   async getPerpsDiscountForAccount(caipAccountId: string, baseFeeBips: number): Promise<number | null> {
     const account = this.#findAccount(caipAccountId);
-    if (!this.isVipFeatureEnabled() || !account?.subscriptionId) return 0;
+    if (!this.isVipFeatureEnabled()) return 0;
+    // Nobody has been asked yet whether it takes part.
+    if (!account) return null;
+    if (!account.subscriptionId) return 0;
     const then = this.#dropped.now;
     const discount = await this.#getVipPerpsDiscountBips(account.subscriptionId, baseFeeBips);
     if (discount !== null && !this.#dropped.hasChangedSince(then, account.subscriptionId)) {

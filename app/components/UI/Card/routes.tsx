@@ -4,6 +4,7 @@ import { addDeviceVerificationCodeScreenOptions as asSheet } from '~/util/naviga
 import { CardConfirmModal } from './frame/CardConfirmModal';
 import { CardHome } from './home/CardHome';
 import { SpendingLimit } from './limit/SpendingLimit';
+import { ImmersveLimit } from './onboarding/immersve/ImmersveLimit';
 import { RegionSelectorModal } from './onboarding/RegionSelectorModal';
 import { CardOnboardingRoutes } from './onboarding/routes';
 import { ChooseYourCard } from './order/ChooseYourCard';
@@ -34,6 +35,7 @@ const MainRoutes = createStack({
   [CARD.TRANSACTIONS]: { getComponent: () => CardTransactions },
   [CARD.TRANSACTION_DETAILS]: { getComponent: () => CardTransactionDetails },
   [CARD.SPENDING_LIMIT]: { getComponent: () => SpendingLimit },
+  [CARD.ACCOUNT_LIMIT]: { getComponent: () => ImmersveLimit },
   [CARD.CASHBACK]: { getComponent: () => Cashback },
   [CARD.CREDIT_REDEEM]: { getComponent: () => CreditRedeem },
   [CARD.CHOOSE_YOUR_CARD]: { getComponent: () => ChooseYourCard },

@@ -6,18 +6,19 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { useAsyncResult } from '~/hooks/useAsyncResult';
 import { useUsualFees } from '~/screens/Send';
 
-// The wallet sends with so much more than a call needs today, and fees rise while somebody types.
-const GAS_BUFFER = 1.5;
+/** For a call that cannot be tried beforehand. */
+const USUAL_GAS = 250_000n;
 
-/** The most that a call will cost, in wei. Nothing until the network has told. */
-export function useNetworkFee(chainId: string, call: TransactionParams | undefined): bigint | undefined {
+/** What a call costs at most with today's prices, in wei; without one, what a usual call does. Nothing until the network has told. */
+export function useNetworkFee(chainId: string, call?: TransactionParams): bigint | undefined {
   const networkClientId = useMemo(() => findNetworkClientId(chainId), [chainId]);
   const { priceGwei } = useUsualFees(chainId as Hex, networkClientId);
   const { value: gas } = useAsyncResult(async () => {
-    if (!call || !networkClientId) return undefined;
-    const { TransactionController } = EngineHolder.context;
-    return BigInt((await TransactionController.estimateGasBuffered(call, GAS_BUFFER, networkClientId)).gas);
-  }, [networkClientId, call?.from, call?.to, call?.data, call?.value]);
+    if (!networkClientId) return undefined;
+    if (!call) return USUAL_GAS;
+    const estimate = await EngineHolder.context.TransactionController.estimateGas(call, networkClientId);
+    return estimate.simulationFails ? USUAL_GAS : BigInt(estimate.gas);
+  }, [networkClientId, call?.from, call?.to, call?.data]);
   if (gas === undefined || priceGwei === undefined) return undefined;
   return gas * toTokenMinimalUnit(new BigNumber(priceGwei).toFixed(GWEI_DECIMALS), GWEI_DECIMALS);
 }

@@ -14,5 +14,14 @@ export {
   type PredictMarketListParams,
   usePredictNavigation,
 } from './frame/usePredictNavigation';
+export { PredictClaimLoader, predictClaimView } from './money/claimView';
+export { usePredictDeposit } from './money/flows';
+export { predictDepositView, predictWithdrawView } from './money/payViews';
+export { usePayWithPredictSection } from './money/usePayWithPredictSection';
+export { usePredictSlice } from './money/usePredictSlice';
+export { dismissActivePreviewSheet, PredictPreviewSheetProvider } from './order/PredictPreviewSheetProvider';
+export { usePredictPaymentTokenHandler } from './order/usePredictPaymentToken';
+export { usePredictPortfolio } from './portfolio/usePredictPortfolio';
 export { predictQueries } from './queries/predictQueries';
 export { usePredictBalance } from './queries/usePredictBalance';
+export { PredictToastBridge } from './toasts/PredictToastBridge';

@@ -1,7 +1,12 @@
 import { RouteNames } from '~/navigation/routes';
 import type { ScreenTable } from '~/util/navigation/createStack';
+import { addDeviceVerificationCodeScreenOptions as asSheet } from '~/util/navigation/nativeStackOptions';
 import { PredictRoot } from './frame/PredictRoot';
+import { PredictModalStack } from './modals/PredictModalStack';
+
+const { PREDICT } = RouteNames;
 
 export const PREDICT_SCREENS: ScreenTable = {
-  [RouteNames.PREDICT.ROOT]: { getComponent: () => PredictRoot },
+  [PREDICT.ROOT]: { getComponent: () => PredictRoot },
+  [PREDICT.MODALS.ROOT]: { getComponent: () => PredictModalStack, options: asSheet },
 };

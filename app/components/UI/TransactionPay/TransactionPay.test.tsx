@@ -14,11 +14,11 @@ import { AlertModalSelectorsIDs, ConfirmationSelectorsIDs } from '~/screens/Conf
 import { ALL_TABLES } from '~/tables';
 import { CONFIRM_TABLES } from '~/tables/confirm';
 import { PAY_TABLES } from '~/tables/pay';
+import { addPayingAccount } from '~/test/addPayingAccount';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { renderSignedInApp } from '~/test/renderApp';
 import { worldUrl } from '~/test/worldUrl';
 import { gatherTables } from '~/util/tables';
-import { addTransaction } from '~/util/transaction-controller';
 import { createPayView } from './index';
 import { PAY_SCREENS } from './routes';
 import { TransactionPayComponentIDs as ids, PayWithSheetTestIds } from './testIds';
@@ -66,12 +66,16 @@ async function openPayer() {
     rootScreens: PAY_SCREENS,
     tables: { confirm: tables, pay: () => PAY_TABLES },
   });
-  const { AccountsController, AssetsController } = Engine.context;
-  const account = AccountsController.getAccountByAddress(wallet.from);
-  if (!account) throw new Error('The paying account is missing');
-  // Otherwise a new account's balance is read with the next poll.
-  await AssetsController.getAssets([account], { chainIds: ['eip155:1'], forceUpdate: true });
+  await readBalances(wallet.from);
   return wallet;
+}
+
+/** Otherwise a new account's are read with the next poll. */
+async function readBalances(address: string): Promise<void> {
+  const { AccountsController, AssetsController } = Engine.context;
+  const account = AccountsController.getAccountByAddress(address);
+  if (!account) throw new Error('The paying account is missing');
+  await AssetsController.getAssets([account], { chainIds: ['eip155:1'], forceUpdate: true });
 }
 
 /** Asks them for dollars on Arbitrum. */
@@ -93,19 +97,17 @@ async function enter(amount: string): Promise<void> {
   await page.getByRole('button', { name: 'Continue' }).click();
 }
 
-/** The same in the whole app, by somebody with money everywhere. */
+/** The same in the whole app, by an account that nobody else pays from. */
 async function openDepositInApp(): Promise<string> {
-  await renderSignedInApp(testWallets.funded);
+  await renderSignedInApp(testWallets.new);
   gatherTables({ ...ALL_TABLES, confirm: tables });
-  const [from] = testWallets.funded.addresses;
+  const { ask, from } = await addPayingAccount();
+  Engine.setSelectedAddress(from);
+  await readBalances(from);
   const options = { type: TransactionType.predictDeposit, networkClientId: findNetworkClientId(), origin: QXM_ORIGIN };
-  const { transactionMeta, result } = await addTransaction({ from, ...EMPTY_DEPOSIT }, options);
+  const { transactionMeta, result } = await ask(EMPTY_DEPOSIT, options);
   result.catch(() => undefined);
-  await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('ETH on');
-  await page.getByTestId(ids.PAY_WITH_ROW).click();
-  await page.getByTestId(PayWithSheetTestIds.OTHER_TOKENS).click();
-  await page.getByTestId(PayWithSheetTestIds.token('0x1', ZERO_ADDRESS)).click();
-  await expect.element(page.getByTestId(ids.PAY_WITH_ROW)).toHaveTextContent('ETH on Ethereum');
+  await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('ETH on Ethereum');
   await enter('50');
   await expect.element(confirm, PATIENT).toBeEnabled();
   return transactionMeta.id;

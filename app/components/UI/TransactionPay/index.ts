@@ -8,10 +8,13 @@ export {
 } from './amount/CustomAmountLoader';
 export { CustomAmountProvider } from './amount/CustomAmountProvider';
 export { createPayView, type PayArea, type PayTargetToken } from './amount/createPayView';
+export { setTransferAmount } from './amount/setTransferAmount';
 export { QxPayDebugToggle } from './debug/QxPayDebugToggle';
 export { usePayWithFiatSection } from './fiat/usePayWithFiatSection';
 export { useTransactionPaySelectedFiatPaymentMethod } from './fiat/useTransactionPaySelectedFiatPaymentMethod';
-export { useTransactionPayQuoteState } from './state/payData';
+export { usePayWithSheet } from './payWith/PayWithSheetContext';
+export type { PayWithSectionConfig } from './payWith/types';
+export { useTransactionPayQuoteState, useTransactionPayToken } from './state/payData';
 export type * from './tables';
 export { AssetProtocol, PROTOCOL_CONFIG } from './tokens/protocols';
 export { useHighestBalanceCaipChainId } from './tokens/useHighestBalanceCaipChainId';

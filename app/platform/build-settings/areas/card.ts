@@ -17,6 +17,8 @@ export const cardSettings = {
   /** The second issuer, and the name by which it knows the app. */
   immersveUrl: [process.env.EXPO_PUBLIC_IMMERSVE_URL, `${world}/immersve`],
   immersveClientApplicationId: [process.env.EXPO_PUBLIC_IMMERSVE_CLIENT_APPLICATION_ID, 'local-card-client'],
+  /** The payment network of its cards, as the phone's wallet names it. */
+  baanxCardNetwork: [process.env.EXPO_PUBLIC_BAANX_CARD_NETWORK, 'VISA'],
   /** The page on which an order of a card is paid. */
   daimoPayUrl: [process.env.EXPO_PUBLIC_DAIMO_PAY_URL, pagesOf('daimo-pay')],
   /** Asked where the node provider does not answer. */

@@ -14,6 +14,8 @@ export const predictSettings = {
   polymarketGeoblockUrl: [process.env.EXPO_PUBLIC_POLYMARKET_GEOBLOCK_URL, `${venue}/geoblock`],
   polymarketCryptoPriceUrl: [process.env.EXPO_PUBLIC_POLYMARKET_CRYPTO_PRICE_URL, `${venue}/crypto-price`],
   polymarketCarouselUrl: [process.env.EXPO_PUBLIC_POLYMARKET_CAROUSEL_URL, `${venue}/carousel`],
+  /** What users of the venue agree to. */
+  polymarketTermsUrl: [process.env.EXPO_PUBLIC_POLYMARKET_TERMS_URL, `${venue}/terms`],
   /** Sockets with the scores of games, the prices of shares and those of coins. */
   polymarketSportsSocketUrl: [process.env.EXPO_PUBLIC_POLYMARKET_SPORTS_SOCKET_URL, `${sockets}/sports/ws`],
   polymarketMarketSocketUrl: [

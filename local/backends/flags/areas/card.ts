@@ -20,6 +20,7 @@ export const cardFlags = {
       ]),
     ),
     constants: { accountsApiUrl: '{world}/accounts' },
+    arrivalEnabled: true,
     immersve: {
       fundingChannelId: 'local-funding-channel',
       cardProgramId: 'local-card-program',

@@ -1,11 +1,17 @@
-import { toEvmCaipChainId } from '@nembra/primitives';
+import { isSameHex, toEvmCaipChainId } from '@nembra/primitives';
 import {
   parseStandardTokenTransactionData,
   type TransactionMeta,
   TransactionType,
 } from '@nembra/transaction-controller';
 import { readSpendingCap } from '../approvals';
-import { supplyMethodIds, unwrapMethodIds, withdrawMethodIds, wrapMethodIds } from '../constants';
+import {
+  stakingClaimLogTopicHash,
+  supplyMethodIds,
+  unwrapMethodIds,
+  withdrawMethodIds,
+  wrapMethodIds,
+} from '../constants';
 import { getLocalActivityFees } from '../fees';
 import { describeNativeAsset, isWrappedNativeToken } from '../knownTokens';
 import type { ActivityData, ActivityItem, ActivityKind, LocalTransactionGroup } from '../types';
@@ -20,6 +26,9 @@ const KIND_BY_TYPE: Partial<Record<TransactionType, ActivityKind>> = {
   [TransactionType.tokenMethodTransferFrom]: 'send',
   [TransactionType.tokenMethodSafeTransferFrom]: 'send',
   [TransactionType.deployContract]: 'contractDeployment',
+  [TransactionType.stakingDeposit]: 'stake',
+  [TransactionType.stakingUnstake]: 'unstake',
+  [TransactionType.stakingClaim]: 'stakingClaim',
   [TransactionType.lendingDeposit]: 'lendingDeposit',
   [TransactionType.lendingWithdraw]: 'lendingWithdrawal',
 };
@@ -96,6 +105,10 @@ function getTokens(kind: ActivityKind, group: LocalTransactionGroup): ActivityDa
         destinationToken: getNativeTokenAmount(group, 'in', amount),
       };
     }
+    case 'stakingClaim': {
+      const claimed = readClaimedAmount(group.primaryTransaction);
+      return { token: claimed ? getNativeTokenAmount(group, 'in', claimed) : undefined };
+    }
     case 'lendingDeposit': {
       const transfer = findStakingTokenTransfer(group.primaryTransaction);
       return { sourceToken: transfer ? getContractToken(group, { ...transfer, direction: 'out' }) : coinsSent };
@@ -103,4 +116,12 @@ function getTokens(kind: ActivityKind, group: LocalTransactionGroup): ActivityDa
     default:
       return { token: coinsSent };
   }
+}
+
+/** What the pool says that it has paid, in wei. */
+function readClaimedAmount({ txParams, txReceipt }: TransactionMeta): string | undefined {
+  const paid = txReceipt?.logs
+    ?.filter(({ address, topics }) => isSameHex(address, txParams.to) && topics[0] === stakingClaimLogTopicHash)
+    .map(({ data }) => readWholeNumber(`0x${data.slice(66, 130)}`) ?? 0n);
+  return paid?.length ? `${paid.reduce((sum, amount) => sum + BigInt(amount.toString()), 0n)}` : undefined;
 }

@@ -11,6 +11,7 @@ import { MoxelDataSource, type MoxelDataSourceOptions } from './MoxelDataSource'
 import { type GetOwnPriceUsd, PriceDataSource } from './PriceDataSource';
 import { RpcDataSource } from './RpcDataSource';
 import { RpcFallbackMiddleware } from './RpcFallbackMiddleware';
+import { StakedBalanceDataSource } from './StakedBalanceDataSource';
 import { TokenDirectory } from './TokenDirectory';
 
 export type DataSourcesOptions = {
@@ -19,8 +20,6 @@ export type DataSourcesOptions = {
   chainRegistry: ChainRegistry;
   /** JSON: the symbol, name and decimals, by asset id, of tokens that are listed even for an account without any. */
   defaultTrackedAssets?: string;
-  /** Reads staking positions, on its own chains and beside the other balances. */
-  stakedBalanceSource?: AbstractDataSource;
   /** Whether the user lets the wallet talk to others than the nodes. */
   allowExternalServices(): boolean;
   tokenDetectionEnabled(): boolean;
@@ -65,7 +64,7 @@ export function createDataSources(
     rpc,
     moxels,
     rpcFallback: new RpcFallbackMiddleware(rpc),
-    staked: options.stakedBalanceSource,
+    staked: new StakedBalanceDataSource({ ...options, nodes }),
     prices: new PriceDataSource({
       ...options,
       fetchMoxelPrices: (assetIds, currency) => moxels.fetchPrices(assetIds, currency),

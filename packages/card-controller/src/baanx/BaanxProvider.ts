@@ -39,7 +39,15 @@ import {
   type FundingAsset,
   type GoogleWalletProvisioning,
 } from '../records';
-import { buildActions, buildAlerts, CardStatusSchema, mapAccountStatus, mapCardDetails, UserSchema } from './account';
+import {
+  buildActions,
+  buildAlerts,
+  CardStatusSchema,
+  type CardUser,
+  mapAccountStatus,
+  mapCardDetails,
+  UserSchema,
+} from './account';
 import { type BaanxService, mapCountryToLocation, unwrapData } from './BaanxService';
 import {
   buildDelegationMessage,
@@ -297,6 +305,10 @@ export class BaanxProvider implements CardProvider {
     const path = `/v1/delegation/${network === 'solana' ? 'solana' : 'evm'}/post-approval`;
     const body = { address, network, currency: currency.toLowerCase(), amount, txHash, sigHash, sigMessage, token };
     await this.#service.requestAs(tokens, path, { method: 'POST', body });
+  }
+
+  getUser(tokens: CardTokenSet): Promise<CardUser> {
+    return this.#get(tokens, '/v1/user', UserSchema, 'getUser');
   }
 
   async createGoogleWalletProvisioningRequest(tokens: CardTokenSet): Promise<GoogleWalletProvisioning> {

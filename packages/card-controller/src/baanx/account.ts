@@ -30,12 +30,17 @@ export const UserSchema = v.object({
   city: text,
   usState: text,
   zip: text,
+  mailingAddressLine1: text,
+  mailingAddressLine2: text,
+  mailingCity: text,
+  mailingUsState: text,
+  mailingZip: text,
   countryOfResidence: text,
   countryOfNationality: text,
   createdAt: text,
 });
 /** Whom the issuer takes the user to be. */
-export type BaanxUser = v.InferOutput<typeof UserSchema>;
+export type CardUser = v.InferOutput<typeof UserSchema>;
 
 export const CardStatusSchema = v.object({
   id: v.string(),
@@ -61,7 +66,7 @@ export function mapCardDetails({ id, status, type, panLast4, holderName }: v.Inf
   } satisfies CardDetails;
 }
 
-export function mapAccountStatus(user: BaanxUser, card: CardDetails | null): CardAccountStatus {
+export function mapAccountStatus(user: CardUser, card: CardDetails | null): CardAccountStatus {
   const { firstName, lastName, addressLine1, addressLine2, city, usState, zip, countryOfResidence, createdAt } = user;
   return {
     verificationStatus: user.verificationState ?? null,

@@ -110,6 +110,7 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
   /** Whose balance and orders are held. */
   #selectedAddress: string | undefined;
   #isMonitoring = false;
+  #dependencies: PerpsControllerDependencies | undefined;
   #attribution: PerpsAttribution = {};
 
   constructor({ messenger, state, infrastructure, clientConfig, flush = async () => {} }: PerpsControllerOptions) {
@@ -192,7 +193,11 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
             this.#get('withdrawals').readHistory(address, history);
           },
         }),
-      trading: () => new TradingService(infrastructure),
+      trading: () => {
+        const trading = new TradingService(infrastructure);
+        if (this.#dependencies) trading.setControllerDependencies(this.#dependencies);
+        return trading;
+      },
       marketData: () => new MarketDataService(infrastructure),
       account: () => new AccountService(infrastructure),
       dataLake: () =>
@@ -462,7 +467,8 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
 
   /** Brings the discounts of the rewards programme. Until then orders pay the full fee. */
   setControllerDependencies(dependencies: PerpsControllerDependencies): void {
-    this.#get('trading').setControllerDependencies(dependencies);
+    this.#dependencies = dependencies;
+    this.#parts.trading?.setControllerDependencies(dependencies);
   }
 
   setAttributionContext(attribution: PerpsAttribution): void {

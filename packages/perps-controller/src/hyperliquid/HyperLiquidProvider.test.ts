@@ -122,7 +122,10 @@ describe('an order', () => {
     await run('thinBook', { coin: 'ETH', size: '0' });
     expect(await provider.closePosition({ symbol: 'ETH' })).toMatchObject({ success: false });
     await run('thinBook', { coin: 'ETH', size: '0.06' });
-    expect(await provider.closePositions({ closeAll: true })).toMatchObject({ results: [{ filledSize: '0.06' }] });
+    expect(await provider.closePositions({ closeAll: true })).toMatchObject({
+      successCount: 0,
+      results: [{ success: false, filledSize: '0.06' }],
+    });
     await run('thinBook', { coin: 'ETH' });
     // Worth less than the exchange takes, but for a whole position.
     await run('setPrice', { coin: 'ETH', price: 200 });

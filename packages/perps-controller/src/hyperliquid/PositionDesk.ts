@@ -116,13 +116,23 @@ export class PositionDesk {
     const sent = prepared.flatMap((result) => (result.status === 'fulfilled' ? result.value : []));
     const builder = this.#options.setup.getBuilderOrderContext(trader, this.#options.getDiscountBips());
     const outcomes = sent.length > 0 ? await submitOrders({ trader, orders: sent, grouping: 'na', builder }) : [];
-    return positions.map(({ symbol }, index) => {
+    return positions.map(({ symbol, size }, index) => {
       const order = prepared[index];
       const outcome: OrderOutcome =
         order?.status === 'fulfilled'
           ? (outcomes[sent.indexOf(order.value)] ?? { error: PERPS_ERROR_CODES.UNKNOWN_ERROR })
           : { error: mapError(order?.reason).message };
-      if (outcome.error === undefined) return { symbol, success: true, filledSize: outcome.filledSize };
+      const { filledSize } = outcome;
+      if (outcome.error === undefined) {
+        // What the book did not take is still open.
+        const isClosed = new BigNumber(filledSize ?? 0).gte(new BigNumber(size).abs());
+        return {
+          symbol,
+          success: isClosed,
+          filledSize,
+          ...(!isClosed && { error: PERPS_ERROR_CODES.ORDER_NOT_MATCHED }),
+        };
+      }
       return { symbol, success: false, error: mapError(new Error(outcome.error)).message };
     });
   }

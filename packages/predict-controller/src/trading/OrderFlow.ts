@@ -166,7 +166,7 @@ export class OrderFlow {
     const { spentAmount, receivedAmount } = placed;
     const amountUsd = isBuy ? spentAmount : receivedAmount;
     this.#reportEnd(order, { amountUsd, status: PredictTradeStatus.SUCCEEDED });
-    this.#tellOfFill(address, preview.marketId, amountUsd);
+    this.#tellOfFill(address, preview, amountUsd);
     return { status: 'success', spentAmount, receivedAmount };
   }
 
@@ -178,16 +178,16 @@ export class OrderFlow {
       const isGivenUp = findByAddress(state.activeBuyOrders, address)?.errorStage === 'order';
       if (isBuy && isGivenUp) setByAddress(state.activeBuyOrders, address, undefined);
     });
-    this.#tellOfFill(address, preview.marketId, isBuy ? spentAmount : receivedAmount);
+    this.#tellOfFill(address, preview, isBuy ? spentAmount : receivedAmount);
   }
 
-  #tellOfFill(address: Hex, marketId: string, amount: number): void {
+  #tellOfFill(address: Hex, { marketId, side }: Pick<OrderPreview, 'marketId' | 'side'>, amount: number): void {
     this.host.update((state) => {
       setByAddress(state.balances, address, undefined);
       state.lastError = null;
       state.lastUpdateTimestamp = Date.now();
     });
-    const change = { type: 'order', status: 'confirmed', senderAddress: address, marketId, amount } as const;
+    const change = { type: 'order', status: 'confirmed', senderAddress: address, marketId, side, amount } as const;
     this.host.messenger.publish('PredictController:transactionStatusChanged', change);
   }
 

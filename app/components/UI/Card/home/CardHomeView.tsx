@@ -29,6 +29,7 @@ import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { getDecimalMark } from '~/util/amounts';
 import { describeTime } from '~/util/describeTime';
 import { useCardAssetBalances } from '../hooks/useCardAssetBalances';
+import { useCardCapabilities } from '../hooks/useCardCapabilities';
 import { useCardHomeData } from '../hooks/useCardHomeData';
 import { usePriorityToken } from '../hooks/usePriorityToken';
 import {
@@ -39,6 +40,7 @@ import { CardHomeSelectors as ids } from '../testIds';
 import { CardTransactionRow } from '../transactions/CardTransactionRow';
 import { useCardTransactions } from '../transactions/useCardTransactions';
 import { getAssetBalanceKey } from '../util/fundingTokens';
+import { CardArrival } from './CardArrival';
 import { nameOfAsset } from './CardAssetItem';
 import { CardPanel } from './CardPanel';
 import { CardRows } from './CardRows';
@@ -52,8 +54,15 @@ export function CardHomeView() {
   const navigation = useNavigation<NavigationReference & { goBack(): void }>();
   const { data, isOld, hasFailed, readAt, isAuthenticated, retry } = useCardHomeData();
   const { isRefreshing, refresh } = useRefresh(retry);
+  const capabilities = useCardCapabilities();
   const canEnable = data?.actions.some(({ type }) => type === 'enable_card') === true;
   const canAdd = data?.actions.some(({ type }) => type === 'add_funds') === true;
+
+  const enable = () => {
+    // Whoever signs in with an account may still have to apply.
+    if (capabilities?.authMethod === 'siwe') navigation.navigate(CARD.ONBOARDING.ROOT);
+    else navigation.navigate(CARD.SPENDING_LIMIT, { flow: 'enable' });
+  };
 
   return (
     <Screen
@@ -76,12 +85,7 @@ export function CardHomeView() {
               </Button>
             ) : null}
             {canEnable ? (
-              <Button
-                size="lg"
-                isFullWidth
-                onPress={() => navigation.navigate(CARD.SPENDING_LIMIT, { flow: 'enable' })}
-                testID={ids.ENABLE_CARD_BUTTON}
-              >
+              <Button size="lg" isFullWidth onPress={enable} testID={ids.ENABLE_CARD_BUTTON}>
                 {strings('card.card_home.enable')}
               </Button>
             ) : null}
@@ -113,7 +117,11 @@ export function CardHomeView() {
               testID={ids.OLD_DATA}
             />
           ) : null}
-          {data.card ? <CardPanel card={data.card} /> : null}
+          {data.card ? (
+            <CardArrival type={data.card.type}>
+              <CardPanel card={data.card} />
+            </CardArrival>
+          ) : null}
           <Alerts data={data} />
           <Recent />
           <View style={tw('pt-4')}>

@@ -20,6 +20,7 @@ import { openHelpLink } from '~/util/openHelpLink';
 import { useCardCapabilities } from '../hooks/useCardCapabilities';
 import { usePriorityToken } from '../hooks/usePriorityToken';
 import { useRegistrationSettings } from '../hooks/useRegistrationSettings';
+import { AddToWalletRow } from '../phoneWallet/AddToWalletRow';
 import { createLegalNavigationDetails, createViewPinBottomSheetNavigationDetails } from '../sheets/navigationDetails';
 import { withBiometricAuth } from '../sheets/withBiometricAuth';
 import { getCardProviderErrorMessage } from '../signIn/getCardProviderErrorMessage';
@@ -65,6 +66,7 @@ export function CardRows({ data: { card } }: { data: CardHomeData }) {
   return (
     <>
       {offered?.supportsFundingLimits ? <LimitRow /> : null}
+      {offered && !offered.supportsFundingLimits && isUsable ? <LimitRow target={CARD.ACCOUNT_LIMIT} /> : null}
       {offered?.supportsFreeze && card?.isFreezable ? <FreezeRow card={card} /> : null}
       {offered?.supportsPinView && isUsable ? (
         <ManageCardListItem icon="Eye" title={strings('card.rows.view_pin')} onPress={showPin} testID={ids.PIN_ROW} />
@@ -85,6 +87,7 @@ export function CardRows({ data: { card } }: { data: CardHomeData }) {
           testID={ids.ORDER_ROW}
         />
       ) : null}
+      {offered?.supportsPushProvisioning ? <AddToWalletRow /> : null}
       {offered?.supportsCashback ? (
         <ManageCardListItem
           icon="Gift"
@@ -126,7 +129,9 @@ export function CardRows({ data: { card } }: { data: CardHomeData }) {
   );
 }
 
-function LimitRow() {
+type LimitRoute = typeof CARD.SPENDING_LIMIT | typeof CARD.ACCOUNT_LIMIT;
+
+function LimitRow({ target = CARD.SPENDING_LIMIT }: { target?: LimitRoute }) {
   const { navigate } = useNavigation<NavigationReference>();
   const token = usePriorityToken();
   const left =
@@ -143,7 +148,7 @@ function LimitRow() {
       title={strings('card.rows.limit')}
       description={left}
       descriptionDirection="row"
-      onPress={() => navigate(CARD.SPENDING_LIMIT)}
+      onPress={() => navigate(target)}
       testID={ids.LIMIT_ROW}
     />
   );

@@ -101,7 +101,7 @@ export function useSpendingLimit() {
   const owner = isHeld ? chosen.walletAddress : account?.address;
 
   const leave = () => {
-    if (flow === 'onboarding') navigation.reset({ index: 0, routes: [{ name: CARD.HOME }] });
+    if (flow === 'onboarding') navigation.reset({ index: 0, routes: [{ name: CARD.HOME, params: { isNew: true } }] });
     else goBackIfFocused(navigation);
   };
 

@@ -87,6 +87,9 @@ it('leads from a country to an open account, goes on after a restart, and keeps 
   await press(ids.CONSENT);
   await press(ids.CONTINUE);
   await expectRoute(ONBOARDING.COMPLETE);
+  await button('Continue').click();
+  // The password went with the screens before.
+  await expectRoute(CARD.AUTHENTICATION);
   expect(await leaks.find({ password, day: '1990-12-09', street: 'Torstraße 1' })).toEqual([]);
 });
 
@@ -115,6 +118,8 @@ it('asks only what the second issuer does not know yet, and ends with a card', a
   expect(EngineHolder.context.CardController.state.cardHomeData?.primaryFundingAsset).toMatchObject({
     spendingCap: '12.345678',
   });
+  await button('Continue').click();
+  await expectRoute(CARD.HOME);
 });
 
 it('puts people on a list whose country no issuer serves', async () => {

@@ -44,7 +44,8 @@ export function DaimoPayModal() {
       const { CardController } = EngineHolder.context;
       CardController.invalidateFetch();
       void CardController.fetchCardHomeData({ force: true });
-      navigate(CARD.HOME, { screen: CARD.ORDER_COMPLETED, params: { isUpgrade } });
+      // The payment's page closes with it.
+      navigate(CARD.HOME, { screen: CARD.ORDER_COMPLETED, params: { isUpgrade } }, { pop: true });
     } catch (error) {
       AppLogger.error(error, 'An order of the card could not be read');
     }

@@ -8,8 +8,8 @@ import { CommonActions, useNavigation } from '@react-navigation/native';
 import { useMutation } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
 import { useDispatch } from 'react-redux';
-import { stringToHex } from 'viem';
 import { setOnboardingId } from '~/actions/card';
+import { signForCard } from '~/core/Card';
 import { EngineHolder } from '~/core/Engine/holder';
 import { NavigationHolder, type NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames, type RouteParams } from '~/navigation/routes';
@@ -100,11 +100,7 @@ export function useCardSignIn() {
     /** For an issuer that knows its users by an account of theirs. */
     signInWithAccount: ({ country, address }: { country: string; address: string }) =>
       attempt(async () => {
-        const { currentStep } = await begin(country, { address });
-        if (currentStep.type !== 'siwe') throw new Error('This issuer does not take a signature');
-        const { KeyringController } = EngineHolder.context;
-        const data = stringToHex(currentStep.message);
-        return send({ type: 'siwe', signature: await KeyringController.signPersonalMessage({ from: address, data }) });
+        return send(await signForCard(await begin(country, { address }), address));
       }),
     backToCredentials: () => {
       EngineHolder.context.CardController.cancelAuth();

@@ -66,7 +66,6 @@ export const selectEarnTokens = createSelector(
         find(market.outputToken.address) ?? (position && toReceipt({ underlying, market, amount: position.assets }));
       return [
         ...(canLend ? [toEarnToken(underlying, experience, prices)] : []),
-        // It is worth what it stands for, also where nobody has a price for it.
         ...(receipt ? [{ ...toEarnToken(receipt, experience, prices, underlying), isReceipt: true }] : []),
       ];
     };
@@ -112,17 +111,19 @@ function withBalance(coin: AggregatedAsset, balance: string): AggregatedAsset {
   return { ...coin, balance, rawBalance, isStaked: true };
 }
 
+/** It is worth as much of `priced` as it is: a receipt may have no price of its own. */
 function toEarnToken(asset: AggregatedAsset, experience: EarnExperience, prices: Prices, priced = asset): EarnToken {
-  const token = assetToToken(asset);
   const assetId = formatAddressToAssetId(priced.assetId, priced.chainId);
   const { price = 0, usdPrice = 0 } = (assetId && prices[assetId]) || {};
+  const balanceFiatNumber = Number(asset.balance) * price;
+  const token = assetToToken({ ...asset, fiat: priced.fiat && { ...priced.fiat, balance: balanceFiatNumber } });
   return {
     ...token,
     chainId: asset.chainId,
     ticker: asset.symbol,
     balanceMinimalUnit: BigInt(asset.rawBalance).toString(),
     balanceFormatted: `${token.balance} ${asset.symbol}`,
-    balanceFiatNumber: Number(asset.balance) * price,
+    balanceFiatNumber,
     tokenFiatRate: price,
     tokenUsdExchangeRate: usdPrice,
     experience,

@@ -13,7 +13,6 @@ import {
 } from '@nembra/design-system';
 import { formatTokenQuantity, fromTokenMinimalUnitString } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
-import { BigNumber } from 'bignumber.js';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { TokenAvatar } from '~/components/UI/Tokens';
@@ -28,6 +27,7 @@ import { formatPercent } from '~/util/earn';
 import { useParams } from '~/util/navigation/navUtils';
 import { openHelpLink } from '~/util/openHelpLink';
 import type { EarnToken } from '../earnTokens/types';
+import { getYearlyReward } from '../input/getYearlyReward';
 import { Erc20TokenHero } from './Erc20TokenHero';
 import { InfoButton } from './InfoButton';
 import { ProgressStepper } from './ProgressStepper';
@@ -86,7 +86,7 @@ function RewardRows({ token: { experience, symbol, tokenFiatRate }, amount }: Pa
   const currency = useSelector(selectCurrentCurrency);
   const { apr } = experience;
   if (!apr) return null;
-  const reward = new BigNumber(amount).times(apr).div(100);
+  const reward = getYearlyReward(amount, apr);
   const fiat = tokenFiatRate > 0 ? ` (${formatFiat(reward.times(tokenFiatRate), currency, 2)})` : '';
   return (
     <>

@@ -10,18 +10,25 @@ import {
   Skeleton,
 } from '@nembra/design-system';
 import { EarnSdk } from '@nembra/earn-controller';
-import { formatChainIdToDec, fromTokenMinimalUnitString, type Hex, renderShortAddress } from '@nembra/primitives';
+import {
+  formatChainIdToDec,
+  formatTokenQuantity,
+  fromTokenMinimalUnitString,
+  type Hex,
+  renderShortAddress,
+} from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useSelector } from 'react-redux';
 import { Accordion, AccordionHeaderHorizontalAlignment } from '~/component-library/components/Accordions/Accordion';
 import { lendingPools } from '~/constants/earn';
 import { useAsyncResult } from '~/hooks/useAsyncResult';
-import { strings } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
 import { useNativeCurrency } from '~/screens/Confirmations';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
 import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
 import type { RootState } from '~/store/types';
 import { useParams } from '~/util/navigation/navUtils';
+import { useEarnToken } from '../earnTokens/useEarnTokens';
 import { useNetworkFee } from '../useNetworkFee';
 import { AAVE_WITHDRAWAL_RISKS, type HealthFactorSimulation } from '../withdrawalRisk/aaveV3';
 import { Erc20TokenHero } from './Erc20TokenHero';
@@ -37,6 +44,10 @@ export function EarnLendingWithdrawConfirmationView() {
   const { token, amountTokenMinimalUnit, amountFiat, healthFactorSimulation } = withdrawal;
   const { isConfirmDisabled, hasFailed, handleConfirm } = useLendingWithdrawal(withdrawal);
   const network = useSelector((state: RootState) => selectNetworkConfigurationByChainId(state, token.chainId)?.name);
+  const { earnToken: underlying } = useEarnToken({
+    address: token.experience.market?.underlying.address ?? '',
+    chainId: token.chainId,
+  });
   const amount = fromTokenMinimalUnitString(amountTokenMinimalUnit, token.decimals);
   const warning = hasFailed ? strings('earn_lending.withdraw.failed') : describeRisk(healthFactorSimulation);
 
@@ -59,6 +70,12 @@ export function EarnLendingWithdrawConfirmationView() {
       testID={EarnLendingSelectorsIDs.WITHDRAW_VIEW}
     >
       <Erc20TokenHero token={token} amount={amount} amountFiat={amountFiat} />
+      {underlying ? (
+        <KeyValueRow
+          keyLabel={strings('earn_lending.receive')}
+          value={`${formatTokenQuantity(amount, locale)} ${underlying.symbol}`}
+        />
+      ) : null}
       <KeyValueRow keyLabel={strings('earn_lending.withdraw.network')} value={network} />
       <FeeRow {...withdrawal} />
       <HealthFactorRow {...healthFactorSimulation} />

@@ -22,7 +22,7 @@ export function Erc20TokenHero({ token, amount, amountFiat }: TokenHeroProps) {
   const tw = useTailwind();
   const currency = useSelector(selectCurrentCurrency);
   return (
-    <View style={tw('items-center gap-3 pb-6')}>
+    <View style={tw('gap-3 pb-6')}>
       <NetworkAndTokenImage token={token} />
       <Figure
         amount={formatTokenQuantity(amount, locale)}
@@ -30,9 +30,7 @@ export function Erc20TokenHero({ token, amount, amountFiat }: TokenHeroProps) {
         testID={EarnLendingSelectorsIDs.HERO_AMOUNT}
       />
       {token.tokenFiatRate > 0 ? (
-        <Text color={TextColor.TextAlternative} twClassName="text-center">
-          {formatFiat(new BigNumber(amountFiat), currency, 2)}
-        </Text>
+        <Text color={TextColor.TextAlternative}>{formatFiat(new BigNumber(amountFiat), currency, 2)}</Text>
       ) : null}
     </View>
   );
@@ -42,7 +40,7 @@ function NetworkAndTokenImage({ token }: { token: EarnToken }) {
   const tw = useTailwind();
   const { address, chainId, image, symbol } = token;
   return (
-    <View testID={`earn-token-selector-${symbol}-${chainId}`} style={tw('flex-row justify-center')}>
+    <View testID={`earn-token-selector-${symbol}-${chainId}`} style={tw('flex-row')}>
       <TokenPicture address={address} chainId={chainId} name={symbol} image={image} size="xl" />
     </View>
   );

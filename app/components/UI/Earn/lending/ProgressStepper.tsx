@@ -46,12 +46,7 @@ export function ProgressStepper({ steps, activeStep, loadingStep }: ProgressStep
       <View style={[tw('flex-row'), { marginTop: -LIFT }]}>
         {steps.map((step, index) => (
           <View key={step} style={tw('flex-1 items-center gap-1')}>
-            <StepIcon
-              index={index}
-              isComplete={index < active}
-              isLoading={step === loadingStep}
-              isCurrent={index === active}
-            />
+            <StepIcon index={index} isComplete={index < active} isLoading={step === loadingStep} />
             <Text
               variant={TextVariant.BodySm}
               color={index === active ? TextColor.TextDefault : TextColor.TextAlternative}
@@ -66,9 +61,9 @@ export function ProgressStepper({ steps, activeStep, loadingStep }: ProgressStep
   );
 }
 
-type StepIconProps = { index: number; isComplete: boolean; isCurrent: boolean; isLoading: boolean };
+type StepIconProps = { index: number; isComplete: boolean; isLoading: boolean };
 
-function StepIcon({ index, isComplete, isCurrent, isLoading }: StepIconProps) {
+function StepIcon({ index, isComplete, isLoading }: StepIconProps) {
   const { COMPLETED, LOADING, PENDING } = PROGRESS_STEPPER_TEST_IDS.STEP_ICON;
   if (isLoading) {
     return (

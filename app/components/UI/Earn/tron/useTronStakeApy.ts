@@ -1,4 +1,4 @@
-import { ChainId, TronStakingApiService, TronWitnessType } from '@nembra/earn-controller';
+import { ChainId, TronStakingApiService, type TronWitness, TronWitnessType } from '@nembra/earn-controller';
 import { useQuery } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
 import { HOUR } from '~/constants/time';
@@ -14,34 +14,38 @@ export type TronStakeApy = {
   errorMessage?: string;
   /** In percent. */
   apr?: string;
+  /** Whose voters earn that. */
+  witness?: string;
   apyDecimal?: number;
   apyPercent?: string;
 };
 
-/** What staked TRX earns in a year: the best rate among those whom a stake can vote for. */
+/** What staked TRX earns in a year: that of the representative whose voters earn the most. */
 export function useTronStakeApy({ isEnabled = true } = {}): TronStakeApy {
   const mayAsk = useSelector(selectBasicFunctionalityEnabled) && isEnabled;
   const {
-    data: apr,
+    data: best,
     error,
     isLoading,
   } = useQuery({
     queryKey: ['earn', 'tronStakeApy'],
-    queryFn: fetchBestRate,
+    queryFn: fetchBestWitness,
     enabled: mayAsk,
     staleTime: HOUR,
   });
-  if (apr === undefined) {
+  if (best === undefined) {
     if (error) return { fetchStatus: FetchStatus.Error, errorMessage: error.message };
     return { fetchStatus: isLoading ? FetchStatus.Fetching : FetchStatus.Initial };
   }
+  const { address: witness, annualizedRate: apr } = best;
   const apyDecimal = Number(apr) / 100;
-  return { fetchStatus: FetchStatus.Fetched, apr, apyDecimal, apyPercent: formatPercent(apr) };
+  return { fetchStatus: FetchStatus.Fetched, apr, witness, apyDecimal, apyPercent: formatPercent(apr) };
 }
 
-async function fetchBestRate(): Promise<string> {
+async function fetchBestWitness(): Promise<TronWitness> {
   const service = new TronStakingApiService({ url: buildSettings.stakingUrl });
   const { witnesses } = await service.getWitnesses(ChainId.TRON_MAINNET, TronWitnessType.SUPER_REPRESENTATIVE);
-  const best = witnesses.reduce((rate, { annualizedRate }) => Math.max(rate, Number(annualizedRate)), 0);
-  return String(best);
+  const [best] = [...witnesses].sort((one, other) => Number(other.annualizedRate) - Number(one.annualizedRate));
+  if (!best) throw new Error('There is nobody to vote for');
+  return best;
 }

@@ -99,6 +99,12 @@ const SUCCESS = {
   iconColor: 'success-default',
   hapticsType: 'success',
 };
+const WARNING = {
+  ...SUCCESS,
+  iconName: 'Warning',
+  iconColor: 'warning-default',
+  hapticsType: 'warning',
+};
 const FAILURE = { variant: ToastVariants.Icon, iconName: 'CircleX', iconColor: 'error-default', hapticsType: 'error' };
 
 const toastOf = (look: typeof SUCCESS, title: string, text: string) =>
@@ -114,7 +120,7 @@ export function tellClosedAll({ successCount, failureCount, error }: BatchResult
   if (successCount > 0) {
     const totalCount = successCount + failureCount;
     const text = strings('perps.close_all_modal.partial_success', { successCount, totalCount });
-    showPerpsToast(toastOf(SUCCESS, title, text));
+    showPerpsToast(toastOf(WARNING, strings('perps.close_all_modal.partial_title'), text));
     return true;
   }
   if (failureCount > 0 || error) {

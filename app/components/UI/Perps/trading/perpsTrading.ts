@@ -153,8 +153,11 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         return 'results' in result ? result : { ...result, successCount: 0, failureCount: 0, results: [] };
       }),
 
-    closePosition: (request) =>
-      once('close', withoutTick(request), () => closePosition(start('trade_action'), request)),
+    closePosition: (request) => {
+      const { position, size, orderType, limitPrice } = request;
+      const what = [position.symbol, size, orderType, limitPrice];
+      return once('close', what, () => closePosition(start('trade_action'), request));
+    },
 
     closeAllPositions: () =>
       once('closeAll', undefined, async () => {
@@ -299,13 +302,7 @@ async function pay(
 }
 
 /** The price moves between two presses, and what is asked for does not. */
-const withoutTick = <Params extends object>(params: Params) => ({
-  ...params,
-  position: undefined,
-  currentPrice: undefined,
-  marketPrice: undefined,
-  trackingData: undefined,
-});
+const withoutTick = (params: PerpsOrderParams) => ({ ...params, currentPrice: undefined, trackingData: undefined });
 
 function tellPlaced(params: PerpsOrderParams, { filledSize, submittedSize, warnings = [] }: PerpsOrderResult): void {
   const { symbol, isBuy, size, orderType } = params;

@@ -14,6 +14,8 @@ import { ORDER_SCREENS } from './orderScreens';
 import { type PredictOrigin, PreviewSheetContext, presentOrigin, usePredictPreviewSheet } from './previewSheet';
 import { usePredictActionGuard } from './usePredictActionGuard';
 
+export { takesBets } from './takesBets';
+
 export type BuyPress = (outcome: PredictOutcome, token: PredictOutcomeToken) => void;
 export type BuyTarget = { market: PredictMarketRecord; outcome: PredictOutcome; outcomeToken: PredictOutcomeToken };
 
@@ -49,7 +51,3 @@ export function useBuyPress({
   const latest = useCallback<BuyPress>((outcome, token) => press.current?.(outcome, token), []);
   return canBet ? latest : undefined;
 }
-
-/** Whether a question still takes bets. */
-export const takesBets = ({ status, acceptingOrders }: PredictOutcome) =>
-  status === PredictMarketStatus.OPEN && acceptingOrders;

@@ -11,6 +11,7 @@ import { useParams } from '~/util/navigation/navUtils';
 import { selectRemoteFeatureFlags } from '~/util/remoteFeatureFlag';
 import { PredictEntryPointProvider } from '../entry/entryPoint';
 import { PredictNextVenueStack } from '../next/PredictNextVenueStack';
+import { PredictPreviewSheetProvider } from '../order/PredictPreviewSheetProvider';
 import { type PredictRootParams, resolvePredictRootLane, selectPredictConfig } from './lanes';
 import { OldPricesNote } from './OldPricesNote';
 import { PredictPolymarketStack } from './PredictPolymarketStack';
@@ -35,10 +36,12 @@ export const PredictRoot = Object.assign(
         <PredictNextVenueStack />
       </PredictEntryPointProvider>
     ) : (
-      <View key="polymarket" style={tw('flex-1')}>
-        <PredictPolymarketStack />
-        <OldPricesNote />
-      </View>
+      <PredictPreviewSheetProvider key="polymarket">
+        <View style={tw('flex-1')}>
+          <PredictPolymarketStack />
+          <OldPricesNote />
+        </View>
+      </PredictPreviewSheetProvider>
     );
   },
   { screens: { ...PredictPolymarketStack.screens, ...PredictNextVenueStack.screens } },

@@ -2,11 +2,11 @@ import { PredictEventValues } from '@nembra/predict-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
-import { EngineHolder } from '~/core/Engine/holder';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { selectPredictDepositWalletWithdrawEnabledFlag } from '~/selectors/featureFlagController/predict';
 import { MONEY_FLOWS } from '../entry/moneyFlows';
 import { usePredictActionGuard } from '../entry/usePredictActionGuard';
+import { accountStateQuery } from '../money/accountKind';
 import { usePredictAddress } from '../queries/selectedAccount';
 
 /** Takes money out of the venue, as far as the account's trading wallet allows it. */
@@ -16,8 +16,7 @@ export function useWithdrawPress(onDepositWalletWithdrawPress?: () => void): (()
   const address = usePredictAddress();
   const { withdraw } = MONEY_FLOWS;
   const { data: account } = useQuery({
-    queryKey: ['predict', 'accountState', address],
-    queryFn: () => EngineHolder.context.PredictController.getAccountState(),
+    ...accountStateQuery(address),
     enabled: withdraw !== undefined && Boolean(address),
   });
   if (!withdraw) return undefined;

@@ -1,13 +1,16 @@
 import { HeaderStandard, Screen, Skeleton, TabEmptyState, useTailwind } from '@nembra/design-system';
 import { PredictEventValues } from '@nembra/predict-controller';
 import { useNavigation } from '@react-navigation/native';
-import { useCallback, useMemo, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { RefreshControl, ScrollView, View } from 'react-native';
 import { TabsBar } from '~/component-library/components/Tabs/TabsBar';
+import { EngineHolder } from '~/core/Engine/holder';
 import { useRefresh } from '~/hooks/useRefresh';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { useParams } from '~/util/navigation/navUtils';
+import type { PredictEntryPoint } from '../entry/entryPoint';
 import { usePredictNavigation } from '../frame/usePredictNavigation';
 import { PredictOfflineState } from '../parts/PredictOfflineState';
 import { PredictPortfolioSummary } from '../portfolio/PredictPortfolioModule';
@@ -38,6 +41,7 @@ export function PredictPositionsView() {
   const [tab, setTab] = useState<(typeof TABS)[number]>('open');
   const portfolio = usePredictPortfolio({ livePriceUpdates: true });
   const { positions } = portfolio;
+  usePositionsReport(tab, portfolio.isLoading);
   const claimPending = useMemo(() => positions.filter(({ claimable }) => claimable), [positions]);
   return (
     <Screen
@@ -68,6 +72,26 @@ export function PredictPositionsView() {
       )}
     </Screen>
   );
+}
+
+/** Tells once of each showing that the screen, and the history on it, were looked at. */
+function usePositionsReport(tab: (typeof TABS)[number], isLoading: boolean): void {
+  const { entryPoint } = useParams<{ entryPoint?: PredictEntryPoint }>();
+  const [hasReported, setReported] = useState(false);
+  const report = useEffectEvent(() => {
+    const { PredictController } = EngineHolder.context;
+    PredictController.trackPositionsScreenViewed({ entryPoint });
+    if (tab !== 'history') return;
+    PredictController.trackPositionsTabViewed({
+      entryPoint,
+      predictFeedTab: PredictEventValues.PREDICT_FEED_TAB.HISTORY,
+    });
+  });
+  useEffect(() => {
+    if (isLoading || hasReported) return;
+    setReported(true);
+    report();
+  }, [isLoading, hasReported]);
 }
 
 function PredictPositionsList({ portfolio }: { portfolio: ReturnType<typeof usePredictPortfolio> }) {

@@ -9,12 +9,15 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import { formatCurrencyValue, PredictActivityType, type PredictPositionRecord } from '@nembra/predict-controller';
+import { useNavigation } from '@react-navigation/native';
 import { useInfiniteQuery } from '@tanstack/react-query';
 import { type ReactNode, useMemo } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { RecycledList } from '~/component-library/components/List/RecycledList';
 import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { PredictPicture } from '../parts/PredictPicture';
 import { predictActivityOptions } from '../queries/predictQueries';
@@ -27,6 +30,7 @@ export const PREDICT_TRANSACTIONS_VIEW_TEST_IDS = {
   FOOTER_RETRY_BUTTON: 'predict-transactions-footer-retry-button',
 } as const;
 const ids = PREDICT_TRANSACTIONS_VIEW_TEST_IDS;
+const { PREDICT } = RouteNames;
 
 type Entry =
   | { kind: 'claimPending'; key: string; position: PredictPositionRecord }
@@ -38,6 +42,9 @@ export function TransactionsListView({ claimPending }: { claimPending: readonly 
   const tw = useTailwind();
   const isHidden = useSelector(selectPrivacyMode);
   const address = usePredictAddress();
+  const { navigate } = useNavigation<NavigationReference>();
+  const openDetails = (activity: PredictTransactionRow) =>
+    navigate(PREDICT.MODALS.ROOT, { screen: PREDICT.ACTIVITY_DETAIL, params: { activity } });
   const { data, isLoading, isError, isRefetching, isFetchingNextPage, hasNextPage, fetchNextPage, refetch } =
     useInfiniteQuery({ ...predictActivityOptions({ address: address ?? '' }), enabled: Boolean(address) });
   const entries = useMemo<Entry[]>(
@@ -78,7 +85,7 @@ export function TransactionsListView({ claimPending }: { claimPending: readonly 
       data={entries}
       keyExtractor={({ key }) => key}
       getItemType={({ kind }) => kind}
-      renderItem={({ item }) => <View style={tw('px-6')}>{drawEntry(item, isHidden)}</View>}
+      renderItem={({ item }) => <View style={tw('px-6')}>{drawEntry(item, isHidden, openDetails)}</View>}
       onEndReached={() => {
         if (hasNextPage && !isFetchingNextPage && !isError) void fetchNextPage();
       }}
@@ -97,7 +104,7 @@ export function TransactionsListView({ claimPending }: { claimPending: readonly 
   );
 }
 
-function drawEntry(entry: Entry, isHidden: boolean): ReactNode {
+function drawEntry(entry: Entry, isHidden: boolean, openDetails: (activity: PredictTransactionRow) => void): ReactNode {
   if (entry.kind === 'day') return <DayLabel>{entry.label}</DayLabel>;
   if (entry.kind === 'claimPending') {
     const { status, title, icon, currentValue } = entry.position;
@@ -120,6 +127,7 @@ function drawEntry(entry: Entry, isHidden: boolean): ReactNode {
       icon={icon}
       amount={formatCurrencyValue(sign * amountUsd, { showSign: true })}
       isHidden={isHidden}
+      onPress={() => openDetails(entry.activity)}
     />
   );
 }
@@ -133,12 +141,24 @@ function DayLabel({ children }: { children: string }) {
   );
 }
 
-type RowProps = { title: string; detail: string; icon: string; amount: string | undefined; isHidden: boolean };
+type RowProps = {
+  title: string;
+  detail: string;
+  icon: string;
+  amount: string | undefined;
+  isHidden: boolean;
+  onPress?: () => void;
+};
 
-function HistoryRow({ title, detail, icon, amount, isHidden }: RowProps) {
+function HistoryRow({ title, detail, icon, amount, isHidden, onPress }: RowProps) {
   const tw = useTailwind();
   return (
-    <View accessible style={tw('min-h-18 flex-row items-center gap-3 py-2')}>
+    <Touchable
+      isDisabled={!onPress}
+      onPress={onPress}
+      style={tw('min-h-18 flex-row items-center gap-3 py-2')}
+      pressedStyle={{ opacity: 0.7 }}
+    >
       <PredictPicture image={icon} />
       <View style={tw('flex-1')}>
         <Text variant={TextVariant.BodyMd} fontWeight={FontWeight.Medium} numberOfLines={1}>
@@ -156,6 +176,6 @@ function HistoryRow({ title, detail, icon, amount, isHidden }: RowProps) {
       <SensitiveText isHidden={isHidden} variant={TextVariant.BodyMd}>
         {amount}
       </SensitiveText>
-    </View>
+    </Touchable>
   );
 }

@@ -17,6 +17,7 @@ import {
   InfoRowDivider,
   NetworkFeeDetailsRow,
   useConfirmationContext,
+  useIsPaidByProvider,
   useTransactionMetadataOrThrow,
 } from '~/screens/Confirmations';
 import { getDecimalMark } from '~/util/amounts';
@@ -99,6 +100,7 @@ function Review() {
   const AccountRow =
     accountRows.find(resolveTransactionType(transaction, accountRows.names() as never)) ?? PayAccountSelector;
   const { Rows } = area;
+  const isPaidByProvider = useIsPaidByProvider();
 
   return (
     <View testID={CustomAmountInfoTestIds.REVIEW_ROWS}>
@@ -140,7 +142,7 @@ function Review() {
       {totals && !isPending && !paysWithMoney ? (
         <BridgeFeeRow transactionMeta={transaction} totals={totals} inToken={inToken} />
       ) : null}
-      {isExchanged ? null : <NetworkFeeDetailsRow />}
+      {isExchanged || isPaidByProvider ? null : <NetworkFeeDetailsRow />}
       {time && !isPending ? (
         <KeyValueRow keyLabel={strings('pay.time')} value={time} testID={TransactionPayComponentIDs.TIME} />
       ) : null}

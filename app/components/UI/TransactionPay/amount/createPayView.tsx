@@ -22,6 +22,8 @@ export type PayArea = {
   useBalance?(): bigint | undefined;
   /** The area's own screen is shown again after it, and not Activity. */
   returnsToSource?: boolean;
+  /** Others send it at their own cost, as long as it is not exchanged. */
+  isSentByOthers?(transaction: TransactionMeta): boolean;
   /** A hook that runs for as long as the request is open, for reports of the area's own. */
   useReports?(): void;
   /** Rows that only this area has, among those that are read before confirming. */
@@ -43,6 +45,7 @@ export function createPayView(area: PayArea): ConfirmationView {
     tellsWhatBlocks: true,
     showsOwnBatches: true,
     returnsToSource: area.returnsToSource,
+    isSentByOthers: area.isSentByOthers,
   };
   areas.set(view, area);
   return view;

@@ -54,7 +54,7 @@ async function openCheckout({ isNative = false } = {}) {
   // Otherwise a new account's balance is read with the next poll.
   await AssetsController.getAssets([account], { chainIds: ['eip155:1'], forceUpdate: true });
   if (isNative) {
-    const email = 'ada@example.com';
+    const email = 'card@example.com';
     await mailSignInCode(email);
     await signInToNativeProvider((await control.run('transak', 'readCode', { email })) as string);
     await control.run('transak', 'decideIdentity', { email, isApproved: true });

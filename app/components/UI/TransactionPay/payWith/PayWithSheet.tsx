@@ -9,7 +9,7 @@ import {
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { ScrollView } from 'react-native';
 import { strings } from '~/locales/i18n';
-import { useTransactionMetadataRequest } from '~/screens/Confirmations';
+import { GasFeeModalTransactionProvider, useTransactionMetadataRequest } from '~/screens/Confirmations';
 import { useParams } from '~/util/navigation/navUtils';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 import { useTransactionPayWithdraw } from '../state/payState';
@@ -20,8 +20,20 @@ import { PayWithSheetContext } from './PayWithSheetContext';
 import { usePayTokenSelection } from './usePayTokenSelection';
 import { usePayWithSections } from './usePayWithSections';
 
-/** Asks what pays for the transaction that is being confirmed, or what a withdrawal shall arrive as. */
+/**
+ * Asks what pays for the transaction that is being confirmed, or what a withdrawal shall arrive as. A screen that
+ * confirms by itself names its transaction.
+ */
 export function PayWithSheet() {
+  const { transactionId } = useParams<{ transactionId?: string }>();
+  return (
+    <GasFeeModalTransactionProvider transactionId={transactionId}>
+      <PaymentChoice />
+    </GasFeeModalTransactionProvider>
+  );
+}
+
+function PaymentChoice() {
   const tw = useTailwind();
   const sheet = useRef<BottomSheetRef>(null);
   const closeScreen = useCloseScreen();

@@ -28,8 +28,15 @@ export function usePayTokenSelection({ sheet, popCount = 1 }: Selection) {
   const { isWithdraw } = useTransactionPayWithdraw();
   const byType = handlers.lines().map(([type, getHandler]) => ({ type, handle: getHandler() }));
 
+  const type = resolveTransactionType(
+    transaction,
+    byType.map((line) => line.type as never),
+  );
+  const handler = byType.find((line) => line.type === type);
+
   function handlePayTokenSelection(token: PayToken): void {
-    const isChosen = !paysWithMoney && isMatchingPayToken(payToken, token);
+    // Whoever takes the choice over may pay with something else by now.
+    const isChosen = !paysWithMoney && !handler && isMatchingPayToken(payToken, token);
     sheet.current?.onCloseBottomSheet(() => {
       navigation.dispatch(StackActions.pop(popCount));
       if (!isChosen) void handOn(token);
@@ -38,11 +45,6 @@ export function usePayTokenSelection({ sheet, popCount = 1 }: Selection) {
 
   async function handOn(token: PayToken): Promise<void> {
     if (paysWithMoney) chooseMethod(undefined);
-    const type = resolveTransactionType(
-      transaction,
-      byType.map((line) => line.type as never),
-    );
-    const handler = byType.find((line) => line.type === type);
     if (handler) {
       handler.handle(token);
       return;

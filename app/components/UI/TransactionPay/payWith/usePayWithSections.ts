@@ -11,8 +11,20 @@ export function usePayWithSections(): { sections: PayWithSectionConfig[] } {
   const sections = table
     .lines()
     .map(([, readSection]) => readSection())
-    .filter((section) => section !== null);
+    .filter((section) => section !== null)
+    .map(keepFirstChoice());
   const kept = useRef(sections);
   if (!shallowEqual(kept.current, sections)) kept.current = sections;
   return { sections: kept.current };
+}
+
+/** Only one thing pays. What an area has chosen in place of a token stands above the tokens. */
+function keepFirstChoice() {
+  let hasChoice = false;
+  return (section: PayWithSectionConfig): PayWithSectionConfig => {
+    const isLater = hasChoice;
+    hasChoice ||= section.rows.some(({ isSelected }) => isSelected);
+    if (!isLater) return section;
+    return { ...section, rows: section.rows.map((row) => (row.isSelected ? { ...row, isSelected: false } : row)) };
+  };
 }

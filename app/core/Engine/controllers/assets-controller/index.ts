@@ -1,6 +1,8 @@
 import { AssetsController, type AssetsControllerMessenger } from '@nembra/assets-controller';
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
 import type { PreferencesControllerActions } from '@nembra/preferences-controller';
+import { setStakingContracts } from '@nembra/primitives';
+import { stakingVaults } from '~/constants/earn';
 import { createApiClient, fetchFromOutsideService } from '~/core/apiClient';
 import { ensureMoxelsMayStart } from '~/core/Moxels';
 import { buildSettings, defaultTrackedAssets } from '~/platform/build-settings';
@@ -78,6 +80,7 @@ export function assetsControllerInit({
   persistedState,
   getState,
 }: InitRequest<AssetsControllerMessenger, AssetsControllerInitMessenger>) {
+  setStakingContracts(stakingVaults);
   const getPreferences = () => initMessenger.call('PreferencesController:getState');
   const controller = new AssetsController({
     messenger: controllerMessenger,

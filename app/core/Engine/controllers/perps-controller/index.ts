@@ -1,6 +1,7 @@
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
 import { PerpsController, type PerpsControllerMessenger } from '@nembra/perps-controller';
 import { createMobileClientConfig, createMobileInfrastructure } from '~/core/Perps';
+import { resolvePerpsFee } from '~/core/Rewards';
 import { flushPersistence } from '~/store/persistence';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
@@ -47,5 +48,6 @@ export function perpsControllerInit({ controllerMessenger, persistedState }: Ini
     clientConfig: createMobileClientConfig(),
     flush: () => flushPersistence('PerpsController'),
   });
+  controller.setControllerDependencies({ rewardsIntegrationService: { resolveFee: () => resolvePerpsFee() } });
   return { controller };
 }

@@ -8,7 +8,7 @@ import {
   RewardsDataService,
   type RewardsDataServiceMessenger,
 } from '@nembra/rewards-controller';
-import { createRewardsPlatform } from '~/core/Rewards';
+import { signBitcoinRewardsMessage, signSolanaRewardsMessage, signTronRewardsMessage } from '~/core/Rewards';
 import { locale } from '~/locales/i18n';
 import { appInfo } from '~/platform/app-info';
 import { buildSettings, environmentKind } from '~/platform/build-settings';
@@ -18,6 +18,8 @@ import {
   selectVipProgramEnabled,
 } from '~/selectors/featureFlagController/rewards';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import { AppLogger } from '~/util/logger';
+import { whenIdle } from '~/util/whenIdle';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
 export const rewardsDataService: MessengerClient<RewardsDataService, RewardsDataServiceMessenger> = {
@@ -86,7 +88,16 @@ export function rewardsControllerInit({
     isDisabled: () => !selectBasicFunctionalityEnabled(getState()),
     isVipDisabled: () => !selectVipProgramEnabled(getState()),
     isFirstPredictOnUsDisabled: () => !selectRewardsFirstPredictOnUsEnabled(getState()),
-    platform: createRewardsPlatform(),
+    platform: {
+      log: (...values) => AppLogger.log(...values),
+      reportError: (error, context) => AppLogger.error(error, { tags: { feature: 'rewards', context } }),
+      waitForIdle: () => new Promise((resolve) => whenIdle(resolve)),
+      signOnMoxel: {
+        solana: (...request) => signSolanaRewardsMessage(...request),
+        bitcoin: (...request) => signBitcoinRewardsMessage(...request),
+        tron: (...request) => signTronRewardsMessage(...request),
+      },
+    },
     tokens: getMessengerClient('RewardsDataService').tokens,
     blockedRegions: buildSettings.rewardsBlockedRegions.split(','),
     canChangeEnvUrl: canChangeRewardsEnvUrl(environmentKind),

@@ -1,6 +1,6 @@
 import { CardProviderIds, getImmersveFundingToken } from '@nembra/card-controller';
 import { AvatarAccount, ChoiceRow, Text, TextColor } from '@nembra/design-system';
-import { type Hex, isSameAddress, renderShortAddress } from '@nembra/primitives';
+import { fromTokenMinimalUnitString, type Hex, isSameAddress, renderShortAddress } from '@nembra/primitives';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
@@ -25,8 +25,15 @@ import { useStepWork } from './useStepWork';
 const NETWORK = 'base-mainnet';
 const { address, chainId, symbol, name, decimals } = getImmersveFundingToken(NETWORK);
 
+type FundingApprovalProps = {
+  /** The issuer's proposal, for somebody who applies. */
+  action?: StepProps<'funding'>['action'];
+  /** What follows once the approval stands on the chain. */
+  goOn(): Promise<void>;
+};
+
 /** Asks how much the card may spend, and lets the issuer take exactly that. */
-export function ImmersveFundingApproval({ action, goOn }: StepProps<'funding'>) {
+export function ImmersveFundingApproval({ action, goOn }: FundingApprovalProps) {
   const { goBack } = useOnboardingNavigation();
   const { run, isBusy, error, setError } = useStepWork();
   const [amount, setAmount] = useState('');
@@ -37,10 +44,12 @@ export function ImmersveFundingApproval({ action, goOn }: StepProps<'funding'>) 
   );
   const avatarVariant = getAvatarAccountVariant(useSelector(selectAvatarAccountType));
 
+  const least = readLeast(action?.write);
+
   const approve = () =>
     run(async () => {
       if (!owner) return;
-      const request = { write: action.write, network: NETWORK, owner: owner as Hex, amount };
+      const request = { write: action?.write, network: NETWORK, owner: owner as Hex, amount };
       try {
         if (!isApproved) await approveImmersveFunding(request);
       } catch (failure) {
@@ -50,13 +59,14 @@ export function ImmersveFundingApproval({ action, goOn }: StepProps<'funding'>) 
       }
       setIsApproved(true);
       await goOn();
+      // Whoever is still asked after that has not approved enough.
+      setIsApproved(false);
     });
   const submit = () => {
-    if (!isApproved && !isLimit(amount)) {
-      return setError(strings('card.card_onboarding.immersve.limit_invalid'));
-    }
+    const problem = isApproved ? undefined : findProblem(amount, least);
+    if (problem) return setError(problem);
     if (error) {
-      const nextAction = isApproved ? 'active' : action.type;
+      const nextAction = isApproved ? 'active' : 'funding';
       trackCardButton(CardProviderIds.Immersve, {
         action: CardActions.FUNDING_APPROVAL_RETRY,
         next_action: nextAction,
@@ -110,7 +120,16 @@ export function ImmersveFundingApproval({ action, goOn }: StepProps<'funding'>) 
   );
 }
 
-const isLimit = (amount: string): boolean => {
+/** What the issuer wants to be able to take before it gives a card, in whole tokens. */
+function readLeast(write: Readonly<Record<string, unknown>> | undefined): string {
+  const value = Array.isArray(write?.args) ? write.args[1] : undefined;
+  return /^\d{1,30}$/.test(String(value)) ? fromTokenMinimalUnitString(String(value), decimals) : '0';
+}
+
+function findProblem(amount: string, least: string): string | undefined {
   const [, fraction = ''] = amount.split('.');
-  return Number(amount) > 0 && fraction.length <= decimals;
-};
+  if (!/\d/.test(amount) || fraction.length > decimals) return strings('card.card_onboarding.immersve.limit_invalid');
+  return Number(amount) < Number(least)
+    ? strings('card.card_onboarding.immersve.limit_too_low', { amount: withDecimalMark(locale, least), symbol })
+    : undefined;
+}

@@ -27,12 +27,13 @@ function NextStep() {
   const navigation = useOnboardingNavigation();
   const { data: action, isError, error, refetch } = useNextImmersveAction();
   const goOn = async () => {
-    await refetch();
+    const { error: failure } = await refetch();
+    if (failure) throw failure;
   };
   if (!action && isError) {
     return (
       <Notice title={strings('card.card_onboarding.resume.failed')} description={getErrorMessage(error)}>
-        <NoticeAction label={strings('card.card_onboarding.retry')} onPress={goOn} />
+        <NoticeAction label={strings('card.card_onboarding.retry')} onPress={() => void refetch()} />
       </Notice>
     );
   }
@@ -77,7 +78,8 @@ function IdentityCheck({ url, isRejected, goOn }: IdentityCheckProps) {
   const [isOpen, setIsOpen] = useState(false);
   const leave = () => {
     setIsOpen(false);
-    void goOn();
+    // What was known stays, and the page can be opened again.
+    goOn().catch(() => undefined);
   };
   if (isOpen && url) return <CheckPage url={url} redirectUrl={KYC_REDIRECT_URL} onLeave={leave} onError={leave} />;
   const words = isRejected ? 'kyc_failed' : 'verify_identity';

@@ -1,4 +1,5 @@
 import { type CardRegistrationSettings, mapCountryToLocation } from '@nembra/card-controller';
+import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useSelector } from 'react-redux';
 import { Checkbox } from '~/component-library/components/Form/Checkbox';
@@ -6,10 +7,10 @@ import { forgetOnboardingProgress, getCardSDK } from '~/core/Card';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { selectOnboardingCountry, selectOnboardingId } from '~/selectors/card';
+import { registrationSettingsOptions } from '../../hooks/useRegistrationSettings';
 import { getCardTermsAndConditionsUrl, getCardUsDisclosureUrls } from '../../util/issuerLinks';
 import type { LegalDocumentLink } from '../../util/legalDocuments';
 import { useOnboardingNavigation } from '../hooks/useOnboardingNavigation';
-import { useRegistrationSettings } from '../hooks/useRegistrationSettings';
 import { APPLICATION_UNKNOWN, getErrorMessage, isIssuerSaying } from '../rules/issuerErrors';
 import { CardOnboardingSelectors as ids } from '../testIds';
 import { LegalDocuments } from './LegalDocuments';
@@ -20,7 +21,7 @@ export function Consent() {
   const navigation = useOnboardingNavigation();
   const onboardingId = useSelector(selectOnboardingId);
   const country = useSelector(selectOnboardingCountry);
-  const settings = useRegistrationSettings();
+  const settings = useQuery(registrationSettingsOptions());
   const [isAgreed, setIsAgreed] = useState(false);
   const [isSending, setIsSending] = useState(false);
   const [error, setError] = useState<string>();

@@ -35,7 +35,7 @@ export function OnboardingComplete() {
     }
   };
   const goOn = async () => {
-    if (isAuthenticated && isImmersve) return navigation.leaveFor(CARD.HOME);
+    if (isAuthenticated && isImmersve) return navigation.leaveFor(CARD.HOME, { isNew: true });
     setIsSigningIn(true);
     const isSignedIn = isAuthenticated || (await signIn());
     setIsSigningIn(false);

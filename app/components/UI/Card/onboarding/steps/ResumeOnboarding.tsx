@@ -33,7 +33,7 @@ export function ResumeOnboarding() {
       if (!onboardingId) return navigation.startAt(ONBOARDING.SIGN_UP);
       const registration = await getCardSDK().getRegistrationStatus(onboardingId);
       storeOnboardingUser(onboardingId, registration);
-      await keepOnboardingProgress({ country: country ?? registration.countryOfResidence?.toUpperCase() });
+      await keepOnboardingProgress({ country: registration.countryOfResidence?.toUpperCase() ?? country });
       const phase = registration.phase ?? cardUserPhase;
       if (phase) {
         return navigation.startAt(findOnboardingStep({ ...registration, phase, contactVerificationId }));

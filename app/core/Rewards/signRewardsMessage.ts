@@ -1,7 +1,6 @@
 import { WalletMoxelMethod } from '@nembra/keyring-records';
 import { HandlerType } from '@nembra/moxel-utils';
 import { ORIGIN_NEMBRA } from '@nembra/primitives';
-import type { RewardsPlatform } from '@nembra/rewards-controller';
 import { BITCOIN_WALLET_MOXEL_ID, SOLANA_WALLET_MOXEL_ID, TRON_WALLET_MOXEL_ID } from '~/constants/preinstalledMoxels';
 import { EngineHolder } from '~/core/Engine/holder';
 import { handleMoxelRequest } from '~/core/Moxels';
@@ -11,18 +10,6 @@ import { AppLogger } from '~/util/logger';
 export const signSolanaRewardsMessage = createSigner(SOLANA_WALLET_MOXEL_ID, 'Solana');
 export const signBitcoinRewardsMessage = createSigner(BITCOIN_WALLET_MOXEL_ID, 'Bitcoin');
 export const signTronRewardsMessage = createSigner(TRON_WALLET_MOXEL_ID, 'Tron');
-
-export function createRewardsPlatform(): RewardsPlatform {
-  return {
-    log: (...values) => AppLogger.log(...values),
-    reportError: (error, context) => AppLogger.error(error, { tags: { feature: 'rewards', context } }),
-    signOnMoxel: {
-      solana: (...request) => signSolanaRewardsMessage(...request),
-      bitcoin: (...request) => signBitcoinRewardsMessage(...request),
-      tron: (...request) => signTronRewardsMessage(...request),
-    },
-  };
-}
 
 function createSigner(moxelId: string, chain: string) {
   return async (accountId: string, message: string): Promise<{ signature: string }> => {

@@ -1,31 +1,23 @@
 import { CardProviderIds } from '@nembra/card-controller';
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
-import { getCardSDK } from '~/core/Card';
+import { HOUR } from '~/constants/time';
 import { EngineHolder } from '~/core/Engine/holder';
+import { registrationSettingsOptions } from '../../hooks/useRegistrationSettings';
 import { dashboardKeys } from '../../queries/cardQueries';
 import { listRegions } from '../rules/regions';
-
-const STALE_MS = 10 * 60_000;
-
-export const useRegistrationSettings = () =>
-  useQuery({
-    queryKey: dashboardKeys.registrationSettings(),
-    queryFn: () => getCardSDK().getRegistrationSettings(),
-    staleTime: STALE_MS,
-  });
 
 /** Where the second issuer serves, with the documents that hold there. */
 export const useImmersveSupportedRegions = () =>
   useQuery({
     queryKey: dashboardKeys.immersveSupportedRegions(),
     queryFn: () => EngineHolder.context.CardController.getSupportedRegions(CardProviderIds.Immersve),
-    staleTime: STALE_MS,
+    staleTime: HOUR,
   });
 
 /** The countries that can be chosen. */
 export function useCardRegions() {
-  const settings = useRegistrationSettings();
+  const settings = useQuery(registrationSettingsOptions());
   const served = useImmersveSupportedRegions();
   const regions = useMemo(() => listRegions(settings.data, served.data?.regions), [settings.data, served.data]);
   const retry = () => void Promise.all([settings.refetch(), served.refetch()]);

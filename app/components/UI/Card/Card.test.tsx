@@ -1,0 +1,150 @@
+import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { Engine } from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { expectRoute } from '~/test/currentRoute';
+import { button, press, type } from '~/test/gestures';
+import { withConfirm } from '~/test/openPayingWallet';
+import { renderFeature } from '~/test/renderFeature';
+import { watchForSecrets } from '~/test/watchForSecrets';
+import { worldUrl } from '~/test/worldUrl';
+import { CARD_SCREENS } from './routes';
+import {
+  CardHomeSelectors,
+  CashbackSelectors,
+  DaimoPayModalSelectors,
+  SpendingLimitSelectors as limit,
+  OrderCompletedSelectors,
+  PasswordBottomSheetSelectors,
+  ReviewOrderSelectors,
+  CardAuthenticationSelectors as signIn,
+} from './testIds';
+
+const { CARD } = RouteNames;
+const SOON = { timeout: 30_000 };
+const control = controlWorld(worldUrl);
+const password = 'a long enough password';
+const [owner] = testWallets.funded.addresses;
+let count = 0;
+
+beforeEach(() => page.viewport(412, 915));
+afterEach(() => control.setScenario('baanx', 'normal'));
+
+const last = (testID: string) => page.getByTestId(testID).last();
+
+async function openCard(needsCode = false) {
+  count += 1;
+  const email = `holder-${count}@example.com`;
+  const funded = { address: owner, amount: '100', limit: '10' };
+  await control.run('baanx', 'addCardholder', { email, password, region: 'international', needsCode, funded });
+  await renderFeature(withConfirm({ screens: CARD_SCREENS }), testWallets.funded);
+  await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  NavigationHolder.navigation?.navigate(CARD.ROOT, {
+    screen: CARD.HOME,
+    params: { screen: CARD.AUTHENTICATION },
+  } as never);
+  await type(signIn.EMAIL_FIELD, email);
+  return email;
+}
+
+async function signInTo(email: string) {
+  await type(signIn.PASSWORD_FIELD, password);
+  await press(signIn.VERIFY_ACCOUNT_BUTTON);
+  await expect.element(page.getByTestId(CardHomeSelectors.BALANCE), SOON).toHaveTextContent('10');
+  return email;
+}
+
+it('signs in with a code, allows the issuer exactly what was typed, and pays until it is frozen', async () => {
+  const email = await openCard(true);
+  const leaks = watchForSecrets();
+  await type(signIn.PASSWORD_FIELD, 'not this one');
+  await press(signIn.VERIFY_ACCOUNT_BUTTON);
+  await expect.element(page.getByTestId(signIn.LOGIN_ERROR_TEXT)).toHaveTextContent('not right');
+  await expect.element(page.getByTestId(signIn.EMAIL_FIELD)).toHaveValue(email);
+  await type(signIn.PASSWORD_FIELD, password);
+  await press(signIn.VERIFY_ACCOUNT_BUTTON);
+  await type(signIn.OTP_CODE_FIELD, '000000');
+  await press(signIn.OTP_CONFIRM_BUTTON);
+  await expect.element(page.getByTestId(signIn.OTP_ERROR_TEXT)).toBeVisible();
+  await type(signIn.OTP_CODE_FIELD, (await control.run('baanx', 'readCode', { receiver: email })) as string);
+  await press(signIn.OTP_CONFIRM_BUTTON);
+  await expect.element(page.getByTestId(CardHomeSelectors.BALANCE), SOON).toHaveTextContent('10');
+
+  await press(CardHomeSelectors.LIMIT_ROW);
+  await press(limit.SPENDING_LIMIT_ROW);
+  for (const [typed, problem] of [
+    ['', 'Say how much'],
+    ['1,2345678', '6 decimals at most'],
+  ] as const) {
+    await type(limit.LIMIT_INPUT, typed);
+    await button('Set this limit').click();
+    await expect.element(page.getByText(problem)).toBeVisible();
+  }
+  await type(limit.LIMIT_INPUT, '12,345678');
+  await button('Set this limit').click();
+  await expect.element(page.getByTestId(limit.SPENDING_LIMIT_ROW)).toHaveTextContent('12.345678');
+  await press(limit.CONFIRM_BUTTON);
+  await page.getByTestId('confirm-button').click(SOON);
+  await expect.element(page.getByTestId(CardHomeSelectors.LIMIT_ROW), SOON).toHaveTextContent('12.34567');
+  expect(Engine.context.CardController.state.cardHomeData?.primaryFundingAsset?.spendingCap).toBe('12.345678');
+
+  await control.run('baanx', 'purchase', { email, amount: '2.30', merchant: 'Corner Café  Berlin', category: 'FOOD' });
+  await press(CardHomeSelectors.FREEZE_SWITCH);
+  await expect.element(page.getByText('Virtual · Frozen')).toBeVisible();
+  await expect.poll(() => Engine.context.CardController.getCapabilities().supportsFreeze).toBe(true);
+  await control.run('baanx', 'purchase', { email, amount: '3.10', merchant: 'Night Bus  Berlin', category: 'TRAVEL' });
+  NavigationHolder.navigation?.navigate(CARD.ROOT, {
+    screen: CARD.HOME,
+    params: { screen: CARD.TRANSACTIONS },
+  } as never);
+  await expect.element(page.getByText('Corner Café').last(), SOON).toBeVisible();
+  await page.getByText('Night Bus').last().click();
+  await expect.element(page.getByText('This purchase was declined')).toBeVisible();
+  expect(await leaks.find({ password, wrong: 'not this one' })).toEqual([]);
+});
+
+it('shows what stands on the card to its owner only, and forgets it when they leave', async () => {
+  await signInTo(await openCard());
+  await press(CardHomeSelectors.DETAILS_BUTTON);
+  await type(PasswordBottomSheetSelectors.PASSWORD_INPUT, 'somebody else');
+  await press(PasswordBottomSheetSelectors.CONFIRM_BUTTON);
+  await expect.element(page.getByText(/password is/i)).toBeVisible();
+  await type(PasswordBottomSheetSelectors.PASSWORD_INPUT, testWallets.funded.password);
+  await press(PasswordBottomSheetSelectors.CONFIRM_BUTTON);
+  await expect.element(page.getByTestId(CardHomeSelectors.DETAILS_IMAGE), SOON).toBeInTheDocument();
+  await press(CardHomeSelectors.CASHBACK_ROW);
+  await expect.element(page.getByTestId(CashbackSelectors.WITHDRAW_BUTTON)).toBeEnabled();
+  await press(CashbackSelectors.WITHDRAW_BUTTON);
+  await expect.element(page.getByText(/on their way/)).toBeVisible();
+  await expect.element(page.getByTestId(CashbackSelectors.WITHDRAW_BUTTON)).toBeDisabled();
+  NavigationHolder.navigation?.goBack();
+  await expect.element(page.getByTestId(CardHomeSelectors.DETAILS_BUTTON)).toHaveTextContent('Show details');
+});
+
+it('keeps the known card while its issuer is silent, and leads to the sign-in when the session has ended', async () => {
+  const email = await signInTo(await openCard());
+  await control.setScenario('baanx', 'down');
+  await Engine.context.CardController.fetchCardHomeData({ force: true });
+  await expect.element(page.getByTestId(CardHomeSelectors.OLD_DATA)).toBeVisible();
+  await expect.element(page.getByTestId(CardHomeSelectors.BALANCE)).toHaveTextContent('10');
+  await control.setScenario('baanx', 'normal');
+  await control.run('baanx', 'expireSession', { email, isRevoked: true });
+  await Engine.context.CardController.fetchCardHomeData({ force: true });
+  await expect.element(page.getByTestId(CardHomeSelectors.SIGN_IN_BUTTON), SOON).toBeVisible();
+  await expect.element(page.getByTestId(CardHomeSelectors.DETAILS_BUTTON)).not.toBeInTheDocument();
+});
+
+it('orders a metal card, which is paid once the money is on the chain', async () => {
+  await signInTo(await openCard());
+  await press(CardHomeSelectors.ORDER_ROW);
+  await button('Order the metal card').click();
+  await press(ReviewOrderSelectors.PAY_BUTTON);
+  await expect.element(page.getByTestId(DaimoPayModalSelectors.WEBVIEW)).toBeVisible();
+  await expect.poll(() => control.run('daimo-pay', 'pay', {}), SOON).toBe(1);
+  await expectRoute(CARD.ORDER_COMPLETED);
+  await last(OrderCompletedSelectors.SET_UP_CARD_BUTTON).click();
+  await expect.element(page.getByText('Metal', { exact: true }), SOON).toBeVisible();
+});

@@ -1,0 +1,15 @@
+import { useNavigation } from '@react-navigation/native';
+import { EngineHolder } from '~/core/Engine/holder';
+import { ImmersveFundingApproval } from './ImmersveFundingApproval';
+
+/** Another limit for a card that is there already. */
+export function ImmersveLimit() {
+  const { goBack } = useNavigation();
+  const finish = async () => {
+    const { CardController } = EngineHolder.context;
+    CardController.invalidateFetch();
+    void CardController.fetchCardHomeData({ force: true });
+    goBack();
+  };
+  return <ImmersveFundingApproval goOn={finish} />;
+}

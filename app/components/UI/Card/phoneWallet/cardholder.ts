@@ -1,0 +1,55 @@
+import type { CardUser } from '@nembra/card-controller';
+import type { PhoneWalletAddress } from '~/platform/phone-wallet';
+
+/** The name as the phone's wallet takes it: letters of English, digits and spaces. */
+export function buildCardholderName(user: Partial<CardUser> | null | undefined, fallback = 'Card Holder'): string {
+  const names = [user?.firstName, user?.lastName].map((name) =>
+    (name ?? '')
+      .trim()
+      .normalize('NFD')
+      .replace(/[\u0300-\u036f]/g, '')
+      .replace(/[^a-z\d ]/gi, ''),
+  );
+  return names.filter(Boolean).join(' ') || fallback;
+}
+
+export function buildProvisioningUserAddress(
+  user: Partial<CardUser> | null | undefined,
+  name: string,
+): PhoneWalletAddress | undefined {
+  const { addressLine1, addressLine2, city, usState, zip } = user ?? {};
+  if (!addressLine1 || !city || !zip) return undefined;
+  return {
+    name,
+    addressOne: addressLine1,
+    addressTwo: addressLine2 || undefined,
+    locality: city,
+    administrativeArea: usState ?? '',
+    postalCode: zip,
+    countryCode: 'US',
+    phoneNumber: formatE164PhoneNumber(user?.phoneNumber, user?.phoneCountryCode),
+  };
+}
+
+export type ShippingAddress = { line1: string; line2?: string; city: string; state: string; zip: string };
+
+/** Where post for the cardholder goes: to the mailing address, or else home. */
+export function buildShippingAddress(user: Partial<CardUser> | null | undefined): ShippingAddress | undefined {
+  if (!user) return undefined;
+  const { mailingAddressLine1, mailingAddressLine2, mailingCity, mailingUsState, mailingZip } = user;
+  const { addressLine1, addressLine2, city, usState, zip } = user;
+  return (
+    toAddress(mailingAddressLine1, mailingAddressLine2, mailingCity, mailingUsState, mailingZip) ??
+    toAddress(addressLine1, addressLine2, city, usState, zip)
+  );
+}
+
+type Text = string | null | undefined;
+
+const toAddress = (line1: Text, line2: Text, city: Text, state: Text, zip: Text): ShippingAddress | undefined =>
+  line1 && city && zip ? { line1, line2: line2 || undefined, city, state: state ?? '', zip } : undefined;
+
+function formatE164PhoneNumber(phoneNumber: Text, countryCode: Text): string {
+  const digits = phoneNumber?.replace(/\D/g, '');
+  return digits ? `+${countryCode?.replace(/\D/g, '') ?? ''}${digits}` : '';
+}

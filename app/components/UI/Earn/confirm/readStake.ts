@@ -1,0 +1,37 @@
+import { type Hex, isSameHex } from '@nembra/primitives';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import { decodeFunctionData } from 'viem';
+import { stakingVaults } from '~/constants/earn';
+import { vaultAbi } from '../staking/vaultCalls';
+
+/** What a call does in the pool. Nothing for any other call, whatever type it came with. */
+export type ReadStake =
+  | { action: 'stake'; amountWei: bigint }
+  | { action: 'unstake'; shares: bigint }
+  | { action: 'claim'; tickets: readonly string[] };
+
+export function readStake({ chainId, txParams }: TransactionMeta): ReadStake | undefined {
+  if (!txParams.data || !isSameHex(stakingVaults[chainId], txParams.to)) return undefined;
+  try {
+    return readCall(txParams.data, { from: txParams.from, amountWei: BigInt(txParams.value ?? 0) });
+  } catch {
+    return undefined;
+  }
+}
+
+function readCall(data: Hex, { from, amountWei }: { from: Hex; amountWei: bigint }): ReadStake | undefined {
+  const { functionName, args } = decodeFunctionData({ abi: vaultAbi, data });
+  // For another account it would be a gift.
+  if (functionName === 'deposit') return isSameHex(args[0], from) ? { action: 'stake', amountWei } : undefined;
+  if (functionName === 'enterExitQueue') {
+    return isSameHex(args[1], from) ? { action: 'unstake', shares: args[0] } : undefined;
+  }
+  if (functionName === 'claimExitedAssets') return { action: 'claim', tickets: [`${args[0]}`] };
+  if (functionName !== 'multicall') return undefined;
+  const tickets = args[0].flatMap((call) => {
+    const claim = readCall(call, { from, amountWei: 0n });
+    return claim?.action === 'claim' ? claim.tickets : [];
+  });
+  // One call among the claims that does something else must not pass for one of them.
+  return tickets.length > 0 && tickets.length === args[0].length ? { action: 'claim', tickets } : undefined;
+}

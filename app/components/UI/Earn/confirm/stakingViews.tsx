@@ -1,0 +1,124 @@
+import { Figure, Text, TextColor, useTailwind } from '@nembra/design-system';
+import { formatChainIdToDec, fromTokenMinimalUnit, type Hex } from '@nembra/primitives';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import { useQuery } from '@tanstack/react-query';
+import { BigNumber } from 'bignumber.js';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { strings } from '~/locales/i18n';
+import {
+  CallInfo,
+  type ConfirmationView,
+  InfoRow,
+  InfoSection,
+  useNativeCurrency,
+  useTransactionMetadataOrThrow,
+} from '~/screens/Confirmations';
+import { pooledStakingSelectors } from '~/selectors/earnController';
+import { formatPercent } from '~/util/earn';
+import { readVault } from '../staking/readVault';
+import { type ReadStake, readStake } from './readStake';
+
+const TITLES = {
+  stake: 'stake.confirm.stake',
+  unstake: 'stake.confirm.unstake',
+  claim: 'stake.confirm.claim',
+} as const;
+
+function getTitle(transaction: TransactionMeta) {
+  const stake = readStake(transaction);
+  return stake && { title: strings(TITLES[stake.action]) };
+}
+
+/** The amount and what comes of it, above all that is known of the call. */
+function createView(action: ReadStake['action'], Summary: () => React.ReactNode): ConfirmationView {
+  function Info() {
+    const isIt = readStake(useTransactionMetadataOrThrow())?.action === action;
+    return (
+      <>
+        {isIt ? <Summary /> : null}
+        <CallInfo />
+      </>
+    );
+  }
+  return { Info, getTitle };
+}
+
+function StakeDepositInfo() {
+  const transaction = useTransactionMetadataOrThrow();
+  const averages = useSelector(
+    pooledStakingSelectors.selectVaultApyAveragesForChain(formatChainIdToDec(transaction.chainId)),
+  );
+  const amountWei = BigInt(transaction.txParams.value ?? 0);
+  const { toExactText } = useNativeCurrency(transaction.chainId);
+  const yearly = averages && BigInt(new BigNumber(`${amountWei}`).times(averages.oneWeek).div(100).toFixed(0));
+  return (
+    <>
+      <Amount wei={amountWei} chainId={transaction.chainId} />
+      {yearly !== undefined && averages ? (
+        <InfoSection>
+          <InfoRow label={strings('stake.confirm.rate')}>{formatPercent(averages.oneWeek)}</InfoRow>
+          <InfoRow label={strings('stake.earns_yearly')}>{toExactText(roundDown(yearly))}</InfoRow>
+        </InfoSection>
+      ) : null}
+    </>
+  );
+}
+
+export function StakingWithdrawalInfo() {
+  const transaction = useTransactionMetadataOrThrow();
+  const { chainId, id } = transaction;
+  const stake = readStake(transaction);
+  const shares = stake?.action === 'unstake' ? stake.shares : 0n;
+  const { data: worth } = useQuery({
+    queryKey: ['earn', 'sharesWorth', id, `${shares}`],
+    queryFn: () => readVault(chainId, { functionName: 'convertToAssets', args: [shares] }),
+    staleTime: Number.POSITIVE_INFINITY,
+  });
+  return (
+    <>
+      <Amount wei={worth} chainId={chainId} />
+      <UnstakingTimeSection />
+    </>
+  );
+}
+
+export function UnstakingTimeSection() {
+  return (
+    <InfoSection>
+      <InfoRow label={strings('stake.withdrawal_time')}>{strings('stake.estimated_unstaking_time')}</InfoRow>
+    </InfoSection>
+  );
+}
+
+function StakingClaimInfo() {
+  const transaction = useTransactionMetadataOrThrow();
+  const stakes = useSelector(pooledStakingSelectors.selectPoolStakesForChain(formatChainIdToDec(transaction.chainId)));
+  const stake = readStake(transaction);
+  const tickets = stake?.action === 'claim' ? stake.tickets : [];
+  const claimed = tickets.map(
+    (ticket) => stakes?.exitRequests.find(({ positionTicket }) => positionTicket === ticket)?.claimedAssets,
+  );
+  const isKnown = claimed.every((assets) => assets !== undefined);
+  const total = claimed.reduce((sum, assets) => sum + BigInt(assets ?? 0), 0n);
+  return isKnown ? <Amount wei={total} chainId={transaction.chainId} /> : null;
+}
+
+function Amount({ wei, chainId }: { wei: bigint | undefined; chainId: Hex }) {
+  const tw = useTailwind();
+  const { symbol, toFiatText } = useNativeCurrency(chainId);
+  if (wei === undefined) return null;
+  return (
+    <View style={tw('gap-2 pb-6')}>
+      <Figure amount={fromTokenMinimalUnit(roundDown(wei), 18)} unit={symbol} testID="staking-amount" />
+      <Text color={TextColor.TextAlternative}>{toFiatText(wei)}</Text>
+    </View>
+  );
+}
+
+/** Eight digits behind the point. The exact amount stands in the rows below. */
+const roundDown = (wei: bigint) => wei - (wei % 10n ** 10n);
+
+export const stakeDepositView = createView('stake', StakeDepositInfo);
+export const stakeWithdrawalView = createView('unstake', StakingWithdrawalInfo);
+export const stakeClaimView = createView('claim', StakingClaimInfo);

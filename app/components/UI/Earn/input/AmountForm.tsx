@@ -1,0 +1,170 @@
+import {
+  FontWeight,
+  HelpText,
+  Icon,
+  IconColor,
+  maskOf,
+  ProgressRuler,
+  Screen,
+  SensitiveTextLength,
+  Text,
+  TextColor,
+  TextVariant,
+  Touchable,
+  useTailwind,
+} from '@nembra/design-system';
+import { formatTokenQuantity, fromTokenMinimalUnit } from '@nembra/primitives';
+import { useNavigation } from '@react-navigation/native';
+import { BigNumber } from 'bignumber.js';
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { AmountFigure, AmountKeyboard, percentAmounts } from '~/components/UI/AmountEntry';
+import { locale, strings } from '~/locales/i18n';
+import { selectCurrentCurrency } from '~/selectors/currencyRateController';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
+import { formatFiat } from '~/util/amounts';
+import type { EarnToken } from '../earnTokens/types';
+import type { EarnInputViewAction } from './actions';
+import { EarnTokenSelector } from './EarnTokenSelector';
+import { FIAT_DECIMALS, SHOWN_DECIMALS } from './earnAmount';
+import { EarnInputSelectorsIDs as ids } from './testIds';
+import type { useEarnAmountInput } from './useEarnAmountInput';
+
+export type AmountFormProps = {
+  title: ReactNode;
+  token: EarnToken;
+  action: EarnInputViewAction;
+  input: ReturnType<typeof useEarnAmountInput>;
+  /** What can be taken, in smallest units. Absent while the chain has not told. */
+  balance?: bigint;
+  /** What the account has, where that is more. */
+  held?: bigint;
+  /** Why it cannot go on. */
+  error?: string;
+  notices?: readonly (string | false | undefined)[];
+  isSubmitting: boolean;
+  /** `value` is a share of the balance. Without it the quick amounts are off. */
+  onQuickAmountPress?(value: number): void;
+  onCurrencySwitch(): void;
+  onReview(): void;
+  children?: ReactNode;
+  testID: string;
+};
+
+/** Asks how much of a token is to earn, or to be taken back. */
+export function AmountForm({
+  title,
+  token,
+  action,
+  input,
+  balance,
+  held = balance,
+  error,
+  notices = [],
+  isSubmitting,
+  onQuickAmountPress,
+  onCurrencySwitch,
+  onReview,
+  children,
+  testID,
+}: AmountFormProps) {
+  const tw = useTailwind();
+  const { goBack } = useNavigation();
+  const isHidden = useSelector(selectPrivacyMode);
+  const { decimals, symbol } = token;
+  const { isFiat, amountTokenMinimalUnit: units, onKeypadChange } = input;
+  const typed = isFiat ? input.amountFiat : input.amountToken;
+  const isTooMuch = balance !== undefined && units > balance;
+  const write = (amount: bigint) =>
+    isHidden
+      ? maskOf(SensitiveTextLength.Short)
+      : `${formatTokenQuantity(fromTokenMinimalUnit(amount, decimals), locale)} ${symbol}`;
+
+  return (
+    <Screen testID={testID} title={title} onBack={goBack}>
+      <View style={tw('grow gap-3 pb-4')}>
+        <FigureAndSwitch input={input} token={token} hasError={isTooMuch} onCurrencySwitch={onCurrencySwitch} />
+        <EarnTokenSelector token={token} action={action} balance={held === undefined ? '—' : write(held)} />
+        {children}
+        {notices.map((notice) =>
+          notice ? (
+            <HelpText key={notice} testID={ids.NOTICE} color={TextColor.TextAlternative}>
+              {notice}
+            </HelpText>
+          ) : null,
+        )}
+      </View>
+      {balance ? (
+        <View style={tw('gap-2 pb-2')}>
+          <View style={tw('flex-row justify-between gap-4')}>
+            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+              {strings('earn_amount.share', { percent: isTooMuch ? 100 : toPercent(units, balance), symbol })}
+            </Text>
+            <Text variant={TextVariant.BodySm} testID={ids.LEFT} twClassName="shrink text-right">
+              {strings('earn_amount.left', { amount: write(isTooMuch ? 0n : balance - units) })}
+            </Text>
+          </View>
+          <ProgressRuler
+            progress={isTooMuch ? 1 : Number(units) / Number(balance)}
+            ticksPerField={16}
+            tone={isTooMuch ? 'error' : 'primary'}
+            isDecoration
+          />
+        </View>
+      ) : null}
+      <View style={tw('-mb-6')}>
+        <AmountKeyboard
+          value={typed === '0' ? '' : typed}
+          decimals={isFiat ? FIAT_DECIMALS : Math.min(SHOWN_DECIMALS, decimals)}
+          onChange={onKeypadChange}
+          quickAmounts={percentAmounts(
+            balance && onQuickAmountPress ? (percent) => onQuickAmountPress(percent / 100) : undefined,
+          )}
+          amountError={error}
+          submitLabel={strings('earn_amount.review')}
+          submitDisabled={units === 0n}
+          isSubmitting={isSubmitting}
+          onSubmit={onReview}
+        />
+      </View>
+    </Screen>
+  );
+}
+
+const toPercent = (part: bigint, whole: bigint) => Number((part * 100n) / whole);
+
+type FigureProps = Pick<AmountFormProps, 'input' | 'token' | 'onCurrencySwitch'> & { hasError: boolean };
+
+function FigureAndSwitch({ input, token, hasError, onCurrencySwitch }: FigureProps) {
+  const tw = useTailwind();
+  const currency = useSelector(selectCurrentCurrency);
+  const { isFiat, amountFiat, amountToken } = input;
+  const typed = isFiat ? amountFiat : amountToken;
+  const other = isFiat
+    ? `${formatTokenQuantity(amountToken, locale)} ${token.symbol}`
+    : formatFiat(new BigNumber(amountFiat), currency, FIAT_DECIMALS);
+  return (
+    <>
+      <AmountFigure
+        text={typed === '0' ? '' : typed}
+        unit={isFiat ? currency.toUpperCase() : token.symbol}
+        hasError={hasError}
+      />
+      {token.tokenFiatRate > 0 ? (
+        <Touchable
+          testID={ids.CURRENCY_SWITCH}
+          accessibilityHint={strings('earn_amount.switch_unit')}
+          onPress={onCurrencySwitch}
+          style={tw('min-h-11 flex-row items-center gap-2 self-start rounded-lg bg-section px-3')}
+          pressedStyle={tw('bg-muted-pressed')}
+        >
+          <Text fontWeight={FontWeight.Medium} twClassName="shrink">
+            {other}
+          </Text>
+          <Icon name="SwapVertical" color={IconColor.IconAlternative} />
+        </Touchable>
+      ) : null}
+    </>
+  );
+}

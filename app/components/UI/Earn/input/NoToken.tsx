@@ -1,0 +1,14 @@
+import { Screen } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { PageTitle } from '~/component-library/components/Texts/PageTitle';
+import { strings } from '~/locales/i18n';
+
+/** Stands there when a token does not earn any more, or its figures are not known yet. */
+export function NoToken() {
+  const { goBack } = useNavigation();
+  return (
+    <Screen onBack={goBack}>
+      <PageTitle title={strings('earn_amount.gone_title')} description={strings('earn_amount.gone')} />
+    </Screen>
+  );
+}

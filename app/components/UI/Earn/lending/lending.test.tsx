@@ -1,0 +1,110 @@
+import { LENDING_POOL, lentTokens, stablecoins } from 'local-world/addresses';
+import { erc20Abi, parseAbi, parseUnits } from 'viem';
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { AmountEntrySelectorsIDs as amount } from '~/components/UI/AmountEntry/testIds';
+import { Engine } from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
+import { expectRoute } from '~/test/currentRoute';
+import { openPayingWallet } from '~/test/openPayingWallet';
+import { selectEarnTokens } from '../earnTokens/selectEarnTokens';
+import { EARN_SCREENS } from '../routes';
+import { EarnLendingSelectorsIDs as ids } from './testIds';
+
+const { EARN, STAKING } = RouteNames;
+const SOON = { timeout: 45_000 };
+const { usdt } = stablecoins;
+const [, { receipt }] = lentTokens[1] as [unknown, (typeof lentTokens)[number][number]];
+const at = (testId: string) => page.getByTestId(testId).last();
+
+/** Somebody with so much USDT, whose account is the selected one. */
+async function openLender(units: bigint) {
+  const wallet = await openPayingWallet({ screens: EARN_SCREENS });
+  const { from, mint } = wallet;
+  await mint(usdt.address, units);
+  const { AccountsController, AccountTreeController, AssetsController, EarnController, TokensController } =
+    Engine.context;
+  const account = AccountsController.getAccountByAddress(from)!;
+  const { wallets } = AccountTreeController.state.accountTree;
+  const groups = Object.values(wallets).flatMap((one) => Object.values(one.groups));
+  AccountTreeController.setSelectedAccountGroup(groups.find(({ accounts }) => accounts.includes(account.id))!.id);
+  await expect.poll(() => EarnController.state.lending.markets.length, SOON).toBeGreaterThan(1);
+  // Otherwise a new token is found with the next poll.
+  await TokensController.addToken({ ...usdt, networkClientId: 'mainnet' });
+  await AssetsController.getAssets([account], { chainIds: ['eip155:1'], forceUpdate: true });
+  const listEarnTokens = () => selectEarnTokens(wallet.app.store.getState()).map(({ symbol }) => symbol);
+  await expect.poll(listEarnTokens, SOON).toContain('USDT');
+  return wallet;
+}
+
+async function confirm(): Promise<void> {
+  const button = page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
+  await expect.element(button, SOON).toBeEnabled();
+  await button.click();
+}
+
+type Lender = Awaited<ReturnType<typeof openLender>>;
+type LocalToken = { address: string; symbol: string };
+
+const readAllowance = ({ chain, from }: Lender) =>
+  chain.readContract({
+    address: usdt.address,
+    abi: erc20Abi,
+    functionName: 'allowance',
+    args: [from, LENDING_POOL],
+  });
+
+const press = async (testId: string) => {
+  await expect.element(at(testId), SOON).toBeEnabled();
+  await at(testId).click();
+};
+
+async function type(screen: typeof STAKING.STAKE | typeof STAKING.UNSTAKE, token: LocalToken, keys: string[]) {
+  const params = { token: { address: token.address, chainId: '0x1', symbol: token.symbol } };
+  NavigationHolder.navigation?.navigate('StakeScreens', { screen, params });
+  for (const key of keys) await press(key);
+  await press(amount.CONTINUE_BUTTON);
+}
+
+it('lends USDT over a standing allowance in three steps, and takes all of it back with its interest', async () => {
+  const lender = await openLender(parseUnits('100', 6));
+  const { chain, from, readTokenBalance } = lender;
+  await chain.impersonateAccount({ address: from });
+  const approval = { abi: parseAbi(['function approve(address, uint256)']), functionName: 'approve' } as const;
+  const args = [LENDING_POOL, 5n] as const;
+  await chain.writeContract({ ...approval, account: from, chain: null, address: usdt.address, args });
+  await chain.mine({ blocks: 1 });
+
+  await type(STAKING.STAKE, usdt, [amount.key('6'), amount.key('0')]);
+  await expect.element(at(ids.CONFIRM_BUTTON), SOON).toBeEnabled();
+  for (const allowance of [0n, parseUnits('60', 6)]) {
+    await press(ids.CONFIRM_BUTTON);
+    await confirm();
+    await expect.poll(() => readAllowance(lender), SOON).toBe(allowance);
+    await expectRoute(EARN.LENDING_DEPOSIT_CONFIRMATION);
+  }
+  await press(ids.CONFIRM_BUTTON);
+  await expect.element(page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON), SOON).toBeEnabled();
+  await confirm();
+  await expect.poll(() => readTokenBalance(receipt.address, from), SOON).toBeGreaterThan(parseUnits('59.9', 6));
+  expect(await readAllowance(lender)).toBe(0n);
+  await expectRoute(RouteNames.TRANSACTIONS_VIEW);
+
+  await chain.increaseTime({ seconds: 30 * 86_400 });
+  await chain.mine({ blocks: 1 });
+  await type(STAKING.UNSTAKE, receipt, [amount.percent(100)]);
+  await press(ids.CONFIRM_BUTTON);
+  await chain.increaseTime({ seconds: 86_400 });
+  await confirm();
+  await expect.poll(() => readTokenBalance(receipt.address, from), SOON).toBe(0n);
+  expect(await readTokenBalance(usdt.address, from)).toBeGreaterThan(parseUnits('100.1', 6));
+  const steps = Engine.context.TransactionController.state.transactions.map(({ type }) => type);
+  expect(steps).toEqual([
+    'tokenMethodIncreaseAllowance',
+    'tokenMethodIncreaseAllowance',
+    'lendingDeposit',
+    'lendingWithdraw',
+  ]);
+}, 240_000);

@@ -1,0 +1,124 @@
+import {
+  BannerAlert,
+  BannerAlertSeverity,
+  Button,
+  ButtonRow,
+  Text,
+  TextButton,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import type { ExitRequest } from '@nembra/earn-controller';
+import { formatChainIdToCaip, fromTokenMinimalUnitString } from '@nembra/primitives';
+import { BigNumber } from 'bignumber.js';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { strings } from '~/locales/i18n';
+import { RouteNames } from '~/navigation/routes';
+import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
+import { pooledStakingSelectors } from '~/selectors/earnController';
+import { formatPercent } from '~/util/earn';
+import { getDecimalChainId } from '~/util/networks';
+import { EarnTokenRow } from '../EarnTokenRow';
+import type { EarnToken } from '../earnTokens/types';
+import { useEarnToken } from '../earnTokens/useEarnTokens';
+import { openLearnMore } from '../learnMore/openLearnMore';
+import { openEarnScreen } from '../openEarnScreen';
+import { EarnSelectorsIDs } from '../testIds';
+import { ClaimBanner, fixDisplayAmount, UnstakingBanner } from './banners';
+import { filterExitRequests, getTimeRemaining } from './exitRequests';
+import { useStakePress } from './StakeButton';
+import { useClaim } from './useClaim';
+import { useRefreshStakes } from './useRefreshStakes';
+
+const ETH_DECIMALS = 18;
+const NO_REQUESTS: ExitRequest[] = [];
+
+const toEth = (wei: string) => fixDisplayAmount(fromTokenMinimalUnitString(wei, ETH_DECIMALS), 4);
+
+/** What the account has staked of a chain's ether: what earns, what is on its way out, and what can be claimed. */
+export function StakingBalance({ ether }: { ether: EarnToken }) {
+  const tw = useTailwind();
+  const chainId = Number(getDecimalChainId(ether.chainId));
+  useRefreshStakes(chainId);
+  const stakes = useSelector(pooledStakingSelectors.selectPoolStakesForChain(chainId));
+  const exchangeRate = useSelector(pooledStakingSelectors.selectExchangeRateForChain(chainId));
+  const averages = useSelector(pooledStakingSelectors.selectVaultApyAveragesForChain(chainId));
+  const account = useSelector(selectSelectedInternalAccountByScope)(formatChainIdToCaip(ether.chainId));
+  const isEligible = useSelector(pooledStakingSelectors.selectEligibility);
+  const { earnToken: staked } = useEarnToken({ ...ether, isStaked: true });
+  const { claim, isClaiming, hasFailed } = useClaim(account?.address);
+
+  const { unstakingRequests, claimableRequests } = filterExitRequests(
+    stakes?.exitRequests ?? NO_REQUESTS,
+    exchangeRate ?? '1',
+  );
+  const claimable = BigNumber.sum(0, ...claimableRequests.map(({ claimedAssets }) => claimedAssets ?? 0)).toFixed();
+  const hasStake = staked !== undefined && staked.balanceMinimalUnit !== '0';
+  return (
+    <View style={tw('gap-3 pt-2')}>
+      {unstakingRequests.map(({ positionTicket, withdrawalTimestamp, assetsToDisplay }) => (
+        <UnstakingBanner
+          key={positionTicket}
+          amountEth={toEth(new BigNumber(assetsToDisplay).toFixed(0))}
+          timeRemaining={getTimeRemaining(withdrawalTimestamp)}
+        />
+      ))}
+      {claimableRequests.length > 0 ? (
+        <ClaimBanner
+          amountEth={toEth(claimable)}
+          isClaiming={isClaiming}
+          onClaim={() => void claim(claimableRequests)}
+        />
+      ) : null}
+      {hasFailed ? <BannerAlert severity={BannerAlertSeverity.Danger} description={strings('stake.failed')} /> : null}
+      {!hasStake && isEligible && averages ? (
+        <StakingCta rate={formatPercent(averages.oneWeek)} onLearnMore={() => openLearnMore(ether)} />
+      ) : null}
+      {hasStake ? <StakedPosition staked={staked} ether={ether} /> : null}
+    </View>
+  );
+}
+
+function StakingCta({ rate, onLearnMore }: { rate: string; onLearnMore: () => void }) {
+  return (
+    <View>
+      <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+        {strings('stake.cta', { rate })}
+      </Text>
+      <TextButton onPress={onLearnMore}>{strings('stake.learn_more')}</TextButton>
+    </View>
+  );
+}
+
+function StakedPosition({ staked, ether }: { staked: EarnToken; ether: EarnToken }) {
+  const { press, isOpening } = useStakePress(ether);
+  const canStakeMore = ether.balanceMinimalUnit !== '0';
+  return (
+    <View>
+      <EarnTokenRow title={strings('stake.staked')} token={staked} testID={EarnSelectorsIDs.STAKED_BALANCE} />
+      <ButtonRow>
+        <Button
+          isFullWidth
+          variant="secondary"
+          onPress={() => void openEarnScreen(RouteNames.STAKING.UNSTAKE, staked)}
+          testID={EarnSelectorsIDs.UNSTAKE_BUTTON}
+        >
+          {strings('stake.unstake')}
+        </Button>
+        {canStakeMore ? (
+          <Button
+            isFullWidth
+            variant="secondary"
+            isLoading={isOpening}
+            onPress={press}
+            testID={EarnSelectorsIDs.STAKE_MORE_BUTTON}
+          >
+            {strings('stake.stake_more')}
+          </Button>
+        ) : null}
+      </ButtonRow>
+    </View>
+  );
+}

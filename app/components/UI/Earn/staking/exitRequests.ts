@@ -1,0 +1,50 @@
+import type { ExitRequest } from '@nembra/earn-controller';
+import { BigNumber } from 'bignumber.js';
+import { DAY, HOUR, MINUTE } from '~/constants/time';
+import { strings } from '~/locales/i18n';
+
+export type UnstakingRequest = ExitRequest & { /** In wei. */ assetsToDisplay: string };
+export type TimeRemaining = { days: number; hours: number; minutes: number };
+
+/** One share that is left is what rounding leaves. */
+export function isExitRequestClaimable({ exitQueueIndex, leftShares }: ExitRequest): boolean {
+  return exitQueueIndex !== '-1' && (leftShares === '0' || leftShares === '1');
+}
+
+/** What still waits, with what it is worth, and what can be taken. */
+export function filterExitRequests(requests: readonly ExitRequest[], exchangeRate: string) {
+  const unstakingRequests: UnstakingRequest[] = [];
+  const claimableRequests: ExitRequest[] = [];
+  for (const request of requests) {
+    const { claimedAssets, leftShares = '0', totalShares } = request;
+    if (isExitRequestClaimable(request)) claimableRequests.push(request);
+    else {
+      const waiting = new BigNumber(claimedAssets ? leftShares : totalShares).times(exchangeRate);
+      unstakingRequests.push({ ...request, assetsToDisplay: waiting.plus(claimedAssets ?? 0).toFixed() });
+    }
+  }
+  return { unstakingRequests, claimableRequests };
+}
+
+/** From now to a moment, given in milliseconds as text. Nothing is left of one that is over or unknown. */
+export function getTimeRemaining(timestamp: string, now = Date.now()): TimeRemaining {
+  const left = Math.max(0, Number(timestamp) - now) || 0;
+  return {
+    days: Math.floor(left / DAY),
+    hours: Math.floor((left % DAY) / HOUR),
+    minutes: Math.floor((left % HOUR) / MINUTE),
+  };
+}
+
+export function renderUnstakingTimeRemaining({ days, hours, minutes }: TimeRemaining, amountEth: string): string {
+  const amount = { amountEth };
+  if (!days && !hours && !minutes) return strings('stake.banner_text.unstaking_in_progress.default', amount);
+  const base = strings('stake.banner_text.unstaking_in_progress.base', amount);
+  const tail = strings('stake.banner_text.unstaking_in_progress.to_claim_it');
+  const daysPart = days ? `${days} ${strings(days === 1 ? 'stake.day' : 'stake.days')}` : '';
+  const hoursPart = hours ? `${hours} ${strings(hours === 1 ? 'stake.hour' : 'stake.hours')}` : '';
+  const joiner = days && hours ? ` ${strings('stake.banner_text.unstaking_in_progress.and')} ` : '';
+  const minutesPart = `${strings('stake.banner_text.approximately')} ${minutes} ${strings(minutes === 1 ? 'stake.minute' : 'stake.minutes')}`;
+  const time = days || hours ? `${daysPart}${joiner}${hoursPart}` : minutesPart;
+  return `${base} ${time} ${tail}`.trim();
+}

@@ -1,0 +1,98 @@
+import type { Hex } from '@nembra/primitives';
+import type { AddTransactionResult } from '@nembra/transaction-controller';
+import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
+import { parseEther } from 'viem';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import type { RunningWallet } from '~/test/startEngine';
+
+const [owner] = testWallets.funded.addresses;
+const VAULT_ASSET = 'eip155:1/erc20:0x57a4e57a4e57a4e57a4e57a4e57a4e57a4e50001';
+
+let world: LocalWorld;
+let wallet: RunningWallet;
+beforeAll(async () => {
+  world = await startLocalWorld({ blocks: 'instant' });
+  process.env.EXPO_PUBLIC_LOCAL_WORLD = world.url;
+  // A chain takes longer to start than the wallet waits for an answer.
+  await connectToChain({ worldUrl: world.url, chainId: 1 }).getBlockNumber();
+  const { startEngine } = await import('~/test/startEngine');
+  wallet = await startEngine();
+  const { accountTreeInitService } = await import('~/core/AccountTreeInitService');
+  await accountTreeInitService.initializeAccountTree();
+  await wallet.Engine.context.MultichainAccountService.init();
+  wallet.Engine.context.ClientController.setUiOpen(true);
+}, 120_000);
+afterAll(() => world?.stop());
+
+const earn = () => wallet.Engine.context.EarnController;
+const stakes = () => earn().state.pooled_staking[1]?.pooledStakes;
+
+async function confirm(adding: Promise<AddTransactionResult>): Promise<void> {
+  const { transactionMeta } = await adding;
+  await wallet.approve(transactionMeta.id);
+  await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.status).toBe('confirmed'), 20_000);
+}
+
+it('stakes, earns, unstakes a part and claims it, and agrees with the pool to the wei', async () => {
+  const { createPooledStaking } = await import('./pooledStaking');
+  const { readVault } = await import('./readVault');
+  const pool = createPooledStaking('0x1');
+  const control = controlWorld(world.url);
+  const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
+  const worth = async () =>
+    readVault('0x1', {
+      functionName: 'convertToAssets',
+      args: [await readVault('0x1', { functionName: 'getShares', args: [owner as Hex] })],
+    });
+
+  await confirm(pool.createPooledStakingDeposit(`${parseEther('2')}`, owner));
+  // The list and the service's figures follow by themselves.
+  await vi.waitFor(() => expect(stakes()?.assets).toMatch(/^(2000000000|1999999999)/), 20_000);
+  const { AssetsController, AccountsController } = wallet.Engine.context;
+  const { id } = AccountsController.getAccountByAddress(owner)!;
+  await vi.waitFor(
+    () => expect(Number(AssetsController.state.assetsBalance[id]?.[VAULT_ASSET]?.amount)).toBeCloseTo(2, 6),
+    20_000,
+  );
+
+  await control.run('world', 'moveClock', { seconds: 30 * 86_400 });
+  await earn().refreshPooledStakes({ resetCache: true });
+  expect(BigInt(stakes()!.assets)).toBe(await worth());
+  expect(BigInt(stakes()!.lifetimeRewards)).toBeGreaterThan(parseEther('0.005'));
+
+  await expect(pool.createPooledStakingUnstake(`${parseEther('3')}`, owner)).rejects.toThrow('more than is staked');
+  await confirm(pool.createPooledStakingUnstake(`${parseEther('0.5')}`, owner));
+  await vi.waitFor(() => expect(stakes()?.exitRequests).toMatchObject([{ exitQueueIndex: '-1' }]), 20_000);
+
+  await control.run('world', 'moveClock', { seconds: 5 * 86_400 });
+  await earn().refreshPooledStakes({ resetCache: true });
+  const [request] = stakes()!.exitRequests;
+  expect(request).toMatchObject({ leftShares: '0' });
+  const before = await chain.getBalance({ address: owner });
+  await confirm(pool.createPooledStakingClaim(owner, [request!]));
+  const { txReceipt } = wallet.Engine.context.TransactionController.state.transactions.at(-1)!;
+  const fee = BigInt(txReceipt!.gasUsed!) * BigInt(txReceipt!.effectiveGasPrice!);
+  expect((await chain.getBalance({ address: owner })) - before).toBe(BigInt(request!.claimedAssets!) - fee);
+
+  // All that was shown leaves nothing behind, although it has earned on since.
+  await confirm(pool.createPooledStakingUnstake(stakes()!.assets, owner));
+  expect(await worth()).toBe(0n);
+});
+
+it('shows no account the stake of another, and drops answers that come late', async () => {
+  const { AccountTreeController } = wallet.Engine.context;
+  await earn().refreshPooledStakes({ resetCache: true });
+  expect(stakes()?.exitRequests).toHaveLength(1);
+  const entropySource = wallet.Engine.context.KeyringController.state.keyrings[0]!.metadata.id;
+  const group = await wallet.Engine.context.MultichainAccountService.createNextMultichainAccountGroup({
+    entropySource,
+  });
+  const control = controlWorld(world.url);
+  await control.setScenario('staking', 'slow');
+  const late = earn().refreshPooledStakes({ resetCache: true });
+  AccountTreeController.setSelectedAccountGroup(group.id);
+  expect(stakes()).toBeUndefined();
+  await late;
+  expect(stakes()?.account).not.toBe(owner);
+  await control.setScenario('staking', 'normal');
+});

@@ -1,0 +1,74 @@
+import type { ExitRequest } from '@nembra/earn-controller';
+import { type Hex, toHex, ZERO_ADDRESS } from '@nembra/primitives';
+import { type AddTransactionResult, TransactionType, WalletDevice } from '@nembra/transaction-controller';
+import { encodeFunctionData } from 'viem';
+import { QXM_ORIGIN } from '~/constants/origins';
+import { EngineHolder } from '~/core/Engine/holder';
+import { addTransaction } from '~/util/transaction-controller';
+import { getVault, readVault } from './readVault';
+import { vaultAbi } from './vaultCalls';
+
+/** Less than this stays behind when all is taken back: what was shown has earned on meanwhile. */
+const DUST_WEI = 10n ** 13n;
+
+/** Amounts are decimal texts in wei. Each ends when the transaction waits for the user's answer. */
+export type PooledStaking = {
+  createPooledStakingDeposit(amountWei: string, receiver: string, referrer?: string): Promise<AddTransactionResult>;
+  createPooledStakingUnstake(amountWei: string, receiver: string): Promise<AddTransactionResult>;
+  /** Takes all of the requests at once. They have to be ready. */
+  createPooledStakingClaim(receiver: string, requests: readonly ExitRequest[]): Promise<AddTransactionResult>;
+};
+
+/** What can be done with the pool of one chain, whichever network is selected. */
+export function createPooledStaking(chainId: Hex): PooledStaking {
+  const add = (from: string, type: TransactionType, call: { data: Hex; value?: bigint }) =>
+    addTransaction(
+      { from: from as Hex, to: getVault(chainId), data: call.data, value: toHex(call.value ?? 0n), chainId },
+      {
+        networkClientId: EngineHolder.context.NetworkController.findNetworkClientIdByChainId(chainId),
+        origin: QXM_ORIGIN,
+        deviceConfirmedOn: WalletDevice.QX_MOBILE,
+        isInternal: true,
+        type,
+      },
+    );
+  return {
+    async createPooledStakingDeposit(amountWei, receiver, referrer = ZERO_ADDRESS) {
+      const args = [receiver as Hex, referrer as Hex] as const;
+      const data = encodeFunctionData({ abi: vaultAbi, functionName: 'deposit', args });
+      return add(receiver, TransactionType.stakingDeposit, { data, value: toAmount(amountWei) });
+    },
+
+    async createPooledStakingUnstake(amountWei, receiver) {
+      const amount = toAmount(amountWei);
+      const held = await readVault(chainId, { functionName: 'getShares', args: [receiver as Hex] });
+      const worth = await readVault(chainId, { functionName: 'convertToAssets', args: [held] });
+      if (amount > worth) throw new Error('That is more than is staked');
+      const shares =
+        worth - amount < DUST_WEI
+          ? held
+          : await readVault(chainId, { functionName: 'convertToShares', args: [amount] });
+      const args = [shares, receiver as Hex] as const;
+      const data = encodeFunctionData({ abi: vaultAbi, functionName: 'enterExitQueue', args });
+      return add(receiver, TransactionType.stakingUnstake, { data });
+    },
+
+    async createPooledStakingClaim(receiver, requests) {
+      const claims = requests.map(({ positionTicket, timestamp, exitQueueIndex }) => {
+        const args = [BigInt(positionTicket), BigInt(timestamp), BigInt(exitQueueIndex)] as const;
+        return encodeFunctionData({ abi: vaultAbi, functionName: 'claimExitedAssets', args });
+      });
+      const [claim, ...others] = claims;
+      if (!claim) throw new Error('There is nothing to claim');
+      const data =
+        others.length > 0 ? encodeFunctionData({ abi: vaultAbi, functionName: 'multicall', args: [claims] }) : claim;
+      return add(receiver, TransactionType.stakingClaim, { data });
+    },
+  };
+}
+
+function toAmount(amountWei: string): bigint {
+  const amount = BigInt(amountWei);
+  if (amount <= 0n) throw new Error('The amount is nothing');
+  return amount;
+}

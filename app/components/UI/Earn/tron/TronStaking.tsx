@@ -1,0 +1,134 @@
+import { BannerAlert, BannerAlertSeverity, Button, ButtonRow, ListItem, useTailwind } from '@nembra/design-system';
+import type { CaipChainId } from '@nembra/primitives';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { lacksTrxVotes, toClaimAnswer, voteTrx } from '~/core/Moxels';
+import { useAsyncResult } from '~/hooks/useAsyncResult';
+import { strings } from '~/locales/i18n';
+import { RouteNames } from '~/navigation/routes';
+import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
+import { selectTronResourcesBySelectedAccountGroup } from '~/selectors/assets/assetList';
+import { selectTronClaimUnstakedTrxButtonEnabled } from '~/selectors/featureFlagController/earn';
+import type { EarnToken } from '../earnTokens/types';
+import { useEarnToken } from '../earnTokens/useEarnTokens';
+import { openEarnScreen } from '../openEarnScreen';
+import { fixDisplayAmount } from '../staking/banners';
+import { useStakePress } from '../staking/StakeButton';
+import { TronStakingButtonsTestIds } from '../testIds';
+import { TronErrorsBanner, TronUnstakedBanner, TronUnstakingBanner } from './banners';
+import { createStakedTrxAsset } from './createStakedTrxAsset';
+import { getApyErrorMessage } from './getApyErrorMessage';
+import { useClaiming, useTronClaimRewards, useTronClaimUnstakedTrx } from './useTronClaimUnstakedTrx';
+import { useTronStakeApy } from './useTronStakeApy';
+
+/** What the account has staked of its TRX, what is on its way out, and what can be claimed. */
+export function TronStaking({ trx }: { trx: EarnToken }) {
+  const tw = useTailwind();
+  const chainId = trx.chainId as CaipChainId;
+  const resources = useSelector(selectTronResourcesBySelectedAccountGroup);
+  const { stakedTrxForBandwidth, stakedTrxForEnergy, totalStakedTrx } = resources;
+  const { trxInLockPeriod, trxReadyForWithdrawal, trxStakingRewards } = resources;
+  const mayClaim = useSelector(selectTronClaimUnstakedTrxButtonEnabled);
+  const { earnToken: staked } = useEarnToken({ ...trx, isStaked: true });
+  const unstaked = useTronClaimUnstakedTrx({ chainId });
+  const rewards = useTronClaimRewards({ chainId });
+  const { apr, errorMessage, fetchStatus } = useTronStakeApy();
+  const apyError = getApyErrorMessage({ hasValidApyDecimal: Number(apr) > 0, fetchStatus, errorMessage });
+  const errors = [...(unstaked.errors ?? []), ...(rewards.errors ?? [])];
+  const row = createStakedTrxAsset(trx, stakedTrxForEnergy?.balance, stakedTrxForBandwidth?.balance);
+  const has = (amount: string | undefined): amount is string => Number(amount) > 0;
+
+  return (
+    <View style={tw('gap-3')}>
+      {has(trxInLockPeriod?.balance) ? (
+        <TronUnstakingBanner amount={fixDisplayAmount(trxInLockPeriod.balance, 4)} />
+      ) : null}
+      {has(trxReadyForWithdrawal?.balance) ? (
+        <TronUnstakedBanner
+          amount={fixDisplayAmount(trxReadyForWithdrawal.balance, 4)}
+          isClaiming={unstaked.isSubmitting}
+          onClaim={mayClaim ? () => void unstaked.handleClaimUnstakedTrx() : undefined}
+        />
+      ) : null}
+      {errors.length > 0 ? <TronErrorsBanner messages={errors} /> : null}
+      {totalStakedTrx > 0 ? <VoteBanner chainId={chainId} totalStakedTrx={totalStakedTrx} /> : null}
+      {apyError ? <BannerAlert severity={BannerAlertSeverity.Neutral} description={apyError} /> : null}
+      {totalStakedTrx > 0 && staked ? (
+        <View>
+          <ListItem
+            title={strings('stake.tron.staked')}
+            value={`${row.balance} ${row.symbol}`}
+            subvalue={staked.balanceFiat}
+            testID="staked-trx"
+          />
+          {has(trxStakingRewards?.balance) ? (
+            <ListItem
+              isInteractive={false}
+              title={strings('stake.tron.rewards')}
+              description={`${fixDisplayAmount(trxStakingRewards.balance, 4)} TRX`}
+              endAccessory={
+                <Button
+                  size="sm"
+                  variant="secondary"
+                  isLoading={rewards.isSubmitting}
+                  onPress={() => void rewards.handleClaimRewards()}
+                  testID="claim-trx-rewards-button"
+                >
+                  {strings('stake.claim')}
+                </Button>
+              }
+            />
+          ) : null}
+          <TronStakingButtons trx={trx} staked={staked} />
+        </View>
+      ) : null}
+    </View>
+  );
+}
+
+function TronStakingButtons({ trx, staked }: { trx: EarnToken; staked: EarnToken }) {
+  const { press, isOpening } = useStakePress(trx);
+  return (
+    <ButtonRow>
+      <Button
+        isFullWidth
+        variant="secondary"
+        onPress={() => void openEarnScreen(RouteNames.STAKING.UNSTAKE, staked)}
+        testID={TronStakingButtonsTestIds.UNSTAKE_BUTTON}
+      >
+        {strings('stake.unstake')}
+      </Button>
+      <Button
+        isFullWidth
+        variant="secondary"
+        isLoading={isOpening}
+        onPress={press}
+        testID={TronStakingButtonsTestIds.STAKE_MORE_BUTTON}
+      >
+        {strings('stake.stake_more')}
+      </Button>
+    </ButtonRow>
+  );
+}
+
+/** A stake that has not voted earns nothing: its owner said no to the vote, or the app was closed before it. */
+function VoteBanner({ chainId, totalStakedTrx }: { chainId: CaipChainId; totalStakedTrx: number }) {
+  const accountId = useSelector(selectSelectedInternalAccountByScope)(chainId)?.id;
+  const { witness } = useTronStakeApy();
+  const { run, isSubmitting, errors } = useClaiming('The staked TRX could not vote');
+  const { value: lacksVotes } = useAsyncResult(
+    async () => accountId !== undefined && (await lacksTrxVotes(accountId)),
+    [accountId, totalStakedTrx, isSubmitting],
+  );
+  if (!lacksVotes || !accountId || !witness) return null;
+  return (
+    <BannerAlert
+      severity={BannerAlertSeverity.Warning}
+      description={[strings('stake.tron.not_voted'), ...(errors ?? [])].join(' ')}
+      actionButtonLabel={strings('stake.tron.vote')}
+      actionButtonProps={{ isLoading: isSubmitting }}
+      actionButtonOnPress={() => void run(async () => toClaimAnswer(await voteTrx({ accountId, witness })))}
+      testID="tron-vote-banner"
+    />
+  );
+}

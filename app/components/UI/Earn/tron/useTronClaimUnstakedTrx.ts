@@ -1,0 +1,57 @@
+import type { CaipChainId } from '@nembra/primitives';
+import { toErrorMessage } from '@nembra/primitives';
+import { useCallback, useRef, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { claimTrxRewards, claimUnstakedTrx, type TrxClaimAnswer } from '~/core/Moxels';
+import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
+import { AppLogger } from '~/util/logger';
+
+/** Takes the TRX that has left its stake. The user confirms it. */
+export function useTronClaimUnstakedTrx({ chainId }: { chainId: CaipChainId }) {
+  const account = useSelector(selectSelectedInternalAccountByScope)(chainId);
+  const { run, ...state } = useClaiming('[Tron Claim] Failed to claim unstaked TRX');
+  const handleClaimUnstakedTrx = useCallback(async () => {
+    if (!account?.id || !chainId) return;
+    const order = { fromAccountId: account.id, assetId: `${chainId}/slip44:195` } as const;
+    await run(() => claimUnstakedTrx(account, order));
+  }, [account, chainId, run]);
+  return { handleClaimUnstakedTrx, ...state };
+}
+
+/** The same for what the votes have earned. */
+export function useTronClaimRewards({ chainId }: { chainId: CaipChainId }) {
+  const account = useSelector(selectSelectedInternalAccountByScope)(chainId);
+  const { run, ...state } = useClaiming('[Tron Claim] Failed to claim rewards');
+  const handleClaimRewards = useCallback(async () => {
+    if (account?.id) await run(() => claimTrxRewards(account.id));
+  }, [account, run]);
+  return { handleClaimRewards, ...state };
+}
+
+/** Runs what the Moxel confirms with the user, once at a time. */
+export function useClaiming(context: string) {
+  const [isSubmitting, setIsSubmitting] = useState(false);
+  const [errors, setErrors] = useState<string[]>();
+  const isRunning = useRef(false);
+  const run = useCallback(
+    async (claim: () => Promise<TrxClaimAnswer | undefined>) => {
+      // A second press can come before the button is drawn at rest.
+      if (isRunning.current) return;
+      isRunning.current = true;
+      setIsSubmitting(true);
+      setErrors(undefined);
+      try {
+        const answer = await claim();
+        if (!answer?.valid) setErrors(answer?.errors ?? []);
+      } catch (error) {
+        AppLogger.error(error, context);
+        setErrors([toErrorMessage(error)]);
+      } finally {
+        isRunning.current = false;
+        setIsSubmitting(false);
+      }
+    },
+    [context],
+  );
+  return { run, isSubmitting, errors };
+}

@@ -1,0 +1,129 @@
+import {
+  AvatarToken,
+  KeyValueRow,
+  Screen,
+  SensitiveText,
+  SensitiveTextLength,
+  type TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import {
+  formatCents,
+  formatCurrencyValue,
+  formatPositionSize,
+  formatPrice,
+  PredictActivityType,
+} from '@nembra/predict-controller';
+import { Fragment } from 'react';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { getLocaleLanguageCode, strings } from '~/locales/i18n';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
+import { getIntlDateTimeFormatter } from '~/util/intl';
+import { useParams } from '~/util/navigation/navUtils';
+import { useCloseScreen } from '~/util/navigation/useCloseScreen';
+import type { PredictTransactionRow } from '../positions/history';
+
+export const PredictActivityDetailsSelectorsIDs = {
+  CONTAINER: 'predict-activity-details',
+  AMOUNT_DISPLAY: 'predict-activity-details-amount',
+} as const;
+const ids = PredictActivityDetailsSelectorsIDs;
+
+type Row = {
+  label: string;
+  value: string;
+  color?: TextColor;
+  /** Hidden while the user hides balances. */
+  isMonetary?: boolean;
+};
+type ActivityView = { showAmountBadge: boolean; amountDisplay: string; marketRows: Row[]; transactionRows: Row[] };
+
+/** All that is told of one bet, sale or claim. */
+export function describeActivity({
+  type,
+  marketTitle,
+  outcome,
+  amountUsd,
+  entry,
+}: PredictTransactionRow): ActivityView {
+  const label = (name: 'market' | 'outcome' | 'date' | 'price' | 'shares') => strings(`predict.activity.${name}`);
+  const date = getIntlDateTimeFormatter(getLocaleLanguageCode(), { dateStyle: 'medium', timeStyle: 'short' });
+  const transactionRows: Row[] =
+    entry.type === 'claimWinnings'
+      ? []
+      : [
+          { label: label('price'), value: formatCents(entry.price) },
+          ...(entry.size === undefined
+            ? []
+            : [{ label: label('shares'), value: formatPositionSize(entry.size), isMonetary: true }]),
+        ];
+  return {
+    showAmountBadge: amountUsd > 0,
+    amountDisplay:
+      type === PredictActivityType.BUY
+        ? formatPrice(amountUsd, { minimumDecimals: 2 })
+        : (formatCurrencyValue(amountUsd, { showSign: true }) ?? ''),
+    marketRows: [
+      ...(marketTitle ? [{ label: label('market'), value: marketTitle }] : []),
+      ...(outcome ? [{ label: label('outcome'), value: outcome }] : []),
+      { label: label('date'), value: date.format(entry.timestamp * 1000) },
+    ],
+    transactionRows,
+  };
+}
+
+const TITLES = {
+  BUY: 'predict.activity.bought',
+  SELL: 'predict.activity.sold',
+  CLAIM: 'predict.activity.claimed',
+} as const;
+
+/** One entry of the history. */
+export function ActivityDetailsScreen() {
+  const tw = useTailwind();
+  const close = useCloseScreen();
+  const isHidden = useSelector(selectPrivacyMode);
+  const { activity } = useParams<{ activity: PredictTransactionRow }>();
+  const { showAmountBadge, amountDisplay, marketRows, transactionRows } = describeActivity(activity);
+  const draw = ({ label, value, color, isMonetary }: Row) => (
+    <KeyValueRow
+      keyLabel={label}
+      value={
+        <SensitiveText isHidden={isHidden && isMonetary} color={color} style={tw('shrink text-right')}>
+          {value}
+        </SensitiveText>
+      }
+    />
+  );
+  return (
+    <Screen title={strings(TITLES[activity.type])} onBack={close} testID={ids.CONTAINER}>
+      {showAmountBadge && amountDisplay ? (
+        <View style={tw('items-center gap-3 py-8')}>
+          <View accessible accessibilityLabel="USDC">
+            <AvatarToken name="USDC" size="xl" />
+          </View>
+          <SensitiveText
+            isHidden={isHidden}
+            length={SensitiveTextLength.Medium}
+            variant={TextVariant.DisplayMd}
+            testID={ids.AMOUNT_DISPLAY}
+          >
+            {amountDisplay}
+          </SensitiveText>
+        </View>
+      ) : null}
+      {marketRows.map((row, index) => (
+        <Fragment key={row.label}>
+          {index > 0 ? <View style={tw('h-px bg-muted')} /> : null}
+          {draw(row)}
+        </Fragment>
+      ))}
+      {activity.type === PredictActivityType.CLAIM ? null : <View style={tw('my-3 h-px bg-muted')} />}
+      {transactionRows.map((row) => (
+        <Fragment key={row.label}>{draw(row)}</Fragment>
+      ))}
+    </Screen>
+  );
+}

@@ -1,0 +1,54 @@
+import { COLLATERAL_TOKEN_DECIMALS } from '@nembra/predict-controller';
+import type { Hex } from '@nembra/primitives';
+import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import { BigNumber } from 'bignumber.js';
+import { createPayView, type PayArea } from '~/components/UI/TransactionPay';
+import { usePredictBalance } from '../queries/usePredictBalance';
+import { hasRelayedWallet } from './accountKind';
+
+const DEPOSIT_TYPES: readonly (TransactionType | undefined)[] = [
+  TransactionType.predictDeposit,
+  TransactionType.predictDepositAndOrder,
+];
+
+/** The dollar that a deposit brings may be one call of several. */
+function readDepositToken({ nestedTransactions = [], txParams }: TransactionMeta): Hex {
+  const deposit = nestedTransactions.find(({ type }) => DEPOSIT_TYPES.includes(type));
+  return (deposit?.to ?? txParams.to) as Hex;
+}
+
+const DEPOSIT: PayArea = {
+  title: 'predict.deposit.title',
+  getToken: (transaction) => ({
+    address: readDepositToken(transaction),
+    chainId: transaction.chainId,
+    symbol: 'pUSD',
+    decimals: COLLATERAL_TOKEN_DECIMALS,
+  }),
+  minimumUsd: 1,
+  returnsToSource: true,
+};
+
+/** Brings dollars to the venue, paid with any token. */
+export const predictDepositView = createPayView(DEPOSIT);
+
+/** What the balance shows, in the smallest unit of its dollar. */
+function useWithdrawable(): bigint | undefined {
+  const { data: balance } = usePredictBalance();
+  if (balance === undefined) return undefined;
+  return BigInt(new BigNumber(balance).shiftedBy(COLLATERAL_TOKEN_DECIMALS).toFixed(0, BigNumber.ROUND_HALF_UP));
+}
+
+/** Takes dollars out of the venue, to arrive as any token on any network. */
+export const predictWithdrawView = createPayView({
+  title: 'predict.withdraw.title',
+  getToken: ({ chainId, txParams }) => ({
+    address: txParams.to as Hex,
+    chainId,
+    symbol: 'USDC.e',
+    decimals: COLLATERAL_TOKEN_DECIMALS,
+  }),
+  useBalance: useWithdrawable,
+  isSentByOthers: ({ txParams }) => hasRelayedWallet(txParams.from),
+  returnsToSource: true,
+});

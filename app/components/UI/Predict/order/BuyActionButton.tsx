@@ -1,0 +1,49 @@
+import { Button, Spinner, Text, TextColor, useTailwind } from '@nembra/design-system';
+import { formatCents, type PredictOutcomeToken } from '@nembra/predict-controller';
+import { View } from 'react-native';
+import { HeroButton } from '~/component-library/components/Buttons/HeroButton';
+import { strings } from '~/locales/i18n';
+import { PredictBuyPreviewSelectorsIDs as ids } from './testIds';
+
+type Props = {
+  outcomeToken: PredictOutcomeToken;
+  sharePrice: number;
+  isPlacing: boolean;
+  disabled: boolean;
+  reducedOpacity: boolean;
+  /** What the button does where it does not place the bet. */
+  otherLabel?: string;
+  onPress: () => void;
+};
+
+/** Places the bet, or leads to what is missing for it. */
+export function BuyActionButton({
+  outcomeToken,
+  sharePrice,
+  isPlacing,
+  disabled,
+  reducedOpacity,
+  otherLabel,
+  onPress,
+}: Props) {
+  const tw = useTailwind();
+  if (isPlacing) {
+    return (
+      <View style={{ opacity: 0.5 }}>
+        <Button size="lg" isFullWidth isDisabled onPress={onPress} testID={ids.PLACE_BET_BUTTON}>
+          <View style={tw('flex-row items-center gap-2')}>
+            <Spinner />
+            <Text color={TextColor.PrimaryInverse}>{`${strings('predict.order.placing_prediction')}...`}</Text>
+          </View>
+        </Button>
+      </View>
+    );
+  }
+  return (
+    <View style={reducedOpacity && !disabled && { opacity: 0.5 }}>
+      <HeroButton isDisabled={disabled} onPress={onPress} testID={ids.PLACE_BET_BUTTON}>
+        {otherLabel ?? `${outcomeToken.title} · ${formatCents(sharePrice)}`}
+      </HeroButton>
+    </View>
+  );
+}

@@ -1,0 +1,341 @@
+import {
+  BannerAlert,
+  BottomSheet,
+  type BottomSheetRef,
+  Button,
+  ButtonIcon,
+  FontWeight,
+  SectionDivider,
+  Text,
+  TextButton,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import { formatPrice, MINIMUM_BET, PredictDismissalMethod } from '@nembra/predict-controller';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { ScrollView } from 'react-native-gesture-handler';
+import { useSelector } from 'react-redux';
+import { EngineHolder } from '~/core/Engine/holder';
+import { strings } from '~/locales/i18n';
+import { buildSettings } from '~/platform/build-settings';
+import { GasFeeModalTransactionProvider } from '~/screens/Confirmations';
+import { selectPredictWithAnyTokenEnabledFlag } from '~/selectors/featureFlagController/predict';
+import { openHelpLink } from '~/util/openHelpLink';
+import { MONEY_FLOWS } from '../entry/moneyFlows';
+import type { PredictBuySheetParams } from '../entry/previewSheet';
+import { PredictPicture } from '../parts/PredictPicture';
+import { BetKeypad, type BetKeypadRef, PredictQuickAmounts } from './BetAmount';
+import { BuyActionButton } from './BuyActionButton';
+import { BuyAmountSection } from './BuyAmountSection';
+import {
+  parseAnalyticsProperties,
+  predictBuyPreviewDismissedViaBackRef,
+  predictBuyPreviewSessionRef,
+} from './buyPreviewMarkers';
+import { FeeSummaryRow, PredictFeeBreakdownSheet } from './FeeSummary';
+import { getBuyActionButtonState } from './getBuyActionButtonState';
+import { OrderRetrySheet } from './OrderRetrySheet';
+import { describePreviewError } from './orderErrors';
+import { PredictBuyError } from './PredictBuyError';
+import { PredictPayWithAnyTokenInfo } from './PredictPayWithAnyTokenInfo';
+import { PredictPayWithRow } from './PredictPayWithRow';
+import { tellOfFailedOrder } from './tellOfFailedOrder';
+import { PredictBuyPreviewSelectorsIDs as ids } from './testIds';
+import { usePredictBuyActions } from './useBuyActions';
+import { type BuyFigures, useBuyFigures } from './useBuyFigures';
+import { usePaymentOfBet } from './usePaymentOfBet';
+import { usePaymentSelector } from './usePaymentSelector';
+import { usePredictActiveOrder } from './usePredictActiveOrder';
+import { usePredictBuyError } from './usePredictBuyError';
+
+const inDollars = (amount: number) => formatPrice(amount, { minimumDecimals: 2, maximumDecimals: 2 });
+
+type Props = {
+  params: PredictBuySheetParams;
+  /** It stands on a route of its own, and not over the screen that has opened it. */
+  isScreen?: boolean;
+  /** The sheet has gone. */
+  onClosed: () => void;
+};
+
+/** Asks how much to bet on an outcome, says what that costs and may bring, and places the bet. */
+export function BuySheet(props: Props) {
+  const { activeOrder } = usePredictActiveOrder();
+  return (
+    // Without a payment of its own it must not read that of another request.
+    <GasFeeModalTransactionProvider transactionId={activeOrder?.transactionId ?? ''}>
+      <BuyForm {...props} />
+    </GasFeeModalTransactionProvider>
+  );
+}
+
+function BuyForm({ params, isScreen = false, onClosed }: Props) {
+  const tw = useTailwind();
+  const { market, outcome, outcomeToken, transactionActiveAbTests: activeAbTests } = params;
+  const canPayWithToken = useSelector(selectPredictWithAnyTokenEnabledFlag);
+  const sheet = useRef<BottomSheetRef>(null);
+  const keypad = useRef<BetKeypadRef>(null);
+  const [text, setText] = useState('');
+  const [value, setValue] = useState(0);
+  const [isKeypadOpen, setKeypadOpen] = useState(true);
+  const [showsFees, setShowsFees] = useState(false);
+  const { isDepositing, isPlacingOrder, activeOrder, clearOrderError } = usePredictActiveOrder();
+  const [isWaiting, setWaiting] = useState(false);
+  const analyticsProperties = parseAnalyticsProperties(params);
+
+  const figures = useBuyFigures(params, text, { isPaused: isPlacingOrder });
+  const { preview, obstacle, isPredictBalanceSelected, availableBalance } = figures;
+  const payment = usePaymentOfBet(figures.totalCents);
+  const totalUsd = isPredictBalanceSelected ? figures.total : payment.totalUsd;
+  const selector = usePaymentSelector();
+  const actions = usePredictBuyActions({
+    preview,
+    amountUsd: value,
+    analyticsProperties,
+    activeAbTests,
+    isScreen,
+    canPayWithToken,
+    onLateFailure: tellOfFailedOrder,
+  });
+  const isPlacing = actions.isConfirming || isPlacingOrder;
+  const banner = usePredictBuyError({
+    isConfirming: actions.isConfirming,
+    failure: actions.failure,
+    isBlocked: payment.blockingAlertMessage !== undefined,
+    isSettling: payment.isSettling,
+    sharePrice: figures.sharePrice,
+    analyticsProperties,
+  });
+
+  useEffect(() => {
+    predictBuyPreviewSessionRef.mountTimestamp = Date.now();
+    predictBuyPreviewSessionRef.hadEnteredAmount = false;
+  }, []);
+  const close = () => sheet.current?.onCloseBottomSheet();
+  // What stands there belongs to somebody else, or has been placed by now.
+  const isOver = actions.hasOwnerLeft || (isWaiting && !activeOrder);
+  const closeNow = useEffectEvent(close);
+  useEffect(() => {
+    if (isOver) closeNow();
+  }, [isOver]);
+
+  const forgetFailure = () => {
+    actions.clearFailure();
+    if (activeOrder?.error) clearOrderError();
+  };
+  const enter = (amount: string) => {
+    setText(amount);
+    setValue(Number(amount) || 0);
+    if (amount) predictBuyPreviewSessionRef.hadEnteredAmount = true;
+    forgetFailure();
+  };
+  const place = async () => {
+    const result = await actions.confirm();
+    if (result?.status === 'success') close();
+    if (result?.status === 'depositing') setWaiting(true);
+  };
+  const closeByButton = () => {
+    predictBuyPreviewDismissedViaBackRef.current = true;
+    const { hadEnteredAmount, mountTimestamp } = predictBuyPreviewSessionRef;
+    if (!isScreen && !isPlacing) {
+      EngineHolder.context.PredictController.trackBetslipDismissed({
+        analyticsProperties,
+        dismissalMethod: PredictDismissalMethod.BACK_BUTTON,
+        hadEnteredAmount,
+        timeOnScreenMs: Date.now() - mountTimestamp,
+        activeAbTests,
+      });
+    }
+    close();
+  };
+
+  const isPoor = isPredictBalanceSelected && !figures.isBalanceLoading && availableBalance < MINIMUM_BET;
+  const isAddFundsMode = !canPayWithToken && isPoor && MONEY_FLOWS.deposit !== undefined;
+  const isChangePaymentMode = canPayWithToken && obstacle === 'too_much';
+  const canPlaceBet = Boolean(preview) && !obstacle && !isPlacing && (isPredictBalanceSelected || payment.isReady);
+  const state = getBuyActionButtonState({
+    isPaymentSelectorNavigationLocked: selector.isLocked,
+    isBannerActive: banner !== undefined && !obstacle && canPlaceBet,
+    isChangePaymentMode,
+    isAddFundsMode,
+    isRetrying: isPlacing,
+    hasPreview: Boolean(preview),
+    canPlaceBet,
+  });
+  const act = isAddFundsMode
+    ? () => void MONEY_FLOWS.deposit?.({ analyticsProperties })
+    : isChangePaymentMode
+      ? () => void selector.open()
+      : () => void place();
+  const error = describeObstacle(figures) ?? (isPredictBalanceSelected ? undefined : payment.blockingAlertMessage);
+  // Where nothing but the balance pays, the question is all that is left of the bet.
+  const asksAgain = !canPayWithToken && banner?.variant === 'price_changed';
+  const subject = outcome.groupItemTitle || market.title;
+
+  return (
+    <>
+      {canPayWithToken ? (
+        <PredictPayWithAnyTokenInfo currentValue={value} preview={preview} shouldDeferRelaySetup={isPlacing} />
+      ) : null}
+      <BottomSheet
+        ref={sheet}
+        onClose={onClosed}
+        accessibilityLabel={strings('predict.order.buy', { outcome: outcomeToken.title })}
+        testID={ids.SHEET}
+      >
+        <View style={tw('flex-row items-center gap-3 px-6 pb-2 pt-3')}>
+          <PredictPicture image={outcomeToken.image || outcome.image || market.image} />
+          <View style={tw('flex-1')}>
+            <Text fontWeight={FontWeight.Medium} numberOfLines={1}>
+              {strings('predict.order.buy', { outcome: outcomeToken.title })}
+            </Text>
+            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={2}>
+              {subject === market.title ? subject : `${market.title} · ${subject}`}
+            </Text>
+          </View>
+          <ButtonIcon
+            iconName="Close"
+            accessibilityLabel={strings('predict.order.close')}
+            onPress={closeByButton}
+            testID={ids.CLOSE_BUTTON}
+          />
+        </View>
+        <ScrollView
+          contentContainerStyle={tw('gap-4 px-6 pb-4')}
+          showsVerticalScrollIndicator={false}
+          keyboardShouldPersistTaps="handled"
+        >
+          <BuyAmountSection
+            outcome={outcome}
+            outcomeToken={outcomeToken}
+            text={text}
+            isActive={isKeypadOpen && !isPlacing}
+            figures={figures}
+            totalUsd={totalUsd}
+            onAmountPress={() => {
+              if (!isPlacing) keypad.current?.handleAmountPress();
+            }}
+          />
+          <PredictQuickAmounts
+            disabled={isPlacing}
+            selected={value}
+            onSelectAmount={(amount) => {
+              enter(String(amount));
+              setKeypadOpen(false);
+            }}
+          />
+          <BetKeypad
+            ref={keypad}
+            isKeypadOpen={isKeypadOpen}
+            currentValue={value}
+            currentValueUSDString={text}
+            setCurrentValue={setValue}
+            setCurrentValueUSDString={enter}
+            setIsKeypadOpen={setKeypadOpen}
+          />
+          {isKeypadOpen ? (
+            <Button
+              size="lg"
+              isFullWidth
+              isDisabled={!(value > 0)}
+              onPress={() => setKeypadOpen(false)}
+              testID={ids.DONE_BUTTON}
+            >
+              {strings('predict.order.done')}
+            </Button>
+          ) : (
+            <View style={tw('gap-2')}>
+              <SectionDivider />
+              {canPayWithToken ? (
+                <PredictPayWithRow onPress={isPlacing ? undefined : () => void selector.open()} />
+              ) : null}
+              <FeeSummaryRow
+                disabled={false}
+                total={value >= MINIMUM_BET ? (totalUsd ?? (error ? figures.total : undefined)) : 0}
+                fees={totalUsd === undefined || !preview ? 0 : totalUsd - preview.maxAmountSpent}
+                handleFeesInfoPress={() => setShowsFees(true)}
+              />
+              {banner && !isScreen && !asksAgain ? (
+                <BannerAlert
+                  severity={banner.variant === 'price_changed' ? 'warning' : 'danger'}
+                  title={banner.title}
+                  description={banner.description}
+                  testID={ids.BANNER}
+                />
+              ) : null}
+              <PredictBuyError errorMessage={banner ? (isScreen ? banner.description : undefined) : error} />
+              {isDepositing ? (
+                <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} style={tw('text-center')}>
+                  {strings('predict.order.money_on_its_way')}
+                </Text>
+              ) : null}
+              <BuyActionButton
+                outcomeToken={outcomeToken}
+                sharePrice={figures.sharePrice}
+                isPlacing={isPlacing}
+                {...state}
+                otherLabel={
+                  isAddFundsMode
+                    ? strings('predict.portfolio.add_funds')
+                    : isChangePaymentMode
+                      ? strings('predict.order.change_payment')
+                      : undefined
+                }
+                onPress={act}
+              />
+              <Disclaimer />
+            </View>
+          )}
+        </ScrollView>
+      </BottomSheet>
+      {asksAgain && banner ? (
+        <OrderRetrySheet info={banner} isDisabled={!canPlaceBet} onRetry={() => void place()} onClose={forgetFailure} />
+      ) : null}
+      {showsFees && preview ? (
+        <PredictFeeBreakdownSheet
+          preview={preview}
+          paymentCosts={isPredictBalanceSelected ? 0 : Math.max(0, (totalUsd ?? 0) - (figures.total ?? 0))}
+          onClose={() => setShowsFees(false)}
+        />
+      ) : null}
+    </>
+  );
+}
+
+/** Why the bet cannot be placed as it stands there. */
+function describeObstacle({ obstacle, previewError, maxBetAmount, isMostKnown }: BuyFigures): string | undefined {
+  switch (obstacle) {
+    case 'closed':
+      return strings('predict.order.closed');
+    case 'too_little':
+      return strings('predict.order.at_least', { amount: formatPrice(MINIMUM_BET) });
+    case 'too_much':
+      return isMostKnown && maxBetAmount > 0
+        ? strings('predict.order.at_most', { amount: inDollars(maxBetAmount) })
+        : strings('predict.order.not_enough');
+    case 'no_preview':
+      return previewError && describePreviewError(previewError);
+    default:
+      return undefined;
+  }
+}
+
+function Disclaimer() {
+  const tw = useTailwind();
+  return (
+    <View style={tw('flex-row flex-wrap items-center justify-center gap-x-1')}>
+      <Text variant={TextVariant.BodyXs} color={TextColor.TextAlternative}>
+        {strings('predict.consent_sheet.disclaimer')}
+      </Text>
+      <TextButton
+        textProps={{ variant: TextVariant.BodyXs }}
+        onPress={() => openHelpLink(buildSettings.polymarketTermsUrl)}
+        testID={ids.TERMS_LINK}
+      >
+        {strings('predict.consent_sheet.learn_more')}
+      </TextButton>
+    </View>
+  );
+}

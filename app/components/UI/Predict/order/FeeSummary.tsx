@@ -1,0 +1,118 @@
+import {
+  BottomSheet,
+  BottomSheetHeader,
+  ButtonIcon,
+  FontWeight,
+  Skeleton,
+  Text,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import { formatPrice, type OrderPreview } from '@nembra/predict-controller';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import { PredictBuyPreviewSelectorsIDs as ids } from './testIds';
+
+const inDollars = (amount: number) => formatPrice(amount, { minimumDecimals: 2, maximumDecimals: 2 });
+
+type SummaryProps = {
+  disabled: boolean;
+  /** All that leaves, in dollars. Absent while it is not known. */
+  total: number | undefined;
+  fees: number;
+  handleFeesInfoPress: () => void;
+};
+
+/** What the bet costs in all. */
+export function FeeSummaryRow({ disabled, total, fees, handleFeesInfoPress }: SummaryProps) {
+  const tw = useTailwind();
+  return (
+    <View style={tw('min-h-12 flex-row items-center justify-between gap-3')}>
+      <View style={tw('flex-row items-center gap-1')}>
+        <Text color={TextColor.TextAlternative}>{strings('predict.order.total')}</Text>
+        <ButtonIcon
+          iconName="Info"
+          size="sm"
+          isDisabled={disabled || total === undefined}
+          accessibilityLabel={strings('predict.fees.title')}
+          onPress={handleFeesInfoPress}
+          testID={ids.FEES_BUTTON}
+        />
+      </View>
+      {total === undefined ? (
+        <Skeleton width={120} height={20} />
+      ) : (
+        <View style={tw('shrink flex-row flex-wrap items-baseline justify-end gap-x-2')}>
+          {fees > 0 ? (
+            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+              {strings('predict.order.with_fees', { amount: inDollars(fees) })}
+            </Text>
+          ) : null}
+          <Text fontWeight={FontWeight.Medium} testID={ids.TOTAL}>
+            {inDollars(total)}
+          </Text>
+        </View>
+      )}
+    </View>
+  );
+}
+
+type FeeRowProps = { title: string; description: string; amount: string };
+
+function FeeRow({ title, description, amount }: FeeRowProps) {
+  const tw = useTailwind();
+  return (
+    <View style={tw('flex-row items-start gap-4 border-b border-muted py-3')}>
+      <View style={tw('flex-1')}>
+        <Text>{title}</Text>
+        <Text variant={TextVariant.BodyXs} color={TextColor.TextAlternative}>
+          {description}
+        </Text>
+      </View>
+      <Text>{amount}</Text>
+    </View>
+  );
+}
+
+type BreakdownProps = {
+  preview: OrderPreview;
+  /** In dollars, what it costs to bring the money of another token here. */
+  paymentCosts: number;
+  onClose: () => void;
+};
+
+/** Who gets which part of what the bet costs beyond the bet. */
+export function PredictFeeBreakdownSheet({ preview, paymentCosts, onClose }: BreakdownProps) {
+  const tw = useTailwind();
+  const { nembraFee = 0, providerFee = 0, marketFee = 0 } = preview.fees ?? {};
+  const rows = [
+    { key: 'nembra', fee: nembraFee },
+    { key: 'provider', fee: providerFee },
+    { key: 'market', fee: marketFee },
+    { key: 'payment', fee: paymentCosts },
+  ] as const;
+  return (
+    <BottomSheet onClose={onClose} testID="predict-fee-breakdown-sheet">
+      <BottomSheetHeader>{strings('predict.fees.title')}</BottomSheetHeader>
+      <View style={tw('px-6 pb-6')}>
+        <FeeRow
+          title={strings('predict.fees.bet')}
+          description={strings('predict.fees.bet_text')}
+          amount={inDollars(preview.maxAmountSpent)}
+        />
+        {rows
+          .filter(({ fee }) => fee > 0)
+          .map(({ key, fee }) => (
+            <FeeRow
+              key={key}
+              title={strings(`predict.fees.${key}`)}
+              description={strings(`predict.fees.${key}_text`)}
+              // A part of a cent is not nothing.
+              amount={fee < 0.01 ? `<${inDollars(0.01)}` : inDollars(fee)}
+            />
+          ))}
+      </View>
+    </BottomSheet>
+  );
+}

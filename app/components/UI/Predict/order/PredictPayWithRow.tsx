@@ -1,0 +1,50 @@
+import {
+  FontWeight,
+  Icon,
+  IconColor,
+  SensitiveText,
+  Text,
+  TextColor,
+  TextVariant,
+  Touchable,
+  useTailwind,
+} from '@nembra/design-system';
+import { formatPrice } from '@nembra/predict-controller';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { strings } from '~/locales/i18n';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
+import { PredictBuyPreviewSelectorsIDs as ids } from './testIds';
+import { usePredictBuyAvailableBalance } from './usePredictBuyAvailableBalance';
+import { usePredictPaymentToken } from './usePredictPaymentToken';
+
+/** What pays for the bet. A press opens the choice, where there is one. */
+export function PredictPayWithRow({ onPress }: { onPress: (() => void) | undefined }) {
+  const tw = useTailwind();
+  const isHidden = useSelector(selectPrivacyMode);
+  const { selectedPaymentToken } = usePredictPaymentToken();
+  const { availableBalance, isBalanceLoading } = usePredictBuyAvailableBalance();
+  const name = selectedPaymentToken?.symbol ?? strings('predict.order.predict_balance');
+  return (
+    <Touchable
+      isDisabled={!onPress}
+      onPress={onPress}
+      style={tw('min-h-12 flex-row items-center justify-between gap-3')}
+      pressedStyle={{ opacity: 0.7 }}
+      testID={ids.PAY_WITH_ROW}
+    >
+      <Text color={TextColor.TextAlternative}>{strings('predict.order.pay_with')}</Text>
+      <View style={tw('shrink flex-row items-center gap-2')}>
+        <Text fontWeight={FontWeight.Medium} numberOfLines={1} style={tw('shrink')}>
+          {name}
+        </Text>
+        {isBalanceLoading ? null : (
+          <SensitiveText isHidden={isHidden} variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+            {formatPrice(availableBalance, { minimumDecimals: 2 })}
+          </SensitiveText>
+        )}
+        {onPress ? <Icon name="ArrowRight" color={IconColor.IconAlternative} /> : null}
+      </View>
+    </Touchable>
+  );
+}

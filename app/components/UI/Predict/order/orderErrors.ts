@@ -1,0 +1,32 @@
+import { PREDICT_ERROR_CODES, predictErrorRegistry } from '@nembra/predict-controller';
+import { strings } from '~/locales/i18n';
+
+export type PlaceOrderErrorOutcome = { status: 'order_not_filled' } | { status: 'error'; error?: string };
+
+const NOT_FILLED: readonly string[] = [
+  PREDICT_ERROR_CODES.BUY_ORDER_NOT_FULLY_FILLED,
+  PREDICT_ERROR_CODES.SELL_ORDER_NOT_FULLY_FILLED,
+];
+
+/** What to tell of an order that was not placed. The venue's own words stand as they are; codes have words here. */
+export function getPlaceOrderErrorOutcome(error: string | undefined): PlaceOrderErrorOutcome | undefined {
+  if (!error) return undefined;
+  if (NOT_FILLED.includes(error)) return { status: 'order_not_filled' };
+  if (error === PREDICT_ERROR_CODES.NOT_ELIGIBLE) {
+    return { status: 'error', error: strings('predict.order.not_eligible') };
+  }
+  return { status: 'error', ...(!predictErrorRegistry.has(error) && { error }) };
+}
+
+const NO_BOOK: readonly string[] = [PREDICT_ERROR_CODES.PREVIEW_NO_ORDER_BOOK];
+const THIN_BOOK: readonly string[] = [
+  PREDICT_ERROR_CODES.PREVIEW_NOT_AVAILABLE,
+  'no order match',
+  'not enough bids to match user share amount',
+];
+
+/** Why nobody can say what an order would cost. */
+export function describePreviewError({ message }: Error): string {
+  if (NO_BOOK.includes(message) || /orderbook|order book/i.test(message)) return strings('predict.order.closed');
+  return strings(THIN_BOOK.includes(message) ? 'predict.order.thin_book' : 'predict.order.no_price');
+}

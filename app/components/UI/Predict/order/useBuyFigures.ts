@@ -1,0 +1,98 @@
+import {
+  getBuyAllInCostInCents,
+  getDisplayBuyPrice,
+  isValidPrice,
+  MINIMUM_BET,
+  Side,
+} from '@nembra/predict-controller';
+import { useQuery } from '@tanstack/react-query';
+import { BigNumber } from 'bignumber.js';
+import { useSettled } from '~/hooks/useSettled';
+import type { PredictBuySheetParams } from '../entry/previewSheet';
+import { takesBets } from '../entry/takesBets';
+import {
+  predictMarketOptions,
+  predictMaxBuyOrderPreviewOptions,
+  predictOrderPreviewOptions,
+} from '../queries/predictQueries';
+import { usePredictBuyAvailableBalance } from './usePredictBuyAvailableBalance';
+
+/** Nobody reads the price of an amount that is still being typed. */
+const TYPING_MS = 250;
+/** A price moves while the sheet is open. A payment by another token is priced anew with it, which takes longer. */
+const REFRESH_MS = { balance: 5_000, token: 30_000 };
+
+export type BuyObstacle = 'closed' | 'too_little' | 'too_much' | 'no_preview';
+
+/** What a bet of some dollars costs and brings. Nothing is told of another amount than the one that stands there. */
+export function useBuyFigures(
+  { market, outcome, outcomeToken }: PredictBuySheetParams,
+  text: string,
+  { isPaused }: { isPaused: boolean },
+) {
+  const amount = Number(text) || 0;
+  const settled = useSettled(amount, TYPING_MS);
+  const token = { marketId: market.id, outcomeId: outcome.id, outcomeTokenId: outcomeToken.id };
+  const { availableBalance, isBalanceLoading, isPredictBalanceSelected } = usePredictBuyAvailableBalance();
+
+  const { data: latest } = useQuery(predictMarketOptions({ marketId: market.id }));
+  const question = latest?.outcomes.find(({ id }) => id === outcome.id) ?? outcome;
+  const isOpen = takesBets(question);
+
+  const wanted = settled === amount && amount >= MINIMUM_BET && isOpen;
+  const refetchInterval = isPaused ? false : REFRESH_MS[isPredictBalanceSelected ? 'balance' : 'token'];
+  const query = useQuery({
+    ...predictOrderPreviewOptions({ ...token, side: Side.BUY, size: amount }),
+    enabled: wanted,
+    refetchInterval,
+  });
+  // The answer for the amount before stays until the new one comes: it must neither be read nor bought.
+  const isAnswer = wanted && !query.isPlaceholderData && query.data?.maxAmountSpent === amount;
+  const preview = isAnswer ? query.data : undefined;
+  const previewError = wanted && !preview && query.error ? query.error : undefined;
+
+  const most = useQuery({
+    ...predictMaxBuyOrderPreviewOptions({ ...token, availableBalance }),
+    enabled: isOpen && availableBalance >= MINIMUM_BET && !isPaused,
+  });
+  const isMostKnown = !isBalanceLoading && (availableBalance < MINIMUM_BET || !most.isLoading);
+
+  const totalCents = preview && getBuyAllInCostInCents(preview);
+  const isTooMuch = totalCents !== undefined && totalCents > toCents(availableBalance);
+  const obstacle: BuyObstacle | undefined = !isOpen
+    ? 'closed'
+    : amount > 0 && amount < MINIMUM_BET
+      ? 'too_little'
+      : isTooMuch && !isBalanceLoading
+        ? 'too_much'
+        : previewError
+          ? 'no_preview'
+          : undefined;
+
+  const price = preview?.sharePrice ?? getDisplayBuyPrice(outcomeToken);
+  return {
+    amount,
+    preview,
+    previewError,
+    obstacle,
+    isCalculating: amount >= MINIMUM_BET && isOpen && !preview && !previewError,
+    isBalanceLoading,
+    isMostKnown,
+    isPredictBalanceSelected,
+    availableBalance,
+    /** The largest bet that can be paid, its fees included. */
+    maxBetAmount: most.data?.maxAmountSpent ?? 0,
+    sharePrice: isValidPrice(price) ? price : 0,
+    /** Fees included, and never less than what leaves. */
+    totalCents,
+    total: totalCents === undefined ? undefined : totalCents / 100,
+    /** A share pays a dollar. */
+    toWin: preview?.minAmountReceived,
+    /** What is asked for now, whatever is on the screen. */
+    refreshPreview: query.refetch,
+  };
+}
+
+export type BuyFigures = ReturnType<typeof useBuyFigures>;
+
+const toCents = (dollars: number) => new BigNumber(dollars).shiftedBy(2).integerValue(BigNumber.ROUND_DOWN).toNumber();

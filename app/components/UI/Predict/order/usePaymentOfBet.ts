@@ -1,0 +1,33 @@
+import { useSelector } from 'react-redux';
+import { useBlockingPayAlert, useTransactionPayQuoteState } from '~/components/UI/TransactionPay';
+import { useTransactionMetadataRequest } from '~/screens/Confirmations';
+import { selectTransactionPayQuotesByTransactionId } from '~/selectors/transactionPayController';
+import type { RootState } from '~/store/types';
+import { isMatchingPayToken } from '~/util/pay';
+import { readTransferUnits, toUnits } from './transferUnits';
+import { usePredictPaymentToken } from './usePredictPaymentToken';
+
+/** The payment by another token that the sheet holds: whether it is the one for this bet, and what it costs. */
+export function usePaymentOfBet(totalCents: number | undefined) {
+  const transaction = useTransactionMetadataRequest();
+  const { selectedPaymentToken } = usePredictPaymentToken();
+  const { payToken, totals } = useTransactionPayQuoteState();
+  const { blockingAlertMessage, isSettling } = useBlockingPayAlert();
+  const hasQuotes =
+    useSelector((state: RootState) => selectTransactionPayQuotesByTransactionId(state, transaction?.id)).length > 0;
+  const isForThisBet =
+    totalCents !== undefined &&
+    transaction !== undefined &&
+    readTransferUnits(transaction) === toUnits(totalCents) &&
+    selectedPaymentToken !== null &&
+    isMatchingPayToken(payToken, selectedPaymentToken as never);
+  const isPriced = isForThisBet && !isSettling;
+  return {
+    /** It can be confirmed as it stands there. */
+    isReady: isPriced && hasQuotes && blockingAlertMessage === undefined,
+    isSettling: !isPriced,
+    blockingAlertMessage: isPriced ? blockingAlertMessage : undefined,
+    /** In dollars, with all that the way of the money costs. */
+    totalUsd: isPriced && totals ? Number(totals.total.usd) : undefined,
+  };
+}

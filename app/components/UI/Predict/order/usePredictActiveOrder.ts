@@ -1,0 +1,21 @@
+import { ActiveOrderState } from '@nembra/predict-controller';
+import { useSelector } from 'react-redux';
+import { EngineHolder } from '~/core/Engine/holder';
+import { selectPredictActiveBuyOrder } from '~/selectors/predictController';
+
+const CHANGES = {
+  clearOrderError: () => EngineHolder.context.PredictController.clearOrderError(),
+  clearActiveOrderTransactionId: () => EngineHolder.context.PredictController.clearActiveOrderTransactionId(),
+};
+
+/** The bet that the selected account is about to place, or is placing. */
+export function usePredictActiveOrder() {
+  const activeOrder = useSelector(selectPredictActiveBuyOrder);
+  const isDepositing = activeOrder?.state === ActiveOrderState.DEPOSITING;
+  return {
+    activeOrder,
+    isDepositing,
+    isPlacingOrder: isDepositing || activeOrder?.state === ActiveOrderState.PLACING_ORDER,
+    ...CHANGES,
+  };
+}

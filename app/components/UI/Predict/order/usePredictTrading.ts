@@ -1,0 +1,20 @@
+import type { PredictController } from '@nembra/predict-controller';
+import { EngineHolder } from '~/core/Engine/holder';
+
+type Arguments<Name extends keyof PredictController> = PredictController[Name] extends (...args: infer Args) => unknown
+  ? Args
+  : never;
+const controller = () => EngineHolder.context.PredictController;
+
+const TRADING = {
+  placeOrder: (...args: Arguments<'placeOrder'>) => controller().placeOrder(...args),
+  claim: (...args: Arguments<'claimWithConfirmation'>) => controller().claimWithConfirmation(...args),
+  getBalance: (...args: Arguments<'getBalance'>) => controller().getBalance(...args),
+  previewOrder: (...args: Arguments<'previewOrder'>) => controller().previewOrder(...args),
+  prepareWithdraw: () => controller().prepareWithdraw(),
+  deposit: (...args: Arguments<'depositWithConfirmation'>) => controller().depositWithConfirmation(...args),
+  initPayWithAnyToken: () => controller().initPayWithAnyToken(),
+};
+
+/** What the screens have the engine do with money. The same object each time. */
+export const usePredictTrading = () => TRADING;

@@ -1,0 +1,18 @@
+import { reactQueryService } from '~/core/ReactQueryService';
+import { predictActivityKeys, predictBalanceKeys, predictPositionsKeys, predictUnrealizedPnLKeys } from './keys';
+
+const FAMILIES = [predictBalanceKeys, predictPositionsKeys, predictActivityKeys, predictUnrealizedPnLKeys];
+/** The venue tells of what has happened a few blocks later. */
+const LOOKS_AFTER_MS = [0, 3_000, 12_000];
+
+let timers: ReturnType<typeof setTimeout>[] = [];
+
+/** Has all screens read again what an account holds at the venue. */
+export function refreshPredictAccount(): void {
+  for (const timer of timers) clearTimeout(timer);
+  timers = LOOKS_AFTER_MS.map((delayMs) =>
+    setTimeout(() => {
+      for (const { all } of FAMILIES) void reactQueryService.queryClient.invalidateQueries({ queryKey: all() });
+    }, delayMs),
+  );
+}

@@ -1,0 +1,133 @@
+import {
+  formatPrice,
+  PREDICT_BALANCE_CHAIN_ID,
+  type PredictTransactionStatusChange,
+  Side,
+} from '@nembra/predict-controller';
+import { toEvmCaipChainId } from '@nembra/primitives';
+import type { ToastOptions, ToastRef } from '~/component-library/components/Toast';
+import { navigateToTransactionDetails } from '~/components/UI/Activity';
+import type { ToastRegistration } from '~/components/UI/ControllerEventToastBridge';
+import { EngineHolder } from '~/core/Engine/holder';
+import { strings } from '~/locales/i18n';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { isBuyOpen } from '../order/openBuys';
+import { refreshPredictAccount } from '../queries/refreshPredictAccount';
+import { PredictToasts, showSuccessToast } from './predictToasts';
+import { getWithdrawConfirmedMessage } from './withdrawMessage';
+
+type Change = PredictTransactionStatusChange;
+
+/** Until the activity has such a filter, all of it is shown. */
+const PREDICTIONS_FILTER = 'predictions';
+
+const inDollars = (amount: number | undefined) => formatPrice(amount ?? 0, { minimumDecimals: 2 });
+
+const trackButton = (transactionId: string | undefined, toasts: ToastRef): Partial<ToastOptions> =>
+  transactionId
+    ? {
+        closeButtonOptions: {
+          variant: 'Link',
+          label: strings('predict.toast.track'),
+          onPress() {
+            // A toast takes a moment to leave after a lock, and the way to the details would close the lock screen.
+            if (!EngineHolder.isUnlocked || !NavigationHolder.navigation) return;
+            toasts.closeToast();
+            navigateToTransactionDetails(NavigationHolder.navigation, {
+              transactionId,
+              initialTypeFilter: PREDICTIONS_FILTER,
+              chainId: toEvmCaipChainId(PREDICT_BALANCE_CHAIN_ID),
+            });
+          },
+        },
+      }
+    : {};
+
+/** Money that is on its way, and may be for minutes. */
+const BEGUN = { deposit: 'deposit_begun', withdraw: 'withdraw_begun', claim: 'claim_begun' } as const;
+const FAILED = { deposit: 'deposit_failed', withdraw: 'withdraw_failed', claim: 'claim_failed' } as const;
+
+function tell(change: Change, toasts: ToastRef): void {
+  const { type, status, amount, transactionId } = change;
+  const { showToast } = toasts;
+  const succeed = (title: string, description: string) =>
+    showSuccessToast({ showToast, title, description, iconColor: 'success-default' });
+  if (type === 'order') {
+    tellOfOrder(change, toasts, succeed);
+    return;
+  }
+  if (type === 'depositAndOrder') {
+    // What the money was for is told by the order; the sheet tells by itself that it has not come.
+    if (status !== 'failed' || isBuyOpen(change.senderAddress)) return;
+    const texts = { title: strings('predict.order.payment_failed_title') };
+    showToast(PredictToasts.failed({ ...texts, description: strings('predict.order.payment_failed_body_generic') }));
+    return;
+  }
+  if (status === 'approved') {
+    const message = {
+      title: strings(`predict.toast.${BEGUN[type]}`),
+      description: strings('predict.toast.begun_text'),
+    };
+    showToast(PredictToasts.inProgress(message, trackButton(transactionId, toasts)));
+  } else if (status === 'failed') {
+    const message = {
+      title: strings(`predict.toast.${FAILED[type]}`),
+      description: strings(`predict.toast.${FAILED[type]}_text`),
+    };
+    showToast(PredictToasts.failed(message));
+  } else if (status === 'confirmed') {
+    if (type === 'withdraw') {
+      const { title, description } = getWithdrawConfirmedMessage(transactionId, amount ?? 0);
+      succeed(title, description);
+    } else if (type === 'deposit') {
+      succeed(
+        strings('predict.toast.deposit_done'),
+        amount
+          ? strings('predict.toast.deposit_done_text', { amount: inDollars(amount) })
+          : strings('predict.toast.deposit_done_text_unknown'),
+      );
+    } else if (amount) {
+      succeed(
+        strings('predict.toast.claim_done'),
+        strings('predict.toast.claim_done_text', { amount: inDollars(amount) }),
+      );
+      // Who has only lost has won nothing.
+    } else succeed(strings('predict.toast.cleared'), strings('predict.toast.cleared_text'));
+  }
+}
+
+function tellOfOrder(
+  { status, side, amount, isPostDepositOrderFailure }: Change,
+  { showToast }: ToastRef,
+  succeed: (title: string, description: string) => void,
+): void {
+  if (status === 'confirmed') {
+    if (side === Side.SELL) {
+      succeed(
+        strings('predict.toast.cashed_out'),
+        strings('predict.toast.cashed_out_text', { amount: inDollars(amount) }),
+      );
+    } else {
+      succeed(strings('predict.toast.placed'), strings('predict.toast.placed_text', { amount: inDollars(amount) }));
+    }
+  } else if (isPostDepositOrderFailure) {
+    const description = strings('predict.toast.money_kept_text', { amount: inDollars(amount) });
+    showToast(PredictToasts.warning({ title: strings('predict.toast.money_kept'), description }));
+  }
+}
+
+const IS_OVER: readonly Change['status'][] = ['confirmed', 'failed', 'rejected'];
+
+const REGISTRATIONS: readonly ToastRegistration[] = [
+  {
+    eventName: 'PredictController:transactionStatusChanged',
+    handler(payload, toasts) {
+      const change = payload as Change;
+      if (IS_OVER.includes(change.status)) refreshPredictAccount();
+      tell(change, toasts);
+    },
+  },
+];
+
+/** Has the bridge of toasts tell once what becomes of each deposit, order, claim and withdrawal. */
+export const usePredictToastRegistrations = () => REGISTRATIONS;

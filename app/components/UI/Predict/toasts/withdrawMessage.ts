@@ -1,0 +1,50 @@
+import { formatPrice } from '@nembra/predict-controller';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { strings } from '~/locales/i18n';
+import { selectTickerByChainId } from '~/selectors/networkController';
+import { selectSingleTokenByAddressAndChainId } from '~/selectors/tokensController';
+import { selectTransactionMetadataById } from '~/selectors/transactionController';
+import type { RootState } from '~/store/types';
+
+/** What is received where nothing better is known. */
+const DOLLAR = 'USDC';
+
+export type WithdrawTokenInfo = {
+  /** It is paid out in another token, into which it was changed on the way. */
+  isPostQuote: boolean;
+  /** What it was to be worth, in dollars. */
+  targetFiat?: number;
+  tokenSymbol: string;
+};
+
+export function resolveWithdrawTokenInfo(state: RootState, transactionId?: string): WithdrawTokenInfo {
+  const pay = transactionId ? selectTransactionMetadataById(state, transactionId)?.nembraPay : undefined;
+  if (!pay?.isPostQuote) return { isPostQuote: false, tokenSymbol: DOLLAR };
+  const { chainId, tokenAddress } = pay;
+  const targetFiat = Number(pay.targetFiat);
+  const token =
+    chainId && tokenAddress ? selectSingleTokenByAddressAndChainId(state, tokenAddress, chainId) : undefined;
+  const ticker = chainId ? selectTickerByChainId(state, chainId) : undefined;
+  return {
+    isPostQuote: true,
+    ...(Number.isFinite(targetFiat) && targetFiat > 0 && { targetFiat }),
+    tokenSymbol: token?.symbol || ticker || DOLLAR,
+  };
+}
+
+/** What to tell of a withdrawal that has arrived. The amount is in dollars. */
+export function getWithdrawConfirmedMessage(transactionId: string | undefined, amount: number) {
+  const { isPostQuote, targetFiat, tokenSymbol } = resolveWithdrawTokenInfo(
+    ReduxService.store.getState(),
+    transactionId,
+  );
+  return {
+    title: strings('predict.withdraw.withdraw_completed'),
+    description: isPostQuote
+      ? strings('predict.withdraw.withdraw_any_token_completed_subtitle', {
+          amount: formatPrice(targetFiat ?? amount),
+          token: tokenSymbol,
+        })
+      : strings('predict.withdraw.withdraw_completed_subtitle', { amount: formatPrice(amount) }),
+  };
+}
