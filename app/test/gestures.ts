@@ -12,7 +12,15 @@ export function holdFinger(element: Element): () => void {
   const { left, top, width, height } = element.getBoundingClientRect();
   const [x, y] = [left + width / 2, top + height / 2];
   const target = document.elementFromPoint(x, y) ?? element;
-  const touch = { bubbles: true, clientY: y, pointerId: 1, pointerType: 'touch', isPrimary: true, button: 0, buttons: 1 };
+  const touch = {
+    bubbles: true,
+    clientY: y,
+    pointerId: 1,
+    pointerType: 'touch',
+    isPrimary: true,
+    button: 0,
+    buttons: 1,
+  };
   const tell = (type: string, clientX: number) =>
     target.dispatchEvent(new PointerEvent(type, { ...touch, clientX, ...(type === 'pointerup' && { buttons: 0 }) }));
   tell('pointerdown', x);
