@@ -93,6 +93,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
   const actions = usePredictBuyActions({
     preview,
     amountUsd: value,
+    totalUsd,
     analyticsProperties,
     activeAbTests,
     isScreen,
