@@ -1,5 +1,5 @@
 import { testWallets } from 'local-world';
-import { it } from 'vitest';
+import { expect, it } from 'vitest';
 import { AmountEntrySelectorsIDs as amount } from '~/components/UI/AmountEntry/testIds';
 import { EarnSelectorsIDs, TronStakingButtonsTestIds } from '~/components/UI/Earn/testIds';
 import { MoxelDialogSelectorsIDs } from '~/components/UI/Moxels/testIds';
@@ -18,22 +18,16 @@ it('stakes TRX with its vote, and takes a part of it back', async () => {
   await homeScreen(page).row('TRX').click();
   await at(EarnSelectorsIDs.STAKE_BUTTON).click();
   for (const digit of ['1', '0', '0']) await at(amount.key(digit)).click();
-  await page.screenshot({ path: '.cache/trx-amount.png' });
   await at(amount.CONTINUE_BUTTON).click();
-  await at(MoxelDialogSelectorsIDs.CONTAINER).filter({ hasText: 'Stake TRX' }).waitFor();
-  await page.screenshot({ path: '.cache/trx-stake.png' });
   await agree('Stake TRX');
-  await at(MoxelDialogSelectorsIDs.CONTAINER).filter({ hasText: 'Your votes go to' }).waitFor();
-  await page.screenshot({ path: '.cache/trx-vote.png' });
   await agree('Your votes go to');
 
   await at('staked-trx').filter({ hasText: '100 sTRX' }).waitFor();
-  await page.screenshot({ path: '.cache/trx-staked.png' });
+  expect(await page.getByTestId('tron-vote-banner').count()).toBe(0);
   await at(TronStakingButtonsTestIds.UNSTAKE_BUTTON).click();
   await at(amount.percent(50)).click();
   await at(amount.CONTINUE_BUTTON).click();
   await agree('Unstake TRX');
   await page.getByText('You are unstaking 50 TRX').waitFor();
   await at('staked-trx').filter({ hasText: '50 sTRX' }).waitFor();
-  await page.screenshot({ path: '.cache/trx-unstaking.png' });
 });
