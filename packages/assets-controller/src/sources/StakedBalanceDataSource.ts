@@ -6,7 +6,7 @@ import {
   STAKING_CONTRACT_ADDRESS_BY_CHAINID,
   toEvmCaipChainId,
 } from '@nembra/primitives';
-import { encodeFunctionData, parseAbi } from 'viem';
+import { encodeFunctionData } from 'viem';
 import type { AssetsControllerMessenger } from '../messenger';
 import { getAccountsOnChain } from '../requests';
 import { mergeDataResponses } from '../responses';
@@ -83,10 +83,16 @@ export class StakedBalanceDataSource extends AbstractDataSource {
     address: Hex;
     owners: Hex[];
   }): Promise<(bigint | undefined)[]> {
-    const abi = parseAbi([
-      'function getShares(address owner) view returns (uint256)',
-      'function convertToAssets(uint256 shares) view returns (uint256)',
-    ]);
+    // The parser of readable ones would run at every start.
+    const readOf = <Name extends string, Type extends string>(name: Name, type: Type) =>
+      ({
+        type: 'function',
+        name,
+        stateMutability: 'view',
+        inputs: [{ name: 'of', type }],
+        outputs: [{ name: '', type: 'uint256' }],
+      }) as const;
+    const abi = [readOf('getShares', 'address'), readOf('convertToAssets', 'uint256')] as const;
     const node = await this.#options.nodes.open(chainId, { atNewestBlock: true });
     const toCall = (data: Hex) => ({ to: address, data });
     const shares = (

@@ -98,6 +98,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
     activeAbTests,
     isScreen,
     canPayWithToken,
+    refreshPreview: figures.refreshPreview,
     onLateFailure: tellOfFailedOrder,
   });
   const isPlacing = actions.isConfirming || isPlacingOrder;

@@ -46,6 +46,8 @@ type Options = {
   activeAbTests?: ActiveAbTests;
   /** A screen of its own reports by itself that it was left. */
   isScreen: boolean;
+  /** Never fails. */
+  refreshPreview(): Promise<unknown>;
   canPayWithToken: boolean;
   /** The order has failed after the sheet was left. */
   onLateFailure(error: string): void;
@@ -131,9 +133,11 @@ export function usePredictBuyActions(options: Options) {
     setConfirming(true);
     setFailure(undefined);
     const result = await place().catch((error): PredictOrderResult => ({ status: 'error', error: messageOf(error) }));
-    isBusy.current = false;
+    // It may have failed because of its price: none but the newest is to be read now.
+    if (result.status === 'error' && isMounted.current) await options.refreshPreview();
     // What the engine has noted of the order is to be read together with this.
     if (EngineHolder.isRunning) EngineService.flushState();
+    isBusy.current = false;
     if (!isMounted.current) {
       if (result.status === 'error') options.onLateFailure(result.error);
       return result;
