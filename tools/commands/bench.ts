@@ -9,6 +9,7 @@ import { measureNfts } from '../bench/nfts';
 import { measureOtherChains } from '../bench/otherChains';
 import { measurePerps } from '../bench/perps';
 import { measurePredict } from '../bench/predict';
+import { measureRewards } from '../bench/rewards';
 import { measureSelector } from '../bench/selector';
 import { measureSocial } from '../bench/social';
 import { measureStartup } from '../bench/startup';
@@ -25,6 +26,7 @@ const MEASURES: Record<string, () => Promise<Measure[]>> = {
   home: measureHome,
   otherChains: measureOtherChains,
   sync: measureSync,
+  rewards: measureRewards,
   dapps: measureDapps,
   selector: measureSelector,
   perps: measurePerps,

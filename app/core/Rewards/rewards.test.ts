@@ -22,7 +22,7 @@ beforeAll(async () => {
     world,
     control,
     chains: [ethereum],
-  } = await startAppWorld(1));
+  } = await startAppWorld(1, 137));
   wallet = await startEngine();
   const { accountTreeInitService } = await import('~/core/AccountTreeInitService');
   await accountTreeInitService.initializeAccountTree();
@@ -194,6 +194,32 @@ it('reads everything else that the screens show', async () => {
   const estimate = await rewards().estimatePoints({ activityType: 'PERPS', account: caip, activityContext });
   expect(estimate).toEqual({ pointsEstimate: 220, bonusBips: 1_000 });
 });
+
+it('tells what a trade of perps earns a member, and what it costs less, with few questions', async () => {
+  const { estimatePerpsPoints, resolvePerpsFee } = await import('~/core/Rewards');
+  expect(await resolvePerpsFee()).toEqual({ discountBips: 2_000, source: 'rewards' });
+  const trade = { address: account.address, symbol: 'ETH', isClosing: false };
+  const estimate = (feeUsd: number) => estimatePerpsPoints({ ...trade, feeUsd });
+  expect(await estimate(0)).toBeUndefined();
+  expect(await estimate(10)).toEqual({ points: 1_100, bonusBips: 1_000 });
+  const asked = (await control.readRequests('rewards')).length;
+  expect(await estimate(1.5)).toEqual({ points: 165, bonusBips: 1_000 });
+  expect(await control.readRequests('rewards')).toHaveLength(asked);
+});
+
+it('has the first prediction paid once, to the own account for predictions', async () => {
+  const { address } = await wallet.Engine.context.PredictController.getAccountState();
+  const pay = (predictAccountAddress: string) =>
+    rewards().payFirstPredictionStake({ owner: account, predictAccountAddress, subscriptionId });
+  await expect(pay(`0x${'17'.repeat(20)}`)).rejects.toThrow('not the account’s wallet');
+
+  await control.setScenario('rewards', 'answer-lost', { only: 'stake' });
+  await expect(pay(address)).rejects.toThrow();
+  await control.setScenario('rewards', 'normal');
+  const [first, second] = [await pay(address), await pay(address)];
+  expect(second).toEqual(first);
+  expect(await wallet.Engine.context.PredictController.getBalance()).toBe(first.amountUsd);
+}, 60_000);
 
 it('asks and signs nothing while basic functionality is off, and forgets the wallet all the same', async () => {
   const { ReduxService } = await import('~/core/redux/ReduxService');

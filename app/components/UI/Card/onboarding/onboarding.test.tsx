@@ -98,7 +98,7 @@ it('asks only what the second issuer does not know yet, and ends with a card', a
   await renderFeature(withConfirm({ screens: CARD_SCREENS }), testWallets.funded);
   apply();
   await choose(ids.SIGN_UP_COUNTRY, 'Australia');
-  await press(ids.SIGN_UP_CONTINUE);
+  await button('Continue').click();
   await expectRoute(ONBOARDING.IMMERSVE);
   await press(ids.CONTINUE);
   await type(ids.SIGN_UP_EMAIL, 'ada@example.com');

@@ -19,6 +19,7 @@ import {
 } from '~/selectors/featureFlagController/rewards';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { AppLogger } from '~/util/logger';
+import { whenIdle } from '~/util/whenIdle';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
 export const rewardsDataService: MessengerClient<RewardsDataService, RewardsDataServiceMessenger> = {
@@ -30,6 +31,11 @@ export const rewardsController: MessengerClient<RewardsController, RewardsContro
   getMessenger: getRewardsControllerMessenger,
   init: rewardsControllerInit,
 };
+
+/** The API of the programme is the same for every build; only some may look elsewhere. */
+export function getDefaultRewardsApiBaseUrlForNembraEnv(environment: string): [baseUrl: string, canChange: boolean] {
+  return [buildSettings.rewardsUrl, canChangeRewardsEnvUrl(environment)];
+}
 
 export function getRewardsDataServiceMessenger(parent: RootMessenger): RewardsDataServiceMessenger {
   return new Messenger({ namespace: 'RewardsDataService', parent });
@@ -61,9 +67,10 @@ export function rewardsDataServiceInit({
   controllerMessenger,
   persistedState,
 }: InitRequest<RewardsDataServiceMessenger>) {
+  const [baseUrl, canChange] = getDefaultRewardsApiBaseUrlForNembraEnv(environmentKind);
   const controller = new RewardsDataService({
     messenger: controllerMessenger,
-    baseUrl: buildSettings.rewardsUrl,
+    baseUrl,
     appVersion: appInfo.version,
     locale,
     fetch: (...request) => fetch(...request),
@@ -71,7 +78,7 @@ export function rewardsDataServiceInit({
   });
   const { rewardsEnvUrl } = persistedState.RewardsController ?? {};
   // A release that is laid over a test build speaks to the programme itself.
-  if (rewardsEnvUrl && canChangeRewardsEnvUrl(environmentKind)) controller.setRewardsEnvUrl(rewardsEnvUrl);
+  if (rewardsEnvUrl && canChange) controller.setRewardsEnvUrl(rewardsEnvUrl);
   return { controller };
 }
 
@@ -90,6 +97,7 @@ export function rewardsControllerInit({
     platform: {
       log: (...values) => AppLogger.log(...values),
       reportError: (error, context) => AppLogger.error(error, { tags: { feature: 'rewards', context } }),
+      waitForIdle: () => new Promise((resolve) => whenIdle(resolve)),
       signOnMoxel: {
         solana: (...request) => signSolanaRewardsMessage(...request),
         bitcoin: (...request) => signBitcoinRewardsMessage(...request),

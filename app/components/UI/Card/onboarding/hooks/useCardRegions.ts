@@ -15,11 +15,16 @@ export const useImmersveSupportedRegions = () =>
     staleTime: HOUR,
   });
 
-/** The countries that can be chosen. */
+/** The countries that can be chosen. A part of them would tell all others that nobody serves them. */
 export function useCardRegions() {
   const settings = useQuery(registrationSettingsOptions());
   const served = useImmersveSupportedRegions();
   const regions = useMemo(() => listRegions(settings.data, served.data?.regions), [settings.data, served.data]);
   const retry = () => void Promise.all([settings.refetch(), served.refetch()]);
-  return { regions, isLoading: settings.isLoading, isError: settings.isError && regions.length === 0, retry };
+  return {
+    regions,
+    isLoading: settings.isLoading || served.isLoading,
+    isError: settings.isError || served.isError,
+    retry,
+  };
 }

@@ -1,5 +1,5 @@
 import { CardProviderIds, getImmersveFundingToken } from '@nembra/card-controller';
-import { AvatarAccount, ChoiceRow, Text, TextColor } from '@nembra/design-system';
+import { AvatarAccount, ChoiceRow, Text, TextColor, useTailwind } from '@nembra/design-system';
 import { fromTokenMinimalUnitString, type Hex, isSameAddress, renderShortAddress } from '@nembra/primitives';
 import { useState } from 'react';
 import { View } from 'react-native';
@@ -34,6 +34,7 @@ type FundingApprovalProps = {
 
 /** Asks how much the card may spend, and lets the issuer take exactly that. */
 export function ImmersveFundingApproval({ action, goOn }: FundingApprovalProps) {
+  const tw = useTailwind();
   const { goBack } = useOnboardingNavigation();
   const { run, isBusy, error, setError } = useStepWork();
   const [amount, setAmount] = useState('');
@@ -92,7 +93,11 @@ export function ImmersveFundingApproval({ action, goOn }: FundingApprovalProps) 
         {owner ? (
           <ChoiceRow
             testID={ids.ACCOUNT_ROW}
-            avatar={<AvatarAccount address={owner} size="sm" variant={avatarVariant} />}
+            avatar={
+              <View style={tw('w-10 items-center')}>
+                <AvatarAccount address={owner} size="sm" variant={avatarVariant} />
+              </View>
+            }
             label={strings('card.card_onboarding.immersve.account')}
             value={group?.metadata.name ?? renderShortAddress(owner)}
           />

@@ -16,6 +16,12 @@ export const OnboardingStep = ({ step, action, ...screen }: OnboardingStepProps)
     {...screen}
     barTitle={strings('card.card_onboarding.bar_title')}
     progress={step === undefined ? undefined : { step, steps: STEPS }}
-    action={action && { label: strings('card.card_onboarding.continue_button'), testID: ids.CONTINUE, ...action }}
+    action={
+      action && {
+        testID: ids.CONTINUE,
+        ...action,
+        label: action.label ?? strings('card.card_onboarding.continue_button'),
+      }
+    }
   />
 );

@@ -1,0 +1,232 @@
+import type { InternalAccount } from '@nembra/primitives';
+import {
+  createSampleAccount,
+  sampleAccount,
+  secondSampleAccount,
+  stopClock,
+  TestRootMessenger,
+  type TestRootMessengerOf,
+} from '@nembra/test-kit';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { AccountAlreadyRegisteredError, AuthorizationFailedError } from './errors';
+import { RewardsController } from './RewardsController';
+import { REWARDS_DATA_SERVICE_OPERATIONS } from './RewardsDataService';
+import { calculateTierStatus } from './seasons';
+import { createSubscriptionTokens, type SubscriptionTokens } from './subscriptionTokens';
+import type { RewardsControllerMessenger } from './types';
+
+const clock = stopClock();
+const hardwareAccount = createSampleAccount({ metadata: { keyring: { type: 'Ledger Hardware' } } });
+const all = [sampleAccount, secondSampleAccount, hardwareAccount];
+const idOf = ({ address }: InternalAccount) => `eip155:0:${address}` as const;
+
+let root: TestRootMessengerOf<RewardsControllerMessenger>;
+let rewards: RewardsController;
+let tokens: SubscriptionTokens;
+let stored: Map<string, string>;
+let group: InternalAccount[];
+/** To which subscription each account belongs. */
+let members: Record<string, string>;
+const sign = vi.fn(async () => '0x51');
+const login = vi.fn();
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  group = [sampleAccount];
+  members = { [sampleAccount.address]: 'one' };
+  login.mockImplementation(async ({ account }) => ({
+    accessToken: 'secret',
+    subscription: { id: members[account] ?? expect.fail() },
+  }));
+  root = new TestRootMessenger();
+  root.answer({
+    'KeyringController:getState': () => ({ isUnlocked: true, keyrings: [] }),
+    'KeyringController:signPersonalMessage': sign,
+    'AccountTreeController:getAccountsFromSelectedAccountGroup': () => group,
+    'AccountsController:getSelectedMultichainAccount': () => group[0],
+    'AccountsController:listMultichainAccounts': () => all,
+    'RewardsDataService:login': login,
+    'RewardsDataService:getOptInStatus': async ({ addresses }) => ({ ois: addresses.map((one) => one in members) }),
+  });
+  const secrets = new Map<string, string>();
+  stored = secrets;
+  tokens = createSubscriptionTokens({
+    read: async (key) => secrets.get(key),
+    write: async (key, secret) => void secrets.set(key, secret),
+    remove: async (key) => void secrets.delete(key),
+  });
+  const refuse = async () => expect.fail();
+  rewards = new RewardsController({
+    messenger: root.createChild('RewardsController', {
+      actions: [
+        ...REWARDS_DATA_SERVICE_OPERATIONS.map((name) => `RewardsDataService:${name}` as const),
+        'KeyringController:getState',
+        'KeyringController:signPersonalMessage',
+        'AccountTreeController:getAccountsFromSelectedAccountGroup',
+        'AccountsController:getSelectedMultichainAccount',
+        'AccountsController:listMultichainAccounts',
+      ],
+      events: [
+        'KeyringController:unlock',
+        'AccountTreeController:selectedAccountGroupChange',
+        'ConnectivityController:stateChange',
+      ],
+    }),
+    isDisabled: () => false,
+    isVipDisabled: () => false,
+    isFirstPredictOnUsDisabled: () => false,
+    platform: {
+      log: () => {},
+      reportError: () => {},
+      waitForIdle: async () => {},
+      signOnMoxel: { solana: refuse, bitcoin: refuse, tron: refuse },
+    },
+    tokens,
+    blockedRegions: ['JP'],
+    canChangeEnvUrl: false,
+  });
+});
+
+/** An answer that comes when the test says so. */
+function hold<Answer>() {
+  let give = (_: Answer) => {};
+  const answer = new Promise<Answer>((resolve) => {
+    give = resolve;
+  });
+  return { answer, give };
+}
+
+it('never shows the account of a group that was left while it signed in', async () => {
+  members[secondSampleAccount.address] = 'two';
+  const slow = hold<object>();
+  login.mockReturnValueOnce(slow.answer);
+  const first = rewards.handleAuthenticationTrigger('unlock');
+  await vi.waitFor(() => expect(login).toHaveBeenCalledOnce());
+  group = [secondSampleAccount];
+  await rewards.handleAuthenticationTrigger('another group');
+  slow.give({ accessToken: 'secret', subscription: { id: 'one' } });
+  await first;
+  expect(rewards.state.activeAccount).toMatchObject({ account: idOf(secondSampleAccount), subscriptionId: 'two' });
+});
+
+it('brings nothing back that was asked for before a reset', async () => {
+  await rewards.handleAuthenticationTrigger('unlock');
+  const [session, benefits] = [hold<object>(), hold<{ benefits: [] }>()];
+  root.answer({ 'RewardsDataService:getBenefits': () => benefits.answer });
+  const reading = rewards.getBenefits('one', 3);
+  login.mockReturnValueOnce(session.answer);
+  const signingIn = rewards.optIn([sampleAccount]).catch(() => null);
+  root.answer({ 'RewardsDataService:mobileOptin': login });
+  await clock.advance(0);
+
+  await rewards.resetAll();
+  benefits.give({ benefits: [] });
+  session.give({ accessToken: 'late secret', subscription: { id: 'one' } });
+  await Promise.all([reading, signingIn]);
+  expect(rewards.state).toMatchObject({
+    accounts: {},
+    subscriptions: {},
+    subscriptionBenefits: {},
+    activeAccount: null,
+  });
+  expect([...stored]).toEqual([]);
+});
+
+it('signs in once for all requests that are refused, and only for the same subscription', async () => {
+  await rewards.handleAuthenticationTrigger('unlock');
+  const ask = vi.fn();
+  root.answer({ 'RewardsDataService:getCampaigns': ask, 'RewardsDataService:getBenefits': ask });
+  for (let count = 0; count < 2; count += 1) ask.mockRejectedValueOnce(new AuthorizationFailedError());
+  ask.mockResolvedValue({ benefits: [] });
+  await Promise.all([rewards.getBenefits('one', 3), rewards.getCampaigns('one')]);
+  expect(login).toHaveBeenCalledTimes(2);
+
+  // The account has joined another one meanwhile.
+  members[sampleAccount.address] = 'two';
+  ask.mockRejectedValueOnce(new AuthorizationFailedError());
+  await clock.advance(3_600_000);
+  await expect(rewards.getBenefits('one', 3)).rejects.toThrow('Reauth failed for subscription one');
+  expect(rewards.state.subscriptions).not.toHaveProperty('one');
+  expect((await tokens.getSubscriptionToken('one')).token).toBeUndefined();
+});
+
+it('opens no second subscription where the answer to the first was lost', async () => {
+  const join = vi.fn().mockRejectedValueOnce(new Error('Request timeout after 10000ms'));
+  root.answer({ 'RewardsDataService:mobileOptin': join });
+  await expect(rewards.optIn([sampleAccount, secondSampleAccount])).rejects.toThrow('Failed to opt in');
+  expect(join).toHaveBeenCalledOnce();
+
+  // The first account has joined after all.
+  join.mockRejectedValueOnce(new AccountAlreadyRegisteredError());
+  root.answer({ 'RewardsDataService:mobileJoin': async () => ({ accessToken: 'next', subscription: { id: 'one' } }) });
+  expect(await rewards.optIn([sampleAccount, secondSampleAccount])).toBe('one');
+  expect(rewards.state.accounts[idOf(secondSampleAccount)]?.subscriptionId).toBe('one');
+});
+
+it('stays a member when a request is refused while the wallet is locked', async () => {
+  await rewards.handleAuthenticationTrigger('unlock');
+  root.answer({
+    'KeyringController:getState': () => ({ isUnlocked: false, keyrings: [] }),
+    'RewardsDataService:getBenefits': async () => Promise.reject(new AuthorizationFailedError()),
+  });
+  await expect(rewards.getBenefits('one', 3)).rejects.toThrow('Reauth failed');
+  expect(rewards.state.activeAccount?.subscriptionId).toBe('one');
+});
+
+it('never has a device sign', async () => {
+  await rewards.handleAuthenticationTrigger('unlock');
+  sign.mockClear();
+  members[hardwareAccount.address] = 'one';
+  group = [hardwareAccount];
+  await rewards.handleAuthenticationTrigger('a group of a device');
+  expect(rewards.state.activeAccount).toBeNull();
+  // The others' programme stays on the screen, and the device is no part of it.
+  expect(await rewards.getCandidateSubscriptionId()).toBe('one');
+  expect(await rewards.linkAccountToSubscriptionCandidate(hardwareAccount)).toBe(false);
+  await expect(rewards.optIn([hardwareAccount])).rejects.toThrow('Failed to opt in');
+  expect(sign).not.toHaveBeenCalled();
+});
+
+it('asks again about who takes no part after an hour, and when the network returns', async () => {
+  members = {};
+  const ask = vi.fn(async ({ addresses }: { addresses: string[] }) => ({
+    ois: addresses.map((one) => one in members),
+  }));
+  root.answer({ 'RewardsDataService:getOptInStatus': ask });
+  await rewards.handleAuthenticationTrigger('unlock');
+  await clock.advance(59 * 60_000);
+  await rewards.handleAuthenticationTrigger('unlock');
+  expect(ask).toHaveBeenCalledTimes(1);
+
+  await clock.advance(2 * 60_000);
+  ask.mockRejectedValueOnce(new Error('No network'));
+  await rewards.handleAuthenticationTrigger('unlock');
+  expect([sign.mock.calls.length, ask.mock.calls.length]).toEqual([0, 2]);
+  members = { [sampleAccount.address]: 'one' };
+  for (const connectivityStatus of ['offline', 'online'] as const) {
+    root.publishAs('ConnectivityController:stateChange', { connectivityStatus }, []);
+  }
+  await vi.waitFor(() => expect(rewards.state.activeAccount?.subscriptionId).toBe('one'));
+});
+
+it.each([
+  { fee: '4', base: 10, discount: 6_000 },
+  { fee: 12, base: 10, discount: 0 },
+  { fee: '', base: 10, discount: null },
+  { fee: '-1', base: 10, discount: null },
+  { fee: '4', base: 0, discount: null },
+])('takes $discount off a fee of $base where a member pays "$fee"', async ({ fee, base, discount }) => {
+  await rewards.handleAuthenticationTrigger('unlock');
+  const fees = { hyperliquid: { builderFeeBips: fee } };
+  root.answer({ 'RewardsDataService:getVipFees': async () => ({ vipTier: 1, fees }) });
+  const account = `eip155:42161:${sampleAccount.address.toLowerCase()}`;
+  expect(await rewards.getPerpsDiscountForAccount(account, base)).toBe(discount);
+});
+
+it('finds the next tier whatever their order', () => {
+  const [low, high] = [0, 100].map((pointsNeeded) => ({ id: `${pointsNeeded}`, name: 'A', pointsNeeded, rewards: [] }));
+  const tiers = [high!, low!];
+  expect(calculateTierStatus(tiers, '0', 130)).toEqual({ currentTier: low, nextTier: high, nextTierPointsNeeded: 0 });
+  expect(calculateTierStatus(tiers, '100', 130).nextTierPointsNeeded).toBeNull();
+  expect(calculateTierStatus(tiers, 'gone', 130).currentTier).toBeNull();
+});
