@@ -20,6 +20,7 @@ export const cardTexts = {
     to_spend: 'to spend, from',
     add_funds: 'Add funds',
     enable: 'Choose what it spends',
+    go_on: 'Go on with your application',
     sign_in: 'Sign in',
     show_details: 'Show details',
     hide_details: 'Hide details',

@@ -46,6 +46,9 @@ export const earnLendingTexts = {
     failed: 'The withdrawal wasn’t sent. Your money is where it was. Try again.',
   },
   learn_more: {
-    title: 'Lending',
+    title: 'Lend to a pool',
+    earns: 'Others borrow from the pool and pay interest. You get your share of it all the time.',
+    withdraw: 'You can take your money back whenever the pool has enough that isn’t lent out.',
+    risk: 'Rates change, and a fault in the pool’s contracts could cost you money. Vornel doesn’t hold it.',
   },
 } as const;

@@ -2,15 +2,21 @@ import type { CaipAccountId, InternalAccount } from '@nembra/primitives';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils';
 import { base58 } from '@scure/base';
 import {
+  convertInternalAccountToCaipAccountId,
   getSigningChain,
   isOptInSupported,
   type SigningChain,
   sortAccounts,
-  toRewardsAccountId,
   writeRewardsMessage,
 } from './accountProofs';
 import { Changes } from './Changes';
-import { AccountAlreadyRegisteredError, AuthorizationFailedError, InvalidTimestampError } from './errors';
+import {
+  AccountAlreadyRegisteredError,
+  AuthorizationFailedError,
+  InvalidTimestampError,
+  RewardsRefusalError,
+  SigningFailedError,
+} from './errors';
 import type { AccountProof, OptInExtra, RewardsSession } from './records';
 import type { SubscriptionTokens } from './subscriptionTokens';
 import type {
@@ -103,7 +109,7 @@ export class Membership {
       // Where nobody answers, only a member signs: the start of everybody else would be slower for nothing.
       const isMember = status
         ? status.ois[index]
-        : this.#host.getState().accounts[toRewardsAccountId(account)]?.hasOptedIn;
+        : this.#host.getState().accounts[convertInternalAccountToCaipAccountId(account)]?.hasOptedIn;
       if (!isMember) continue;
       try {
         if (await this.performSilentAuth(account, false, true)) {
@@ -134,16 +140,23 @@ export class Membership {
       if (becomeActive) this.#setActiveAccount(null);
       return null;
     }
-    const id = toRewardsAccountId(account);
+    const id = convertInternalAccountToCaipAccountId(account);
     if (!isOptInSupported(account)) return null;
     if (respectSkipRules && (await this.#shouldSkipSilentAuth(id))) {
       return this.#host.getState().accounts[id]?.subscriptionId ?? null;
     }
-    const session = await this.#signIn(account, (proof) =>
-      this.#host.messenger.call('RewardsDataService:login', proof),
-    );
-    if (becomeActive) this.#setActiveAccountFromCandidate(account);
-    return session.id;
+    try {
+      const { id: subscriptionId } = await this.#signIn(account, (proof) =>
+        this.#host.messenger.call('RewardsDataService:login', proof),
+      );
+      if (becomeActive) this.#setActiveAccountFromCandidate(account);
+      return subscriptionId;
+    } catch (error) {
+      if (!(error instanceof RewardsRefusalError && [401, 404].includes(error.status))) throw error;
+      // It has left the programme on another device: what was known of it would hold for ever.
+      this.#host.update((state) => change(state, id, notOptedIn(id, Date.now())));
+      return null;
+    }
   }
 
   async #shouldSkipSilentAuth(id: CaipAccountId): Promise<boolean> {
@@ -220,8 +233,10 @@ export class Membership {
     for (let start = 0; start < accounts.length; start += MOST_ADDRESSES) {
       const batch = accounts.slice(start, start + MOST_ADDRESSES);
       const { ois } = await this.getOptInStatus({ addresses: batch.map(({ address }) => address) });
-      const member = batch.find((_, index) => ois[index]);
-      if (member) return this.performSilentAuth(member, false, false);
+      for (const [index, account] of batch.entries()) {
+        const id = ois[index] ? await this.performSilentAuth(account, false, true) : null;
+        if (id) return id;
+      }
     }
     return null;
   }
@@ -249,7 +264,8 @@ export class Membership {
     try {
       await this.#performReauthForSubscription(subscriptionId);
     } catch (error) {
-      if (!this.#left.hasChangedSince(then, subscriptionId)) {
+      // Whoever may not sign now is a member all the same.
+      if (this.#maySign() && !this.#left.hasChangedSince(then, subscriptionId)) {
         this.#host.platform.reportError(error, 'withAuthRetry.reauth_failed');
         this.#isUncertain = true;
         await this.invalidateSubscriptionAndAccounts(subscriptionId);
@@ -258,9 +274,13 @@ export class Membership {
     }
   }
 
+  #maySign(): boolean {
+    return this.#host.isEnabled() && this.#host.messenger.call('KeyringController:getState').isUnlocked;
+  }
+
   async #performReauthForSubscription(subscriptionId: string): Promise<void> {
     const { messenger, tokens, getState } = this.#host;
-    if (!this.#host.isEnabled()) throw new Error('Rewards are not enabled');
+    if (!this.#maySign()) throw new Error(`Reauth failed for subscription ${subscriptionId}`);
     await tokens.removeSubscriptionToken(subscriptionId);
     const { activeAccount, accounts } = getState();
     const signIn = async (account: InternalAccount) => {
@@ -298,6 +318,8 @@ export class Membership {
         cause = error;
         return undefined;
       });
+      // Without an answer it may have joined: another account would open a second subscription.
+      if (!subscription && !hasComeToNothing(cause)) break;
       if (!subscription) continue;
       this.#setActiveAccountFromCandidate(account);
       this.#lastCandidateId = subscription.id;
@@ -348,7 +370,7 @@ export class Membership {
     if (!isOptInSupported(account)) return false;
     const candidateId = await this.getCandidateSubscriptionId();
     if (!candidateId) return false;
-    const id = toRewardsAccountId(account);
+    const id = convertInternalAccountToCaipAccountId(account);
     const known = this.#host.getState().accounts[id]?.subscriptionId;
     if (known) return known === candidateId;
 
@@ -437,7 +459,9 @@ export class Membership {
         if (of === subscriptionId) change(state, account, notOptedIn(account));
       }
     });
-    await this.#host.tokens.removeSubscriptionToken(subscriptionId);
+    await this.#host.tokens
+      .removeSubscriptionToken(subscriptionId)
+      .catch((error) => this.#host.platform.reportError(error, 'removeSubscriptionToken.failed'));
     this.#log('RewardsController: Invalidated subscription and its accounts', subscriptionId);
   }
 
@@ -445,7 +469,9 @@ export class Membership {
   async prove<Result>(account: InternalAccount, ask: (proof: AccountProof) => Promise<Result>): Promise<Result> {
     const attempt = async () => {
       const timestamp = Math.floor((Date.now() + this.#clockLagMs) / 1000);
-      const signature = await this.signRewardsMessage(account, timestamp);
+      const signature = await this.signRewardsMessage(account, timestamp).catch((cause) => {
+        throw new SigningFailedError('The account could not sign', { cause });
+      });
       return ask({ account: account.address, timestamp, signature });
     };
     try {
@@ -464,9 +490,10 @@ export class Membership {
     const then = this.#left.now;
     const { accessToken, subscription } = await this.prove(account, ask);
     if (this.#left.hasChangedSince(then, subscription.id)) throw new Error('The subscription was left meanwhile');
-    const id = toRewardsAccountId(account);
+    const id = convertInternalAccountToCaipAccountId(account);
     this.#host.update((state) => {
-      state.subscriptions[subscription.id] = { ...state.subscriptions[subscription.id], ...subscription };
+      const features = subscription.features ?? state.subscriptions[subscription.id]?.features;
+      state.subscriptions[subscription.id] = { ...subscription, features };
       change(state, id, { hasOptedIn: true, subscriptionId: subscription.id, lastFreshOptInStatusCheck: Date.now() });
     });
     await this.#host.tokens.storeSubscriptionToken(subscription.id, accessToken);
@@ -506,11 +533,16 @@ export class Membership {
 
 function findAccountId(account: InternalAccount | undefined): CaipAccountId | undefined {
   try {
-    return account && toRewardsAccountId(account);
+    return account && convertInternalAccountToCaipAccountId(account);
   } catch {
     return undefined;
   }
 }
+
+const hasComeToNothing = (error: unknown) =>
+  error instanceof SigningFailedError ||
+  error instanceof InvalidTimestampError ||
+  (error instanceof RewardsRefusalError && error.status < 500);
 
 const isFresh = (time: number | null) => {
   const passedMs = Date.now() - (time ?? 0);

@@ -8,7 +8,7 @@ import {
   type TestRootMessengerOf,
 } from '@nembra/test-kit';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { AuthorizationFailedError } from './errors';
+import { AccountAlreadyRegisteredError, AuthorizationFailedError } from './errors';
 import { RewardsController } from './RewardsController';
 import { REWARDS_DATA_SERVICE_OPERATIONS } from './RewardsDataService';
 import { calculateTierStatus } from './seasons';
@@ -148,6 +148,29 @@ it('signs in once for all requests that are refused, and only for the same subsc
   await expect(rewards.getBenefits('one', 3)).rejects.toThrow('Reauth failed for subscription one');
   expect(rewards.state.subscriptions).not.toHaveProperty('one');
   expect((await tokens.getSubscriptionToken('one')).token).toBeUndefined();
+});
+
+it('opens no second subscription where the answer to the first was lost', async () => {
+  const join = vi.fn().mockRejectedValueOnce(new Error('Request timeout after 10000ms'));
+  root.answer({ 'RewardsDataService:mobileOptin': join });
+  await expect(rewards.optIn([sampleAccount, secondSampleAccount])).rejects.toThrow('Failed to opt in');
+  expect(join).toHaveBeenCalledOnce();
+
+  // The first account has joined after all.
+  join.mockRejectedValueOnce(new AccountAlreadyRegisteredError());
+  root.answer({ 'RewardsDataService:mobileJoin': async () => ({ accessToken: 'next', subscription: { id: 'one' } }) });
+  expect(await rewards.optIn([sampleAccount, secondSampleAccount])).toBe('one');
+  expect(rewards.state.accounts[idOf(secondSampleAccount)]?.subscriptionId).toBe('one');
+});
+
+it('stays a member when a request is refused while the wallet is locked', async () => {
+  await rewards.handleAuthenticationTrigger('unlock');
+  root.answer({
+    'KeyringController:getState': () => ({ isUnlocked: false, keyrings: [] }),
+    'RewardsDataService:getBenefits': async () => Promise.reject(new AuthorizationFailedError()),
+  });
+  await expect(rewards.getBenefits('one', 3)).rejects.toThrow('Reauth failed');
+  expect(rewards.state.activeAccount?.subscriptionId).toBe('one');
 });
 
 it('never has a device sign', async () => {

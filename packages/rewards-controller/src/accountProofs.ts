@@ -33,7 +33,7 @@ export function isOptInSupported(account: InternalAccount): boolean {
 }
 
 /** Fails for an account without a chain. */
-export function toRewardsAccountId({ scopes: [scope], address }: InternalAccount): CaipAccountId {
+export function convertInternalAccountToCaipAccountId({ scopes: [scope], address }: InternalAccount): CaipAccountId {
   const { namespace, reference } = parseCaipChainId(scope!);
   return toCaipAccountId(`${namespace}:${reference}`, address);
 }

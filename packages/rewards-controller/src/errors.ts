@@ -42,6 +42,11 @@ export class RewardsRefusalError extends Error {
   }
 }
 
+/** Nothing was asked: the account could not prove itself. */
+export class SigningFailedError extends Error {
+  override readonly name = 'SigningFailedError';
+}
+
 /** There is no such season, as between two. */
 export class NoSeasonError extends Error {
   override readonly name = 'NoSeasonError';

@@ -28,7 +28,9 @@ export function createSubscriptionTokens(storage: SecretStorage): SubscriptionTo
     return done;
   };
   const load = async () => {
-    held ??= new Map(Object.entries(readTokens(await storage.read(KEY))));
+    // What cannot be read can be had anew, by signing in.
+    const text = held ? undefined : await storage.read(KEY).catch(() => undefined);
+    held ??= new Map(Object.entries(readTokens(text)));
     return held;
   };
   const change = (apply: (tokens: Map<string, string>) => void) =>
@@ -40,11 +42,7 @@ export function createSubscriptionTokens(storage: SecretStorage): SubscriptionTo
 
   return {
     async getSubscriptionToken(subscriptionId) {
-      try {
-        return { success: true, token: (held ?? (await inTurn(load))).get(subscriptionId) };
-      } catch {
-        return { success: false };
-      }
+      return { success: true, token: (held ?? (await inTurn(load))).get(subscriptionId) };
     },
     storeSubscriptionToken: (subscriptionId, token) =>
       // What the phone does not store holds until the app ends: the next start signs in again.

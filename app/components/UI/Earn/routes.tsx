@@ -6,6 +6,7 @@ import { EarningsHistoryView } from './earnings/EarningsHistoryView';
 import { EarnInputView } from './input/EarnInputView';
 import { EarnWithdrawalInputView } from './input/EarnWithdrawalInputView';
 import { GasImpactModal } from './input/GasImpactModal';
+import { LendingLearnMoreModal } from './learnMore/LendingLearnMoreModal';
 import { PoolStakingLearnMoreModal } from './learnMore/PoolStakingLearnMoreModal';
 import { TrxLearnMoreModal } from './learnMore/TrxLearnMoreModal';
 import { EarnLendingDepositConfirmationView } from './lending/EarnLendingDepositConfirmationView';
@@ -32,6 +33,7 @@ const StakeModals = createStack(
     [STAKING.MODALS.GAS_IMPACT]: { getComponent: () => GasImpactModal },
     [STAKING.MODALS.EARN_TOKEN_LIST]: { getComponent: () => EarnTokenListWrapper },
     [STAKING.MODALS.LEARN_MORE]: { getComponent: () => PoolStakingLearnMoreModal },
+    [STAKING.MODALS.LENDING_LEARN_MORE]: { getComponent: () => LendingLearnMoreModal },
     [STAKING.MODALS.TRX_LEARN_MORE]: { getComponent: () => TrxLearnMoreModal },
   },
   asSheet,

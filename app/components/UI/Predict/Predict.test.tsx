@@ -7,6 +7,7 @@ import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectPredictEnabledFlag } from '~/selectors/featureFlagController/predict';
+import { holdFinger } from '~/test/gestures';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import { ClipboardHelper } from '~/util/clipboard';
@@ -63,6 +64,20 @@ it('follows the score and the prices of a game on its card and on its own screen
   await expect.poll(countSubscriptions, SOON).toBe(0);
 });
 
+it('shows a game as one when the flags come after it', async () => {
+  await control.setScenario('flags', 'empty');
+  try {
+    await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
+    open(PREDICT.MARKET_DETAILS, { marketId: '30001' });
+    await expect.element(inBrowser('predict-details-chart'), SOON).toBeVisible();
+    await control.setScenario('flags', 'normal');
+    await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
+    await expect.element(inBrowser('game-scoreboard'), SOON).toBeVisible();
+  } finally {
+    await control.setScenario('flags', 'normal');
+  }
+});
+
 it('follows a coin through its minutes, and shares them by a link that leads back', async () => {
   const { store } = await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
   await expect.poll(() => selectPredictEnabledFlag(store.getState()), SOON).toBe(true);
@@ -115,6 +130,12 @@ it('opens what a link names, and nothing that a stranger made up', async () => {
   const follow = (params: object) => predictLink.open({ params } as never);
   await follow({ market: '20001' });
   await expect.element(page.getByText('Will the budget pass before February?').last(), SOON).toBeVisible();
+  const chart = inBrowser('predict-chance-chart');
+  await expect.element(chart, SOON).toBeVisible();
+  const lift = holdFinger(chart.element());
+  await expect.element(inBrowser('predict-chart-tooltip'), SOON).toHaveTextContent(/Yes \d+%/);
+  lift();
+  await expect.element(inBrowser('predict-chart-tooltip')).not.toBeInTheDocument();
   await follow({ market: '../../20001', tab: 'crypto' });
   await expect.element(page.getByText('Will Bitcoin reach $100,000 before April?').last(), SOON).toBeVisible();
   await expect.element(inBrowser(PredictFeedViewSelectorsIDs.MARKET_LIST)).toBeVisible();

@@ -1,8 +1,11 @@
+import type { PredictTransactionStatusChange } from '@nembra/predict-controller';
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
 import { createPublicClient, http } from 'viem';
 import { afterEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
+import type { ToastOptions } from '~/component-library/components/Toast';
+import { Keys } from '~/components/UI/AmountEntry';
 import { AmountEntrySelectorsIDs as keys } from '~/components/UI/AmountEntry/testIds';
 import { PAY_SCREENS } from '~/components/UI/TransactionPay/routes';
 import { PayWithSheetTestIds, TransactionPayComponentIDs as pay } from '~/components/UI/TransactionPay/testIds';
@@ -16,10 +19,12 @@ import { PAY_TABLES } from '~/tables/pay';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { worldUrl } from '~/test/worldUrl';
 import { PredictToastBridge } from './index';
+import { PREDICT_UNAVAILABLE_TEST_IDS } from './modals/PredictUnavailableModal';
 import { PredictBuyPreviewSelectorsIDs as buy, PredictSellPreviewSelectorsIDs as sell } from './order/testIds';
 import { PREDICT_PORTFOLIO_TEST_IDS as portfolio } from './portfolio/testIds';
 import { refreshPredictAccount } from './queries/refreshPredictAccount';
 import { PREDICT_SCREENS } from './routes';
+import { tellOfPredictChange } from './toasts/usePredictToastRegistrations';
 
 const { PREDICT } = RouteNames;
 const SOON = { timeout: 45_000 };
@@ -31,7 +36,15 @@ const open = (screen: string, params?: object) =>
 afterEach(() => control.setScenario('polymarket', 'normal'));
 
 /** Somebody who has only ether on Ethereum, at the prediction markets. */
-async function openBettor({ dollars }: { dollars?: string } = {}) {
+async function openBettor({
+  dollars,
+  isServed = true,
+  isOldUser = false,
+}: {
+  dollars?: string;
+  isServed?: boolean;
+  isOldUser?: boolean;
+} = {}) {
   const { app, from } = await openPayingWallet({
     screens: PREDICT_SCREENS,
     rootScreens: PAY_SCREENS,
@@ -45,9 +58,11 @@ async function openBettor({ dollars }: { dollars?: string } = {}) {
   const groups = Object.values(wallets).flatMap((wallet) => Object.values(wallet.groups));
   AccountTreeController.setSelectedAccountGroup(groups.find(({ accounts }) => accounts.includes(account.id))!.id);
   await expect.poll(() => selectPredictEnabledFlag(app.store.getState()), SOON).toBe(true);
+  if (isOldUser) await control.run('polymarket', 'makeSafeUser', { owner: from, dollars: dollars ?? '0' });
   open(PREDICT.MARKET_LIST);
-  await expect.poll(() => PredictController.state.eligibility.eligible, SOON).toBe(true);
-  if (dollars) {
+  await expect.poll(() => PredictController.state.eligibility.country, SOON).toBeTruthy();
+  expect(PredictController.state.eligibility.eligible).toBe(isServed);
+  if (dollars && !isOldUser) {
     const { address: wallet } = await PredictController.getAccountState();
     await control.run('polymarket', 'credit', { wallet, dollars });
     refreshPredictAccount();
@@ -61,31 +76,39 @@ async function openMarket(marketId: string) {
   return outcomes[0]!;
 }
 
-it('buys what the sheet says, once, and cashes it out', async () => {
-  const { PredictController } = await openBettor({ dollars: '100' });
-  const { tokens } = await openMarket('20005');
-  await control.run('polymarket', 'setPrice', { market: tokens[0]!.id, price: 0.24 });
-  await at('predict-bet-buttons-yes').click(SOON);
-  await at('predict-quick-amount-20').click();
-  await expect.element(at(buy.TOTAL), SOON).toHaveTextContent('$20.');
-  const cost = Number(at(buy.TOTAL).element().textContent!.slice(1));
-  const button = at(buy.PLACE_BET_BUTTON);
-  await expect.element(button, SOON).toBeEnabled();
-  await expect.element(button).toHaveTextContent(`${tokens[0]!.title} · 25¢`);
-  await button.dblClick();
-  await expect.element(page.getByText('You bet $20.00'), SOON).toBeVisible();
-  const [position, ...others] = await PredictController.getPositions();
-  expect(others).toEqual([]);
-  expect(position).toMatchObject({ outcomeTokenId: tokens[0]!.id, size: 80 });
-  expect(100 - (await PredictController.getBalance())).toBeLessThanOrEqual(cost);
+it.each([
+  { kind: 'a new wallet, without fees', isOldUser: false, fees: 0 },
+  { kind: 'an older wallet, with fees', isOldUser: true, fees: 0.8 },
+])(
+  'buys what the sheet says, once, and cashes it out: $kind',
+  async ({ isOldUser, fees }) => {
+    const { PredictController } = await openBettor({ dollars: '100', isOldUser });
+    const { tokens } = await openMarket('20005');
+    await control.run('polymarket', 'setPrice', { market: tokens[0]!.id, price: 0.24 });
+    await at('predict-bet-buttons-yes').click(SOON);
+    await at('predict-quick-amount-20').click();
+    await expect.element(at(buy.TOTAL), SOON).toHaveTextContent(`$${(20 + fees).toFixed(2)}`);
+    await expect.element(at(buy.TO_LOSE)).toHaveTextContent(`You lose $${(20 + fees).toFixed(2)}`);
+    await expect.element(at(buy.TO_WIN)).toHaveTextContent('To win $80.00');
+    const button = at(buy.PLACE_BET_BUTTON);
+    await expect.element(button, SOON).toBeEnabled();
+    await expect.element(button).toHaveTextContent(`${tokens[0]!.title} · 25¢`);
+    await button.dblClick();
+    await expect.element(page.getByText('You bet $20.00'), SOON).toBeVisible();
+    const [position, ...others] = await PredictController.getPositions();
+    expect(others).toEqual([]);
+    expect(position).toMatchObject({ outcomeTokenId: tokens[0]!.id, size: 80 });
+    expect(100 - (await PredictController.getBalance())).toBeCloseTo(20 + fees, 5);
 
-  await page.getByRole('tab', { name: 'Positions' }).last().click(SOON);
-  await at('predict-picks-cash-out-button').click(SOON);
-  await expect.element(at(sell.VALUE), SOON).toHaveTextContent('$');
-  await at(sell.CASH_OUT_BUTTON).click();
-  await expect.element(page.getByText('Cashed out').last(), SOON).toBeVisible();
-  await expect.poll(async () => (await PredictController.getPositions()).length, SOON).toBe(0);
-}, 180_000);
+    await page.getByRole('tab', { name: 'Positions' }).last().click(SOON);
+    await at('predict-picks-cash-out-button').click(SOON);
+    await expect.element(at(sell.VALUE), SOON).toHaveTextContent('$');
+    await at(sell.CASH_OUT_BUTTON).click();
+    await expect.element(page.getByText('Cashed out').last(), SOON).toBeVisible();
+    await expect.poll(async () => (await PredictController.getPositions()).length, SOON).toBe(0);
+  },
+  180_000,
+);
 
 const confirm = async () => {
   const button = page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
@@ -162,3 +185,69 @@ it('pays for a bet with ether of another chain, and leaves no request where the 
   expect(await PredictController.getPositions()).toHaveLength(1);
   expect(countWaiting()).toBe(0);
 }, 240_000);
+
+it('says in plain words why a bet cannot be placed, keeps its amount, and buys nothing', async () => {
+  const { PredictController } = await openBettor({ dollars: '30' });
+  const { tokens } = await openMarket('20005');
+  const market = tokens[0]!.id;
+  await at('predict-bet-buttons-yes').click(SOON);
+  const read = async (digits: string) => {
+    await at(buy.AMOUNT).click();
+    for (let presses = 0; presses < 4; presses++) await at(keys.key(Keys.Back)).click();
+    await typeAmount(digits);
+    await at(buy.DONE_BUTTON).click();
+    return at(buy.ERROR);
+  };
+  await expect.element(await read('.5'), SOON).toHaveTextContent('Bet at least $1.');
+  await expect.element(at(buy.PLACE_BET_BUTTON)).toBeDisabled();
+  await expect.element(await read('45'), SOON).toHaveTextContent('You can bet up to $30.00, fees included.');
+  await control.run('polymarket', 'thinBook', { market, shares: 10 });
+  await expect.element(await read('20'), SOON).toHaveTextContent('Nobody offers enough for this amount right now.');
+  await expect.element(at(buy.PLACE_BET_BUTTON)).toBeDisabled();
+  await expect.element(at(buy.AMOUNT)).toHaveTextContent('$20');
+  await control.run('polymarket', 'thinBook', { market });
+  expect(await PredictController.getPositions()).toEqual([]);
+
+  // What stands on the sheet is not the next account's.
+  const { AccountTreeController } = Engine.context;
+  const own = AccountTreeController.state.selectedAccountGroup;
+  const groups = Object.values(AccountTreeController.state.accountTree.wallets).flatMap((wallet) =>
+    Object.values(wallet.groups),
+  );
+  AccountTreeController.setSelectedAccountGroup(groups.find(({ id }) => id !== own)!.id);
+  await expect.poll(() => page.getByTestId(buy.SHEET).elements().length, SOON).toBe(0);
+}, 180_000);
+
+it('lets people in a blocked region look, and tells them why they cannot bet', async () => {
+  await control.run('polymarket', 'blockRegion', { isBlocked: true });
+  try {
+    const { PredictController } = await openBettor({ isServed: false });
+    await openMarket('20005');
+    await at('predict-bet-buttons-yes').click(SOON);
+    await expect.element(at(PREDICT_UNAVAILABLE_TEST_IDS.SHEET), SOON).toHaveTextContent('Not available where you are');
+    expect(page.getByTestId(buy.SHEET).elements()).toEqual([]);
+    expect(PredictController.state.eligibility).toMatchObject({ eligible: false, country: 'US' });
+  } finally {
+    await control.run('polymarket', 'blockRegion', { isBlocked: false });
+  }
+}, 120_000);
+
+it.each<{ change: Partial<PredictTransactionStatusChange>; title: string | undefined }>([
+  { change: { type: 'claim', status: 'confirmed', amount: 12 }, title: 'Winnings claimed' },
+  { change: { type: 'claim', status: 'confirmed', amount: 0 }, title: 'Lost predictions cleared' },
+  { change: { type: 'claim', status: 'rejected' }, title: undefined },
+  { change: { type: 'depositAndOrder', status: 'confirmed', amount: 20 }, title: undefined },
+  { change: { type: 'order', status: 'confirmed', side: 'SELL', amount: 9 }, title: 'Cashed out' },
+  {
+    change: { type: 'order', status: 'failed', isPostDepositOrderFailure: true, amount: 20 },
+    title: 'Your prediction was not placed',
+  },
+])('tells of $change: $title', ({ change, title }) => {
+  const told: unknown[] = [];
+  const toasts = {
+    showToast: ({ labelOptions }: ToastOptions) => void told.push(labelOptions[0]?.label),
+    closeToast: () => undefined,
+  };
+  tellOfPredictChange({ senderAddress: ZERO_ADDRESS, ...change } as PredictTransactionStatusChange, toasts);
+  expect(told).toEqual(title === undefined ? [] : [title]);
+});

@@ -17,6 +17,7 @@ import { describeNativeAsset, isWrappedNativeToken } from '../knownTokens';
 import type { ActivityData, ActivityItem, ActivityKind, LocalTransactionGroup } from '../types';
 import { readWholeNumber, withoutAbsent } from '../values';
 import { enrichLocalActivity, findStakingTokenTransfer } from './enrichLocalActivity';
+import { readLentToken } from './readLentToken';
 import { getLocalTransactionStatus } from './status';
 import { getContractToken, getNativeTokenAmount, readTransferInformation } from './tokens';
 
@@ -65,6 +66,7 @@ export function getCalledTokenAddress(transaction: TransactionMeta): string | un
   return (
     readTransferInformation(transaction)?.contractAddress ??
     readSpendingCap(transaction.txParams)?.tokenAddress ??
+    readLentToken(transaction)?.address ??
     findStakingTokenTransfer(transaction)?.address ??
     to
   );
@@ -109,8 +111,12 @@ function getTokens(kind: ActivityKind, group: LocalTransactionGroup): ActivityDa
       const claimed = readClaimedAmount(group.primaryTransaction);
       return { token: claimed ? getNativeTokenAmount(group, 'in', claimed) : undefined };
     }
+    case 'lendingWithdrawal': {
+      const lent = readLentToken(group.primaryTransaction);
+      return { destinationToken: lent && getContractToken(group, { ...lent, direction: 'in' }) };
+    }
     case 'lendingDeposit': {
-      const transfer = findStakingTokenTransfer(group.primaryTransaction);
+      const transfer = readLentToken(group.primaryTransaction) ?? findStakingTokenTransfer(group.primaryTransaction);
       return { sourceToken: transfer ? getContractToken(group, { ...transfer, direction: 'out' }) : coinsSent };
     }
     default:

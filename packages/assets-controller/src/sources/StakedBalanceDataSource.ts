@@ -27,25 +27,6 @@ export type StakedBalanceDataSourceOptions = {
 const CHAIN_TIMEOUT_MS = 15_000;
 const STAKED_ETHER: AssetInfo = { type: 'erc20', symbol: 'ETH', name: 'Ethereum', decimals: 18 };
 
-const wholeNumber = { name: '', type: 'uint256' } as const;
-// Written out: the home reads balances, and a parser of signatures would run for it.
-const POOL_ABI = [
-  {
-    type: 'function',
-    name: 'getShares',
-    stateMutability: 'view',
-    inputs: [{ name: 'owner', type: 'address' }],
-    outputs: [wholeNumber],
-  },
-  {
-    type: 'function',
-    name: 'convertToAssets',
-    stateMutability: 'view',
-    inputs: [{ name: 'shares', type: 'uint256' }],
-    outputs: [wholeNumber],
-  },
-] as const;
-
 /** Reads from the chain what accounts have in the pools for staking. */
 export class StakedBalanceDataSource extends AbstractDataSource {
   readonly #options: StakedBalanceDataSourceOptions;
@@ -102,19 +83,27 @@ export class StakedBalanceDataSource extends AbstractDataSource {
     address: Hex;
     owners: Hex[];
   }): Promise<(bigint | undefined)[]> {
+    // The parser of readable ones would run at every start.
+    const readOf = <Name extends string, Type extends string>(name: Name, type: Type) =>
+      ({
+        type: 'function',
+        name,
+        stateMutability: 'view',
+        inputs: [{ name: 'of', type }],
+        outputs: [{ name: '', type: 'uint256' }],
+      }) as const;
+    const abi = [readOf('getShares', 'address'), readOf('convertToAssets', 'uint256')] as const;
     const node = await this.#options.nodes.open(chainId, { atNewestBlock: true });
     const toCall = (data: Hex) => ({ to: address, data });
     const shares = (
       await callAll(
         node,
-        owners.map((owner) => toCall(encodeFunctionData({ abi: POOL_ABI, functionName: 'getShares', args: [owner] }))),
+        owners.map((owner) => toCall(encodeFunctionData({ abi, functionName: 'getShares', args: [owner] }))),
       )
     ).map(decodeWholeNumber);
     const assets = await callAll(
       node,
-      shares.map((count = 0n) =>
-        toCall(encodeFunctionData({ abi: POOL_ABI, functionName: 'convertToAssets', args: [count] })),
-      ),
+      shares.map((count = 0n) => toCall(encodeFunctionData({ abi, functionName: 'convertToAssets', args: [count] }))),
     );
     return shares.map((count, index) => (count === 0n ? 0n : count && decodeWholeNumber(assets[index])));
   }

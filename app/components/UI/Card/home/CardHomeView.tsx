@@ -17,10 +17,11 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { RefreshControl, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { ErrorView } from '~/components/UI/Ramp';
+import { EngineHolder } from '~/core/Engine/holder';
 import { useRefresh } from '~/hooks/useRefresh';
 import { locale, strings, type TextKey } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -54,13 +55,13 @@ export function CardHomeView() {
   const navigation = useNavigation<NavigationReference & { goBack(): void }>();
   const { data, isOld, hasFailed, readAt, isAuthenticated, retry } = useCardHomeData();
   const { isRefreshing, refresh } = useRefresh(retry);
-  const capabilities = useCardCapabilities();
+  const isByAccount = useCardCapabilities()?.authMethod === 'siwe';
   const canEnable = data?.actions.some(({ type }) => type === 'enable_card') === true;
   const canAdd = data?.actions.some(({ type }) => type === 'add_funds') === true;
 
   const enable = () => {
     // Whoever signs in with an account may still have to apply.
-    if (capabilities?.authMethod === 'siwe') navigation.navigate(CARD.ONBOARDING.ROOT);
+    if (isByAccount) navigation.navigate(CARD.ONBOARDING.ROOT);
     else navigation.navigate(CARD.SPENDING_LIMIT, { flow: 'enable' });
   };
 
@@ -86,7 +87,7 @@ export function CardHomeView() {
             ) : null}
             {canEnable ? (
               <Button size="lg" isFullWidth onPress={enable} testID={ids.ENABLE_CARD_BUTTON}>
-                {strings('card.card_home.enable')}
+                {strings(isByAccount ? 'card.card_home.go_on' : 'card.card_home.enable')}
               </Button>
             ) : null}
             {isAuthenticated ? null : (
@@ -225,6 +226,15 @@ function Recent() {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
   const { transactions, data, error, refetch, isOffered } = useCardTransactions();
+  const newest = transactions[0]?.id;
+  const known = useRef(newest);
+  useEffect(() => {
+    // A purchase that was not there before has lowered what is left.
+    if (known.current && newest && known.current !== newest) {
+      void EngineHolder.context.CardController.fetchCardHomeData({ force: true });
+    }
+    known.current = newest;
+  }, [newest]);
   if (!isOffered) return null;
   return (
     <View style={tw('pt-4')}>

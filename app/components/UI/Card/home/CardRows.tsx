@@ -120,7 +120,6 @@ export function CardRows({ data: { card } }: { data: CardHomeData }) {
         <ManageCardListItem
           icon="Export"
           title={strings('card.rows.sign_out')}
-          rightAccessory={null}
           onPress={signOut}
           testID={ids.SIGN_OUT_ROW}
         />

@@ -110,105 +110,109 @@ export function SpendingLimit() {
   }
 
   return (
-    <Screen
-      title={strings('card.card_spending_limit.title')}
-      onBack={isSaving ? undefined : goBack}
-      headerEndAccessory={
-        card ? (
-          <View style={tw('flex-row items-center gap-2')}>
-            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-              {card.lastFour}
-            </Text>
-            <View style={{ width: 44, aspectRatio: 851 / 540 }}>
-              <CardImage type={card.type} status={card.status} />
+    <>
+      <Screen
+        title={strings('card.card_spending_limit.title')}
+        onBack={isSaving ? undefined : goBack}
+        headerEndAccessory={
+          card ? (
+            <View style={tw('flex-row items-center gap-2')}>
+              <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+                {card.lastFour}
+              </Text>
+              <View style={{ width: 44, aspectRatio: 851 / 540 }}>
+                <CardImage type={card.type} status={card.status} />
+              </View>
+            </View>
+          ) : undefined
+        }
+        footer={
+          <>
+            {failure ? (
+              <HelpText severity={HelpTextSeverity.Danger} showIcon>
+                {failure}
+              </HelpText>
+            ) : null}
+            <Button size="lg" isFullWidth isLoading={isSaving} onPress={form.save} testID={ids.CONFIRM_BUTTON}>
+              {strings('controls.confirm')}
+            </Button>
+          </>
+        }
+      >
+        {limit?.type === 'none' ? (
+          <Text variant={TextVariant.DisplayMd}>{strings('card.card_spending_limit.no_limit')}</Text>
+        ) : (
+          <Figure amount={isNumber ? formatAmountMaxPrecision(locale, amount) : '0'} unit={symbol} />
+        )}
+        <Text color={TextColor.TextAlternative} twClassName="pb-6">
+          {worth
+            ? strings('card.card_spending_limit.in_all_worth', { amount: worth })
+            : strings('card.card_spending_limit.in_all')}
+        </Text>
+        {share === undefined ? null : (
+          <View style={tw('gap-2 pb-6')}>
+            <ProgressRuler
+              progress={share}
+              accessibilityLabel={strings('card.card_spending_limit.share_label')}
+              accessibilityValueText={`${Math.round(share * 100)}%`}
+            />
+            <View style={tw('flex-row justify-between')}>
+              <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+                {share > 1
+                  ? strings('card.card_spending_limit.more_than_held', { symbol })
+                  : strings('card.card_spending_limit.share', { percent: Math.round(share * 100), symbol })}
+              </Text>
+              <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+                {write(holding?.balance ?? '0')}
+              </Text>
             </View>
           </View>
-        ) : undefined
-      }
-      footer={
-        <>
-          {failure ? (
-            <HelpText severity={HelpTextSeverity.Danger} showIcon>
-              {failure}
-            </HelpText>
-          ) : null}
-          <Button size="lg" isFullWidth isLoading={isSaving} onPress={form.save} testID={ids.CONFIRM_BUTTON}>
-            {strings('controls.confirm')}
-          </Button>
-        </>
-      }
-    >
-      {limit?.type === 'none' ? (
-        <Text variant={TextVariant.DisplayMd}>{strings('card.card_spending_limit.no_limit')}</Text>
-      ) : (
-        <Figure amount={isNumber ? formatAmountMaxPrecision(locale, amount) : '0'} unit={symbol} />
-      )}
-      <Text color={TextColor.TextAlternative} twClassName="pb-6">
-        {worth
-          ? strings('card.card_spending_limit.in_all_worth', { amount: worth })
-          : strings('card.card_spending_limit.in_all')}
-      </Text>
-      {share === undefined ? null : (
-        <View style={tw('gap-2 pb-6')}>
-          <ProgressRuler
-            progress={share}
-            accessibilityLabel={strings('card.card_spending_limit.share_label')}
-            accessibilityValueText={`${Math.round(share * 100)}%`}
-          />
-          <View style={tw('flex-row justify-between')}>
-            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-              {share > 1
-                ? strings('card.card_spending_limit.more_than_held', { symbol })
-                : strings('card.card_spending_limit.share', { percent: Math.round(share * 100), symbol })}
-            </Text>
-            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-              {write(holding?.balance ?? '0')}
-            </Text>
-          </View>
+        )}
+        <ChoiceRow
+          avatar={<AvatarAccount address={owner ?? ''} variant={avatarType} size="lg" />}
+          label={strings('card.card_spending_limit.account_label')}
+          value={(isHeld ? ownerName : group?.metadata.name) ?? renderShortAddress(owner ?? '')}
+          detail={renderShortAddress(owner ?? '')}
+          isDisabled={isSaving}
+          onPress={isHeld ? undefined : () => setIsChoosingAccount(true)}
+          testID={isHeld ? ids.ACCOUNT_ROW_LOCKED : ids.ACCOUNT_ROW}
+        />
+        <ChoiceRow
+          avatar={
+            <TokenAvatar
+              address={token.address}
+              chainId={getHexEvmChainId(token.caipChainId) ?? token.caipChainId}
+              name={symbol}
+            />
+          }
+          label={strings('card.card_spending_limit.token_label')}
+          value={nameOfAsset(token)}
+          isDisabled={isSaving}
+          onPress={
+            isGiven
+              ? undefined
+              : () => navigate(...createAssetSelectionModalNavigationDetails({ onSelect: form.choose }))
+          }
+          testID={isGiven ? ids.TOKEN_ROW_LOCKED : ids.TOKEN_ROW}
+        />
+        <ChoiceRow
+          avatar={<AvatarIcon iconName="Speedometer" />}
+          label={strings('card.card_spending_limit.limit_label')}
+          value={limitText}
+          isDisabled={isSaving}
+          onPress={() => setIsTyping(true)}
+          testID={ids.SPENDING_LIMIT_ROW}
+        />
+        <View style={tw('gap-4 pt-4')}>
+          <SectionDivider />
+          {promises.map(([icon, text]) => (
+            <View key={icon} style={tw('flex-row items-center gap-3')}>
+              <Icon name={icon} color={IconColor.IconAlternative} />
+              <Text twClassName="flex-1">{text}</Text>
+            </View>
+          ))}
         </View>
-      )}
-      <ChoiceRow
-        avatar={<AvatarAccount address={owner ?? ''} variant={avatarType} size="lg" />}
-        label={strings('card.card_spending_limit.account_label')}
-        value={(isHeld ? ownerName : group?.metadata.name) ?? renderShortAddress(owner ?? '')}
-        detail={renderShortAddress(owner ?? '')}
-        isDisabled={isSaving}
-        onPress={isHeld ? undefined : () => setIsChoosingAccount(true)}
-        testID={isHeld ? ids.ACCOUNT_ROW_LOCKED : ids.ACCOUNT_ROW}
-      />
-      <ChoiceRow
-        avatar={
-          <TokenAvatar
-            address={token.address}
-            chainId={getHexEvmChainId(token.caipChainId) ?? token.caipChainId}
-            name={symbol}
-          />
-        }
-        label={strings('card.card_spending_limit.token_label')}
-        value={nameOfAsset(token)}
-        isDisabled={isSaving}
-        onPress={
-          isGiven ? undefined : () => navigate(...createAssetSelectionModalNavigationDetails({ onSelect: form.choose }))
-        }
-        testID={isGiven ? ids.TOKEN_ROW_LOCKED : ids.TOKEN_ROW}
-      />
-      <ChoiceRow
-        avatar={<AvatarIcon iconName="Speedometer" />}
-        label={strings('card.card_spending_limit.limit_label')}
-        value={limitText}
-        isDisabled={isSaving}
-        onPress={() => setIsTyping(true)}
-        testID={ids.SPENDING_LIMIT_ROW}
-      />
-      <View style={tw('gap-4 pt-4')}>
-        <SectionDivider />
-        {promises.map(([icon, text]) => (
-          <View key={icon} style={tw('flex-row items-center gap-3')}>
-            <Icon name={icon} color={IconColor.IconAlternative} />
-            <Text twClassName="flex-1">{text}</Text>
-          </View>
-        ))}
-      </View>
+      </Screen>
       {isTyping ? (
         <LimitSheet token={token} limit={limit} onChange={form.setLimit} onClose={() => setIsTyping(false)} />
       ) : null}
@@ -221,6 +225,6 @@ export function SpendingLimit() {
           onClose={() => setIsChoosingAccount(false)}
         />
       ) : null}
-    </Screen>
+    </>
   );
 }

@@ -51,13 +51,20 @@ export function EarnTokenSelector({ token, action, balance }: EarnTokenSelectorP
       onPress={openList}
       twClassName="min-h-18 justify-between"
       testID={EarnInputSelectorsIDs.TOKEN_SELECTOR}
-      startAccessory={<TokenAvatar address={address} chainId={chainId} name={symbol} image={image} />}
+      startAccessory={
+        // Beside two lines of text it would stand at their top.
+        <View>
+          <TokenAvatar address={address} chainId={chainId} name={symbol} image={image} />
+        </View>
+      }
       endAccessory={<Icon name="ArrowRight" color={IconColor.IconAlternative} />}
     >
       <View style={tw('grow shrink flex-row items-center justify-between gap-4 pl-2')}>
         <View style={tw('shrink')}>
-          <Text fontWeight={FontWeight.Medium}>{name}</Text>
-          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+          <Text fontWeight={FontWeight.Medium} numberOfLines={1}>
+            {name}
+          </Text>
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={1}>
             {strings(`earn_amount.experience.${experience.type}`)}
           </Text>
         </View>

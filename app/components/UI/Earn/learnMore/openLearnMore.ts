@@ -2,21 +2,19 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { EARN_EXPERIENCES, type EarnToken } from '../earnTokens/types';
 
-const { LEARN_MORE, TRX_LEARN_MORE } = RouteNames.STAKING.MODALS;
+const { LEARN_MORE, LENDING_LEARN_MORE, TRX_LEARN_MORE } = RouteNames.STAKING.MODALS;
 
 const SHEETS = {
   [EARN_EXPERIENCES.POOLED_STAKING]: LEARN_MORE,
+  [EARN_EXPERIENCES.STABLECOIN_LENDING]: LENDING_LEARN_MORE,
   [EARN_EXPERIENCES.TRX_STAKING]: TRX_LEARN_MORE,
 } as const;
 
-export const hasLearnMore = ({ experience }: EarnToken): boolean => experience.type in SHEETS;
-
 /** Explains how a token earns, and what it has earned so far. */
 export function openLearnMore({ address, chainId, symbol, experience }: EarnToken): void {
-  if (!(experience.type in SHEETS)) return;
   const params = { chainId, token: { address, chainId, symbol } };
   NavigationHolder.navigation?.navigate('StakeModals', {
-    screen: SHEETS[experience.type as keyof typeof SHEETS],
+    screen: SHEETS[experience.type],
     params,
   });
 }

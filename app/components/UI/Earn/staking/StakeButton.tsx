@@ -14,7 +14,7 @@ import { TraceName, trace } from '~/util/trace';
 import { EVENT_LOCATIONS, MINIMUM_BALANCE_FOR_EARN_CTA } from '../constants';
 import { EARN_EXPERIENCES, type EarnToken, type EarnTokenKey } from '../earnTokens/types';
 import { useEarnToken } from '../earnTokens/useEarnTokens';
-import { hasLearnMore, openLearnMore } from '../learnMore/openLearnMore';
+import { openLearnMore } from '../learnMore/openLearnMore';
 import { openEarnScreen } from '../openEarnScreen';
 import { EarnSelectorsIDs } from '../testIds';
 import { useStakingEligibility } from './vaultHooks';
@@ -39,8 +39,7 @@ function StakeButtonContent({ earnToken }: { earnToken: EarnToken }) {
       title={strings(isLending ? 'stake.lend_title' : 'stake.button_title', { symbol })}
       description={rate && strings('stake.earns', { rate })}
       descriptionEndAccessory={
-        rate &&
-        hasLearnMore(earnToken) && (
+        rate && (
           <ButtonIcon
             iconName="Info"
             size="sm"

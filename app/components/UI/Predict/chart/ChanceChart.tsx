@@ -32,7 +32,7 @@ const colorOf = (series: readonly ChartSeries[], colors: readonly string[], inde
   series[index]?.color ?? colors[index % colors.length]!;
 
 /** How chances have moved, one line for each; a finger on it reads them. */
-export function ChanceChart({ series, testID }: { series: readonly ChartSeries[]; testID?: string }) {
+export function ChanceChart({ series }: { series: readonly ChartSeries[] }) {
   const tw = useTailwind();
   const colors = useChoiceColors();
   const { size, onLayout } = useComponentSize();
@@ -56,7 +56,7 @@ export function ChanceChart({ series, testID }: { series: readonly ChartSeries[]
           accessibilityRole="image"
           accessibilityLabel={summary.join(', ')}
           style={{ height: CHART_HEIGHT }}
-          testID={testID}
+          testID="predict-chance-chart"
         >
           {width > 0 ? (
             <View pointerEvents="none" style={tw('absolute inset-0')}>

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { getSettlingDelay } from '../queries/settling';
 import { getDefaultTimeframe, getGameRange } from '../sports/gameTimeframes';
 import { placeLabels } from './layOutChart';
 import { getTeamColors } from './teamColors';
@@ -21,6 +22,13 @@ it.each([
   ['one that is no colour', ['red', '#003399'], '#ffffff', false],
 ])('takes the colours of teams only where they can be told apart: %s', (_, colors, background, isTaken) => {
   expect(getTeamColors(colors, background)).toEqual(isTaken ? colors : colors.map(() => undefined));
+});
+
+it('asks soon after an end what has come of it, and ever less often later', () => {
+  const end = 1_000_000_000;
+  const delays = [-60_000, -10_000, 0, 40_000, 3_600_000].map((after) => getSettlingDelay(end, end + after));
+  expect(delays).toEqual([30_000, 10_500, 3000, 10_000, 30_000]);
+  expect(getSettlingDelay(Number.NaN)).toBe(30_000);
 });
 
 it('begins with what fits a game, and asks for its minutes once a minute', () => {

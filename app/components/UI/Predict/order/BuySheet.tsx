@@ -93,10 +93,12 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
   const actions = usePredictBuyActions({
     preview,
     amountUsd: value,
+    totalUsd,
     analyticsProperties,
     activeAbTests,
     isScreen,
     canPayWithToken,
+    refreshPreview: figures.refreshPreview,
     onLateFailure: tellOfFailedOrder,
   });
   const isPlacing = actions.isConfirming || isPlacingOrder;

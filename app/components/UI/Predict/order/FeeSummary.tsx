@@ -1,16 +1,7 @@
-import {
-  BottomSheet,
-  BottomSheetHeader,
-  ButtonIcon,
-  FontWeight,
-  Skeleton,
-  Text,
-  TextColor,
-  TextVariant,
-  useTailwind,
-} from '@nembra/design-system';
+import { ButtonIcon, FontWeight, Skeleton, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { formatPrice, type OrderPreview } from '@nembra/predict-controller';
 import { View } from 'react-native';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { strings } from '~/locales/i18n';
 import { PredictBuyPreviewSelectorsIDs as ids } from './testIds';
 
@@ -84,7 +75,6 @@ type BreakdownProps = {
 
 /** Who gets which part of what the bet costs beyond the bet. */
 export function PredictFeeBreakdownSheet({ preview, paymentCosts, onClose }: BreakdownProps) {
-  const tw = useTailwind();
   const { nembraFee = 0, providerFee = 0, marketFee = 0 } = preview.fees ?? {};
   const rows = [
     { key: 'nembra', fee: nembraFee },
@@ -93,9 +83,8 @@ export function PredictFeeBreakdownSheet({ preview, paymentCosts, onClose }: Bre
     { key: 'payment', fee: paymentCosts },
   ] as const;
   return (
-    <BottomSheet onClose={onClose} testID="predict-fee-breakdown-sheet">
-      <BottomSheetHeader>{strings('predict.fees.title')}</BottomSheetHeader>
-      <View style={tw('px-6 pb-6')}>
+    <TitledSheet title={strings('predict.fees.title')} onClose={onClose} testID="predict-fee-breakdown-sheet">
+      <View>
         <FeeRow
           title={strings('predict.fees.bet')}
           description={strings('predict.fees.bet_text')}
@@ -113,6 +102,6 @@ export function PredictFeeBreakdownSheet({ preview, paymentCosts, onClose }: Bre
             />
           ))}
       </View>
-    </BottomSheet>
+    </TitledSheet>
   );
 }

@@ -1,6 +1,7 @@
 import {
   type ActiveAbTests,
   ActiveOrderState,
+  getBuyAllInCostInCents,
   type OrderPreview,
   PREDICT_ERROR_CODES,
   type PredictAnalyticsProperties,
@@ -26,7 +27,8 @@ import {
   predictBuyPreviewSessionRef,
 } from './buyPreviewMarkers';
 import { isBuyOpen, noteOpenBuy } from './openBuys';
-import { acceptPayment, isPaymentWaiting, rejectPendingTransactions } from './pendingPayments';
+import { acceptPayment, isPaymentAsShown, isPaymentWaiting, rejectPendingTransactions } from './pendingPayments';
+import { toUnits } from './transferUnits';
 import { usePredictActiveOrder } from './usePredictActiveOrder';
 import { usePredictPaymentToken } from './usePredictPaymentToken';
 import { usePredictTrading } from './usePredictTrading';
@@ -38,10 +40,14 @@ const messageOf = (error: unknown) => (error instanceof Error ? error.message : 
 type Options = {
   preview: OrderPreview | undefined;
   amountUsd: number;
+  /** All that leaves, as the sheet shows it. */
+  totalUsd: number | undefined;
   analyticsProperties: PredictAnalyticsProperties;
   activeAbTests?: ActiveAbTests;
   /** A screen of its own reports by itself that it was left. */
   isScreen: boolean;
+  /** Never fails. */
+  refreshPreview(): Promise<unknown>;
   canPayWithToken: boolean;
   /** The order has failed after the sheet was left. */
   onLateFailure(error: string): void;
@@ -127,9 +133,11 @@ export function usePredictBuyActions(options: Options) {
     setConfirming(true);
     setFailure(undefined);
     const result = await place().catch((error): PredictOrderResult => ({ status: 'error', error: messageOf(error) }));
-    isBusy.current = false;
+    // It may have failed because of its price: none but the newest is to be read now.
+    if (result.status === 'error' && isMounted.current) await options.refreshPreview();
     // What the engine has noted of the order is to be read together with this.
     if (EngineHolder.isRunning) EngineService.flushState();
+    isBusy.current = false;
     if (!isMounted.current) {
       if (result.status === 'error') options.onLateFailure(result.error);
       return result;
@@ -140,11 +148,17 @@ export function usePredictBuyActions(options: Options) {
   }
 
   async function place(): Promise<PredictOrderResult> {
-    const { preview, amountUsd, analyticsProperties, activeAbTests } = options;
+    const { preview, amountUsd, analyticsProperties, activeAbTests, totalUsd } = options;
     if (!preview) return { status: 'error', error: PREDICT_ERROR_CODES.PREVIEW_NOT_AVAILABLE };
     const paysWithToken = activeOrder?.state === ActiveOrderState.PAY_WITH_ANY_TOKEN;
     const transactionId = paysWithToken ? activeOrder.transactionId : undefined;
     if (paysWithToken && !isPaymentWaiting(transactionId)) return renewPayment();
+    // What pays has to be what the sheet names.
+    const isAsShown = transactionId
+      ? totalUsd !== undefined &&
+        isPaymentAsShown(transactionId, { units: toUnits(getBuyAllInCostInCents(preview)), totalUsd })
+      : controller().state.selectedPaymentToken === null;
+    if (!isAsShown) return { status: 'error', error: PREDICT_ERROR_CODES.PLACE_ORDER_FAILED };
     const attempt = controller().startPredictBuyAttempt({
       amountUsd,
       paymentMethod: paysWithToken ? PAYMENT_METHOD.PAY_WITH_ANY_TOKEN : PAYMENT_METHOD.PREDICT_BALANCE,

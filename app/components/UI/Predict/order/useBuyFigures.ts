@@ -89,7 +89,7 @@ export function useBuyFigures(
     /** A share pays a dollar. */
     toWin: preview?.minAmountReceived,
     /** What is asked for now, whatever is on the screen. */
-    refreshPreview: query.refetch,
+    refreshPreview: () => query.refetch(),
   };
 }
 

@@ -18,7 +18,8 @@ it('groups by days, not by their names', () => {
   const now = new Date(2026, 11, 27, 9, 0).getTime();
   const times = [at(2026, 11, 27, 0, 30), at(2026, 11, 26, 23, 59), at(2026, 11, 20, 8, 0), at(2026, 11, 27, 8, 0)];
   const activity = [...times, at(2025, 11, 20, 8, 0)].map((timestamp) => recordOf({ type: 'buy', timestamp }));
-  expect(groupByDay(activity, now).map(({ label, rows }) => [label, rows.length])).toEqual([
+  // The second page begins with what was the end of the first.
+  expect(groupByDay([...activity, activity.at(-1)!], now).map(({ label, rows }) => [label, rows.length])).toEqual([
     ['Today', 2],
     ['Yesterday', 1],
     ['Dec 20', 1],

@@ -79,7 +79,8 @@ export function getDateGroupLabel(timestamp: number, startOfToday: number, start
 export function groupByDay(activity: readonly PredictActivityRecord[], now = Date.now()): DayGroup[] {
   const [today, yesterday] = [startOfDay(now), startOfDay(now, 1)];
   const groups = new Map<number, DayGroup>();
-  for (const record of activity) {
+  // What happens while the pages are read moves the last entry of one to the next.
+  for (const record of new Map(activity.map((one) => [one.id, one])).values()) {
     const { timestamp } = record.entry;
     const key = startOfDay(timestamp * 1000);
     const group = groups.get(key) ?? { key, label: getDateGroupLabel(timestamp, today, yesterday), rows: [] };

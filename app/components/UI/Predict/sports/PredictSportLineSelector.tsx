@@ -1,5 +1,6 @@
 import { ButtonIcon, ButtonIconSize, FilterButton, FilterButtonSize, useTailwind } from '@nembra/design-system';
 import { ScrollView, View } from 'react-native';
+import { withPlaces } from '~/component-library/withPlaces';
 import { strings } from '~/locales/i18n';
 
 export const PREDICT_SPORT_LINE_SELECTOR_TEST_IDS = {
@@ -34,9 +35,10 @@ export function PredictSportLineSelector({ lines, selected, onSelect, testID = i
         style={tw('flex-1')}
         contentContainerStyle={tw('grow justify-center gap-2')}
       >
-        {lines.map((line, index) => (
+        {/* Both sides can have a market with the same handicap. */}
+        {withPlaces(lines).map(({ item: line, key }, index) => (
           <FilterButton
-            key={line}
+            key={key}
             size={FilterButtonSize.Sm}
             isSelected={index === selected}
             onPress={() => onSelect(index)}

@@ -47,7 +47,7 @@ const trackButton = (transactionId: string | undefined, toasts: ToastRef): Parti
 const BEGUN = { deposit: 'deposit_begun', withdraw: 'withdraw_begun', claim: 'claim_begun' } as const;
 const FAILED = { deposit: 'deposit_failed', withdraw: 'withdraw_failed', claim: 'claim_failed' } as const;
 
-function tell(change: Change, toasts: ToastRef): void {
+export function tellOfPredictChange(change: Change, toasts: ToastRef): void {
   const { type, status, amount, transactionId } = change;
   const { showToast } = toasts;
   const succeed = (title: string, description: string) =>
@@ -124,7 +124,7 @@ const REGISTRATIONS: readonly ToastRegistration[] = [
     handler(payload, toasts) {
       const change = payload as Change;
       if (IS_OVER.includes(change.status)) refreshPredictAccount();
-      tell(change, toasts);
+      tellOfPredictChange(change, toasts);
     },
   },
 ];

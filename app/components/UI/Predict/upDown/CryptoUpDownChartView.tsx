@@ -4,6 +4,7 @@ import { useIsFocused } from '@react-navigation/native';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
+import { PredictOfflineState } from '../parts/PredictOfflineState';
 import { formatTime } from './formatTime';
 import { DEFAULT_CHART_HEIGHT, LivelineChart } from './LivelineChart';
 import type { LivelinePoint } from './livePoints';
@@ -18,7 +19,7 @@ type Props = { market: PredictMarketRecord; stretch: Stretch; phase: StretchPhas
 export function CryptoUpDownChartView({ market: { id, startTime = '', endDate = '' }, stretch, phase }: Props) {
   const tw = useTailwind();
   const { coin, variant, startMs, endMs } = stretch;
-  const { data: target } = useCryptoTargetPrice({
+  const targetPrice = useCryptoTargetPrice({
     eventId: id,
     symbol: coin,
     eventStartTime: startTime,
@@ -26,7 +27,8 @@ export function CryptoUpDownChartView({ market: { id, startTime = '', endDate = 
     endDate,
     enabled: phase !== 'coming',
   });
-  const { chart, price, isLoading } = useCryptoUpDownChartData({
+  const target = targetPrice.data;
+  const { chart, price, ...history } = useCryptoUpDownChartData({
     marketId: id,
     stretch,
     phase,
@@ -75,7 +77,12 @@ export function CryptoUpDownChartView({ market: { id, startTime = '', endDate = 
           accessibilityLabel={summary.filter(Boolean).join(', ')}
           testID="predict-up-down-liveline"
         />
-      ) : isLoading || phase === 'live' ? (
+      ) : history.isError || targetPrice.isError ? (
+        <PredictOfflineState
+          onRetry={() => Promise.all([targetPrice, history].map(({ isError, refetch }) => isError && refetch()))}
+          testID="predict-up-down-error"
+        />
+      ) : history.isLoading || phase === 'live' ? (
         <Skeleton height={DEFAULT_CHART_HEIGHT} />
       ) : (
         <View style={[tw('items-center justify-center'), { height: DEFAULT_CHART_HEIGHT }]}>

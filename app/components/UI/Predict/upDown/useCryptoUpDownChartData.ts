@@ -1,13 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
 import { predictCryptoPriceHistoryOptions } from '../queries/predictQueries';
+import { getSettlingDelay } from '../queries/settling';
 import type { LivelineSeries } from './describeSeries';
 import { startLiveSeries, takeTick } from './livePoints';
 import type { Stretch, StretchPhase } from './stretch';
 import { useLiveCryptoPrices } from './useLiveCryptoPrices';
-
-/** The venue needs a moment to say at what price a stretch has ended. */
-const ASK_AGAIN_MS = 3000;
 
 type Params = {
   marketId: string;
@@ -54,8 +52,9 @@ export function useCryptoUpDownChartData({
   const history = useQuery({
     ...predictCryptoPriceHistoryOptions({ symbol: coin, variant, ...dates }),
     enabled: phase !== 'live',
+    // The venue needs a moment to say at what price a stretch has ended.
     refetchInterval: ({ state }) =>
-      phase === 'ended' && state.data?.at(-1)?.time !== endSeconds ? ASK_AGAIN_MS : false,
+      isWatched && phase === 'ended' && state.data?.at(-1)?.time !== endSeconds && getSettlingDelay(endMs),
   });
   const closePrice = phase === 'ended' ? history.data?.find(({ time }) => time === endSeconds)?.value : undefined;
 
@@ -91,5 +90,7 @@ export function useCryptoUpDownChartData({
     isConnected,
     isWaiting: phase === 'live' && series.isWaiting,
     isLoading: phase !== 'live' && history.isLoading,
+    isError: phase !== 'live' && history.isError,
+    refetch: history.refetch,
   };
 }

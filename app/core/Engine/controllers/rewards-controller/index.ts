@@ -32,6 +32,11 @@ export const rewardsController: MessengerClient<RewardsController, RewardsContro
   init: rewardsControllerInit,
 };
 
+/** The API of the programme is the same for every build; only some may look elsewhere. */
+export function getDefaultRewardsApiBaseUrlForNembraEnv(environment: string): [baseUrl: string, canChange: boolean] {
+  return [buildSettings.rewardsUrl, canChangeRewardsEnvUrl(environment)];
+}
+
 export function getRewardsDataServiceMessenger(parent: RootMessenger): RewardsDataServiceMessenger {
   return new Messenger({ namespace: 'RewardsDataService', parent });
 }
@@ -62,9 +67,10 @@ export function rewardsDataServiceInit({
   controllerMessenger,
   persistedState,
 }: InitRequest<RewardsDataServiceMessenger>) {
+  const [baseUrl, canChange] = getDefaultRewardsApiBaseUrlForNembraEnv(environmentKind);
   const controller = new RewardsDataService({
     messenger: controllerMessenger,
-    baseUrl: buildSettings.rewardsUrl,
+    baseUrl,
     appVersion: appInfo.version,
     locale,
     fetch: (...request) => fetch(...request),
@@ -72,7 +78,7 @@ export function rewardsDataServiceInit({
   });
   const { rewardsEnvUrl } = persistedState.RewardsController ?? {};
   // A release that is laid over a test build speaks to the programme itself.
-  if (rewardsEnvUrl && canChangeRewardsEnvUrl(environmentKind)) controller.setRewardsEnvUrl(rewardsEnvUrl);
+  if (rewardsEnvUrl && canChange) controller.setRewardsEnvUrl(rewardsEnvUrl);
   return { controller };
 }
 

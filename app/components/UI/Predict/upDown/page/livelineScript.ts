@@ -88,7 +88,7 @@ export const livelineScript = `function (config) {
           }, shared))
         : chart.addSeries(library.BaselineSeries, Object.assign({
             // A price that has not moved counts as up.
-            baseValue: { type: 'price', price: target * (1 - 1e-9) },
+            baseValue: { type: 'price', price: target * (1 - 1e-5) },
             topLineColor: colors.above, topFillColor1: colors.aboveFill, topFillColor2: colors.background,
             bottomLineColor: colors.below, bottomFillColor1: colors.background, bottomFillColor2: colors.belowFill
           }, shared));

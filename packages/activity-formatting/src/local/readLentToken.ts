@@ -1,0 +1,23 @@
+import { type Hex, isSameHex, MAX_UINT256 } from '@nembra/primitives';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import { tokenTransferLogTopicHash } from '../constants';
+import { readWholeNumber } from '../values';
+
+/** Supply and withdraw of a lending pool: the token and the amount come first. */
+const LENDING_CALL = /^0x(?:617ba037|69328dec)0{24}([\da-f]{40})([\da-f]{64})/i;
+
+/** What a call to a lending pool lends or takes back. The amount of "all of it" stands in the receipt only. */
+export function readLentToken({ txParams, txReceipt }: TransactionMeta): { address: Hex; amount?: string } | undefined {
+  const [, token, units] = LENDING_CALL.exec(txParams.data ?? '') ?? [];
+  if (!token) return undefined;
+  const address: Hex = `0x${token.toLowerCase()}`;
+  const amount = readWholeNumber(`0x${units}`);
+  if (amount !== MAX_UINT256) return { address, amount: amount?.toString() };
+  const arrival = txReceipt?.logs?.find(
+    ({ address: contract, topics: [event, , to] }) =>
+      isSameHex(contract, address) &&
+      isSameHex(event, tokenTransferLogTopicHash) &&
+      isSameHex(`0x${to?.slice(-40)}`, txParams.from),
+  );
+  return { address, amount: readWholeNumber(arrival?.data)?.toString() };
+}
