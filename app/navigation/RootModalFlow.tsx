@@ -9,6 +9,7 @@ import { RAMP_SHEETS } from '~/components/UI/Ramp/routes';
 import { RAMP_AGGREGATOR_SHEETS } from '~/components/UI/RampAggregator/routes';
 import { RAMP_ORDER_SHEETS } from '~/components/UI/RampOrders/routes';
 import { SeedphraseModal } from '~/components/UI/RecoveryPhrase';
+import { REWARDS_SHEETS } from '~/components/UI/Rewards/routes';
 import { SDK_SHEETS } from '~/components/UI/SDK/routes';
 import { SOCIAL_TRADING_SHEETS } from '~/components/UI/SocialTrading/routes';
 import { TOKEN_DETAILS_SHEETS } from '~/components/UI/TokenDetails/routes';
@@ -42,6 +43,7 @@ export const RootModalFlow = createStack(
     ...RAMP_SHEETS,
     ...RAMP_AGGREGATOR_SHEETS,
     ...RAMP_ORDER_SHEETS,
+    ...REWARDS_SHEETS,
     ...SDK_SHEETS,
     ...SOCIAL_TRADING_SHEETS,
     ...TOKEN_DETAILS_SHEETS,

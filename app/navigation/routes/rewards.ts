@@ -1,9 +1,21 @@
+import type { ButtonVariant, IconName } from '@nembra/design-system';
 import type { AreaRoutes } from './AreaRoutes';
+import type { NestedTarget } from './index';
 
 const names = {
   REWARDS_CAMPAIGNS_VIEW: 'RewardsCampaignsView',
   REWARDS_CAMPAIGN_TOUR_STEP: 'RewardsCampaignTourStep',
   REWARDS_DASHBOARD: 'RewardsDashboard',
+  /** The stack of all its screens, inside the tab `REWARDS_VIEW`. */
+  REWARDS_HOME: 'RewardsHome',
+  REWARDS_ACTIVITY_VIEW: 'RewardsActivityView',
+  REWARDS_BENEFITS_VIEW: 'RewardsBenefitsView',
+  REWARDS_PREVIOUS_SEASON_VIEW: 'RewardsPreviousSeasonView',
+  REWARDS_REFERRAL_VIEW: 'RewardsReferralView',
+  REWARDS_SETTINGS_VIEW: 'RewardsSettingsView',
+  REWARDS_VIP_VIEW: 'RewardsVipView',
+  REWARDS_VIP_REFEREE_VIEW: 'RewardsVipRefereeView',
+  REWARDS_VIP_TRANSACTIONS_VIEW: 'RewardsVipTransactionsView',
   REWARDS_MONEY_ACCOUNT_SWEEPSTAKES_CAMPAIGN_DETAILS_VIEW: 'RewardsMoneyAccountSweepstakesCampaignDetailsView',
   REWARDS_MONEY_ACCOUNT_SWEEPSTAKES_CAMPAIGN_WINNING_VIEW: 'RewardsMoneyAccountSweepstakesCampaignWinningView',
   REWARDS_ONBOARDING_FLOW: 'RewardsOnboardingFlow',
@@ -17,6 +29,7 @@ const names = {
   REWARDS_SEASON_ONE_CAMPAIGN_DETAILS_VIEW: 'RewardsSeasonOneCampaignDetailsView',
   REWARDS_VIEW: 'RewardsView',
   MODAL: {
+    REWARDS_OPT_IN_ACCOUNT_GROUP: 'ModalRewardsOptInAccountGroup',
     REWARDS_BOTTOM_SHEET_MODAL: 'ModalRewardsBottomSheetModal',
     REWARDS_CLAIM_BOTTOM_SHEET_MODAL: 'ModalRewardsClaimBottomSheetModal',
     REWARDS_END_OF_SEASON_CLAIM_BOTTOM_SHEET: 'ModalRewardsEndOfSeasonClaimBottomSheet',
@@ -24,4 +37,57 @@ const names = {
   },
 } as const;
 
-export const rewardsRouteNames: AreaRoutes<typeof names> = { names };
+/** Callbacks do not outlive a reload of the page: a sheet then only closes. */
+type SheetParams = {
+  title: string;
+  description: string;
+  confirmAction: { label: string; onPress?: () => void; variant?: ButtonVariant; isDanger?: boolean };
+  /** Runs when the sheet was left by `cancelLabel`. */
+  onCancel?: () => void;
+  cancelLabel?: string;
+};
+
+type ClaimSheetParams = {
+  title: string;
+  icon: IconName;
+  description: string;
+  /** What leads to the reward outside the wallet. */
+  claimUrl?: string;
+  showInput?: boolean;
+  inputPlaceholder?: string;
+  /** The id of what the member has unlocked; absent while it is locked. */
+  rewardId?: string;
+  seasonRewardId: string;
+  rewardType: string;
+  isLocked: boolean;
+  hasClaimed: boolean;
+};
+
+type EndOfSeasonClaimParams = {
+  rewardId: string;
+  seasonRewardId: string;
+  title: string;
+  description?: string;
+  contactInfo?: string;
+  rewardType: string;
+  showEmail?: 'required' | 'optional';
+  showTelegram?: 'optional';
+  url?: string;
+  showAccount?: boolean;
+};
+
+type Params = {
+  [names.REWARDS_VIEW]: NestedTarget | undefined;
+  [names.MODAL.REWARDS_BOTTOM_SHEET_MODAL]: SheetParams;
+  [names.MODAL.REWARDS_CLAIM_BOTTOM_SHEET_MODAL]: ClaimSheetParams;
+  [names.MODAL.REWARDS_END_OF_SEASON_CLAIM_BOTTOM_SHEET]: EndOfSeasonClaimParams;
+  [names.MODAL.REWARDS_OPT_IN_ACCOUNT_GROUP]: { accountGroupId: string };
+  [names.MODAL.REWARDS_SELECT_SHEET]: {
+    title: string;
+    options: readonly { label: string; value: string; description?: string }[];
+    selectedValue?: string | null;
+    onSelect?: (value: string) => void;
+  };
+};
+
+export const rewardsRouteNames: AreaRoutes<typeof names, Params> = { names };

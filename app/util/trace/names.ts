@@ -68,6 +68,7 @@ export const TraceName = {
   RampBuyFlow: 'Ramp Buy Flow',
   RampBuyNativeToOrderCreated: 'Ramp Buy Native To Order Created',
   RampQuoteLoading: 'Ramp Quote Loading',
+  RewardsTabLoad: 'Rewards Tab Load',
   ShowAccountAddressList: 'Show Account Address List',
   Signature: 'Signature',
   TokenOverviewAdvancedChartInitialVisible: 'Token Overview Advanced Chart Initial Visible',

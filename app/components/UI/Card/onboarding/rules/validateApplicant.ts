@@ -1,3 +1,5 @@
+export { validateEmail } from '~/util/validateEmail';
+
 const LEAST_PASSWORD_LENGTH = 15;
 const LEAST_AGE = 18;
 
@@ -6,8 +8,6 @@ export function validatePassword(password: string): boolean {
   // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is looked for
   return password.length >= LEAST_PASSWORD_LENGTH && !/[\x00-\x1f\x7f]| {2}/.test(password);
 }
-
-export const validateEmail = (email: string): boolean => /^[^\s@]{1,64}@[^\s@]{1,190}\.[^\s@.]{1,60}$/.test(email);
 
 /** Whether somebody born at that time is of age today, by the phone's calendar. */
 export function validateDateOfBirth(time: number | undefined): boolean {

@@ -1,0 +1,75 @@
+import { Spinner, useTailwind } from '@nembra/design-system';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { SwitchedOffScreen } from '~/components/UI/NoticeScreen';
+import { strings } from '~/locales/i18n';
+import { RouteNames } from '~/navigation/routes';
+import { selectIsRewardsVersionBlocked, selectRewardsSubscriptionId } from '~/selectors/rewards';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import type { RootState } from '~/store/types';
+import { createStack } from '~/util/navigation/createStack';
+import { slideFromRightNativeOptions } from '~/util/navigation/nativeStackOptions';
+import { CAMPAIGN_SCREENS } from '../campaigns/routes';
+import { RewardsDashboard } from '../dashboard/RewardsDashboard';
+import { useCandidateSubscriptionId } from '../hooks/useCandidateSubscriptionId';
+import { useRewardsVersionGuard } from '../hooks/useRewardsVersionGuard';
+import { OnboardingNavigator } from '../onboarding/OnboardingNavigator';
+import { getRewardsTabContentState } from './getRewardsTabContentState';
+import { RewardsUpdateRequired } from './RewardsUpdateRequired';
+import { useRewardsTabPerformance } from './useRewardsTabPerformance';
+
+const OnboardingStack = createStack({
+  [RouteNames.REWARDS_ONBOARDING_FLOW]: { getComponent: () => OnboardingNavigator },
+});
+
+/** A line for each page of a member. */
+const MemberStack = createStack({
+  [RouteNames.REWARDS_DASHBOARD]: { getComponent: () => RewardsDashboard, options: slideFromRightNativeOptions },
+  ...CAMPAIGN_SCREENS,
+});
+
+/** The rewards: a member's pages, or the way to become one. */
+export const RewardsHome = Object.assign(
+  function RewardsHome() {
+    const mayAsk = useSelector(selectBasicFunctionalityEnabled);
+    return mayAsk ? (
+      <RewardsContent />
+    ) : (
+      <SwitchedOffScreen
+        title={strings('rewards.switched_off.title')}
+        description={strings('rewards.switched_off.description')}
+        switchOnLabel={strings('rewards.switched_off.switch_on')}
+        testID="rewards-switched-off"
+      />
+    );
+  },
+  { screens: { ...OnboardingStack.screens, ...MemberStack.screens } },
+);
+
+function RewardsContent() {
+  const subscriptionId = useSelector(selectRewardsSubscriptionId);
+  const isVersionBlocked = useSelector(selectIsRewardsVersionBlocked);
+  const candidateSubscriptionId = useSelector(({ rewards }: RootState) => rewards.candidateSubscriptionId);
+  useRewardsVersionGuard();
+  const { hasBegun } = useCandidateSubscriptionId();
+  useRewardsTabPerformance({ isVersionBlocked });
+
+  const { contentReady, variant } = getRewardsTabContentState({
+    isVersionBlocked,
+    subscriptionId,
+    candidateSubscriptionId,
+  });
+  if (variant === 'update_required') return <RewardsUpdateRequired />;
+  // A member would else see the way to become one for a moment.
+  if (!contentReady || (variant === 'onboarding' && !hasBegun)) return <RewardsLoader />;
+  return variant === 'dashboard' ? <MemberStack /> : <OnboardingStack />;
+}
+
+function RewardsLoader() {
+  const tw = useTailwind();
+  return (
+    <View style={tw('flex-1 items-center justify-center bg-default')} testID="rewards-loader">
+      <Spinner />
+    </View>
+  );
+}

@@ -1,0 +1,1 @@
+export { openRewards } from './utils/navigateToRewardsRoute';

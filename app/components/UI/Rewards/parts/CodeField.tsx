@@ -1,0 +1,91 @@
+import {
+  HelpText,
+  HelpTextSeverity,
+  Icon,
+  IconColor,
+  IconSize,
+  Input,
+  Label,
+  Spinner,
+  useTailwind,
+} from '@nembra/design-system';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { strings } from '~/locales/i18n';
+import { selectVipProgramEnabled } from '~/selectors/featureFlagController/rewards';
+import type { CodeCheck } from '../hooks/useReferralCodeCheck';
+import { RewardsDiscountBadge } from './RewardsDiscountBadge';
+import { VipIcon } from './VipIcon';
+
+type CodeFieldProps = {
+  label: string;
+  placeholder?: string;
+  code: string;
+  onChange(code: string): void;
+  check: CodeCheck;
+  /** What the programme has said to it. */
+  error?: string;
+  isDisabled?: boolean;
+  testID: string;
+};
+
+/** A field for a referral or bonus code, which tells at once whether there is such a code. */
+export function CodeField({ label, placeholder, code, onChange, check, error, isDisabled, testID }: CodeFieldProps) {
+  const tw = useTailwind();
+  const isWrong = check.status === 'invalid';
+  const problem = error ?? (isWrong ? strings('rewards.code.unknown') : undefined);
+  return (
+    <View style={tw('gap-1')}>
+      <Label>{label}</Label>
+      <Input
+        value={code}
+        onChangeText={onChange}
+        placeholder={placeholder}
+        autoCapitalize="characters"
+        autoCorrect={false}
+        maxLength={32}
+        isDisabled={isDisabled}
+        isError={problem !== undefined}
+        endAccessory={<CodeIndicator check={check} />}
+        accessibilityLabel={label}
+        testID={testID}
+      />
+      {problem ? <HelpText severity={HelpTextSeverity.Danger}>{problem}</HelpText> : null}
+    </View>
+  );
+}
+
+function CodeIndicator({ check: { status, isVipCode } }: { check: CodeCheck }) {
+  const hasVip = useSelector(selectVipProgramEnabled);
+  if (status === 'checking') return <Spinner />;
+  if (status === 'valid') {
+    return hasVip && isVipCode ? (
+      <RewardsVipReferralTag />
+    ) : (
+      <Icon
+        name="Confirmation"
+        size={IconSize.Lg}
+        color={IconColor.SuccessDefault}
+        accessibilityLabel={strings('rewards.code.valid')}
+      />
+    );
+  }
+  return status === 'invalid' ? (
+    <Icon
+      name="Error"
+      size={IconSize.Lg}
+      color={IconColor.ErrorDefault}
+      accessibilityLabel={strings('rewards.code.unknown')}
+    />
+  ) : null;
+}
+
+export function RewardsVipReferralTag() {
+  return (
+    <RewardsDiscountBadge
+      startIcon={<VipIcon />}
+      label={strings('rewards.vip.referral_tag')}
+      testID="vip-referral-tag"
+    />
+  );
+}

@@ -1,0 +1,52 @@
+import { type BottomSheetRef, Button, ButtonVariant, Text, TextColor } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { useRef } from 'react';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
+import type { RouteNames, RouteParams } from '~/navigation/routes';
+import { useParams } from '~/util/navigation/navUtils';
+import { REWARDS_VIEW_SELECTORS as ids } from '../testIds';
+
+type Params = RouteParams[typeof RouteNames.MODAL.REWARDS_BOTTOM_SHEET_MODAL];
+
+/** Says something, or asks, with the buttons that answer. */
+export function RewardsBottomSheetModal() {
+  const { goBack } = useNavigation();
+  const { title, description, confirmAction, cancelLabel, onCancel } = useParams<Params>();
+  const sheet = useRef<BottomSheetRef>(null);
+  const confirm = () => {
+    confirmAction.onPress?.();
+    sheet.current?.onCloseBottomSheet();
+  };
+  return (
+    <TitledSheet
+      ref={sheet}
+      title={title}
+      goBack={goBack}
+      footer={
+        <>
+          <Button
+            isFullWidth
+            variant={confirmAction.variant}
+            isDanger={confirmAction.isDanger}
+            onPress={confirm}
+            testID={ids.SHEET_CONFIRM}
+          >
+            {confirmAction.label}
+          </Button>
+          {cancelLabel ? (
+            <Button
+              isFullWidth
+              variant={ButtonVariant.Secondary}
+              onPress={() => sheet.current?.onCloseBottomSheet(onCancel)}
+              testID={ids.SHEET_CANCEL}
+            >
+              {cancelLabel}
+            </Button>
+          ) : null}
+        </>
+      }
+    >
+      <Text color={TextColor.TextAlternative}>{description}</Text>
+    </TitledSheet>
+  );
+}

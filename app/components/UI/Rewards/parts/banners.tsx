@@ -1,0 +1,46 @@
+import { BannerAlert, BannerAlertSeverity } from '@nembra/design-system';
+
+type BannerProps = {
+  title: string;
+  description: string;
+  /** Usually the screen's retry. */
+  onConfirm?: () => void;
+  confirmButtonLabel?: string;
+  testID?: string;
+};
+
+/** Tells that something could not be loaded or done, with the way to try again. */
+export function RewardsErrorBanner({ title, description, onConfirm, confirmButtonLabel, testID }: BannerProps) {
+  return (
+    <BannerAlert
+      severity={BannerAlertSeverity.Danger}
+      title={title}
+      description={description}
+      actionButtonLabel={confirmButtonLabel}
+      actionButtonOnPress={onConfirm}
+      testID={testID}
+    />
+  );
+}
+
+/** Tells that there is nothing to show yet, or what can be done next. */
+export function RewardsInfoBanner({
+  title,
+  description,
+  onConfirm,
+  confirmButtonLabel,
+  onDismiss,
+  testID,
+}: BannerProps & { onDismiss?: () => void }) {
+  return (
+    <BannerAlert
+      severity={BannerAlertSeverity.Neutral}
+      title={title}
+      description={description}
+      actionButtonLabel={confirmButtonLabel}
+      actionButtonOnPress={onConfirm}
+      onClose={onDismiss}
+      testID={testID}
+    />
+  );
+}

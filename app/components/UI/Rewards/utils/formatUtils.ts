@@ -1,0 +1,137 @@
+import { getHexEvmChainId, type Hex, parseCaipAssetType } from '@nembra/primitives';
+import { BigNumber } from 'bignumber.js';
+import { locale } from '~/locales/i18n';
+import { formatFiat } from '~/util/amounts';
+import { getTimeDifferenceFromNow } from '~/util/getTimeDifferenceFromNow';
+import { getIntlDateTimeFormatter, getIntlNumberFormatter } from '~/util/intl';
+
+export { formatCompactUsd, formatSignedUsd } from '~/util/amounts';
+export { validateEmail } from '~/util/validateEmail';
+
+const MINUTE_MS = 60_000;
+const HOUR_MS = 60 * MINUTE_MS;
+const DAY_MS = 24 * HOUR_MS;
+
+/** "2d 5m". Null once the time has passed. */
+export function formatTimeRemaining(endDate: Date): string | null {
+  const { days, hours, minutes } = getTimeDifferenceFromNow(endDate.getTime());
+  if (days <= 0 && hours <= 0 && minutes <= 0) return null;
+  const parts = [days > 0 && `${days}d`, hours > 0 && `${hours}h`, minutes > 0 && `${minutes}m`];
+  return parts.filter(Boolean).join(' ');
+}
+
+/** The two largest units until then, counted by the calendar: "1y 2mo", "3d 4h". Null once the time has passed. */
+export function formatDateRemaining(
+  end: Date | string | number,
+  now: Date | string | number = Date.now(),
+): string | null {
+  const from = new Date(now);
+  const to = new Date(end).getTime();
+  const rest = to - from.getTime();
+  if (!(rest > 0)) return null;
+  if (rest < HOUR_MS) return `${Math.max(1, Math.floor(rest / MINUTE_MS))}min`;
+
+  const months = countMonths(from, to);
+  const left = to - addMonths(from, months);
+  const units = [
+    [Math.floor(months / 12), 'y'],
+    [months % 12, 'mo'],
+    [Math.floor(left / DAY_MS), 'd'],
+    [Math.floor((left % DAY_MS) / HOUR_MS), 'h'],
+    [Math.floor((left % HOUR_MS) / MINUTE_MS), 'min'],
+  ] as const;
+  const shown = units.filter(([value]) => value > 0).slice(0, 2);
+  return shown.length > 0 ? shown.map(([value, suffix]) => `${value}${suffix}`).join(' ') : null;
+}
+
+function countMonths(from: Date, to: number): number {
+  const end = new Date(to);
+  const most = (end.getUTCFullYear() - from.getUTCFullYear()) * 12 + end.getUTCMonth() - from.getUTCMonth();
+  return addMonths(from, most) <= to ? most : most - 1;
+}
+
+/** The same day and time of a later month, or that month's last day. */
+function addMonths(from: Date, count: number): number {
+  const moved = new Date(from);
+  moved.setUTCDate(1);
+  moved.setUTCMonth(moved.getUTCMonth() + count);
+  const lastDay = new Date(Date.UTC(moved.getUTCFullYear(), moved.getUTCMonth() + 1, 0)).getUTCDate();
+  return moved.setUTCDate(Math.min(from.getUTCDate(), lastDay));
+}
+
+/** Whom a link leads to. Never a user name before the host, which could pose as a trusted site. */
+export function formatUrl(link: string | null | undefined): string {
+  const text = (link ?? '').trim().replace(/^`/, '').replace(/`$/, '');
+  let url: URL;
+  try {
+    url = new URL(text);
+  } catch {
+    return text.replace(/^https?:\/\//, '').split('?', 1)[0]!;
+  }
+  if (url.protocol !== 'http:' && url.protocol !== 'https:') return text;
+  const [, authority = ''] = /^https?:\/\/([^/?#\\]*)/.exec(text) ?? [];
+  const written = authority.slice(authority.lastIndexOf('@') + 1).replace(/:\d*$/, '');
+  // An international name is shown as it is written, not in its encoded form.
+  const isInternational = /[^\x20-\x7e]/.test(written) && !written.includes('%');
+  return isInternational ? written : url.hostname;
+}
+
+type CompactValueOptions = {
+  maximumFractionDigits?: number;
+  billionSuffix?: string;
+  millionSuffix?: string;
+  thousandSuffix?: string;
+};
+
+/** "1.5M", "-2.34K", "950". */
+export function formatCompactValue(
+  value: number,
+  {
+    maximumFractionDigits = 2,
+    billionSuffix = 'B',
+    millionSuffix = 'M',
+    thousandSuffix = 'K',
+  }: CompactValueOptions = {},
+): string {
+  const size = Math.abs(value);
+  const scales = [
+    [1e9, billionSuffix],
+    [1e6, millionSuffix],
+    [1e3, thousandSuffix],
+  ] as const;
+  const [unit, suffix] = scales.find(([scale]) => size >= scale) ?? [1, ''];
+  return `${value < 0 ? '-' : ''}${Number((size / unit).toFixed(maximumFractionDigits))}${suffix}`;
+}
+
+/** "$1,234.50". */
+export const formatUsd = (value: number | string): string => formatFiat(new BigNumber(value), 'usd', 2);
+
+/** "+18.40%". `value` is in percent. */
+export function formatPercentChange(value: number): string {
+  const text = Math.abs(value).toFixed(2);
+  const sign = Number(text) === 0 ? '' : value < 0 ? '-' : '+';
+  return `${sign}${getIntlNumberFormatter(locale, { minimumFractionDigits: 2 }).format(text as never)}%`;
+}
+
+/** "18,420". */
+export const formatPoints = (points: number): string =>
+  getIntlNumberFormatter(locale, { maximumFractionDigits: 0 }).format(points);
+
+/** Stands above the entries of a day. The day is that of the universal time, by which the programme counts. */
+export const formatRewardsDateLabel = (date: Date): string =>
+  getIntlDateTimeFormatter(locale, { month: 'short', day: 'numeric', year: 'numeric', timeZone: 'UTC' }).format(date);
+
+export type ParsedCaip19 = { namespace: string; chainId: string; assetReference: string };
+
+/** False for what is no asset id. */
+export function parseCaip19(assetId: string): ParsedCaip19 | false {
+  try {
+    const { chain, assetReference } = parseCaipAssetType(assetId);
+    return { namespace: chain.namespace, chainId: chain.reference, assetReference };
+  } catch {
+    return false;
+  }
+}
+
+/** `caipChainId` is one of an EVM chain, such as "eip155:1". */
+export const caipChainIdToHex = (caipChainId: string): Hex | undefined => getHexEvmChainId(caipChainId);

@@ -1,0 +1,2 @@
+/** Joins the texts of the rewards. */
+export const rewardsCampaignsTexts = {} as const;
