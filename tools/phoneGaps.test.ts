@@ -35,7 +35,7 @@ const sources = execFileSync('git', ['ls-files', '-co', '--exclude-standard', 'a
   .filter(
     (file) =>
       !/\/lightweightChartsLibrary\.ts$|^packages\/(chain-moxel|preinstalled-moxels\/src\/built)\//.test(file) &&
-      !/^packages\/moxel-sandbox\/src\/(inside\/|sandboxScript)/.test(file),
+      !/^packages\/moxel-sandbox\/src\/(inside\/|sandboxScript)|\/page\/\w+Script\.ts$/.test(file),
   )
   .map((file) => ({ file, source: readFileSync(file, 'utf8') }));
 

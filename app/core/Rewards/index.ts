@@ -1,2 +1,3 @@
+export { estimatePerpsPoints, type PerpsPoints } from './estimatePerpsPoints';
 export { resolvePerpsFee } from './resolvePerpsFee';
 export { signBitcoinRewardsMessage, signSolanaRewardsMessage, signTronRewardsMessage } from './signRewardsMessage';

@@ -195,6 +195,18 @@ it('reads everything else that the screens show', async () => {
   expect(estimate).toEqual({ pointsEstimate: 220, bonusBips: 1_000 });
 });
 
+it('tells what a trade of perps earns a member, and what it costs less, with few questions', async () => {
+  const { estimatePerpsPoints, resolvePerpsFee } = await import('~/core/Rewards');
+  expect(await resolvePerpsFee()).toEqual({ discountBips: 2_000, source: 'rewards' });
+  const trade = { address: account.address, symbol: 'ETH', isClosing: false };
+  const estimate = (feeUsd: number) => estimatePerpsPoints({ ...trade, feeUsd });
+  expect(await estimate(0)).toBeUndefined();
+  expect(await estimate(10)).toEqual({ points: 1_100, bonusBips: 1_000 });
+  const asked = (await control.readRequests('rewards')).length;
+  expect(await estimate(1.5)).toEqual({ points: 165, bonusBips: 1_000 });
+  expect(await control.readRequests('rewards')).toHaveLength(asked);
+});
+
 it('has the first prediction paid once, to the own account for predictions', async () => {
   const { address } = await wallet.Engine.context.PredictController.getAccountState();
   const pay = (predictAccountAddress: string) =>

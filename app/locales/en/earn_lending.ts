@@ -38,6 +38,7 @@ export const earnLendingTexts = {
     no_debt: 'No debt',
     unknown: 'Couldn’t be read',
     unknown_warning: 'The lending pool isn’t answering, so nobody knows how this changes your loans there.',
+    refused: 'The pool keeps this: it covers what you’ve borrowed. Take out less, or pay some of it back first.',
     risk: {
       MEDIUM: 'This leaves your loans with less cover.',
       HIGH: 'This leaves your loans with little cover. A change of prices can cost you money.',

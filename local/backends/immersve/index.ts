@@ -17,6 +17,7 @@ import { readContract } from '../../chain/contracts';
 import { localAddress } from '../../chain/keys';
 import { html, page } from '../../html';
 import { RequestError } from '../../http';
+import { testWallets } from '../../wallets';
 import { type Backend, command, notFound, type Respond, type Surroundings } from '../backend';
 import { createCardholders } from '../card/createCardholders';
 import { readInput } from '../readInput';
@@ -352,6 +353,10 @@ export function createImmersve(world: Surroundings) {
       purchase: command({
         input: v.object({ address: AddressSchema, amount: v.string(), merchant: v.string() }),
         run: ({ address, amount, merchant }) => buy(requireByAddress(address), amount, merchant),
+        button: {
+          label: 'Pay with an account’s card from Australia',
+          example: { address: testWallets.funded.addresses[0], amount: '4.20', merchant: 'Corner Café' },
+        },
       }),
       decideIdentity: command({
         input: v.object({ address: AddressSchema, isApproved: v.boolean() }),

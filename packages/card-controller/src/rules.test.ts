@@ -1,13 +1,17 @@
 import { stopClock } from '@nembra/test-kit';
+import { toHex } from 'viem';
 import { describe, expect, it } from 'vitest';
+import { getApprovalLogs } from './approvalLogs';
 import { buildActions, buildAlerts } from './baanx/account';
 import { buildDelegationMessage, buildFundingOptions, validateDelegationSettings } from './baanx/delegation';
 import { generatePKCEPair } from './baanx/signIn';
 import { CardApiError } from './errors';
+import { isKnownSpender } from './flags';
 import { UNLIMITED_SPENDING_AMOUNT } from './fundingStatus';
 import { buildDelegationTokenList, sortCardFundingTokens, toCardFundingToken } from './fundingTokens';
 import { deriveNextImmersveAction, readSpendingPrerequisites } from './immersve/nextAction';
 import { minorUnitsToDecimal } from './minorUnits';
+import { type CardNode, NodeRefusal } from './node';
 import { pickPrimaryAsset, reorderAssets } from './orderAssets';
 import { type CardDelegationSettings, type CardDetails, CardStatus, CardType, type FundingAsset } from './records';
 import { buildCardResidencyRegion, isCardResidencyInBlockedRegions } from './residency';
@@ -214,4 +218,37 @@ it('does not take an answer without prerequisites for one that has none left', (
   for (const answer of [undefined, {}, { prerequisites: [{}] }]) {
     expect(() => readSpendingPrerequisites(answer)).toThrow();
   }
+});
+
+it('finds a recent approval also with a node that searches only so many blocks', async () => {
+  const newest = 5_000_000;
+  const data = `0x${'7'.padStart(64, '0')}`;
+  const node: CardNode = async (method, [filter]) => {
+    if (method === 'eth_blockNumber') return toHex(newest);
+    const { fromBlock } = filter as { fromBlock: `0x${string}` };
+    if (newest - Number(fromBlock) > 10_000) throw new NodeRefusal('The range is too large');
+    return [{ data, blockNumber: toHex(newest - 5), logIndex: '0x0' }];
+  };
+  expect(await getApprovalLogs(node, { owner, tokens: [owner], spenders: [owner] })).toEqual([
+    { token: owner, value: 7n },
+  ]);
+});
+
+it('knows who may take money for a card, whatever its issuer says', () => {
+  const [known, stranger] = [`0x${'1'.repeat(40)}`, `0x${'2'.repeat(40)}`] as const;
+  const { address: token } = asset();
+  const chainId = 'eip155:59144';
+  const flag = { chains: { [chainId]: { tokens: [{ address: token }], tuzoConnectAddresses: { global: known } } } };
+  const ask = (change: object) =>
+    isKnownSpender(flag, {
+      chainId,
+      spender: known.toUpperCase().replace('0X', '0x'),
+      token,
+      isStaging: false,
+      ...change,
+    });
+  expect(ask({})).toBe(true);
+  expect(ask({ spender: stranger })).toBe(false);
+  expect(ask({ spender: stranger, isStaging: true })).toBe(false);
+  expect(ask({ spender: stranger, isStaging: true, token: stranger })).toBe(true);
 });

@@ -64,6 +64,20 @@ it('follows the score and the prices of a game on its card and on its own screen
   await expect.poll(countSubscriptions, SOON).toBe(0);
 });
 
+it('shows a game as one when the flags come after it', async () => {
+  await control.setScenario('flags', 'empty');
+  try {
+    await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
+    open(PREDICT.MARKET_DETAILS, { marketId: '30001' });
+    await expect.element(inBrowser('predict-details-chart'), SOON).toBeVisible();
+    await control.setScenario('flags', 'normal');
+    await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
+    await expect.element(inBrowser('game-scoreboard'), SOON).toBeVisible();
+  } finally {
+    await control.setScenario('flags', 'normal');
+  }
+});
+
 it('follows a coin through its minutes, and shares them by a link that leads back', async () => {
   const { store } = await renderFeature({ screens: PREDICT_SCREENS }, testWallets.funded);
   await expect.poll(() => selectPredictEnabledFlag(store.getState()), SOON).toBe(true);

@@ -6,7 +6,6 @@ import {
   STAKING_CONTRACT_ADDRESS_BY_CHAINID,
   toEvmCaipChainId,
 } from '@nembra/primitives';
-import { encodeFunctionData } from 'viem';
 import type { AssetsControllerMessenger } from '../messenger';
 import { getAccountsOnChain } from '../requests';
 import { mergeDataResponses } from '../responses';
@@ -25,6 +24,9 @@ export type StakedBalanceDataSourceOptions = {
 };
 
 const CHAIN_TIMEOUT_MS = 15_000;
+/** Of an address: its shares. Of a number of shares: what they are worth. */
+const GET_SHARES = '0xf04da65b';
+const CONVERT_TO_ASSETS = '0x07a2d13a';
 const STAKED_ETHER: AssetInfo = { type: 'erc20', symbol: 'ETH', name: 'Ethereum', decimals: 18 };
 
 /** Reads from the chain what accounts have in the pools for staking. */
@@ -83,28 +85,23 @@ export class StakedBalanceDataSource extends AbstractDataSource {
     address: Hex;
     owners: Hex[];
   }): Promise<(bigint | undefined)[]> {
-    // The parser of readable ones would run at every start.
-    const readOf = <Name extends string, Type extends string>(name: Name, type: Type) =>
-      ({
-        type: 'function',
-        name,
-        stateMutability: 'view',
-        inputs: [{ name: 'of', type }],
-        outputs: [{ name: '', type: 'uint256' }],
-      }) as const;
-    const abi = [readOf('getShares', 'address'), readOf('convertToAssets', 'uint256')] as const;
     const node = await this.#options.nodes.open(chainId, { atNewestBlock: true });
-    const toCall = (data: Hex) => ({ to: address, data });
-    const shares = (
-      await callAll(
-        node,
-        owners.map((owner) => toCall(encodeFunctionData({ abi, functionName: 'getShares', args: [owner] }))),
-      )
-    ).map(decodeWholeNumber);
-    const assets = await callAll(
-      node,
-      shares.map((count = 0n) => toCall(encodeFunctionData({ abi, functionName: 'convertToAssets', args: [count] }))),
+    const ask = async (method: Hex, words: string[]) =>
+      (
+        await callAll(
+          node,
+          words.map((word) => ({ to: address, data: `${method}${word.padStart(64, '0')}` as const })),
+        )
+      ).map(decodeWholeNumber);
+    const shares = await ask(
+      GET_SHARES,
+      owners.map((owner) => owner.slice(2).toLowerCase()),
     );
-    return shares.map((count, index) => (count === 0n ? 0n : count && decodeWholeNumber(assets[index])));
+    if (!shares.some(Boolean)) return shares;
+    const assets = await ask(
+      CONVERT_TO_ASSETS,
+      shares.map((count = 0n) => count.toString(16)),
+    );
+    return shares.map((count, index) => (count === 0n ? 0n : count && assets[index]));
   }
 }

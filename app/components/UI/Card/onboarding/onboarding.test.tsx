@@ -96,6 +96,7 @@ it('leads from a country to an open account, goes on after a restart, and keeps 
 it('asks only what the second issuer does not know yet, and ends with a card', async () => {
   const [address] = testWallets.funded.addresses;
   await renderFeature(withConfirm({ screens: CARD_SCREENS }), testWallets.funded);
+  const leaks = watchForSecrets();
   apply();
   await choose(ids.SIGN_UP_COUNTRY, 'Australia');
   await button('Continue').click();
@@ -118,6 +119,8 @@ it('asks only what the second issuer does not know yet, and ends with a card', a
   expect(EngineHolder.context.CardController.state.cardHomeData?.primaryFundingAsset).toMatchObject({
     spendingCap: '12.345678',
   });
+  const { accessToken = '' } = (await EngineHolder.context.CardController.getValidTokens()) ?? {};
+  expect(await leaks.find({ accessToken })).toEqual([]);
   await button('Continue').click();
   await expectRoute(CARD.HOME);
 });

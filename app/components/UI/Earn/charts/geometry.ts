@@ -1,4 +1,3 @@
-import { getIntlDateTimeFormatter } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import type { TextKey } from '~/locales/i18n';
 
@@ -35,14 +34,7 @@ export function calculateSegmentCenters(points: readonly unknown[], segmentWidth
 }
 
 /** "Thu, 01 Jan 1970", the same in every time zone: a day of the pool is one of UTC. */
-export function formatChartDate(timestamp: number): string {
-  const options = { weekday: 'short', day: '2-digit', month: 'short', year: 'numeric', timeZone: 'UTC' } as const;
-  const parts = getIntlDateTimeFormatter('en-US', options).formatToParts(timestamp);
-  const [weekday, day, month, year] = (['weekday', 'day', 'month', 'year'] as const).map(
-    (type) => parts.find((part) => part.type === type)?.value,
-  );
-  return `${weekday}, ${day} ${month} ${year}`;
-}
+export const formatChartDate = (timestamp: number): string => new Date(timestamp).toUTCString().slice(0, 16);
 
 export function getGraphInsetsByDataPointLength(count: number): { insetTop: number; insetBottom: number } {
   const inset = count <= SMALL_DATASET_THRESHOLD ? SMALL_DATASET_GRAPH_INSET : STANDARD_DATASET_GRAPH_INSET;

@@ -1,4 +1,4 @@
-import { Figure, HeaderStandard, Screen, Text, TextColor, useTailwind } from '@nembra/design-system';
+import { HeaderStandard, Screen, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { formatChainIdToDec, fromTokenMinimalUnitString, getNativeTokenAddress, type Hex } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { BigNumber } from 'bignumber.js';
@@ -17,6 +17,7 @@ import { selectNetworkConfigurationByChainId } from '~/selectors/networkControll
 import type { RootState } from '~/store/types';
 import { formatPercent } from '~/util/earn';
 import { useParams } from '~/util/navigation/navUtils';
+import { fixDisplayAmount } from '../staking/banners';
 import { StakeSDKProvider } from '../staking/StakeContext';
 import { AccountTag } from './AccountTag';
 import { ConfirmationFooter, FooterButtonGroupActions } from './ConfirmationFooter';
@@ -54,7 +55,9 @@ export function StakeConfirmationView() {
       >
         <View style={tw('items-center gap-2 pb-6')}>
           <TokenAvatar address={getNativeTokenAddress(chainId)} chainId={chainId} name={symbol} size="lg" />
-          <Figure amount={fromTokenMinimalUnitString(amountWei, 18)} unit={symbol} />
+          <Text variant={TextVariant.HeadingLg} testID="stake-confirmation-amount">
+            {`${fixDisplayAmount(fromTokenMinimalUnitString(amountWei, 18), 8)} ${symbol}`}
+          </Text>
           <Text color={TextColor.TextAlternative}>{toFiatText(BigInt(amountWei))}</Text>
         </View>
         <InfoSection>

@@ -31,6 +31,7 @@ import { useParams } from '~/util/navigation/navUtils';
 import { useEarnToken } from '../earnTokens/useEarnTokens';
 import { useNetworkFee } from '../useNetworkFee';
 import { AAVE_WITHDRAWAL_RISKS, type HealthFactorSimulation } from '../withdrawalRisk/aaveV3';
+import { INFINITE } from '../withdrawalRisk/readPool';
 import { Erc20TokenHero } from './Erc20TokenHero';
 import { HealthFactorRow } from './HealthFactorRow';
 import { InfoButton } from './InfoButton';
@@ -60,7 +61,7 @@ export function EarnLendingWithdrawConfirmationView() {
           size={ButtonSize.Lg}
           isFullWidth
           isLoading={isConfirmDisabled}
-          isDisabled={isConfirmDisabled}
+          isDisabled={isConfirmDisabled || isRefused(healthFactorSimulation)}
           onPress={handleConfirm}
           testID={EarnLendingSelectorsIDs.CONFIRM_BUTTON}
         >
@@ -91,7 +92,14 @@ export function EarnLendingWithdrawConfirmationView() {
   );
 }
 
-function describeRisk({ risk }: HealthFactorSimulation): string | undefined {
+/** No pool lets go of what a debt needs. */
+function isRefused({ after, risk }: HealthFactorSimulation): boolean {
+  return risk !== AAVE_WITHDRAWAL_RISKS.UNKNOWN && after !== INFINITE && Number(after) < 1;
+}
+
+function describeRisk(simulation: HealthFactorSimulation): string | undefined {
+  const { risk } = simulation;
+  if (isRefused(simulation)) return strings('earn_lending.withdraw.refused');
   if (risk === AAVE_WITHDRAWAL_RISKS.LOW) return undefined;
   if (risk === AAVE_WITHDRAWAL_RISKS.UNKNOWN) return strings('earn_lending.withdraw.unknown_warning');
   return strings(`earn_lending.withdraw.risk.${risk}`);

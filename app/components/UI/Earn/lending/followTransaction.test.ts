@@ -1,6 +1,7 @@
-import { ORIGIN_NEMBRA } from '@nembra/primitives';
+import { type Hex, ORIGIN_NEMBRA } from '@nembra/primitives';
 import { TransactionType, WalletDevice } from '@nembra/transaction-controller';
 import { type connectToChain, type LocalWorld, stablecoins, testWallets } from 'local-world';
+import { baseDollar } from 'local-world/addresses';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
@@ -28,25 +29,29 @@ afterAll(async () => {
   await world.stop();
 });
 
-/** An allowance that has been sent and is not in a block yet. */
-async function sendAllowance(amount: string) {
-  const { followTransaction } = await import('./followTransaction');
+async function addAllowance(amount: string, { chainId, token }: { chainId: Hex; token: Hex }) {
   const { EarnController, NetworkController } = wallet.Engine.context;
-  await chain.setAutomine(false);
   const { transactionMeta } = await EarnController.executeLendingTokenApprove({
     amount,
-    chainId: '0x1',
+    chainId,
     protocol: 'aave',
-    underlyingTokenAddress: usdt.address,
+    underlyingTokenAddress: token,
     gasOptions: { gasLimit: 'none' },
     txOptions: {
       deviceConfirmedOn: WalletDevice.QX_MOBILE,
-      networkClientId: NetworkController.findNetworkClientIdByChainId('0x1'),
+      networkClientId: NetworkController.findNetworkClientIdByChainId(chainId),
       origin: ORIGIN_NEMBRA,
       type: TransactionType.tokenMethodIncreaseAllowance,
     },
   });
-  const { id } = transactionMeta;
+  return transactionMeta;
+}
+
+/** An allowance that waits for the user, and that no block takes by itself. */
+async function sendAllowance(amount: string) {
+  const { followTransaction } = await import('./followTransaction');
+  await chain.setAutomine(false);
+  const { id } = await addAllowance(amount, { chainId: '0x1', token: usdt.address });
   const news: TransactionNews[] = [];
   const stop = followTransaction(id, (heard) => news.push(heard));
   return { id, news, stop };
@@ -83,4 +88,12 @@ it('tells of a step that the user refuses', async () => {
   const { id, news } = await sendAllowance('0');
   wallet.Engine.rejectPendingApproval(id);
   await vi.waitFor(() => expect(news).toEqual(['rejected']), SOON);
+}, 60_000);
+
+it('sends to the chain of the token only, which is selected first', async () => {
+  const { selectNetworkOf } = await import('../selectNetworkOf');
+  const place = { chainId: '0x2105', token: baseDollar.address } as const;
+  await expect(addAllowance('7', place)).rejects.toThrow();
+  await selectNetworkOf('0x2105');
+  expect((await addAllowance('7', place)).chainId).toBe('0x2105');
 }, 60_000);

@@ -79,6 +79,8 @@ it('lends USDT over a standing allowance in three steps, and takes all of it bac
 
   await type(STAKING.STAKE, usdt, [amount.key('6'), amount.key('0')]);
   await expect.element(at(ids.CONFIRM_BUTTON), SOON).toBeEnabled();
+  await press(ids.CONFIRM_BUTTON);
+  await press(ConfirmationSelectorsIDs.CANCEL_BUTTON);
   for (const allowance of [0n, parseUnits('60', 6)]) {
     await press(ids.CONFIRM_BUTTON);
     await confirm();
@@ -101,6 +103,7 @@ it('lends USDT over a standing allowance in three steps, and takes all of it bac
   await expect.poll(() => readTokenBalance(receipt.address, from), SOON).toBe(0n);
   expect(await readTokenBalance(usdt.address, from)).toBeGreaterThan(parseUnits('100.1', 6));
   const steps = Engine.context.TransactionController.state.transactions.map(({ type }) => type);
+  // What was refused leaves no record.
   expect(steps).toEqual([
     'tokenMethodIncreaseAllowance',
     'tokenMethodIncreaseAllowance',

@@ -1,5 +1,6 @@
 import { BannerAlert, BannerAlertSeverity, Button, ButtonRow, ListItem, useTailwind } from '@nembra/design-system';
 import type { CaipChainId } from '@nembra/primitives';
+import { useIsFocused } from '@react-navigation/native';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { lacksTrxVotes, toClaimAnswer, voteTrx } from '~/core/Moxels';
@@ -116,9 +117,11 @@ function VoteBanner({ chainId, totalStakedTrx }: { chainId: CaipChainId; totalSt
   const accountId = useSelector(selectSelectedInternalAccountByScope)(chainId)?.id;
   const { witness } = useTronStakeApy();
   const { run, isSubmitting, errors } = useClaiming('The staked TRX could not vote');
+  // Below the amount, the page would ask between the stake and its vote.
+  const isFocused = useIsFocused();
   const { value: lacksVotes } = useAsyncResult(
-    async () => accountId !== undefined && (await lacksTrxVotes(accountId)),
-    [accountId, totalStakedTrx, isSubmitting],
+    async () => isFocused && accountId !== undefined && (await lacksTrxVotes(accountId)),
+    [accountId, totalStakedTrx, isSubmitting, isFocused],
   );
   if (!lacksVotes || !accountId || !witness) return null;
   return (

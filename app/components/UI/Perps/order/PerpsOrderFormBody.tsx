@@ -27,6 +27,7 @@ import { usePerpsMarkets } from '../hooks/usePerpsMarkets';
 import { type PerpsOrderFees, toShownRates } from '../hooks/usePerpsOrderFees';
 import { PerpsMarketInlineHeader } from '../market/PerpsMarketInlineHeader';
 import { EditButton } from '../parts/EditButton';
+import { PerpsPointsRow } from '../parts/PerpsPointsRow';
 import { PerpsOrderSelectorsIDs as ids } from '../testIds';
 import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
 import { OrderSheet, type OrderSheetName } from './OrderSheet';
@@ -310,6 +311,7 @@ function Summary({ onSlippage }: { onSlippage: () => void }) {
         />
       ) : null}
       <PerpsOrderFeesDisplay fees={fees} isShown={worth > 0} />
+      {worth > 0 ? <PerpsPointsRow fees={fees} /> : null}
     </View>
   );
 }

@@ -39,6 +39,7 @@ import { getMinimumAtWorstPrice } from '../maths/orderAmounts';
 import { PerpsLimitPriceSheet } from '../order/PerpsLimitPriceSheet';
 import { PerpsOrderTypeSheet, PLAIN_ORDER_TYPES } from '../order/PerpsOrderTypeSheet';
 import { determineMakerStatus, getPositionDirection } from '../orders/orderRules';
+import { PerpsPointsRow } from '../parts/PerpsPointsRow';
 import { PerpsClosePositionViewSelectorsIDs as ids } from '../testIds';
 import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
 import { toPerpsEntryAttribution } from '../trading/derivePerpsTradeAction';
@@ -108,7 +109,7 @@ function CloseForm({
     bestAsk: Number(top?.bestAsk) || undefined,
     bestBid: Number(top?.bestBid) || undefined,
   });
-  const fees = usePerpsOrderFees({ symbol, orderType: type, isMaker, amount: figures.worth });
+  const fees = usePerpsOrderFees({ symbol, orderType: type, isMaker, amount: figures.worth, isClosing: true });
   const { DefaultLimitSlippageBps, DefaultMarketSlippageBps } = ORDER_SLIPPAGE_CONFIG;
   const slippageBps = isLimit ? DefaultLimitSlippageBps : DefaultMarketSlippageBps;
   const minimum = getMinimumAtWorstPrice({ minimumOrderAmount, type, direction, slippageBps });
@@ -145,6 +146,8 @@ function CloseForm({
         realizedPnl: (Number(position.unrealizedPnl) * percent) / 100,
         nembraFeeRate: fees.nembraFeeRate,
         nembraFee: fees.nembraFee,
+        feeDiscountPercentage: fees.feeDiscountPercentage,
+        estimatedPoints: fees.estimatedPoints,
         source,
         ...toPerpsEntryAttribution({ source }),
         ...(fees.protocolFeeRate !== undefined && { hlFeeRate: fees.protocolFeeRate }),
@@ -251,6 +254,7 @@ export function PerpsCloseSummary({ pnl, fees, receives }: { pnl: number; fees: 
         keyEndAccessory={<PerpsInfoButton contentKey="closing_fees" fees={toShownRates(fees)} />}
         value={isKnown ? formatPerpsFiat(fees.totalFee ?? 0) : PERPS_CONSTANTS.FallbackDataDisplay}
       />
+      <PerpsPointsRow fees={fees} />
       <KeyValueRow
         keyLabel={strings('perps.close_position.you_receive')}
         keyEndAccessory={<PerpsInfoButton contentKey="close_position_you_receive" />}

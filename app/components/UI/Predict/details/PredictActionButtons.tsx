@@ -55,6 +55,7 @@ function PredictClaimButton() {
   const claim = () => MONEY_FLOWS.claim?.({ analyticsProperties });
   return (
     <Button
+      isFullWidth
       onPress={() => void executeGuardedAction(claim, { attemptedAction: ATTEMPTED_ACTION.CLAIM })}
       testID={PREDICT_CLAIM_BUTTON_TEST_IDS.PREDICT_CLAIM_BUTTON}
     >

@@ -15,8 +15,9 @@ export function getBets(market: PredictMarketRecord): Choice[] {
   return market.game || market.outcomes.filter(takesBets).length === 1 ? getFeaturedChoices(market) : [];
 }
 
+/** What was lost can be cleared away by a claim too, but there is nothing in it. */
 export const canClaim = ({ positions }: Pick<MarketActions, 'positions'>) =>
-  MONEY_FLOWS.claim !== undefined && positions.some(({ claimable }) => claimable);
+  MONEY_FLOWS.claim !== undefined && positions.some(({ claimable, currentValue }) => claimable && currentValue > 0);
 
 /** Whether there is anything to do: an empty foot would only take room. */
 export const hasActions = (actions: MarketActions) =>

@@ -47,7 +47,8 @@ export function useBuyFigures(
     refetchInterval,
   });
   // The answer for the amount before stays until the new one comes: it must neither be read nor bought.
-  const isAnswer = wanted && !query.isPlaceholderData && query.data?.maxAmountSpent === amount;
+  // Nor one that could not be renewed.
+  const isAnswer = wanted && !query.isPlaceholderData && !query.isError && query.data?.maxAmountSpent === amount;
   const preview = isAnswer ? query.data : undefined;
   const previewError = wanted && !preview && query.error ? query.error : undefined;
 

@@ -1,0 +1,17 @@
+import { KeyValueRow } from '@nembra/design-system';
+import { getIntlNumberFormatter } from '@nembra/primitives';
+import { locale, strings } from '~/locales/i18n';
+import type { PerpsOrderFees } from '../hooks/usePerpsOrderFees';
+import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
+
+/** What the trade earns a member of the rewards. Nobody else sees a row. */
+export function PerpsPointsRow({ fees: { estimatedPoints } }: { fees: PerpsOrderFees }) {
+  if (!estimatedPoints) return null;
+  return (
+    <KeyValueRow
+      keyLabel={strings('perps.tooltips.points.title')}
+      keyEndAccessory={<PerpsInfoButton contentKey="points" />}
+      value={getIntlNumberFormatter(locale).format(estimatedPoints)}
+    />
+  );
+}

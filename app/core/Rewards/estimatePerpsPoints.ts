@@ -1,0 +1,44 @@
+import { formatAccountToCaipAccountId, PERFORMANCE_CONFIG } from '@nembra/perps-controller';
+import { EngineHolder } from '~/core/Engine/holder';
+import { AppLogger } from '~/util/logger';
+
+/** The chain from which the exchange takes its money. */
+const PERPS_CHAIN_ID = '42161';
+
+export type PerpsPoints = { points: number; bonusBips: number };
+type Trade = { address: string; symbol: string; isClosing: boolean; feeUsd: number };
+
+/** What the programme last told of an account: it holds for every market, and for opening as for closing. */
+let known: { address: string; bonusBips: number; basePointsPerDollar: number; timestamp: number } | undefined;
+
+/** The points that a trade is expected to earn. Nothing when that cannot be told: it never fails. */
+export async function estimatePerpsPoints({
+  address,
+  symbol,
+  isClosing,
+  feeUsd,
+}: Trade): Promise<PerpsPoints | undefined> {
+  if (!(feeUsd > 0)) return undefined;
+  const ageMs = Date.now() - (known?.timestamp ?? 0);
+  const isFresh = ageMs >= 0 && ageMs < PERFORMANCE_CONFIG.PointsCalculationCacheDurationMs;
+  if (known?.address === address && isFresh && known.basePointsPerDollar > 0) {
+    const { bonusBips, basePointsPerDollar } = known;
+    return { points: Math.round(feeUsd * basePointsPerDollar * (1 + bonusBips / 10_000)), bonusBips };
+  }
+  const account = formatAccountToCaipAccountId(address, PERPS_CHAIN_ID);
+  if (!account) return undefined;
+  try {
+    const type = isClosing ? 'CLOSE_POSITION' : 'OPEN_POSITION';
+    const { pointsEstimate, bonusBips } = await EngineHolder.context.RewardsController.estimatePoints({
+      activityType: 'PERPS',
+      account,
+      activityContext: { perpsContext: { type, usdFeeValue: `${feeUsd}`, coin: symbol } },
+    });
+    const basePointsPerDollar = pointsEstimate / (feeUsd * (1 + bonusBips / 10_000));
+    known = { address, bonusBips, basePointsPerDollar, timestamp: Date.now() };
+    return { points: pointsEstimate, bonusBips };
+  } catch (error) {
+    AppLogger.log('Rewards: Points estimation failed', error instanceof Error ? error.message : `${error}`);
+    return undefined;
+  }
+}

@@ -1,0 +1,69 @@
+import { expect, it } from 'vitest';
+import { rehydrate } from '~/store/rootReducer';
+import {
+  bulkLinkStarted,
+  createInitialRewardsState,
+  dismissCampaignOutcomeToast,
+  type RewardsState,
+  resetRewardsState,
+  rewardsReducer,
+  setCandidateSubscriptionId,
+  setMoneyAccountSweepstakesStatsError,
+  setOndoCampaignLeaderboard,
+  setReferralDetails,
+  setSeasonStatus,
+} from '.';
+
+type Action = Parameters<typeof rewardsReducer>[1];
+const after = (...actions: Action[]): RewardsState =>
+  actions.reduce((state: RewardsState, action) => rewardsReducer(state, action), createInitialRewardsState());
+
+it.each([
+  { from: 'pending', to: 'one', isKept: true },
+  { from: 'one', to: 'one', isKept: true },
+  { from: 'one', to: 'two', isKept: false },
+  { from: 'one', to: 'retry', isKept: false },
+  { from: 'one', to: null, isKept: false },
+])('from $from to $to, figures stay: $isKept', ({ from, to, isKept }) => {
+  const state = after(
+    setCandidateSubscriptionId(from),
+    setReferralDetails({ referralCode: 'MINE', refereeCount: 2 }),
+    dismissCampaignOutcomeToast('toast'),
+    setCandidateSubscriptionId(to),
+  );
+  expect(state).toMatchObject({
+    candidateSubscriptionId: to,
+    referralCode: isKept ? 'MINE' : null,
+    dismissedCampaignOutcomeToasts: { toast: true },
+  });
+  expect(rewardsReducer(state, resetRewardsState())).toEqual(createInitialRewardsState());
+});
+
+it('keeps the chosen tier while the leaderboard has it', () => {
+  const tier = { entries: [], totalParticipants: 0 };
+  const load = (...names: string[]) =>
+    setOndoCampaignLeaderboard({
+      campaignId: 'a',
+      leaderboard: { campaignId: 'a', computedAt: '', tiers: Object.fromEntries(names.map((name) => [name, tier])) },
+    });
+  const tierAfter = (...actions: Action[]) => after(...actions).ondoCampaignLeaderboards.a?.selectedTier;
+  expect(tierAfter(load('B'), load('A', 'B'))).toBe('B');
+  expect(tierAfter(load('C'), load('A', 'B'))).toBe('A');
+  expect(tierAfter(load('C'), load())).toBe('C');
+});
+
+it('takes only what it was told', () => {
+  const details = after(
+    setReferralDetails({ referralCode: 'MINE', refereeCount: 2 }),
+    setReferralDetails({ referralCode: null }),
+  );
+  expect(details).toMatchObject({ referralCode: null, refereeCount: 2 });
+  expect(after(setSeasonStatus(undefined))).toMatchObject({ seasonId: null, seasonTiers: [], balanceTotal: null });
+  expect(
+    after(setMoneyAccountSweepstakesStatsError({ campaignId: 'a', error: true })).moneyAccountSweepstakesStats,
+  ).toEqual({ a: { data: null, loading: false, error: true } });
+});
+
+it('takes a run that the end of the app has cut off for interrupted', () => {
+  expect(after(bulkLinkStarted(), rehydrate({})).bulkLink.status).toBe('interrupted');
+});
