@@ -1,4 +1,4 @@
-import { ButtonIcon, FontWeight, HeaderRoot, Screen, Text, TextVariant, useTailwind } from '@nembra/design-system';
+import { ButtonIcon, HeaderRoot, Screen, Text, TextVariant, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useCallback, useState } from 'react';
 import { RefreshControl, View } from 'react-native';
@@ -50,8 +50,7 @@ export function RewardsDashboard() {
         <HeaderRoot
           title={
             <Text
-              variant={TextVariant.HeadingMd}
-              fontWeight={FontWeight.Medium}
+              variant={TextVariant.SectionHeading}
               onPress={pressTitle}
               accessibilityRole="header"
               testID={ids.TITLE}

@@ -56,7 +56,10 @@ function RefereeDashboard() {
           <View style={tw('gap-3')}>
             <VipTierDetailRow label={strings('rewards.vip.perps_fee')} value={toPercent(dashboard.perpsFeeBips)} />
             <VipTierDetailRow label={strings('rewards.vip.swap_fee')} value={toPercent(dashboard.swapFeeBips)} />
-            <VipTierDetailRow label={strings('rewards.vip.volume')} value={formatCompactUsd(dashboard.volumeUsd)} />
+            <VipTierDetailRow
+              label={strings('rewards.vip.volume_label')}
+              value={formatCompactUsd(dashboard.volumeUsd)}
+            />
           </View>
           <ListItem
             variant="one-line"
