@@ -106,6 +106,24 @@ it('signs in with a code, allows the issuer exactly what was typed, and pays unt
   expect(await leaks.find({ password, wrong: 'not this one' })).toEqual([]);
 });
 
+it('approves a new choice also while the issuer has not heard of the last one', async () => {
+  await signInTo(await openCard());
+  const setLimit = async (amount: string) => {
+    await press(limit.SPENDING_LIMIT_ROW);
+    await type(limit.LIMIT_INPUT, amount);
+    await button('Set this limit').click();
+    await press(limit.CONFIRM_BUTTON);
+    await page.getByTestId('confirm-button').click(SOON);
+  };
+  await press(CardHomeSelectors.LIMIT_ROW);
+  await control.setScenario('baanx', 'failing', { only: '/post-approval' });
+  await setLimit('25.5');
+  await expect.element(page.getByText(/hasn't heard of it yet/), SOON).toBeVisible();
+  await control.setScenario('baanx', 'normal');
+  await setLimit('3');
+  await expect.element(page.getByTestId(CardHomeSelectors.LIMIT_ROW), SOON).toHaveTextContent('3 USDC');
+});
+
 it('shows what stands on the card to its owner only, and forgets it when they leave', async () => {
   await signInTo(await openCard());
   await press(CardHomeSelectors.DETAILS_BUTTON);
