@@ -245,6 +245,7 @@ it('says in plain words why a bet cannot be placed, keeps its amount, and buys n
   );
   AccountTreeController.setSelectedAccountGroup(groups.find(({ id }) => id !== own)!.id);
   await expect.poll(() => page.getByTestId(buy.SHEET).elements().length, SOON).toBe(0);
+  expect(PredictController.state.activeBuyOrders).toEqual({});
 }, 180_000);
 
 it('lets people in a blocked region look, and tells them why they cannot bet', async () => {
