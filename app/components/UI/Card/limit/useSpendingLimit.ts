@@ -33,8 +33,8 @@ import {
   selectCardFundingTokens,
   selectCardHomeDataStatus,
 } from '~/selectors/cardController';
-import { CardActions } from '~/util/card';
 import { getInternalAccountByAddress } from '~/util/address';
+import { CardActions } from '~/util/card';
 import { AppLogger } from '~/util/logger';
 import { goBackIfFocused, useParams } from '~/util/navigation/navUtils';
 import { usePriorityToken } from '../hooks/usePriorityToken';
