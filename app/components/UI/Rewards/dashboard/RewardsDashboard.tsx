@@ -17,7 +17,7 @@ import { PreviousSeasonSection } from '../previousSeason/PreviousSeasonSection';
 import { ReferralSection } from '../referrals/ReferralSection';
 import { REWARDS_VIEW_SELECTORS as ids } from '../testIds';
 import { useVipAccessGesture } from '../vip/useVipAccessGesture';
-import { selectIsVip } from '../vip/useVipTier';
+import { selectIsVip } from '~/components/UI/RewardsBadge';
 import { AccountBanners } from './AccountBanners';
 import { SeasonStatus } from './SeasonStatus';
 import { BoostsSection, UnlockedRewardsSection, WaysToEarnSection } from './sections';

@@ -6,9 +6,9 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectVipProgramEnabled } from '~/selectors/featureFlagController/rewards';
 import type { RootState } from '~/store/types';
-import { RewardsVipBadge } from '../vip/RewardsVipBadge';
+import { RewardsVipBadge } from '~/components/UI/RewardsBadge';
 import { useVipDashboard } from '../vip/useVipDashboard';
-import { selectIsVip } from '../vip/useVipTier';
+import { selectIsVip } from '~/components/UI/RewardsBadge';
 
 /** The way to the pages for VIPs, and for those whom one has brought. */
 export function VipRow() {

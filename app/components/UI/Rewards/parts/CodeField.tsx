@@ -4,8 +4,7 @@ import { LabeledField } from '~/component-library/components/Form/LabeledField';
 import { strings } from '~/locales/i18n';
 import { selectVipProgramEnabled } from '~/selectors/featureFlagController/rewards';
 import type { CodeCheck } from '../hooks/useReferralCodeCheck';
-import { RewardsDiscountBadge } from './RewardsDiscountBadge';
-import { VipIcon } from './VipIcon';
+import { RewardsDiscountBadge, VipIcon } from '~/components/UI/RewardsBadge';
 
 type CodeFieldProps = {
   label: string;

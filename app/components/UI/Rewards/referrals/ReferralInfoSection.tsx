@@ -4,7 +4,7 @@ import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { RewardsErrorBanner } from '../parts/banners';
 import { useVipDashboard } from '../vip/useVipDashboard';
-import { getCurrentVipTier, selectIsVip } from '../vip/useVipTier';
+import { getCurrentVipTier, selectIsVip } from '~/components/UI/RewardsBadge';
 import { VipTierDetailRow } from '../vip/VipTierDetailRow';
 
 export const REFERRAL_INFO_SECTION_TEST_IDS = {

@@ -28,7 +28,7 @@ import { ForcedDarkThemeProvider } from './ForcedDarkThemeProvider';
 import { useVipDashboard } from './useVipDashboard';
 import { useVipEquityMultiplier } from './useVipEquityMultiplier';
 import { useVipSupport } from './useVipSupport';
-import { getCurrentVipTier } from './useVipTier';
+import { getCurrentVipTier } from '~/components/UI/RewardsBadge';
 import { VipSplash } from './VipSplash';
 import { VipTierDetailRow } from './VipTierDetailRow';
 import { VipTierRow } from './VipTierRow';

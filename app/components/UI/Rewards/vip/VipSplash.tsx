@@ -2,7 +2,7 @@ import { Button, ButtonSize, Screen, Text, TextColor, TitleStandard, useTailwind
 import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
-import { VipIcon } from '../parts/VipIcon';
+import { VipIcon } from '~/components/UI/RewardsBadge';
 
 type VipSplashProps = { title: string; description: string; onAccept(): void; testID: string };
 

@@ -1,6 +1,6 @@
 import { strings } from '~/locales/i18n';
-import { RewardsDiscountBadge } from '../parts/RewardsDiscountBadge';
-import { VipIcon } from '../parts/VipIcon';
+import { RewardsDiscountBadge } from './RewardsDiscountBadge';
+import { VipIcon } from './VipIcon';
 import { useVipTier } from './useVipTier';
 
 /** The member's VIP tier, or nothing. */
