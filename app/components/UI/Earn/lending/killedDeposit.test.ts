@@ -1,6 +1,6 @@
 import { type Hex, ORIGIN_NEMBRA } from '@nembra/primitives';
 import { TransactionType, WalletDevice } from '@nembra/transaction-controller';
-import { LENDING_POOL, stablecoins } from 'local-world';
+import { stablecoins } from 'local-world';
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { startTrader, type Trader } from '~/test/startTrader';
 
@@ -47,25 +47,23 @@ async function allow(amount: bigint, owner: Hex = trader.wallet): Promise<void> 
   await trader.Engine.acceptPendingApproval(transactionMeta.id, undefined, { waitForResult: true });
 }
 
-it.each([{ when: 'before' }, { when: 'after' }] as const)(
+it.each([
+  { when: 'before', end: 'failed', next: 'ALLOWANCE_INCREASE' },
+  { when: 'after', end: 'confirmed', next: 'DEPOSIT' },
+] as const)(
   'goes on at the right step when the app is killed $when the allowance is sent',
-  async ({ when }) => {
+  async ({ when, end, next }) => {
     const { findFirstAction } = await import('./steps');
     const { followTransaction } = await import('./followTransaction');
     await trader.killDuring(() => allow(AMOUNT), { request: /eth_sendRawTransaction/, when, time: 1 });
 
     const sent = await pending();
-    if (when === 'before') expect(sent).toBeUndefined();
-    if (sent) {
-      const news: string[] = [];
-      followTransaction(sent.id, (heard) => news.push(heard));
-      await trader.chain().mine({ blocks: 1 });
-      await expect.poll(() => news.at(-1), SOON).toBe('confirmed');
-    }
-    const allowance = await trader.allowanceOf(usdt.address, LENDING_POOL);
-    const { action } = await findFirstAction(trader.wallet, token, AMOUNT);
-    expect(action).toBe(allowance === AMOUNT ? 'DEPOSIT' : 'ALLOWANCE_INCREASE');
-    expect(allowance).toBe(when === 'after' ? AMOUNT : 0n);
+    const news: string[] = [];
+    followTransaction(sent!.id, (heard) => news.push(heard));
+    await trader.chain().setAutomine(true);
+    await trader.chain().mine({ blocks: 1 });
+    await expect.poll(() => news.at(-1), SOON).toBe(end);
+    expect(await findFirstAction(trader.wallet, token, AMOUNT)).toMatchObject({ action: next });
   },
   120_000,
 );
