@@ -86,12 +86,14 @@ export type PendingFunding = {
   userId: string | null;
   /** That of its transaction. */
   actionId: string;
-  owner: Hex;
+  owner: string;
   network: string;
   currency: string;
   caipChainId: CaipChainId;
   decimals: number;
   delegationContract: string;
+  /** In whole tokens, for an approval on Solana. Others stand among the wallet's transactions. */
+  amount?: string;
 };
 
 /**
