@@ -4,6 +4,7 @@ import { nftLink } from '~/components/UI/Nfts';
 import { perpsAssetLink, perpsLink, perpsMarketsLink } from '~/components/UI/Perps';
 import { predictLink } from '~/components/UI/Predict';
 import { buyLink, rampReturnLink, sellLink } from '~/components/UI/Ramp';
+import { rewardsLink } from '~/components/UI/Rewards';
 import { agenticApprovalLink, connectLink, sdkLink } from '~/components/UI/SDK';
 import { topTradersLink, traderPositionLink } from '~/components/UI/SocialTrading';
 import { assetLink, batchSellLink, corvelLink, sendLink, swapLink, walletConnectLink } from '~/screens/DeepLink';
@@ -26,6 +27,7 @@ export const LINKS_TABLES: Hubs['links'] = {
     'perps-markets': () => perpsMarketsLink,
     'perps-asset': () => perpsAssetLink,
     predict: () => predictLink,
+    rewards: () => rewardsLink,
     'card-home': () => cardHomeLink,
     'card-onboarding': () => cardOnboardingLink,
     'top-traders': () => topTradersLink,

@@ -152,7 +152,11 @@ it('shows the assets of other chains in the shapes of their controllers, and hid
 });
 
 it('tells tokens, pieces and editions apart by their contracts, and finds a token that it does not hold', async () => {
-  const { AssetsContractController: contracts, TokenSearchDiscoveryDataController: search } = await start();
+  const {
+    AssetsContractController: contracts,
+    NetworkController,
+    TokenSearchDiscoveryDataController: search,
+  } = await start();
   const [pieces, editions] = [
     await chain.deploy('Collectible', ['Birds', 'BIRD']),
     await chain.deploy('Edition', ['Stamps']),
@@ -165,6 +169,9 @@ it('tells tokens, pieces and editions apart by their contracts, and finds a toke
   };
   await mint('Collectible', pieces, [address, 7n, 'data:,bird']);
   await mint('Edition', editions, [address, 3n, 10n, 'data:,stamp']);
+
+  // The wallet has looked at the chain before, and answers as of that block until it looks again.
+  await NetworkController.getNetworkClientById('mainnet').blockTracker.checkForLatestBlock();
 
   const { address: dollar, ...facts } = tokens.dollar;
   const balance = 2_500_000_000n;

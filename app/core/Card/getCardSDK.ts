@@ -18,6 +18,7 @@ export function getCardSDK(): CardSDK {
       mapCountryToLocation(EngineHolder.context.CardController.state.selectedCountry),
     callWithValidTokens: (operation) =>
       EngineHolder.context.CardController.callWithValidTokens(CardProviderIds.Baanx, operation),
+    getResetCount: () => EngineHolder.context.CardController.resetCount,
     report: (error, { operation, errorType, name, endpoint, httpStatus }) =>
       AppLogger.error(error, {
         tags: { feature: 'card', operation, errorType: errorType.toLowerCase() },

@@ -23,7 +23,10 @@ export async function readOnboardingProgress(): Promise<CardOnboardingProgress> 
 
 /** Notes a step: the store tells the screens, and secure storage the next run of the app. */
 export async function keepOnboardingProgress(change: CardOnboardingProgress): Promise<void> {
+  const { CardController } = EngineHolder.context;
+  const { resetCount } = CardController;
   const progress = { ...(await readOnboardingProgress()), ...change };
+  if (resetCount !== CardController.resetCount) return;
   const { dispatch } = ReduxService.store;
   dispatch(setOnboardingId(progress.onboardingId ?? null));
   dispatch(setContactVerificationId(progress.contactVerificationId ?? null));

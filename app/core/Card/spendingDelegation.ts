@@ -21,6 +21,7 @@ import { decodeFunctionData, erc20Abi, formatUnits, stringToHex } from 'viem';
 import { QXM_CARD } from '~/constants/notifications';
 import { EngineHolder } from '~/core/Engine/holder';
 import { ensureNetworkExists } from '~/core/Networks';
+import { environmentKind } from '~/platform/build-settings';
 import { flushPersistence } from '~/store/persistence';
 import { AppLogger } from '~/util/logger';
 import { addTransaction } from '~/util/transaction-controller';
@@ -66,12 +67,13 @@ export function submitSpendingDelegation(delegation: SpendingDelegation): Promis
     const target = token.stagingTokenAddress || token.address;
     if (!target) throw new Error('Missing token address');
     if (!/\d/.test(amount)) throw new Error('Missing amount');
-    // The wallet knows no Solana where an issuer could test.
-    const isStaging = !isSolana && Boolean(token.stagingTokenAddress);
+    // What people have is never for an issuer's tests, whatever the issuer calls it. The wallet knows no Solana for tests.
+    const isStaging = !isSolana && Boolean(token.stagingTokenAddress) && environmentKind !== 'production';
     const flag = readCardFeatureFlag(EngineHolder.context.RemoteFeatureFlagController.state.remoteFeatureFlags);
     if (!isKnownSpender(flag, { chainId: caipChainId, spender: delegationContract, token: target, isStaging })) {
       throw new Error('The card issuer names a spender that nobody else knows');
     }
+
     const actionId = crypto.randomUUID();
     const shared = { actionId, owner, network, currency, caipChainId, decimals, delegationContract };
     const typed = formatUnits(toTokenMinimalUnit(amount, decimals), decimals);

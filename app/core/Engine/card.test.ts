@@ -287,6 +287,15 @@ it('takes somebody from nothing to a card that pays', async () => {
   expect((await cards().listTransactions()).items).toMatchObject([{ status: CardTransactionStatus.Completed }]);
 });
 
+it('hears nothing more of an application once the wallet has been replaced', async () => {
+  const asking = card.getCardSDK().emailVerificationSend({ email: 'former@example.com' });
+  const asked = expect(asking).rejects.toThrow('forgotten');
+  const kept = card.keepOnboardingProgress({ onboardingId: 'former' });
+  await cards().resetAll();
+  await Promise.all([asked, kept]);
+  expect(await card.readOnboardingProgress()).toEqual({});
+});
+
 /** Everything that an application asks without a session fails in words that a screen can show. */
 it.each([
   ['failing', CardErrorType.SERVER_ERROR, 'Failed to get registration settings'],

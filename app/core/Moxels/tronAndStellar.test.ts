@@ -382,7 +382,9 @@ const permission = (name: string, type: number, address: string) => ({
 });
 
 it('stakes TRX with its votes, earns by them, and gives all back', async () => {
-  const { client, own, balancesOf } = chains.tron;
+  const { client, balancesOf, createAccounts } = chains.tron;
+  const own = (await createAccounts(2, 2))[0]!;
+  await running.control.run('tron', 'fund', { address: own.address, coins: '2000', dollars: '0' });
   const params = { accountId: own.id, amount: '100', resource: 'bandwidth' };
   const [witness] = await fetch(
     `${process.env.EXPO_PUBLIC_LOCAL_WORLD}/staking/v1/tron-staking/728126428/witnesses?witnessType=1`,

@@ -1,4 +1,4 @@
-import { type PredictTransactionStatusChange, Side } from '@nembra/predict-controller';
+import { PREDICT_ERROR_CODES, type PredictTransactionStatusChange, Side } from '@nembra/predict-controller';
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
 import { type connectToChain, type controlWorld, type LocalWorld, polymarketContracts, testWallets } from 'local-world';
 import { encodeFunctionData, erc20Abi, parseEther } from 'viem';
@@ -100,7 +100,10 @@ it('keeps the money in the balance when the price has run away meanwhile', async
   await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.8 });
   await approval;
   await vi.waitFor(() => expect(told.at(-1)).toMatchObject({ type: 'order', status: 'failed' }), 30_000);
-  expect(told.at(-1)).toMatchObject({ isPostDepositOrderFailure: true });
+  expect(told.at(-1)).toMatchObject({
+    isPostDepositOrderFailure: true,
+    errorMessage: PREDICT_ERROR_CODES.BUY_ORDER_NOT_FULLY_FILLED,
+  });
   expect((await predict().getBalance()) - had).toBeGreaterThanOrEqual(10);
   expect(predict().state.activeBuyOrders).toEqual({});
   const { transactions } = wallet.TransactionController.state;
@@ -200,6 +203,7 @@ it('ends a withdrawal once that was under way when the app was killed', async ()
   await start({ isNew: false });
   await wallet.settle(transactionId, { status: 'confirmed' });
   expect((await moneyOf(usdce, owner)) - had).toBe(30_000_000n);
+  expect(told.at(-1)).toMatchObject({ type: 'withdraw', status: 'confirmed', amount: 30 });
 }, 120_000);
 
 it('buys nothing when the app was killed between the payment and its order: the money is in the balance', async () => {
@@ -220,6 +224,8 @@ it('buys nothing when the app was killed between the payment and its order: the 
   await wallet.settle(transactionId, { status: 'confirmed' });
   expect((await predict().getBalance()) - had).toBeGreaterThanOrEqual(10);
   expect(await readSizes()).toEqual(sizes);
+  const lost = { type: 'order', status: 'failed', isPostDepositOrderFailure: true, amount: expect.closeTo(10, 0) };
+  await vi.waitFor(() => expect(told.at(-1)).toMatchObject(lost), 10_000);
 }, 120_000);
 
 it('tells after a restart what has become of an order that nobody had answered', async () => {

@@ -191,6 +191,7 @@ export const cardTexts = {
     no_amount: 'Say how much your card may spend.',
     too_many_decimals: '{{symbol}} has {{decimals}} decimals at most.',
     unsupported_network: 'Unsupported network',
+    not_yours: "This token is in an account that this wallet doesn't have. Choose another one.",
     no_tokens: "The card's tokens couldn't be read",
     failed: 'The limit is as it was. Try again.',
     unreported: "Your approval is there, but the card's issuer hasn't heard of it yet. Confirm again to tell it.",

@@ -9,6 +9,7 @@ export const deepLinkModalTexts = {
     sell: 'a sale for money, for you to check first',
     order: 'one of your orders',
     predict: 'prediction markets',
+    rewards: 'the rewards',
     card: 'your card',
     card_application: 'the application for a card',
     send: 'a payment, for you to check first',

@@ -128,6 +128,7 @@ export const predictTexts = {
     title: 'Withdraw',
     withdraw_completed: 'Withdrawal arrived',
     withdraw_completed_subtitle: '{{amount}} is in your wallet.',
+    completed_unknown: 'The money is in your wallet.',
     withdraw_any_token_completed_subtitle: '{{amount}} of {{token}} is in your wallet.',
   },
   claim: {
@@ -187,7 +188,9 @@ export const predictTexts = {
     cashed_out: 'Cashed out',
     cashed_out_text: '{{amount}} is in your Predict balance.',
     money_kept: 'Your prediction was not placed',
-    money_kept_text: 'The price had moved by then. Your {{amount}} is in your Predict balance.',
+    price_had_moved: 'The price had moved by then.',
+    money_kept_text: 'Your {{amount}} is in your Predict balance.',
+    money_kept_text_unknown: 'Your money is in your Predict balance.',
   },
   withdraw_unavailable: {
     title: 'Withdrawals are paused',

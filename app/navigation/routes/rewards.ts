@@ -77,11 +77,13 @@ type EndOfSeasonClaimParams = {
 };
 
 type Params = {
+  /** A code that a link has brought only fills the field. */
+  [names.REWARDS_REFERRAL_VIEW]: { code?: string } | undefined;
   [names.REWARDS_VIEW]: NestedTarget | undefined;
   [names.MODAL.REWARDS_BOTTOM_SHEET_MODAL]: SheetParams;
   [names.MODAL.REWARDS_CLAIM_BOTTOM_SHEET_MODAL]: ClaimSheetParams;
   [names.MODAL.REWARDS_END_OF_SEASON_CLAIM_BOTTOM_SHEET]: EndOfSeasonClaimParams;
-  [names.MODAL.REWARDS_OPT_IN_ACCOUNT_GROUP]: { accountGroupId: string };
+  [names.MODAL.REWARDS_OPT_IN_ACCOUNT_GROUP]: { accountGroupId: string; isPrompt?: boolean };
   [names.MODAL.REWARDS_SELECT_SHEET]: {
     title: string;
     options: readonly { label: string; value: string; description?: string }[];

@@ -34,7 +34,7 @@ it("has a release's settings in the example file: the required ones open, all ot
   const example = read('../../../release.env.example');
 
   expect(find(example, /^\w+(?==)/gm)).toEqual(['EXPO_PUBLIC_ENVIRONMENT', ...(await findRequiredSettings())].sort());
-  expect(find(example, /(?<=^|^# )\w+(?==)/gm)).toEqual(
+  expect(find(example, /(?<=^|^# )EXPO_PUBLIC_\w+(?==)/gm)).toEqual(
     find(code.join(), /(?<=process\.env\.)EXPO_PUBLIC_(?!LOCAL_WORLD)\w+/g),
   );
 });

@@ -12,6 +12,7 @@ import { selectContacts } from '~/selectors/addressBookController';
 import { selectCardFeatureFlag } from '~/selectors/cardController';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { selectIsNotificationsFeatureEnabled, selectUnreadNotificationsCount } from '~/selectors/notificationServices';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { RAMPS_BUY_CUF_SURFACE } from '~/util/ramps';
 import { isVornDistribution } from '~/util/vorn';
 import { AccountsMenuSelectorsIDs as IDs } from './testIds';
@@ -32,6 +33,14 @@ export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destinati
       target: [RouteNames.CARD.ROOT],
       testID: IDs.MANAGE_CARD,
       selectIsVisible: (state) => selectCardFeatureFlag(state) !== undefined,
+    },
+    {
+      label: 'rewards.title',
+      iconName: 'Gift',
+      target: [RouteNames.HOME_TABS, { screen: RouteNames.REWARDS_VIEW }],
+      isBelow: true,
+      testID: IDs.REWARDS,
+      selectIsVisible: selectBasicFunctionalityEnabled,
     },
     {
       label: 'protect_your_wallet.menu_entry',

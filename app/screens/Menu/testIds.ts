@@ -7,6 +7,7 @@ export const AccountsMenuSelectorsIDs = {
   EARN_BUTTON: 'earn-button',
   NOTIFICATIONS_BUTTON: 'notifications-button',
   MANAGE_CARD: 'manage-card',
+  REWARDS: 'accounts-menu-rewards',
   BROWSER: 'browser-menu-item',
   BACK_UP: 'back-up-menu-item',
   VORN_REGISTRATION: 'vorn-registration-menu-item',

@@ -1,6 +1,7 @@
 import { BaseController, fetchJson, type StateMetadata } from '@nembra/controller-host';
 import { isEvmAccountType, isSameAddress } from '@nembra/primitives';
 import type { CardUser } from './baanx/account';
+import type { CardOrder } from './baanx/CardSDK';
 import { CardHome } from './CardHome';
 import type { CardService, SupportedRegions } from './CardService';
 import { CardSession } from './CardSession';
@@ -48,6 +49,7 @@ import {
   type CardControllerMessenger,
   type CardControllerMethods,
   type CardControllerState,
+  type CardProviderData,
   type PendingFunding,
 } from './types';
 
@@ -271,6 +273,11 @@ export class CardController
     await this.#endAllSessions('logout');
   }
 
+  /** How often the card has been forgotten: an answer to a question from before belongs to nobody. */
+  get resetCount(): number {
+    return this.#resetCount;
+  }
+
   /** Forgets the user and everything of the card. It never fails. */
   async resetAll(): Promise<void> {
     this.#resetCount += 1;
@@ -416,14 +423,33 @@ export class CardController
 
   /** The approval of the session's user that still has to be reported. */
   get pendingFunding(): PendingFunding | undefined {
-    const { activeProviderId, isAuthenticated, providerData } = this.state;
-    return activeProviderId && isAuthenticated ? providerData[activeProviderId]?.pendingFunding : undefined;
+    return this.#getOwnData()?.pendingFunding;
   }
 
   setPendingFunding(pending: Omit<PendingFunding, 'userId'> | undefined): void {
-    const { activeProviderId, providerData, providerUserId: userId } = this.state;
+    const { providerUserId: userId } = this.state;
+    this.#changeOwnData({ pendingFunding: pending && { ...pending, userId } });
+  }
+
+  /** The order that the session's user has made, until it is known to be paid. */
+  get openOrder(): CardOrder | undefined {
+    return this.#getOwnData()?.openOrder;
+  }
+
+  setOpenOrder(order: CardOrder | undefined): void {
+    const { providerUserId: userId } = this.state;
+    this.#changeOwnData({ openOrder: order && { ...order, userId } });
+  }
+
+  #getOwnData(): CardProviderData | undefined {
+    const { activeProviderId, isAuthenticated, providerData } = this.state;
+    return activeProviderId && isAuthenticated ? providerData[activeProviderId] : undefined;
+  }
+
+  #changeOwnData(change: CardProviderData): void {
+    const { activeProviderId, providerData } = this.state;
     if (!activeProviderId) return;
-    const data = { ...providerData[activeProviderId], pendingFunding: pending && { ...pending, userId } };
+    const data = { ...providerData[activeProviderId], ...change };
     this.#change({ providerData: { ...providerData, [activeProviderId]: data } });
   }
 
@@ -684,7 +710,7 @@ export class CardController
 
   #forgetUser(reason?: string | null, { keepsPending = false } = {}): void {
     const { activeProviderId, lastUnauthenticatedReason, providerData } = this.state;
-    const pendingFunding = activeProviderId && keepsPending && providerData[activeProviderId]?.pendingFunding;
+    const { pendingFunding, openOrder } = (activeProviderId && keepsPending && providerData[activeProviderId]) || {};
     this.#home.invalidate();
     this.#options.platform.forgetServerData();
     this.#change({
@@ -693,7 +719,7 @@ export class CardController
       providerUserId: null,
       lastUnauthenticatedReason: reason === undefined ? lastUnauthenticatedReason : reason,
       providerData: activeProviderId
-        ? { ...providerData, [activeProviderId]: pendingFunding ? { pendingFunding } : {} }
+        ? { ...providerData, [activeProviderId]: { pendingFunding, openOrder } }
         : providerData,
     });
   }
@@ -702,13 +728,18 @@ export class CardController
     const { location, providerUserId, cardholderAccountId, accountAddress } = tokens;
     const { providerData } = this.state;
     const userId = providerUserId ?? cardholderAccountId ?? null;
-    const { pendingFunding, ...data } = providerData[providerId] ?? {};
-    const isOwn = pendingFunding !== undefined && pendingFunding.userId === userId;
+    const { pendingFunding, openOrder, ...data } = providerData[providerId] ?? {};
     return {
       providerUserId: userId,
       providerData: {
         ...providerData,
-        [providerId]: { ...data, location, accountAddress, ...(isOwn && { pendingFunding }) },
+        [providerId]: {
+          ...data,
+          location,
+          accountAddress,
+          ...(pendingFunding?.userId === userId && { pendingFunding }),
+          ...(openOrder?.userId === userId && { openOrder }),
+        },
       },
     };
   }

@@ -13,6 +13,7 @@ import type {
   RemoteFeatureFlagControllerEvents,
 } from '@nembra/remote-feature-flag-controller';
 import type { CardUser } from './baanx/account';
+import type { CardOrder } from './baanx/CardSDK';
 import type { SupportedRegions } from './CardService';
 import type {
   ApplePayProvisioning,
@@ -78,6 +79,8 @@ export type CardProviderData = {
   /** The account that signed in, where one does. Its tokens are spent. */
   accountAddress?: string;
   pendingFunding?: PendingFunding;
+  /** An order that may not be paid yet: another one would be paid as well. */
+  openOrder?: CardOrder & { userId: string | null };
 };
 
 /** An approval of which the issuer has not been told yet. */

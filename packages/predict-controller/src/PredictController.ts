@@ -468,8 +468,8 @@ export class PredictController extends BaseController<
   }
 
   /** For whoever leaves the sheet. An order that is on its way goes on. */
-  clearActiveOrder(): void {
-    this.#orders.clearActiveOrder();
+  clearActiveOrder(address?: string): void {
+    this.#orders.clearActiveOrder(address);
   }
 
   /** Null, or the stand-in for the balance, lets the balance pay. */

@@ -3,6 +3,7 @@ import { testWallets } from 'local-world/wallets';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
+import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { expectRoute } from '~/test/currentRoute';
@@ -106,6 +107,24 @@ it('signs in with a code, allows the issuer exactly what was typed, and pays unt
   expect(await leaks.find({ password, wrong: 'not this one' })).toEqual([]);
 });
 
+it('approves a new choice also while the issuer has not heard of the last one', async () => {
+  await signInTo(await openCard());
+  const setLimit = async (amount: string) => {
+    await press(limit.SPENDING_LIMIT_ROW);
+    await type(limit.LIMIT_INPUT, amount);
+    await button('Set this limit').click();
+    await press(limit.CONFIRM_BUTTON);
+    await page.getByTestId('confirm-button').click(SOON);
+  };
+  await press(CardHomeSelectors.LIMIT_ROW);
+  await control.setScenario('baanx', 'failing', { only: '/post-approval' });
+  await setLimit('25.5');
+  await expect.element(page.getByText(/hasn't heard of it yet/), SOON).toBeVisible();
+  await control.setScenario('baanx', 'normal');
+  await setLimit('3');
+  await expect.element(page.getByTestId(CardHomeSelectors.LIMIT_ROW), SOON).toHaveTextContent('3 USDC');
+});
+
 it('shows what stands on the card to its owner only, and forgets it when they leave', async () => {
   await signInTo(await openCard());
   await press(CardHomeSelectors.DETAILS_BUTTON);
@@ -114,9 +133,16 @@ it('shows what stands on the card to its owner only, and forgets it when they le
   await expect.element(page.getByText(/password is/i)).toBeVisible();
   await type(PasswordBottomSheetSelectors.PASSWORD_INPUT, testWallets.funded.password);
   await press(PasswordBottomSheetSelectors.CONFIRM_BUTTON);
-  await expect.element(page.getByTestId(CardHomeSelectors.DETAILS_IMAGE), SOON).toBeInTheDocument();
+  const picture = page.getByTestId(CardHomeSelectors.DETAILS_IMAGE);
+  await expect.element(picture, SOON).toBeInTheDocument();
+  // One that is loaded by its address ends up on the phone's disk.
+  await expect.poll(() => picture.element().querySelector('img')?.src).toMatch(/^data:image/);
   await press(CardHomeSelectors.CASHBACK_ROW);
   await expect.element(page.getByTestId(CashbackSelectors.WITHDRAW_BUTTON)).toBeEnabled();
+  await control.setScenario('baanx', 'answer-lost', { only: '/v1/wallet/cashback' });
+  await press(CashbackSelectors.WITHDRAW_BUTTON);
+  await expect.element(page.getByText(strings('card.card_authentication.errors.network_error')), SOON).toBeVisible();
+  await control.setScenario('baanx', 'normal');
   await press(CashbackSelectors.WITHDRAW_BUTTON);
   await expect.element(page.getByText(/on their way/)).toBeVisible();
   await expect.element(page.getByTestId(CashbackSelectors.WITHDRAW_BUTTON)).toBeDisabled();
@@ -137,12 +163,19 @@ it('keeps the known card while its issuer is silent, and leads to the sign-in wh
   await expect.element(page.getByTestId(CardHomeSelectors.DETAILS_BUTTON)).not.toBeInTheDocument();
 });
 
-it('orders a metal card, which is paid once the money is on the chain', async () => {
+it('orders one metal card, however often its payment is left, which is paid once the money is on the chain', async () => {
   await signInTo(await openCard());
   await press(CardHomeSelectors.ORDER_ROW);
-  await button('Order the metal card').click();
-  await press(ReviewOrderSelectors.PAY_BUTTON);
-  await expect.element(page.getByTestId(DaimoPayModalSelectors.WEBVIEW)).toBeVisible();
+  const pay = async () => {
+    await button('Order the metal card').click();
+    await press(ReviewOrderSelectors.PAY_BUTTON);
+    await expect.element(page.getByTestId(DaimoPayModalSelectors.WEBVIEW)).toBeVisible();
+  };
+  await pay();
+  await press(DaimoPayModalSelectors.CLOSE_BUTTON);
+  await expectRoute(CARD.REVIEW_ORDER);
+  NavigationHolder.navigation?.goBack();
+  await pay();
   await expect.poll(() => control.run('daimo-pay', 'pay', {}), SOON).toBe(1);
   await expectRoute(CARD.ORDER_COMPLETED);
   await last(OrderCompletedSelectors.SET_UP_CARD_BUTTON).click();

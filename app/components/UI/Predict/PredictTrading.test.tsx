@@ -186,9 +186,34 @@ it('pays for a bet with ether of another chain, and leaves no request where the 
   expect(countWaiting()).toBe(0);
 }, 240_000);
 
+it('tells of a payment that came back, and pays with the next press', async () => {
+  const { PredictController } = await openBettor();
+  await openMarket('20005');
+  await at('predict-bet-buttons-yes').click(SOON);
+  await at('predict-quick-amount-20').click();
+  await at(buy.PAY_WITH_ROW).click();
+  await page.getByTestId(PayWithSheetTestIds.token('0x1', ZERO_ADDRESS)).click(SOON);
+  const button = at(buy.PLACE_BET_BUTTON);
+  await expect.element(button, SOON).toHaveTextContent('Yes');
+  await expect.element(button, SOON).toBeEnabled();
+  await control.setScenario('relay', 'refunded');
+  try {
+    await button.click();
+    await expect.element(at(buy.BANNER), SOON).toHaveTextContent('ETH could not pay for it, and nothing was bought.');
+  } finally {
+    await control.setScenario('relay', 'normal');
+  }
+  expect(await PredictController.getPositions()).toEqual([]);
+  await expect.element(button, SOON).toBeEnabled();
+  await button.click();
+  await expect.element(page.getByText('You bet $20.00'), SOON).toBeVisible();
+  expect(await PredictController.getPositions()).toHaveLength(1);
+  await expect.poll(() => page.getByTestId(buy.SHEET).elements().length, SOON).toBe(0);
+}, 180_000);
+
 it('says in plain words why a bet cannot be placed, keeps its amount, and buys nothing', async () => {
   const { PredictController } = await openBettor({ dollars: '30' });
-  const { tokens } = await openMarket('20005');
+  const { tokens } = await openMarket('20104');
   const market = tokens[0]!.id;
   await at('predict-bet-buttons-yes').click(SOON);
   const read = async (digits: string) => {
@@ -200,12 +225,16 @@ it('says in plain words why a bet cannot be placed, keeps its amount, and buys n
   };
   await expect.element(await read('.5'), SOON).toHaveTextContent('Bet at least $1.');
   await expect.element(at(buy.PLACE_BET_BUTTON)).toBeDisabled();
-  await expect.element(await read('45'), SOON).toHaveTextContent('You can bet up to $30.00, fees included.');
+  await expect.element(await read('45'), SOON).toHaveTextContent('You can bet up to $29.25, fees included.');
   await control.run('polymarket', 'thinBook', { market, shares: 10 });
   await expect.element(await read('20'), SOON).toHaveTextContent('Nobody offers enough for this amount right now.');
   await expect.element(at(buy.PLACE_BET_BUTTON)).toBeDisabled();
   await expect.element(at(buy.AMOUNT)).toHaveTextContent('$20');
   await control.run('polymarket', 'thinBook', { market });
+  await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toBeEnabled();
+  await control.run('polymarket', 'resolve', { market, winner: 1 });
+  await expect.element(at(buy.ERROR), SOON).toHaveTextContent('This market takes no bets any more.');
+  await expect.element(at(buy.PLACE_BET_BUTTON)).toBeDisabled();
   expect(await PredictController.getPositions()).toEqual([]);
 
   // What stands on the sheet is not the next account's.
@@ -216,6 +245,52 @@ it('says in plain words why a bet cannot be placed, keeps its amount, and buys n
   );
   AccountTreeController.setSelectedAccountGroup(groups.find(({ id }) => id !== own)!.id);
   await expect.poll(() => page.getByTestId(buy.SHEET).elements().length, SOON).toBe(0);
+  expect(PredictController.state.activeBuyOrders).toEqual({});
+}, 180_000);
+
+it('takes no bet on minutes that are over, however long the venue still takes orders', async () => {
+  const { PredictController } = await openBettor({ dollars: '30' });
+  const market = await PredictController.getMarket({ marketId: '20005' });
+  const [outcome] = market.outcomes;
+  const endMs = Date.now() + 20_000;
+  const dates = { startTime: new Date(endMs - 300_000).toISOString(), endDate: new Date(endMs).toISOString() };
+  const series = [{ ...market.series[0]!, slug: 'btc-up-or-down-5m' }];
+  const [outcomeToken] = outcome!.tokens;
+  open(PREDICT.MODALS.BUY_PREVIEW, { market: { ...market, ...dates, series }, outcome, outcomeToken });
+  await at('predict-quick-amount-20').click(SOON);
+  await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toBeEnabled();
+  await expect.element(at(buy.ERROR), SOON).toHaveTextContent('This market takes no bets any more.');
+  await expect.element(at(buy.PLACE_BET_BUTTON)).toBeDisabled();
+}, 120_000);
+
+it('leaves no request with the next account when the bet of the one before fails', async () => {
+  const { PredictController } = await openBettor();
+  const { AccountTreeController, TransactionController } = Engine.context;
+  const { tokens } = await openMarket('20005');
+  await control.run('polymarket', 'setPrice', { market: tokens[0]!.id, price: 0.24 });
+  await at('predict-bet-buttons-yes').click(SOON);
+  await at('predict-quick-amount-20').click();
+  await at(buy.PAY_WITH_ROW).click();
+  await page.getByTestId(PayWithSheetTestIds.token('0x1', ZERO_ADDRESS)).click(SOON);
+  await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toHaveTextContent('Yes');
+  await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toBeEnabled();
+  await control.setScenario('relay', 'held');
+  try {
+    await at(buy.PLACE_BET_BUTTON).click();
+    await expect.poll(() => Object.values(PredictController.state.activeBuyOrders)[0]?.state, SOON).toBe('depositing');
+    const own = AccountTreeController.state.selectedAccountGroup;
+    const groups = Object.values(AccountTreeController.state.accountTree.wallets).flatMap((wallet) =>
+      Object.values(wallet.groups),
+    );
+    AccountTreeController.setSelectedAccountGroup(groups.find(({ id }) => id !== own)!.id);
+    await expect.poll(() => page.getByTestId(buy.SHEET).elements().length, SOON).toBe(0);
+    await control.run('polymarket', 'setPrice', { market: tokens[0]!.id, price: 0.8 });
+  } finally {
+    await control.setScenario('relay', 'normal');
+  }
+  await expect.element(page.getByText('The price had moved by then.'), SOON).toBeVisible();
+  expect(PredictController.state.activeBuyOrders).toEqual({});
+  expect(TransactionController.state.transactions.filter(({ status }) => status === 'unapproved')).toEqual([]);
 }, 180_000);
 
 it('lets people in a blocked region look, and tells them why they cannot bet', async () => {

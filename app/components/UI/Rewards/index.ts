@@ -1,1 +1,2 @@
+export { rewardsLink } from './links';
 export { openRewards } from './utils/navigateToRewardsRoute';

@@ -93,6 +93,8 @@ export type CardSDKOptions = {
   /** Where the user's account is, or will be. */
   getLocation(): CardLocation;
   callWithValidTokens<Result>(operation: (tokens: CardTokenSet) => Promise<Result>): Promise<Result>;
+  /** Changes when the wallet is replaced. */
+  getResetCount(): number;
   report(error: CardError, failure: CardSDKFailure): void;
 };
 
@@ -315,17 +317,20 @@ export class CardSDK {
     }
   }
 
-  #send({
+  async #send({
     path,
     request = {},
     location,
     isAuthenticated,
   }: Omit<Call<unknown>, 'schema' | 'fallback'>): Promise<unknown> {
-    const { service, getLocation, callWithValidTokens } = this.#options;
+    const { service, getLocation, callWithValidTokens, getResetCount } = this.#options;
     if (!service.apiKey) throw new CardError(CardErrorType.API_KEY_MISSING, 'Card API key is not configured');
-    return isAuthenticated
-      ? callWithValidTokens((tokens) => service.requestAs(tokens, path, request))
-      : service.request(path, { ...request, location: location ?? getLocation() });
+    if (isAuthenticated) return callWithValidTokens((tokens) => service.requestAs(tokens, path, request));
+    const resets = getResetCount();
+    const answer = await service.request(path, { ...request, location: location ?? getLocation() });
+    // Whoever has the wallet now is not the one who applied.
+    if (resets !== getResetCount()) throw new CardError(CardErrorType.UNKNOWN_ERROR, 'The application was forgotten');
+    return answer;
   }
 
   #toCardError(

@@ -21,7 +21,7 @@ import {
   SAFE_EXEC_GAS_LIMIT,
 } from '../polymarket/PolymarketMoney';
 import { log } from '../polymarket/platform';
-import { getSafeTransferAmountRaw } from '../polymarket/safe';
+import { getSafeTransferAmount, getSafeTransferAmountRaw } from '../polymarket/safe';
 import type { PredictPositionRecord } from '../types/account';
 import type { PredictTransactionStatusChange } from '../types/events';
 import type { PredictSigner } from '../types/signer';
@@ -90,6 +90,8 @@ export class MoneyFlow {
   readonly #starting = new Map<string, Promise<StartedTransaction>>();
   /** Transactions that were signed for the next call of an older wallet, or are about to be. */
   readonly #tookTurn = new Set<string>();
+  /** In dollars, by transaction: the call of an older wallet no longer tells it. */
+  readonly #withdrawnAmounts = new Map<string, number>();
   /** The last status that was told of a transaction: each is heard of more than once. */
   readonly #toldStatuses = new Map<string, FlowStatus>();
 
@@ -208,6 +210,7 @@ export class MoneyFlow {
     const callData = getWithdrawData(transactionMeta);
     const { amount, callData: data, to } = await this.host.provider.signWithdraw({ callData, signer });
     if (!(amount > 0)) throw new Error(PREDICT_ERROR_CODES.WITHDRAW_FAILED);
+    this.#withdrawnAmounts.set(transactionMeta.id, amount);
     this.host.update((state) => {
       state.withdrawTransaction = { amount };
     });
@@ -419,8 +422,9 @@ export class MoneyFlow {
       return getDepositedAmount(transactionMeta, listCalls(transactionMeta).at(-1)?.data);
     }
     if (type !== 'withdraw') return undefined;
-    const withdrawn = this.host.state.withdrawTransaction?.amount;
-    if (typeof withdrawn === 'number') return withdrawn;
+    // The state tells only of the latest withdrawal, which may be another by now.
+    const withdrawn = this.#withdrawnAmounts.get(transactionMeta.id) ?? readTransferAmount(transactionMeta);
+    if (withdrawn !== undefined) return withdrawn;
     const receiving = Number(transactionMeta.assetsFiatValues?.receiving);
     return Number.isNaN(receiving) ? undefined : receiving;
   }
@@ -539,6 +543,15 @@ export class MoneyFlow {
       ...(amount !== undefined && { amountUsd: amount }),
       ...(tradeStatus === PredictTradeStatus.FAILED && { failureReason: transactionMeta.error?.message ?? failure }),
     });
+  }
+}
+
+/** In dollars, as far as the withdrawal is still a transfer. */
+function readTransferAmount(transactionMeta: TransactionMeta): number | undefined {
+  try {
+    return getSafeTransferAmount(getWithdrawData(transactionMeta));
+  } catch {
+    return undefined;
   }
 }
 

@@ -1,4 +1,4 @@
-import type { Hex } from '@nembra/primitives';
+import { type Hex, isSameAddress } from '@nembra/primitives';
 import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import type { AccountReads } from '../AccountReads';
 import { PredictEventValues, PredictTradeStatus } from '../analytics/vocabulary';
@@ -8,6 +8,7 @@ import { findByAddress, type PredictHost, setByAddress } from '../host';
 import { log } from '../polymarket/platform';
 import type { LateOrder } from '../polymarket/unsettledOrders';
 import { type ActiveBuyOrder, ActiveOrderState, type OrderPreview, Side } from '../types/account';
+import type { PredictTransactionStatusChange } from '../types/events';
 import type { PlacedOrder, PreviewMaxBuyOrderParams, PreviewOrderParams } from '../types/provider';
 import type { PredictSigner } from '../types/signer';
 import { BuyAttempts } from './BuyAttempts';
@@ -47,6 +48,8 @@ export class OrderFlow {
   /** Accounts whose sheet was left while their order was on its way. */
   readonly #left = new Set<string>();
   readonly #initialising = new Map<string, Promise<PayWithAnyTokenResult>>();
+  /** Payments of this run of the app. What those of an earlier one were to buy has been forgotten with it. */
+  readonly #ownPayments = new Set<string>();
 
   constructor(
     readonly host: PredictHost,
@@ -125,6 +128,7 @@ export class OrderFlow {
         return { status: 'error', error: PREDICT_ERROR_CODES.PLACE_ORDER_FAILED };
       }
       if (transactionId) {
+        this.#ownPayments.add(transactionId);
         this.#pendingOrderPreviews.set(address.toLowerCase(), order);
         this.#changeActiveOrder(address, { state: ActiveOrderState.DEPOSITING, transactionId });
         const payment = this.#findPayment(transactionId);
@@ -166,7 +170,9 @@ export class OrderFlow {
     const { spentAmount, receivedAmount } = placed;
     const amountUsd = isBuy ? spentAmount : receivedAmount;
     this.#reportEnd(order, { amountUsd, status: PredictTradeStatus.SUCCEEDED });
-    this.#tellOfFill(address, preview, amountUsd);
+    // The venue takes its fee out of what a sale brings.
+    const fee = isBuy ? 0 : (preview.fees?.marketFee ?? 0);
+    this.#tellOfFill(address, preview, Math.max(0, amountUsd - fee));
     return { status: 'success', spentAmount, receivedAmount };
   }
 
@@ -215,7 +221,11 @@ export class OrderFlow {
   /** The money for an order has arrived. */
   async placePendingOrder(address: string, transactionId: string, depositedAmount?: number): Promise<void> {
     const order = this.#takePendingOrder(address, transactionId);
-    if (!order) return;
+    if (!order) {
+      // The app was killed meanwhile: whoever believes to have bet has to hear that nothing was bought.
+      if (!this.#ownPayments.has(transactionId)) this.#tellOfKeptMoney({ address, amount: depositedAmount });
+      return;
+    }
     const { preview } = order;
     const pendingOrder = { ...order, depositedAmount: depositedAmount ?? preview.maxAmountSpent };
     const result = await this.#sendOrder(pendingOrder, this.accounts.getSigner(address as PredictSigner['address']));
@@ -287,19 +297,28 @@ export class OrderFlow {
       state.selectedPaymentToken = null;
     });
     this.host.provider.clearOptimisticPosition(address, preview.outcomeTokenId);
+    const amount = pendingOrder.depositedAmount ?? preview.maxAmountSpent;
+    this.#tellOfKeptMoney({ address, amount, marketId, errorMessage });
+    if (!this.getActiveOrder(address)?.transactionId) return;
+    this.#changeActiveOrder(address, { transactionId: undefined });
+    // Another account's sheet has no use for it.
+    if (!isSameAddress(address, this.accounts.getEvmAccountAddress() ?? '')) return;
+    this.initPayWithAnyToken().then((result) => {
+      if (result.success) return;
+      this.host.reportError(new Error(result.error), 'placeOrder', { operation: 'initPayWithAnyToken' });
+    });
+  }
+
+  #tellOfKeptMoney({
+    address,
+    ...rest
+  }: { address: string } & Pick<PredictTransactionStatusChange, 'amount' | 'errorMessage' | 'marketId'>): void {
     this.host.messenger.publish('PredictController:transactionStatusChanged', {
       type: 'order',
       status: 'failed',
       senderAddress: address,
-      marketId,
-      amount: pendingOrder.depositedAmount ?? preview.maxAmountSpent,
+      ...rest,
       isPostDepositOrderFailure: true,
-    });
-    if (!this.getActiveOrder(address)?.transactionId) return;
-    this.#changeActiveOrder(address, { transactionId: undefined });
-    this.initPayWithAnyToken().then((result) => {
-      if (result.success) return;
-      this.host.reportError(new Error(result.error), 'placeOrder', { operation: 'initPayWithAnyToken' });
     });
   }
 
@@ -329,6 +348,7 @@ export class OrderFlow {
           index === transactions.length - 1 ? { ...call, type: TransactionType.predictDepositAndOrder } : call,
         ),
       });
+      this.#ownPayments.add(response.transactionId);
       // The sheet may have been left meanwhile.
       if (this.getActiveOrder(address)) this.#changeActiveOrder(address, { transactionId: response.transactionId });
       return { success: true, response };
@@ -356,9 +376,8 @@ export class OrderFlow {
     this.#changeKnownOrder({ transactionId: undefined });
   }
 
-  /** For whoever leaves the sheet. An order that is on its way goes on. */
-  clearActiveOrder(): void {
-    const address = this.accounts.getEvmAccountAddress();
+  /** For whoever leaves the sheet, maybe because another account was selected. An order that is on its way goes on. */
+  clearActiveOrder(address: string | undefined = this.accounts.getEvmAccountAddress()): void {
     const active = address && this.getActiveOrder(address);
     if (!active) return;
     if (IN_FLIGHT.includes(active.state)) this.#left.add(address.toLowerCase());

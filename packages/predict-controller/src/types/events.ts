@@ -14,4 +14,6 @@ export type PredictTransactionStatusChange = {
   amount?: number;
   /** The money has arrived, and the order that it was for has failed. */
   isPostDepositOrderFailure?: boolean;
+  /** Why an order has failed. Absent where nobody knows any more. */
+  errorMessage?: string;
 };

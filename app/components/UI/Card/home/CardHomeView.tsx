@@ -226,11 +226,11 @@ function Recent() {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
   const { transactions, data, error, refetch, isOffered } = useCardTransactions();
-  const newest = transactions[0]?.id;
+  const newest = data && (transactions[0]?.id ?? '');
   const known = useRef(newest);
   useEffect(() => {
     // A purchase that was not there before has lowered what is left.
-    if (known.current && newest && known.current !== newest) {
+    if (known.current !== undefined && newest !== undefined && known.current !== newest) {
       void EngineHolder.context.CardController.fetchCardHomeData({ force: true });
     }
     known.current = newest;

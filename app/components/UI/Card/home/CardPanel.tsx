@@ -12,8 +12,9 @@ import {
   Touchable,
   useTailwind,
 } from '@nembra/design-system';
-import { Image, StyleSheet, View } from 'react-native';
+import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { strings, type TextKey } from '~/locales/i18n';
+import { ShimmerBand, useShimmerSweep } from '../limit/Shimmer';
 import { CardScreenshotDeterrent } from '../signIn/CardScreenshotDeterrent';
 import { getCardProviderErrorMessage } from '../signIn/getCardProviderErrorMessage';
 import { CardHomeSelectors as ids } from '../testIds';
@@ -45,6 +46,7 @@ export function CardPanel({ card }: { card: CardDetails }) {
     <View style={tw('gap-2')}>
       <View style={{ aspectRatio: 851 / 540, backgroundColor: '#0C1136', borderRadius: 12, overflow: 'hidden' }}>
         {isShown ? <CardScreenshotDeterrent /> : <CardImage type={card.type} status={card.status} />}
+        {isLoading ? <Sweep /> : null}
         {imageUrl ? (
           <Image
             source={{ uri: imageUrl }}
@@ -124,3 +126,13 @@ export function CardPanel({ card }: { card: CardDetails }) {
     </View>
   );
 }
+
+/** A light passes over the card while its issuer is asked. */
+function Sweep() {
+  const { width } = useWindowDimensions();
+  const animatedStyle = useShimmerSweep({ width, bandWidth: SWEEP_WIDTH });
+  return <ShimmerBand bandWidth={SWEEP_WIDTH} animatedStyle={animatedStyle} colors={SWEEP_COLORS} />;
+}
+
+const SWEEP_WIDTH = 120;
+const SWEEP_COLORS = ['rgba(255, 255, 255, 0)', 'rgba(255, 255, 255, 0.16)', 'rgba(255, 255, 255, 0)'];

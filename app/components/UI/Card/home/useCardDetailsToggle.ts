@@ -14,6 +14,7 @@ import { useCardCapabilities } from '../hooks/useCardCapabilities';
 import { useForgetOnLeave } from '../hooks/useForgetOnLeave';
 import { withBiometricAuth } from '../sheets/withBiometricAuth';
 import { trackCardButton } from '../util/trackCardButton';
+import { loadPicture } from './loadPicture';
 import { readSensitiveDetails } from './readSensitiveDetails';
 
 /** The colours of the card's face, on which the issuer's picture lies. */
@@ -35,7 +36,10 @@ export function useCardDetailsToggle() {
   });
   const picture = useMutation({
     gcTime: 0,
-    mutationFn: async () => EngineHolder.context.CardController.getCardDetailsView({ customCss: DETAILS_CSS }),
+    mutationFn: async () => {
+      const { url } = await EngineHolder.context.CardController.getCardDetailsView({ customCss: DETAILS_CSS });
+      return loadPicture(url);
+    },
   });
   const source = capabilities?.supportsSensitiveDetailsView ? sensitive : picture;
   const isLoading = source.isPending || isImageLoading;
@@ -75,7 +79,7 @@ export function useCardDetailsToggle() {
     toggleCardDetails,
     isLoading,
     secrets: sensitive.data,
-    imageUrl: picture.data?.url,
+    imageUrl: picture.data,
     error: source.error,
     /** To be told when the picture has been drawn, or could not be. */
     onImageEnd: (isDrawn: boolean) => {

@@ -15,6 +15,7 @@ import { SECOND } from '~/constants/time';
 import {
   ApprovalRefusedError,
   finishSpendingDelegation,
+  type SpendingDelegation,
   submitSpendingDelegation,
   UserCancelledError,
 } from '~/core/Card';
@@ -33,6 +34,7 @@ import {
   selectCardFundingTokens,
   selectCardHomeDataStatus,
 } from '~/selectors/cardController';
+import { getInternalAccountByAddress } from '~/util/address';
 import { CardActions } from '~/util/card';
 import { AppLogger } from '~/util/logger';
 import { goBackIfFocused, useParams } from '~/util/navigation/navUtils';
@@ -69,6 +71,8 @@ export function useSpendingLimit() {
   const [isSaving, setIsSaving] = useState(false);
   const [failure, setFailure] = useState<string>();
   const isDecided = useRef(false);
+  /** What was approved here while its issuer has not heard of it. */
+  const unreported = useRef<string>(undefined);
   useViewEvent({ flow, tokens });
 
   const choose = useCallback((token: CardFundingToken) => {
@@ -145,23 +149,29 @@ export function useSpendingLimit() {
 
   function save(): void {
     trackCardButton(providerId, { action: CardActions.ENABLE_TOKEN_CONFIRM_BUTTON });
-    // The approval is on the chain already: only the issuer has to hear of it.
-    if (EngineHolder.context.CardController.pendingFunding) {
-      void run(finishSpendingDelegation);
-      return;
-    }
     const problem = findProblem({ token: chosen, owner, limit });
     setFailure(problem);
     if (problem || !chosen || !owner || !limit) return;
-    void run(() =>
-      submitSpendingDelegation({
-        token: chosen,
-        owner,
-        amount: limit.type === 'none' ? UNLIMITED_SPENDING_AMOUNT : limit.amount,
-        currency: chosen.symbol,
-        network: caipChainIdToNetwork[chosen.caipChainId] ?? '',
-      }),
-    );
+    const delegation: SpendingDelegation = {
+      token: chosen,
+      owner,
+      amount: limit.type === 'none' ? UNLIMITED_SPENDING_AMOUNT : limit.amount,
+      currency: chosen.symbol,
+      network: caipChainIdToNetwork[chosen.caipChainId] ?? '',
+    };
+    void run(async () => {
+      const { CardController } = EngineHolder.context;
+      const choice = JSON.stringify(delegation);
+      if (CardController.pendingFunding) {
+        const hash = await finishSpendingDelegation().catch((error) => {
+          if (CardController.pendingFunding) throw error;
+        });
+        // Another choice than the approved one still has to be approved.
+        if (hash && unreported.current === choice) return;
+      }
+      unreported.current = choice;
+      await submitSpendingDelegation(delegation);
+    });
   }
 
   return {
@@ -206,6 +216,7 @@ export function findProblem({
   limit: Limit;
 }): string | undefined {
   if (!token || !owner) return strings('card.card_spending_limit.failed');
+  if (!getInternalAccountByAddress(owner)) return strings('card.card_spending_limit.not_yours');
   if (!caipChainIdToNetwork[token.caipChainId]) return strings('card.card_spending_limit.unsupported_network');
   if (!limit) return strings('card.card_spending_limit.no_amount');
   return limit.type === 'amount' ? findAmountProblem(limit.amount, token) : undefined;

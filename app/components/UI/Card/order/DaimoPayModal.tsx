@@ -42,6 +42,7 @@ export function DaimoPayModal() {
       if (!isPaidOrder(await getCardSDK().getOrderStatus(orderId)) || isDone.current) return;
       isDone.current = true;
       const { CardController } = EngineHolder.context;
+      CardController.setOpenOrder(undefined);
       CardController.invalidateFetch();
       void CardController.fetchCardHomeData({ force: true });
       // The payment's page closes with it.

@@ -1,12 +1,14 @@
-import { CardError, type CardOrder } from '@nembra/card-controller';
+import { CardError, CardErrorType, type CardOrder } from '@nembra/card-controller';
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { getCardSDK } from '~/core/Card';
+import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectCardHomeData } from '~/selectors/cardController';
+import { flushPersistence } from '~/store/persistence';
 import { AppLogger } from '~/util/logger';
 import { METAL_CARD_PRICE } from './prices';
 
@@ -15,11 +17,14 @@ const { CARD } = RouteNames;
 /** Only the issuer tells whether an order is paid. */
 export const isPaidOrder = ({ status }: CardOrder): boolean => status.toUpperCase() === 'COMPLETED';
 
-/** The order of a metal card: made once, and then paid for however often its page is left. */
+/** The words for an order that nobody can pay any more. */
+const isOverOrder = ({ status }: CardOrder): boolean => /^(expired|failed|cancell?ed|refunded)$/i.test(status);
+
+/** The order of a metal card: made once, and then paid for however often its page is left, or the app. */
 export function useMetalOrder() {
   const { navigate } = useNavigation<NavigationReference>();
   const isUpgrade = Boolean(useSelector(selectCardHomeData)?.card);
-  const [order, setOrder] = useState<CardOrder>();
+  const [order, setOrder] = useState<CardOrder | undefined>(() => EngineHolder.context.CardController.openOrder);
   const [price, setPrice] = useState(METAL_CARD_PRICE);
   const [isBusy, setIsBusy] = useState(false);
   const [error, setError] = useState<string>();
@@ -29,12 +34,21 @@ export function useMetalOrder() {
     useCallback(() => {
       if (!order) return;
       let isGone = false;
+      const forget = () => {
+        EngineHolder.context.CardController.setOpenOrder(undefined);
+        setOrder(undefined);
+      };
       getCardSDK()
         .getOrderStatus(order.orderId)
         .then((now) => {
-          if (!isGone && isPaidOrder(now)) navigate(CARD.ORDER_COMPLETED, { isUpgrade });
+          if (isGone) return;
+          if (isPaidOrder(now) || isOverOrder(now)) forget();
+          if (isPaidOrder(now)) navigate(CARD.ORDER_COMPLETED, { isUpgrade });
         })
-        .catch((failure) => AppLogger.error(failure, 'An order of the card could not be read'));
+        .catch((failure) => {
+          if (failure instanceof CardError && failure.type === CardErrorType.NOT_FOUND) forget();
+          else AppLogger.error(failure, 'An order of the card could not be read');
+        });
       return () => {
         isGone = true;
       };
@@ -48,6 +62,9 @@ export function useMetalOrder() {
     try {
       const made = order ?? (await getCardSDK().createOrder());
       setOrder(made);
+      // On disk before it can be paid: whoever comes back would pay for another one.
+      EngineHolder.context.CardController.setOpenOrder(made);
+      await flushPersistence('CardController');
       const { amount, paymentId } = made.paymentConfig ?? {};
       if (typeof paymentId !== 'string') throw new Error('The order cannot be paid');
       if (amount !== undefined && Number(amount) !== Number(price)) {

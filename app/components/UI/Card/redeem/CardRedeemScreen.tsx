@@ -1,4 +1,4 @@
-import { type CardWithdrawal, isAnswerLost } from '@nembra/card-controller';
+import { isAnswerLost } from '@nembra/card-controller';
 import {
   BannerAlert,
   Button,
@@ -19,7 +19,7 @@ import { formatTokenQuantity, renderShortAddress } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { BigNumber } from 'bignumber.js';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { ErrorView } from '~/components/UI/Ramp';
@@ -61,6 +61,7 @@ export function CardRedeemScreen({ mode }: { mode: keyof typeof MODES }) {
   const destination = useSelector(selectCardHomeData)?.fundingAssets[0];
   const [isBusy, setIsBusy] = useState(false);
   const [failure, setFailure] = useState<string>();
+  const isUnheard = useRef(false);
   const { data, error, refetch } = wallet;
   const { data: terms, refetch: estimate } = estimation;
   const isDue = data !== undefined && Number(data.balance) > 0;
@@ -77,24 +78,35 @@ export function CardRedeemScreen({ mode }: { mode: keyof typeof MODES }) {
     if (!data || isBusy) return;
     setIsBusy(true);
     setFailure(undefined);
-    let done: CardWithdrawal | undefined;
     try {
-      done = await withdraw(data.balance);
-    } catch (problem) {
-      AppLogger.error(problem, { tags: { feature: 'card' }, context: { name: 'CardRedeemScreen', data: { mode } } });
-      // It may have worked: the wallet tells, and nothing is asked for a second time.
-      const now = isAnswerLost(problem) ? (await refetch()).data : undefined;
-      if (!now || Number(now.balance) >= Number(data.balance)) setFailure(getCardProviderErrorMessage(problem));
-      else done = { id: '' };
-    }
-    if (done) {
+      await payOut(data.balance);
       toast({
         title: strings('card.redeem.done', { amount: write(received ?? data.balance) }),
         severity: ToastSeverity.Success,
       });
       await refetch();
+    } catch (problem) {
+      AppLogger.error(problem, { tags: { feature: 'card' }, context: { name: 'CardRedeemScreen', data: { mode } } });
+      setFailure(getCardProviderErrorMessage(problem));
     }
     setIsBusy(false);
+  }
+
+  /** A payout whose answer was lost may have worked: what is left tells, before anything is asked for a second time. */
+  async function payOut(balance: string): Promise<void> {
+    if (isUnheard.current && (await isPaidOut(balance))) return;
+    try {
+      await withdraw(balance);
+    } catch (problem) {
+      isUnheard.current = isAnswerLost(problem);
+      if (!isUnheard.current || !(await isPaidOut(balance))) throw problem;
+    }
+  }
+  async function isPaidOut(balance: string): Promise<boolean> {
+    const { data: now, error: failed } = await refetch();
+    if (failed || !now) throw failed;
+    isUnheard.current = false;
+    return Number(now.balance) < Number(balance);
   }
 
   return (

@@ -1,6 +1,6 @@
 import { ensureError, PREDICT_CONSTANTS, PredictMarketStatus } from '@nembra/predict-controller';
 import { useQuery } from '@tanstack/react-query';
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { AppLogger } from '~/util/logger';
 import { predictMarketOptions } from '../queries/predictQueries';
 import { getSettlingDelay } from '../queries/settling';
@@ -21,9 +21,8 @@ export function usePredictMarket({
     refetchInterval: ({ state: { data } }) =>
       isWatched && data?.status === PredictMarketStatus.OPEN && getSettlingDelay(Date.parse(data.endDate ?? '')),
   });
-  const { error } = query;
-  useEffect(() => {
-    if (!error) return;
+  const { error, isError } = query;
+  const report = useEffectEvent(() => {
     AppLogger.error(ensureError(error), {
       tags: { feature: PREDICT_CONSTANTS.FEATURE_NAME, component: 'usePredictMarket' },
       context: {
@@ -31,6 +30,10 @@ export function usePredictMarket({
         data: { method: 'queryFn', action: 'market_load', operation: 'data_fetching', marketId: id },
       },
     });
-  }, [error, id]);
+  });
+  // An open market is asked about again and again: one failure is told once.
+  useEffect(() => {
+    if (isError) report();
+  }, [isError]);
   return query;
 }

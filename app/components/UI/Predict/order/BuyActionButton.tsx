@@ -1,4 +1,4 @@
-import { Button, Spinner, Text, TextColor, useTailwind } from '@nembra/design-system';
+import { Button, Spinner } from '@nembra/design-system';
 import { formatCents, type PredictOutcomeToken } from '@nembra/predict-controller';
 import { View } from 'react-native';
 import { HeroButton } from '~/component-library/components/Buttons/HeroButton';
@@ -26,17 +26,18 @@ export function BuyActionButton({
   otherLabel,
   onPress,
 }: Props) {
-  const tw = useTailwind();
   if (isPlacing) {
     return (
-      <View style={{ opacity: 0.5 }}>
-        <Button size="lg" isFullWidth isDisabled onPress={onPress} testID={ids.PLACE_BET_BUTTON}>
-          <View style={tw('flex-row items-center gap-2')}>
-            <Spinner />
-            <Text color={TextColor.PrimaryInverse}>{`${strings('predict.order.placing_prediction')}...`}</Text>
-          </View>
-        </Button>
-      </View>
+      <Button
+        size="lg"
+        isFullWidth
+        isDisabled
+        startAccessory={<Spinner />}
+        onPress={onPress}
+        testID={ids.PLACE_BET_BUTTON}
+      >
+        {`${strings('predict.order.placing_prediction')}...`}
+      </Button>
     );
   }
   return (

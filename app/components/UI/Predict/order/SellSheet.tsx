@@ -28,7 +28,7 @@ import { getCashoutInfoText } from '~/util/predict';
 import type { PredictSellSheetParams } from '../entry/previewSheet';
 import { PredictPicture } from '../parts/PredictPicture';
 import { predictOrderPreviewOptions } from '../queries/predictQueries';
-import { usePredictAddress } from '../queries/selectedAccount';
+import { getEvmAccountFromSelectedAccountGroup, usePredictAddress } from '../queries/selectedAccount';
 import { parseAnalyticsProperties } from './buyPreviewMarkers';
 import { describePreviewError, getPlaceOrderErrorOutcome } from './orderErrors';
 import { PredictBuyError } from './PredictBuyError';
@@ -48,7 +48,7 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
   const isBusy = useRef(false);
   const [isPlacing, setPlacing] = useState(false);
   const [failure, setFailure] = useState<string>();
-  const { data: preview, error } = useQuery({
+  const query = useQuery({
     ...predictOrderPreviewOptions({
       marketId: market.id,
       outcomeId: outcome.id,
@@ -59,6 +59,8 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
     }),
     refetchInterval: isPlacing ? false : REFRESH_MS,
   });
+  // A price that could not be renewed is not sold at.
+  const preview = query.isError && !isPlacing ? undefined : query.data;
 
   const address = usePredictAddress();
   const [owner] = useState(address);
@@ -74,7 +76,8 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
   const percent = gained !== undefined && position.initialValue > 0 ? (gained / position.initialValue) * 100 : 0;
 
   async function cashOut() {
-    if (!preview || isBusy.current) return;
+    // The sheet takes a moment to leave with its account.
+    if (!preview || isBusy.current || getEvmAccountFromSelectedAccountGroup()?.address !== owner) return;
     isBusy.current = true;
     setPlacing(true);
     setFailure(undefined);
@@ -91,7 +94,11 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
     else sheet.current?.onCloseBottomSheet();
   }
 
-  const message = failure ? describeFailure(failure) : error && !preview ? describePreviewError(error) : undefined;
+  const message = failure
+    ? describeFailure(failure)
+    : query.error && !preview
+      ? describePreviewError(query.error)
+      : undefined;
   return (
     <BottomSheet
       ref={sheet}

@@ -15,10 +15,14 @@ export function getPlaceOrderErrorOutcome(error: string | undefined): PlaceOrder
   if (error === PREDICT_ERROR_CODES.NOT_ELIGIBLE) {
     return { status: 'error', error: strings('predict.order.not_eligible') };
   }
+  if (hasNoBook(error)) return { status: 'error', error: strings('predict.order.closed') };
   return { status: 'error', ...(!predictErrorRegistry.has(error) && { error }) };
 }
 
-const NO_BOOK: readonly string[] = [PREDICT_ERROR_CODES.PREVIEW_NO_ORDER_BOOK];
+/** The venue takes away the book of a market that has closed, and says so by its number. */
+const hasNoBook = (error: string) =>
+  error === PREDICT_ERROR_CODES.PREVIEW_NO_ORDER_BOOK || /order ?book.*(exist|requested)/i.test(error);
+
 const THIN_BOOK: readonly string[] = [
   PREDICT_ERROR_CODES.PREVIEW_NOT_AVAILABLE,
   'no order match',
@@ -27,6 +31,6 @@ const THIN_BOOK: readonly string[] = [
 
 /** Why nobody can say what an order would cost. */
 export function describePreviewError({ message }: Error): string {
-  if (NO_BOOK.includes(message) || /orderbook|order book/i.test(message)) return strings('predict.order.closed');
+  if (hasNoBook(message)) return strings('predict.order.closed');
   return strings(THIN_BOOK.includes(message) ? 'predict.order.thin_book' : 'predict.order.no_price');
 }

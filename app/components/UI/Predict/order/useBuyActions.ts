@@ -19,7 +19,7 @@ import { selectIsUnlocked } from '~/selectors/keyringController';
 import { selectTransactionMetadataById } from '~/selectors/transactionController';
 import type { RootState } from '~/store/types';
 import { DevLogger } from '~/util/logger';
-import { usePredictAddress } from '../queries/selectedAccount';
+import { getEvmAccountFromSelectedAccountGroup, usePredictAddress } from '../queries/selectedAccount';
 import { usePredictNetworkManagement } from '../queries/usePredictNetworkManagement';
 import {
   predictBuyPreviewDismissedViaBackRef,
@@ -62,6 +62,7 @@ export function usePredictBuyActions(options: Options) {
   const { ensurePolygonNetworkExists } = usePredictNetworkManagement();
   const address = usePredictAddress();
   const [owner] = useState(address);
+  const isOwnerSelected = () => getEvmAccountFromSelectedAccountGroup()?.address === owner;
   const isMounted = useIsMounted();
   const [isConfirming, setConfirming] = useState(false);
   const isBusy = useRef(false);
@@ -71,7 +72,7 @@ export function usePredictBuyActions(options: Options) {
   /** A payment by another token waits beside the bet, for whoever chooses one. It takes a moment to be prepared. */
   const preparePayment = useEffectEvent(async () => {
     await ensurePolygonNetworkExists().catch(() => undefined);
-    if (!isMounted.current) return;
+    if (!isMounted.current || !isOwnerSelected()) return;
     const result = await initPayWithAnyToken();
     if (!result.success) DevLogger.log('usePredictBuyActions: initPayWithAnyToken failed', { error: result.error });
     // The sheet was left meanwhile.
@@ -111,7 +112,7 @@ export function usePredictBuyActions(options: Options) {
     }
     resetSelectedPaymentToken();
     PredictController.cancelRetryablePredictBuyAttempt();
-    PredictController.clearActiveOrder();
+    PredictController.clearActiveOrder(owner);
     if (owner) rejectPendingTransactions(owner);
   });
   useEffect(() => {
@@ -150,6 +151,8 @@ export function usePredictBuyActions(options: Options) {
   async function place(): Promise<PredictOrderResult> {
     const { preview, amountUsd, analyticsProperties, activeAbTests, totalUsd } = options;
     if (!preview) return { status: 'error', error: PREDICT_ERROR_CODES.PREVIEW_NOT_AVAILABLE };
+    // The sheet takes a moment to leave with its account.
+    if (!isOwnerSelected()) return { status: 'error', error: PREDICT_ERROR_CODES.PLACE_ORDER_FAILED };
     const paysWithToken = activeOrder?.state === ActiveOrderState.PAY_WITH_ANY_TOKEN;
     const transactionId = paysWithToken ? activeOrder.transactionId : undefined;
     if (paysWithToken && !isPaymentWaiting(transactionId)) return renewPayment();

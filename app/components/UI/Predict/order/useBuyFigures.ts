@@ -15,6 +15,8 @@ import {
   predictMaxBuyOrderPreviewOptions,
   predictOrderPreviewOptions,
 } from '../queries/predictQueries';
+import { getStretch } from '../upDown/stretch';
+import { useStretchPhase } from '../upDown/useStretchPhase';
 import { usePredictBuyAvailableBalance } from './usePredictBuyAvailableBalance';
 
 /** Nobody reads the price of an amount that is still being typed. */
@@ -37,7 +39,9 @@ export function useBuyFigures(
 
   const { data: latest } = useQuery(predictMarketOptions({ marketId: market.id }));
   const question = latest?.outcomes.find(({ id }) => id === outcome.id) ?? outcome;
-  const isOpen = takesBets(question);
+  // The venue may take orders for a while after a coin's minutes are over, when who has won is known already.
+  const isOver = useStretchPhase(getStretch(market)) === 'ended';
+  const isOpen = takesBets(question) && !isOver;
 
   const wanted = settled === amount && amount >= MINIMUM_BET && isOpen;
   const refetchInterval = isPaused ? false : REFRESH_MS[isPredictBalanceSelected ? 'balance' : 'token'];
@@ -47,7 +51,8 @@ export function useBuyFigures(
     refetchInterval,
   });
   // The answer for the amount before stays until the new one comes: it must neither be read nor bought.
-  const isAnswer = wanted && !query.isPlaceholderData && query.data?.maxAmountSpent === amount;
+  // Nor one that could not be renewed.
+  const isAnswer = wanted && !query.isPlaceholderData && !query.isError && query.data?.maxAmountSpent === amount;
   const preview = isAnswer ? query.data : undefined;
   const previewError = wanted && !preview && query.error ? query.error : undefined;
 

@@ -5,6 +5,7 @@ import {
 } from '@nembra/predict-controller';
 import { useEffect, useRef, useState } from 'react';
 import { EngineService } from '~/core/EngineService';
+import { useIsMounted } from '~/hooks/useIsMounted';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -18,6 +19,7 @@ export function usePaymentSelector() {
   const { initPayWithAnyToken } = usePredictTrading();
   const [isLocked, setLocked] = useState(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const isMounted = useIsMounted();
   useEffect(() => () => clearTimeout(timer.current), []);
 
   const unlockAfter = (delayMs: number) => {
@@ -31,6 +33,8 @@ export function usePaymentSelector() {
     let transactionId = activeOrder?.transactionId;
     if (!isPaymentWaiting(transactionId)) {
       const result = await initPayWithAnyToken();
+      // The sheet was left meanwhile, and its payment went with it.
+      if (!isMounted.current) return;
       if (!result.success) {
         toast({ title: strings('predict.order.payment_not_ready'), severity: ToastSeverity.Danger });
         unlockAfter(0);

@@ -15,18 +15,18 @@ export function useWithdrawPress(onDepositWalletWithdrawPress?: () => void): (()
   const mayLeaveDepositWallet = useSelector(selectPredictDepositWalletWithdrawEnabledFlag);
   const address = usePredictAddress();
   const { withdraw } = MONEY_FLOWS;
-  const { data: account } = useQuery({
+  const { data: account, refetch } = useQuery({
     ...accountStateQuery(address),
     enabled: withdraw !== undefined && Boolean(address),
   });
   if (!withdraw) return undefined;
   return () =>
     void executeGuardedAction(
-      () => {
-        // Which way the money takes hangs on the kind of wallet.
-        if (!account) return;
-        if (account.walletType !== 'deposit-wallet' || mayLeaveDepositWallet) return withdraw();
-        onDepositWalletWithdrawPress?.();
+      async () => {
+        // What cannot be read now is told by the withdrawal, which reads it as well.
+        const isPaused = !mayLeaveDepositWallet && (account ?? (await refetch()).data)?.walletType === 'deposit-wallet';
+        if (isPaused) onDepositWalletWithdrawPress?.();
+        else await withdraw();
       },
       { attemptedAction: PredictEventValues.ATTEMPTED_ACTION.WITHDRAW },
     );

@@ -12,6 +12,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { isBuyOpen } from '../order/openBuys';
+import { getPlaceOrderErrorOutcome } from '../order/orderErrors';
 import { refreshPredictAccount } from '../queries/refreshPredictAccount';
 import { PredictToasts, showSuccessToast } from './predictToasts';
 import { getWithdrawConfirmedMessage } from './withdrawMessage';
@@ -77,7 +78,7 @@ export function tellOfPredictChange(change: Change, toasts: ToastRef): void {
     showToast(PredictToasts.failed(message));
   } else if (status === 'confirmed') {
     if (type === 'withdraw') {
-      const { title, description } = getWithdrawConfirmedMessage(transactionId, amount ?? 0);
+      const { title, description } = getWithdrawConfirmedMessage(transactionId, amount);
       succeed(title, description);
     } else if (type === 'deposit') {
       succeed(
@@ -97,7 +98,7 @@ export function tellOfPredictChange(change: Change, toasts: ToastRef): void {
 }
 
 function tellOfOrder(
-  { status, side, amount, isPostDepositOrderFailure }: Change,
+  { status, side, amount, isPostDepositOrderFailure, errorMessage }: Change,
   { showToast }: ToastRef,
   succeed: (title: string, description: string) => void,
 ): void {
@@ -111,7 +112,15 @@ function tellOfOrder(
       succeed(strings('predict.toast.placed'), strings('predict.toast.placed_text', { amount: inDollars(amount) }));
     }
   } else if (isPostDepositOrderFailure) {
-    const description = strings('predict.toast.money_kept_text', { amount: inDollars(amount) });
+    const hasMoved = getPlaceOrderErrorOutcome(errorMessage)?.status === 'order_not_filled';
+    const description = [
+      hasMoved && strings('predict.toast.price_had_moved'),
+      amount
+        ? strings('predict.toast.money_kept_text', { amount: inDollars(amount) })
+        : strings('predict.toast.money_kept_text_unknown'),
+    ]
+      .filter(Boolean)
+      .join(' ');
     showToast(PredictToasts.warning({ title: strings('predict.toast.money_kept'), description }));
   }
 }

@@ -32,19 +32,22 @@ export function resolveWithdrawTokenInfo(state: RootState, transactionId?: strin
   };
 }
 
-/** What to tell of a withdrawal that has arrived. The amount is in dollars. */
-export function getWithdrawConfirmedMessage(transactionId: string | undefined, amount: number) {
+/** What to tell of a withdrawal that has arrived. The amount is in dollars, and may have been forgotten. */
+export function getWithdrawConfirmedMessage(transactionId: string | undefined, amount: number | undefined) {
   const { isPostQuote, targetFiat, tokenSymbol } = resolveWithdrawTokenInfo(
     ReduxService.store.getState(),
     transactionId,
   );
+  const title = strings('predict.withdraw.withdraw_completed');
+  const arrived = isPostQuote ? (targetFiat ?? amount) : amount;
+  if (arrived === undefined) return { title, description: strings('predict.withdraw.completed_unknown') };
   return {
-    title: strings('predict.withdraw.withdraw_completed'),
+    title,
     description: isPostQuote
       ? strings('predict.withdraw.withdraw_any_token_completed_subtitle', {
-          amount: formatPrice(targetFiat ?? amount),
+          amount: formatPrice(arrived),
           token: tokenSymbol,
         })
-      : strings('predict.withdraw.withdraw_completed_subtitle', { amount: formatPrice(amount) }),
+      : strings('predict.withdraw.withdraw_completed_subtitle', { amount: formatPrice(arrived) }),
   };
 }

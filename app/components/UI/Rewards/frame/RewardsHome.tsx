@@ -9,11 +9,19 @@ import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
 import { createStack } from '~/util/navigation/createStack';
 import { slideFromRightNativeOptions } from '~/util/navigation/nativeStackOptions';
+import { RewardsActivityView } from '../activity/RewardsActivityView';
+import { RewardsBenefitsView } from '../benefits/RewardsBenefitsView';
 import { CAMPAIGN_SCREENS } from '../campaigns/routes';
 import { RewardsDashboard } from '../dashboard/RewardsDashboard';
 import { useCandidateSubscriptionId } from '../hooks/useCandidateSubscriptionId';
 import { useRewardsVersionGuard } from '../hooks/useRewardsVersionGuard';
 import { OnboardingNavigator } from '../onboarding/OnboardingNavigator';
+import { PreviousSeasonView } from '../previousSeason/PreviousSeasonView';
+import { RewardsReferralView } from '../referrals/RewardsReferralView';
+import { RewardsSettingsView } from '../settings/RewardsSettingsView';
+import { RewardsVipRefereeView } from '../vip/RewardsVipRefereeView';
+import { RewardsVipTransactionsView } from '../vip/RewardsVipTransactionsView';
+import { RewardsVipView } from '../vip/RewardsVipView';
 import { getRewardsTabContentState } from './getRewardsTabContentState';
 import { RewardsUpdateRequired } from './RewardsUpdateRequired';
 import { useRewardsTabPerformance } from './useRewardsTabPerformance';
@@ -26,6 +34,14 @@ const OnboardingStack = createStack({
 const MemberStack = createStack({
   [RouteNames.REWARDS_DASHBOARD]: { getComponent: () => RewardsDashboard, options: slideFromRightNativeOptions },
   ...CAMPAIGN_SCREENS,
+  [RouteNames.REWARDS_ACTIVITY_VIEW]: { getComponent: () => RewardsActivityView },
+  [RouteNames.REWARDS_BENEFITS_VIEW]: { getComponent: () => RewardsBenefitsView },
+  [RouteNames.REWARDS_PREVIOUS_SEASON_VIEW]: { getComponent: () => PreviousSeasonView },
+  [RouteNames.REWARDS_REFERRAL_VIEW]: { getComponent: () => RewardsReferralView },
+  [RouteNames.REWARDS_SETTINGS_VIEW]: { getComponent: () => RewardsSettingsView },
+  [RouteNames.REWARDS_VIP_VIEW]: { getComponent: () => RewardsVipView },
+  [RouteNames.REWARDS_VIP_REFEREE_VIEW]: { getComponent: () => RewardsVipRefereeView },
+  [RouteNames.REWARDS_VIP_TRANSACTIONS_VIEW]: { getComponent: () => RewardsVipTransactionsView },
 });
 
 /** The rewards: a member's pages, or the way to become one. */

@@ -1,16 +1,6 @@
-import {
-  HelpText,
-  HelpTextSeverity,
-  Icon,
-  IconColor,
-  IconSize,
-  Input,
-  Label,
-  Spinner,
-  useTailwind,
-} from '@nembra/design-system';
-import { View } from 'react-native';
+import { Icon, IconColor, IconSize, Input, Spinner } from '@nembra/design-system';
 import { useSelector } from 'react-redux';
+import { LabeledField } from '~/component-library/components/Form/LabeledField';
 import { strings } from '~/locales/i18n';
 import { selectVipProgramEnabled } from '~/selectors/featureFlagController/rewards';
 import type { CodeCheck } from '../hooks/useReferralCodeCheck';
@@ -31,12 +21,10 @@ type CodeFieldProps = {
 
 /** A field for a referral or bonus code, which tells at once whether there is such a code. */
 export function CodeField({ label, placeholder, code, onChange, check, error, isDisabled, testID }: CodeFieldProps) {
-  const tw = useTailwind();
   const isWrong = check.status === 'invalid';
   const problem = error ?? (isWrong ? strings('rewards.code.unknown') : undefined);
   return (
-    <View style={tw('gap-1')}>
-      <Label>{label}</Label>
+    <LabeledField label={label} error={problem} errorTestID={`${testID}-error`}>
       <Input
         value={code}
         onChangeText={onChange}
@@ -50,8 +38,7 @@ export function CodeField({ label, placeholder, code, onChange, check, error, is
         accessibilityLabel={label}
         testID={testID}
       />
-      {problem ? <HelpText severity={HelpTextSeverity.Danger}>{problem}</HelpText> : null}
-    </View>
+    </LabeledField>
   );
 }
 

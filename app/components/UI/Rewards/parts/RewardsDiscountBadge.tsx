@@ -8,7 +8,7 @@ type RewardsDiscountBadgeProps = { label: string; startIcon?: ReactNode; testID?
 export function RewardsDiscountBadge({ label, startIcon, testID }: RewardsDiscountBadgeProps) {
   const tw = useTailwind();
   return (
-    <View testID={testID} style={tw('flex-row items-center gap-1 self-start rounded-full bg-muted px-2 py-0.5')}>
+    <View testID={testID} style={tw('flex-row items-center gap-1 rounded-full bg-muted px-2 py-0.5')}>
       {startIcon}
       <Text variant={TextVariant.BodyXs} fontWeight={FontWeight.Medium}>
         {label}

@@ -1,0 +1,114 @@
+import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { Engine } from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { type RouteName, RouteNames } from '~/navigation/routes';
+import { button, press, type } from '~/test/gestures';
+import { renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
+import { REWARDS_SHEETS, RewardsTab } from './routes';
+import { REWARDS_VIEW_SELECTORS as ids } from './testIds';
+
+type Member = { referees: number; claims: Record<string, object> };
+
+const SOON = { timeout: 30_000 };
+const control = controlWorld(worldUrl);
+const screens = { [RouteNames.REWARDS_VIEW]: { getComponent: () => RewardsTab } };
+const readMember = (of: { code?: string } = {}) => control.run('rewards', 'readMember', of) as Promise<Member>;
+const open = (name: RouteName) => NavigationHolder.navigation?.navigate(name as never);
+const goBack = () => NavigationHolder.navigation?.goBack();
+const shown = (text: string | RegExp) => expect.element(page.getByText(text).last(), SOON).toBeVisible();
+
+beforeEach(() => page.viewport(412, 915));
+afterEach(async () => {
+  await control.setScenario('rewards', 'normal');
+  // The programme would else know the wallet of the next test.
+  const { RewardsController } = Engine.context;
+  for (const id of Object.keys(RewardsController.state.subscriptions)) await RewardsController.optOut(id);
+});
+
+async function join(code: string) {
+  await renderFeature({ screens, sheets: REWARDS_SHEETS }, testWallets.funded);
+  await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  open(RouteNames.REWARDS_VIEW);
+  await type(ids.REFERRAL_CODE_INPUT, 'NOSUCHCODE');
+  await shown('There is no such code');
+  await expect.element(page.getByTestId(ids.JOIN_BUTTON)).toBeDisabled();
+  await type(ids.REFERRAL_CODE_INPUT, code);
+  await expect.element(page.getByTestId(ids.JOIN_BUTTON), SOON).toBeEnabled();
+  await press(ids.JOIN_BUTTON);
+  await expect.element(page.getByTestId(ids.POINTS), SOON).toHaveTextContent('350');
+}
+
+it('joins with the code of a friend, claims what a tier unlocks once, and leaves after a question', async () => {
+  const { referees } = await readMember({ code: 'HARBOR7' });
+  await join('HARBOR7');
+  expect(await readMember({ code: 'HARBOR7' })).toMatchObject({ referees: referees + 1 });
+
+  await control.run('rewards', 'addPoints', { points: 2_000 });
+  open(RouteNames.REWARDS_REFERRAL_VIEW);
+  await type('rewards-bonus-code', 'TIDE2026');
+  await press('rewards-bonus-code-apply');
+  await shown('Your bonus has arrived');
+  goBack();
+  await expect.element(page.getByTestId(ids.POINTS), SOON).toHaveTextContent('2,850');
+
+  await page.getByTestId('rewards-claim-s2-handle').click(SOON);
+  await expect.element(page.getByTestId(ids.CLAIM_BUTTON)).toBeDisabled();
+  await type(ids.CLAIM_INPUT, ' Ada ');
+  await control.setScenario('rewards', 'down');
+  await press(ids.CLAIM_BUTTON);
+  await expect.element(page.getByTestId(ids.CLAIM_MODAL_ERROR_MESSAGE), SOON).toBeVisible();
+  await expect.element(page.getByTestId(ids.CLAIM_INPUT)).toHaveValue(' Ada ');
+  await control.setScenario('rewards', 'normal');
+  await press(ids.CLAIM_BUTTON);
+  await shown('Reward claimed');
+  await expect.element(page.getByTestId('rewards-claim-s2-handle'), SOON).not.toBeInTheDocument();
+  expect(Object.values((await readMember()).claims)).toEqual([{ input: 'Ada' }]);
+
+  await press(ids.SETTINGS_BUTTON);
+  await page.getByTestId('rewards-opt-out').click(SOON);
+  await press(ids.SHEET_CANCEL);
+  expect(Engine.context.RewardsController.state.activeAccount?.subscriptionId).toBeTruthy();
+  await page.getByTestId('rewards-opt-out').click(SOON);
+  await press(ids.SHEET_CONFIRM);
+  await expect.element(page.getByTestId(ids.JOIN_BUTTON), SOON).toBeVisible();
+  expect(Engine.context.RewardsController.state.subscriptions).toEqual({});
+});
+
+it('keeps what was known while nobody answers, and asks again', async () => {
+  await join('HARBOR7');
+  await control.setScenario('rewards', 'down');
+  Engine.context.RewardsController.invalidateSubscriptionCache({
+    subscriptionId: Engine.context.RewardsController.state.activeAccount!.subscriptionId!,
+  });
+  open(RouteNames.REWARDS_SETTINGS_VIEW);
+  goBack();
+  await expect.element(page.getByTestId('rewards-season-error'), SOON).toBeVisible();
+  await expect.element(page.getByTestId(ids.POINTS)).toHaveTextContent('350');
+  await control.setScenario('rewards', 'normal');
+  await button('Try again').first().click();
+  await expect.element(page.getByTestId('rewards-season-error'), SOON).not.toBeInTheDocument();
+});
+
+it('links a group that is left, and shows a VIP what others do not see', async () => {
+  await join('GOLDFIN');
+  const { KeyringController, MultichainAccountService } = Engine.context;
+  const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
+  await MultichainAccountService.createNextMultichainAccountGroup({ entropySource });
+  await press(ids.SETTINGS_BUTTON);
+  await expect.element(page.getByTestId('rewards-linked-summary'), SOON).toHaveTextContent('1 of 2');
+  await press('rewards-group-Account 2');
+  await page.getByTestId('rewards-link-group').click(SOON);
+  await expect.element(page.getByTestId('rewards-linked-summary'), SOON).toHaveTextContent('2 of 2');
+
+  await control.run('rewards', 'makeVip', {});
+  goBack();
+  for (let count = 0; count < 5; count += 1) await press(ids.TITLE);
+  await expect.element(page.getByTestId('rewards-vip-badge'), SOON).toHaveTextContent('VIP 1');
+  await press('rewards-vip-row');
+  await press('rewards-vip-splash-accept');
+  await expect.element(page.getByTestId('rewards-vip-multiplier'), SOON).toHaveTextContent('×1');
+});

@@ -1,0 +1,14 @@
+import type { BenefitsRecord } from '@nembra/rewards-controller';
+import { EngineHolder } from '~/core/Engine/holder';
+import { useRewardsResource } from '../hooks/useRewardsResource';
+
+const MOST = 50;
+const load = (subscriptionId: string) =>
+  EngineHolder.controllerMessenger.call('RewardsController:getBenefits', subscriptionId, MOST);
+
+/** What partners give to members. */
+export function useBenefits() {
+  const { data, ...resource } = useRewardsResource<BenefitsRecord>(load);
+  const benefits = data?.benefits.filter(({ endDate }) => !endDate || Date.parse(endDate) > Date.now());
+  return { ...resource, benefits };
+}

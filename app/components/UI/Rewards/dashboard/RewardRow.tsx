@@ -1,0 +1,130 @@
+import {
+  AvatarIcon,
+  Button,
+  ButtonSize,
+  CopyButton,
+  FontWeight,
+  Icon,
+  IconColor,
+  IconSize,
+  ListItem,
+  Text,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import { RewardClaimStatus, type SeasonReward, type UnlockedReward } from '@nembra/rewards-controller';
+import { useNavigation } from '@react-navigation/native';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { ClipboardHelper } from '~/util/clipboard';
+import { formatDateRemaining } from '../utils/formatUtils';
+import { getIconName } from '../utils/getIconName';
+
+const { MODAL } = RouteNames;
+
+export type RewardRowProps = {
+  reward: SeasonReward;
+  /** Absent while the tier that brings it is not reached. */
+  unlocked?: UnlockedReward;
+  /** Claims it elsewhere than in the common sheet. */
+  onPress?: (unlocked: UnlockedReward, reward: SeasonReward) => void;
+};
+
+/** A reward of a season, with the way to claim it. */
+export function RewardRow({ reward, unlocked, onPress }: RewardRowProps) {
+  const { navigate } = useNavigation<NavigationReference>();
+  const isLocked = !unlocked;
+  const hasClaimed = unlocked?.claimStatus === RewardClaimStatus.CLAIMED;
+  const isExpired = Boolean(unlocked?.expiresAt) && !hasClaimed && Date.parse(unlocked!.expiresAt!) <= Date.now();
+  const code = hasClaimed ? unlocked.claim?.data?.code : undefined;
+  const canClaim = !isLocked && !hasClaimed && !isExpired;
+
+  const press = () => {
+    if (!canClaim) return;
+    if (onPress) return onPress(unlocked, reward);
+    navigate(MODAL.ROOT_MODAL_FLOW, {
+      screen: MODAL.REWARDS_CLAIM_BOTTOM_SHEET_MODAL,
+      params: {
+        title: reward.name,
+        icon: getIconName(reward.iconName),
+        description: reward.longUnlockedDescription || reward.longDescription,
+        claimUrl: unlocked.claim?.data?.url,
+        showInput: reward.inputPlaceholder !== undefined,
+        inputPlaceholder: reward.inputPlaceholder,
+        rewardId: unlocked.id,
+        seasonRewardId: reward.id,
+        rewardType: reward.rewardType,
+        isLocked,
+        hasClaimed,
+      },
+    });
+  };
+
+  return (
+    <ListItem
+      avatar={<AvatarIcon iconName={getIconName(reward.iconName)} />}
+      title={reward.name}
+      titleProps={{ numberOfLines: 2 }}
+      description={
+        <RewardStatus
+          isExpired={isExpired}
+          timeLeft={canClaim && unlocked.expiresAt ? formatDateRemaining(unlocked.expiresAt) : null}
+          description={
+            hasClaimed
+              ? (code ?? strings('rewards.unlocked_rewards.claimed'))
+              : isLocked
+                ? reward.shortDescription
+                : reward.shortUnlockedDescription
+          }
+        />
+      }
+      endAccessory={
+        canClaim ? (
+          <Button size={ButtonSize.Sm} onPress={press} testID={`rewards-claim-${reward.id}`}>
+            {strings('rewards.claim.button')}
+          </Button>
+        ) : code ? (
+          <CopyButton
+            copyText={code}
+            onCopy={ClipboardHelper.setString}
+            accessibilityLabel={strings('rewards.unlocked_rewards.copy_code')}
+          />
+        ) : isLocked ? (
+          <Icon name="Lock" size={IconSize.Sm} color={IconColor.IconAlternative} />
+        ) : null
+      }
+      testID={`rewards-reward-${reward.id}`}
+    />
+  );
+}
+
+type RewardStatusProps = { isExpired: boolean; timeLeft: string | null; description: string };
+
+/** Until when it can be claimed, or else what it is. */
+function RewardStatus({ isExpired, timeLeft, description }: RewardStatusProps) {
+  const tw = useTailwind();
+  const hasClock = isExpired || timeLeft !== null;
+  const text = isExpired
+    ? strings('rewards.unlocked_rewards.expired')
+    : timeLeft !== null
+      ? strings('rewards.unlocked_rewards.time_left', { time: timeLeft })
+      : description;
+  if (!text) return null;
+  return (
+    <View style={tw('flex-row items-center gap-1')}>
+      {hasClock ? <Icon name="Clock" size={IconSize.Xs} color={IconColor.IconAlternative} /> : null}
+      <Text
+        variant={TextVariant.BodySm}
+        fontWeight={FontWeight.Medium}
+        color={TextColor.TextAlternative}
+        numberOfLines={2}
+        twClassName="shrink"
+      >
+        {text}
+      </Text>
+    </View>
+  );
+}

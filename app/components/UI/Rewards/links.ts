@@ -1,0 +1,22 @@
+import type { LinkHandler } from '~/core/DeeplinkManager';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { strings } from '~/locales/i18n';
+import { RouteNames } from '~/navigation/routes';
+import { setOnboardingReferralCode } from '~/reducers/rewards';
+import { selectRewardsSubscriptionId } from '~/selectors/rewards';
+import { openRewards } from './utils/navigateToRewardsRoute';
+
+const CODE = /^[A-Z\d]{3,32}$/i;
+
+/** `rewards?referral=WAVE018` fills in a code; nobody joins by a link. */
+export const rewardsLink: LinkHandler = {
+  destination: () => strings('deep_link_modal.opens.rewards'),
+  open({ params: { referral } }) {
+    const code = typeof referral === 'string' && CODE.test(referral) ? referral : undefined;
+    if (!code) return openRewards();
+    const { store } = ReduxService;
+    if (selectRewardsSubscriptionId(store.getState())) return openRewards(RouteNames.REWARDS_REFERRAL_VIEW, { code });
+    store.dispatch(setOnboardingReferralCode(code));
+    return openRewards();
+  },
+};

@@ -1,0 +1,32 @@
+import { Button, ButtonSize, Screen, Text, TextColor, TitleStandard, useTailwind } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import { VipIcon } from '../parts/VipIcon';
+
+type VipSplashProps = { title: string; description: string; onAccept(): void; testID: string };
+
+/** Greets a VIP once. */
+export function VipSplash({ title, description, onAccept, testID }: VipSplashProps) {
+  const tw = useTailwind();
+  const { goBack } = useNavigation();
+  return (
+    <Screen
+      onBack={goBack}
+      testID={testID}
+      footer={
+        <Button size={ButtonSize.Lg} isFullWidth onPress={onAccept} testID={`${testID}-accept`}>
+          {strings('rewards.vip.splash.accept')}
+        </Button>
+      }
+    >
+      <TitleStandard title={title} />
+      <Text color={TextColor.TextAlternative} twClassName="pt-3">
+        {description}
+      </Text>
+      <View style={tw('grow items-center justify-center')}>
+        <VipIcon size={120} />
+      </View>
+    </Screen>
+  );
+}
