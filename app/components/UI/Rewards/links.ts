@@ -3,7 +3,7 @@ import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { setOnboardingReferralCode } from '~/reducers/rewards';
-import { selectRewardsSubscriptionId } from '~/selectors/rewards';
+import { selectKnownSubscriptionId } from '~/selectors/rewards';
 import { openRewards } from './utils/navigateToRewardsRoute';
 
 const CODE = /^[A-Z\d]{3,32}$/i;
@@ -15,7 +15,7 @@ export const rewardsLink: LinkHandler = {
     const code = typeof referral === 'string' && CODE.test(referral) ? referral : undefined;
     if (!code) return openRewards();
     const { store } = ReduxService;
-    if (selectRewardsSubscriptionId(store.getState())) return openRewards(RouteNames.REWARDS_REFERRAL_VIEW, { code });
+    if (selectKnownSubscriptionId(store.getState())) return openRewards(RouteNames.REWARDS_REFERRAL_VIEW, { code });
     store.dispatch(setOnboardingReferralCode(code));
     return openRewards();
   },
