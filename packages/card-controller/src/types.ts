@@ -7,7 +7,7 @@ import type {
   Messenger,
 } from '@nembra/controller-host';
 import type { KeyringControllerEvents } from '@nembra/keyring-controller';
-import type { CaipChainId, Hex } from '@nembra/primitives';
+import type { CaipChainId } from '@nembra/primitives';
 import type {
   RemoteFeatureFlagControllerActions,
   RemoteFeatureFlagControllerEvents,
