@@ -11,6 +11,7 @@ import type { RootState } from '~/store/types';
 import { SectionErrorBoundary } from '~/util/errorBoundary';
 import { ActivitySection } from '../activity/ActivitySection';
 import { BenefitsSection } from '../benefits/BenefitsSection';
+import { CampaignsSection } from '../campaigns/CampaignsSection';
 import { useSeasonStatus } from '../hooks/useSeasonStatus';
 import { useTrackRewardsPageView } from '../hooks/useTrackRewardsPageView';
 import { PreviousSeasonSection } from '../previousSeason/PreviousSeasonSection';
@@ -75,6 +76,9 @@ export function RewardsDashboard() {
         <SectionErrorBoundary label="Rewards">
           <AccountBanners />
           <VipRow />
+        </SectionErrorBoundary>
+        <SectionErrorBoundary label="Rewards">
+          <CampaignsSection />
         </SectionErrorBoundary>
         {seasonId ? (
           <>
