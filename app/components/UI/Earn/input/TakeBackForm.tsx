@@ -55,6 +55,7 @@ export function TakeBackForm({ token: listed }: { token: EarnToken }) {
     setIsReviewing(true);
     try {
       const params: LendingWithdrawal = {
+        owner: account,
         token,
         amountTokenMinimalUnit: amount,
         amountFiat: input.amountFiat,

@@ -11,6 +11,8 @@ import type { RootState } from '~/store/types';
 import { SectionErrorBoundary } from '~/util/errorBoundary';
 import { ActivitySection } from '../activity/ActivitySection';
 import { BenefitsSection } from '../benefits/BenefitsSection';
+import { CampaignsSection } from '../campaigns/CampaignsSection';
+import { FirstPredictionRow } from '../firstPrediction/FirstPredictionSheet';
 import { useSeasonStatus } from '../hooks/useSeasonStatus';
 import { useTrackRewardsPageView } from '../hooks/useTrackRewardsPageView';
 import { PreviousSeasonSection } from '../previousSeason/PreviousSeasonSection';
@@ -75,6 +77,10 @@ export function RewardsDashboard() {
         <SectionErrorBoundary label="Rewards">
           <AccountBanners />
           <VipRow />
+        </SectionErrorBoundary>
+        <SectionErrorBoundary label="Rewards">
+          <FirstPredictionRow />
+          <CampaignsSection />
         </SectionErrorBoundary>
         {seasonId ? (
           <>
