@@ -58,6 +58,8 @@ export type LendingOperation = {
   chainId: string | number;
   protocol: string;
   underlyingTokenAddress: string;
+  /** Whose operation it is. It fails when another account is selected by then. */
+  owner?: string;
   gasOptions: GasOptions;
   txOptions: Omit<AddTransactionOptions, 'networkClientId'> & { networkClientId?: string };
 };
@@ -264,11 +266,12 @@ export class EarnController extends BaseController<'EarnController', EarnControl
   }
 
   async #execute(
-    { amount, chainId, protocol, underlyingTokenAddress, gasOptions, txOptions }: LendingOperation,
+    { amount, chainId, protocol, underlyingTokenAddress, owner, gasOptions, txOptions }: LendingOperation,
     encode: keyof LendingContract,
   ): Promise<AddTransactionResult> {
     const address = this.#getAddress();
     if (!address) throw new Error('No EVM-compatible account address found');
+    if (owner && !isSameHex(owner, address)) throw new Error('Another account was selected meanwhile');
     const sdk = this.#sdk;
     const contract = sdk?.findLendingContract(protocol, underlyingTokenAddress);
     if (!sdk || !contract) throw new Error('Transaction data not found');

@@ -13,6 +13,7 @@ import { SectionErrorBoundary } from '~/util/errorBoundary';
 import { ActivitySection } from '../activity/ActivitySection';
 import { BenefitsSection } from '../benefits/BenefitsSection';
 import { CampaignsSection } from '../campaigns/CampaignsSection';
+import { FirstPredictionRow } from '../firstPrediction/FirstPredictionSheet';
 import { useSeasonStatus } from '../hooks/useSeasonStatus';
 import { useTrackRewardsPageView } from '../hooks/useTrackRewardsPageView';
 import { PreviousSeasonSection } from '../previousSeason/PreviousSeasonSection';
@@ -78,6 +79,7 @@ export function RewardsDashboard() {
           <VipRow />
         </SectionErrorBoundary>
         <SectionErrorBoundary label="Rewards">
+          <FirstPredictionRow />
           <CampaignsSection />
         </SectionErrorBoundary>
         {seasonId ? (
