@@ -123,6 +123,7 @@ export const appSettingsTexts = {
     },
   },
   contacts_title: 'Contacts',
+  contacts_desc: 'People you send to',
   advanced_desc: 'Token detection, test networks, stuck payments',
   advanced_title: 'Advanced',
   auto_lock: 'Auto-lock',

@@ -14,6 +14,8 @@ const names = {
     CONTACTS: 'SettingsContacts',
     CONTACT_FORM: 'ContactForm',
     CONNECTED_APPS: 'SettingsConnectedApps',
+    PERMISSIONS: 'SettingsPermissions',
+    ABOUT: 'SettingsAbout',
   },
   SHEET: {
     BASIC_FUNCTIONALITY: 'SheetBasicFunctionality',

@@ -1,8 +1,9 @@
 import { MOXELS_SCREENS } from '~/components/UI/Moxels/routes';
 import { RouteNames } from '~/navigation/routes';
 import { DEVELOPER_SCREENS } from '~/screens/developer/routes';
-import { ConnectedApps } from '~/screens/Permissions';
+import { ConnectedApps, ConnectedSites } from '~/screens/Permissions';
 import { createStack, type ScreenTable } from '~/util/navigation/createStack';
+import { AboutNembra } from './about/AboutNembra';
 import { AdvancedSettings } from './advanced/AdvancedSettings';
 import { BackupAndSyncSettings } from './backup/BackupAndSyncSettings';
 import { ConfirmTurnOnBackupAndSyncSheet } from './backup/ConfirmTurnOnBackupAndSyncSheet';
@@ -22,6 +23,8 @@ export const SettingsFlow = createStack({
   [RouteNames.SETTINGS.CHANGE_PASSWORD]: { getComponent: () => ChangePassword },
   [RouteNames.SETTINGS.BACKUP_AND_SYNC]: { getComponent: () => BackupAndSyncSettings },
   [RouteNames.SETTINGS.CONNECTED_APPS]: { getComponent: () => ConnectedApps },
+  [RouteNames.SETTINGS.PERMISSIONS]: { getComponent: () => ConnectedSites },
+  [RouteNames.SETTINGS.ABOUT]: { getComponent: () => AboutNembra },
   [RouteNames.SETTINGS.NOTIFICATIONS]: { getComponent: () => NotificationsSettings },
   [RouteNames.SETTINGS.NOTIFICATION_SETTINGS_SECTION]: { getComponent: () => NotificationSettingsSection },
   AdvancedSettings: { getComponent: () => AdvancedSettings },

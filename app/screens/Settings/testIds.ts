@@ -96,3 +96,11 @@ export const BACKUP_AND_SYNC_FEATURES_TOGGLES_TEST_IDS = {
 } as const;
 
 export const BACKUP_AND_SYNC_CONFIRM_TEST_IDS = { CONFIRM: 'confirm-turn-on-backup-and-sync' } as const;
+
+export const AboutNembraSelectorsIDs = {
+  CONTAINER: 'app-settings-screen',
+  BACK_BUTTON: 'about-nembra-back-button',
+  VERSION: 'about-nembra-version',
+  RATE: 'about-nembra-rate',
+  TERMS: 'about-nembra-terms',
+} as const;
