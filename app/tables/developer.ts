@@ -7,6 +7,7 @@ import { type Hubs, OWN } from '~/util/tables';
 export const DEVELOPER_TABLES: Hubs['developer'] = {
   options: {
     gallery: OWN,
+    flags: OWN,
     payDebug: () => QxPayDebugToggle,
     traders: () => SocialLeaderboardDeveloperOptionsSection,
   },

@@ -16,6 +16,8 @@ const names = {
     CONNECTED_APPS: 'SettingsConnectedApps',
     PERMISSIONS: 'SettingsPermissions',
     ABOUT: 'SettingsAbout',
+    EXPERIMENTAL: 'SettingsExperimental',
+    FEATURE_FLAG_OVERRIDE: 'SettingsFeatureFlagOverride',
   },
   SHEET: {
     BASIC_FUNCTIONALITY: 'SheetBasicFunctionality',

@@ -138,7 +138,7 @@ export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destinati
     },
     {
       label: 'about.request_feature',
-      iconName: 'Lightbulb',
+      iconName: 'Megaphone',
       target: createWebviewNavDetails({ url: HelpLinks.FEATURE_REQUEST }),
       testID: IDs.REQUEST_FEATURE,
     },

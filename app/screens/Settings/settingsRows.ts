@@ -92,6 +92,13 @@ export const SETTINGS_ROWS: readonly Destination[] = [
     testID: IDs.ADVANCED,
   },
   {
+    label: 'app_settings.experimental_title',
+    description: 'app_settings.experimental_desc',
+    iconName: 'Lightbulb',
+    target: [RouteNames.SETTINGS.EXPERIMENTAL],
+    testID: IDs.EXPERIMENTAL,
+  },
+  {
     label: 'about.title',
     description: 'about.description',
     iconName: 'Info',
@@ -100,7 +107,7 @@ export const SETTINGS_ROWS: readonly Destination[] = [
   },
   {
     label: 'about.request_feature',
-    iconName: 'Lightbulb',
+    iconName: 'Megaphone',
     target: createWebviewNavDetails({ url: HelpLinks.FEATURE_REQUEST }),
     testID: IDs.REQUEST,
   },

@@ -42,6 +42,7 @@ export function createCollectionAdapter({
     identify: (userId, traits) => client.identify(userId, traits),
     view: (screenName, properties) => client.screen(screenName, properties),
     onSetupCompleted: () => void client.flush(),
-    onOptOut: () => void client.clear(),
+    // The refusal itself is the last that is told; what cannot be sent now never is.
+    onOptOut: () => void client.flush().finally(() => client.clear()),
   };
 }
