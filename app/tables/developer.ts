@@ -1,3 +1,4 @@
+import { CardDeveloperOptionsSection } from '~/components/UI/Card';
 import { SocialLeaderboardDeveloperOptionsSection } from '~/components/UI/SocialTrading';
 import { QxPayDebugToggle } from '~/components/UI/TransactionPay';
 import { type Hubs, OWN } from '~/util/tables';
@@ -10,5 +11,6 @@ export const DEVELOPER_TABLES: Hubs['developer'] = {
     flags: OWN,
     payDebug: () => QxPayDebugToggle,
     traders: () => SocialLeaderboardDeveloperOptionsSection,
+    card: () => CardDeveloperOptionsSection,
   },
 };

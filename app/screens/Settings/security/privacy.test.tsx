@@ -4,6 +4,7 @@ import { page } from 'vitest/browser';
 import { EngineHolder } from '~/core/Engine/holder';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { LOGIN_SHEETS } from '~/screens/Login/routes';
 import { connectedSites } from '~/test/connectedSites';
 import { expectRoute } from '~/test/currentRoute';
 import { press } from '~/test/gestures';
@@ -14,7 +15,7 @@ import { AboutNembraSelectorsIDs as About, SecurityPrivacyViewSelectorsIDs as id
 
 const FEATURE = {
   screens: { [RouteNames.SETTINGS_VIEW]: { getComponent: () => SettingsFlow } },
-  sheets: SETTINGS_SHEETS,
+  sheets: { ...SETTINGS_SHEETS, ...LOGIN_SHEETS },
 };
 const open = (screen: string) => NavigationHolder.navigation?.navigate(RouteNames.SETTINGS_VIEW, { screen } as never);
 const toggle = (testID: string) => page.getByTestId(testID).getByRole('switch').click();

@@ -10,15 +10,14 @@ import { FeatureFlagOverride } from './FeatureFlagOverride';
 it("puts this phone's value in the place of the service's, refuses what is no JSON, and takes all back", async () => {
   await renderFeature({ home: FeatureFlagOverride });
   const { RemoteFeatureFlagController: controller } = EngineHolder.context;
-  const flag = 'batchSell';
-  await expect.poll(() => controller.state.remoteFeatureFlags[flag]).toBeDefined();
-  const delivered = controller.state.remoteFeatureFlags[flag];
+  const flag = 'lampColour';
+  controller.setFlagOverride(flag, 'red');
 
   await press(ids.getEdit(flag));
   await page.getByTestId(ids.VALUE_INPUT).fill('{enabled');
   await press(ids.SAVE_BUTTON);
   await expect.element(page.getByText('This is not JSON.')).toBeVisible();
-  expect(controller.state.localOverrides).toEqual({});
+  expect(controller.state.localOverrides).toEqual({ [flag]: 'red' });
   await page.getByTestId(ids.VALUE_INPUT).fill('{"own":[1]}');
   await press(ids.SAVE_BUTTON);
   await expect.poll(() => controller.state.remoteFeatureFlags[flag]).toEqual({ own: [1] });
@@ -26,7 +25,7 @@ it("puts this phone's value in the place of the service's, refuses what is no JS
 
   for (const [answer, value] of [
     ['Cancel', { own: [1] }],
-    ['Clear All', delivered],
+    ['Clear All', undefined],
   ] as const) {
     await press(ids.CLEAR_BUTTON);
     await page.getByRole('alertdialog').getByRole('button', { name: answer }).click();
