@@ -42,7 +42,6 @@ export function createCollectionAdapter({
     identify: (userId, traits) => client.identify(userId, traits),
     view: (screenName, properties) => client.screen(screenName, properties),
     onSetupCompleted: () => void client.flush(),
-    // The refusal itself is the last that is told; what cannot be sent now never is.
-    onOptOut: () => void client.flush().finally(() => client.clear()),
+    onOptOut: () => void client.clear(),
   };
 }
