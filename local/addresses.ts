@@ -1,7 +1,7 @@
 /** The fixed addresses of the local world, also for tests that run in a browser. */
 export { scannedAddresses, scannedSites } from './backends/phishing/hosts';
 export { screenedAddresses } from './backends/security-alerts/addresses';
-export { baseDollar, cardContracts, cardNetworks } from './chain/cardPlaces';
+export { baseDollar, cardContracts, cardNetworks, cardSpendersOnSolana } from './chain/cardPlaces';
 export { foreignAssets } from './chain/foreignAssets';
 export { judgedTokens } from './chain/judgedTokens';
 export { LENDING_POOL, lentTokens } from './chain/lendingPlaces';

@@ -101,6 +101,33 @@ it("turns a controller's event into a toast", async () => {
   await wallet.stop();
 });
 
+it('tells after the lock what has happened behind it', async () => {
+  const wallet = await startSignedInWallet();
+  const registrations: ToastRegistration[] = [
+    {
+      eventName: 'PreferencesController:stateChange',
+      handler: (_, { showToast }) => showToast({ variant: ToastVariants.Plain, labelOptions: [{ label: 'Saved' }] }),
+    },
+  ];
+  const screen = await renderScreen(() => {
+    const [isOpen, setOpen] = useState(true);
+    return (
+      <>
+        {isOpen ? <ControllerEventToastBridge isPatient registrations={registrations} /> : null}
+        <Text onPress={() => setOpen(!isOpen)}>{isOpen ? 'Listening' : 'Away'}</Text>
+      </>
+    );
+  });
+  await EngineHolder.context.KeyringController.setLocked();
+  await screen.getByText('Listening').click();
+  await expect.element(screen.getByText('Away')).toBeVisible();
+  EngineHolder.context.PreferencesController.setIpfsGateway('https://gateway.example/ipfs/');
+  expect(screen.getByTestId('toast').elements()).toEqual([]);
+  await screen.getByText('Away').click();
+  await expect.element(screen.getByTestId('toast')).toHaveTextContent('Saved');
+  await wallet.stop();
+});
+
 function Other() {
   return null;
 }

@@ -9,10 +9,13 @@ import {
   sortCardFundingTokens,
   toCardFundingToken,
 } from '@nembra/card-controller';
-import { isSameAddress } from '@nembra/primitives';
+import { type CaipChainId, isSameAddress, SolScope } from '@nembra/primitives';
 import { createSelector } from 'reselect';
 import type { RootState } from '~/store/types';
-import { selectSelectedAccountGroupEvmInternalAccount } from './accountTreeController';
+import {
+  selectSelectedAccountGroupEvmInternalAccount,
+  selectSelectedInternalAccountByScope,
+} from './accountTreeController';
 import { selectRemoteFeatureFlags } from './featureFlagController';
 
 let atRest: CardControllerState | undefined;
@@ -48,10 +51,13 @@ export const selectCardFundingTokens = createSelector(
   [
     selectCardHomeData,
     (state: RootState) => selectSelectedAccountGroupEvmInternalAccount(state)?.address,
+    (state: RootState) => selectSelectedInternalAccountByScope(state)(SolScope.Mainnet)?.address,
     selectCardFeatureFlag,
   ],
-  (home, walletAddress, flag) => {
-    const isOwn = (owner: string) => walletAddress !== undefined && isSameAddress(owner, walletAddress);
+  (home, walletAddress, solanaAddress, flag) => {
+    const ownerOn = (chainId: CaipChainId) => (chainId === SolScope.Mainnet ? solanaAddress : walletAddress);
+    const isOwn = (owner: string) =>
+      [walletAddress, solanaAddress].some((own) => own !== undefined && isSameAddress(owner, own));
     const held = (home?.fundingAssets ?? [])
       .filter(({ status, walletAddress: owner }) => !walletAddress || status !== 'inactive' || !owner || isOwn(owner))
       .map((asset) => toCardFundingToken(asset));
@@ -64,7 +70,11 @@ export const selectCardFundingTokens = createSelector(
       getSupportedTokens: (chainId) => getSupportedTokensByChainId(flag, chainId),
       enforceSupportList: true,
     }).filter((token) => !ownKeys.has(toKey(token)));
-    const tokens = [...held, ...candidates.map((token) => ({ ...token, walletAddress }))];
+    const options = candidates.flatMap((token) => {
+      const owner = ownerOn(token.caipChainId);
+      return owner === undefined ? [] : { ...token, walletAddress: owner };
+    });
+    const tokens = [...held, ...options];
     return tokens.length > 0 ? sortCardFundingTokens(tokens) : NO_TOKENS;
   },
 );

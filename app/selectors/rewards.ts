@@ -20,6 +20,10 @@ export const selectActiveRewardsAccount = (state: RootState) =>
 export const selectRewardsSubscriptionId = ({ rewards: { candidateSubscriptionId } }: RootState): string | null =>
   isSubscriptionId(candidateSubscriptionId) ? candidateSubscriptionId : null;
 
+/** The same for whoever may come before the rewards have been opened: what the controller remembers counts too. */
+export const selectKnownSubscriptionId = (state: RootState): string | null =>
+  selectRewardsSubscriptionId(state) ?? selectActiveRewardsAccount(state)?.subscriptionId ?? null;
+
 /** Absent before any load. */
 export const selectCampaigns = (state: RootState): Campaign[] | undefined =>
   Object.values(selectRewardsControllerState(state)?.campaigns ?? {})[0]?.campaigns;

@@ -20,7 +20,7 @@ it('stakes TRX with its vote, and takes a part of it back', async () => {
   for (const digit of ['1', '0', '0']) await at(amount.key(digit)).click();
   await at(amount.CONTINUE_BUTTON).click();
   await agree('Stake TRX');
-  await agree('Your votes go to');
+  await agree('Your new votes go to');
 
   await at('staked-trx').filter({ hasText: '100 sTRX' }).waitFor();
   expect(await page.getByTestId('tron-vote-banner').count()).toBe(0);

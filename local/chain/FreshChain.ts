@@ -7,6 +7,9 @@ import { BANK, type LocalToken } from './tokens';
 /** A contract's name in the folder of contracts, or one that was compiled elsewhere. */
 type ContractSource = string | Pick<Contract, 'abi' | 'bytecode'>;
 
+/** An estimate would be too low whenever a second passes before the block, in which interest is due. */
+const ENOUGH_GAS = toHex(16_000_000);
+
 /** A chain that is not open yet, as an area's `lay` gets it. The bank sends, and each step is mined before it ends. */
 export class FreshChain {
   constructor(
@@ -56,9 +59,8 @@ export class FreshChain {
 
   async #send(to: Address, data: Hex, value = 0n): Promise<void> {
     // A plain send is answered before its block, and the chain would open without its last step.
-    const { status } = (await this.rpc('eth_sendTransactionSync', [{ from: BANK, to, data, value: toHex(value) }])) as {
-      status: Hex;
-    };
+    const transaction = { from: BANK, to, data, value: toHex(value), gas: ENOUGH_GAS };
+    const { status } = (await this.rpc('eth_sendTransactionSync', [transaction])) as { status: Hex };
     if (status !== '0x1') throw new Error(`${data.slice(0, 10)} to ${to} was undone on chain ${this.chainId}`);
   }
 }

@@ -24,3 +24,9 @@ export const cardNetworks = {
   tivra: { chainId: 59144, tokens: payTokens[59144]!.filter(({ symbol }) => symbol !== 'kUSD') },
   base: { chainId: 8453, tokens: [baseDollar] },
 } as const satisfies Record<string, { chainId: number; tokens: readonly LocalToken[] }>;
+
+/** Who takes the money on Solana, by the issuer's region. */
+export const cardSpendersOnSolana = {
+  international: '4oXuT38rHRCTv4tCxZAcnTxYoApuQVEjVvJpbiFrYkQR',
+  us: '3fmdPmBGdLRZDoKUGvxYXCLSkUSN5nCnHMFE5d5YcfpP',
+} as const;

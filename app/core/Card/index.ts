@@ -5,6 +5,7 @@ export { resolveBaanxConfig } from './resolveBaanxConfig';
 export { resolveImmersveConfig } from './resolveImmersveConfig';
 export { signForCard, signInWithAccount } from './signInWithAccount';
 export {
+  ApprovalRefusedError,
   finishSpendingDelegation,
   type SpendingDelegation,
   submitSpendingDelegation,

@@ -7,7 +7,15 @@ import {
   type PendingFunding,
   readCardFeatureFlag,
 } from '@nembra/card-controller';
-import { type CaipChainId, type Hex, isSameAddress, isUserRejection, toTokenMinimalUnit } from '@nembra/primitives';
+import type { ConfirmSendAnswer } from '@nembra/keyring-records';
+import {
+  type CaipChainId,
+  type Hex,
+  isSameAddress,
+  isUserRejection,
+  SolScope,
+  toTokenMinimalUnit,
+} from '@nembra/primitives';
 import { TransactionType, WalletDevice } from '@nembra/transaction-controller';
 import { decodeFunctionData, erc20Abi, formatUnits, stringToHex } from 'viem';
 import { QXM_CARD } from '~/constants/notifications';
@@ -18,16 +26,22 @@ import { flushPersistence } from '~/store/persistence';
 import { AppLogger } from '~/util/logger';
 import { addTransaction } from '~/util/transaction-controller';
 import { awaitTransactionConfirmed } from './awaitTransactionConfirmed';
+import { askForSolanaApproval, awaitSolanaApproval, signSolanaProof } from './solanaApproval';
 
 /** The user has not approved it, so nothing has changed. */
 export class UserCancelledError extends Error {
   override readonly name = 'UserCancelledError';
 }
 
+/** The account cannot approve it. The message is for people. */
+export class ApprovalRefusedError extends Error {
+  override readonly name = 'ApprovalRefusedError';
+}
+
 export type SpendingDelegation = {
   token: CardFundingToken;
   /** Whose tokens the card is to spend. */
-  owner: Hex;
+  owner: string;
   /** In whole tokens, as it was typed: more decimals than the token has are refused. */
   amount: string;
   currency: string;
@@ -44,35 +58,35 @@ let isUnderWay = false;
  * Lets the issuer spend exactly an amount of a token, and tells it so. Gives the hash of the approval. When the app ends in
  * between, `finishSpendingDelegation` does the rest.
  */
-export function submitSpendingDelegation(delegation: SpendingDelegation): Promise<Hex> {
+export function submitSpendingDelegation(delegation: SpendingDelegation): Promise<string> {
   return alone(async () => {
     const { token, owner, amount, currency, network } = delegation;
     const { delegationContract, decimals, caipChainId } = token;
     if (!delegationContract || decimals === undefined) throw new Error('Missing token configuration');
+    const isSolana = isOnSolana(caipChainId);
     const target = token.stagingTokenAddress || token.address;
     if (!target) throw new Error('Missing token address');
     if (!/\d/.test(amount)) throw new Error('Missing amount');
-    // What people have is never for an issuer's tests, whatever the issuer calls it.
-    const isStaging = Boolean(token.stagingTokenAddress) && environmentKind !== 'production';
+    // What people have is never for an issuer's tests, whatever the issuer calls it. The wallet knows no Solana for tests.
+    const isStaging = !isSolana && Boolean(token.stagingTokenAddress) && environmentKind !== 'production';
     const flag = readCardFeatureFlag(EngineHolder.context.RemoteFeatureFlagController.state.remoteFeatureFlags);
     if (!isKnownSpender(flag, { chainId: caipChainId, spender: delegationContract, token: target, isStaging })) {
       throw new Error('The card issuer names a spender that nobody else knows');
     }
-    const approval = await prepareApproval({
-      token: target,
-      spender: delegationContract,
-      amount,
-      decimals,
-      caipChainId,
-    });
 
     const actionId = crypto.randomUUID();
-    const pending = { actionId, owner, network, currency, caipChainId, decimals, delegationContract };
+    const shared = { actionId, owner, network, currency, caipChainId, decimals, delegationContract };
+    const typed = formatUnits(toTokenMinimalUnit(amount, decimals), decimals);
+    const pending: Funding = isSolana ? { ...shared, amount: typed } : shared;
+    const approval = isSolana
+      ? undefined
+      : await prepareApproval({ token: target, spender: delegationContract, amount, decimals, caipChainId });
     const proof = await prove(pending);
     // On disk before anything can leave: after a kill the card still knows its approval.
     await keepPending(pending);
     try {
-      await askForApproval({ ...approval, owner, actionId });
+      if (approval) await askForApproval({ ...approval, owner: owner as Hex, actionId });
+      else checkAnswer(await askForSolanaApproval({ ...shared, token: target, amount: typed }));
     } catch (error) {
       await keepPending(undefined);
       throw error;
@@ -82,7 +96,7 @@ export function submitSpendingDelegation(delegation: SpendingDelegation): Promis
 }
 
 /** Completes an approval that the issuer has not heard of. Gives its hash, or nothing when there is none. */
-export function finishSpendingDelegation(): Promise<Hex | undefined> {
+export function finishSpendingDelegation(): Promise<string | undefined> {
   return alone(async () => {
     const pending = EngineHolder.context.CardController.pendingFunding;
     return pending && report(pending);
@@ -143,15 +157,30 @@ async function alone<Result>(work: () => Promise<Result>): Promise<Result> {
   }
 }
 
-async function report(pending: Funding, proof?: Proof): Promise<Hex> {
-  const { actionId, owner: address, network, currency, decimals, delegationContract } = pending;
-  const { CardController, TransactionController } = EngineHolder.context;
-  const added = TransactionController.state.transactions.find((transaction) => transaction.actionId === actionId);
+const isOnSolana = (caipChainId: CaipChainId) => caipChainId === SolScope.Mainnet;
+
+function checkAnswer(answer: ConfirmSendAnswer | undefined): void {
+  if (answer?.status === 'declined') throw new UserCancelledError('The user has not approved it');
+  if (answer?.status === 'refused') throw new ApprovalRefusedError(answer.errors[0]?.message);
+}
+
+type Approved = { txHash: string; amount: string };
+
+/** What stands on the chain. An approval that never will is forgotten. */
+async function readApproved({ actionId, amount, decimals, delegationContract }: Funding): Promise<Approved> {
+  // Its Moxel lets nobody change the amount.
+  if (amount !== undefined) {
+    const txHash = await awaitSolanaApproval(actionId);
+    if (txHash) return { txHash, amount };
+    await keepPending(undefined);
+    throw new Error('The approval was not done');
+  }
+  const { transactions } = EngineHolder.context.TransactionController.state;
+  const added = transactions.find((transaction) => transaction.actionId === actionId);
   const confirmed = await awaitTransactionConfirmed(added?.id ?? '').catch(async (error) => {
     await keepPending(undefined);
     throw error;
   });
-  const txHash = confirmed.hash as Hex;
   // The user may have changed the amount while confirming it.
   const { args } = decodeFunctionData({ abi: erc20Abi, data: confirmed.txParams.data as Hex });
   const [spender, value] = args as [Hex, bigint];
@@ -159,15 +188,15 @@ async function report(pending: Funding, proof?: Proof): Promise<Hex> {
     await keepPending(undefined);
     throw new Error('Somebody else was approved');
   }
+  return { txHash: confirmed.hash as Hex, amount: formatUnits(value, decimals) };
+}
+
+async function report(pending: Funding, proof?: Proof): Promise<string> {
+  const { owner: address, network, currency } = pending;
+  const { txHash, amount } = await readApproved(pending);
+  const { CardController } = EngineHolder.context;
   const send = async (given: Proof) =>
-    CardController.approveFunding({
-      address,
-      network,
-      currency,
-      amount: formatUnits(value, decimals),
-      txHash,
-      ...given,
-    });
+    CardController.approveFunding({ address, network, currency, amount, txHash, ...given });
   try {
     await send(proof ?? (await prove(pending))).catch(async (error) => {
       // A proof holds for minutes only, and a chain or a user may take longer.
@@ -175,7 +204,7 @@ async function report(pending: Funding, proof?: Proof): Promise<Hex> {
       await send(await prove(pending));
     });
   } catch (error) {
-    AppLogger.error(error, 'Failed to complete EVM delegation');
+    AppLogger.error(error, `Failed to complete ${isOnSolana(pending.caipChainId) ? 'Solana' : 'EVM'} delegation`);
     throw error;
   }
   await keepPending(undefined);
@@ -196,7 +225,9 @@ async function prove({
     nonce,
     caipChainId,
   });
-  const sigHash = await KeyringController.signPersonalMessage({ from: owner, data: stringToHex(sigMessage) });
+  const sigHash = await (isOnSolana(caipChainId)
+    ? signSolanaProof(owner, sigMessage)
+    : KeyringController.signPersonalMessage({ from: owner, data: stringToHex(sigMessage) }));
   return { sigHash, sigMessage, token };
 }
 

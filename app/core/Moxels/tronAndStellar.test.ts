@@ -381,6 +381,34 @@ const permission = (name: string, type: number, address: string) => ({
   keys: [{ address: utils.address.toHex(address), weight: 1 }],
 });
 
+it('gives the votes of new stakes only, and leaves the others with whom the user chose', async () => {
+  const { client, createAccounts } = chains.tron;
+  const { id: accountId, address } = (await createAccounts(3, 3))[0]!;
+  const [chosen, best] = ['a2', 'a1'].map((bytes) => utils.address.fromHex(`41${bytes.repeat(20)}`));
+  const node = new TronWeb({ fullHost: `${process.env.EXPO_PUBLIC_LOCAL_WORLD}/tron` });
+  const expectVotes = (votes: object[]) =>
+    vi.waitFor(async () => expect(await node.trx.getUnconfirmedAccount(address)).toMatchObject({ votes }), 10_000);
+  await running.control.run('tron', 'fund', { address, coins: '500', dollars: '0' });
+  // As after a stake whose vote never came.
+  await running.control.run('tron', 'stake', { address, coins: '70', resource: 'energy' });
+  expect(await client('lacksVotes', { accountId })).toEqual({ lacksVotes: true });
+  expect(await client('voteTrx', { accountId, witness: chosen })).toMatchObject({ status: 'submitted' });
+  await expectVotes([{ vote_count: 70 }]);
+
+  const stake = { accountId, amount: '30', resource: 'bandwidth', witness: best };
+  expect(await client('stakeTrx', stake)).toMatchObject({ hasVoted: true });
+  for (const shown of [best, '"30"', 'Keeps 70 of your votes', chosen]) {
+    expect(running.user.asked.at(-1)).toContain(shown);
+  }
+  const toHex = (witness: string | undefined) => utils.address.toHex(witness!).toLowerCase();
+  await expectVotes([
+    { vote_address: expect.toBeOneOf([chosen, toHex(chosen)]), vote_count: 70 },
+    { vote_address: expect.toBeOneOf([best, toHex(best)]), vote_count: 30 },
+  ]);
+  expect(await client('lacksVotes', { accountId })).toEqual({ lacksVotes: false });
+  expect(await client('voteTrx', { accountId, witness: best })).toMatchObject({ errors: [{ code: 'invalid' }] });
+}, 60_000);
+
 it('stakes TRX with its votes, earns by them, and gives all back', async () => {
   const { client, balancesOf, createAccounts } = chains.tron;
   const own = (await createAccounts(2, 2))[0]!;

@@ -13,7 +13,7 @@ export type TrxStakeAnswer = ConfirmSendAnswer & { hasVoted?: boolean };
 /** `errors` are for people; there are none when the user has said no. */
 export type TrxClaimAnswer = { valid: boolean; errors?: string[] };
 
-/** Stakes coins and votes with the whole stake. The Moxel asks the user for each of the two. Amounts are in whole coins. */
+/** Stakes coins and gives the votes that nobody has yet. The Moxel asks the user for each of the two. Amounts are in whole coins. */
 export const stakeTrx = (params: {
   accountId: string;
   amount: string;
@@ -21,7 +21,7 @@ export const stakeTrx = (params: {
   witness: string;
 }): Promise<TrxStakeAnswer> => askTron('stakeTrx', params);
 
-/** Votes with the whole stake. */
+/** Gives the votes that nobody has yet; the others stay where they are. */
 export const voteTrx = (params: { accountId: string; witness: string }): Promise<ConfirmSendAnswer> =>
   askTron('voteTrx', params);
 

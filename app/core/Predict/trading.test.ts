@@ -236,6 +236,18 @@ describe('an order', () => {
     expect(await placing).toMatchObject({ status: 'success', spentAmount: 10 });
   }, 60_000);
 
+  it('tells of a sale what arrives after the venue has taken its fee', async () => {
+    const dear = await findToken('20104');
+    await control.run('polymarket', 'setPrice', { market: dear.outcomeTokenId, price: 0.49 });
+    const { receivedAmount } = await trade(await predict().previewOrder({ ...dear, side: Side.BUY, size: 20 }));
+    const had = await predict().getBalance();
+    const size = Math.floor(receivedAmount * 100) / 100;
+    const sold = await trade(await predict().previewOrder({ ...dear, side: Side.SELL, size }));
+    const arrived = (await predict().getBalance()) - had;
+    expect(sold.receivedAmount - arrived).toBeGreaterThan(0.1);
+    expect(told.at(-1)).toMatchObject({ type: 'order', side: 'SELL', amount: expect.closeTo(arrived, 1) });
+  }, 60_000);
+
   it('stays the account’s that placed it, and one that cannot be filled costs nothing', async () => {
     const had = await predict().getBalance({ address });
     const preview = await previewBuy(5);

@@ -14,6 +14,7 @@ export const earnLendingTexts = {
   },
   step_of: 'Step {{step}} of {{count}}',
   failed: 'This step wasn’t done, and you have lent nothing yet. Try again.',
+  other_account: 'Another account is selected now. Go back to begin with it.',
   confirm: 'Confirm',
   small_print: 'Lending has risks, and rates change.',
   how_it_works: 'How lending works',

@@ -131,7 +131,7 @@ export const rewardsTexts = {
     link_failed_description: 'The rewards did not take them. Try again.',
     show_more: 'Show {{count}} more',
     off_device: 'Accounts on other devices',
-    off_device_description: 'Linked to your rewards, not in this wallet',
+    more: 'and {{count}} more',
     opt_out: {
       row: 'Leave the rewards',
       question: 'Leave the rewards?',
@@ -154,7 +154,7 @@ export const rewardsTexts = {
     referral_tag: 'VIP',
     badge_label: 'VIP {{tier}}',
     title: 'VIP',
-    row: 'Lower fees, and a share of what your friends pay',
+    row: 'Your tier and what it saves',
     referee_title: 'VIP referral',
     referee_row: 'Lower fees, from the VIP who invited you',
     none: 'There is nothing for VIPs here now.',

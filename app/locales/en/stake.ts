@@ -82,7 +82,7 @@ export const stakeTexts = {
     },
     unstaked_banner: 'You can claim {{amount}} TRX.',
     rewards: 'Rewards to claim',
-    not_voted: "Your TRX is staked but hasn't voted, so it earns nothing yet.",
+    not_voted: "Some of your staked TRX hasn't voted, so it earns nothing yet.",
     vote: 'Vote',
     cta: 'Stake your TRX and earn {{rate}} a year. After you unstake, it takes 14 days until you can claim it.',
     estimated_rewards_api_unavailable: 'The reward rate is not available now.',

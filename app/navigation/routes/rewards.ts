@@ -4,6 +4,10 @@ import type { NestedTarget } from './index';
 
 const names = {
   REWARDS_CAMPAIGNS_VIEW: 'RewardsCampaignsView',
+  REWARDS_CAMPAIGN_DRAW_VIEW: 'RewardsCampaignDrawView',
+  REWARDS_CAMPAIGN_LEADERBOARD_VIEW: 'RewardsCampaignLeaderboardView',
+  REWARDS_CAMPAIGN_MECHANICS_VIEW: 'RewardsCampaignMechanicsView',
+  REWARDS_CAMPAIGN_PORTFOLIO_VIEW: 'RewardsCampaignPortfolioView',
   REWARDS_CAMPAIGN_TOUR_STEP: 'RewardsCampaignTourStep',
   REWARDS_DASHBOARD: 'RewardsDashboard',
   /** The stack of all its screens, inside the tab `REWARDS_VIEW`. */
@@ -22,6 +26,7 @@ const names = {
   REWARDS_ONBOARDING_INTRO: 'RewardsOnboardingIntro',
   REWARDS_ONDO_CAMPAIGN_DETAILS_VIEW: 'RewardsOndoCampaignDetailsView',
   REWARDS_ONDO_CAMPAIGN_WINNING_VIEW: 'RewardsOndoCampaignWinningView',
+  REWARDS_ONDO_TOKENS_VIEW: 'RewardsOndoTokensView',
   REWARDS_PERPS_TRADING_CAMPAIGN_DETAILS_VIEW: 'RewardsPerpsTradingCampaignDetailsView',
   REWARDS_PERPS_TRADING_CAMPAIGN_WINNING_VIEW: 'RewardsPerpsTradingCampaignWinningView',
   REWARDS_PREDICT_THE_PITCH_CAMPAIGN_DETAILS_VIEW: 'RewardsPredictThePitchCampaignDetailsView',
@@ -33,6 +38,7 @@ const names = {
     REWARDS_BOTTOM_SHEET_MODAL: 'ModalRewardsBottomSheetModal',
     REWARDS_CLAIM_BOTTOM_SHEET_MODAL: 'ModalRewardsClaimBottomSheetModal',
     REWARDS_END_OF_SEASON_CLAIM_BOTTOM_SHEET: 'ModalRewardsEndOfSeasonClaimBottomSheet',
+    REWARDS_FIRST_PREDICTION_SHEET: 'ModalRewardsFirstPredictionSheet',
     REWARDS_SELECT_SHEET: 'ModalRewardsSelectSheet',
   },
 } as const;
@@ -76,7 +82,30 @@ type EndOfSeasonClaimParams = {
   showAccount?: boolean;
 };
 
+type CampaignParams = { campaignId: string };
+type WinningParams = CampaignParams & { campaignName: string };
+
 type Params = {
+  [names.REWARDS_CAMPAIGN_DRAW_VIEW]: CampaignParams;
+  [names.REWARDS_CAMPAIGN_LEADERBOARD_VIEW]: CampaignParams;
+  [names.REWARDS_CAMPAIGN_MECHANICS_VIEW]: CampaignParams;
+  [names.REWARDS_CAMPAIGN_PORTFOLIO_VIEW]: CampaignParams;
+  [names.REWARDS_CAMPAIGN_TOUR_STEP]: CampaignParams;
+  [names.REWARDS_MONEY_ACCOUNT_SWEEPSTAKES_CAMPAIGN_DETAILS_VIEW]: CampaignParams;
+  [names.REWARDS_MONEY_ACCOUNT_SWEEPSTAKES_CAMPAIGN_WINNING_VIEW]: WinningParams;
+  [names.REWARDS_ONDO_CAMPAIGN_DETAILS_VIEW]: CampaignParams;
+  [names.REWARDS_ONDO_CAMPAIGN_WINNING_VIEW]: WinningParams;
+  [names.REWARDS_ONDO_TOKENS_VIEW]: CampaignParams & {
+    /** What is chosen is bought, or swapped for what is held already. */
+    mode: 'open_position' | 'swap';
+    /** The asset id of what is given for it. */
+    sourceAsset?: string;
+  };
+  [names.REWARDS_PERPS_TRADING_CAMPAIGN_DETAILS_VIEW]: CampaignParams;
+  [names.REWARDS_PERPS_TRADING_CAMPAIGN_WINNING_VIEW]: WinningParams;
+  [names.REWARDS_PREDICT_THE_PITCH_CAMPAIGN_DETAILS_VIEW]: CampaignParams;
+  [names.REWARDS_PREDICT_THE_PITCH_CAMPAIGN_WINNING_VIEW]: WinningParams;
+  [names.REWARDS_SEASON_ONE_CAMPAIGN_DETAILS_VIEW]: CampaignParams;
   /** A code that a link has brought only fills the field. */
   [names.REWARDS_REFERRAL_VIEW]: { code?: string } | undefined;
   [names.REWARDS_VIEW]: NestedTarget | undefined;

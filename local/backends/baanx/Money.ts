@@ -10,16 +10,19 @@ import {
   verifyMessage,
 } from 'viem';
 import { parseSiweMessage } from 'viem/siwe';
-import { baseDollar, cardContracts, cardNetworks } from '../../chain/cardPlaces';
+import { baseDollar, cardContracts, cardNetworks, cardSpendersOnSolana } from '../../chain/cardPlaces';
 import { readContract } from '../../chain/contracts';
+import { foreignAssets } from '../../chain/foreignAssets';
 import type { LocalToken } from '../../chain/tokens';
 import type { Surroundings } from '../backend';
 import { createCardholders } from '../card/createCardholders';
+import { createSolanaPurse, isSolanaProof } from './createSolanaPurse';
 import { BaanxRefusal } from './refusal';
 import type { CardPurchase, CardUser, CardWallet, NetworkName } from './Users';
 
 type Challenge = { nonce: string; address: string; network: string; expiresAt: number };
 
+const { solanaDollar } = foreignAssets;
 const CHALLENGE_LIFETIME_MS = 10 * 60_000;
 const CASHBACK_SHARE = 100n;
 
@@ -27,28 +30,41 @@ const CASHBACK_SHARE = 100n;
 export class Money {
   readonly #world: Surroundings;
   readonly #challenges = new Map<string, Challenge>();
+  readonly #solana: ReturnType<typeof createSolanaPurse>;
   #lastWalletId = 0;
 
   constructor(world: Surroundings) {
     this.#world = world;
+    this.#solana = createSolanaPurse(world);
   }
 
   describeSettings(region: CardUser['region']) {
+    const environment = 'production';
+    const { symbol, address, decimals } = solanaDollar;
     return {
-      networks: Object.entries(cardNetworks).map(([network, { chainId, tokens }]) => ({
-        network,
-        chainId: String(chainId),
-        delegationContract: spenderOf(region),
-        environment: 'production',
-        tokens: Object.fromEntries(
-          tokens.map(({ symbol, address, decimals }) => [symbol.toLowerCase(), { symbol, address, decimals }]),
-        ),
-      })),
+      networks: [
+        ...Object.entries(cardNetworks).map(([network, { chainId, tokens }]) => ({
+          network,
+          chainId: String(chainId),
+          delegationContract: spenderOf(region),
+          environment,
+          tokens: Object.fromEntries(
+            tokens.map(({ symbol, address, decimals }) => [symbol.toLowerCase(), { symbol, address, decimals }]),
+          ),
+        })),
+        {
+          network: 'solana',
+          chainId: '1',
+          delegationContract: cardSpendersOnSolana[region],
+          environment,
+          tokens: { usdc: { symbol, address, decimals } },
+        },
+      ],
     };
   }
 
   challenge(network: string, address: string) {
-    requireNetwork(network);
+    if (network !== 'solana') requireNetwork(network);
     const token = randomUUID();
     const challenge = {
       nonce: randomBytes(12).toString('hex'),
@@ -82,15 +98,27 @@ export class Money {
     if (!challenge || challenge.expiresAt < this.#world.now() || challenge.address !== address) {
       throw new BaanxRefusal(400, 'Invalid or expired delegation token', 'INVALID_DELEGATION_TOKEN');
     }
+    if (challenge.network !== network) throw new BaanxRefusal(400, 'Unknown network');
+    if (network === 'solana') {
+      const { nonce } = challenge;
+      if (!isSolanaProof({ message: sigMessage, signature: sigHash, address, nonce })) {
+        throw new BaanxRefusal(400, 'Invalid signature', 'INVALID_SIGNATURE');
+      }
+      if (currency !== 'usdc') throw new BaanxRefusal(400, 'Unknown currency');
+      const { region } = user;
+      const approved = await this.#solana.readApproval({ txHash: txHash ?? '', owner: address, region });
+      if (approved === undefined) throw new BaanxRefusal(400, 'Transaction not found', 'TRANSACTION_NOT_FOUND');
+      checkAmount(approved, amount, solanaDollar.decimals);
+      this.register(user, { address, network, currency });
+      return;
+    }
     await this.#checkMessage({ sigMessage, sigHash, address: address as Address, challenge });
     const { chainId, tokens } = requireNetwork(network);
     const paid = tokens.find(({ symbol }) => symbol.toLowerCase() === currency);
     if (!paid || !isHex(txHash)) throw new BaanxRefusal(400, 'Unknown currency');
     const approved = await this.#readApproval({ chainId, txHash, token: paid, owner: address as Address, user });
-    if (approved !== parseUnits(amount, paid.decimals)) {
-      throw new BaanxRefusal(400, 'The approval is not of this amount', 'APPROVAL_MISMATCH');
-    }
-    this.register(user, { address: address as Address, network: network as NetworkName, currency });
+    checkAmount(approved, amount, paid.decimals);
+    this.register(user, { address, network: network as NetworkName, currency });
   }
 
   register(user: CardUser, { address, network, currency }: Pick<CardWallet, 'address' | 'network' | 'currency'>): void {
@@ -165,6 +193,9 @@ export class Money {
     const value = parseUnits(amount, baseDollar.decimals);
     if (value <= 0n || value > user[owed]) throw new BaanxRefusal(400, 'Insufficient balance', 'INSUFFICIENT_BALANCE');
     user[owed] -= value;
+    if (wallet.network === 'solana') {
+      return { id: randomUUID(), txHash: await this.#solana.pay(wallet.address, value) };
+    }
     const { chainId, tokens } = cardNetworks[wallet.network];
     const { abi } = await readContract('Token');
     const data = encodeFunctionData({ abi, functionName: 'mint', args: [wallet.address, value] });
@@ -211,18 +242,25 @@ export class Money {
   }
 
   async #read(wallet: CardWallet, user: CardUser) {
+    if (wallet.network === 'solana') {
+      return { token: solanaDollar, ...(await this.#solana.read(wallet.address, user.region)) };
+    }
+    const owner = wallet.address as Address;
     const { chainId, tokens } = cardNetworks[wallet.network];
     const token = tokens.find(({ symbol }) => symbol.toLowerCase() === wallet.currency)!;
     const shared = { abi: erc20Abi, address: token.address } as const;
     const chain = this.#world.chain(chainId);
     const [balance, allowance] = await Promise.all([
-      chain.readContract({ ...shared, functionName: 'balanceOf', args: [wallet.address] }),
-      chain.readContract({ ...shared, functionName: 'allowance', args: [wallet.address, spenderOf(user.region)] }),
+      chain.readContract({ ...shared, functionName: 'balanceOf', args: [owner] }),
+      chain.readContract({ ...shared, functionName: 'allowance', args: [owner, spenderOf(user.region)] }),
     ]);
     return { token, balance, allowance };
   }
 
-  async #collect(user: CardUser, wallet: CardWallet, token: LocalToken, value: bigint): Promise<Hex> {
+  async #collect(user: CardUser, wallet: CardWallet, token: { address: string }, value: bigint): Promise<string> {
+    if (wallet.network === 'solana') {
+      return this.#solana.collect({ owner: wallet.address, value, region: user.region });
+    }
     const { chainId } = cardNetworks[wallet.network];
     const { abi } = await readContract('card/CardSpender');
     const data = encodeFunctionData({ abi, functionName: 'collect', args: [token.address, wallet.address, value] });
@@ -240,6 +278,11 @@ export function issueCard(user: CardUser): void {
   const pan = `4${String(randomInt(1e14)).padStart(14, '0')}1`;
   const pin = String(randomInt(10_000)).padStart(4, '0');
   user.card = { id: randomUUID(), status: 'ACTIVE', type: 'VIRTUAL', pan, panLast4: pan.slice(-4), pin };
+}
+
+function checkAmount(approved: bigint | undefined, amount: string, decimals: number): void {
+  if (approved === parseUnits(amount, decimals)) return;
+  throw new BaanxRefusal(400, 'The approval is not of this amount', 'APPROVAL_MISMATCH');
 }
 
 function requireNetwork(network: string) {

@@ -1,12 +1,11 @@
 import { randomInt, randomUUID } from 'node:crypto';
-import type { Address, Hex } from 'viem';
 import type { cardNetworks } from '../../chain/cardPlaces';
 import { BaanxRefusal } from './refusal';
 import type { Region } from './Sessions';
 
-export type NetworkName = keyof typeof cardNetworks;
+export type NetworkName = keyof typeof cardNetworks | 'solana';
 
-export type CardWallet = { id: number; address: Address; network: NetworkName; currency: string; priority: number };
+export type CardWallet = { id: number; address: string; network: NetworkName; currency: string; priority: number };
 
 export type CardPurchase = {
   id: string;
@@ -21,7 +20,7 @@ export type CardPurchase = {
   transactionId: string;
   panLast4: string;
   declineReason?: string;
-  fundingSources: { txHash: Hex; address: Address; network: string; amount: string; currency: string }[];
+  fundingSources: { txHash: string; address: string; network: string; amount: string; currency: string }[];
 };
 
 export type CardUser = {

@@ -65,6 +65,12 @@ export function createBaanx(world: Surroundings) {
       const amount = v.pipe(v.string(), v.regex(/^\d+(\.\d{1,6})?$/));
       return money.payOut(user, readInput(v.object({ amount }), body).amount, owed);
     });
+  const addWallet = (isSolana: boolean): Route =>
+    forUser((user, { body }) => {
+      const sent = readInput(v.record(v.string(), v.string()), body);
+      if ((sent.network === 'solana') !== isSolana) throw new BaanxRefusal(400, 'Unknown network');
+      return money.addWallet(user, sent);
+    });
   const estimate: Route = forUser((user) => ({
     fee: '0',
     minimumAmount: '1',
@@ -173,9 +179,8 @@ export function createBaanx(world: Surroundings) {
     'GET /v1/delegation/token': forUser((_user, { query }) =>
       money.challenge(query.network ?? '', query.address ?? ''),
     ),
-    'POST /v1/delegation/evm/post-approval': forUser((user, { body }) =>
-      money.addWallet(user, readInput(v.record(v.string(), v.string()), body)),
-    ),
+    'POST /v1/delegation/evm/post-approval': addWallet(false),
+    'POST /v1/delegation/solana/post-approval': addWallet(true),
 
     'GET /v1/wallet/cashback': forUser((user) => describeReward(user, 'cashback')),
     'GET /v1/wallet/cashback/withdrawal-estimate': estimate,

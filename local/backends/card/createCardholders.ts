@@ -1,10 +1,8 @@
-import type { Address } from 'viem';
-
 /** The addresses that issuers have given a card, as the accounts API tells them. */
 export function createCardholders() {
   const addresses = new Set<string>();
   return {
-    add: (address: Address) => void addresses.add(address.toLowerCase()),
+    add: (address: string) => void addresses.add(address.toLowerCase()),
     has: (address: string) => addresses.has(address.toLowerCase()),
   };
 }

@@ -5,7 +5,7 @@ import { judgedTokens } from '../../chain/judgedTokens';
 import { RequestError } from '../../http';
 import type { Surroundings } from '../backend';
 import { createPrices } from '../prices';
-import { type CampaignKind, createCampaigns, type LocalCampaign } from './catalogue';
+import { type CampaignKind, createCampaigns, type LocalCampaign, STOCK_ASSET } from './catalogue';
 import type { Member, Members } from './Members';
 
 const DAY_MS = 86_400_000;
@@ -16,7 +16,6 @@ const MIN_MARKETS = 5;
 const ENTRY_THRESHOLD_USD = 100;
 const NEIGHBORS = 2;
 const stock = judgedTokens.stock;
-const STOCK_ASSET = `eip155:1/erc20:${stock.address}`;
 
 type Winner = { rank: number; prizeUsd: number; winningCode: string };
 type Movement = { timestamp: number; type: 'DEPOSIT' | 'WITHDRAW'; usdValue: number };

@@ -1,4 +1,8 @@
+import { judgedTokens } from '../../chain/judgedTokens';
+
 const DAY_MS = 86_400_000;
+/** Stands for a stock. */
+export const STOCK_ASSET = `eip155:1/erc20:${judgedTokens.stock.address}`;
 
 /** For everybody to try. */
 export const rewardCodes = { friend: 'HARBOR7', vipFriend: 'GOLDFIN', bonus: 'TIDE2026' } as const;
@@ -171,6 +175,7 @@ const KINDS = {
         { name: 'MID', minNetDeposit: 5_000 },
         { name: 'UPPER', minNetDeposit: 25_000 },
       ],
+      eligibleAssets: [STOCK_ASSET],
       tour: paragraphs({
         'Buy stocks as tokens': 'What you hold in your linked accounts counts by itself.',
         'Stay for ten days': 'Whoever has held enough for ten days can win.',

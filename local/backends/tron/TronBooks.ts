@@ -21,7 +21,7 @@ type Account = {
   staked: { energy: bigint; bandwidth: bigint };
   unstaking: { resource: 'energy' | 'bandwidth'; amount: bigint; readyAt: number }[];
   /** `since`: from when on they earn what is not in `rewards` yet. */
-  votes: { witness: string; count: bigint; since: number };
+  votes: { given: { witness: string; count: bigint }[]; since: number };
   rewards: bigint;
   claimedAt: number;
   usage: { free: Usage; energy: Usage; bandwidth: Usage };
@@ -75,7 +75,7 @@ export class TronBooks {
       createdAt: now,
       staked: { energy: 0n, bandwidth: 0n },
       unstaking: [],
-      votes: { witness: '', count: 0n, since: now },
+      votes: { given: [], since: now },
       rewards: 0n,
       claimedAt: 0,
       usage: { free: unused(), energy: unused(), bandwidth: unused() },
@@ -291,8 +291,10 @@ const YEAR_MS = 365n * BigInt(DAY_MS);
 
 /** What the account's votes have earned and nobody has taken. */
 export function rewardsOf({ rewards, votes }: Account, now: number): bigint {
-  return rewards + (votes.count * SUN * YEARLY_RATE * BigInt(now - votes.since)) / (10_000n * YEAR_MS);
+  return rewards + (countVotes(votes.given) * SUN * YEARLY_RATE * BigInt(now - votes.since)) / (10_000n * YEAR_MS);
 }
+
+const countVotes = (given: Account['votes']['given']) => given.reduce((sum, { count }) => sum + count, 0n);
 
 /** Stakes, votes and what comes back from them. Refuses what the network would. */
 function changeStake(account: Account, { type, value }: TronTransaction, now: number): void {
@@ -318,18 +320,24 @@ function changeStake(account: Account, { type, value }: TronTransaction, now: nu
     staked[resource] -= amount;
     account.unstaking.push({ resource, amount, readyAt: now + UNSTAKING_MS });
     const power = (staked.energy + staked.bandwidth) / SUN;
-    if (account.votes.count > power) account.votes.count = power;
-  } else if (type === 'VoteWitnessContract') {
-    const [vote, ...others] = value.votes as unknown as { vote_address: string; vote_count: number }[];
-    const witness = String(vote?.vote_address).toLowerCase();
-    if (!vote || others.length > 0 || !isWitness(witness)) {
-      refuse('Witness does not exist');
-      return;
+    const total = countVotes(account.votes.given);
+    if (total > power) {
+      const shrunk = account.votes.given.map((vote) => ({ ...vote, count: (vote.count * power) / total }));
+      account.votes.given = shrunk.filter(({ count }) => count > 0n);
     }
-    if (BigInt(vote.vote_count) > (staked.energy + staked.bandwidth) / SUN)
-      refuse('The total number of votes is too high');
+  } else if (type === 'VoteWitnessContract') {
+    const votes = value.votes as unknown as { vote_address: string; vote_count: number }[];
+    const given = votes.map((vote) => ({
+      witness: String(vote.vote_address).toLowerCase(),
+      count: BigInt(vote.vote_count),
+    }));
+    if (given.length === 0 || given.length > 30) refuse('VoteNumber must be between 1 and 30');
+    if (!given.every(({ witness }) => isWitness(witness))) refuse('Witness does not exist');
+    if (new Set(given.map(({ witness }) => witness)).size < given.length) refuse('A witness comes twice');
+    if (given.some(({ count }) => count <= 0n)) refuse('vote count must be greater than 0');
+    if (countVotes(given) > (staked.energy + staked.bandwidth) / SUN) refuse('The total number of votes is too high');
     settleRewards();
-    account.votes = { witness, count: BigInt(vote.vote_count), since: now };
+    account.votes.given = given;
   } else if (type === 'WithdrawExpireUnfreezeContract') {
     const ready = account.unstaking.filter(({ readyAt }) => readyAt <= now);
     if (ready.length === 0) refuse('no unFreeze balance to withdraw');

@@ -51,8 +51,11 @@ export function createTron(world: Surroundings) {
         { type: 'ENERGY', ...(staked.energy > 0n && { amount: Number(staked.energy) }) },
         { type: 'TRON_POWER' },
       ],
-      ...(votes.count > 0n && {
-        votes: [{ vote_address: toBase58(votes.witness), vote_count: Number(votes.count) }],
+      ...(votes.given.length > 0 && {
+        votes: votes.given.map(({ witness, count }) => ({
+          vote_address: toBase58(witness),
+          vote_count: Number(count),
+        })),
       }),
       ...(unstaking.length > 0 && {
         unfrozenV2: unstaking.map(({ resource, amount, readyAt }) => ({

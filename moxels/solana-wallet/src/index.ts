@@ -24,6 +24,7 @@ import { readHistory } from './readHistory';
 import { readTransaction } from './readTransaction';
 import { CONFIRMED, createRpc, RpcError, type WithContext } from './rpc';
 import { createSiteMethods } from './siteMethods';
+import { createSpendingMethods } from './spending';
 import { say } from './texts';
 import { findTokenAccounts, readAccounts, readMint } from './tokenAccounts';
 import {
@@ -53,6 +54,7 @@ function createSolana({ nodeUrl }: Services): Chain {
     toAddress: encodeBase58,
     isAddress: isSolanaAddress,
     siteMethods: createSiteMethods((text, account) => chain.readTransaction(text, account)),
+    clientMethods: createSpendingMethods(() => chain, rpc),
     protocolMethods: {
       getMinimumBalanceForRentExemption: (params) =>
         rpc<Json>('getMinimumBalanceForRentExemption', ...(Array.isArray(params) ? params : [0])),

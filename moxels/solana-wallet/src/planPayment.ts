@@ -25,7 +25,7 @@ import { encodeTransaction, fetchFee, fetchLifetime, type Lifetime } from './tra
 
 export const fetchBalance = async (rpc: Rpc, owner: string) =>
   BigInt((await rpc<WithContext<number>>('getBalance', owner, CONFIRMED)).value);
-const fetchRent = async (rpc: Rpc, size: number) =>
+export const fetchRent = async (rpc: Rpc, size: number) =>
   BigInt(await rpc<number>('getMinimumBalanceForRentExemption', size, CONFIRMED));
 
 /** What a payment computes at most, in coins and for each piece of a payment in tokens. */
@@ -117,11 +117,7 @@ async function planTokens(rpc: Rpc, order: PaymentOrder, coin: PaymentOrder['ass
   const priority = payPriority(price, TOKEN_STEPS * instructions.length);
   const unsigned = encode(account.address, lifetime, [...priority, ...instructions]);
   const fee = await fetchFee(rpc, unsigned);
-  const rest = balance - fee - deposit;
-  if (rest < 0n || (rest > 0n && rest < rent)) {
-    const needed = describe(coin, fee + deposit + rent);
-    throw new Refusal('insufficient-for-fee', say('needForFee', { needed }));
-  }
+  checkMeans({ coin, balance, rent, costs: fee + deposit });
   return {
     unsigned,
     sends: [{ asset, amount, address: to }],
@@ -129,6 +125,14 @@ async function planTokens(rpc: Rpc, order: PaymentOrder, coin: PaymentOrder['ass
     ...(deposit > 0n && { costs: [{ label: say('opensAccount'), amount: deposit }] }),
     ...validity(lifetime),
   };
+}
+
+/** What stays after the fee and its like has to be nothing, or enough to stay. */
+export function checkMeans(means: { coin: PaymentOrder['asset']; balance: bigint; rent: bigint; costs: bigint }): void {
+  const { coin, balance, rent, costs } = means;
+  const rest = balance - costs;
+  if (rest >= rent || rest === 0n) return;
+  throw new Refusal('insufficient-for-fee', say('needForFee', { needed: describe(coin, costs + rent) }));
 }
 
 /** What is sent to a token, or to the place where somebody keeps one, may never be moved again. */
@@ -141,9 +145,9 @@ const short = (asset: PaymentOrder['asset'], has: bigint) =>
     'insufficient-balance',
     coreSay('insufficientBalance', { balance: toText(asset, has), symbol: asset.symbol }),
   );
-const validity = ({ lastValidBlockHeight }: Lifetime) => ({ validUntil: lastValidBlockHeight });
+export const validity = ({ lastValidBlockHeight }: Lifetime) => ({ validUntil: lastValidBlockHeight });
 
-function encode(payer: string, lifetime: Lifetime, instructions: Instruction[]): string {
+export function encode(payer: string, lifetime: Lifetime, instructions: Instruction[]): string {
   const message = pipe(
     createTransactionMessage({ version: 'legacy' }),
     (empty) => setTransactionMessageFeePayer(address(payer), empty),

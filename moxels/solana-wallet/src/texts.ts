@@ -17,6 +17,12 @@ export const say = defineTexts({
     letsSpend: 'It lets somebody else spend your tokens.',
     letsClose: 'It lets somebody else close your token account.',
     notAMessage: 'This is a transaction in the form of a message. It is not signed.',
+    letSpend: 'Let your card spend {symbol}',
+    token: 'Token',
+    spender: 'May take from you',
+    atMost: 'At most',
+    anyAmount: 'As much {symbol} as you have, at any time',
+    noLonger: 'May take no more',
     otherSite: 'The site asks you to sign in to another one.',
   },
 });

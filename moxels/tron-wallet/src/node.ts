@@ -1,8 +1,8 @@
 import { request } from '@nembra/chain-moxel';
-import { isObject } from '@nembra/primitives';
+import { isObject, isTronAddress } from '@nembra/primitives';
 import { bytesToHex } from '@noble/hashes/utils';
 import { fromAddress, fromWord, toWord } from './addresses';
-import type { Block } from './transactions';
+import type { Block, Vote } from './transactions';
 
 type Answer = Record<string, unknown>;
 
@@ -23,8 +23,8 @@ export type Account = {
   staked: { energy: bigint; bandwidth: bigint };
   /** On their way out of the stake, and until when. */
   unstaking: { amount: bigint; readyAt: number }[];
-  /** How many of the stake's votes are given. */
-  votes: bigint;
+  /** Whom the stake's votes are given to. */
+  votes: Vote[];
   tokens: Map<string, bigint>;
 };
 export type Receipt = { fee: bigint; hasFailed: boolean; timestamp: number };
@@ -64,10 +64,11 @@ export function createNode(url: string) {
         amount: readWhole(exit.unfreeze_amount),
         readyAt: Number(readWhole(exit.unfreeze_expire_time)),
       }));
-      const votes = (Array.isArray(given) ? given.map(readObject) : []).reduce(
-        (sum, { vote_count: count }) => sum + readWhole(count),
-        0n,
-      );
+      const votes = (Array.isArray(given) ? given.map(readObject) : []).map((vote) => {
+        const witness = String(vote.vote_address);
+        if (!isTronAddress(witness)) throw new Error('The node gave no address');
+        return { witness, count: readWhole(vote.vote_count) };
+      });
       const held = (Array.isArray(history?.trc20) ? history.trc20 : []).flatMap((entry) =>
         Object.entries(readObject(entry)),
       );

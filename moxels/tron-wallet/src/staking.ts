@@ -12,7 +12,7 @@ import type { Account, Node } from './node';
 import { findOpen, priceBandwidth } from './planPayment';
 import { say } from './texts';
 import { coin } from './tokens';
-import { CONTRACT, countBytes, type Resource, writeClaim, writeStake, writeVote } from './transactions';
+import { CONTRACT, countBytes, type Resource, type Vote, writeClaim, writeStake, writeVotes } from './transactions';
 import { waitForReceipt } from './waitForReceipt';
 
 type StakingParams = {
@@ -20,11 +20,13 @@ type StakingParams = {
   /** In whole coins. */
   amount: string;
   resource: Resource;
-  /** Gets the votes of the whole stake. */
+  /** Gets the votes that nobody has yet. */
   witness: string;
 };
 
 const ONE_COIN = 10n ** BigInt(coin.decimals);
+/** The network takes votes for no more than this many at once. */
+const MOST_WITNESSES = 30;
 
 /** What can be claimed at a moment. */
 export const sumReady = (unstaking: Account['unstaking'], now: number): bigint =>
@@ -48,22 +50,26 @@ export function createStakingMethods(node: Node) {
   const vote = async ({ accountId, witness }: StakingParams, core: CoreTools): Promise<Json> => {
     const account = await core.getAccount(accountId);
     if (!isTronAddress(witness)) throw new Refusal('invalid-address', coreSay('invalidAddress', { chain: 'Tron' }));
-    const { staked } = await node.fetchAccount(account.address);
-    const votes = (staked.energy + staked.bandwidth) / ONE_COIN;
-    if (votes === 0n) throw new Refusal('too-small', say('leastStake'));
-    const unsigned = writeVote({ owner: account.address, witness, votes }, await node.fetchBlock());
+    const { staked, votes: given } = await node.fetchAccount(account.address);
+    if (staked.energy + staked.bandwidth < ONE_COIN) throw new Refusal('too-small', say('leastStake'));
+    const count = countFreeVotes({ staked, votes: given });
+    if (count <= 0n) throw new Refusal('invalid', say('allVoted'));
+    const favoured = chooseWitness(given, witness);
+    const votes = addVote(given, { witness: favoured, count });
+    const unsigned = writeVotes({ owner: account.address, votes }, await node.fetchBlock());
     const plan: Plan = {
       ...(await price(node, core, account, unsigned)),
       details: [
-        { label: say('witness'), value: witness },
-        { label: say('votes'), value: `${votes}` },
+        { label: say('witness'), value: favoured },
+        { label: say('votes'), value: `${count}` },
+        ...given.map((vote) => ({ label: say('keepsVotes', { votes: `${vote.count}` }), value: vote.witness })),
       ],
     };
     return send(core, account, plan, say('vote'));
   };
 
   return {
-    /** Binds coins, and then votes with all that is bound: without votes nothing is earned. */
+    /** Binds coins, and then gives their votes: without them nothing is earned. */
     stakeTrx: answer(async (params: StakingParams, core) => {
       const { accountId, resource } = params;
       const account = await core.getAccount(accountId);
@@ -95,8 +101,7 @@ export function createStakingMethods(node: Node) {
       const { id, address } = await core.getAccount((params as StakingParams).accountId);
       // The vote may be on its way.
       if ((await core.getPending(id)).length > 0) return { lacksVotes: false };
-      const { staked, votes } = await node.fetchAccount(address);
-      return { lacksVotes: (staked.energy + staked.bandwidth) / ONE_COIN > votes };
+      return { lacksVotes: countFreeVotes(await node.fetchAccount(address)) > 0n };
     },
 
     /** Begins to set coins free. Where both kinds of stake are needed, each takes a transaction. */
@@ -151,6 +156,21 @@ export function createStakingMethods(node: Node) {
       );
     }),
   };
+}
+
+const countFreeVotes = ({ staked, votes }: Pick<Account, 'staked' | 'votes'>): bigint =>
+  votes.reduce((free, { count }) => free - count, (staked.energy + staked.bandwidth) / ONE_COIN);
+
+/** Where the network would take no further one, the one with the most votes gets these too. */
+function chooseWitness(given: readonly Vote[], witness: string): string {
+  if (given.length < MOST_WITNESSES || given.some((vote) => vote.witness === witness)) return witness;
+  return given.reduce((most, vote) => (vote.count > most.count ? vote : most)).witness;
+}
+
+/** Whoever has votes keeps them. */
+function addVote(given: readonly Vote[], { witness, count }: Vote): Vote[] {
+  const before = given.find((vote) => vote.witness === witness)?.count ?? 0n;
+  return [...given.filter((vote) => vote.witness !== witness), { witness, count: before + count }];
 }
 
 async function send(core: CoreTools, account: ChainAccount, plan: Plan, title: string): Promise<Json> {

@@ -77,10 +77,16 @@ export function writeStake(
   return write(kind, writeMessage({ 1: fromAddress(owner), 2: amount, 3: RESOURCE[resource] }), block);
 }
 
-/** Gives all votes to one witness, whoever had them before. */
-export function writeVote({ owner, witness, votes }: { owner: string; witness: string; votes: bigint }, block: Block) {
-  const vote = writeMessage({ 1: fromAddress(witness), 2: votes });
-  return write(CONTRACT.vote, writeMessage({ 1: fromAddress(owner), 2: vote }), block);
+export type Vote = { witness: string; count: bigint };
+
+/** These take the place of all votes that the owner gave before. */
+export function writeVotes({ owner, votes }: { owner: string; votes: readonly Vote[] }, block: Block): string {
+  const written = votes.map(({ witness, count }) => writeMessage({ 1: fromAddress(witness), 2: count }));
+  const fields = new Map([
+    [1, [fromAddress(owner)]],
+    [2, written],
+  ]);
+  return write(CONTRACT.vote, writeFields(fields), block);
 }
 
 /** Takes what is free, or what the votes have earned. */

@@ -1,4 +1,4 @@
-import { type CaipChainId, isRecord } from '@nembra/primitives';
+import { type CaipChainId, isRecord, isSameAddress } from '@nembra/primitives';
 import type { ImmersveProgramConfig } from './immersve/config';
 
 export type CardFlagToken = {
@@ -57,7 +57,7 @@ export function isKnownSpender(
   flag: CardFeatureFlag | undefined,
   { chainId, spender, token, isStaging }: { chainId: CaipChainId; spender: string; token: string; isStaging: boolean },
 ): boolean {
-  const isSame = (one: string) => (other: string) => other.toLowerCase() === one.toLowerCase();
+  const isSame = (one: string) => (other: string) => isSameAddress(other, one);
   const { global, us } = flag?.chains?.[chainId]?.tuzoConnectAddresses ?? {};
   const known = [global, us].filter((address) => address !== undefined);
   const isReal = getSupportedTokensByChainId(flag, chainId).some(({ address }) => isSame(address)(token));

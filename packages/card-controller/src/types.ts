@@ -7,7 +7,7 @@ import type {
   Messenger,
 } from '@nembra/controller-host';
 import type { KeyringControllerEvents } from '@nembra/keyring-controller';
-import type { CaipChainId, Hex } from '@nembra/primitives';
+import type { CaipChainId } from '@nembra/primitives';
 import type {
   RemoteFeatureFlagControllerActions,
   RemoteFeatureFlagControllerEvents,
@@ -89,12 +89,14 @@ export type PendingFunding = {
   userId: string | null;
   /** That of its transaction. */
   actionId: string;
-  owner: Hex;
+  owner: string;
   network: string;
   currency: string;
   caipChainId: CaipChainId;
   decimals: number;
   delegationContract: string;
+  /** In whole tokens, for an approval on Solana. Others stand among the wallet's transactions. */
+  amount?: string;
 };
 
 /**

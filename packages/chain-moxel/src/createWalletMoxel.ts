@@ -104,9 +104,15 @@ function createHandlers(chain: Chain): Record<(typeof HANDLERS)[number], Request
   const tools: CoreTools = {
     getAccount: (id) => getAccount(chain, id),
     getPending,
-    async confirmAndSend(account, plan, title) {
-      return (await confirmPlan(chain, { account, plan, title })) ? sendPlan(chain, account, plan) : undefined;
+    async confirmAndSend(account, plan, title, reference) {
+      const isAgreed = await confirmPlan(chain, { account, plan, title });
+      return isAgreed ? sendPlan(chain, account, plan, reference) : undefined;
     },
+    findReferred: async (reference) => {
+      const { referred } = await readState();
+      return Object.hasOwn(referred, reference) ? referred[reference] : undefined;
+    },
+    signText: (account, text) => withKey(chain, account, (key) => chain.signText(text, key)),
   };
   const clientMethods: Methods = {
     onAmountInput: (params: AmountParams) => answerInput(chain, () => readAmount(chain, params)),

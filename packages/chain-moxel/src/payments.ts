@@ -19,6 +19,7 @@ import {
 
 const RECENT = 10;
 const DAY_MS = 86_400_000;
+const MOST_REFERRED = 20;
 const queues = new Map<string, Mutex>();
 
 export async function getPending(accountId: string): Promise<SentTransaction[]> {
@@ -38,7 +39,12 @@ export async function signPlan(chain: Chain, account: ChainAccount, plan: Plan):
  * Signs and sends. From before the first broadcast the transaction is kept, and from then on followed: the same bytes are
  * sent again until the chain has them or can no longer take them, so that nothing is paid twice.
  */
-export function sendPlan(chain: Chain, account: ChainAccount, plan: Plan): Promise<SentTransaction> {
+export function sendPlan(
+  chain: Chain,
+  account: ChainAccount,
+  plan: Plan,
+  reference?: string,
+): Promise<SentTransaction> {
   const queue = queues.get(account.id) ?? new Mutex();
   queues.set(account.id, queue);
   return queue.run(async () => {
@@ -47,6 +53,13 @@ export function sendPlan(chain: Chain, account: ChainAccount, plan: Plan): Promi
     const sent: SentTransaction = { ...signed, accountId: account.id, sentAt: Date.now(), record };
     await changeState((state) => {
       state.sent[signed.id] = sent;
+      if (reference !== undefined) {
+        const older = Object.entries(state.referred).slice(-MOST_REFERRED);
+        state.referred = {
+          ...Object.fromEntries(older),
+          [reference]: { id: signed.id, validUntil: signed.validUntil },
+        };
+      }
     }, true);
     try {
       await chain.broadcast(signed);

@@ -1,6 +1,6 @@
 import { Mutex } from '@nembra/controller-host';
 import { ask } from './ask';
-import type { ChainAccount, SentTransaction } from './types';
+import type { ChainAccount, SentTransaction, SignedTransaction } from './types';
 
 /** What outlasts the sandbox. It holds no secret; what is lost of it is found again. */
 type State = {
@@ -9,6 +9,8 @@ type State = {
   sent: Record<string, SentTransaction>;
   /** What each account held when the wallet was last told: raw amounts by asset. */
   held: Record<string, Record<string, string>>;
+  /** The latest transactions for which the wallet has a name of its own, by that name. They outlast `sent`. */
+  referred: Record<string, Pick<SignedTransaction, 'id' | 'validUntil'>>;
 };
 
 const mutex = new Mutex();
@@ -19,6 +21,7 @@ export async function readState(): Promise<State> {
     accounts: {},
     sent: {},
     held: {},
+    referred: {},
     ...(await ask<Partial<State> | null>('moxel_manageState', { operation: 'get', encrypted: false })),
   };
   return known;

@@ -167,8 +167,19 @@ export type Chain = {
 export type CoreTools = {
   getAccount(id: string): Promise<ChainAccount>;
   getPending(accountId: string): Promise<readonly SentTransaction[]>;
-  /** Shows the plan, and when the user agrees signs, keeps and sends it. Nothing when they do not. */
-  confirmAndSend(account: ChainAccount, plan: Plan, title: string): Promise<SentTransaction | undefined>;
+  /**
+   * Shows the plan, and when the user agrees signs, keeps and sends it. Nothing when they do not. `reference`: what the wallet
+   * calls the transaction, which `findReferred` knows from before the transaction leaves.
+   */
+  confirmAndSend(
+    account: ChainAccount,
+    plan: Plan,
+    title: string,
+    reference?: string,
+  ): Promise<SentTransaction | undefined>;
+  findReferred(reference: string): Promise<Pick<SignedTransaction, 'id' | 'validUntil'> | undefined>;
+  /** Signs without a question: only a text that can do no harm. */
+  signText(account: ChainAccount, text: string): Promise<string>;
 };
 
 /** Why something cannot be done, in words for people. */

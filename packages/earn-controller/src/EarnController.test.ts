@@ -133,3 +133,37 @@ it('drops the answer for an account that is no longer selected', async () => {
   root.publishAs('AccountTreeController:selectedAccountGroupChange', 'entropy:a/1', 'entropy:a/0');
   await vi.waitFor(() => expect(controller.state.pooled_staking.isEligible).toBe(true));
 });
+
+it('does not put an answer from before a transaction in the place of the one after it', async () => {
+  const { controller } = start();
+  const answers: ((assets: string) => void)[] = [];
+  const fetching = vi.fn(
+    () =>
+      new Promise<Response>((resolve) => {
+        answers.push((assets) => {
+          const account = { account: sampleAccount.address, assets, lifetimeRewards: '0', exitRequests: [] };
+          resolve(new Response(JSON.stringify({ accounts: [account], exchangeRate: '1' })));
+        });
+      }),
+  );
+  vi.stubGlobal('fetch', fetching);
+  const ask = async (resetCache: boolean) => {
+    const asking = controller.refreshPooledStakes({ resetCache });
+    await vi.waitFor(() => expect(answers).toHaveLength(fetching.mock.calls.length));
+    const answer = answers.at(-1)!;
+    return async (assets: string) => {
+      answer(assets);
+      await asking;
+      return controller.state.pooled_staking[1]?.pooledStakes?.assets;
+    };
+  };
+  const before = await ask(false);
+  const first = await ask(true);
+  const second = await ask(true);
+  const remembered = await ask(false);
+  expect(await remembered('1')).toBe('1');
+  expect(await second('3')).toBe('3');
+  expect(await first('2')).toBe('3');
+  expect(await before('1')).toBe('3');
+  expect(await (await ask(false))('4')).toBe('4');
+});

@@ -58,6 +58,8 @@ export type LendingOperation = {
   chainId: string | number;
   protocol: string;
   underlyingTokenAddress: string;
+  /** Whose operation it is. It fails when another account is selected by then. */
+  owner?: string;
   gasOptions: GasOptions;
   txOptions: Omit<AddTransactionOptions, 'networkClientId'> & { networkClientId?: string };
 };
@@ -69,6 +71,8 @@ export class EarnController extends BaseController<'EarnController', EarnControl
   #sdk: EarnSdk | undefined;
   #start: Promise<void> | undefined;
   #stopWaiting: (() => void) | undefined;
+  #questions = 0;
+  readonly #newestAnswers = new Map<string, number>();
 
   constructor({ messenger, ...options }: EarnControllerOptions) {
     super({ name: 'EarnController', metadata, messenger, state: getDefaultEarnControllerState() });
@@ -150,10 +154,11 @@ export class EarnController extends BaseController<'EarnController', EarnControl
   } = {}): Promise<void> {
     if (!address || !this.#mayAsk()) return;
     const chain = toPoolChain(chainId);
+    const isNewest = this.#ask(`stakes ${chain}`, { isFresh: resetCache });
     const { accounts, exchangeRate } = await this.#clients.pooledStaking.getPooledStakes([address], chain, resetCache);
     const pooledStakes = accounts.find(({ account }) => isSameHex(account, address));
     if (!pooledStakes) throw new Error('The staking service answered for another account');
-    if (this.#isSelected(address)) this.#store(chain, { pooledStakes, exchangeRate });
+    if (this.#isSelected(address) && isNewest()) this.#store(chain, { pooledStakes, exchangeRate });
   }
 
   async refreshPooledStakingVaultMetadata(chainId: number = ChainId.ETHEREUM): Promise<void> {
@@ -212,8 +217,9 @@ export class EarnController extends BaseController<'EarnController', EarnControl
 
   async refreshLendingPositions({ address = this.#getAddress() }: { address?: string } = {}): Promise<void> {
     if (!address || !this.#mayAsk()) return;
+    const isNewest = this.#ask('positions');
     const positions = await this.#clients.lending.getPositions(address);
-    if (!this.#isSelected(address)) return;
+    if (!this.#isSelected(address) || !isNewest()) return;
     this.update((state) => {
       state.lending.positions = positions.map((position) => {
         const { id, address: marketAddress, protocol } = position.market;
@@ -260,11 +266,12 @@ export class EarnController extends BaseController<'EarnController', EarnControl
   }
 
   async #execute(
-    { amount, chainId, protocol, underlyingTokenAddress, gasOptions, txOptions }: LendingOperation,
+    { amount, chainId, protocol, underlyingTokenAddress, owner, gasOptions, txOptions }: LendingOperation,
     encode: keyof LendingContract,
   ): Promise<AddTransactionResult> {
     const address = this.#getAddress();
     if (!address) throw new Error('No EVM-compatible account address found');
+    if (owner && !isSameHex(owner, address)) throw new Error('Another account was selected meanwhile');
     const sdk = this.#sdk;
     const contract = sdk?.findLendingContract(protocol, underlyingTokenAddress);
     if (!sdk || !contract) throw new Error('Transaction data not found');
@@ -308,6 +315,21 @@ export class EarnController extends BaseController<'EarnController', EarnControl
 
   #isSelected(address: string): boolean {
     return isSameHex(address, this.#getAddress());
+  }
+
+  /**
+   * What a transaction has changed must not come back with a late answer from before it. Gives whether the answer may
+   * still be stored. One from the service's memory counts as no newer than what was known when it was asked for.
+   */
+  #ask(field: string, { isFresh = true } = {}): () => boolean {
+    const getNewest = () => this.#newestAnswers.get(field) ?? 0;
+    this.#questions += 1;
+    const age = isFresh ? this.#questions : getNewest();
+    return () => {
+      if (age < getNewest()) return false;
+      this.#newestAnswers.set(field, age);
+      return true;
+    };
   }
 
   /** Those that the user has in the wallet. */

@@ -8,19 +8,60 @@ export type ToastRegistration = {
   handler(payload: unknown, toasts: ToastRef): void;
 };
 
+type Tell = (registration: ToastRegistration, payload: unknown) => void;
+type Missed = { messenger: EngineMessenger; events: Parameters<Tell>[]; stop: () => void };
+
+/** More than these nobody would read. */
+const MOST_MISSED = 20;
+/** What has happened behind the lock screen, by those who want to hear of it later. */
+const missed = new WeakMap<readonly ToastRegistration[], Missed>();
+
+type Props = {
+  registrations: readonly ToastRegistration[];
+  /** What happens while the wallet is locked is told once it is open again. */
+  isPatient?: boolean;
+};
+
 /** Tells of work that ends long after the screen that began it has gone. Hand it the same list while nothing changes. */
-export function ControllerEventToastBridge({ registrations }: { registrations: readonly ToastRegistration[] }) {
+export function ControllerEventToastBridge({ registrations, isPatient = false }: Props) {
   const { toastRef } = useContext(ToastContext);
   useEffect(() => {
     const messenger = EngineHolder.controllerMessenger;
-    const stops = registrations.map(({ eventName, handler }) => {
-      const listener = (...[payload]: unknown[]) => toastRef?.current && handler(payload, toastRef.current);
-      messenger.subscribe(eventName, listener);
-      return () => messenger.unsubscribe(eventName, listener);
-    });
+    const tell: Tell = ({ handler }, payload) => toastRef?.current && handler(payload, toastRef.current);
+    const stop = listen(messenger, registrations, tell);
+    for (const event of takeMissed(messenger, registrations)) tell(...event);
     return () => {
-      for (const stop of stops) stop();
+      stop();
+      if (isPatient && EngineHolder.isRunning && !EngineHolder.isUnlocked) keepMissed(messenger, registrations);
     };
-  }, [registrations, toastRef]);
+  }, [registrations, toastRef, isPatient]);
   return null;
+}
+
+function listen(messenger: EngineMessenger, registrations: readonly ToastRegistration[], tell: Tell): () => void {
+  const stops = registrations.map((registration) => {
+    const listener = (...[payload]: unknown[]) => tell(registration, payload);
+    messenger.subscribe(registration.eventName, listener);
+    return () => messenger.unsubscribe(registration.eventName, listener);
+  });
+  return () => {
+    for (const stop of stops) stop();
+  };
+}
+
+function keepMissed(messenger: EngineMessenger, registrations: readonly ToastRegistration[]): void {
+  const events: Missed['events'] = [];
+  const stop = listen(messenger, registrations, (...event) => {
+    if (events.length < MOST_MISSED) events.push(event);
+  });
+  missed.set(registrations, { messenger, events, stop });
+}
+
+function takeMissed(messenger: EngineMessenger, registrations: readonly ToastRegistration[]): Missed['events'] {
+  const kept = missed.get(registrations);
+  missed.delete(registrations);
+  // Another wallet may have taken the place of that one.
+  if (kept?.messenger !== messenger) return [];
+  kept.stop();
+  return kept.events;
 }

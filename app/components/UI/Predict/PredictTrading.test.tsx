@@ -248,6 +248,51 @@ it('says in plain words why a bet cannot be placed, keeps its amount, and buys n
   expect(PredictController.state.activeBuyOrders).toEqual({});
 }, 180_000);
 
+it('takes no bet on minutes that are over, however long the venue still takes orders', async () => {
+  const { PredictController } = await openBettor({ dollars: '30' });
+  const market = await PredictController.getMarket({ marketId: '20005' });
+  const [outcome] = market.outcomes;
+  const endMs = Date.now() + 20_000;
+  const dates = { startTime: new Date(endMs - 300_000).toISOString(), endDate: new Date(endMs).toISOString() };
+  const series = [{ ...market.series[0]!, slug: 'btc-up-or-down-5m' }];
+  const [outcomeToken] = outcome!.tokens;
+  open(PREDICT.MODALS.BUY_PREVIEW, { market: { ...market, ...dates, series }, outcome, outcomeToken });
+  await at('predict-quick-amount-20').click(SOON);
+  await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toBeEnabled();
+  await expect.element(at(buy.ERROR), SOON).toHaveTextContent('This market takes no bets any more.');
+  await expect.element(at(buy.PLACE_BET_BUTTON)).toBeDisabled();
+}, 120_000);
+
+it('leaves no request with the next account when the bet of the one before fails', async () => {
+  const { PredictController } = await openBettor();
+  const { AccountTreeController, TransactionController } = Engine.context;
+  const { tokens } = await openMarket('20005');
+  await control.run('polymarket', 'setPrice', { market: tokens[0]!.id, price: 0.24 });
+  await at('predict-bet-buttons-yes').click(SOON);
+  await at('predict-quick-amount-20').click();
+  await at(buy.PAY_WITH_ROW).click();
+  await page.getByTestId(PayWithSheetTestIds.token('0x1', ZERO_ADDRESS)).click(SOON);
+  await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toHaveTextContent('Yes');
+  await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toBeEnabled();
+  await control.setScenario('relay', 'held');
+  try {
+    await at(buy.PLACE_BET_BUTTON).click();
+    await expect.poll(() => Object.values(PredictController.state.activeBuyOrders)[0]?.state, SOON).toBe('depositing');
+    const own = AccountTreeController.state.selectedAccountGroup;
+    const groups = Object.values(AccountTreeController.state.accountTree.wallets).flatMap((wallet) =>
+      Object.values(wallet.groups),
+    );
+    AccountTreeController.setSelectedAccountGroup(groups.find(({ id }) => id !== own)!.id);
+    await expect.poll(() => page.getByTestId(buy.SHEET).elements().length, SOON).toBe(0);
+    await control.run('polymarket', 'setPrice', { market: tokens[0]!.id, price: 0.8 });
+  } finally {
+    await control.setScenario('relay', 'normal');
+  }
+  await expect.element(page.getByText('The price had moved by then.'), SOON).toBeVisible();
+  expect(PredictController.state.activeBuyOrders).toEqual({});
+  expect(TransactionController.state.transactions.filter(({ status }) => status === 'unapproved')).toEqual([]);
+}, 180_000);
+
 it('lets people in a blocked region look, and tells them why they cannot bet', async () => {
   await control.run('polymarket', 'blockRegion', { isBlocked: true });
   try {

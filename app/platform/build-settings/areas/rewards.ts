@@ -8,6 +8,8 @@ export const rewardsSettings = {
   /** Its terms, and the page that explains it. */
   rewardsTermsUrl: [process.env.EXPO_PUBLIC_REWARDS_TERMS_URL, 'https://go.vornel.example/rewards-terms'],
   rewardsLearnMoreUrl: [process.env.EXPO_PUBLIC_REWARDS_LEARN_MORE_URL, 'https://go.vornel.example/rewards'],
+  /** Statistics of the traders of the perps exchange, credited beside the leaderboard. */
+  hypertrackerUrl: [process.env.EXPO_PUBLIC_HYPERTRACKER_URL, 'https://hypertracker.example/'],
   /** Where winners write for their prizes. */
   rewardsWinnerEmail: [process.env.EXPO_PUBLIC_REWARDS_WINNER_EMAIL, 'winners@vornel.example'],
 } satisfies AreaSettings;

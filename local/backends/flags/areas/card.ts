@@ -1,24 +1,34 @@
-import { cardContracts, cardNetworks } from '../../../chain/cardPlaces';
+import { SolScope } from '@nembra/primitives';
+import { cardContracts, cardNetworks, cardSpendersOnSolana } from '../../../chain/cardPlaces';
+import { foreignAssets } from '../../../chain/foreignAssets';
+
+const { address, symbol, name, decimals } = foreignAssets.solanaDollar;
 
 /** The card, with the tokens, spenders and the scanner of the local chains. */
 export const cardFlags = {
   cardFeature: {
-    chains: Object.fromEntries(
-      Object.values(cardNetworks).map(({ chainId, tokens }) => [
-        `eip155:${chainId}`,
-        {
-          tokens: tokens.map(({ address, symbol, name, decimals }) => ({
-            address,
-            symbol,
-            name,
-            decimals,
-            enabled: true,
-          })),
-          tuzoConnectAddresses: { global: cardContracts.global, us: cardContracts.us },
-          balanceScannerAddress: cardContracts.scanner,
-        },
-      ]),
-    ),
+    chains: {
+      ...Object.fromEntries(
+        Object.values(cardNetworks).map(({ chainId, tokens }) => [
+          `eip155:${chainId}`,
+          {
+            tokens: tokens.map(({ address, symbol, name, decimals }) => ({
+              address,
+              symbol,
+              name,
+              decimals,
+              enabled: true,
+            })),
+            tuzoConnectAddresses: { global: cardContracts.global, us: cardContracts.us },
+            balanceScannerAddress: cardContracts.scanner,
+          },
+        ]),
+      ),
+      [SolScope.Mainnet]: {
+        tokens: [{ address, symbol, name, decimals, enabled: true }],
+        tuzoConnectAddresses: { global: cardSpendersOnSolana.international, us: cardSpendersOnSolana.us },
+      },
+    },
     constants: { accountsApiUrl: '{world}/accounts' },
     arrivalEnabled: true,
     immersve: {

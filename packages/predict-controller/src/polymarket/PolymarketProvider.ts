@@ -51,6 +51,8 @@ import type { RawEvent } from './rawEvents';
 
 /** How many stretches before its own a chart of "up or down" begins. */
 const EARLIER_STRETCHES = 11;
+/** More than a chart of any length has. */
+const MOST_POINTS = 10_000;
 const MOST_STRETCHES = 500;
 
 /** Reads the venue's markets, of which nothing is kept but teams and the state of games. */
@@ -180,7 +182,7 @@ export class PolymarketProvider extends PolymarketMoney implements PredictMarket
       } else if (interval) query.set('interval', interval);
       const url = `${getPolymarketEndpoints().CLOB_ENDPOINT}/prices-history?${query}`;
       const answer = await requestJson(url, 'Failed to get price history');
-      const history = isObject(answer) && Array.isArray(answer.history) ? answer.history : [];
+      const history = isObject(answer) && Array.isArray(answer.history) ? answer.history.slice(-MOST_POINTS) : [];
       return history.flatMap((point) => (v.is(PointSchema, point) ? [{ timestamp: point.t, price: point.p }] : []));
     });
   }

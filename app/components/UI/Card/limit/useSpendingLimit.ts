@@ -7,12 +7,13 @@ import {
   UNLIMITED_SPENDING_AMOUNT,
 } from '@nembra/card-controller';
 import { ToastSeverity, toast } from '@nembra/design-system';
-import { EthScope, getHexEvmChainId, type Hex, isSameAddress } from '@nembra/primitives';
+import { EthScope, getHexEvmChainId, isSameAddress } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { SECOND } from '~/constants/time';
 import {
+  ApprovalRefusedError,
   finishSpendingDelegation,
   type SpendingDelegation,
   submitSpendingDelegation,
@@ -105,7 +106,7 @@ export function useSpendingLimit() {
   }, [chooseDefault]);
 
   const isHeld = chosen !== undefined && chosen.fundingStatus !== FundingStatus.NotEnabled;
-  const account = findAccount(EthScope.Mainnet, (group ?? selectedGroup)?.id);
+  const account = findAccount(chosen?.caipChainId ?? EthScope.Mainnet, (group ?? selectedGroup)?.id);
   const owner = isHeld ? chosen.walletAddress : account?.address;
 
   const leave = () => {
@@ -126,6 +127,10 @@ export function useSpendingLimit() {
         return;
       }
       AppLogger.error(error, 'Failed to save spending limit');
+      if (error instanceof ApprovalRefusedError) {
+        setFailure(error.message);
+        return;
+      }
       const isApproved = EngineHolder.context.CardController.pendingFunding !== undefined;
       setFailure(strings(`card.card_spending_limit.${isApproved ? 'unreported' : 'failed'}`));
       return;
@@ -149,7 +154,7 @@ export function useSpendingLimit() {
     if (problem || !chosen || !owner || !limit) return;
     const delegation: SpendingDelegation = {
       token: chosen,
-      owner: owner as Hex,
+      owner,
       amount: limit.type === 'none' ? UNLIMITED_SPENDING_AMOUNT : limit.amount,
       currency: chosen.symbol,
       network: caipChainIdToNetwork[chosen.caipChainId] ?? '',
@@ -232,5 +237,6 @@ const isSameToken = (
   token: CardFundingToken,
   { address, caipChainId }: { address: string; caipChainId: string },
 ): boolean =>
-  isSameAddress(token.address, address) &&
+  // The wallet names what it holds on Solana by asset ids.
+  isSameAddress(token.address, address.slice(address.lastIndexOf(':') + 1)) &&
   (token.caipChainId === caipChainId || getHexEvmChainId(token.caipChainId) === caipChainId);

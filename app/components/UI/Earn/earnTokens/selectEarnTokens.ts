@@ -60,13 +60,15 @@ export const selectEarnTokens = createSelector(
       const experience = { type: EARN_EXPERIENCES.STABLECOIN_LENDING, apr: String(market.netSupplyRate), market };
       const find = (address: string) => chains[chainId]?.find((asset) => isSameHex(asset.address, address));
       const underlying = find(market.underlying.address);
-      if (!underlying) return [];
       const position = positions?.find(({ marketId, chainId: at }) => marketId === market.id && at === market.chainId);
       const receipt =
-        find(market.outputToken.address) ?? (position && toReceipt({ underlying, market, amount: position.assets }));
+        find(market.outputToken.address) ??
+        (underlying && position && toReceipt({ underlying, market, amount: position.assets }));
+      // Who has lent all of a token, and opens the wallet on another phone, has no row of the token itself.
+      const priced = underlying ?? (receipt && { ...receipt, assetId: market.underlying.address });
       return [
-        ...(canLend ? [toEarnToken(underlying, experience, prices)] : []),
-        ...(receipt ? [{ ...toEarnToken(receipt, experience, prices, underlying), isReceipt: true }] : []),
+        ...(canLend && underlying ? [toEarnToken(underlying, experience, prices)] : []),
+        ...(receipt ? [{ ...toEarnToken(receipt, experience, prices, priced), isReceipt: true }] : []),
       ];
     };
 

@@ -47,6 +47,7 @@ export function LendForm({ token }: { token: EarnToken }) {
       const first = await findFirstAction(owner, token, input.amountTokenMinimalUnit);
       const params: LendingDeposit = {
         ...first,
+        owner,
         token,
         amountTokenMinimalUnit: String(input.amountTokenMinimalUnit),
         amountFiat: input.amountFiat,

@@ -40,7 +40,8 @@ export function EarnLendingDepositConfirmationView() {
   const { goBack } = useNavigation();
   const deposit = useParams<LendingDeposit>();
   const { token, amountTokenMinimalUnit, amountFiat } = deposit;
-  const { steps, activeStep, loadingStep, isConfirmDisabled, hasFailed, handleConfirm } = useLendingDeposit(deposit);
+  const { steps, activeStep, loadingStep, isConfirmDisabled, isOwnerSelected, hasFailed, handleConfirm } =
+    useLendingDeposit(deposit);
   const amount = fromTokenMinimalUnitString(amountTokenMinimalUnit, token.decimals);
 
   const footer = (
@@ -50,7 +51,7 @@ export function EarnLendingDepositConfirmationView() {
         size={ButtonSize.Lg}
         isFullWidth
         isLoading={loadingStep !== undefined}
-        isDisabled={isConfirmDisabled}
+        isDisabled={isConfirmDisabled || !isOwnerSelected}
         onPress={handleConfirm}
         testID={EarnLendingSelectorsIDs.CONFIRM_BUTTON}
       >
@@ -69,10 +70,10 @@ export function EarnLendingDepositConfirmationView() {
       <Erc20TokenHero token={token} amount={amount} amountFiat={amountFiat} />
       <RewardRows token={token} amount={amount} />
       <ReceiveRow token={token} amount={amount} />
-      {hasFailed ? (
+      {hasFailed || !isOwnerSelected ? (
         <BannerAlert
           severity={BannerAlertSeverity.Warning}
-          description={strings('earn_lending.failed')}
+          description={strings(isOwnerSelected ? 'earn_lending.failed' : 'earn_lending.other_account')}
           testID={EarnLendingSelectorsIDs.FAILURE}
         />
       ) : null}

@@ -43,14 +43,15 @@ export function EarnLendingWithdrawConfirmationView() {
   const { goBack } = useNavigation();
   const withdrawal = useParams<LendingWithdrawal>();
   const { token, amountTokenMinimalUnit, amountFiat, healthFactorSimulation } = withdrawal;
-  const { isConfirmDisabled, hasFailed, handleConfirm } = useLendingWithdrawal(withdrawal);
+  const { isConfirmDisabled, isOwnerSelected, hasFailed, handleConfirm } = useLendingWithdrawal(withdrawal);
   const network = useSelector((state: RootState) => selectNetworkConfigurationByChainId(state, token.chainId)?.name);
   const { earnToken: underlying } = useEarnToken({
     address: token.experience.market?.underlying.address ?? '',
     chainId: token.chainId,
   });
   const amount = fromTokenMinimalUnitString(amountTokenMinimalUnit, token.decimals);
-  const warning = hasFailed ? strings('earn_lending.withdraw.failed') : describeRisk(healthFactorSimulation);
+  const fault = hasFailed ? strings('earn_lending.withdraw.failed') : describeRisk(healthFactorSimulation);
+  const warning = isOwnerSelected ? fault : strings('earn_lending.other_account');
 
   return (
     <Screen
@@ -61,7 +62,7 @@ export function EarnLendingWithdrawConfirmationView() {
           size={ButtonSize.Lg}
           isFullWidth
           isLoading={isConfirmDisabled}
-          isDisabled={isConfirmDisabled || isRefused(healthFactorSimulation)}
+          isDisabled={isConfirmDisabled || !isOwnerSelected || isRefused(healthFactorSimulation)}
           onPress={handleConfirm}
           testID={EarnLendingSelectorsIDs.CONFIRM_BUTTON}
         >

@@ -11,7 +11,6 @@ import { useSelector } from 'react-redux';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
 import { ConfirmationLoader, requestConfirmation } from '~/screens/Confirmations';
-import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
 import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
 import type { RootState } from '~/store/types';
 import { useAnalytics } from '~/util/analytics';
@@ -29,11 +28,14 @@ import {
   getNextStep,
   listSteps,
 } from './steps';
+import { useIsSelectedAccount } from './useIsSelectedAccount';
 import { useReportTransaction } from './useReportTransaction';
 
 const { ALLOWANCE_INCREASE, ALLOWANCE_RESET, DEPOSIT } = EARN_LENDING_ACTIONS;
 
 export type LendingDeposit = FirstAction & {
+  /** Whose money it is, and whose allowance was read. */
+  owner: string;
   token: EarnToken;
   /** In smallest units, as decimal text. */
   amountTokenMinimalUnit: string;
@@ -41,10 +43,10 @@ export type LendingDeposit = FirstAction & {
 };
 
 /** Leads a deposit through its steps. Each press runs the active one. */
-export function useLendingDeposit({ token, amountTokenMinimalUnit: amount, ...first }: LendingDeposit) {
+export function useLendingDeposit({ owner, token, amountTokenMinimalUnit: amount, ...first }: LendingDeposit) {
   const { trackEvent, createEventBuilder } = useAnalytics();
   const report = useReportTransaction();
-  const owner = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
+  const isOwnerSelected = useIsSelectedAccount(owner);
   const network = useSelector((state: RootState) => selectNetworkConfigurationByChainId(state, token.chainId)?.name);
   const [activeStep, setActiveStep] = useState<EarnLendingAction>(
     first.needsAllowanceReset ? ALLOWANCE_RESET : first.action,
@@ -89,7 +91,7 @@ export function useLendingDeposit({ token, amountTokenMinimalUnit: amount, ...fi
 
   const resume = useEffectEvent(() => {
     const { transactions } = EngineHolder.context.TransactionController.state;
-    const pending = owner && findPendingAllowance(transactions, owner, token);
+    const pending = findPendingAllowance(transactions, owner, token);
     if (!pending) return;
     const step = readApproval(pending.txParams)?.value === 0n ? ALLOWANCE_RESET : ALLOWANCE_INCREASE;
     goOn(step);
@@ -119,6 +121,7 @@ export function useLendingDeposit({ token, amountTokenMinimalUnit: amount, ...fi
     if (!isAdded) end();
   };
   const describe = (networkClientId: string, type: TransactionType) => ({
+    owner,
     protocol: protocol ?? '',
     underlyingTokenAddress: underlying?.address ?? '',
     chainId: token.chainId,
@@ -154,7 +157,8 @@ export function useLendingDeposit({ token, amountTokenMinimalUnit: amount, ...fi
         .build(),
     );
     const isAllowed = first.action === ALLOWANCE_INCREASE || first.action === DEPOSIT;
-    if (isRunning.current || !isAllowed || !owner || !protocol || !underlying?.address || !token.address) return;
+    if (isRunning.current || !isAllowed || !isOwnerSelected || !protocol || !underlying?.address || !token.address)
+      return;
     begin(activeStep);
     try {
       await runStep[activeStep](await selectNetworkOf(token.chainId));
@@ -165,5 +169,5 @@ export function useLendingDeposit({ token, amountTokenMinimalUnit: amount, ...fi
     }
   };
 
-  return { steps, activeStep, loadingStep, isConfirmDisabled, hasFailed, handleConfirm };
+  return { steps, activeStep, loadingStep, isConfirmDisabled, isOwnerSelected, hasFailed, handleConfirm };
 }

@@ -11,9 +11,12 @@ import { EARN_EXPERIENCES, type EarnToken } from '../earnTokens/types';
 import { selectNetworkOf } from '../selectNetworkOf';
 import type { HealthFactorSimulation } from '../withdrawalRisk/aaveV3';
 import { followTransaction } from './followTransaction';
+import { useIsSelectedAccount } from './useIsSelectedAccount';
 import { useReportTransaction } from './useReportTransaction';
 
 export type LendingWithdrawal = {
+  /** Whose money it is. */
+  owner: string;
   /** The receipt token, with its balance at the time of the review. */
   token: EarnToken;
   /** In smallest units, as decimal text. */
@@ -26,12 +29,13 @@ export type LendingWithdrawal = {
 };
 
 /** Asks the user for the withdrawal, once at a time. */
-export function useLendingWithdrawal({ token, amountTokenMinimalUnit, amountFiat }: LendingWithdrawal) {
+export function useLendingWithdrawal({ owner, token, amountTokenMinimalUnit, amountFiat }: LendingWithdrawal) {
   const { trackEvent, createEventBuilder } = useAnalytics();
   const report = useReportTransaction();
   const [isConfirmDisabled, setIsConfirmDisabled] = useState(false);
   const [hasFailed, setHasFailed] = useState(false);
   const isRunning = useRef(false);
+  const isOwnerSelected = useIsSelectedAccount(owner);
   const { address, balanceMinimalUnit, chainId, experience, symbol } = token;
   const { protocol, underlying } = experience.market ?? {};
 
@@ -40,7 +44,15 @@ export function useLendingWithdrawal({ token, amountTokenMinimalUnit, amountFiat
     setIsConfirmDisabled(false);
   };
   const handleConfirm = async () => {
-    if (isRunning.current || !amountTokenMinimalUnit || !address || !chainId || !underlying?.address || !protocol)
+    if (
+      isRunning.current ||
+      !isOwnerSelected ||
+      !amountTokenMinimalUnit ||
+      !address ||
+      !chainId ||
+      !underlying?.address ||
+      !protocol
+    )
       return;
     isRunning.current = true;
     setIsConfirmDisabled(true);
@@ -70,6 +82,7 @@ export function useLendingWithdrawal({ token, amountTokenMinimalUnit, amountFiat
           amount,
           chainId,
           protocol,
+          owner,
           underlyingTokenAddress: underlying.address,
           gasOptions: { gasLimit: 'none' },
           txOptions: { deviceConfirmedOn: WalletDevice.QX_MOBILE, networkClientId, origin: ORIGIN_NEMBRA, type },
@@ -87,5 +100,5 @@ export function useLendingWithdrawal({ token, amountTokenMinimalUnit, amountFiat
       end();
     }
   };
-  return { isConfirmDisabled, hasFailed, handleConfirm };
+  return { isConfirmDisabled, isOwnerSelected, hasFailed, handleConfirm };
 }

@@ -81,7 +81,8 @@ const lentDollars = (changes: Partial<EarnToken> = {}) =>
 
 it('tells beforehand what the pool says of a withdrawal afterwards, and keeps the greatest at 2 or above', async () => {
   await borrow('250');
-  const token = lentDollars();
+  // The pool has its own price, and goes by no other.
+  const token = lentDollars({ tokenUsdExchangeRate: 0.9 });
   const most = await risk.getAaveV3MaxRiskAwareWithdrawalAmount(account, token);
   const simulation = await risk.calculateAaveV3HealthFactorAfterWithdrawal(account, most!, token);
   expect(simulation.risk).toBe('LOW');

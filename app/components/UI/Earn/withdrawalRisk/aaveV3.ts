@@ -3,6 +3,7 @@ import type { EarnToken } from '../earnTokens/types';
 import {
   type AaveUserAccountData,
   formatHealthFactor,
+  getAavePrice,
   getAaveUserAccountData,
   HEALTH_FACTOR_DECIMALS,
   INFINITE,
@@ -58,7 +59,7 @@ export function getAaveV3MaxSafeWithdrawal(
 export async function calculateAaveV3HealthFactorAfterWithdrawal(
   account: string,
   amount: string,
-  { chainId, decimals, tokenUsdExchangeRate }: PricedToken,
+  { chainId, decimals, experience }: Pick<EarnToken, 'chainId' | 'decimals' | 'experience'>,
 ): Promise<HealthFactorSimulation> {
   const result: HealthFactorSimulation = { before: '0', after: '0', risk: AAVE_WITHDRAWAL_RISKS.UNKNOWN };
   if (!chainId) return result;
@@ -66,9 +67,10 @@ export async function calculateAaveV3HealthFactorAfterWithdrawal(
     const { raw, formatted } = await getAaveUserAccountData(account, chainId);
     const { totalCollateralBase: collateral, totalDebtBase: debt, currentLiquidationThreshold: threshold } = raw;
     result.before = formatted.healthFactor;
-    if (!tokenUsdExchangeRate) return result;
-    const withdrawn = (BigInt(amount) * toBasePrice(tokenUsdExchangeRate)) / 10n ** BigInt(decimals);
     if (debt === 0n) return { before: INFINITE, after: INFINITE, risk: AAVE_WITHDRAWAL_RISKS.LOW };
+    const price = await getAavePrice(experience.market?.underlying.address ?? '', chainId);
+    if (!price) return result;
+    const withdrawn = (BigInt(amount) * toBasePrice(price)) / 10n ** BigInt(decimals);
     const covered = (collateral - withdrawn) * threshold * 10n ** BigInt(HEALTH_FACTOR_DECIMALS);
     const healthFactor = covered / (debt * BASIS_POINTS);
     return { ...result, after: formatHealthFactor(healthFactor), risk: getWithdrawalRiskLabel(healthFactor) };
@@ -80,13 +82,17 @@ export async function calculateAaveV3HealthFactorAfterWithdrawal(
 /** The most that can be taken out with an easy mind, in smallest units. Nothing when the pool cannot be read. */
 export async function getAaveV3MaxRiskAwareWithdrawalAmount(
   account: string,
-  token: PricedToken & Pick<EarnToken, 'address' | 'balanceMinimalUnit' | 'experience'>,
+  token: Pick<EarnToken, 'address' | 'balanceMinimalUnit' | 'chainId' | 'decimals' | 'experience'>,
 ): Promise<string | undefined> {
   const { address, chainId, balanceMinimalUnit, experience } = token;
-  if (!experience.market?.underlying.address || !address || !chainId || !balanceMinimalUnit) return undefined;
+  const underlying = experience.market?.underlying.address;
+  if (!underlying || !address || !chainId || !balanceMinimalUnit) return undefined;
   try {
-    const data = await getAaveUserAccountData(account, chainId);
-    const safe = getAaveV3MaxSafeWithdrawal({ raw: withInterest(data.raw) }, token);
+    const [data, tokenUsdExchangeRate] = await Promise.all([
+      getAaveUserAccountData(account, chainId),
+      getAavePrice(underlying, chainId),
+    ]);
+    const safe = getAaveV3MaxSafeWithdrawal({ raw: withInterest(data.raw) }, { ...token, tokenUsdExchangeRate });
     return safe !== undefined && BigInt(safe) < BigInt(balanceMinimalUnit) ? safe : balanceMinimalUnit;
   } catch {
     return undefined;

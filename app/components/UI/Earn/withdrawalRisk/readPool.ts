@@ -20,16 +20,38 @@ export type AaveUserAccountData = {
 export const INFINITE = 'INFINITE';
 export const HEALTH_FACTOR_DECIMALS = 18;
 
+/** Of the pool, its registry and its price oracle. */
 const POOL_ABI = parseAbi([
+  'function ADDRESSES_PROVIDER() view returns (address)',
+  'function getPriceOracle() view returns (address)',
+  'function getAssetPrice(address asset) view returns (uint256)',
   'function getUserAccountData(address user) view returns (uint256 totalCollateralBase, uint256 totalDebtBase, uint256 availableBorrowsBase, uint256 currentLiquidationThreshold, uint256 ltv, uint256 healthFactor)',
 ]);
 
+const PRICE_DECIMALS = 8;
+
+/** What the pool takes a whole token to be worth, in dollars: only this decides about loans, whatever others say. */
+export async function getAavePrice(token: string, chainId: string): Promise<number> {
+  const registry = await readAddress(chainId, getPool(chainId), 'ADDRESSES_PROVIDER');
+  const oracle = await readAddress(chainId, registry, 'getPriceOracle');
+  const request = { abi: POOL_ABI, functionName: 'getAssetPrice', args: [token as Hex] } as const;
+  const data = await callContract(chainId, oracle, encodeFunctionData(request));
+  return Number(fromTokenMinimalUnit(decodeFunctionResult({ ...request, data }), PRICE_DECIMALS));
+}
+
+async function readAddress(
+  chainId: string,
+  contract: Hex,
+  functionName: 'ADDRESSES_PROVIDER' | 'getPriceOracle',
+): Promise<Hex> {
+  const data = await callContract(chainId, contract, encodeFunctionData({ abi: POOL_ABI, functionName }));
+  return decodeFunctionResult({ abi: POOL_ABI, functionName, data });
+}
+
 /** What an account has in the pool of a chain, and owes it. Fails when the pool cannot be read. */
 export async function getAaveUserAccountData(account: string, chainId: string): Promise<AaveUserAccountData> {
-  const pool = CHAIN_ID_TO_AAVE_V3_POOL_CONTRACT_ADDRESS[chainId];
-  if (!pool) throw new Error(`There is no lending pool on chain ${chainId}`);
   const request = { abi: POOL_ABI, functionName: 'getUserAccountData', args: [account as Hex] } as const;
-  const data = await callContract(chainId, pool, encodeFunctionData(request));
+  const data = await callContract(chainId, getPool(chainId), encodeFunctionData(request));
   const [totalCollateralBase, totalDebtBase, , currentLiquidationThreshold, , healthFactor] = decodeFunctionResult({
     ...request,
     data,
@@ -60,6 +82,12 @@ export async function getErc20SpendingLimit(
 export function formatHealthFactor(healthFactor: bigint): string {
   const text = fromTokenMinimalUnit(healthFactor, HEALTH_FACTOR_DECIMALS);
   return text.includes('.') ? text : `${text}.0`;
+}
+
+function getPool(chainId: string): Hex {
+  const pool = CHAIN_ID_TO_AAVE_V3_POOL_CONTRACT_ADDRESS[chainId];
+  if (!pool) throw new Error(`There is no lending pool on chain ${chainId}`);
+  return pool;
 }
 
 async function callContract(chainId: string, to: string, data: Hex): Promise<Hex> {

@@ -9,6 +9,7 @@ import { ORDER_SCREENS } from '../entry/orderScreens';
 import { PreviewSheetContext, usePredictPreviewSheet } from '../entry/previewSheet';
 import { takesBets } from '../entry/useBuyPress';
 import { usePredictActionGuard } from '../entry/usePredictActionGuard';
+import { PREDICT_PICK_ITEM_TEST_IDS } from '../testIds';
 
 const { ATTEMPTED_ACTION, ENTRY_POINT } = PredictEventValues;
 
@@ -31,7 +32,7 @@ export function CashOutButton({ market, position }: { market: PredictMarketRecor
           { attemptedAction: ATTEMPTED_ACTION.PREDICT },
         )
       }
-      testID="predict-picks-cash-out-button"
+      testID={PREDICT_PICK_ITEM_TEST_IDS.PREDICT_PICKS_CASH_OUT_BUTTON}
     >
       {strings('predict.positions.cash_out')}
     </Button>

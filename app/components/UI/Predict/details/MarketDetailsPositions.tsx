@@ -2,6 +2,7 @@ import { useTailwind } from '@nembra/design-system';
 import type { PredictMarketRecord, PredictPositionRecord } from '@nembra/predict-controller';
 import { View } from 'react-native';
 import { PredictPositionRow } from '../positions/PredictPositionRow';
+import { PREDICT_PICKS_TEST_ID, PREDICT_PICKS_TEST_IDS } from '../testIds';
 import { CashOutButton } from './CashOutButton';
 
 type Props = { market: PredictMarketRecord; positions: readonly PredictPositionRecord[] };
@@ -10,9 +11,9 @@ type Props = { market: PredictMarketRecord; positions: readonly PredictPositionR
 export function MarketDetailsPositions({ market, positions }: Props) {
   const tw = useTailwind();
   return (
-    <View style={tw('gap-2 pt-2')} testID="predict-picks">
+    <View style={tw('gap-2 pt-2')} testID={PREDICT_PICKS_TEST_ID}>
       {positions.map((position) => (
-        <View key={position.id}>
+        <View key={position.id} testID={PREDICT_PICKS_TEST_ID + PREDICT_PICKS_TEST_IDS.ITEM + position.id}>
           <PredictPositionRow position={position} hasTitle={false} />
           <CashOutButton market={market} position={position} />
         </View>

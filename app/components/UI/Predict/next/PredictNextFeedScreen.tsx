@@ -83,7 +83,11 @@ function Events({ feedId }: { feedId: string }) {
     feedId,
   );
   usePredictNextMeasurement({ traceName: TraceName.PredictNextFeedView, conditions: [data !== undefined] });
-  const events = useMemo(() => data?.pages.flatMap((page) => page.events) ?? [], [data]);
+  // One that moved to the next page meanwhile stands in the list once.
+  const events = useMemo(
+    () => [...new Map(data?.pages.flatMap((page) => page.events).map((event) => [event.id, event] as const)).values()],
+    [data],
+  );
   const renderItem = useCallback(
     ({ item }: { item: NextVenueEvent }) => (
       <View style={PADDED}>

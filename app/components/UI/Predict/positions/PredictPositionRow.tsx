@@ -13,6 +13,7 @@ import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { getCashoutInfoText } from '~/util/predict';
 import { PredictPicture } from '../parts/PredictPicture';
 import { getPositionsPnl } from '../portfolio/getPositionsPnl';
+import { PREDICT_PICK_ITEM_TEST_IDS } from '../testIds';
 
 type Props = {
   position: PredictPositionRecord;
@@ -66,7 +67,11 @@ export const PredictPositionRow = memo(function PredictPositionRow({ position, h
           {formatPrice(currentValue, { minimumDecimals: 2 })}
         </SensitiveText>
         {isHidden ? null : (
-          <Text variant={TextVariant.BodySm} color={amount >= 0 ? TextColor.SuccessDefault : TextColor.ErrorDefault}>
+          <Text
+            variant={TextVariant.BodySm}
+            color={amount >= 0 ? TextColor.SuccessDefault : TextColor.ErrorDefault}
+            testID={PREDICT_PICK_ITEM_TEST_IDS.PREDICT_PICKS_PNL}
+          >
             {change.filter(Boolean).join(' ')}
           </Text>
         )}

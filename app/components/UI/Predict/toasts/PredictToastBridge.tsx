@@ -3,5 +3,5 @@ import { usePredictToastRegistrations } from './usePredictToastRegistrations';
 
 /** Tells what becomes of money and bets, wherever the user is by then. */
 export function PredictToastBridge() {
-  return <ControllerEventToastBridge registrations={usePredictToastRegistrations()} />;
+  return <ControllerEventToastBridge isPatient registrations={usePredictToastRegistrations()} />;
 }

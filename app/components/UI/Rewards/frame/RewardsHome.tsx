@@ -11,6 +11,7 @@ import { createStack } from '~/util/navigation/createStack';
 import { slideFromRightNativeOptions } from '~/util/navigation/nativeStackOptions';
 import { RewardsActivityView } from '../activity/RewardsActivityView';
 import { RewardsBenefitsView } from '../benefits/RewardsBenefitsView';
+import { CampaignOutcomeToasts } from '../campaigns/outcome/useCampaignOutcomeToast';
 import { CAMPAIGN_SCREENS } from '../campaigns/routes';
 import { RewardsDashboard } from '../dashboard/RewardsDashboard';
 import { useCandidateSubscriptionId } from '../hooks/useCandidateSubscriptionId';
@@ -78,7 +79,13 @@ function RewardsContent() {
   if (variant === 'update_required') return <RewardsUpdateRequired />;
   // A member would else see the way to become one for a moment.
   if (!contentReady || (variant === 'onboarding' && !hasBegun)) return <RewardsLoader />;
-  return variant === 'dashboard' ? <MemberStack /> : <OnboardingStack />;
+  if (variant === 'onboarding') return <OnboardingStack />;
+  return (
+    <>
+      <MemberStack />
+      <CampaignOutcomeToasts />
+    </>
+  );
 }
 
 function RewardsLoader() {

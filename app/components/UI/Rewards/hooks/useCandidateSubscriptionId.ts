@@ -20,17 +20,21 @@ export function useCandidateSubscriptionId(): { hasBegun: boolean } {
 
   const find = useCallback(async () => {
     if (!mayAsk) return;
+    const { candidateSubscriptionId } = store.getState().rewards;
+    // Later look-ups are made quietly: the page below a sheet that closes would else be built anew, and lose what was typed.
+    if (newestRun.current === 0 || candidateSubscriptionId === 'retry') {
+      if (!isSubscriptionId(candidateSubscriptionId)) dispatch(setCandidateSubscriptionId('pending'));
+    }
     setHasBegun(true);
     newestRun.current += 1;
     const run = newestRun.current;
-    const isKnown = () => isSubscriptionId(store.getState().rewards.candidateSubscriptionId);
-    // Whoever is known stays on the screen meanwhile.
-    if (!isKnown()) dispatch(setCandidateSubscriptionId('pending'));
     try {
       const id = await EngineHolder.controllerMessenger.call('RewardsController:getCandidateSubscriptionId');
       if (run === newestRun.current) dispatch(setCandidateSubscriptionId(id));
     } catch {
-      if (run === newestRun.current && !isKnown()) dispatch(setCandidateSubscriptionId('error'));
+      // Whoever is known stays on the screen.
+      const isKnown = isSubscriptionId(store.getState().rewards.candidateSubscriptionId);
+      if (run === newestRun.current && !isKnown) dispatch(setCandidateSubscriptionId('error'));
     }
   }, [dispatch, store, mayAsk]);
 

@@ -2,6 +2,7 @@ import {
   Button,
   ButtonSize,
   ButtonVariant,
+  FontFamily,
   ListItem,
   ListItemVariant,
   ProgressRuler,
@@ -12,6 +13,7 @@ import {
   TextVariant,
   useTailwind,
 } from '@nembra/design-system';
+import { renderShortAddress } from '@nembra/primitives';
 import { canChangeRewardsEnvUrl } from '@nembra/rewards-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
@@ -40,6 +42,7 @@ import { useAccountGroupsOptIn, type WalletOfGroups } from './useAccountGroupsOp
 const { MODAL } = RouteNames;
 /** Of a wallet, before somebody asks for the rest. */
 const SHOWN_GROUPS = 5;
+const SHOWN_OFF_DEVICE = 20;
 
 const loadOffDevice = (subscriptionId: string) =>
   EngineHolder.controllerMessenger.call('RewardsController:getOffDeviceSubscriptionAccounts', subscriptionId);
@@ -80,14 +83,7 @@ export function RewardsSettingsView() {
           </TextButton>
         );
       case 'offDevice':
-        return (
-          <ListItem
-            title={strings('rewards.settings.off_device')}
-            description={strings('rewards.settings.off_device_description')}
-            value={`${offDevice.length}`}
-            testID="rewards-off-device"
-          />
-        );
+        return <OffDeviceAccounts accounts={offDevice} />;
       case 'referredByCode':
         return (
           <ListItem
@@ -126,6 +122,27 @@ export function RewardsSettingsView() {
         }
       />
     </Screen>
+  );
+}
+
+/** Accounts of the subscription that this wallet does not have. */
+function OffDeviceAccounts({ accounts }: { accounts: readonly string[] }) {
+  const tw = useTailwind();
+  const hidden = accounts.length - SHOWN_OFF_DEVICE;
+  return (
+    <View style={tw('gap-1 pt-4')} testID="rewards-off-device">
+      <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+        {strings('rewards.settings.off_device')}
+      </Text>
+      {accounts.slice(0, SHOWN_OFF_DEVICE).map((id) => (
+        <Text key={id} fontFamily={FontFamily.Mono} twClassName="py-2">
+          {renderShortAddress(id.slice(id.lastIndexOf(':') + 1))}
+        </Text>
+      ))}
+      {hidden > 0 ? (
+        <Text variant={TextVariant.BodySm}>{strings('rewards.settings.more', { count: hidden })}</Text>
+      ) : null}
+    </View>
   );
 }
 

@@ -1,5 +1,8 @@
+import { ReduxService } from '~/core/redux/ReduxService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { type RouteName, RouteNames, type RouteParams } from '~/navigation/routes';
+import { setCandidateSubscriptionId } from '~/reducers/rewards';
+import { selectKnownSubscriptionId } from '~/selectors/rewards';
 import { openInMain } from '~/util/navigation/openInMain';
 
 /** Opens a page of the rewards from another of their pages. */
@@ -15,6 +18,10 @@ export function navigateToRewardsRoute<Name extends RouteName>(
 export function openRewards(route?: RouteName, params?: object): void {
   const { navigation } = NavigationHolder;
   if (!navigation) return;
+  const { store } = ReduxService;
+  const known = selectKnownSubscriptionId(store.getState());
+  // Without it a member would be met by the way to become one, which has no such page.
+  if (known) store.dispatch(setCandidateSubscriptionId(known));
   const page = route && { screen: RouteNames.REWARDS_HOME, params: { screen: route, params, initial: false } };
   openInMain(navigation, {
     screen: RouteNames.HOME_TABS,

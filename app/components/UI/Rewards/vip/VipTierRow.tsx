@@ -31,7 +31,7 @@ export function VipTierRow({ tier: { tier, status, minVolumeUsd, perpsFeeBips, s
     <View
       accessible
       accessibilityState={{ selected: isCurrent }}
-      style={tw('overflow-hidden rounded-xl px-4 py-3', status === 'locked' && 'opacity-70')}
+      style={tw('overflow-hidden rounded-xl px-4 py-3')}
       testID={`rewards-vip-tier-${tier}`}
     >
       {isCurrent ? <CurrentTierGradient /> : null}

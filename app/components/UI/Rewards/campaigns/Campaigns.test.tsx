@@ -1,0 +1,79 @@
+import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { Engine } from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { type RouteName, RouteNames } from '~/navigation/routes';
+import { press } from '~/test/gestures';
+import { renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
+import { REWARDS_SHEETS, RewardsTab } from '../routes';
+import { REWARDS_VIEW_SELECTORS as ids } from '../testIds';
+
+const SOON = { timeout: 30_000 };
+const control = controlWorld(worldUrl);
+const screens = { [RouteNames.REWARDS_VIEW]: { getComponent: () => RewardsTab } };
+
+beforeEach(() => page.viewport(412, 915));
+afterEach(async () => {
+  await control.setScenario('rewards', 'normal');
+  const { RewardsController } = Engine.context;
+  const id = await RewardsController.getCandidateSubscriptionId().catch(() => null);
+  if (id) await RewardsController.optOut(id);
+});
+
+async function openAsMember(route: RouteName, params?: object, prepare?: (subscriptionId: string) => Promise<void>) {
+  const rendered = await renderFeature({ screens, sheets: REWARDS_SHEETS }, testWallets.funded);
+  const { AccountsController, RemoteFeatureFlagController, RewardsController } = Engine.context;
+  await RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  const subscriptionId = await RewardsController.optIn([AccountsController.getSelectedAccount()]);
+  await prepare?.(subscriptionId!);
+  const target = { screen: RouteNames.REWARDS_HOME, params: { screen: route, params, initial: false } };
+  NavigationHolder.navigation?.navigate(RouteNames.REWARDS_VIEW, target);
+  return rendered;
+}
+
+it('explains a campaign, lets a member join, and ranks what they do', async () => {
+  await openAsMember(RouteNames.REWARDS_CAMPAIGNS_VIEW);
+  await page.getByTestId(ids.CAMPAIGNS_ACTIVE_SECTION).getByTestId('campaign-tile-perps-trading-running').click();
+  await press(ids.TOUR_NEXT);
+  await press(ids.TOUR_NEXT);
+  await expect.element(page.getByTestId(ids.CAMPAIGN_JOIN_BUTTON), SOON).toBeEnabled();
+  await control.setScenario('rewards', 'down', { only: 'opt-in' });
+  await press(ids.CAMPAIGN_JOIN_BUTTON);
+  await expect.element(page.getByTestId(ids.CAMPAIGN_JOIN_ERROR), SOON).toBeVisible();
+  await control.setScenario('rewards', 'normal');
+  await press(ids.CAMPAIGN_JOIN_BUTTON);
+  await expect.element(page.getByTestId(ids.CAMPAIGN_ACTION), SOON).toBeVisible();
+
+  await control.run('rewards', 'addTrade', { volumeUsd: 30_000, pnlUsd: 90_000 });
+  await press(ids.LEADERBOARD_VIEW_ALL);
+  await expect.element(page.getByTestId(ids.LEADERBOARD), SOON).toHaveTextContent(/^Leaderboard1You.*90,000/);
+});
+
+const { OndoCampaign, Perps, Pitch, Draw } = {
+  OndoCampaign: RouteNames.REWARDS_ONDO_CAMPAIGN_DETAILS_VIEW,
+  Perps: RouteNames.REWARDS_PERPS_TRADING_CAMPAIGN_DETAILS_VIEW,
+  Pitch: RouteNames.REWARDS_PREDICT_THE_PITCH_CAMPAIGN_DETAILS_VIEW,
+  Draw: RouteNames.REWARDS_MONEY_ACCOUNT_SWEEPSTAKES_CAMPAIGN_DETAILS_VIEW,
+};
+
+it.each([
+  { campaign: 'ondo-holding-running', route: OndoCampaign },
+  { campaign: 'perps-trading-running', route: Perps },
+  { campaign: 'predict-the-pitch-running', route: Pitch },
+  { campaign: 'money-account-sweepstakes-running', route: Draw },
+])('tells the winner of $campaign once, and how to get the prize', async ({ campaign, route }) => {
+  const { store } = await openAsMember(route, { campaignId: campaign }, async (subscriptionId) => {
+    await Engine.context.RewardsController.optInToCampaign(campaign, subscriptionId);
+    await control.run('rewards', 'endCampaign', { campaign });
+    await control.run('rewards', 'nameWinners', { campaign, winners: [{ rank: 3, prizeUsd: 750 }] });
+  });
+  await expect.element(page.getByTestId('campaign-outcome-toast'), SOON).toBeVisible();
+  await press(ids.CAMPAIGN_OUTCOME);
+  await expect.element(page.getByTestId(ids.WINNING_PRIZE), SOON).toHaveTextContent('$750');
+  await expect
+    .poll(() => Object.keys(store.getState().rewards.dismissedCampaignOutcomeToasts), SOON)
+    .toEqual([expect.stringContaining(campaign)]);
+});

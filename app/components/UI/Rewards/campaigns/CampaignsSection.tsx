@@ -1,0 +1,37 @@
+import { SectionHeader, TextButton } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import { RouteNames } from '~/navigation/routes';
+import { navigateToRewardsRoute } from '../utils/navigateToRewardsRoute';
+import { CampaignTile } from './CampaignTile';
+import { getCampaignStatus } from './campaignKinds';
+import { useCampaigns } from './useCampaigns';
+
+const SHORT = 3;
+
+/** The dashboard's: what can be won now. Nothing while the programme has no campaigns. */
+export function CampaignsSection() {
+  const navigation = useNavigation();
+  const { campaigns } = useCampaigns();
+  if (campaigns.length === 0) return null;
+  const active = campaigns.filter((campaign) => getCampaignStatus(campaign) === 'active');
+  return (
+    <View testID="rewards-campaigns-section">
+      <SectionHeader
+        title={strings('rewards.campaigns_view.title')}
+        endAccessory={
+          <TextButton
+            onPress={() => navigateToRewardsRoute(navigation, RouteNames.REWARDS_CAMPAIGNS_VIEW)}
+            testID="rewards-campaigns-view-all"
+          >
+            {strings('rewards.campaign_leaderboard.view_all')}
+          </TextButton>
+        }
+      />
+      {active.slice(0, SHORT).map((campaign) => (
+        <CampaignTile key={campaign.id} campaign={campaign} />
+      ))}
+    </View>
+  );
+}

@@ -1,0 +1,23 @@
+import { Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { View } from 'react-native';
+import { describeTime } from '../describeTime';
+import { MechanicsText } from '../MechanicsText';
+import { type CampaignContentProps, CampaignDetails } from './CampaignDetails';
+
+/** What the first season was. Nobody can join it any more. */
+export const SeasonOneDetailsView = () => (
+  <CampaignDetails pageType="season_one_campaign_details" Content={Content} canBeJoined={false} />
+);
+
+function Content({ campaign }: CampaignContentProps) {
+  const tw = useTailwind();
+  return (
+    <>
+      <View style={tw('gap-2')}>
+        <Text variant={TextVariant.HeadingLg}>{campaign.description}</Text>
+        <Text color={TextColor.TextAlternative}>{describeTime(campaign)}</Text>
+      </View>
+      <MechanicsText campaign={campaign} />
+    </>
+  );
+}

@@ -1,0 +1,50 @@
+export type LeaderboardEntry = {
+  rank: number;
+  referralCode: string;
+  /** By which the entries are ranked. */
+  value: number;
+  isQualified: boolean;
+  hasCrown?: boolean;
+};
+
+/** The member's own place, with the entries around it. */
+export type LeaderboardPlace = { rank: number; neighbors: LeaderboardEntry[] };
+
+export type LeaderboardItem = { kind: 'entry'; entry: LeaderboardEntry; isOwn: boolean } | { kind: 'separator' };
+
+/** The first `topCount` entries, then the member's own among its neighbours. */
+export function arrangeEntries({
+  entries,
+  place,
+  topCount,
+  reach,
+}: {
+  entries: readonly LeaderboardEntry[];
+  place: LeaderboardPlace | null;
+  topCount: number;
+  /** How many neighbours are shown on each side. */
+  reach: number;
+}): LeaderboardItem[] {
+  const own = place?.neighbors.find(({ rank }) => rank === place.rank);
+  const toItem = (entry: LeaderboardEntry): LeaderboardItem => ({
+    kind: 'entry',
+    entry,
+    isOwn: entry.referralCode === own?.referralCode,
+  });
+  const top = putInPlace(entries, own).slice(0, topCount);
+  const lastRank = top.at(-1)?.rank ?? 0;
+  const around = (place?.neighbors ?? []).filter(
+    ({ rank }) => rank > lastRank && Math.abs(rank - (own?.rank ?? 0)) <= reach,
+  );
+  const isApart = top.length > 0 && around.length > 0 && around[0]!.rank > lastRank + 1;
+  return [...top.map(toItem), ...(isApart ? [{ kind: 'separator' } as const] : []), ...around.map(toItem)];
+}
+
+/** The list may be some minutes older than the member's place: another would stand there, or the member twice. */
+function putInPlace(entries: readonly LeaderboardEntry[], own: LeaderboardEntry | undefined) {
+  const isOwn = ({ referralCode }: LeaderboardEntry) => referralCode === own?.referralCode;
+  if (!own || entries.find(isOwn)?.rank === own.rank) return entries;
+  const others = entries.filter((entry) => !isOwn(entry));
+  if (own.rank > others.length + 1) return others;
+  return others.toSpliced(own.rank - 1, 0, own).map((entry, index) => ({ ...entry, rank: index + 1 }));
+}

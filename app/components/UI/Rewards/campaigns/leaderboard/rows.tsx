@@ -1,0 +1,109 @@
+import {
+  FontFamily,
+  FontWeight,
+  Icon,
+  IconColor,
+  SelectableRow,
+  Skeleton,
+  Text,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import { memo } from 'react';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import type { LeaderboardEntry, LeaderboardItem } from './arrangeEntries';
+import { PendingTag } from './tags';
+import { CAMPAIGN_LEADERBOARD_SHARED_TEST_IDS as ids } from './testIds';
+
+/** Stands in the place of a leaderboard that is on its way. */
+export function CampaignLeaderboardSkeleton({ skeletonRowCount = 10 }: { skeletonRowCount?: number }) {
+  const tw = useTailwind();
+  return (
+    <View testID={ids.LOADING} style={tw('overflow-hidden rounded-xl')}>
+      {Array.from({ length: skeletonRowCount }, (_, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike
+        <View key={index} style={tw('min-h-12 flex-row items-center justify-between')}>
+          <View style={tw('flex-row items-center gap-5')}>
+            <Skeleton height={18} width={20} />
+            <Skeleton height={18} width={96} />
+          </View>
+          <Skeleton height={18} width={64} />
+        </View>
+      ))}
+    </View>
+  );
+}
+
+export function CampaignLeaderboardNeighborSeparator() {
+  const tw = useTailwind();
+  const line = <View style={tw('h-px flex-1 bg-muted')} />;
+  return (
+    <View testID={ids.NEIGHBOR_SEPARATOR} style={tw('min-h-8 flex-row items-center gap-5')} aria-hidden>
+      {line}
+      <Text variant={TextVariant.BodyXs} color={TextColor.TextAlternative}>
+        •••
+      </Text>
+      {line}
+    </View>
+  );
+}
+
+type EntryRowProps = { entry: LeaderboardEntry; isOwn: boolean; formatValue(value: number): string };
+
+/** One who takes part: the rank, the referral code by which people are named, and what the rank comes from. */
+export const CampaignLeaderboardEntryRow = memo(function CampaignLeaderboardEntryRow({
+  entry: { rank, referralCode, value, isQualified, hasCrown },
+  isOwn,
+  formatValue,
+}: EntryRowProps) {
+  const tw = useTailwind();
+  const color = value > 0 ? TextColor.SuccessDefault : value < 0 ? TextColor.ErrorDefault : TextColor.TextAlternative;
+  return (
+    <SelectableRow isInteractive={false} isSelected={isOwn || undefined} testID={ids.ENTRY_ROW}>
+      <View style={tw('min-h-12 flex-row items-center gap-2')}>
+        <Text
+          color={isOwn ? TextColor.TextDefault : TextColor.TextAlternative}
+          fontWeight={isOwn ? FontWeight.Medium : FontWeight.Regular}
+          style={tw('min-w-8')}
+        >
+          {rank}
+        </Text>
+        <View style={tw('flex-1 flex-row flex-wrap items-center gap-2')}>
+          {isOwn ? <Text fontWeight={FontWeight.Medium}>{strings('rewards.campaign_leaderboard.you')}</Text> : null}
+          <Text
+            fontFamily={FontFamily.Mono}
+            numberOfLines={1}
+            variant={isOwn ? TextVariant.BodySm : TextVariant.BodyMd}
+            color={isOwn ? TextColor.TextAlternative : TextColor.TextDefault}
+          >
+            {referralCode}
+          </Text>
+          {hasCrown ? (
+            <View accessible accessibilityLabel={strings('rewards.campaign_leaderboard.crown')}>
+              <Icon name="Trophy" size="sm" color={IconColor.WarningDefault} />
+            </View>
+          ) : null}
+          {isQualified ? null : <PendingTag testID={ids.PENDING_TAG} />}
+        </View>
+        <Text fontWeight={FontWeight.Medium} color={color}>
+          {formatValue(value)}
+        </Text>
+      </View>
+    </SelectableRow>
+  );
+});
+
+export const LeaderboardItemRow = ({
+  item,
+  formatValue,
+}: {
+  item: LeaderboardItem;
+  formatValue(value: number): string;
+}) =>
+  item.kind === 'separator' ? (
+    <CampaignLeaderboardNeighborSeparator />
+  ) : (
+    <CampaignLeaderboardEntryRow entry={item.entry} isOwn={item.isOwn} formatValue={formatValue} />
+  );

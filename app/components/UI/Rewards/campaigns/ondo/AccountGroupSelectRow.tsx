@@ -1,0 +1,37 @@
+import type { AccountGroupObject } from '@nembra/account-tree-controller';
+import { FontWeight, Text, TextColor } from '@nembra/design-system';
+import { useSelector } from 'react-redux';
+import { AccountAvatar, AvatarAccountType } from '~/component-library/components/Avatars/AccountAvatar';
+import { ListItemSelect } from '~/component-library/components/List/ListItemSelect';
+import { selectIconSeedAddressByAccountGroupId } from '~/selectors/accountTreeController';
+
+type AccountGroupSelectRowProps = {
+  group: AccountGroupObject;
+  /** In whole tokens. */
+  balance: string;
+  tokenSymbol: string;
+  isSelected: boolean;
+  onPress: () => void;
+};
+
+/** An account group that holds a token, and how much of it. */
+export function AccountGroupSelectRow({
+  group,
+  balance,
+  tokenSymbol,
+  isSelected,
+  onPress,
+}: AccountGroupSelectRowProps) {
+  const seed = useSelector(selectIconSeedAddressByAccountGroupId(group.id));
+  return (
+    <ListItemSelect isSelected={isSelected} onPress={onPress} testID={`account-group-${group.id}`}>
+      <AccountAvatar type={AvatarAccountType.Blockies} accountAddress={seed} />
+      <Text fontWeight={FontWeight.Medium} numberOfLines={1} style={{ flex: 1 }}>
+        {group.metadata.name}
+      </Text>
+      <Text color={TextColor.TextAlternative}>
+        {balance} {tokenSymbol}
+      </Text>
+    </ListItemSelect>
+  );
+}

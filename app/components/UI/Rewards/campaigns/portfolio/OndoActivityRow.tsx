@@ -1,0 +1,45 @@
+import { AvatarIcon, type IconName, ListItem } from '@nembra/design-system';
+import type { OndoActivity } from '@nembra/rewards-controller';
+import { locale, strings } from '~/locales/i18n';
+import { getIntlDateTimeFormatter } from '~/util/intl';
+import { formatSignedUsd, formatUsd } from '../../utils/formatUtils';
+
+const TYPES = {
+  DEPOSIT: { icon: 'Received', label: 'rewards.ondo_campaign_activity.type_deposit' },
+  WITHDRAW: { icon: 'Arrow2UpRight', label: 'rewards.ondo_campaign_activity.type_withdraw' },
+  REBALANCE: { icon: 'SwapHorizontal', label: 'rewards.ondo_campaign_activity.type_rebalance' },
+  EXTERNAL_OUTFLOW: { icon: 'Send', label: 'rewards.ondo_campaign_activity.type_external_outflow' },
+} as const satisfies Record<OndoActivity['type'], { icon: IconName; label: string }>;
+
+type OndoActivityRowProps = {
+  entry: OndoActivity;
+  /** The date stands in the header above. */
+  timeOnly?: boolean;
+  testID?: string;
+};
+
+/** A movement of the member's tokenised stocks. */
+export function OndoActivityRow({ entry, timeOnly = false, testID }: OndoActivityRowProps) {
+  const { type, tokenSymbol, tokenName, timestamp } = entry;
+  const { icon, label } = TYPES[type];
+  const date = timeOnly ? {} : ({ month: 'short', day: 'numeric' } as const);
+  // The days above are those of the universal time.
+  const format = getIntlDateTimeFormatter(locale, { ...date, hour: 'numeric', minute: '2-digit', timeZone: 'UTC' });
+  return (
+    <ListItem
+      avatar={<AvatarIcon iconName={icon} size="lg" />}
+      title={strings(label)}
+      description={format.format(new Date(timestamp))}
+      value={formatActivityAmount(entry)}
+      subvalue={tokenSymbol.toUpperCase() || tokenName}
+      testID={testID}
+    />
+  );
+}
+
+/** What only changes its form has no sign. */
+export function formatActivityAmount({ type, usdValue }: Pick<OndoActivity, 'type' | 'usdValue'>): string {
+  if (type !== 'REBALANCE') return formatSignedUsd(usdValue);
+  const value = typeof usdValue === 'string' ? Number.parseFloat(usdValue) : usdValue;
+  return value === null || Number.isNaN(value) ? '—' : formatUsd(value);
+}

@@ -1,0 +1,52 @@
+import type { OndoActivity, OndoActivityPage } from '@nembra/rewards-controller';
+import { useState } from 'react';
+import { useSelector, useStore } from 'react-redux';
+import { EngineHolder } from '~/core/Engine/holder';
+import { selectRewardsSubscriptionId } from '~/selectors/rewards';
+import type { RootState } from '~/store/types';
+import { useCampaignResource } from '../useCampaignResource';
+
+type More = { first: OndoActivityPage; results: OndoActivity[]; cursor: string | null };
+
+/** The movements of the holding campaign: the first page, and those that have been asked for after it. */
+export function useOndoActivity(campaignId: string) {
+  const store = useStore<RootState>();
+  const subscriptionId = useSelector(selectRewardsSubscriptionId);
+  const { data: first, isLoading, hasError, refetch } = useCampaignResource('ondoCampaignActivity', campaignId);
+  const [loaded, setLoaded] = useState<More>();
+  const [isLoadingMore, setLoadingMore] = useState(false);
+  const [hasFailed, setFailed] = useState(false);
+
+  // Behind another first page, the later ones would repeat or miss something.
+  const more = first && loaded?.first === first ? loaded : undefined;
+  const cursor = more ? more.cursor : first?.has_more ? first.cursor : null;
+
+  const loadMore = async () => {
+    if (!first || !cursor || !subscriptionId || isLoadingMore) return;
+    setLoadingMore(true);
+    setFailed(false);
+    try {
+      const page = await EngineHolder.context.RewardsController.getOndoCampaignActivity({
+        campaignId,
+        subscriptionId,
+        cursor,
+      });
+      if (selectRewardsSubscriptionId(store.getState()) !== subscriptionId) return;
+      // A page that leads to itself would be asked for without end.
+      const next = page.has_more && page.cursor !== cursor && page.results.length > 0 ? page.cursor : null;
+      setLoaded({ first, results: [...(more?.results ?? []), ...page.results], cursor: next });
+    } catch {
+      setFailed(true);
+    } finally {
+      setLoadingMore(false);
+    }
+  };
+  return {
+    entries: [...(first?.results ?? []), ...(more?.results ?? [])],
+    hasMore: cursor !== null,
+    isLoading,
+    hasError: hasError || hasFailed,
+    loadMore: () => void loadMore(),
+    refetch,
+  };
+}

@@ -1,0 +1,94 @@
+import { useFocusEffect } from '@react-navigation/native';
+import { useCallback, useMemo, useRef } from 'react';
+import { useDispatch, useSelector, useStore } from 'react-redux';
+import { EngineHolder } from '~/core/Engine/holder';
+import {
+  type CampaignResourceName,
+  type CampaignResources,
+  setCampaignResourceData,
+  setCampaignResourceFailed,
+  setCampaignResourceLoading,
+  setOndoCampaignLeaderboard,
+} from '~/reducers/rewards';
+import { selectCampaignResource, selectRewardsSubscriptionId } from '~/selectors/rewards';
+import type { RootState } from '~/store/types';
+import { type RewardsEventName, useInvalidateByRewardEvents } from '../hooks/useInvalidateByRewardEvents';
+
+const EVENTS: readonly RewardsEventName[] = [
+  'RewardsController:leaderboardPositionInvalidated',
+  'RewardsController:portfolioPositionInvalidated',
+];
+
+const rewards = () => EngineHolder.context.RewardsController;
+const READS: {
+  [Name in CampaignResourceName]: (
+    campaignId: string,
+    subscriptionId: string,
+  ) => Promise<CampaignResources[Name] | null>;
+} = {
+  ondoCampaignLeaderboards: (campaignId) => rewards().getOndoCampaignLeaderboard(campaignId),
+  ondoCampaignLeaderboardPositions: (...ids) => rewards().getOndoCampaignLeaderboardPosition(...ids),
+  ondoCampaignPortfolio: (...ids) => rewards().getOndoCampaignPortfolioPosition(...ids),
+  ondoCampaignActivity: (campaignId, subscriptionId) =>
+    rewards().getOndoCampaignActivity({ campaignId, subscriptionId }),
+  ondoCampaignDeposits: (campaignId) => rewards().getOndoCampaignDeposits(campaignId),
+  perpsTradingCampaignLeaderboards: (campaignId) => rewards().getPerpsTradingCampaignLeaderboard(campaignId),
+  perpsTradingCampaignLeaderboardPositions: (...ids) => rewards().getPerpsTradingCampaignLeaderboardPosition(...ids),
+  perpsTradingCampaignVolumes: (campaignId) => rewards().getPerpsTradingCampaignVolume(campaignId),
+  predictThePitchLeaderboards: (campaignId) => rewards().getPredictThePitchLeaderboard(campaignId),
+  predictThePitchLeaderboardPositions: (...ids) => rewards().getPredictThePitchLeaderboardPosition(...ids),
+  predictThePitchPositions: (...ids) => rewards().getPredictThePitchPositions(...ids),
+  predictThePitchPrizePools: (campaignId) => rewards().getPredictThePitchPrizePool(campaignId),
+  moneyAccountSweepstakesStats: (...ids) => rewards().getMoneyAccountSweepstakesStatsMe(...ids),
+  moneyAccountSweepstakesPrizePools: (campaignId) => rewards().getMoneyAccountSweepstakesPrizePool(campaignId),
+  moneyAccountSweepstakesDrawProofs: (campaignId) => rewards().getMoneyAccountSweepstakesDrawProof(campaignId),
+};
+
+export type LoadedCampaignResource<Data> = {
+  /** Null: there is none yet, or nothing has come. */
+  data: Data | null;
+  /** Nothing can be shown yet. */
+  isLoading: boolean;
+  hasError: boolean;
+  refetch(): Promise<void>;
+};
+
+/** One part of a campaign, read whenever the screen comes to the front. What was known stays when that fails. */
+export function useCampaignResource<Name extends CampaignResourceName>(
+  name: Name,
+  campaignId: string,
+): LoadedCampaignResource<CampaignResources[Name]> {
+  const dispatch = useDispatch();
+  const store = useStore<RootState>();
+  const owner = useSelector(selectRewardsSubscriptionId);
+  const select = useMemo(() => selectCampaignResource(name, campaignId), [name, campaignId]);
+  const entry = useSelector(select);
+  const newestRun = useRef(0);
+
+  const refetch = useCallback(async () => {
+    if (!owner) return;
+    newestRun.current += 1;
+    const run = newestRun.current;
+    const isWanted = () => run === newestRun.current && selectRewardsSubscriptionId(store.getState()) === owner;
+    dispatch(setCampaignResourceLoading({ name, campaignId, loading: true }));
+    try {
+      const data = await READS[name](campaignId, owner);
+      if (!isWanted()) return;
+      if (name === 'ondoCampaignLeaderboards') {
+        const leaderboard = data as CampaignResources['ondoCampaignLeaderboards'] | null;
+        dispatch(setOndoCampaignLeaderboard({ campaignId, leaderboard }));
+      } else dispatch(setCampaignResourceData({ name, campaignId, data }));
+    } catch {
+      if (isWanted()) dispatch(setCampaignResourceFailed({ name, campaignId, failed: true }));
+    } finally {
+      if (isWanted()) dispatch(setCampaignResourceLoading({ name, campaignId, loading: false }));
+    }
+  }, [dispatch, store, owner, name, campaignId]);
+
+  const refetchSoon = useCallback(() => void refetch(), [refetch]);
+  useFocusEffect(refetchSoon);
+  useInvalidateByRewardEvents(EVENTS, refetchSoon);
+
+  const data = entry?.data ?? null;
+  return { data, isLoading: !data && (entry?.loading ?? true), hasError: entry?.error ?? false, refetch };
+}

@@ -1,0 +1,72 @@
+import type { Campaign } from '@nembra/rewards-controller';
+import { useFocusEffect } from '@react-navigation/native';
+import { useCallback, useMemo, useState } from 'react';
+import { useDispatch, useSelector, useStore } from 'react-redux';
+import { EngineHolder } from '~/core/Engine/holder';
+import { setCampaignParticipantStatus } from '~/reducers/rewards';
+import { selectCampaignParticipantStatus, selectCampaigns, selectRewardsSubscriptionId } from '~/selectors/rewards';
+import type { RootState } from '~/store/types';
+import { type RewardsEventName, useInvalidateByRewardEvents } from '../hooks/useInvalidateByRewardEvents';
+import { useRewardsResource } from '../hooks/useRewardsResource';
+import { findCampaignKind, getMoneyAccountSweepstakesSeries, type SweepstakesSeries } from './campaignKinds';
+
+const NO_CAMPAIGNS: readonly Campaign[] = [];
+const JOINED: readonly RewardsEventName[] = ['RewardsController:campaignOptedIn'];
+
+const underWay = new Map<string, Promise<Campaign[]>>();
+
+/** Several parts of a screen ask at the same moment: one request serves them all. */
+function loadCampaigns(subscriptionId: string): Promise<Campaign[]> {
+  const known = underWay.get(subscriptionId);
+  if (known) return known;
+  const request = EngineHolder.context.RewardsController.getCampaigns(subscriptionId).finally(() =>
+    underWay.delete(subscriptionId),
+  );
+  underWay.set(subscriptionId, request);
+  return request;
+}
+
+/** All campaigns that this version can show. Those last heard of stay while they are asked for again. */
+export function useCampaigns() {
+  const { data, isLoading, hasError, refetch } = useRewardsResource(loadCampaigns);
+  const known = useSelector(selectCampaigns);
+  const all = data ?? known ?? NO_CAMPAIGNS;
+  const campaigns = useMemo(() => all.filter(({ type }) => findCampaignKind(type)), [all]);
+  return { campaigns, isLoading, hasError, refetch };
+}
+
+export function useMoneyAccountSweepstakesSeries(): SweepstakesSeries[] {
+  const campaigns = useSelector(selectCampaigns) ?? NO_CAMPAIGNS;
+  return useMemo(() => getMoneyAccountSweepstakesSeries(campaigns), [campaigns]);
+}
+
+/** Whether the member takes part. Not known before the first answer. */
+export function useCampaignParticipantStatus(campaignId: string) {
+  const dispatch = useDispatch();
+  const store = useStore<RootState>();
+  const subscriptionId = useSelector(selectRewardsSubscriptionId);
+  const select = useMemo(
+    () => selectCampaignParticipantStatus(subscriptionId, campaignId),
+    [subscriptionId, campaignId],
+  );
+  const status = useSelector(select);
+  const [hasError, setHasError] = useState(false);
+
+  const refetch = useCallback(async () => {
+    if (!subscriptionId) return;
+    const isShown = () => selectRewardsSubscriptionId(store.getState()) === subscriptionId;
+    try {
+      const { RewardsController } = EngineHolder.context;
+      const answer = await RewardsController.getCampaignParticipantStatus(campaignId, subscriptionId);
+      if (!isShown()) return;
+      dispatch(setCampaignParticipantStatus({ subscriptionId, campaignId, status: answer }));
+      setHasError(false);
+    } catch {
+      if (isShown()) setHasError(true);
+    }
+  }, [dispatch, store, subscriptionId, campaignId]);
+  const refetchSoon = useCallback(() => void refetch(), [refetch]);
+  useFocusEffect(refetchSoon);
+  useInvalidateByRewardEvents(JOINED, refetchSoon);
+  return { status, hasError, refetch };
+}

@@ -1,0 +1,39 @@
+import { useCallback, useState } from 'react';
+import { useDispatch, useSelector } from 'react-redux';
+import { EngineHolder } from '~/core/Engine/holder';
+import { setCampaignParticipantStatus } from '~/reducers/rewards';
+import { selectRewardsSubscriptionId } from '~/selectors/rewards';
+import { handleRewardsErrorMessage } from '../utils/handleRewardsErrorMessage';
+
+/** Lets the member take part in a campaign. A failure is kept in words, and handed on. */
+export function useOptInToCampaign() {
+  const dispatch = useDispatch();
+  const subscriptionId = useSelector(selectRewardsSubscriptionId);
+  const [isOptingIn, setIsOptingIn] = useState(false);
+  const [optInError, setOptInError] = useState<string>();
+
+  const optInToCampaign = useCallback(
+    async (campaignId: string) => {
+      if (!subscriptionId) return null;
+      setIsOptingIn(true);
+      setOptInError(undefined);
+      try {
+        const status = await EngineHolder.controllerMessenger.call(
+          'RewardsController:optInToCampaign',
+          campaignId,
+          subscriptionId,
+        );
+        dispatch(setCampaignParticipantStatus({ subscriptionId, campaignId, status }));
+        return status;
+      } catch (error) {
+        setOptInError(handleRewardsErrorMessage(error));
+        throw error;
+      } finally {
+        setIsOptingIn(false);
+      }
+    },
+    [dispatch, subscriptionId],
+  );
+  const clearOptInError = useCallback(() => setOptInError(undefined), []);
+  return { optInToCampaign, isOptingIn, optInError, clearOptInError };
+}

@@ -1,0 +1,61 @@
+import type { PendingFunding } from '@nembra/card-controller';
+import { wait } from '@nembra/controller-host';
+import type { ConfirmSendAnswer } from '@nembra/keyring-records';
+import { HandlerType } from '@nembra/moxel-utils';
+import { type Json, ORIGIN_NEMBRA } from '@nembra/primitives';
+import { SOLANA_WALLET_MOXEL_ID } from '~/constants/preinstalledMoxels';
+import { SECOND } from '~/constants/time';
+import { EngineHolder } from '~/core/Engine/holder';
+import { handleMoxelRequest } from '~/core/Moxels';
+import { AppLogger } from '~/util/logger';
+
+type Outcome = { status: 'none' | 'pending' | 'confirmed' | 'failed' | 'expired'; transactionId?: string };
+type Wish = Pick<PendingFunding, 'actionId' | 'owner' | 'caipChainId' | 'delegationContract'> & {
+  token: string;
+  amount: string;
+};
+
+/** Lets the account's Moxel ask the user. Nobody knows how it went when it gives no answer. */
+export async function askForSolanaApproval(wish: Wish): Promise<ConfirmSendAnswer | undefined> {
+  const { actionId: reference, owner, caipChainId, token, delegationContract: spender, amount } = wish;
+  const assetId = `${caipChainId}/token:${token}`;
+  try {
+    return await askSolana('approveSpender', { accountId: getAccountId(owner), assetId, spender, amount, reference });
+  } catch (error) {
+    AppLogger.error(error, 'The Solana account did not say whether it approved the card');
+    return undefined;
+  }
+}
+
+/** The id of the approval once the chain has it, or nothing when it never will. Whoever cannot be asked gives an error. */
+export async function awaitSolanaApproval(reference: string): Promise<string | undefined> {
+  for (;;) {
+    const { status, transactionId } = await askSolana<Outcome>('findApproval', { reference });
+    if (status !== 'pending') return status === 'confirmed' ? transactionId : undefined;
+    await wait(SECOND);
+    // The session has ended, or the wallet is another one.
+    if (EngineHolder.context.CardController.pendingFunding?.actionId !== reference) {
+      throw new Error('The card is no longer signed in');
+    }
+  }
+}
+
+/** Signs the text that proves an address to the issuer. The Moxel signs no other without asking. */
+export async function signSolanaProof(owner: string, message: string): Promise<string> {
+  const params = { accountId: getAccountId(owner), message };
+  return (await askSolana<{ signature: string }>('signOwnershipProof', params)).signature;
+}
+
+function getAccountId(address: string): string {
+  const account = EngineHolder.context.AccountsController.getAccountByAddress(address);
+  if (!account) throw new Error('The wallet has no such account');
+  return account.id;
+}
+
+const askSolana = <Answer>(method: string, params: Record<string, Json>) =>
+  handleMoxelRequest(EngineHolder.controllerMessenger, {
+    moxelId: SOLANA_WALLET_MOXEL_ID,
+    origin: ORIGIN_NEMBRA,
+    handler: HandlerType.OnClientRequest,
+    request: { method, params },
+  }) as Promise<Answer>;

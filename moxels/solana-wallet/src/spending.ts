@@ -1,0 +1,120 @@
+import { type Asset, type Chain, type CoreTools, describe, getAsset, type Plan, Refusal } from '@nembra/chain-moxel';
+import { type CaipAssetType, isSolanaAddress, type Json, toTokenMinimalUnit } from '@nembra/primitives';
+import { address, createNoopSigner, type Instruction } from '@solana/kit';
+import {
+  findAssociatedTokenPda,
+  getApproveCheckedInstruction,
+  getCreateAssociatedTokenIdempotentInstruction,
+} from '@solana-program/token';
+import { checkMeans, encode, fetchBalance, fetchRent, validity } from './planPayment';
+import { fetchPriority, payPriority } from './priority';
+import type { Rpc } from './rpc';
+import { say } from './texts';
+import { readAccounts, readMint, readTokenAccount, TOKEN_ACCOUNT_SIZE } from './tokenAccounts';
+import { fetchFee, fetchLifetime } from './transactions';
+
+type Wish = {
+  accountId: string;
+  assetId: CaipAssetType;
+  /** Who may take of it. */
+  spender: string;
+  /** In whole tokens. It takes the place of what anybody was allowed before. */
+  amount: string;
+  /** What the wallet calls this approval. */
+  reference: string;
+};
+
+const STEPS = 60_000;
+const MOST = 2n ** 64n - 1n;
+
+/** By which the owner of an account proves it to a card's issuer. It lets nobody do anything. */
+const PROOF =
+  /^([\w.-]{1,253}) wants you to sign in with your Solana account:\n(\w+)\n\nProve address ownership\n\nURI: https:\/\/\1\nVersion: 1\nChain ID: 1\nNonce: [\w-]{1,200}\nIssued At: [\dTZ:.-]{1,40}$/;
+
+/** Lets somebody take tokens up to an amount, as a card does. */
+export function createSpendingMethods(getChain: () => Chain, rpc: Rpc): NonNullable<Chain['clientMethods']> {
+  return {
+    async approveSpender(params: Json, core: CoreTools): Promise<Json> {
+      try {
+        const { accountId, assetId, reference, ...wish } = params as Wish;
+        const [account, asset] = await Promise.all([core.getAccount(accountId), getAsset(getChain(), assetId)]);
+        const plan = await planApproval(rpc, { ...wish, asset, owner: account.address, coin: getChain().coin });
+        const sent = await core.confirmAndSend(account, plan, say('letSpend', { symbol: asset.symbol }), reference);
+        return sent ? { status: 'submitted', transactionId: sent.id } : { status: 'declined' };
+      } catch (error) {
+        // Any other failure may have come after the transaction has left.
+        if (!(error instanceof Refusal)) throw error;
+        return { status: 'refused', errors: [{ code: error.code, message: error.message }] };
+      }
+    },
+
+    /** What has become of an approval: "none" when it was never signed. */
+    async findApproval(params: Json, core: CoreTools): Promise<Json> {
+      const found = await core.findReferred((params as Pick<Wish, 'reference'>).reference);
+      if (!found) return { status: 'none' };
+      const outcome = await getChain().fetchOutcome({ ...found, text: '' });
+      const isDone = outcome === 'confirmed' || outcome === 'failed' || outcome === 'expired';
+      return { status: isDone ? outcome : 'pending', transactionId: found.id };
+    },
+
+    async signOwnershipProof(params: Json, core: CoreTools): Promise<Json> {
+      const { accountId, message } = params as { accountId: string; message: string };
+      const account = await core.getAccount(accountId);
+      if (PROOF.exec(message)?.[2] !== account.address) throw new Error('This text is not signed without a question');
+      return { signature: await core.signText(account, message) };
+    },
+  };
+}
+
+type Approval = Pick<Wish, 'spender' | 'amount'> & { asset: Asset; owner: string; coin: Asset };
+
+async function planApproval(rpc: Rpc, { asset, owner, spender, coin, ...wish }: Approval): Promise<Plan> {
+  if (!isSolanaAddress(spender)) throw new Error('The spender has no address');
+  const amount = toTokenMinimalUnit(wish.amount, asset.decimals);
+  if (amount < 0n || amount > MOST) throw new Error('The chain knows no such amount');
+  const mint = address(asset.id.slice(asset.id.lastIndexOf(':') + 1));
+  const [balance, rent, deposit, [mintInfo], lifetime, price] = await Promise.all([
+    fetchBalance(rpc, owner),
+    fetchRent(rpc, 0),
+    fetchRent(rpc, TOKEN_ACCOUNT_SIZE),
+    readAccounts(rpc, [mint]),
+    fetchLifetime(rpc),
+    fetchPriority(rpc, [owner]),
+  ]);
+  const { program, supply } = readMint(mintInfo ?? null) ?? {};
+  if (!program || supply === undefined) throw new Error('The token does not exist');
+  const tokenProgram = address(program);
+  const signer = createNoopSigner(address(owner));
+  const [place] = await findAssociatedTokenPda({ owner: signer.address, tokenProgram, mint });
+  const [info = null] = await readAccounts(rpc, [place]);
+  const before = readTokenAccount(info);
+  const instructions: Instruction[] = [];
+  if (!info) {
+    const opening = { payer: signer, ata: place, owner: signer.address, mint, tokenProgram };
+    instructions.push(getCreateAssociatedTokenIdempotentInstruction(opening));
+  }
+  const approval = { source: place, mint, delegate: address(spender), owner: signer, amount, decimals: asset.decimals };
+  instructions.push(getApproveCheckedInstruction(approval, { programAddress: tokenProgram }));
+  const unsigned = encode(owner, lifetime, [...payPriority(price, STEPS), ...instructions]);
+  const fee = await fetchFee(rpc, unsigned);
+  const opens = info ? 0n : deposit;
+  checkMeans({ coin, balance, rent, costs: fee + opens });
+  const limit = amount > supply ? say('anyAmount', { symbol: asset.symbol }) : describe(asset, amount);
+  // An account of tokens knows one spender at a time.
+  const isReplaced = before?.delegate !== undefined && before.delegate !== spender && before.delegated > 0n;
+  return {
+    unsigned,
+    sends: [],
+    allows: [{ asset, amount, address: spender }],
+    type: 'token:approve',
+    details: [
+      { label: say('token'), value: mint },
+      { label: say('spender'), value: spender },
+      { label: say('atMost'), value: limit },
+      ...(isReplaced ? [{ label: say('noLonger'), value: before.delegate! }] : []),
+    ],
+    fee,
+    ...(opens > 0n && { costs: [{ label: say('deposit'), amount: opens }] }),
+    ...validity(lifetime),
+  };
+}
