@@ -75,7 +75,10 @@ export function toAssetsState(
   const balancesOn = (namespace: string) =>
     byId(({ id, amount }) => (getChainIdOfAsset(id).startsWith(namespace) ? { amount } : undefined));
   return {
-    assetsBalance: { [sampleAccount.id]: balancesOn('eip155'), [sampleSolanaAccount.id]: balancesOn('solana') },
+    assetsBalance: {
+      [sampleAccount.id]: balancesOn('eip155'),
+      [sampleSolanaAccount.id]: { ...balancesOn('solana'), ...balancesOn('tron') },
+    },
     assetsInfo: byId(({ info }) => info),
     assetsPrice: byId(
       ({ price, change }) => price && { price, pricePercentChange1d: change, lastUpdated: Date.now(), currency: 'usd' },

@@ -100,6 +100,21 @@ describe('the total', () => {
     expect(rowsOf(state).reduce((sum, asset) => sum + (asset?.fiat?.balance ?? 0), 0)).toBeCloseTo(total);
   });
 
+  it('counts TRX that is staked, on its way out or earned, and its change', () => {
+    const TRX: SampleHolding = { ...SOL, id: 'tron:728126428/slip44:195', amount: '10', price: 2, change: 100 };
+    const parts = ['195-staked-for-energy', '195-in-lock-period', '195-staking-rewards', 'energy'].map(
+      (kind, index): SampleHolding => ({
+        ...TRX,
+        id: `tron:728126428/slip44:${kind}`,
+        amount: `${10 ** index}`,
+        price: undefined,
+      }),
+    );
+    const state = stateOf([TRX, ...parts], { enabled: ['tron:728126428'] });
+    expect(totalOf(state)).toBeCloseTo(2 * 121);
+    expect(selectBalanceChangeBySelectedAccountGroup('1d')(state)?.amountChangeInUserCurrency).toBeCloseTo(121);
+  });
+
   it('is the sum of the rows where ether has a price on one chain only', () => {
     const onBase = { ...ETH, id: 'eip155:8453/slip44:60', price: undefined } as const;
     const state = stateOf([ETH, onBase], { enabled: ['0x1', '0x2105'] });

@@ -13,6 +13,7 @@ import { toWholeUnits } from './amounts';
 import { isChainEnabled } from './locateAsset';
 import { PERIODS } from './periods';
 import { getAccountsOfGroup } from './tree';
+import { getCoinOfStake } from './tronResources';
 import type {
   AccountsById,
   AccountsView,
@@ -140,7 +141,8 @@ function getNonEvmAssetBalances(
   account: Account,
   inputs: BalanceChangeInputs,
 ): { value: number; record: MultichainConversionRate }[] {
-  return entriesOf(inputs.balances[account.id]).flatMap(([assetId, { amount }]) => {
+  return entriesOf(inputs.balances[account.id]).flatMap(([id, { amount }]) => {
+    const assetId = getCoinOfStake(id) ?? id;
     const record = inputs.conversionRates[assetId];
     const isHidden = inputs.allIgnoredAssets[account.id]?.includes(assetId);
     if (!record || isHidden || !isChainEnabled(inputs.enabledNetworkMap, getChainIdOfAsset(assetId))) return [];

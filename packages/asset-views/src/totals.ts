@@ -8,7 +8,7 @@ import {
 import { isChainEnabled, locateEvmAsset } from './locateAsset';
 import { shouldIncludeNativeToken } from './shouldIncludeNativeToken';
 import { getAccountIdsOfGroup, getZeroGroupBalance } from './tree';
-import { isTronSpecialAsset } from './tronResources';
+import { getCoinOfStake, isTronSpecialAsset } from './tronResources';
 import type { AccountTreeView, AllWalletsBalance, AssetFields, EnabledNetworkMap, GroupBalanceRecord } from './types';
 
 export type BalanceFields = AssetFields<
@@ -48,7 +48,10 @@ export function getUnifiedBalanceForAccountGroup(
   };
 }
 
-/** The value of what the token list shows for these accounts: nothing hidden, and nothing without its metadata. */
+/**
+ * The value of what the token list shows for these accounts, and of their stakes of TRX: nothing hidden, and nothing
+ * without its metadata.
+ */
 export function getAggregatedBalanceForAccount(
   state: BalanceFields,
   accountIds: readonly string[],
@@ -64,7 +67,8 @@ export function getAggregatedBalanceForAccount(
   return { totalBalanceInFiat };
 }
 
-function getCountedPrice(assetId: CaipAssetType, state: BalanceFields): number {
+function getCountedPrice(id: CaipAssetType, state: BalanceFields): number {
+  const assetId = getCoinOfStake(id) ?? id;
   if (!state.assetsInfo[assetId] || state.assetPreferences[assetId]?.hidden || isTronSpecialAsset(assetId)) return 0;
   const asset = locateEvmAsset(assetId, state);
   if (asset?.kind === 'native' && !shouldIncludeNativeToken(asset.chainId)) return 0;

@@ -27,6 +27,12 @@ export function isTronSpecialAsset(assetId: string | undefined): boolean {
   return assetId !== undefined && getResourceField(assetId) !== undefined;
 }
 
+/** The coin of staked TRX, of what is on its way out and of rewards: they have no row, but are the account's money. */
+export function getCoinOfStake(assetId: CaipAssetType): CaipAssetType | undefined {
+  if (!isTronSpecialAsset(assetId) || !assetId.includes('/slip44:195-')) return undefined;
+  return `${getChainIdOfAsset(assetId)}/slip44:195`;
+}
+
 /** Where two accounts hold the same resource, the later one counts. */
 export function getTronResources(
   state: AssetFields<'assetsBalance' | 'assetsPrice' | 'selectedCurrency'>,
