@@ -144,6 +144,17 @@ export const rewardsCampaignsTexts = {
     draw_on: 'Draw on {{date}}',
     winners: 'Winners',
   },
+  first_prediction: {
+    title: 'Your first prediction is on us',
+    stake: 'We pay {{amount}}',
+    skip: 'Not now',
+    no_markets: "The markets can't be loaded",
+    trade_description: '{amount} on {outcome}',
+    confirm: 'Place my prediction',
+    placed: 'Prediction placed',
+    failed: 'The prediction was not placed',
+    failed_description: 'Nothing of your own money was used. Try again.',
+  },
   draw: {
     title: 'The draw',
     winners: 'Winners',

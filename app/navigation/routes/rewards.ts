@@ -38,6 +38,7 @@ const names = {
     REWARDS_BOTTOM_SHEET_MODAL: 'ModalRewardsBottomSheetModal',
     REWARDS_CLAIM_BOTTOM_SHEET_MODAL: 'ModalRewardsClaimBottomSheetModal',
     REWARDS_END_OF_SEASON_CLAIM_BOTTOM_SHEET: 'ModalRewardsEndOfSeasonClaimBottomSheet',
+    REWARDS_FIRST_PREDICTION_SHEET: 'ModalRewardsFirstPredictionSheet',
     REWARDS_SELECT_SHEET: 'ModalRewardsSelectSheet',
   },
 } as const;

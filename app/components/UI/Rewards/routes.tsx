@@ -2,6 +2,7 @@ import { RouteNames } from '~/navigation/routes';
 import type { ScreenTable } from '~/util/navigation/createStack';
 import { EndOfSeasonClaimBottomSheet } from './claims/EndOfSeasonClaimBottomSheet';
 import { RewardsClaimBottomSheetModal } from './claims/RewardsClaimBottomSheetModal';
+import { FirstPredictionSheet } from './firstPrediction/FirstPredictionSheet';
 import { RewardsBottomSheetModal } from './parts/RewardsBottomSheetModal';
 import { RewardsSelectSheet } from './parts/RewardsSelectSheet';
 import { RewardOptInAccountGroupModal } from './settings/RewardOptInAccountGroupModal';
@@ -15,5 +16,6 @@ export const REWARDS_SHEETS: ScreenTable = {
   [MODAL.REWARDS_END_OF_SEASON_CLAIM_BOTTOM_SHEET]: { getComponent: () => EndOfSeasonClaimBottomSheet },
   [MODAL.REWARDS_OPT_IN_ACCOUNT_GROUP]: { getComponent: () => RewardOptInAccountGroupModal },
   [MODAL.REWARDS_BOTTOM_SHEET_MODAL]: { getComponent: () => RewardsBottomSheetModal },
+  [MODAL.REWARDS_FIRST_PREDICTION_SHEET]: { getComponent: () => FirstPredictionSheet },
   [MODAL.REWARDS_SELECT_SHEET]: { getComponent: () => RewardsSelectSheet },
 };

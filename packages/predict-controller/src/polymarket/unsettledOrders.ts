@@ -8,7 +8,7 @@ export type UnsettledOrder = {
   sentAt: number;
   preview: Pick<
     OrderPreview,
-    'marketId' | 'maxAmountSpent' | 'minAmountReceived' | 'outcomeTokenId' | 'side' | 'tickSize'
+    'fees' | 'marketId' | 'maxAmountSpent' | 'minAmountReceived' | 'outcomeTokenId' | 'side' | 'tickSize'
   >;
 };
 

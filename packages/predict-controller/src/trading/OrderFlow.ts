@@ -170,9 +170,7 @@ export class OrderFlow {
     const { spentAmount, receivedAmount } = placed;
     const amountUsd = isBuy ? spentAmount : receivedAmount;
     this.#reportEnd(order, { amountUsd, status: PredictTradeStatus.SUCCEEDED });
-    // The venue takes its fee out of what a sale brings.
-    const fee = isBuy ? 0 : (preview.fees?.marketFee ?? 0);
-    this.#tellOfFill(address, preview, Math.max(0, amountUsd - fee));
+    this.#tellOfFill(address, preview, amountUsd);
     return { status: 'success', spentAmount, receivedAmount };
   }
 
@@ -187,7 +185,11 @@ export class OrderFlow {
     this.#tellOfFill(address, preview, isBuy ? spentAmount : receivedAmount);
   }
 
-  #tellOfFill(address: Hex, { marketId, side }: Pick<OrderPreview, 'marketId' | 'side'>, amount: number): void {
+  #tellOfFill(address: Hex, preview: LateOrder['preview'], amountUsd: number): void {
+    const { fees, marketId, minAmountReceived, side } = preview;
+    // The venue takes its fee out of what a sale brings; the preview's is that of the whole.
+    const fee = (fees?.marketFee ?? 0) * Math.min(1, amountUsd / minAmountReceived);
+    const amount = side === Side.BUY ? amountUsd : Math.max(0, amountUsd - fee);
     this.host.update((state) => {
       setByAddress(state.balances, address, undefined);
       state.lastError = null;

@@ -1,4 +1,5 @@
 import { useSelector } from 'react-redux';
+import { useFirstPredictOnUsSplash } from '~/hooks/useFirstPredictOnUsOffer';
 import { selectPredictHomeRedesignEnabledFlag } from '~/selectors/featureFlagController/predict';
 import { useParams } from '~/util/navigation/navUtils';
 import { PredictEntryPointProvider } from '../entry/entryPoint';
@@ -12,6 +13,7 @@ import type { PredictMarketListParams } from './usePredictNavigation';
 export function PredictMarketListRoute() {
   const params = useParams<PredictMarketListParams>();
   const lane = resolvePredictMarketListLane(useSelector(selectPredictConfig), params);
+  useFirstPredictOnUsSplash({ enabled: lane !== 'kalshi' });
   const hasNewHome = useSelector(selectPredictHomeRedesignEnabledFlag);
   if (lane === 'kalshi') {
     return (

@@ -1,5 +1,6 @@
 import type { Campaign, PitchPosition } from '@nembra/rewards-controller';
 import { expect, it, vi } from 'vitest';
+import { interpolateFirstPredictOnUsTradeDescription } from '../firstPrediction/interpolateFirstPredictOnUsTradeDescription';
 import { arrangeEntries } from './leaderboard/arrangeEntries';
 import { findHolders, isCampaignIneligible, sumBalances, type TokenBalances } from './ondo/holdingRules';
 import { composeWinningMail } from './outcome/composeWinningMail';
@@ -110,4 +111,6 @@ it('writes to the winners’ desk, and fills only what is open', () => {
     body: expect.stringContaining('—'),
   });
   expect(formatWeekTitle('{number} of {number}', 3)).toBe('3 of {number}');
+  const offer = '{amount} on {outcome}, {amount}';
+  expect(interpolateFirstPredictOnUsTradeDescription(offer, '$5', '$& up')).toBe('$5 on $& up, $5');
 });

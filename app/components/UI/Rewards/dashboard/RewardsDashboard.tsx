@@ -3,6 +3,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useCallback, useState } from 'react';
 import { RefreshControl, View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { selectIsVip } from '~/components/UI/RewardsBadge';
 import { useRefresh } from '~/hooks/useRefresh';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -12,13 +13,13 @@ import { SectionErrorBoundary } from '~/util/errorBoundary';
 import { ActivitySection } from '../activity/ActivitySection';
 import { BenefitsSection } from '../benefits/BenefitsSection';
 import { CampaignsSection } from '../campaigns/CampaignsSection';
+import { FirstPredictionRow } from '../firstPrediction/FirstPredictionSheet';
 import { useSeasonStatus } from '../hooks/useSeasonStatus';
 import { useTrackRewardsPageView } from '../hooks/useTrackRewardsPageView';
 import { PreviousSeasonSection } from '../previousSeason/PreviousSeasonSection';
 import { ReferralSection } from '../referrals/ReferralSection';
 import { REWARDS_VIEW_SELECTORS as ids } from '../testIds';
 import { useVipAccessGesture } from '../vip/useVipAccessGesture';
-import { selectIsVip } from '../vip/useVipTier';
 import { AccountBanners } from './AccountBanners';
 import { SeasonStatus } from './SeasonStatus';
 import { BoostsSection, UnlockedRewardsSection, WaysToEarnSection } from './sections';
@@ -78,6 +79,7 @@ export function RewardsDashboard() {
           <VipRow />
         </SectionErrorBoundary>
         <SectionErrorBoundary label="Rewards">
+          <FirstPredictionRow />
           <CampaignsSection />
         </SectionErrorBoundary>
         {seasonId ? (

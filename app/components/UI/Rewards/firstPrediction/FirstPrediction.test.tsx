@@ -1,0 +1,53 @@
+import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { Engine } from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { press } from '~/test/gestures';
+import { renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
+import { REWARDS_SHEETS } from '../routes';
+
+const SOON = { timeout: 30_000 };
+const control = controlWorld(worldUrl);
+
+beforeEach(() => page.viewport(412, 915));
+afterEach(async () => {
+  await control.setScenario('rewards', 'normal');
+  const { RewardsController } = Engine.context;
+  const id = await RewardsController.getCandidateSubscriptionId().catch(() => null);
+  if (id) await RewardsController.optOut(id);
+});
+
+it('places a first prediction that the programme pays, once, and none of the member’s own money', async () => {
+  const { store } = await renderFeature({ sheets: REWARDS_SHEETS }, testWallets.funded);
+  const { AccountsController, PredictController, RemoteFeatureFlagController, RewardsController } = Engine.context;
+  await RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  await RewardsController.optIn([AccountsController.getSelectedAccount()]);
+  await PredictController.refreshEligibility();
+  const before = await PredictController.getBalance();
+  const { MODAL } = RouteNames;
+  NavigationHolder.navigation?.navigate(MODAL.ROOT_MODAL_FLOW, { screen: MODAL.REWARDS_FIRST_PREDICTION_SHEET });
+
+  await expect.element(page.getByTestId(/^first-predict-on-us-choice-/).first(), SOON).toBeVisible();
+  await page
+    .getByTestId(/^first-predict-on-us-choice-/)
+    .first()
+    .click();
+  // The payment is made, and its answer lost.
+  await control.setScenario('rewards', 'answer-lost', { only: 'stake' });
+  await press('first-predict-on-us-confirm');
+  await expect.element(page.getByTestId('first-predict-on-us-error'), SOON).toBeVisible();
+  await control.setScenario('rewards', 'normal');
+  await press('first-predict-on-us-confirm');
+  await expect.element(page.getByText('Prediction placed'), SOON).toBeVisible();
+
+  expect(store.getState().rewards.firstPredictionOnUsInteraction).toMatchObject({ orderStatus: 'executed' });
+  expect(await PredictController.getPositions({})).toHaveLength(1);
+  // Whatever the stake did not buy stays with the member.
+  const after = await PredictController.getBalance();
+  expect(after).toBeGreaterThanOrEqual(before);
+  expect(after).toBeLessThan(before + 1);
+}, 90_000);

@@ -1,0 +1,6 @@
+export const AMOUNT_PLACEHOLDER = '{amount}';
+export const OUTCOME_PLACEHOLDER = '{outcome}';
+
+/** Fills the offer's text. A "$&" in a title stays what it is. */
+export const interpolateFirstPredictOnUsTradeDescription = (template: string, amount: string, outcome: string) =>
+  template.replaceAll(AMOUNT_PLACEHOLDER, () => amount).replaceAll(OUTCOME_PLACEHOLDER, () => outcome);

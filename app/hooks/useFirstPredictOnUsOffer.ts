@@ -1,0 +1,54 @@
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
+import { useCallback, useRef } from 'react';
+import { useSelector } from 'react-redux';
+import { EngineHolder } from '~/core/Engine/holder';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { selectPredictEnabledFlag } from '~/selectors/featureFlagController/predict';
+import { selectRewardsFirstPredictOnUsEnabled } from '~/selectors/featureFlagController/rewards';
+import { selectKnownSubscriptionId } from '~/selectors/rewards';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import type { RootState } from '~/store/types';
+
+/**
+ * Whether a member still has the first prediction before them. One that has failed is over: its stake lies in the
+ * member's balance, and another try could spend what is their own.
+ */
+const selectIsFirstPredictOnUsOpen = (state: RootState): boolean =>
+  selectBasicFunctionalityEnabled(state) &&
+  selectRewardsFirstPredictOnUsEnabled(state) &&
+  selectPredictEnabledFlag(state) &&
+  selectKnownSubscriptionId(state) !== null &&
+  state.rewards.firstPredictionOnUsInteraction.orderStatus === null;
+
+/** The offer with its markets; nothing while there is none. */
+export function useFirstPredictOnUsOffer() {
+  const isOpen = useSelector(selectIsFirstPredictOnUsOpen);
+  const { data, ...query } = useQuery({
+    queryKey: ['rewards', 'firstPredictOnUs'],
+    queryFn: () => EngineHolder.context.RewardsController.getFirstPredictOnUs(),
+    enabled: isOpen,
+    networkMode: 'always',
+    retry: false,
+  });
+  return { ...query, offer: isOpen && data?.marketIds.length ? data : undefined };
+}
+
+/** Opens the offer where predictions begin, for whoever has not answered it yet. */
+export function useFirstPredictOnUsSplash({ enabled }: { enabled: boolean }): void {
+  const { navigate } = useNavigation<NavigationReference>();
+  const { offer } = useFirstPredictOnUsOffer();
+  const isUnanswered = useSelector(
+    ({ rewards: { firstPredictionOnUsInteraction: answer } }: RootState) => !answer.skipped && answer.marketId === null,
+  );
+  const isDue = enabled && isUnanswered && offer !== undefined;
+  const hasOpened = useRef(false);
+  useFocusEffect(
+    useCallback(() => {
+      if (!isDue || hasOpened.current) return;
+      hasOpened.current = true;
+      navigate(RouteNames.MODAL.ROOT_MODAL_FLOW, { screen: RouteNames.MODAL.REWARDS_FIRST_PREDICTION_SHEET });
+    }, [isDue, navigate]),
+  );
+}
