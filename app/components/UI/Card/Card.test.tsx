@@ -123,6 +123,11 @@ it('approves a new choice also while the issuer has not heard of the last one', 
   await control.setScenario('baanx', 'normal');
   await setLimit('3');
   await expect.element(page.getByTestId(CardHomeSelectors.LIMIT_ROW), SOON).toHaveTextContent('3 USDC');
+
+  // Another token can be chosen from the card's home too.
+  await press(CardHomeSelectors.FUNDING_SOURCE);
+  await page.getByText('USDT on Tivra').click();
+  await expectRoute(CARD.SPENDING_LIMIT);
 });
 
 it('shows what stands on the card to its owner only, and forgets it when they leave', async () => {

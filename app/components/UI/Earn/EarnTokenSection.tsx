@@ -8,6 +8,7 @@ import { selectEarnServiceInterruptedFlag } from '~/selectors/featureFlagControl
 import { Earnings } from './earnings/Earnings';
 import { EARN_EXPERIENCES, type EarnToken } from './earnTokens/types';
 import { useEarnToken } from './earnTokens/useEarnTokens';
+import { useReadMissing } from './earnTokens/useReadMissing';
 import { openEarnScreen } from './openEarnScreen';
 import { EarnMaintenanceBanner } from './staking/banners';
 import { StakeButton } from './staking/StakeButton';
@@ -19,6 +20,7 @@ import { TronStaking } from './tron/TronStaking';
 /** On a token's page: how to earn with it, and what earns already. */
 export function EarnTokenSection({ token: { address, chainId, isStaked } }: TokenPage) {
   const tw = useTailwind();
+  useReadMissing();
   const isInterrupted = useSelector(selectEarnServiceInterruptedFlag);
   const { earnToken: held } = useEarnToken({ address, chainId });
   const { earnToken: staked } = useEarnToken({ address, chainId, isStaked: true });

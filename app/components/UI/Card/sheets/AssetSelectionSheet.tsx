@@ -6,7 +6,7 @@ import { useSelector } from 'react-redux';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
-import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames, type RouteParams } from '~/navigation/routes';
 import { selectCardFundingTokens, selectIsCardAuthenticated } from '~/selectors/cardController';
 import { useParams } from '~/util/navigation/navUtils';
@@ -20,7 +20,7 @@ const { CARD } = RouteNames;
 
 /** The tokens that the card spends, in their order, and those that it could. A press puts one first. */
 export function AssetSelectionSheet() {
-  const { goBack, navigate } = useNavigation<NavigationReference>();
+  const { goBack } = useNavigation();
   const { onSelect } = useParams<NonNullable<RouteParams[typeof CARD.MODALS.ASSET_SELECTION]>>();
   const isAuthenticated = useSelector(selectIsCardAuthenticated);
   const tokens = useSelector(selectCardFundingTokens);
@@ -31,11 +31,11 @@ export function AssetSelectionSheet() {
   const press = (token: CardFundingToken) =>
     sheet.current?.onCloseBottomSheet(() => {
       if (onSelect) onSelect(token);
-      else if (!isAuthenticated) navigate(CARD.AUTHENTICATION, { showAuthPrompt: true });
+      else if (!isAuthenticated) openCardScreen(CARD.AUTHENTICATION, { showAuthPrompt: true });
       else if (token.fundingStatus !== FundingStatus.NotEnabled) void spendFirst(token);
       else {
         const { address, caipChainId } = token;
-        navigate(CARD.SPENDING_LIMIT, { flow: 'enable', token: { address, caipChainId } });
+        openCardScreen(CARD.SPENDING_LIMIT, { flow: 'enable', token: { address, caipChainId } });
       }
     });
 
@@ -56,6 +56,10 @@ export function AssetSelectionSheet() {
     </TitledSheet>
   );
 }
+
+/** The sheet is in a stack of its own, which knows none of the card's screens. */
+const openCardScreen = (screen: string, params: object) =>
+  NavigationHolder.navigation?.navigate(CARD.ROOT, { screen: CARD.HOME, params: { screen, params } });
 
 async function spendFirst({ walletAddress, symbol, caipChainId: chainId }: CardFundingToken): Promise<void> {
   const { CardController } = EngineHolder.context;

@@ -43,6 +43,8 @@ export function TakeBackForm({ token: listed }: { token: EarnToken }) {
   const { reportReview, reportQuickAmount, reportSwitch } = useInputEvents(token, WITHDRAW);
   const [isReviewing, setIsReviewing] = useState(false);
   const isRunning = useRef(false);
+  /** The amount that stood for everything when it was chosen: interest arrives until the review. */
+  const [everything, setEverything] = useState<bigint>();
   const amount = String(input.amountTokenMinimalUnit);
 
   const reviewLendingWithdrawal = async () => {
@@ -56,7 +58,7 @@ export function TakeBackForm({ token: listed }: { token: EarnToken }) {
     try {
       const params: LendingWithdrawal = {
         owner: account,
-        token,
+        token: input.amountTokenMinimalUnit === everything ? { ...token, balanceMinimalUnit: amount } : token,
         amountTokenMinimalUnit: amount,
         amountFiat: input.amountFiat,
         lendingProtocol: market.protocol,
@@ -93,6 +95,7 @@ export function TakeBackForm({ token: listed }: { token: EarnToken }) {
           ? undefined
           : (value) => {
               input.onQuickAmountPress({ value });
+              setEverything(value === 1 && most === balance ? balance : undefined);
               reportQuickAmount(value, input.isFiat);
             }
       }

@@ -31,6 +31,7 @@ import { getDecimalChainId } from '~/util/networks';
 import { EVENT_LOCATIONS, EVENT_PROVIDERS } from '../constants';
 import type { EarnToken, EarnTokenFilter } from '../earnTokens/types';
 import { useEarnTokens } from '../earnTokens/useEarnTokens';
+import { useReadMissing } from '../earnTokens/useReadMissing';
 import { EARN_INPUT_VIEW_ACTIONS, type EarnInputViewAction } from '../input/actions';
 import { openEarnScreen } from '../openEarnScreen';
 import { UpsellBanner } from './UpsellBanner';
@@ -60,6 +61,7 @@ export function EarnTokenList() {
     tokenFilter: EarnTokenFilter;
     onItemPressScreen?: EarnInputViewAction;
   }>();
+  useReadMissing();
   const tokens = useEarnTokens(tokenFilter);
   // Also an account that has nothing has its coins listed, once they have been read.
   const isLoading = useSelector(

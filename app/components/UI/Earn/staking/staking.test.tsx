@@ -54,6 +54,8 @@ it('stakes from the page of ether, and claims there what has left the pool', asy
   );
   AccountTreeController.setSelectedAccountGroup(groups.find(({ accounts }) => accounts.includes(id))!.id);
 
+  // As when it was opened without a network.
+  Engine.context.EarnController.resetState();
   openPage();
   await expect.element(at(ids.STAKE_BUTTON), SOON).toBeVisible();
   await press(ids.RATE_INFO);
