@@ -12,6 +12,7 @@ export const HelpLinks = {
   TOKEN_BALANCE: `${buildSettings.supportUrl}/token-balance`,
   USAGE_DATA: `${buildSettings.supportUrl}/usage-data`,
   PENDING_TRANSACTIONS: `${buildSettings.supportUrl}/pending-transactions`,
+  FEATURE_REQUEST: `${buildSettings.supportUrl}/feature-request`,
   REPORT_VERDICT: `${buildSettings.supportUrl}/report-verdict`,
 } as const;
 

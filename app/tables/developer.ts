@@ -1,3 +1,4 @@
+import { CardDeveloperOptionsSection } from '~/components/UI/Card';
 import { SocialLeaderboardDeveloperOptionsSection } from '~/components/UI/SocialTrading';
 import { QxPayDebugToggle } from '~/components/UI/TransactionPay';
 import { type Hubs, OWN } from '~/util/tables';
@@ -7,7 +8,9 @@ import { type Hubs, OWN } from '~/util/tables';
 export const DEVELOPER_TABLES: Hubs['developer'] = {
   options: {
     gallery: OWN,
+    flags: OWN,
     payDebug: () => QxPayDebugToggle,
     traders: () => SocialLeaderboardDeveloperOptionsSection,
+    card: () => CardDeveloperOptionsSection,
   },
 };

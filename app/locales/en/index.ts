@@ -1,3 +1,4 @@
+import { aboutTexts } from './about';
 import { accessRestrictedTexts } from './access_restricted';
 import { accountActionsTexts } from './account_actions';
 import { accountBackupStep5Texts } from './account_backup_step_5';
@@ -129,6 +130,7 @@ import { yieldTexts } from './yield';
  * is checked against them.
  */
 export const en = {
+  about: () => aboutTexts,
   access_restricted: () => accessRestrictedTexts,
   account_actions: () => accountActionsTexts,
   account_backup_step_5: () => accountBackupStep5Texts,

@@ -14,6 +14,10 @@ const names = {
     CONTACTS: 'SettingsContacts',
     CONTACT_FORM: 'ContactForm',
     CONNECTED_APPS: 'SettingsConnectedApps',
+    PERMISSIONS: 'SettingsPermissions',
+    ABOUT: 'SettingsAbout',
+    EXPERIMENTAL: 'SettingsExperimental',
+    FEATURE_FLAG_OVERRIDE: 'SettingsFeatureFlagOverride',
   },
   SHEET: {
     BASIC_FUNCTIONALITY: 'SheetBasicFunctionality',

@@ -20,6 +20,7 @@ export {
   trackQrCodeViewed,
 } from './analytics';
 export { tryPrivateKeyImport } from './import/tryPrivateKeyImport';
+export { hasPrivateKey } from './keys/exportPrivateKeys';
 export { AccountCell } from './list/AccountCell';
 export { AccountListCell } from './list/AccountListCell';
 export { MultichainAccountSelectorList } from './list/MultichainAccountSelectorList';

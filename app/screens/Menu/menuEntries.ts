@@ -1,12 +1,10 @@
-import { navigateToSupportConsent } from '~/components/UI/Consent';
 import { type Destination, selectIsOffered } from '~/components/UI/DestinationRow';
 import { goToBuy } from '~/components/UI/Ramp';
 import { useVornWalletRegistrationContext } from '~/components/UI/VornRegistration';
 import { HelpLinks } from '~/constants/urls';
-import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { buildSettings } from '~/platform/build-settings';
-import { SETTINGS_ROWS } from '~/screens/Settings';
+import { openSupport, SETTINGS_ROWS } from '~/screens/Settings';
 import { createWebviewNavDetails } from '~/screens/WebPage';
 import { selectContacts } from '~/selectors/addressBookController';
 import { selectCardFeatureFlag } from '~/selectors/cardController';
@@ -78,6 +76,12 @@ export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destinati
       selectValue: (state) => selectContacts(state).length || undefined,
     },
     {
+      label: 'permissions.sites_title',
+      iconName: 'SecurityTick',
+      target: [RouteNames.SETTINGS_VIEW, { screen: RouteNames.SETTINGS.PERMISSIONS }],
+      testID: IDs.PERMISSIONS,
+    },
+    {
       label: 'networks.title',
       iconName: 'Hierarchy',
       target: [RouteNames.SETTINGS.NETWORKS_MANAGEMENT],
@@ -127,6 +131,18 @@ export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destinati
 
   help: [
     {
+      label: 'about.title',
+      iconName: 'Info',
+      target: [RouteNames.SETTINGS_VIEW, { screen: RouteNames.SETTINGS.ABOUT }],
+      testID: IDs.ABOUT_NEMBRA,
+    },
+    {
+      label: 'about.request_feature',
+      iconName: 'Megaphone',
+      target: createWebviewNavDetails({ url: HelpLinks.FEATURE_REQUEST }),
+      testID: IDs.REQUEST_FEATURE,
+    },
+    {
       label: 'app_settings.contact_support',
       iconName: 'Help',
       target: createWebviewNavDetails({ url: HelpLinks.SUPPORT }),
@@ -135,9 +151,3 @@ export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destinati
     },
   ],
 };
-
-function openSupport(): void {
-  const { navigation } = NavigationHolder;
-  const show = (url: string) => navigation?.navigate(...createWebviewNavDetails({ url }));
-  if (navigation) navigateToSupportConsent(navigation, show, HelpLinks.SUPPORT);
-}

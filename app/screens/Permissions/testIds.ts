@@ -43,3 +43,9 @@ export const ConnectedAppsSelectorsIDs = {
   APP: 'connected-app',
   DISCONNECT_BUTTON: 'connected-app-disconnect',
 } as const;
+
+export const ConnectedSitesSelectorsIDs = {
+  CONTAINER: 'connected-sites',
+  BACK_BUTTON: 'connected-sites-back-button',
+  SITE: 'connected-site',
+} as const;

@@ -1,7 +1,11 @@
 import type { Destination } from '~/components/UI/DestinationRow';
+import { HelpLinks } from '~/constants/urls';
 import { RouteNames } from '~/navigation/routes';
+import { createWebviewNavDetails } from '~/screens/WebPage';
 import { selectIsNotificationsFeatureEnabled } from '~/selectors/notificationServices';
 import { selectAddDeviceSyncEnabled } from '~/selectors/qrSyncController';
+import { askToLock } from './askToLock';
+import { openSupport } from './openSupport';
 import { SettingsViewSelectorsIDs as IDs } from './testIds';
 
 const { RAMP } = RouteNames;
@@ -21,6 +25,20 @@ export const SETTINGS_ROWS: readonly Destination[] = [
     iconName: 'SecurityTick',
     target: [RouteNames.SETTINGS.SECURITY_SETTINGS],
     testID: IDs.SECURITY,
+  },
+  {
+    label: 'permissions.sites_title',
+    description: 'permissions.sites_description',
+    iconName: 'Connect',
+    target: [RouteNames.SETTINGS.PERMISSIONS],
+    testID: IDs.PERMISSIONS,
+  },
+  {
+    label: 'app_settings.contacts_title',
+    description: 'app_settings.contacts_desc',
+    iconName: 'Contact',
+    target: [RouteNames.SETTINGS.CONTACTS],
+    testID: IDs.CONTACTS,
   },
   {
     label: 'notifications.title',
@@ -72,5 +90,39 @@ export const SETTINGS_ROWS: readonly Destination[] = [
     iconName: 'Speedometer',
     target: ['AdvancedSettings'],
     testID: IDs.ADVANCED,
+  },
+  {
+    label: 'app_settings.experimental_title',
+    description: 'app_settings.experimental_desc',
+    iconName: 'Lightbulb',
+    target: [RouteNames.SETTINGS.EXPERIMENTAL],
+    testID: IDs.EXPERIMENTAL,
+  },
+  {
+    label: 'about.title',
+    description: 'about.description',
+    iconName: 'Info',
+    target: [RouteNames.SETTINGS.ABOUT],
+    testID: IDs.ABOUT_NEMBRA,
+  },
+  {
+    label: 'about.request_feature',
+    iconName: 'Megaphone',
+    target: createWebviewNavDetails({ url: HelpLinks.FEATURE_REQUEST }),
+    testID: IDs.REQUEST,
+  },
+  {
+    label: 'app_settings.contact_support',
+    iconName: 'Help',
+    target: createWebviewNavDetails({ url: HelpLinks.SUPPORT }),
+    open: openSupport,
+    testID: IDs.CONTACT,
+  },
+  {
+    label: 'drawer.lock',
+    iconName: 'Lock',
+    target: [RouteNames.ONBOARDING.LOGIN],
+    open: askToLock,
+    testID: IDs.LOCK,
   },
 ];

@@ -76,6 +76,14 @@ export const SecurityPrivacyViewSelectorsIDs = {
   NFT_DETECTION_TOGGLE: 'nft-opensea-autodetect-mode-section',
   KESTLYTICS_SWITCH: 'kestlytics-switch',
   DATA_COLLECTION_SWITCH: 'data-collection-switch',
+  KEST_LYTICS_SECTION: 'kestlytics-section',
+  KEST_LYTICS_DATA_MARKETING_SECTION: 'kestlytics-data-marketing-section',
+  DELETE_METRICS_BUTTON: 'delete-metrics-button',
+  CLEAR_PRIVACY_SECTION: 'clear-privacy-section',
+  CLEAR_PRIVACY_DATA_BUTTON: 'clear-privacy-data-button',
+  PROTECT_YOUR_WALLET: 'protect-your-wallet',
+  SHOW_PRIVATE_KEY: 'show-private-key',
+  DELETE_WALLET_BUTTON: 'security-settings-delete-wallet-buttons',
   LINK_QUESTION_SWITCH: 'link-question-switch',
   TOP_TRADERS_SECTION: 'top-traders-section',
   SHOW_ACCOUNT_ON_LEADERBOARD_TOGGLE: 'show-account-on-leaderboard-toggle',
@@ -96,3 +104,20 @@ export const BACKUP_AND_SYNC_FEATURES_TOGGLES_TEST_IDS = {
 } as const;
 
 export const BACKUP_AND_SYNC_CONFIRM_TEST_IDS = { CONFIRM: 'confirm-turn-on-backup-and-sync' } as const;
+
+export const AboutNembraSelectorsIDs = {
+  CONTAINER: 'app-settings-screen',
+  BACK_BUTTON: 'about-nembra-back-button',
+  VERSION: 'about-nembra-version',
+  RATE: 'about-nembra-rate',
+  TERMS: 'about-nembra-terms',
+} as const;
+
+export const ClearPrivacyModalSelectorsIDs = { CONTAINER: 'privacy-modal-container' } as const;
+
+export const ExperimentalSelectorsIDs = {
+  CONTAINER: 'wallet-connect-sessions-screen',
+  EXPERIMENTAL_SETTINGS_BACK_BUTTON: 'experimental-settings-back-button',
+  WALLET_CONNECT_SESSIONS_HEADER: 'wallet-connect-sessions-header',
+  EXPORT_BUTTON: 'experimental-settings-export',
+} as const;

@@ -3,6 +3,7 @@ export { getCachedConsent, hasMetricsConsent, updateCachedConsent } from '~/util
 export { getTraceTags } from './getTraceTags';
 export { cancelHomepageReadyTrace, endHomepageReadyTrace, startHomepageReadyTrace } from './homepageReady';
 export { TraceName, TraceOperation } from './names';
+export { type PerformanceMetric, performanceMetrics } from './performanceMetrics';
 export {
   annotateTrace,
   type EndTraceRequest,

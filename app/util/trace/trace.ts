@@ -2,6 +2,7 @@ import { createProjectLogger, type TraceAttributes, type TraceRequest, type Trac
 import { getCachedConsent, onConsentChange } from '~/util/errorReports/consent';
 import { TraceName, TraceOperation } from './names';
 import { isMachineStep, OnboardingMachineTime } from './OnboardingMachineTime';
+import { performanceMetrics } from './performanceMetrics';
 import { Span } from './Span';
 
 const log = createProjectLogger('trace');
@@ -45,11 +46,18 @@ export function trace<Result>(
   request: TraceRequest,
   callback?: (span?: TraceSpan) => Result,
 ): Result | TraceSpan | undefined {
-  return callback ? traceCallback(request, callback) : startTrace(request);
+  if (callback) return traceCallback(request, callback);
+  performanceMetrics.start(keyOf(request), { name: request.name, startTime: request.startTime ?? Date.now() });
+  return startTrace(request);
 }
 
 /** Ends the step that was started with the same name and id. */
 export function endTrace(request: EndTraceRequest): void {
+  performanceMetrics.end(keyOf(request), request.timestamp ?? Date.now());
+  endMeasured(request);
+}
+
+function endMeasured(request: EndTraceRequest): void {
   const { name, data, timestamp: endTime = Date.now() } = request;
   const key = keyOf(request);
   const pending = pendingTraces.get(key);
@@ -77,7 +85,7 @@ export async function flushBufferedTraces(): Promise<void> {
   for (const call of calls) {
     const key = keyOf(call.request);
     if (call.type === 'end') {
-      endTrace(call.request);
+      endMeasured(call.request);
       spans.delete(key);
       continue;
     }
@@ -151,7 +159,13 @@ function traceCallback<Result>(request: TraceRequest, callback: (span?: TraceSpa
   const { name } = request;
   const id = `${request.id ?? DEFAULT_ID} ${++callbackCount}`;
   if (!span) startTrace({ ...request, id, startTime });
-  const end = () => (span ? span.end(Date.now()) : endTrace({ name, id }));
+  const metricKey = keyOf({ name, id });
+  performanceMetrics.start(metricKey, { name, startTime });
+  const end = () => {
+    performanceMetrics.end(metricKey, Date.now());
+    if (span) span.end(Date.now());
+    else endMeasured({ name, id });
+  };
 
   let result: Result;
   try {

@@ -11,13 +11,13 @@ import {
 import { useNavigation } from '@react-navigation/native';
 import { useRef } from 'react';
 import { View } from 'react-native';
-import { useDispatch } from 'react-redux';
-import { setDataCollectionForMarketing } from '~/actions/security';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { HelpLinks } from '~/constants/urls';
 import { KestlyticsEvents } from '~/core/Analytics';
+import { setMarketingConsent } from '~/core/MarketingConsent';
 import { strings } from '~/locales/i18n';
 import { useAnalytics } from '~/util/analytics';
+import { AppLogger } from '~/util/logger';
 import { UserProfileProperty } from '~/util/metrics';
 import { openHelpLink } from '~/util/openHelpLink';
 import { ExperienceEnhancerBottomSheetSelectorsIDs as ids } from './testIds';
@@ -32,7 +32,6 @@ const BULLETS = [
 export function ExperienceEnhancerModal() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
-  const dispatch = useDispatch();
   const { identify, trackEvent, createEventBuilder } = useAnalytics();
   const sheet = useRef<BottomSheetRef>(null);
   const isAnswered = useRef(false);
@@ -40,7 +39,7 @@ export function ExperienceEnhancerModal() {
   function answer(isGiven: boolean): void {
     if (isAnswered.current) return;
     isAnswered.current = true;
-    dispatch(setDataCollectionForMarketing(isGiven));
+    setMarketingConsent(isGiven).catch((error) => AppLogger.error(error, 'The choice about news could not be sent'));
     sheet.current?.onCloseBottomSheet();
     const trait = { [UserProfileProperty.HAS_MARKETING_CONSENT]: isGiven };
     identify(trait);

@@ -1,4 +1,4 @@
-import { SectionDivider, useTailwind } from '@nembra/design-system';
+import { SectionDivider, Text, TextVariant, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useRef } from 'react';
 import { type ScrollView, View } from 'react-native';
@@ -9,6 +9,11 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { hasPrivateKey } from '~/screens/Accounts';
+import {
+  selectSelectedAccountGroup,
+  selectSelectedAccountGroupEvmInternalAccount,
+} from '~/selectors/accountTreeController';
 import { selectPreferences } from '~/selectors/preferencesController';
 import { selectBasicFunctionalityEnabled, selectDeepLinkModalDisabled } from '~/selectors/settings';
 import { useParams } from '~/util/navigation/navUtils';
@@ -18,13 +23,15 @@ import { SettingsPage } from '../controls/SettingsPage';
 import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
 import { AutoLock } from './AutoLock';
 import { BrowsingDataSetting } from './BrowsingDataSetting';
+import { ClearPrivacyData } from './ClearPrivacyData';
+import { DeleteKestlyticsData } from './DeleteKestlyticsData';
+import { DeleteWalletSetting } from './DeleteWalletSetting';
 import { IPFSGatewaySettings } from './IPFSGatewaySettings';
+import { KestlyticsAndDataCollectionSection } from './KestlyticsAndDataCollectionSection';
 import { LeaderboardSetting } from './LeaderboardSetting';
 import { LoginOptionsSwitch } from './LoginOptionsSwitch';
-import { MarketingDataSetting } from './MarketingDataSetting';
 import { PasskeySetting } from './PasskeySetting';
 import { RememberMeSetting } from './RememberMeSetting';
-import { UsageDataSetting } from './UsageDataSetting';
 import { WalletRecovery } from './WalletRecovery';
 
 /** Who gets into the wallet, and which outside services it talks to. */
@@ -35,6 +42,8 @@ export function SecuritySettings() {
   const { scrollToSection } = useParams<{ scrollToSection?: string }>();
   const scroll = useRef<ScrollView>(null);
   const preferences = useSelector(selectPreferences);
+  const groupId = useSelector(selectSelectedAccountGroup)?.id;
+  const account = useSelector(selectSelectedAccountGroupEvmInternalAccount);
   const controller = () => EngineHolder.context.PreferencesController;
 
   function showSection(y: number): void {
@@ -48,6 +57,7 @@ export function SecuritySettings() {
       testID={ids.SECURITY_SETTINGS_SCROLL}
       backButtonTestID={ids.BACK_BUTTON}
     >
+      <GroupHeading title={strings('app_settings.group_protection')} />
       <DestinationRow
         label="reset_password.title"
         description="reset_password.row_description"
@@ -60,7 +70,24 @@ export function SecuritySettings() {
       <RememberMeSetting />
       <PasskeySetting />
       <SectionDivider />
+      <DestinationRow
+        label="protect_your_wallet.menu_entry"
+        description="app_settings.back_up_now"
+        iconName="SecurityKey"
+        target={['SetPasswordFlow', { screen: 'AccountBackupStep1', params: { settingsBackup: true } }]}
+        selectIsVisible={(state) => !state.user.seedphraseBackedUp}
+        testID={ids.PROTECT_YOUR_WALLET}
+      />
       <WalletRecovery />
+      {groupId && account && hasPrivateKey(account) ? (
+        <DestinationRow
+          label="multichain_accounts.private_key_list.title"
+          description="app_settings.private_key_description"
+          iconName="Key"
+          target={[RouteNames.MULTICHAIN_ACCOUNTS.PRIVATE_KEY_LIST, { groupId }]}
+          testID={ids.SHOW_PRIVATE_KEY}
+        />
+      ) : null}
       <SectionDivider />
       <DestinationRow
         label="remote_apps.title"
@@ -70,6 +97,7 @@ export function SecuritySettings() {
         testID={ids.SDK_SECTION}
       />
       <SectionDivider />
+      <GroupHeading title={strings('app_settings.group_services')} />
       <SecurityOptionToggle
         switchTestID={ids.BASIC_FUNCTIONALITY_TOGGLE}
         title={strings('app_settings.basic_functionality.title')}
@@ -115,11 +143,6 @@ export function SecuritySettings() {
         value={!useSelector(selectDeepLinkModalDisabled)}
         onOptionUpdated={(isOn) => dispatch(setDeepLinkModalDisabled(!isOn))}
       />
-      {/* A link may lead to this choice. */}
-      <View style={tw('gap-6')} onLayout={({ nativeEvent }) => showSection(nativeEvent.layout.y)}>
-        <UsageDataSetting />
-        <MarketingDataSetting />
-      </View>
       <LeaderboardSetting />
       <SecurityOptionToggle
         switchTestID={ids.NFT_DISPLAY_MEDIA_TOGGLE}
@@ -136,7 +159,23 @@ export function SecuritySettings() {
         onOptionUpdated={(isOn) => controller().setUseNftDetection(isOn)}
       />
       <IPFSGatewaySettings />
+      <SectionDivider />
+      {/* A link may lead to this choice. */}
+      <View style={tw('gap-6')} onLayout={({ nativeEvent }) => showSection(nativeEvent.layout.y)}>
+        <GroupHeading title={strings('app_settings.group_data')} />
+        <KestlyticsAndDataCollectionSection />
+      </View>
+      <DeleteKestlyticsData />
       <BrowsingDataSetting />
+      <ClearPrivacyData />
+      <SectionDivider />
+      <DeleteWalletSetting />
     </SettingsPage>
   );
 }
+
+const GroupHeading = ({ title }: { title: string }) => (
+  <Text variant={TextVariant.HeadingSm} accessibilityRole="header">
+    {title}
+  </Text>
+);

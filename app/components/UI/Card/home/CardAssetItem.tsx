@@ -5,7 +5,7 @@ import { getHexEvmChainId, isSameAddress, renderShortAddress } from '@nembra/pri
 import { useSelector } from 'react-redux';
 import { TokenAvatar } from '~/components/UI/Tokens';
 import { strings } from '~/locales/i18n';
-import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
+import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
 import type { CardAssetBalance } from '../hooks/useCardAssetBalances';
 import { getCardTokenDisplay, mapCaipChainIdToChainName } from '../util/tokenDisplay';
 
@@ -22,8 +22,8 @@ export const nameOfAsset = (token: Pick<CardFundingToken, 'symbol' | 'caipChainI
 
 /** A token that the card spends or could spend, and what is left of it. */
 export function CardAssetItem({ token, balance, isSelected, onPress }: CardAssetItemProps) {
-  const own = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
   const { address, symbol, caipChainId, fundingStatus, walletAddress } = token;
+  const own = useSelector(selectSelectedInternalAccountByScope)(caipChainId)?.address;
   const isElsewhere = own !== undefined && walletAddress !== '' && !isSameAddress(own, walletAddress);
   const status = strings(`card.funding_statuses.${fundingStatus}`);
   return (

@@ -12,7 +12,7 @@ import { RewardsRows } from '../input/RewardsRows';
 import { EarnInputSelectorsIDs } from '../input/testIds';
 import { useEarnAmountInput } from '../input/useEarnAmountInput';
 import { ResourceToggle } from './ResourceToggle';
-import { useTronStakeApy } from './useTronStakeApy';
+import { FetchStatus, useTronStakeApy } from './useTronStakeApy';
 import { useTrxReview } from './useTrxReview';
 
 /** For a stake and the vote after it. */
@@ -22,7 +22,8 @@ const KEPT_FOR_FEES = 2_000_000n;
 export function TrxStakeForm({ token }: { token: EarnToken }) {
   const { chainId, decimals, symbol } = token;
   const account = useSelector(selectSelectedInternalAccountByScope)(chainId as CaipChainId);
-  const { witness } = useTronStakeApy();
+  const { witness, fetchStatus, retry } = useTronStakeApy();
+  const isFindingWitness = fetchStatus === FetchStatus.Fetching;
   const { value: held } = useAsyncResult(async () => {
     if (!account) return undefined;
     const assetId = `${chainId as CaipChainId}/slip44:195` as const;
@@ -45,12 +46,13 @@ export function TrxStakeForm({ token }: { token: EarnToken }) {
       balance={balance}
       held={held}
       error={findFault({ units, held, balance, symbol })}
-      notices={[fault, !witness && strings('stake.tron.no_witness')]}
-      isSubmitting={isReviewing}
+      notices={[fault, !witness && !isFindingWitness && strings('stake.tron.no_witness')]}
+      isSubmitting={isReviewing || isFindingWitness}
       onQuickAmountPress={(value) => input.onQuickAmountPress({ value })}
       onCurrencySwitch={input.onCurrencySwitch}
       onReview={() => {
-        if (account && witness) void review(() => stakeTrx({ accountId: account.id, amount, resource, witness }));
+        if (!witness) retry();
+        else if (account) void review(() => stakeTrx({ accountId: account.id, amount, resource, witness }));
       }}
     >
       <RewardsRows token={token} amount={amount} />

@@ -18,6 +18,8 @@ export type TronStakeApy = {
   witness?: string;
   apyDecimal?: number;
   apyPercent?: string;
+  /** Asks once more after a failure. */
+  retry(): void;
 };
 
 /** What staked TRX earns in a year: that of the representative whose voters earn the most. */
@@ -26,20 +28,25 @@ export function useTronStakeApy({ isEnabled = true } = {}): TronStakeApy {
   const {
     data: best,
     error,
-    isLoading,
+    isFetching,
+    refetch,
   } = useQuery({
     queryKey: ['earn', 'tronStakeApy'],
     queryFn: fetchBestWitness,
     enabled: mayAsk,
     staleTime: HOUR,
   });
+  const retry = () => {
+    if (mayAsk) void refetch();
+  };
   if (best === undefined) {
-    if (error) return { fetchStatus: FetchStatus.Error, errorMessage: error.message };
-    return { fetchStatus: isLoading ? FetchStatus.Fetching : FetchStatus.Initial };
+    if (isFetching) return { fetchStatus: FetchStatus.Fetching, retry };
+    if (error) return { fetchStatus: FetchStatus.Error, errorMessage: error.message, retry };
+    return { fetchStatus: FetchStatus.Initial, retry };
   }
   const { address: witness, annualizedRate: apr } = best;
   const apyDecimal = Number(apr) / 100;
-  return { fetchStatus: FetchStatus.Fetched, apr, witness, apyDecimal, apyPercent: formatPercent(apr) };
+  return { fetchStatus: FetchStatus.Fetched, apr, witness, apyDecimal, apyPercent: formatPercent(apr), retry };
 }
 
 async function fetchBestWitness(): Promise<TronWitness> {

@@ -21,6 +21,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { AmountFigure, AmountKeyboard, percentAmounts } from '~/components/UI/AmountEntry';
+import { RewardsVipBadge } from '~/components/UI/RewardsBadge';
 import { strings } from '~/locales/i18n';
 import { formatPerpsFiat, formatPerpsPrice, formatPositionSize } from '~/util/perps';
 import { usePerpsMarkets } from '../hooks/usePerpsMarkets';
@@ -322,7 +323,12 @@ function PerpsOrderFeesDisplay({ fees, isShown }: { fees: PerpsOrderFees; isShow
   return (
     <KeyValueRow
       keyLabel={strings('perps.order.fee')}
-      keyEndAccessory={<PerpsInfoButton contentKey="fees" fees={toShownRates(fees)} />}
+      keyEndAccessory={
+        <>
+          <PerpsInfoButton contentKey="fees" fees={toShownRates(fees)} />
+          <RewardsVipBadge />
+        </>
+      }
       valueStartAccessory={
         isKnown ? (
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>

@@ -1,14 +1,13 @@
 import { AvatarIcon, ListItem } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useSelector } from 'react-redux';
+import { RewardsVipBadge, selectIsVip } from '~/components/UI/RewardsBadge';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectVipProgramEnabled } from '~/selectors/featureFlagController/rewards';
 import type { RootState } from '~/store/types';
-import { RewardsVipBadge } from '../vip/RewardsVipBadge';
 import { useVipDashboard } from '../vip/useVipDashboard';
-import { selectIsVip } from '../vip/useVipTier';
 
 /** The way to the pages for VIPs, and for those whom one has brought. */
 export function VipRow() {

@@ -1,11 +1,10 @@
 import { Icon, IconColor, IconSize, Input, Spinner } from '@nembra/design-system';
 import { useSelector } from 'react-redux';
 import { LabeledField } from '~/component-library/components/Form/LabeledField';
+import { RewardsDiscountBadge, VipIcon } from '~/components/UI/RewardsBadge';
 import { strings } from '~/locales/i18n';
 import { selectVipProgramEnabled } from '~/selectors/featureFlagController/rewards';
 import type { CodeCheck } from '../hooks/useReferralCodeCheck';
-import { RewardsDiscountBadge } from './RewardsDiscountBadge';
-import { VipIcon } from './VipIcon';
 
 type CodeFieldProps = {
   label: string;

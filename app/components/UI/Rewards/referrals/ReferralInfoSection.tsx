@@ -1,10 +1,10 @@
 import { FontWeight, Skeleton, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { getCurrentVipTier, selectIsVip } from '~/components/UI/RewardsBadge';
 import { strings } from '~/locales/i18n';
 import { RewardsErrorBanner } from '../parts/banners';
 import { useVipDashboard } from '../vip/useVipDashboard';
-import { getCurrentVipTier, selectIsVip } from '../vip/useVipTier';
 import { VipTierDetailRow } from '../vip/VipTierDetailRow';
 
 export const REFERRAL_INFO_SECTION_TEST_IDS = {

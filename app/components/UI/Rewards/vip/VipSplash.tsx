@@ -1,8 +1,8 @@
 import { Button, ButtonSize, Screen, Text, TextColor, TitleStandard, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
+import { VipIcon } from '~/components/UI/RewardsBadge';
 import { strings } from '~/locales/i18n';
-import { VipIcon } from '../parts/VipIcon';
 
 type VipSplashProps = { title: string; description: string; onAccept(): void; testID: string };
 

@@ -11,7 +11,7 @@ import {
 } from '@nembra/remote-feature-flag-controller';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { appInfo } from '~/platform/app-info';
-import { buildSettings } from '~/platform/build-settings';
+import { buildSettings, environmentKind } from '~/platform/build-settings';
 import {
   FEATURE_FLAGS_API,
   getFeatureFlagAppDistribution,
@@ -34,7 +34,11 @@ export const remoteFeatureFlagController = {
     messenger: RemoteFeatureFlagControllerMessenger;
     options: InstanceOptions;
   }) => {
-    const controller = new RemoteFeatureFlagController({ ...options, ...request });
+    const controller = new RemoteFeatureFlagController({
+      ...options,
+      ...request,
+      ...(environmentKind === 'production' && { state: withoutOverrides(request.state) }),
+    });
     controller.start();
     return controller;
   },
@@ -73,4 +77,14 @@ export function getRemoteFeatureFlagControllerInstanceOptions(
 /** With basic functionality off the wallet talks to nobody but the nodes. */
 function isDisabled(): boolean {
   return ReduxService.hasStore && ReduxService.store.getState().settings?.basicFunctionalityEnabled === false;
+}
+
+/** A developer's values must not follow them into the app that everybody has. The flags they stood for are fetched anew. */
+export function withoutOverrides(
+  state: Partial<RemoteFeatureFlagControllerState> = {},
+): Partial<RemoteFeatureFlagControllerState> {
+  const { localOverrides = {}, remoteFeatureFlags = {} } = state;
+  if (Object.keys(localOverrides).length === 0) return state;
+  const delivered = Object.entries(remoteFeatureFlags).filter(([name]) => !Object.hasOwn(localOverrides, name));
+  return { ...state, localOverrides: {}, remoteFeatureFlags: Object.fromEntries(delivered), cacheTimestamp: 0 };
 }

@@ -1,7 +1,7 @@
 import { strings } from '~/locales/i18n';
-import { RewardsDiscountBadge } from '../parts/RewardsDiscountBadge';
-import { VipIcon } from '../parts/VipIcon';
+import { RewardsDiscountBadge } from './RewardsDiscountBadge';
 import { useVipTier } from './useVipTier';
+import { VipIcon } from './VipIcon';
 
 /** The member's VIP tier, or nothing. */
 export function RewardsVipBadge() {

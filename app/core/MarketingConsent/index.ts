@@ -1,0 +1,1 @@
+export { refreshMarketingConsent, setMarketingConsent } from './marketingConsent';

@@ -1,0 +1,65 @@
+import { controlWorld, type LocalWorld, startLocalWorld } from 'local-world';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { AuthenticationType } from '~/constants/authentication';
+import { Authentication } from '~/core/Authentication';
+import { EngineService } from '~/core/EngineService';
+import { oauthService } from '~/core/OAuthService';
+import { clearPhone } from '~/test/clearPhone';
+import { logInSocially, pointSocialLoginsTo } from '~/test/socialLogin';
+import { type StartedWallet, startWallet } from '~/test/startWallet';
+import { refreshMarketingConsent, setMarketingConsent } from './index';
+
+let world: LocalWorld;
+let wallet: StartedWallet;
+
+beforeAll(async () => {
+  world = await startLocalWorld();
+  pointSocialLoginsTo(world.url);
+  await clearPhone();
+  wallet = await startWallet();
+  await logInSocially(world.url, 'ada');
+  await Authentication.newWalletAndKeychain('correct horse', {
+    currentAuthType: AuthenticationType.PASSWORD,
+    oauth2Login: true,
+  });
+  EngineService.flushState();
+});
+afterAll(async () => {
+  await wallet.stop();
+  await world.stop();
+});
+
+const stored = () => wallet.store.getState().security.dataCollectionForMarketing;
+const atServer = async () => (await oauthService.getMarketingOptInStatus()).is_opt_in;
+
+it('keeps a refusal that the server has not heard, and tells it at the next visit', async () => {
+  const control = controlWorld(world.url);
+  await setMarketingConsent(true);
+  expect(await atServer()).toBe(true);
+
+  await control.setScenario('social-auth', 'failing');
+  await expect(setMarketingConsent(false)).rejects.toThrow();
+  await refreshMarketingConsent();
+  expect(stored()).toBe(false);
+  await control.setScenario('social-auth', 'normal');
+  await refreshMarketingConsent();
+  expect([stored(), await atServer()]).toEqual([false, false]);
+
+  await control.setScenario('social-auth', 'failing');
+  await expect(setMarketingConsent(true, { mustReachServer: true })).rejects.toThrow();
+  expect(stored()).toBe(false);
+  await control.setScenario('social-auth', 'normal');
+});
+
+it('takes over what was chosen elsewhere, but no answer that is older than the choice made here', async () => {
+  await setMarketingConsent(false);
+  await oauthService.updateMarketingOptInStatus(true);
+  const refreshed = refreshMarketingConsent();
+  await setMarketingConsent(false);
+  await refreshed;
+  expect([stored(), await atServer()]).toEqual([false, false]);
+
+  await oauthService.updateMarketingOptInStatus(true);
+  await refreshMarketingConsent();
+  expect(stored()).toBe(true);
+});

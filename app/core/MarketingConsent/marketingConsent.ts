@@ -1,0 +1,75 @@
+import { setPendingSocialLoginMarketingConsentBackfill } from '~/actions/onboarding';
+import { setDataCollectionForMarketing } from '~/actions/security';
+import { oauthService } from '~/core/OAuthService';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { selectMarketingConsent } from '~/selectors/attribution';
+import {
+  selectSeedlessOnboardingAuthConnection,
+  selectSeedlessOnboardingLoginFlow,
+} from '~/selectors/seedlessOnboardingController';
+import { AppLogger } from '~/util/logger';
+
+let choices = 0;
+let sending: Promise<unknown> = Promise.resolve();
+
+/**
+ * Keeps the user's choice, and brings it to the server of a social login. Fails when the server could not be told: the
+ * choice holds on this phone, and is sent again at the next login and the next visit to the settings. With
+ * `mustReachServer` the former one returns instead.
+ */
+export async function setMarketingConsent(isGiven: boolean, { mustReachServer = false } = {}): Promise<void> {
+  const { store } = ReduxService;
+  choices += 1;
+  const choice = choices;
+  store.dispatch(setDataCollectionForMarketing(isGiven));
+  if (!selectSeedlessOnboardingLoginFlow(store.getState())) return;
+  // Before the request, which the end of the app may cut off.
+  markUnsent();
+  try {
+    await sendChoice();
+  } catch (error) {
+    if (mustReachServer && choice === choices) {
+      store.dispatch(setDataCollectionForMarketing(!isGiven));
+      store.dispatch(setPendingSocialLoginMarketingConsentBackfill(null));
+    }
+    throw error;
+  }
+}
+
+/** Takes over what was chosen on another device. What this phone has still to say comes first. */
+export async function refreshMarketingConsent(): Promise<void> {
+  const { store } = ReduxService;
+  if (!selectSeedlessOnboardingLoginFlow(store.getState())) return;
+  try {
+    if (store.getState().onboarding.pendingSocialLoginMarketingConsentBackfill) {
+      await sendChoice();
+      return;
+    }
+    const asked = choices;
+    const { is_opt_in: isOptedIn } = await oauthService.getMarketingOptInStatus();
+    // An answer from before the user's last choice would overrule it.
+    if (asked === choices) store.dispatch(setDataCollectionForMarketing(isOptedIn));
+  } catch (error) {
+    AppLogger.error(error, 'The choice about news could not be brought up to date');
+  }
+}
+
+function markUnsent(): void {
+  const { store } = ReduxService;
+  const connection = selectSeedlessOnboardingAuthConnection(store.getState()) ?? 'unknown';
+  store.dispatch(setPendingSocialLoginMarketingConsentBackfill(connection));
+}
+
+/** One request after the other, each with the choice that holds by then: the last one to arrive is the last one made. */
+function sendChoice(): Promise<void> {
+  const send = async () => {
+    const { store } = ReduxService;
+    const sent = choices;
+    const consent = selectMarketingConsent(store.getState());
+    if (consent !== null) await oauthService.updateMarketingOptInStatus(consent);
+    if (sent === choices) store.dispatch(setPendingSocialLoginMarketingConsentBackfill(null));
+  };
+  const result = sending.then(send, send);
+  sending = result.catch(() => undefined);
+  return result;
+}

@@ -1,0 +1,13 @@
+import { appInfo } from '~/platform/app-info';
+import { share } from '~/platform/share';
+import { performanceMetrics } from '~/util/trace';
+
+/** Hands the measured steps to whoever their user chooses. */
+export async function exportPerformanceMetrics(now = new Date()): Promise<void> {
+  const { version, buildNumber } = appInfo;
+  await share.file({
+    name: `performance-metrics-${now.toISOString().replace(/[:.]/g, '-')}.json`,
+    mimeType: 'application/json',
+    content: JSON.stringify({ version, buildNumber, metrics: performanceMetrics.list() }, null, 2),
+  });
+}

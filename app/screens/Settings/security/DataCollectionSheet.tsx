@@ -1,0 +1,24 @@
+import { type BottomSheetRef, Button, Text, TextColor } from '@nembra/design-system';
+import { useRef } from 'react';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
+import { strings } from '~/locales/i18n';
+import { useCloseScreen } from '~/util/navigation/useCloseScreen';
+
+/** Tells what it means that usage data no longer serves marketing. */
+export function DataCollectionSheet() {
+  const sheet = useRef<BottomSheetRef>(null);
+  return (
+    <TitledSheet
+      ref={sheet}
+      title={strings('app_settings.data_collection_off_title')}
+      onClose={useCloseScreen()}
+      footer={
+        <Button isFullWidth onPress={() => sheet.current?.onCloseBottomSheet()}>
+          {strings('permissions.got_it')}
+        </Button>
+      }
+    >
+      <Text color={TextColor.TextAlternative}>{strings('app_settings.data_collection_off_description')}</Text>
+    </TitledSheet>
+  );
+}
