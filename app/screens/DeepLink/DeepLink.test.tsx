@@ -89,7 +89,7 @@ it('leads nowhere but home from a forged, broken or unknown link, and opens the 
     { url: `vornel://home?x=${'%zz'.repeat(1_000_000)}`, says: "doesn't work" },
     { url: 'javascript:alert(1)', says: "doesn't work" },
     { url: 'vornel://__proto__/constructor?__proto__[x]=1', says: "can't open this link" },
-    { url: `vornel://rewards?symKey=${secret}`, says: "can't open this link" },
+    { url: `vornel://create-account?symKey=${secret}`, says: "can't open this link" },
     { url: `vornel://money//${secret}`, says: "can't open this link" },
     { url: `${HOST}/card-home/${secret}?link.vornel.example`, says: "can't open this link" },
   ];

@@ -2,10 +2,11 @@ import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
+import { PUSH_NOTIFICATION_SHEETS } from '~/components/UI/PushNotifications/routes';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { type RouteName, RouteNames } from '~/navigation/routes';
-import { press } from '~/test/gestures';
+import { button, press } from '~/test/gestures';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import { REWARDS_SHEETS, RewardsTab } from '../routes';
@@ -24,7 +25,10 @@ afterEach(async () => {
 });
 
 async function openAsMember(route: RouteName, params?: object, prepare?: (subscriptionId: string) => Promise<void>) {
-  const rendered = await renderFeature({ screens, sheets: REWARDS_SHEETS }, testWallets.funded);
+  const rendered = await renderFeature(
+    { screens, sheets: { ...REWARDS_SHEETS, ...PUSH_NOTIFICATION_SHEETS } },
+    testWallets.funded,
+  );
   const { AccountsController, RemoteFeatureFlagController, RewardsController } = Engine.context;
   await RemoteFeatureFlagController.updateRemoteFeatureFlags();
   const subscriptionId = await RewardsController.optIn([AccountsController.getSelectedAccount()]);
@@ -36,6 +40,9 @@ async function openAsMember(route: RouteName, params?: object, prepare?: (subscr
 
 it('explains a campaign, lets a member join, and ranks what they do', async () => {
   await openAsMember(RouteNames.REWARDS_CAMPAIGNS_VIEW);
+  // Offered once in a run of the app.
+  await expect.element(page.getByTestId('push-notification-nudge-sheet'), SOON).toBeVisible();
+  await button('Close').click();
   await page.getByTestId(ids.CAMPAIGNS_ACTIVE_SECTION).getByTestId('campaign-tile-perps-trading-running').click();
   await press(ids.TOUR_NEXT);
   await press(ids.TOUR_NEXT);

@@ -1,12 +1,13 @@
 import { SectionHeader, TextButton } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
+import { useMemo } from 'react';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { navigateToRewardsRoute } from '../utils/navigateToRewardsRoute';
 import { CampaignTile } from './CampaignTile';
 import { getCampaignStatus } from './campaignKinds';
-import { useCampaigns } from './useCampaigns';
+import { useCampaigns, useParticipations } from './useCampaigns';
 
 const SHORT = 3;
 
@@ -14,8 +15,9 @@ const SHORT = 3;
 export function CampaignsSection() {
   const navigation = useNavigation();
   const { campaigns } = useCampaigns();
+  const active = useMemo(() => campaigns.filter((campaign) => getCampaignStatus(campaign) === 'active'), [campaigns]);
+  useParticipations(active);
   if (campaigns.length === 0) return null;
-  const active = campaigns.filter((campaign) => getCampaignStatus(campaign) === 'active');
   return (
     <View testID="rewards-campaigns-section">
       <SectionHeader

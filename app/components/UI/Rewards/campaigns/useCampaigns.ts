@@ -1,6 +1,6 @@
 import type { Campaign } from '@nembra/rewards-controller';
 import { useFocusEffect } from '@react-navigation/native';
-import { useCallback, useMemo, useState } from 'react';
+import { useCallback, useEffect, useMemo, useState } from 'react';
 import { useDispatch, useSelector, useStore } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
 import { setCampaignParticipantStatus } from '~/reducers/rewards';
@@ -69,4 +69,28 @@ export function useCampaignParticipantStatus(campaignId: string) {
   useFocusEffect(refetchSoon);
   useInvalidateByRewardEvents(JOINED, refetchSoon);
   return { status, hasError, refetch };
+}
+
+/** Finds out in which of these the member took part. */
+export function useParticipations(campaigns: readonly Campaign[]): void {
+  const dispatch = useDispatch();
+  const store = useStore<RootState>();
+  const subscriptionId = useSelector(selectRewardsSubscriptionId);
+  const [asked] = useState(() => new Set<string>());
+  useEffect(() => {
+    if (!subscriptionId) return;
+    for (const { id: campaignId } of campaigns) {
+      const key = `${subscriptionId} ${campaignId}`;
+      if (asked.has(key)) continue;
+      asked.add(key);
+      EngineHolder.context.RewardsController.getCampaignParticipantStatus(campaignId, subscriptionId).then(
+        (status) => {
+          if (selectRewardsSubscriptionId(store.getState()) !== subscriptionId) return;
+          dispatch(setCampaignParticipantStatus({ subscriptionId, campaignId, status }));
+        },
+        // Asked again when the list of campaigns is next read.
+        () => asked.delete(key),
+      );
+    }
+  }, [campaigns, subscriptionId, dispatch, store, asked]);
 }

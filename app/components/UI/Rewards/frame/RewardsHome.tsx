@@ -11,6 +11,7 @@ import { createStack } from '~/util/navigation/createStack';
 import { slideFromRightNativeOptions } from '~/util/navigation/nativeStackOptions';
 import { RewardsActivityView } from '../activity/RewardsActivityView';
 import { RewardsBenefitsView } from '../benefits/RewardsBenefitsView';
+import { CampaignNotificationsNudge } from '../campaigns/CampaignNotificationsNudge';
 import { CampaignOutcomeToasts } from '../campaigns/outcome/useCampaignOutcomeToast';
 import { CAMPAIGN_SCREENS } from '../campaigns/routes';
 import { RewardsDashboard } from '../dashboard/RewardsDashboard';
@@ -84,6 +85,7 @@ function RewardsContent() {
     <>
       <MemberStack />
       <CampaignOutcomeToasts />
+      <CampaignNotificationsNudge />
     </>
   );
 }

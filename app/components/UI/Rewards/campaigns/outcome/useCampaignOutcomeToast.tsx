@@ -1,19 +1,14 @@
 import { TextButton, ToastSeverity, toast } from '@nembra/design-system';
 import type { Campaign } from '@nembra/rewards-controller';
-import { useEffect, useMemo, useState } from 'react';
-import { useDispatch, useSelector, useStore } from 'react-redux';
-import { EngineHolder } from '~/core/Engine/holder';
+import { useEffect, useMemo } from 'react';
+import { useDispatch, useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
-import {
-  buildCampaignOutcomeToastCompositeKey,
-  dismissCampaignOutcomeToast,
-  setCampaignParticipantStatus,
-} from '~/reducers/rewards';
+import { buildCampaignOutcomeToastCompositeKey, dismissCampaignOutcomeToast } from '~/reducers/rewards';
 import { selectCampaignParticipantOptedIn, selectRewardsSubscriptionId } from '~/selectors/rewards';
 import type { RootState } from '~/store/types';
 import { openRewards } from '../../utils/navigateToRewardsRoute';
 import { getCampaignStatus } from '../campaignKinds';
-import { useCampaigns } from '../useCampaigns';
+import { useCampaigns, useParticipations } from '../useCampaigns';
 import {
   ONDO_OUTCOME,
   type OutcomeKind,
@@ -24,6 +19,7 @@ import {
 
 /** Weekly draws become many. Whoever stays away longer finds the older ones in the list of campaigns. */
 const MOST_ENDED = 5;
+const LOSS_IS_OLD_MS = 14 * 24 * 60 * 60_000;
 
 export const useOndoOutcomeToast = () => useCampaignOutcomeToast(ONDO_OUTCOME);
 export const usePerpsTradingCampaignEndedOutcomeToast = () => useCampaignOutcomeToast(PERPS_TRADING_OUTCOME);
@@ -75,6 +71,11 @@ export function useCampaignOutcomeToast({
   // biome-ignore lint/correctness/useExhaustiveDependencies: another toast that has gone makes room for this one
   useEffect(() => {
     if (!campaign || !key || !isDecided || shownKey !== undefined) return;
+    // On a new phone nobody wants to hear of every campaign they have ever lost.
+    if (!hasWon && Date.now() - Date.parse(campaign.endDate) > LOSS_IS_OLD_MS) {
+      dispatch(dismissCampaignOutcomeToast(key));
+      return;
+    }
     shownKey = key;
     const { route, params } = hasWon ? getWinnerNavigation(campaign) : getNonWinnerNavigation(campaign);
     const name = campaign.name ?? strings('rewards.campaign.one');
@@ -93,28 +94,4 @@ export function useCampaignOutcomeToast({
       testID: 'campaign-outcome-toast',
     });
   }, [key, isDecided, hasWon, dismissed]);
-}
-
-/** Finds out in which of these the member took part. */
-function useParticipations(campaigns: readonly Campaign[]): void {
-  const dispatch = useDispatch();
-  const store = useStore<RootState>();
-  const subscriptionId = useSelector(selectRewardsSubscriptionId);
-  const [asked] = useState(() => new Set<string>());
-  useEffect(() => {
-    if (!subscriptionId) return;
-    for (const { id: campaignId } of campaigns) {
-      const key = `${subscriptionId} ${campaignId}`;
-      if (asked.has(key)) continue;
-      asked.add(key);
-      EngineHolder.context.RewardsController.getCampaignParticipantStatus(campaignId, subscriptionId).then(
-        (status) => {
-          if (selectRewardsSubscriptionId(store.getState()) !== subscriptionId) return;
-          dispatch(setCampaignParticipantStatus({ subscriptionId, campaignId, status }));
-        },
-        // Asked again when the list of campaigns is next read.
-        () => asked.delete(key),
-      );
-    }
-  }, [campaigns, subscriptionId, dispatch, store, asked]);
 }
