@@ -3,6 +3,7 @@ import { expect, it } from 'vitest';
 import { AmountEntrySelectorsIDs as amount } from '~/components/UI/AmountEntry/testIds';
 import { EarnSelectorsIDs, TronStakingButtonsTestIds } from '~/components/UI/Earn/testIds';
 import { MoxelDialogSelectorsIDs } from '~/components/UI/Moxels/testIds';
+import { getAssetTestId } from '~/components/UI/Tokens/testIds';
 import { homeScreen } from '../drivers/home';
 import { setStage } from '../support/openApp';
 
@@ -15,7 +16,9 @@ it('stakes TRX with its vote, and takes a part of it back', async () => {
     await at(MoxelDialogSelectorsIDs.CONTAINER).filter({ hasText: text }).waitFor();
     await at(MoxelDialogSelectorsIDs.CONFIRM).click();
   };
-  await homeScreen(page).row('TRX').click();
+  // The home shows the richest only, and those may come later.
+  await homeScreen(page).openAllTokens();
+  await at(getAssetTestId('TRX')).click();
   await at(EarnSelectorsIDs.STAKE_BUTTON).click();
   for (const digit of ['1', '0', '0']) await at(amount.key(digit)).click();
   await at(amount.CONTINUE_BUTTON).click();

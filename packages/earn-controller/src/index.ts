@@ -20,4 +20,5 @@ export {
   getDefaultEarnControllerState,
 } from './EarnController';
 export { EarnSdk, type EncodedTransaction, type GasOptions, type LendingContract, type LendingPool } from './EarnSdk';
+export { readLendingDeposit } from './readLendingDeposit';
 export type * from './types';

@@ -1,5 +1,5 @@
 import { type Hex, ORIGIN_NEMBRA } from '@nembra/primitives';
-import { TransactionType, WalletDevice } from '@nembra/transaction-controller';
+import { type AddTransactionResult, TransactionType, WalletDevice } from '@nembra/transaction-controller';
 import { stablecoins } from 'local-world';
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { startTrader, type Trader } from '~/test/startTrader';
@@ -29,22 +29,22 @@ const pending = async () => {
   return findPendingAllowance(trader.transactions(), trader.wallet, token);
 };
 
-async function allow(amount: bigint, owner: Hex = trader.wallet): Promise<void> {
+const describe = (amount: bigint, type: TransactionType, owner: Hex = trader.wallet) => ({
+  amount: String(amount),
+  chainId: '0x1',
+  protocol: 'aave',
+  owner,
+  underlyingTokenAddress: usdt.address,
+  gasOptions: { gasLimit: 'none' } as const,
+  txOptions: { deviceConfirmedOn: WalletDevice.QX_MOBILE, origin: ORIGIN_NEMBRA, type },
+});
+const approve = ({ transactionMeta: { id } }: AddTransactionResult) =>
+  trader.Engine.acceptPendingApproval(id, undefined, { waitForResult: true });
+
+async function allow(amount: bigint, owner?: Hex): Promise<void> {
   const { EarnController } = trader.Engine.context;
-  const { transactionMeta } = await EarnController.executeLendingTokenApprove({
-    amount: String(amount),
-    chainId: '0x1',
-    protocol: 'aave',
-    owner,
-    underlyingTokenAddress: usdt.address,
-    gasOptions: { gasLimit: 'none' },
-    txOptions: {
-      deviceConfirmedOn: WalletDevice.QX_MOBILE,
-      origin: ORIGIN_NEMBRA,
-      type: TransactionType.tokenMethodIncreaseAllowance,
-    },
-  });
-  await trader.Engine.acceptPendingApproval(transactionMeta.id, undefined, { waitForResult: true });
+  const operation = describe(amount, TransactionType.tokenMethodIncreaseAllowance, owner);
+  await approve(await EarnController.executeLendingTokenApprove(operation));
 }
 
 it.each([
@@ -67,6 +67,20 @@ it.each([
   },
   120_000,
 );
+
+it('does not count an allowance that a deposit on its way will use', async () => {
+  const { findFirstAction } = await import('./steps');
+  await trader.chain().setAutomine(true);
+  await allow(AMOUNT);
+  await expect.poll(() => findFirstAction(trader.wallet, token, AMOUNT), SOON).toMatchObject({ action: 'DEPOSIT' });
+  await trader.chain().setAutomine(false);
+  const { EarnController } = trader.Engine.context;
+  await approve(await EarnController.executeLendingDeposit(describe(AMOUNT, TransactionType.lendingDeposit)));
+  expect(await findFirstAction(trader.wallet, token, AMOUNT)).toEqual({
+    action: 'ALLOWANCE_INCREASE',
+    needsAllowanceReset: false,
+  });
+}, 60_000);
 
 it('does nothing with the money of an account that was selected meanwhile', async () => {
   await expect(allow(AMOUNT, `0x${'1'.repeat(40)}`)).rejects.toThrow('Another account');

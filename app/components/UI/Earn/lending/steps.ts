@@ -1,5 +1,7 @@
+import { readLendingDeposit } from '@nembra/earn-controller';
 import { isSameHex } from '@nembra/primitives';
 import { readApproval, type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
+import { EngineHolder } from '~/core/Engine/holder';
 import { TOKENS_REQUIRING_ALLOWANCE_RESET } from '../constants';
 import type { EarnToken } from '../earnTokens/types';
 import { CHAIN_ID_TO_AAVE_V3_POOL_CONTRACT_ADDRESS, getErc20SpendingLimit } from '../withdrawalRisk/readPool';
@@ -28,9 +30,12 @@ export async function findFirstAction(
   token: Token & Pick<EarnToken, 'address'>,
   amount: bigint,
 ): Promise<FirstAction> {
-  const allowance = await getErc20SpendingLimit(owner, token.address, token.chainId);
-  if (allowance === undefined) throw new Error(`Nothing is lent on chain ${token.chainId}`);
-  const step = getNextStep(BigInt(allowance), token, amount);
+  const limit = await getErc20SpendingLimit(owner, token.address, token.chainId);
+  if (limit === undefined) throw new Error(`Nothing is lent on chain ${token.chainId}`);
+  const { transactions } = EngineHolder.context.TransactionController.state;
+  // A deposit that is on its way will have used its part.
+  const allowance = BigInt(limit) - sumPendingDeposits(transactions, owner, token);
+  const step = getNextStep(allowance > 0n ? allowance : 0n, token, amount);
   const needsAllowanceReset = step === EARN_LENDING_ACTIONS.ALLOWANCE_RESET;
   return { action: needsAllowanceReset ? EARN_LENDING_ACTIONS.ALLOWANCE_INCREASE : step, needsAllowanceReset };
 }
@@ -54,16 +59,31 @@ const UNDER_WAY: readonly string[] = [
   TransactionStatus.submitted,
 ];
 
+type Asset = Pick<EarnToken, 'chainId' | 'address'>;
+
+/** What an owner has sent, and no block holds yet. */
+const listPending = (transactions: readonly TransactionMeta[], owner: string, chainId: string) =>
+  transactions.filter(
+    (one) => one.chainId === chainId && UNDER_WAY.includes(one.status) && isSameHex(one.txParams.from, owner),
+  );
+
 /** An allowance that is on its way already, as after the app was closed in between. A second one could be refused. */
 export function findPendingAllowance(
   transactions: readonly TransactionMeta[],
   owner: string,
-  { chainId, address }: Pick<EarnToken, 'chainId' | 'address'>,
+  { chainId, address }: Asset,
 ): TransactionMeta | undefined {
   const pool = CHAIN_ID_TO_AAVE_V3_POOL_CONTRACT_ADDRESS[chainId];
-  return transactions.findLast((transaction) => {
-    if (transaction.chainId !== chainId || !UNDER_WAY.includes(transaction.status)) return false;
-    const approval = isSameHex(transaction.txParams.from, owner) && readApproval(transaction.txParams);
+  return listPending(transactions, owner, chainId).findLast(({ txParams }) => {
+    const approval = readApproval(txParams);
     return approval && isSameHex(approval.tokenAddress, address) && isSameHex(approval.spender, pool);
   });
+}
+
+function sumPendingDeposits(transactions: readonly TransactionMeta[], owner: string, asset: Asset): bigint {
+  const pool = CHAIN_ID_TO_AAVE_V3_POOL_CONTRACT_ADDRESS[asset.chainId];
+  return listPending(transactions, owner, asset.chainId)
+    .filter(({ txParams }) => isSameHex(txParams.to, pool))
+    .map(({ txParams }) => readLendingDeposit(txParams.data))
+    .reduce((sum, deposit) => (isSameHex(deposit?.asset, asset.address) ? sum + deposit!.amount : sum), 0n);
 }

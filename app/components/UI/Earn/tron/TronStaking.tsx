@@ -33,8 +33,8 @@ export function TronStaking({ trx }: { trx: EarnToken }) {
   const { earnToken: staked } = useEarnToken({ ...trx, isStaked: true });
   const unstaked = useTronClaimUnstakedTrx({ chainId });
   const rewards = useTronClaimRewards({ chainId });
-  const { apr, errorMessage, fetchStatus } = useTronStakeApy();
-  const apyError = getApyErrorMessage({ hasValidApyDecimal: Number(apr) > 0, fetchStatus, errorMessage });
+  const { apr, fetchStatus } = useTronStakeApy();
+  const apyError = getApyErrorMessage({ hasValidApyDecimal: Number(apr) > 0, fetchStatus });
   const errors = [...(unstaked.errors ?? []), ...(rewards.errors ?? [])];
   const row = createStakedTrxAsset(trx, stakedTrxForEnergy?.balance, stakedTrxForBandwidth?.balance);
   const has = (amount: string | undefined): amount is string => Number(amount) > 0;

@@ -11,7 +11,6 @@ export type FetchStatus = (typeof FetchStatus)[keyof typeof FetchStatus];
 
 export type TronStakeApy = {
   fetchStatus: FetchStatus;
-  errorMessage?: string;
   /** In percent. */
   apr?: string;
   /** Whose voters earn that. */
@@ -41,7 +40,7 @@ export function useTronStakeApy({ isEnabled = true } = {}): TronStakeApy {
   };
   if (best === undefined) {
     if (isFetching) return { fetchStatus: FetchStatus.Fetching, retry };
-    if (error) return { fetchStatus: FetchStatus.Error, errorMessage: error.message, retry };
+    if (error) return { fetchStatus: FetchStatus.Error, retry };
     return { fetchStatus: FetchStatus.Initial, retry };
   }
   const { address: witness, annualizedRate: apr } = best;

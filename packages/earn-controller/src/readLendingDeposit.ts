@@ -1,0 +1,13 @@
+import type { Hex } from '@nembra/primitives';
+import { decodeFunctionData } from 'viem';
+import { lendingPoolAbi } from './lendingPoolAbi';
+
+/** What a call lends to a pool, in smallest units. Nothing for any other call. */
+export function readLendingDeposit(data: string | undefined): { asset: Hex; amount: bigint } | undefined {
+  try {
+    const { functionName, args } = decodeFunctionData({ abi: lendingPoolAbi, data: data as Hex });
+    return functionName === 'supply' ? { asset: args[0], amount: args[1] } : undefined;
+  } catch {
+    return undefined;
+  }
+}
