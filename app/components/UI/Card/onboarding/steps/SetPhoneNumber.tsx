@@ -24,14 +24,14 @@ export function SetPhoneNumber() {
   const { countryKey } = useParams<{ countryKey?: string }>();
   const country = useSelector(selectOnboardingCountry);
   const contactVerificationId = useSelector(selectContactVerificationId);
-  const { regions, load } = useCardRegions();
+  const { regions } = useCardRegions();
   const [regionKey, setRegionKey] = useState<string>();
   const [phoneNumber, setPhoneNumber] = useState('');
   const [formatError, setFormatError] = useState<string>();
   const { sendPhoneVerification, isLoading, error, reset } = usePhoneVerificationSend();
   const region = regions.find(({ key }) => key === (regionKey ?? countryKey ?? country));
   const chooseRegion = useRegionChoice({
-    load,
+    regions: regions.filter(({ areaCode }) => areaCode),
     selectedKey: region?.key,
     renderAreaCode: true,
     onChoose: ({ key }) => setRegionKey(key),
