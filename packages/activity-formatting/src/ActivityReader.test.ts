@@ -237,7 +237,7 @@ describe('what the service reports', () => {
     { does: 'fails to lend', to: FRIEND, methodId: '0x617ba037', valueTransfers: [], told: 'lendingDeposit' },
   ])('is told apart by its method: one that $does', ({ to, methodId, valueTransfers, told }) => {
     setStakingContracts({ '0x1': pool });
-    const [item] = read([], [reported(1, { from: ME, to, methodId, value: '0', valueTransfers })]);
+    const [item] = read([], [reported(1, { from: ME, to, methodId: methodId as Hex, value: '0', valueTransfers })]);
     const { direction, amount } = item?.data.token ?? {};
     expect([item?.type, direction, amount].filter(Boolean).join(' ')).toBe(told);
   });
