@@ -82,8 +82,7 @@ const LOGO_SIZES = { small: { circle: 32, picture: 36 }, large: { circle: 40, pi
 function TeamLogo({ selection, size = 'small' }: { selection: Side; size?: keyof typeof LOGO_SIZES }) {
   const tw = useTailwind();
   const { event, team, abbreviation } = useTeam(selection);
-  // Another game may take the place of this one in a list.
-  const [failed, setFailed] = useState<string>();
+  const [hasFailed, setFailed] = useState(false);
   const { circle, picture } = LOGO_SIZES[size];
   return (
     <View
@@ -94,14 +93,14 @@ function TeamLogo({ selection, size = 'small' }: { selection: Side; size?: keyof
         { width: circle, height: circle },
       ]}
     >
-      {team.logoUrl && team.logoUrl !== failed ? (
+      {team.logoUrl && !hasFailed ? (
         <ImageOrSvg
           key={team.logoUrl}
           src={{ uri: team.logoUrl }}
           width={picture}
           height={picture}
           imageProps={{ resizeMode: 'contain' }}
-          onError={() => setFailed(team.logoUrl)}
+          onError={() => setFailed(true)}
           testID={`predict-next-game-logo-${event.id}-${selection}`}
         />
       ) : (

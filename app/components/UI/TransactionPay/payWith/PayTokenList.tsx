@@ -8,7 +8,6 @@ import { usePayTokens } from '../tokens/usePayTokens';
 import { NetworkFilter } from './NetworkFilter';
 import { PaymentMethodRow } from './PaymentMethodRow';
 import { usePayTokenRows } from './usePayTokenRows';
-import { usePayWithSections } from './usePayWithSections';
 
 /** Anybody can send an account a thousand tokens. The dearest stand first. */
 const ROWS_AT_ONCE = 30;
@@ -18,9 +17,6 @@ export function PayTokenList() {
   const tw = useTailwind();
   const tokens = usePayTokens();
   const toRow = usePayTokenRows();
-  const { sections } = usePayWithSections();
-  // The transaction keeps its token while something else pays.
-  const isOtherChosen = sections.some(({ id, rows }) => id !== 'crypto' && rows.some(({ isSelected }) => isSelected));
   const [query, setQuery] = useState('');
   const [selectedChainId, selectChain] = useState<string>();
   const [rowCount, setRowCount] = useState(ROWS_AT_ONCE);
@@ -47,7 +43,7 @@ export function PayTokenList() {
       <View role="radiogroup">
         {found.slice(0, rowCount).map((token) => {
           const row = toRow(token);
-          return <PaymentMethodRow key={row.id} {...row} isSelected={row.isSelected && !isOtherChosen} />;
+          return <PaymentMethodRow key={row.id} {...row} />;
         })}
       </View>
       {found.length === 0 ? <Text color={TextColor.TextAlternative}>{strings('pay.no_tokens')}</Text> : null}
