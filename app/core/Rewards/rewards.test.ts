@@ -209,14 +209,15 @@ it('tells what a trade of perps earns a member, and what it costs less, with few
 
 it('has the first prediction paid once, to the own account for predictions', async () => {
   const { address } = await wallet.Engine.context.PredictController.getAccountState();
-  const pay = (predictAccountAddress: string) =>
-    rewards().payFirstPredictionStake({ owner: account, predictAccountAddress, subscriptionId });
+  const pay = (predictAccountAddress: string, attemptId = 'first') =>
+    rewards().payFirstPredictionStake({ attemptId, owner: account, predictAccountAddress, subscriptionId });
   await expect(pay(`0x${'17'.repeat(20)}`)).rejects.toThrow('not the account’s wallet');
 
   await control.setScenario('rewards', 'answer-lost', { only: 'stake' });
   await expect(pay(address)).rejects.toThrow();
   await control.setScenario('rewards', 'normal');
-  const [first, second] = [await pay(address), await pay(address)];
+  const [first, second] = [await pay(address), await pay(address, 'second')];
+  expect(first.attemptId).toBe('first');
   expect(second).toEqual(first);
   expect(await wallet.Engine.context.PredictController.getBalance()).toBe(first.amountUsd);
 }, 60_000);

@@ -154,6 +154,8 @@ export const rewardsCampaignsTexts = {
     placed: 'Prediction placed',
     failed: 'The prediction was not placed',
     failed_description: 'Nothing of your own money was used. Try again.',
+    over: 'We have paid your stake',
+    over_description: 'No further prediction was placed. The money, or what it has bought, is in your predictions.',
   },
   draw: {
     title: 'The draw',

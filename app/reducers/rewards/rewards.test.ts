@@ -4,6 +4,7 @@ import {
   bulkLinkStarted,
   createInitialRewardsState,
   dismissCampaignOutcomeToast,
+  markFirstPredictionOnUsOrderConfirmed,
   type RewardsState,
   resetRewardsState,
   rewardsReducer,
@@ -64,6 +65,10 @@ it('takes only what it was told', () => {
   ).toEqual({ a: { data: null, loading: false, error: true } });
 });
 
-it('takes a run that the end of the app has cut off for interrupted', () => {
+it('leaves open what the end of the app has cut off', () => {
   expect(after(bulkLinkStarted(), rehydrate({})).bulkLink.status).toBe('interrupted');
+  const prediction = { marketId: 'market', outcome: 'Yes' };
+  expect(
+    after(markFirstPredictionOnUsOrderConfirmed(prediction), rehydrate({})).firstPredictionOnUsInteraction,
+  ).toMatchObject({ ...prediction, orderStatus: null });
 });

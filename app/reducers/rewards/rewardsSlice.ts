@@ -448,6 +448,9 @@ const slice = createSlice({
     builder.addCase(REHYDRATE, (state) => {
       // The app ended in the middle of it.
       if (state.bulkLink.status === 'running') state.bulkLink.status = 'interrupted';
+      const { firstPredictionOnUsInteraction: prediction } = state;
+      // Nobody knows whether it was paid or placed: whoever tries again is told.
+      if (prediction.orderStatus === 'confirmed') prediction.orderStatus = null;
     }),
 });
 

@@ -85,8 +85,8 @@ export function createRewards(world: Surroundings) {
     }
   };
 
-  const stakes = new Map<string, Promise<{ amountUsd: number; transactionHash: string }>>();
-  const payStake = async (owner: string, wallet: string) => {
+  const stakes = new Map<string, Promise<{ attemptId: string; amountUsd: number; transactionHash: string }>>();
+  const payStake = async (attemptId: string, owner: string, wallet: string) => {
     const chain = world.chain(POLYGON);
     const args = [owner as Address] as const;
     const { depositWalletFactory, safeFactory, pusd } = polymarketContracts;
@@ -106,7 +106,7 @@ export function createRewards(world: Surroundings) {
     const data = encodeFunctionData({ abi: mintAbi, functionName: 'mint', args: [wallet as Address, amount] });
     const transactionHash = await world.sendAs('rewards', { chainId: POLYGON, to: pusd, data });
     await chain.waitForTransactionReceipt({ hash: transactionHash });
-    return { amountUsd: STAKE_USD, transactionHash };
+    return { attemptId, amountUsd: STAKE_USD, transactionHash };
   };
 
   const vipPage = (member: Member, { query }: BackendRequest) => {
@@ -407,11 +407,12 @@ export function createRewards(world: Surroundings) {
         const account = await readProof(request);
         if (!account) return isLate();
         if (members.find(account) !== member) return refuse(400, 'This account belongs to another subscription');
-        const { predictAccountAddress } = readInput(v.object({ predictAccountAddress: Text }), request.body);
+        const input = v.object({ attemptId: Text, predictAccountAddress: Text });
+        const { attemptId, predictAccountAddress } = readInput(input, request.body);
         // Whoever did not hear the answer asks again, and is told of the same payment.
         let stake = stakes.get(member.id);
         if (!stake) {
-          stake = payStake(account.split(':')[2]!, predictAccountAddress);
+          stake = payStake(attemptId, account.split(':')[2]!, predictAccountAddress);
           stakes.set(member.id, stake);
           stake.catch(() => stakes.delete(member.id));
         }

@@ -1203,6 +1203,7 @@ export class RewardsController
   }
 
   async payFirstPredictionStake({
+    attemptId,
     owner,
     predictAccountAddress,
     subscriptionId,
@@ -1212,7 +1213,7 @@ export class RewardsController
       this.#membership.prove(owner, (proof) =>
         this.messenger.call(
           'RewardsDataService:payFirstPredictionStake',
-          { ...proof, predictAccountAddress },
+          { ...proof, attemptId, predictAccountAddress },
           subscriptionId,
         ),
       );

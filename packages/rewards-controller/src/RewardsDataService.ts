@@ -538,7 +538,10 @@ export class RewardsDataService {
     return (await this.#find('Get first predict on us', FirstPredictOnUsSchema, '/public/first-predict-on-us')) ?? null;
   }
 
-  payFirstPredictionStake(body: AccountProof & { predictAccountAddress: string }, subscriptionId: string) {
+  payFirstPredictionStake(
+    body: AccountProof & { attemptId: string; predictAccountAddress: string },
+    subscriptionId: string,
+  ) {
     const request = { method: 'POST' as const, body, subscriptionId };
     return this.#ask('Pay first prediction', PaidStakeSchema, '/wr/first-predict-on-us/stake', request, (answer) => {
       checkTimestamp(answer);

@@ -435,6 +435,8 @@ export const FirstPredictOnUsSchema = v.nullish(
   }),
 );
 export const PaidStakeSchema = v.object({
+  /** Of the request that it was paid for. */
+  attemptId: Id,
   amountUsd: v.pipe(v.number(), v.minValue(0.01), v.maxValue(1_000)),
   transactionHash: v.custom<`0x${string}`>((hash) => typeof hash === 'string' && /^0x[0-9a-f]{64}$/i.test(hash)),
 });

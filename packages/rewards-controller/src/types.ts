@@ -280,9 +280,11 @@ export type RewardsControllerMethods = {
   getFirstPredictOnUs(): Promise<FirstPredictOnUs | null>;
   /**
    * Has the programme pay the stake to the member's own account for predictions, once. Asked again, it tells of the same
-   * payment: an answer that was lost costs nobody anything. `owner` signs for that account.
+   * payment: an answer that was lost costs nobody anything. Whoever reads another `attemptId` than their own was not the
+   * one it was paid for: it may be spent by now. `owner` signs for that account.
    */
   payFirstPredictionStake(request: {
+    attemptId: string;
     owner: InternalAccount;
     predictAccountAddress: string;
     subscriptionId: string;

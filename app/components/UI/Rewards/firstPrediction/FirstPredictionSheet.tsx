@@ -20,7 +20,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useQueries } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
-import { useDispatch, useStore } from 'react-redux';
+import { useDispatch, useSelector, useStore } from 'react-redux';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { predictQueries, usePredictActionGuard } from '~/components/UI/Predict';
 import { KestlyticsEvents } from '~/core/Analytics';
@@ -54,6 +54,7 @@ export function FirstPredictionSheet() {
   const [kept, setKept] = useState(current);
   if (current && !kept) setKept(current);
   const [selected, setSelected] = useState<SelectedOrder>();
+  const [attemptId] = useState(() => crypto.randomUUID());
   const close = () => sheet.current?.onCloseBottomSheet();
   const store = useStore<RootState>();
   const leave = () => {
@@ -77,7 +78,7 @@ export function FirstPredictionSheet() {
       {!kept ? (
         <Skeleton height={72} />
       ) : selected ? (
-        <OrderStep offer={kept} selectedOrder={selected} onSelect={select} onDone={close} />
+        <OrderStep attemptId={attemptId} offer={kept} selectedOrder={selected} onSelect={select} onDone={close} />
       ) : (
         <SplashStep offer={kept} onSelect={select} onSkip={close} />
       )}
@@ -156,11 +157,13 @@ function MarketChoice({ market, onSelect }: { market: PredictMarketRecord; onSel
 }
 
 function OrderStep({
+  attemptId,
   offer,
   selectedOrder,
   onSelect,
   onDone,
 }: {
+  attemptId: string;
   offer: FirstPredictOnUs;
   selectedOrder: SelectedOrder;
   onSelect(order: SelectedOrder): void;
@@ -170,7 +173,10 @@ function OrderStep({
   const dispatch = useDispatch();
   const navigation = useNavigation<NavigationReference>();
   const { executeGuardedAction } = usePredictActionGuard({ navigation });
-  const { submitOrder, isLoading, error } = useFirstPredictOnUsOrder();
+  const { submitOrder, isLoading, error } = useFirstPredictOnUsOrder({ attemptId });
+  const isOver = useSelector(
+    ({ rewards }: RootState) => rewards.firstPredictionOnUsInteraction.orderStatus === 'failed',
+  );
   const { market, outcome, outcomeToken } = selectedOrder;
   const tradeDescriptionTemplate = read(
     offer,
@@ -202,7 +208,7 @@ function OrderStep({
             key={token.id}
             token={token}
             isSelected={token.id === outcomeToken.id}
-            onPress={isLoading ? undefined : () => onSelect({ market, outcome, outcomeToken: token })}
+            onPress={isLoading || isOver ? undefined : () => onSelect({ market, outcome, outcomeToken: token })}
           />
         ))}
       </View>
@@ -211,19 +217,27 @@ function OrderStep({
       </Text>
       {error ? (
         <RewardsErrorBanner
-          title={strings('rewards.first_prediction.failed')}
-          description={strings('rewards.first_prediction.failed_description')}
+          title={strings(isOver ? 'rewards.first_prediction.over' : 'rewards.first_prediction.failed')}
+          description={strings(
+            isOver ? 'rewards.first_prediction.over_description' : 'rewards.first_prediction.failed_description',
+          )}
           testID="first-predict-on-us-error"
         />
       ) : null}
-      <Button
-        isFullWidth
-        isLoading={isLoading}
-        onPress={() => executeGuardedAction(() => void confirm())}
-        testID="first-predict-on-us-confirm"
-      >
-        {read(offer, KEYS.tradeConfirm, strings('rewards.first_prediction.confirm'))}
-      </Button>
+      {isOver ? (
+        <Button isFullWidth onPress={onDone} testID="first-predict-on-us-close">
+          {strings('controls.close')}
+        </Button>
+      ) : (
+        <Button
+          isFullWidth
+          isLoading={isLoading}
+          onPress={() => executeGuardedAction(() => void confirm())}
+          testID="first-predict-on-us-confirm"
+        >
+          {read(offer, KEYS.tradeConfirm, strings('rewards.first_prediction.confirm'))}
+        </Button>
+      )}
     </View>
   );
 }

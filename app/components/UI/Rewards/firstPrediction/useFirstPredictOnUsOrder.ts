@@ -1,31 +1,17 @@
-import type { PredictMarketRecord, PredictOutcome, PredictOutcomeToken } from '@nembra/predict-controller';
 import { useState } from 'react';
-import { useDispatch, useStore } from 'react-redux';
-import { EngineHolder } from '~/core/Engine/holder';
-import {
-  markFirstPredictionOnUsOrderExecuted,
-  markFirstPredictionOnUsOrderFailed,
-  markFirstPredictionOnUsOutcomeOpened,
-} from '~/reducers/rewards';
-import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
-import { selectActiveRewardsAccount } from '~/selectors/rewards';
+import { useStore } from 'react-redux';
 import type { RootState } from '~/store/types';
 import { useRewardsToast } from '../hooks/useRewardsToast';
 import { interpolateFirstPredictOnUsTradeDescription } from './interpolateFirstPredictOnUsTradeDescription';
+import { type FirstPrediction, placeFirstPrediction } from './placeFirstPrediction';
 
-export type FirstPredictOnUsOrder = {
-  /** What the programme pays, in dollars. */
-  amountUsd: number;
-  market: PredictMarketRecord;
-  outcome: PredictOutcome;
-  outcomeToken: PredictOutcomeToken;
+export type FirstPredictOnUsOrder = FirstPrediction & {
   tradeDescriptionTemplate: string;
   tradePlacedLabel: string;
 };
 
-/** Has the programme pay the stake, and places a prediction that costs no more than it. */
-export function useFirstPredictOnUsOrder() {
-  const dispatch = useDispatch();
+/** Places the first prediction, and says so. `attemptId` is that of the visit. */
+export function useFirstPredictOnUsOrder({ attemptId }: { attemptId: string }) {
   const store = useStore<RootState>();
   const { showToast, RewardsToastOptions } = useRewardsToast();
   const [error, setError] = useState<Error | null>(null);
@@ -36,7 +22,7 @@ export function useFirstPredictOnUsOrder() {
     setError(null);
     try {
       const { amountUsd, outcomeToken, tradeDescriptionTemplate, tradePlacedLabel } = order;
-      await place(order);
+      await placeFirstPrediction(store, attemptId, order);
       const amount = `$${amountUsd.toFixed(2)}`;
       const { title } = outcomeToken;
       showToast(
@@ -53,44 +39,6 @@ export function useFirstPredictOnUsOrder() {
       setIsLoading(false);
     }
   };
-
-  async function place({ amountUsd, market, outcome, outcomeToken }: FirstPredictOnUsOrder): Promise<void> {
-    const { PredictController, RewardsController } = EngineHolder.context;
-    const owner = selectSelectedAccountGroupEvmInternalAccount(store.getState());
-    const subscriptionId = selectActiveRewardsAccount(store.getState())?.subscriptionId;
-    if (!owner || !subscriptionId) throw new Error('The selected account takes no part in the rewards');
-    const choice = { marketId: market.id, outcome: outcomeToken.title };
-
-    const { address: predictAccountAddress } = await PredictController.getAccountState();
-    const paid = await RewardsController.payFirstPredictionStake({
-      owner,
-      predictAccountAddress,
-      subscriptionId,
-    }).catch((cause) => {
-      // Nothing has been paid or placed: the offer stands.
-      dispatch(markFirstPredictionOnUsOutcomeOpened(choice));
-      throw cause;
-    });
-    try {
-      // The venue's fees come out of the stake too: none of it is the member's own money.
-      const preview = await PredictController.previewMaxBuyOrder({
-        marketId: market.id,
-        outcomeId: outcome.id,
-        outcomeTokenId: outcomeToken.id,
-        availableBalance: Math.min(paid.amountUsd, amountUsd),
-      });
-      if (!preview) throw new Error('The stake buys nothing at this price');
-      const isOwnerSelected = selectSelectedAccountGroupEvmInternalAccount(store.getState())?.id === owner.id;
-      if (!isOwnerSelected) throw new Error('Another account has been selected');
-      const result = await PredictController.placeOrder({ preview });
-      if (result.status !== 'success') throw new Error(result.status === 'error' ? result.error : result.status);
-    } catch (cause) {
-      dispatch(markFirstPredictionOnUsOrderFailed(choice));
-      throw cause;
-    }
-    const { transactionHash } = paid;
-    dispatch(markFirstPredictionOnUsOrderExecuted({ ...choice, predictAccountAddress, transactionHash }));
-  }
 
   return { error, isLoading, submitOrder };
 }

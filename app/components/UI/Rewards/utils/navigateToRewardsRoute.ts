@@ -22,7 +22,9 @@ export function openRewards(route?: RouteName, params?: object): void {
   const known = selectKnownSubscriptionId(store.getState());
   // Without it a member would be met by the way to become one, which has no such page.
   if (known) store.dispatch(setCandidateSubscriptionId(known));
-  const page = route && { screen: RouteNames.REWARDS_HOME, params: { screen: route, params, initial: false } };
+  // A page that is open already would else lie over itself.
+  const target = { screen: route, params, initial: false, pop: true };
+  const page = route && { screen: RouteNames.REWARDS_HOME, params: target };
   openInMain(navigation, {
     screen: RouteNames.HOME_TABS,
     pop: true,
