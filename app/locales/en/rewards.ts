@@ -158,7 +158,7 @@ export const rewardsTexts = {
     referee_title: 'VIP referral',
     referee_row: 'Lower fees, from the VIP who invited you',
     none: 'There is nothing for VIPs here now.',
-    volume: 'traded in the last 30 days',
+    volume: 'Traded in the last 30 days',
     volume_label: 'Traded in 30 days',
     ruler: 'Way to the next VIP tier',
     to_next: '{{volume}} more to VIP {{tier}}',
