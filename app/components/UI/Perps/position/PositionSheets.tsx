@@ -24,11 +24,7 @@ type SheetProps = { position: PerpsPosition; onOpen: (sheet: PositionSheet | und
 const sideWord = (isLong: boolean) => strings(isLong ? 'perps.market.long_lowercase' : 'perps.market.short_lowercase');
 
 /** What changes a position, each step in a sheet of its own. */
-export function PositionSheets({
-  sheet,
-  position: opened,
-  onOpen,
-}: SheetProps & { sheet: PositionSheet | undefined }) {
+export function PositionSheets({ sheet, position: opened, onOpen }: SheetProps & { sheet: PositionSheet | undefined }) {
   const { positions, isInitialLoading } = usePerpsLivePositions({ throttleMs: 500 });
   const position = isInitialLoading ? opened : positions.find(({ symbol }) => symbol === opened.symbol);
   // Closed or turned meanwhile, it is not what the user was asked about.
