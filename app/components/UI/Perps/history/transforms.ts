@@ -1,6 +1,7 @@
 import {
   decodeUsdcTransfer,
   getPerpsDisplaySymbol,
+  isSpotMarket,
   type PerpsDepositRequest,
   type PerpsFundingRecord,
   type PerpsOrder,
@@ -159,9 +160,6 @@ export const transformWalletPerpsDepositsToTransactions = (records: readonly Wal
 export const walletPerpsWithdrawalsToRequests = (records: readonly WalletRecord[]) =>
   records.map((record) => ({ id: `wallet-withdrawal-${record.id}`, ...readWalletRecord(record) }));
 
-/** The exchange keeps one book of everything: what was traded elsewhere for coins themselves is no part of perps. */
-const isOfSpotMarket = ({ symbol }: { symbol: string }) => /^@|\//.test(symbol);
-
 const ORDER_STATUS: readonly [RegExp, Status: string, StatusType][] = [
   [/^filled/, Status.Filled, StatusType.Filled],
   [/reject/, Status.Rejected, StatusType.Canceled],
@@ -175,7 +173,7 @@ export function transformOrdersToTransactions(
   orders: readonly PerpsOrder[],
   filledSizes: ReadonlyMap<string, BigNumber>,
 ): PerpsTransaction[] {
-  const ofPerps = orders.filter((order) => !isOfSpotMarket(order));
+  const ofPerps = orders.filter(({ symbol }) => !isSpotMarket(symbol));
   return ofPerps.map((order) => {
     const { orderId, symbol, timestamp, originalSize, size, price, status } = order;
     const known = ORDER_STATUS.find(([pattern]) => pattern.test(status.toLowerCase()));
@@ -237,7 +235,7 @@ function describeTrade(direction: string, fillType: FillType): string {
 export function transformFillsToTransactions(fills: readonly PerpsOrderFill[]): PerpsTransaction[] {
   const steps = new Map<string, PerpsOrderFill[]>();
   for (const fill of fills) {
-    if (isOfSpotMarket(fill)) continue;
+    if (isSpotMarket(fill.symbol)) continue;
     const key = `${fill.orderId}-${fill.direction}`;
     steps.set(key, [...(steps.get(key) ?? []), fill]);
   }
