@@ -24,9 +24,12 @@ export const selectRewardsSubscriptionId = ({ rewards: { candidateSubscriptionId
 export const selectKnownSubscriptionId = (state: RootState): string | null =>
   selectRewardsSubscriptionId(state) ?? selectActiveRewardsAccount(state)?.subscriptionId ?? null;
 
-/** Absent before any load. */
-export const selectCampaigns = (state: RootState): Campaign[] | undefined =>
-  Object.values(selectRewardsControllerState(state)?.campaigns ?? {})[0]?.campaigns;
+/** As last heard, for whichever subscription: they are the same for all. Absent before any load. */
+export const selectCampaigns = (state: RootState): Campaign[] | undefined => {
+  const lists = Object.values(selectRewardsControllerState(state)?.campaigns ?? {});
+  const newest = Math.max(...lists.map(({ lastFetched }) => lastFetched));
+  return lists.find(({ lastFetched }) => lastFetched === newest)?.campaigns;
+};
 
 export const selectCampaignParticipantStatus =
   (subscriptionId: string | null, campaignId: string | undefined) => (state: RootState) => {

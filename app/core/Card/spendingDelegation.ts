@@ -3,7 +3,7 @@ import {
   type CardFundingToken,
   encodeErc20ApproveCalldata,
   type FundingApproval,
-  isKnownSpender,
+  isKnownApproval,
   type PendingFunding,
   readCardFeatureFlag,
 } from '@nembra/card-controller';
@@ -70,8 +70,8 @@ export function submitSpendingDelegation(delegation: SpendingDelegation): Promis
     // What people have is never for an issuer's tests, whatever the issuer calls it. The wallet knows no Solana for tests.
     const isStaging = !isSolana && Boolean(token.stagingTokenAddress) && environmentKind !== 'production';
     const flag = readCardFeatureFlag(EngineHolder.context.RemoteFeatureFlagController.state.remoteFeatureFlags);
-    if (!isKnownSpender(flag, { chainId: caipChainId, spender: delegationContract, token: target, isStaging })) {
-      throw new Error('The card issuer names a spender that nobody else knows');
+    if (!isKnownApproval(flag, { chainId: caipChainId, spender: delegationContract, token: target, isStaging })) {
+      throw new Error('The card issuer asks for an approval that nobody else knows');
     }
 
     const actionId = crypto.randomUUID();

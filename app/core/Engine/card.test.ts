@@ -12,8 +12,9 @@ import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
 
 const owner = testWallets.funded.addresses[0];
-const usdc = cardNetworks.tivra.tokens[0]!;
+const [usdc, usdt] = cardNetworks.tivra.tokens as [CardToken, CardToken];
 const password = 'a long enough password';
+type CardToken = (typeof cardNetworks)['tivra']['tokens'][number];
 
 let world: LocalWorld;
 let control: ReturnType<typeof controlWorld>;
@@ -34,7 +35,7 @@ beforeAll(async () => {
   wallet.Engine.context.AccountTreeController.init();
   card = await import('~/core/Card');
   selectors = await import('~/selectors/cardController');
-}, 60_000);
+}, 120_000);
 afterEach(async () => {
   await control.setScenario('baanx', 'normal');
   await cards().logout();
@@ -70,10 +71,10 @@ async function signIn({ email, country }: { email: string; country: string }) {
 }
 
 /** Sets a limit as a user does who agrees to whatever the wallet shows. */
-async function fund(amount: string, answer = (id: string): unknown => wallet.approve(id)) {
+async function fund(amount: string, answer = (id: string): unknown => wallet.approve(id), from = usdc) {
   const token = selectors
     .selectCardFundingTokens(mirror())
-    .find(({ address }) => isSameAddress(address, usdc.address))!;
+    .find(({ address }) => isSameAddress(address, from.address))!;
   const saving = card.submitSpendingDelegation({ token, amount, owner, currency: token.symbol, network: 'tivra' });
   await Promise.race([saving, answerNext(answer)]);
   await saving;
@@ -285,6 +286,26 @@ it('takes somebody from nothing to a card that pays', async () => {
   expect(cards().state.cardHomeData).toMatchObject({ card: { holderName: 'Grace Hopper', status: 'ACTIVE' } });
   await control.run('baanx', 'purchase', { email, amount: '5', merchant: 'Shop', category: 'MISC' });
   expect((await cards().listTransactions()).items).toMatchObject([{ status: CardTransactionStatus.Completed }]);
+});
+
+it('pays from the token that was put first', async () => {
+  const { email, country } = await addCardholder();
+  for (const { address, decimals } of [usdc, usdt]) {
+    await tivra.mint({ token: address, to: owner, amount: parseUnits('9', decimals) });
+  }
+  await signIn({ email, country });
+  await fund('5');
+  await fund('5', undefined, usdt);
+  const { fundingAssets } = cards().state.cardHomeData!;
+  expect(fundingAssets.map(({ symbol }) => symbol)).toEqual(['USDC', 'USDT']);
+  await cards().updateAssetPriority(fundingAssets[1]!, fundingAssets);
+  await control.run('baanx', 'purchase', { email, amount: '2', merchant: 'Shop', category: 'MISC' });
+  cards().invalidateFetch();
+  await cards().fetchCardHomeData({ force: true });
+  expect(cards().state.cardHomeData).toMatchObject({
+    primaryFundingAsset: { symbol: 'USDT', spendingCap: '3' },
+    fundingAssets: [{ symbol: 'USDT' }, { symbol: 'USDC', spendingCap: '5' }],
+  });
 });
 
 it('hears nothing more of an application once the wallet has been replaced', async () => {

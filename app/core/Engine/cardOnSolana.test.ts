@@ -83,6 +83,10 @@ it('asks nobody for a spender that the product does not know, nor for an amount 
   await expect(save('5', { delegationContract: testWallets.new.solana })).rejects.toThrow('nobody else knows');
   const isTesting = { delegationContract: testWallets.new.solana, stagingTokenAddress: testWallets.new.solana };
   await expect(save('5', isTesting)).rejects.toThrow('nobody else knows');
+  // Its issuer could pass off another token as the dollar.
+  for (const other of [{ address: testWallets.new.solana }, { stagingTokenAddress: testWallets.new.solana }]) {
+    await expect(save('5', other)).rejects.toThrow('nobody else knows');
+  }
   for (const amount of ['1.0000001', '-1', '1e3']) await expect(save(amount)).rejects.toThrow();
   // Its issuer could say that it has more decimals than it has.
   await expect(save('1.0000001', { decimals: 9 })).rejects.toThrow();

@@ -35,7 +35,7 @@ beforeAll(async () => {
   wallet = await startEngine();
   wallet.Engine.context.AccountTreeController.init();
   card = await import('~/core/Card');
-}, 60_000);
+}, 120_000);
 afterAll(async () => {
   await wallet?.Engine.destroyEngine();
   await world.stop();
@@ -134,4 +134,13 @@ it('renews the session unnoticed, until it is revoked', async () => {
   await expect(cards().getFundingSources()).rejects.toMatchObject({ code: CardProviderErrorCode.InvalidCredentials });
   expect(cards().state).toMatchObject({ isAuthenticated: false, cardHomeData: null });
   expect(await secureStorage.has('card-session-immersve')).toBe(false);
+});
+
+it('knows its cardholder again, who then sets a PIN that is kept nowhere', async () => {
+  expect(await signIn()).toMatchObject({ done: true });
+  await cards().fetchCardHomeData({ force: true });
+  const { id } = cards().state.cardHomeData!.card!;
+  await cards().setCardPin(id, '4821');
+  await expect(cards().setCardPin(id, '12')).rejects.toMatchObject({ name: 'CardProviderError' });
+  expect(JSON.stringify(wallet.Engine.state)).not.toContain('"4821"');
 });

@@ -429,11 +429,13 @@ const slice = createSlice({
     },
     bulkLinkResumed(state) {
       // Those that failed are tried again.
-      state.bulkLink = { ...state.bulkLink, status: 'running', total: null, failed: 0 };
+      state.bulkLink = { ...state.bulkLink, status: 'running', failed: 0 };
     },
     /** `payload` is how many accounts are still to be linked. */
     bulkLinkCounted(state, { payload }: PayloadAction<number>) {
-      state.bulkLink.total = state.bulkLink.linked + payload;
+      // A run that was stopped did not hear of its last link.
+      const linked = Math.max(state.bulkLink.linked, (state.bulkLink.total ?? 0) - payload);
+      state.bulkLink = { ...state.bulkLink, linked, total: linked + payload };
     },
     bulkLinkAccountResult(state, { payload }: PayloadAction<{ success: boolean }>) {
       state.bulkLink[payload.success ? 'linked' : 'failed'] += 1;

@@ -91,7 +91,7 @@ it.each([
   dispatch(resumeBulkLink());
   await settle('completed');
   expect(linked.size).toBe(44);
-  expect(progress().failed).toBe(0);
+  expect(progress()).toMatchObject({ total: 44, linked: 44, failed: 0 });
 });
 
 it('counts a failure and goes on, and outlives a run that fails as a whole', async () => {

@@ -1,5 +1,5 @@
 import type { AccountTransaction, ValueTransfer } from '@nembra/api-platform-client';
-import type { Hex } from '@nembra/primitives';
+import { type Hex, setStakingContracts } from '@nembra/primitives';
 import type { GasFeeToken, TransactionMeta } from '@nembra/transaction-controller';
 import { encodeFunctionData, erc20Abi, maxUint256, toHex } from 'viem';
 import { describe, expect, it } from 'vitest';
@@ -224,6 +224,22 @@ describe('what the service reports', () => {
     ],
   ])('is seen from the account: %#', (transaction, type, data) => {
     expect(read([], [transaction])).toMatchObject([{ type, data }]);
+  });
+
+  const pool: Hex = `0x${'5a'.repeat(20)}`;
+  const toPool = { ...coins, to: pool };
+  const fromPool = { ...coins, from: pool, to: ME, transferType: 'internal' };
+  it.each([
+    { does: 'stakes', to: pool, methodId: '0xf9609f08', valueTransfers: [toPool], told: 'stake out 5' },
+    { does: 'unstakes', to: pool, methodId: '0x8ceab9aa', valueTransfers: [], told: 'unstake' },
+    { does: 'claims', to: pool, methodId: '0x8697d2c2', valueTransfers: [fromPool], told: 'stakingClaim in 5' },
+    { does: 'stakes elsewhere', to: FRIEND, methodId: '0xf9609f08', valueTransfers: [coins], told: 'send out 5' },
+    { does: 'fails to lend', to: FRIEND, methodId: '0x617ba037', valueTransfers: [], told: 'lendingDeposit' },
+  ])('is told apart by its method: one that $does', ({ to, methodId, valueTransfers, told }) => {
+    setStakingContracts({ '0x1': pool });
+    const [item] = read([], [reported(1, { from: ME, to, methodId: methodId as Hex, value: '0', valueTransfers })]);
+    const { direction, amount } = item?.data.token ?? {};
+    expect([item?.type, direction, amount].filter(Boolean).join(' ')).toBe(told);
   });
 
   it('has no fee where another has paid it, and is left out where a stranger moved nothing', () => {

@@ -3,6 +3,8 @@ import type { Hex } from '@nembra/primitives';
 // The first four bytes of calls that say what they do.
 export const supplyMethodIds = ['0x617ba037', '0xa1903eab', '0x8a99b4f2', '0xfa4bbb71'];
 export const withdrawMethodIds = ['0x69328dec', '0xf8444436', '0x42966c68'];
+export const stakeMethodId = '0xf9609f08';
+export const unstakeMethodId = '0x8ceab9aa';
 export const wrapMethodIds = ['0xd0e30db0'];
 export const unwrapMethodIds = ['0x2e1a7d4d'];
 

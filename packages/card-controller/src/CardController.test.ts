@@ -13,6 +13,7 @@ import {
   type CardTokenSet,
   CardType,
   emptyCardHomeData,
+  type FundingAsset,
 } from './records';
 import type { CardControllerMessenger, CardControllerState } from './types';
 
@@ -259,6 +260,49 @@ it('takes back only the status when a freeze is refused', async () => {
   freezing.settle();
   await expect(freeze).rejects.toThrow('no');
   expect(controller.state.cardHomeData?.card).toEqual(card);
+});
+
+it('keeps the new order of funding when an older reading ends late', async () => {
+  const asset = (symbol: string, priority: number): FundingAsset => ({
+    symbol,
+    name: symbol,
+    address: '0x1',
+    walletAddress: sampleAccount.address,
+    decimals: 6,
+    chainId: 'eip155:59144',
+    spendableBalance: '5',
+    spendingCap: '5',
+    priority,
+    status: 'limited',
+  });
+  let order = [asset('USDC', 1), asset('USDT', 2)];
+  const read = async () => home({ fundingAssets: order, primaryFundingAsset: order[0] });
+  const late = hold<CardHomeData>();
+  const getCardHomeData = vi.fn(read);
+  const { controller, signIn } = start({
+    baanx: {
+      getCardHomeData,
+      updateAssetPriority: async () => {
+        order = [asset('USDT', 1), asset('USDC', 2)];
+      },
+    },
+  });
+  await signIn();
+  const before = await read();
+  getCardHomeData.mockImplementationOnce(late.ask);
+  const reading = controller.fetchCardHomeData({ force: true });
+  await controller.updateAssetPriority(asset('USDT', 2), order);
+  late.settle(before);
+  await reading;
+  await controller.fetchCardHomeData();
+  expect(controller.state.cardHomeData?.primaryFundingAsset?.symbol).toBe('USDT');
+});
+
+it('takes the issuer that answers for a country, and calls none unserved while the other is silent', async () => {
+  const servesCountry = async (country: string) => country === 'DE';
+  const { controller } = start({ baanx: { servesCountry } });
+  expect(await controller.resolveProviderIdForCountry('DE')).toBe('baanx');
+  await expect(controller.resolveProviderIdForCountry('CH')).rejects.toThrow('offline');
 });
 
 it('refuses what an issuer does not offer, and asks nobody', async () => {

@@ -176,20 +176,29 @@ export class CardController
   async resolveProviderIdForCountry(country: string): Promise<CardProviderId | null> {
     // Whoever has a card already names the region of its issuer, and no country.
     if (country === 'international') return CardProviderIds.Baanx;
+    let failure: unknown;
     if (this.#options.createProvider[CardProviderIds.Immersve]) {
-      const { regions } = await this.getSupportedRegions(CardProviderIds.Immersve);
+      const { regions } = await this.getSupportedRegions(CardProviderIds.Immersve).catch((error) => {
+        failure = error;
+        return { regions: [] };
+      });
       if (regions.some(({ code }) => code.toUpperCase() === country.toUpperCase())) return CardProviderIds.Immersve;
     }
     const baanx = this.#findProvider(CardProviderIds.Baanx);
-    return (await baanx?.servesCountry?.(country)) ? CardProviderIds.Baanx : null;
+    if (await baanx?.servesCountry?.(country)) return CardProviderIds.Baanx;
+    // The list that is missing may hold the country: nobody can say that it is not served.
+    if (failure) throw failure;
+    return null;
   }
 
-  async setSelectedCountry(country: string): Promise<void> {
+  async setSelectedCountry(country: string, knownProviderId?: CardProviderId): Promise<void> {
     this.#change({ selectedCountry: country });
-    const providerId = await this.resolveProviderIdForCountry(country).catch((error) => {
-      this.#report(error, { method: 'setSelectedCountry' });
-      return null;
-    });
+    const providerId =
+      knownProviderId ??
+      (await this.resolveProviderIdForCountry(country).catch((error) => {
+        this.#report(error, { method: 'setSelectedCountry' });
+        return null;
+      }));
     // Another has been chosen meanwhile.
     if (providerId && this.state.selectedCountry === country) this.#activate(providerId);
   }
@@ -361,6 +370,9 @@ export class CardController
       }
       throw error;
     }
+    // What was asked before the change brings the old order back.
+    this.#home.invalidate();
+    this.fetchCardHomeData({ force: true }).catch((error) => this.#report(error, { method: 'updateAssetPriority' }));
   }
 
   getCardDetailsView(options: CardPictureOptions): Promise<CardPicture> {

@@ -15,7 +15,7 @@ export type CardFeatureFlag = {
     CaipChainId,
     | {
         tokens?: (CardFlagToken | null)[] | null;
-        /** Who takes the money for a card, by the place of its holder. */
+        /** Who takes the money for a card, by the place of its holder. Nobody else is ever approved on this chain. */
         tuzoConnectAddresses?: { global?: string; us?: string } | null;
         balanceScannerAddress?: string | null;
       }
@@ -50,16 +50,17 @@ export function getSupportedTokensByChainId(
 }
 
 /**
- * Whether the product knows of somebody whom a card issuer names as the one to take money. An issuer that tests has
+ * Whether the product knows the token that a card issuer wants to take, and who would take it. An issuer that tests has
  * contracts of its own, which may take its test tokens and no real ones.
  */
-export function isKnownSpender(
+export function isKnownApproval(
   flag: CardFeatureFlag | undefined,
   { chainId, spender, token, isStaging }: { chainId: CaipChainId; spender: string; token: string; isStaging: boolean },
 ): boolean {
-  const isSame = (one: string) => (other: string) => isSameAddress(other, one);
-  const { global, us } = flag?.chains?.[chainId]?.tuzoConnectAddresses ?? {};
-  const known = [global, us].filter((address) => address !== undefined);
-  const isReal = getSupportedTokensByChainId(flag, chainId).some(({ address }) => isSame(address)(token));
-  return known.length === 0 || known.some(isSame(spender)) || (isStaging && !isReal);
+  const { tokens, tuzoConnectAddresses } = flag?.chains?.[chainId] ?? {};
+  const isSame = (known: string | null | undefined, other: string) => Boolean(known) && isSameAddress(known!, other);
+  // Also one that is no longer offered: its limit can still be lowered.
+  const isReal = Array.isArray(tokens) && tokens.some((one) => isSame(one?.address, token));
+  if (!isReal) return isStaging;
+  return [tuzoConnectAddresses?.global, tuzoConnectAddresses?.us].some((known) => isSame(known, spender));
 }

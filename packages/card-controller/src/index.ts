@@ -41,7 +41,7 @@ export {
 export {
   type CardFeatureFlag,
   getSupportedTokensByChainId,
-  isKnownSpender,
+  isKnownApproval,
   readCardFeatureFlag,
   type UsableFlagToken,
 } from './flags';

@@ -6,7 +6,7 @@ import { buildActions, buildAlerts } from './baanx/account';
 import { buildDelegationMessage, buildFundingOptions, validateDelegationSettings } from './baanx/delegation';
 import { generatePKCEPair } from './baanx/signIn';
 import { CardApiError } from './errors';
-import { isKnownSpender } from './flags';
+import { isKnownApproval } from './flags';
 import { UNLIMITED_SPENDING_AMOUNT } from './fundingStatus';
 import { buildDelegationTokenList, sortCardFundingTokens, toCardFundingToken } from './fundingTokens';
 import { deriveNextImmersveAction, readSpendingPrerequisites } from './immersve/nextAction';
@@ -156,6 +156,8 @@ describe('what the issuer says of approvals', () => {
     expect(() => validateDelegationSettings({ networks: [odd] })).toThrow('usdc token is missing or invalid');
     expect(() => validateDelegationSettings({ networks: [{ network: 'BASE' }] })).toThrow('missing chainId');
     expect(() => validateDelegationSettings({ networks: {} })).toThrow('networks array is missing');
+    const solana = { ...entry, network: 'Solana', chainId: undefined };
+    expect(validateDelegationSettings({ networks: [entry, solana] }).networks).toHaveLength(2);
   });
 
   it('offers each token once, and names the one to approve where the issuer tests', () => {
@@ -234,13 +236,16 @@ it('finds a recent approval also with a node that searches only so many blocks',
   ]);
 });
 
-it('knows who may take money for a card, whatever its issuer says', () => {
+it('knows who may take which money for a card, whatever its issuer says', () => {
   const [known, stranger] = [`0x${'1'.repeat(40)}`, `0x${'2'.repeat(40)}`] as const;
   const { address: token } = asset();
   const chainId = 'eip155:59144';
-  const flag = { chains: { [chainId]: { tokens: [{ address: token }], tuzoConnectAddresses: { global: known } } } };
+  const tokens = [{ address: token, enabled: false }];
+  const flag = {
+    chains: { [chainId]: { tokens, tuzoConnectAddresses: { global: known } }, 'eip155:8453': { tokens } },
+  };
   const ask = (change: object) =>
-    isKnownSpender(flag, {
+    isKnownApproval(flag, {
       chainId,
       spender: known.toUpperCase().replace('0X', '0x'),
       token,
@@ -249,6 +254,8 @@ it('knows who may take money for a card, whatever its issuer says', () => {
     });
   expect(ask({})).toBe(true);
   expect(ask({ spender: stranger })).toBe(false);
+  expect(ask({ token: stranger })).toBe(false);
+  expect(ask({ chainId: 'eip155:8453' })).toBe(false);
   expect(ask({ spender: stranger, isStaging: true })).toBe(false);
   expect(ask({ spender: stranger, isStaging: true, token: stranger })).toBe(true);
 });

@@ -107,7 +107,7 @@ export type CardControllerMethods = {
   /** The issuer that serves a country, or none. It fails while that cannot be found out. */
   resolveProviderIdForCountry(country: string): Promise<CardProviderId | null>;
   /** Makes the issuer of a country the active one. Where none is known, the active one stays. */
-  setSelectedCountry(country: string): Promise<void>;
+  setSelectedCountry(country: string, knownProviderId?: CardProviderId): Promise<void>;
   getCapabilities(): CardCapabilities;
   /** Begins a sign-in. The account is the one that will sign, for an issuer that takes a signature. */
   initiateAuth(request: { country: string; account?: { address: string } }): Promise<CardAuthSession>;

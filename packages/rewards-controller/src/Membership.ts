@@ -62,7 +62,8 @@ export class Membership {
   /** How far the phone's clock is behind that of the back end. */
   #clockLagMs = 0;
   #runs = 0;
-  #running: Promise<void> = Promise.resolve();
+  /** The newest sign-in, while it lasts. */
+  #running: Promise<void> | undefined;
   #isUncertain = false;
   #lastCandidateId: string | undefined;
   #unannounced: RewardsAccountState | undefined;
@@ -80,12 +81,17 @@ export class Membership {
   handleAuthenticationTrigger(reason: string): Promise<void> {
     this.#runs += 1;
     const run = this.#runs;
-    this.#running = this.#signInGroup(reason, () => run === this.#runs).catch((error) => {
-      if (!`${error?.message}`.includes('Engine does not exist')) {
-        this.#log('RewardsController: Silent authentication failed:', error?.message);
-      }
-    });
-    return this.#running;
+    const running = this.#signInGroup(reason, () => run === this.#runs)
+      .catch((error) => {
+        if (!`${error?.message}`.includes('Engine does not exist')) {
+          this.#log('RewardsController: Silent authentication failed:', error?.message);
+        }
+      })
+      .finally(() => {
+        if (this.#running === running) this.#running = undefined;
+      });
+    this.#running = running;
+    return running;
   }
 
   async #signInGroup(reason: string, isNewest: () => boolean): Promise<void> {
@@ -217,11 +223,15 @@ export class Membership {
 
   async getCandidateSubscriptionId(): Promise<string | null> {
     if (!this.#host.isEnabled()) return null;
+    const hasJustAsked = this.#running !== undefined;
     await this.#running;
     const { activeAccount, subscriptions } = this.#host.getState();
     // A group that takes no part leaves the programme of the others on the screen.
     const known = [activeAccount?.subscriptionId, this.#lastCandidateId, Object.keys(subscriptions)[0]];
-    const id = known.find((id) => id && Object.hasOwn(subscriptions, id)) ?? (await this.#findSubscription());
+    let id = known.find((id) => id && Object.hasOwn(subscriptions, id)) ?? null;
+    // Whoever looks on has waited long enough for a back end that does not answer.
+    if (!id && hasJustAsked && this.#isUncertain) throw new Error('The rewards programme does not answer');
+    id ??= await this.#findSubscription();
     this.#lastCandidateId = id ?? undefined;
     return id;
   }
@@ -321,7 +331,9 @@ export class Membership {
       // Without an answer it may have joined: another account would open a second subscription.
       if (!subscription && !hasComeToNothing(cause)) break;
       if (!subscription) continue;
-      this.#setActiveAccountFromCandidate(account);
+      // Another group may have been selected meanwhile.
+      const group = this.#host.messenger.call('AccountTreeController:getAccountsFromSelectedAccountGroup');
+      if (group.some(({ id }) => id === account.id)) this.#setActiveAccountFromCandidate(account);
       this.#lastCandidateId = subscription.id;
       const others = sortAccounts(accounts).filter(({ address }) => address !== account.address);
       if (others.length > 0) await this.linkAccountsToSubscriptionCandidate(others.filter(isOptInSupported));
@@ -448,6 +460,23 @@ export class Membership {
     this.#lastCandidateId = undefined;
     this.#unannounced = undefined;
     await this.#host.tokens.resetAllSubscriptionTokens();
+  }
+
+  /** What is known of accounts that have left the wallet goes, and so does a subscription that only they belonged to. */
+  async forgetRemovedAccounts(): Promise<void> {
+    const own = new Set(this.#host.messenger.call('AccountsController:listMultichainAccounts').map(findAccountId));
+    const { accounts, subscriptions } = this.#host.getState();
+    const removed = Object.values(accounts).filter(({ account }) => !own.has(account));
+    if (removed.length === 0) return;
+    const kept = Object.values(accounts).filter(({ account }) => own.has(account));
+    const left = Object.keys(subscriptions).filter((id) => !kept.some(({ subscriptionId }) => subscriptionId === id));
+    this.#host.update((state) => {
+      for (const { account } of removed) {
+        delete state.accounts[account];
+        if (state.activeAccount?.account === account) state.activeAccount = null;
+      }
+    });
+    for (const id of left) await this.invalidateSubscriptionAndAccounts(id);
   }
 
   async invalidateSubscriptionAndAccounts(subscriptionId: string): Promise<void> {

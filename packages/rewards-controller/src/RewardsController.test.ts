@@ -17,7 +17,6 @@ import type { RewardsControllerMessenger } from './types';
 
 const clock = stopClock();
 const hardwareAccount = createSampleAccount({ metadata: { keyring: { type: 'Ledger Hardware' } } });
-const all = [sampleAccount, secondSampleAccount, hardwareAccount];
 const idOf = ({ address }: InternalAccount) => `eip155:0:${address}` as const;
 
 let root: TestRootMessengerOf<RewardsControllerMessenger>;
@@ -25,6 +24,7 @@ let rewards: RewardsController;
 let tokens: SubscriptionTokens;
 let stored: Map<string, string>;
 let group: InternalAccount[];
+let all: InternalAccount[];
 /** To which subscription each account belongs. */
 let members: Record<string, string>;
 const sign = vi.fn(async () => '0x51');
@@ -33,6 +33,7 @@ const login = vi.fn();
 beforeEach(() => {
   vi.clearAllMocks();
   group = [sampleAccount];
+  all = [sampleAccount, secondSampleAccount, hardwareAccount];
   members = { [sampleAccount.address]: 'one' };
   login.mockImplementation(async ({ account }) => ({
     accessToken: 'secret',
@@ -69,6 +70,7 @@ beforeEach(() => {
       events: [
         'KeyringController:unlock',
         'AccountTreeController:selectedAccountGroupChange',
+        'AccountsController:accountsRemoved',
         'ConnectivityController:stateChange',
       ],
     }),
@@ -171,6 +173,42 @@ it('stays a member when a request is refused while the wallet is locked', async 
   });
   await expect(rewards.getBenefits('one', 3)).rejects.toThrow('Reauth failed');
   expect(rewards.state.activeAccount?.subscriptionId).toBe('one');
+});
+
+it('forgets the subscription of accounts that have left the wallet, and no other', async () => {
+  await rewards.handleAuthenticationTrigger('unlock');
+  members[secondSampleAccount.address] = 'two';
+  group = [secondSampleAccount];
+  await rewards.handleAuthenticationTrigger('another group');
+  all = [sampleAccount, hardwareAccount];
+  group = [hardwareAccount];
+  root.publishAs('AccountsController:accountsRemoved', [secondSampleAccount.id]);
+  await vi.waitFor(async () => expect((await tokens.getSubscriptionToken('two')).token).toBeUndefined());
+  expect(Object.keys(rewards.state.accounts)).toEqual([idOf(sampleAccount)]);
+  expect(rewards.state.activeAccount).toBeNull();
+  expect(await rewards.getCandidateSubscriptionId()).toBe('one');
+});
+
+it('does not show the account of a group that was left while it joined', async () => {
+  members = {};
+  const session = hold<{ accessToken: string; subscription: { id: string } }>();
+  root.answer({ 'RewardsDataService:mobileOptin': () => session.answer });
+  const joining = rewards.optIn([sampleAccount]);
+  group = [secondSampleAccount];
+  await rewards.handleAuthenticationTrigger('another group');
+  session.give({ accessToken: 'secret', subscription: { id: 'one' } });
+  expect(await joining).toBe('one');
+  expect(rewards.state.activeAccount?.account).toBe(idOf(secondSampleAccount));
+});
+
+it('lets nobody wait twice for a back end that is silent', async () => {
+  members = {};
+  const ask = vi.fn(async () => Promise.reject(new Error('Request timeout after 10000ms')));
+  root.answer({ 'RewardsDataService:getOptInStatus': ask });
+  void rewards.handleAuthenticationTrigger('unlock');
+  await expect(rewards.getCandidateSubscriptionId()).rejects.toThrow('does not answer');
+  expect(ask).toHaveBeenCalledOnce();
+  await expect(rewards.getCandidateSubscriptionId()).rejects.toThrow('timeout');
 });
 
 it('never has a device sign', async () => {

@@ -295,6 +295,7 @@ export class RewardsController
       'AccountTreeController:selectedAccountGroupChange',
       () => void this.handleAuthenticationTrigger('Account Group changed'),
     );
+    messenger.subscribe('AccountsController:accountsRemoved', () => void this.#membership.forgetRemovedAccounts());
     messenger.subscribe(
       'ConnectivityController:stateChange',
       (status: string) => {

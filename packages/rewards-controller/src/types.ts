@@ -1,5 +1,5 @@
 import type { AccountTreeControllerActions, AccountTreeControllerEvents } from '@nembra/account-tree-controller';
-import type { AccountsControllerActions } from '@nembra/accounts-controller';
+import type { AccountsControllerActions, AccountsControllerEvents } from '@nembra/accounts-controller';
 import type { ConnectivityControllerEvents } from '@nembra/connectivity-controller';
 import type {
   ActionsOf,
@@ -316,5 +316,9 @@ export type RewardsControllerMessenger = Messenger<
   | AccountsControllerActions
   | GeolocationControllerActions
   | KeyringControllerActions,
-  RewardsControllerEvents | AccountTreeControllerEvents | KeyringControllerEvents | ConnectivityControllerEvents
+  | RewardsControllerEvents
+  | AccountsControllerEvents
+  | AccountTreeControllerEvents
+  | KeyringControllerEvents
+  | ConnectivityControllerEvents
 >;

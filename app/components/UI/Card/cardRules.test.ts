@@ -25,6 +25,9 @@ it.each([
 it.each([
   ['1,5', '1.5'],
   ['12.3.4', '12.34'],
+  ['1.234,50', '1234.50'],
+  ['$1,234,567.8', '1234567.8'],
+  ['1,234.', '1.234'],
   [' 7 USDC', '7'],
   ['', ''],
 ])('takes "%s" for the limit "%s"', (typed, limit) => expect(sanitizeCustomLimit(typed)).toBe(limit));

@@ -49,7 +49,8 @@ it.each([
 
 it('takes a time that is over or unreadable for none', () => {
   const none = { days: 0, hours: 0, minutes: 0 };
-  for (const time of ['5', 'soon', '']) expect(getTimeRemaining(time, 10)).toEqual(none);
+  for (const time of ['5', 'soon', '', '9'.repeat(20), '9'.repeat(400)])
+    expect(getTimeRemaining(time, 10)).toEqual(none);
   expect(getTimeRemaining(`${26 * 3_600_000 + 90_000}`, 0)).toEqual({ days: 1, hours: 2, minutes: 1 });
 });
 

@@ -74,6 +74,24 @@ contract StakingVault {
         return block.timestamp < endsAt ? 0 : (exit.shares * rateAt(endsAt)) / WAD;
     }
 
+    /// What a claim with the same words pays now: what is left, what has left, and its worth.
+    function calculateExitedAssets(
+        address receiver,
+        uint256 positionTicket,
+        uint256 timestamp,
+        uint256 exitQueueIndex
+    ) external view returns (uint256 leftShares, uint256 exitedShares, uint256 assets) {
+        Exit[] memory list = exits[receiver];
+        for (uint256 i = 0; i < list.length; i++) {
+            if (list[i].ticket != positionTicket) continue;
+            if (list[i].timestamp != timestamp || exitQueueIndex != positionTicket) break;
+            assets = exitedAssets(list[i]);
+            if (assets > 0) exitedShares = list[i].shares;
+            else leftShares = list[i].shares;
+            break;
+        }
+    }
+
     function claimExitedAssets(uint256 positionTicket, uint256 timestamp, uint256 exitQueueIndex) external {
         Exit[] storage list = exits[msg.sender];
         for (uint256 i = 0; i < list.length; i++) {

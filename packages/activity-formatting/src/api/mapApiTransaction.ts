@@ -1,8 +1,22 @@
 import type { AccountTransaction } from '@nembra/api-platform-client';
-import { areAddressesEqual, type CaipChainId, toAssetId, ZERO_ADDRESS } from '@nembra/primitives';
+import {
+  areAddressesEqual,
+  type CaipChainId,
+  formatChainIdToHex,
+  STAKING_CONTRACT_ADDRESS_BY_CHAINID,
+  toAssetId,
+  ZERO_ADDRESS,
+} from '@nembra/primitives';
 import { type ApproveMethod, readApproval } from '@nembra/transaction-controller';
 import { getKindOfApproval } from '../approvals';
-import { supplyMethodIds, unwrapMethodIds, withdrawMethodIds, wrapMethodIds } from '../constants';
+import {
+  stakeMethodId,
+  supplyMethodIds,
+  unstakeMethodId,
+  unwrapMethodIds,
+  withdrawMethodIds,
+  wrapMethodIds,
+} from '../constants';
 import { getApiTransactionFees } from '../fees';
 import { describeNativeAsset, getTokenMetadataFromKnownToken, isWrappedNativeToken } from '../knownTokens';
 import type { ActivityData, ActivityItem, ActivityKind, TokenMetadata } from '../types';
@@ -24,7 +38,7 @@ const TOLD_BY_METHOD: readonly ApproveMethod[] = ['approve', 'increaseAllowance'
 export function mapApiTransaction(reading: Reading): ActivityItem {
   const { transaction, subjectAddress } = reading;
   const { chainId, hash, isError, timestamp } = transaction;
-  const { type, ...data } = readNftTrade(reading) ?? readTransfers(reading) ?? readCall(reading);
+  const { type, ...data } = readNftTrade(reading) ?? readStake(reading) ?? readTransfers(reading) ?? readCall(reading);
   const hasPaidFee = areAddressesEqual(transaction.from, subjectAddress);
   const fees = hasPaidFee ? getApiTransactionFees(transaction, describeNativeAsset(chainId)) : undefined;
   return {
@@ -72,6 +86,20 @@ function readNftTrade({ transaction, subjectAddress }: Reading): Meaning | undef
   return { type: isIncoming ? 'nftBuy' : 'nftSell', from, to, token, paymentToken };
 }
 
+/** What the account's own call to a staking pool was for. */
+function readStake({ transaction, subjectAddress }: Reading): Meaning | undefined {
+  const { chainId, from, methodId, to, valueTransfers } = transaction;
+  const pool = STAKING_CONTRACT_ADDRESS_BY_CHAINID[formatChainIdToHex(chainId)];
+  if (!pool || !areAddressesEqual(to, pool) || !areAddressesEqual(from, subjectAddress)) return undefined;
+  if (methodId === unstakeMethodId) return { type: 'unstake', from, to };
+  const { sentTransfer, receivedTransfer } = parseValueTransfers(valueTransfers, subjectAddress);
+  if (methodId === stakeMethodId) {
+    return { type: 'stake', from, to, token: getTokenAmountFromTransfer(sentTransfer, 'out', chainId) };
+  }
+  const token = getTokenAmountFromTransfer(receivedTransfer, 'in', chainId);
+  return token && { type: 'stakingClaim', from, to, token };
+}
+
 function readTransfers({ transaction, subjectAddress }: Reading): Meaning | undefined {
   const { chainId, valueTransfers } = transaction;
   const { sentTransfer, receivedTransfer } = parseValueTransfers(valueTransfers, subjectAddress);
@@ -117,7 +145,8 @@ function readCall({ transaction, calledToken }: Reading): Meaning {
   const isTold = approval?.isAlone && TOLD_BY_METHOD.includes(approval.approveMethod);
   const type = isTold && getKindOfApproval(approval.approveMethod);
   if (type) return { type, from, token: describeApprovedToken(to, chainId, calledToken) };
-  return { type: 'contractInteraction', from, to, token: readWholeNumber(value) ? coins : undefined };
+  const kind = getKindOfMethod(transaction) ?? 'contractInteraction';
+  return { type: kind, from, to, token: readWholeNumber(value) ? coins : undefined };
 }
 
 function describeApprovedToken(address: string, chainId: CaipChainId, { symbol, decimals }: TokenMetadata = {}) {

@@ -21,7 +21,7 @@ export const chainOfSettings = ({ network, chainId }: NetworkSettings): CaipChai
 
 const NetworkSchema = v.looseObject({
   network: v.string(),
-  chainId: v.pipe(v.union([v.string(), v.number()]), v.transform(String)),
+  chainId: v.pipe(v.nullish(v.union([v.string(), v.number()]), ''), v.transform(String)),
   delegationContract: v.string(),
   environment: v.nullish(v.string(), undefined),
   tokens: v.record(v.string(), v.looseObject({ address: v.string(), symbol: v.string(), decimals: v.number() })),
@@ -36,7 +36,9 @@ export function validateDelegationSettings(settings: unknown): CardDelegationSet
       const name = typeof entry?.network === 'string' ? entry.network : '';
       if (!isSupportedNetwork({ network: name })) return [];
       const start = `Invalid delegation settings for ${name}:`;
-      if (!entry.chainId || !entry.delegationContract) throw invalid(`${start} missing chainId or delegationContract`);
+      // Solana has one chain, which its name tells.
+      const hasChain = entry.chainId || name.toLowerCase() === 'solana';
+      if (!hasChain || !entry.delegationContract) throw invalid(`${start} missing chainId or delegationContract`);
       if (!entry.tokens) throw invalid(`${start} tokens object is missing`);
       for (const [key, token] of Object.entries<Partial<Record<string, unknown>> | null>(entry.tokens)) {
         if (!token?.address || !token.symbol || typeof token.decimals !== 'number') {

@@ -26,9 +26,13 @@ export function filterExitRequests(requests: readonly ExitRequest[], exchangeRat
   return { unstakingRequests, claimableRequests };
 }
 
-/** From now to a moment, given in milliseconds as text. Nothing is left of one that is over or unknown. */
+/** No exit takes so long: such a time is a mistake of the service. */
+const LONGEST_EXIT = 365 * DAY;
+
+/** From now to a moment, given in milliseconds as text. Nothing is left of one that is over, unknown or absurd. */
 export function getTimeRemaining(timestamp: string, now = Date.now()): TimeRemaining {
-  const left = Math.max(0, Number(timestamp) - now) || 0;
+  const wait = Number(timestamp) - now;
+  const left = wait > 0 && wait <= LONGEST_EXIT ? wait : 0;
   return {
     days: Math.floor(left / DAY),
     hours: Math.floor((left % DAY) / HOUR),

@@ -35,7 +35,7 @@ async function confirm(adding: Promise<AddTransactionResult>): Promise<void> {
 
 it('stakes, earns, unstakes a part and claims it, and agrees with the pool to the wei', async () => {
   const { createPooledStaking } = await import('./pooledStaking');
-  const { readVault } = await import('./readVault');
+  const { readExitedAssets, readVault } = await import('./readVault');
   const pool = createPooledStaking('0x1');
   const control = controlWorld(world.url);
   const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
@@ -68,6 +68,12 @@ it('stakes, earns, unstakes a part and claims it, and agrees with the pool to th
   await earn().refreshPooledStakes({ resetCache: true });
   const [request] = stakes()!.exitRequests;
   expect(request).toMatchObject({ leftShares: '0' });
+  const exit = {
+    positionTicket: BigInt(request!.positionTicket),
+    timestamp: BigInt(request!.timestamp),
+    exitQueueIndex: BigInt(request!.exitQueueIndex),
+  };
+  expect(await readExitedAssets('0x1', owner as Hex, [exit])).toBe(BigInt(request!.claimedAssets!));
   const before = await chain.getBalance({ address: owner });
   await confirm(pool.createPooledStakingClaim(owner, [request!]));
   const { txReceipt } = wallet.Engine.context.TransactionController.state.transactions.at(-1)!;

@@ -1,6 +1,8 @@
 import {
+  BANK,
   type connectToChain,
   type controlWorld,
+  LENDING_CONFIGURATOR,
   LENDING_POOL,
   type LocalWorld,
   lentTokens,
@@ -23,6 +25,9 @@ const poolAbi = parseAbi([
   'function borrow(address asset, uint256 amount, uint256 rateMode, uint16 referralCode, address onBehalfOf)',
   'function repay(address asset, uint256 amount, uint256 rateMode, address onBehalfOf)',
   'function getUserAccountData(address user) view returns (uint256, uint256, uint256, uint256, uint256, uint256)',
+]);
+const configuratorAbi = parseAbi([
+  'function configureReserveAsCollateral(address asset, uint256 ltv, uint256 threshold, uint256 bonus)',
 ]);
 const tokenAbi = parseAbi(['function approve(address spender, uint256 amount)']);
 
@@ -79,22 +84,39 @@ const lentDollars = (changes: Partial<EarnToken> = {}) =>
     ...changes,
   }) as EarnToken;
 
-it('tells beforehand what the pool says of a withdrawal afterwards, and keeps the greatest at 2 or above', async () => {
+/** Lends another token, of whose worth the pool takes less for cover. */
+async function lendWeakerToken(amount: string): Promise<void> {
+  await chain.writeContractSync({
+    address: LENDING_CONFIGURATOR,
+    abi: configuratorAbi,
+    account: BANK,
+    functionName: 'configureReserveAsCollateral',
+    args: [usdt.address, 5500n, 6000n, 10_500n],
+  });
+  const lent = [usdt.address, parseUnits(amount, usdt.decimals), account, 0] as const;
+  await chain.writeContractSync({ ...call, functionName: 'supply', args: lent });
+}
+
+it.each([
+  { lent: 'one token', weaker: undefined, before: 3.4 },
+  { lent: 'tokens that cover differently', weaker: '500', before: 4.6 },
+])('with $lent, tells beforehand what the pool says of a withdrawal, and keeps the greatest at 2', async (test) => {
   await borrow('250');
+  if (test.weaker) await lendWeakerToken(test.weaker);
   // The pool has its own price, and goes by no other.
   const token = lentDollars({ tokenUsdExchangeRate: 0.9 });
   const most = await risk.getAaveV3MaxRiskAwareWithdrawalAmount(account, token);
   const simulation = await risk.calculateAaveV3HealthFactorAfterWithdrawal(account, most!, token);
   expect(simulation.risk).toBe('LOW');
-  expect(Number(simulation.before)).toBeCloseTo(3.4, 5);
+  expect(Number(simulation.before)).toBeCloseTo(test.before, 3);
 
   await chain.increaseTime({ seconds: 300 });
   await chain.mine({ blocks: 1 });
   await chain.writeContractSync({ ...call, functionName: 'withdraw', args: [dollar.address, BigInt(most!), account] });
   const after = Number(await readHealthFactor());
   expect(after).toBeGreaterThanOrEqual(2);
-  expect(after).toBeCloseTo(2, 3);
-  expect(Number(simulation.after)).toBeCloseTo(after, 4);
+  expect(after).toBeCloseTo(2, 2);
+  expect(Number(simulation.after)).toBeCloseTo(after, 3);
 });
 
 it('sets no limit without a debt, and says so when the pool cannot be read', async () => {

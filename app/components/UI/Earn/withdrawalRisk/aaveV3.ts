@@ -3,6 +3,7 @@ import type { EarnToken } from '../earnTokens/types';
 import {
   type AaveUserAccountData,
   formatHealthFactor,
+  getAaveLiquidationThreshold,
   getAavePrice,
   getAaveUserAccountData,
   HEALTH_FACTOR_DECIMALS,
@@ -36,9 +37,15 @@ export function getWithdrawalRiskLabel(healthFactor: bigint): AaveWithdrawalRisk
 
 type PricedToken = Pick<EarnToken, 'chainId' | 'decimals' | 'tokenUsdExchangeRate'>;
 
-/** What can be taken out in smallest units so that the health factor stays at the target. Nothing without a debt. */
+/**
+ * What can be taken out in smallest units so that the health factor stays at the target. Nothing without a debt. The
+ * token's own threshold is needed where the account has lent others too.
+ */
 export function getAaveV3MaxSafeWithdrawal(
-  { raw }: Pick<AaveUserAccountData, 'raw'>,
+  {
+    raw,
+    tokenThreshold = raw.currentLiquidationThreshold,
+  }: Pick<AaveUserAccountData, 'raw'> & { tokenThreshold?: bigint },
   { chainId, decimals, tokenUsdExchangeRate }: PricedToken,
   target = SAFE_HEALTH_FACTOR,
 ): string | undefined {
@@ -46,13 +53,14 @@ export function getAaveV3MaxSafeWithdrawal(
   const { totalCollateralBase: collateral, totalDebtBase: debt, currentLiquidationThreshold: threshold } = raw;
   if (debt === 0n) return undefined;
   const price = toBasePrice(tokenUsdExchangeRate);
-  if (price === 0n || threshold === 0n) return '0';
+  if (price === 0n || threshold === 0n || tokenThreshold === 0n) return '0';
   const wholeHealthFactor = (collateral * threshold) / (debt * BASIS_POINTS);
   const targetPercent = BigInt(Math.floor(target * 100));
   if (wholeHealthFactor * 100n < targetPercent) return '0';
   const required = (debt * targetPercent * BASIS_POINTS) / threshold / 100n;
   if (required >= collateral) return '0';
-  return String(((collateral - required) * 10n ** BigInt(decimals)) / price);
+  const spare = ((collateral - required) * threshold) / tokenThreshold;
+  return String((spare * 10n ** BigInt(decimals)) / price);
 }
 
 /** How healthy the account's loans are after a withdrawal, in the token's smallest unit. Never fails. */
@@ -68,10 +76,14 @@ export async function calculateAaveV3HealthFactorAfterWithdrawal(
     const { totalCollateralBase: collateral, totalDebtBase: debt, currentLiquidationThreshold: threshold } = raw;
     result.before = formatted.healthFactor;
     if (debt === 0n) return { before: INFINITE, after: INFINITE, risk: AAVE_WITHDRAWAL_RISKS.LOW };
-    const price = await getAavePrice(experience.market?.underlying.address ?? '', chainId);
+    const underlying = experience.market?.underlying.address ?? '';
+    const [price, tokenThreshold] = await Promise.all([
+      getAavePrice(underlying, chainId),
+      getAaveLiquidationThreshold({ account, token: underlying, averageThreshold: threshold }, chainId),
+    ]);
     if (!price) return result;
     const withdrawn = (BigInt(amount) * toBasePrice(price)) / 10n ** BigInt(decimals);
-    const covered = (collateral - withdrawn) * threshold * 10n ** BigInt(HEALTH_FACTOR_DECIMALS);
+    const covered = (collateral * threshold - withdrawn * tokenThreshold) * 10n ** BigInt(HEALTH_FACTOR_DECIMALS);
     const healthFactor = covered / (debt * BASIS_POINTS);
     return { ...result, after: formatHealthFactor(healthFactor), risk: getWithdrawalRiskLabel(healthFactor) };
   } catch {
@@ -88,11 +100,21 @@ export async function getAaveV3MaxRiskAwareWithdrawalAmount(
   const underlying = experience.market?.underlying.address;
   if (!underlying || !address || !chainId || !balanceMinimalUnit) return undefined;
   try {
-    const [data, tokenUsdExchangeRate] = await Promise.all([
-      getAaveUserAccountData(account, chainId),
+    const { raw } = await getAaveUserAccountData(account, chainId);
+    if (raw.totalDebtBase === 0n) return balanceMinimalUnit;
+    const averageThreshold = raw.currentLiquidationThreshold;
+    const [tokenUsdExchangeRate, tokenThreshold] = await Promise.all([
       getAavePrice(underlying, chainId),
+      getAaveLiquidationThreshold({ account, token: underlying, averageThreshold }, chainId),
     ]);
-    const safe = getAaveV3MaxSafeWithdrawal({ raw: withInterest(data.raw) }, { ...token, tokenUsdExchangeRate });
+    // What covers no loan can go.
+    if (tokenThreshold === 0n) return balanceMinimalUnit;
+    // The pool cuts the average of several tokens, and the health factor would end just below its target.
+    const currentLiquidationThreshold = tokenThreshold === averageThreshold ? averageThreshold : averageThreshold - 1n;
+    const safe = getAaveV3MaxSafeWithdrawal(
+      { raw: { ...withInterest(raw), currentLiquidationThreshold }, tokenThreshold },
+      { ...token, tokenUsdExchangeRate },
+    );
     return safe !== undefined && BigInt(safe) < BigInt(balanceMinimalUnit) ? safe : balanceMinimalUnit;
   } catch {
     return undefined;

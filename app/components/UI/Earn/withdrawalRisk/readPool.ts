@@ -25,6 +25,9 @@ const POOL_ABI = parseAbi([
   'function ADDRESSES_PROVIDER() view returns (address)',
   'function getPriceOracle() view returns (address)',
   'function getAssetPrice(address asset) view returns (uint256)',
+  'function getReserveData(address asset) view returns (uint256 configuration, uint128, uint128, uint128, uint128, uint128, uint40, uint16 id)',
+  'function getUserConfiguration(address user) view returns (uint256)',
+  'function getUserEMode(address user) view returns (uint256)',
   'function getUserAccountData(address user) view returns (uint256 totalCollateralBase, uint256 totalDebtBase, uint256 availableBorrowsBase, uint256 currentLiquidationThreshold, uint256 ltv, uint256 healthFactor)',
 ]);
 
@@ -60,6 +63,33 @@ export async function getAaveUserAccountData(account: string, chainId: string): 
     raw: { totalCollateralBase, totalDebtBase, currentLiquidationThreshold },
     formatted: { healthFactor: healthFactor === MAX_UINT256 ? INFINITE : formatHealthFactor(healthFactor) },
   };
+}
+
+/**
+ * How much of a lent token's worth covers the account's loans, in hundredths of a percent. Nothing of what the account
+ * has not put up for them. The account's own threshold is the average of these.
+ */
+export async function getAaveLiquidationThreshold(
+  { account, token, averageThreshold }: { account: string; token: string; averageThreshold: bigint },
+  chainId: string,
+): Promise<bigint> {
+  const ask = async (request: { functionName: 'getUserConfiguration' | 'getUserEMode'; args: readonly [Hex] }) => {
+    const data = await callContract(chainId, getPool(chainId), encodeFunctionData({ abi: POOL_ABI, ...request }));
+    return decodeFunctionResult({ abi: POOL_ABI, functionName: request.functionName, data });
+  };
+  const args = [account as Hex] as const;
+  const request = { abi: POOL_ABI, functionName: 'getReserveData', args: [token as Hex] } as const;
+  const [reserve, uses, mode] = await Promise.all([
+    callContract(chainId, getPool(chainId), encodeFunctionData(request)),
+    ask({ functionName: 'getUserConfiguration', args }),
+    ask({ functionName: 'getUserEMode', args }),
+  ]);
+  const [configuration, , , , , , , id] = decodeFunctionResult({ ...request, data: reserve });
+  // Two bits for each token: whether it is borrowed, and whether it covers loans.
+  if (((uses >> BigInt(2 * id + 1)) & 1n) === 0n) return 0n;
+  const threshold = (configuration >> 16n) & 0xffffn;
+  // A mode for tokens of one kind has a higher threshold of its own.
+  return mode !== 0n && threshold < averageThreshold ? averageThreshold : threshold;
 }
 
 /**

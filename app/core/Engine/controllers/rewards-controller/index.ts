@@ -56,6 +56,7 @@ export function getRewardsControllerMessenger(parent: RootMessenger): RewardsCon
     ],
     events: [
       'AccountTreeController:selectedAccountGroupChange',
+      'AccountsController:accountsRemoved',
       'ConnectivityController:stateChange',
       'KeyringController:unlock',
     ],
