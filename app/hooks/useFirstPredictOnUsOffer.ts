@@ -7,7 +7,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectPredictEnabledFlag } from '~/selectors/featureFlagController/predict';
 import { selectRewardsFirstPredictOnUsEnabled } from '~/selectors/featureFlagController/rewards';
-import { selectKnownSubscriptionId } from '~/selectors/rewards';
+import { selectActiveRewardsAccount } from '~/selectors/rewards';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
 
@@ -19,7 +19,8 @@ const selectIsFirstPredictOnUsOpen = (state: RootState): boolean =>
   selectBasicFunctionalityEnabled(state) &&
   selectRewardsFirstPredictOnUsEnabled(state) &&
   selectPredictEnabledFlag(state) &&
-  selectKnownSubscriptionId(state) !== null &&
+  // The stake goes to the selected account: with one that takes no part the offer would fail.
+  Boolean(selectActiveRewardsAccount(state)?.subscriptionId) &&
   state.rewards.firstPredictionOnUsInteraction.orderStatus === null;
 
 /** The offer with its markets; nothing while there is none. */

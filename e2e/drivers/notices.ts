@@ -3,10 +3,13 @@ import {
   ExperienceEnhancerBottomSheetSelectorsIDs as Marketing,
   Pna25BottomSheetSelectorsIDs as Notice,
 } from '~/components/UI/Consent/testIds';
+import { NewUserSheetSelectorsIDs as Push } from '~/components/UI/PushNotifications/testIds';
 
-/** What the home asks somebody who shares usage data, one sheet for each unlock. */
+/** What the home asks, one sheet for each unlock. */
 export function homeNotices(page: Page) {
   return {
+    /** A new user is asked about pushes whenever nothing else lies over the home. */
+    refusePushes: () => page.addLocatorHandler(page.getByTestId(Push.BUTTON_NOT_NOW), (button) => button.click()),
     async acknowledgePrivacyNotice(): Promise<void> {
       await page.getByTestId(Notice.ACKNOWLEDGE_BUTTON).click();
       await page.getByTestId(Notice.CONTAINER).waitFor({ state: 'detached' });

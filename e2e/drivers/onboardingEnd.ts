@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
-import { NewUserSheetSelectorsIDs as Push } from '~/components/UI/PushNotifications/testIds';
 import {
   OptinMetricsSelectorsIDs as Metrics,
   OnboardingSuccessSelectorIDs as Success,
 } from '~/screens/Onboarding/testIds';
+import { homeNotices } from './notices';
 
 export function metricsScreen(page: Page) {
   return {
@@ -17,8 +17,7 @@ export function successScreen(page: Page) {
     readReferralSummary: () => page.getByTestId(Success.VORN_REFERRAL_SUMMARY).innerText(),
     /** Ends on the home. */
     async finish(): Promise<void> {
-      // The home asks a new user about pushes, whenever nothing else lies over it.
-      await page.addLocatorHandler(page.getByTestId(Push.BUTTON_NOT_NOW), (button) => button.click());
+      await homeNotices(page).refusePushes();
       await page.getByTestId(Success.DONE_BUTTON).click();
       await page.getByTestId(Success.CONTAINER_ID).waitFor({ state: 'detached' });
     },

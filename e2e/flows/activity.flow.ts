@@ -138,7 +138,8 @@ it('shows a payment as sent when its cancel came too late', async () => {
 it('offers the cancel where a payment of everything leaves nothing for a higher fee', async () => {
   const { activity, sheet } = await openWithPending([{ value: parseEther('101.5') - 21_000n * parseGwei('30') }]);
   await activity.speedUp('Sending');
-  expect(await sheet.readProblem()).toContain('You can cancel it and send it again');
+  // A busy phone has not read its balance yet.
+  await expect.poll(sheet.readProblem, { timeout: 30_000 }).toContain('You can cancel it and send it again');
   await sheet.close();
   await activity.cancel('Sending');
   await sheet.confirm();

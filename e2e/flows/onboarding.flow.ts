@@ -94,6 +94,7 @@ it('keeps a new wallet through a refused inviter and a restart before its backup
   const phrase = await backupScreens(page).readPhrase();
 
   await page.reload();
+  await homeNotices(page).refusePushes();
   await loginScreen(page).unlock(password);
   await menuScreen(page).open();
   await menuScreen(page).choose('BACK_UP');

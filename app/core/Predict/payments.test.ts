@@ -183,6 +183,8 @@ it('ends a deposit once that was under way when the app was killed', async () =>
   await wallet.settle(transactionId, { status: 'confirmed' });
   expect(await moneyOf(pusd, owner)).toBe(money - 20_000_000n);
   expect(await predict().getBalance()).toBeCloseTo(had + 20, 5);
+  // Whoever logs in later hears of it.
+  expect(predict().takeUntoldChanges()).toMatchObject([{ type: 'deposit', status: 'confirmed', transactionId }]);
 }, 120_000);
 
 it('ends a withdrawal once that was under way when the app was killed', async () => {

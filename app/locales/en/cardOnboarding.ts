@@ -22,6 +22,7 @@ export const cardOnboardingTexts = {
       title: 'Where do you live?',
       description: 'Your country decides who issues your card.',
       country: 'Country of residence',
+      countries_missing: 'Some countries couldn’t be loaded. Press to try again.',
       email: 'Email',
       email_invalid: 'Enter an email address such as name@example.com.',
       password: 'Password for your card account',

@@ -42,6 +42,7 @@ it.each([1, 8453])('chain %i pays interest to who lends, and lends against it', 
     functionName: 'getUserAccountData',
     args: [alice],
   });
-  expect(debt).toBe(parseUnits('250', 8));
+  // Interest runs from the first second.
+  expect(Number(debt) / 1e8).toBeCloseTo(250, 4);
   expect(healthFactor).toBeGreaterThan(parseUnits('1.7', 18));
 });

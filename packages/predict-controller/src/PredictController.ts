@@ -1,5 +1,6 @@
 import type { AccountTreeControllerActions } from '@nembra/account-tree-controller';
 import type { AccountsControllerActions } from '@nembra/accounts-controller';
+import type { ApprovalControllerActions } from '@nembra/approval-controller';
 import {
   type ActionsOf,
   BaseController,
@@ -30,6 +31,7 @@ import { findByAddress, type PredictHost, type ReadOptions, setByAddress } from 
 import { PolymarketProvider } from './polymarket/PolymarketProvider';
 import { hasBeenReported, log, setPolymarketPlatform } from './polymarket/platform';
 import { WebSocketManager } from './polymarket/WebSocketManager';
+import { reportOnceInAWhile } from './reportOnceInAWhile';
 import { resolveCryptoTargetPrice } from './series/cryptoUpDown';
 import { isPredictTransaction } from './trading/isPredictTransaction';
 import { MoneyFlow } from './trading/MoneyFlow';
@@ -96,6 +98,7 @@ export type PredictControllerMessenger = Messenger<
   | PredictControllerActions
   | AccountsControllerActions
   | AccountTreeControllerActions
+  | ApprovalControllerActions
   | NetworkControllerActions
   | TransactionControllerActions
   | KeyringControllerActions
@@ -139,6 +142,8 @@ export const getDefaultPredictControllerState = (): PredictControllerState => ({
 
 type WithTransaction = { transactionMeta: TransactionMeta };
 
+const IS_OVER: readonly PredictTransactionStatusChange['status'][] = ['confirmed', 'failed'];
+
 export type PredictControllerOptions = {
   messenger: PredictControllerMessenger;
   state?: Partial<PredictControllerState>;
@@ -162,14 +167,16 @@ export class PredictController extends BaseController<
   #predictAnalytics: PredictAnalytics | undefined;
   #orderFlow: OrderFlow | undefined;
   #moneyFlow: MoneyFlow | undefined;
+  #untoldChanges: PredictTransactionStatusChange[] | undefined = [];
 
-  constructor({ messenger, state, platform, flush }: PredictControllerOptions) {
+  constructor({ messenger, state, platform: { reportError, ...rest }, flush }: PredictControllerOptions) {
     super({
       name: 'PredictController',
       metadata,
       messenger,
       state: { ...getDefaultPredictControllerState(), ...state },
     });
+    const platform = { ...rest, reportError: reportOnceInAWhile(reportError) };
     this.#traceable = {
       tracer: platform.tracer,
       update: (change) => {
@@ -186,6 +193,16 @@ export class PredictController extends BaseController<
     messenger.subscribe('TransactionController:transactionStatusUpdated', (event: WithTransaction) =>
       this.handleTransactionStatusUpdate(event),
     );
+    messenger.subscribe('PredictController:transactionStatusChanged', (change: PredictTransactionStatusChange) => {
+      if (IS_OVER.includes(change.status)) this.#untoldChanges?.push(change);
+    });
+  }
+
+  /** What has ended before anybody could tell the user: after a restart that is before the login. From then on listen. */
+  takeUntoldChanges(): PredictTransactionStatusChange[] {
+    const untold = this.#untoldChanges ?? [];
+    this.#untoldChanges = undefined;
+    return untold;
   }
 
   /** A page of a category. The first begins with the markets that are highlighted there. */
@@ -574,6 +591,7 @@ export class PredictController extends BaseController<
     this.#provider?.forgetAccounts();
     this.#orderFlow = undefined;
     this.#moneyFlow = undefined;
+    this.#untoldChanges &&= [];
   }
 
   override destroy(): void {

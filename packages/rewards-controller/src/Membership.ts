@@ -231,7 +231,8 @@ export class Membership {
     let id = known.find((id) => id && Object.hasOwn(subscriptions, id)) ?? null;
     // Whoever looks on has waited long enough for a back end that does not answer.
     if (!id && hasJustAsked && this.#isUncertain) throw new Error('The rewards programme does not answer');
-    id ??= await this.#findSubscription();
+    // Somebody may have joined while the accounts were asked about.
+    id ??= (await this.#findSubscription()) ?? Object.keys(this.#host.getState().subscriptions)[0] ?? null;
     this.#lastCandidateId = id ?? undefined;
     return id;
   }

@@ -201,6 +201,20 @@ it('does not show the account of a group that was left while it joined', async (
   expect(rewards.state.activeAccount?.account).toBe(idOf(secondSampleAccount));
 });
 
+it('knows a member who joins while the accounts are asked about', async () => {
+  members = {};
+  const status = hold<{ ois: boolean[] }>();
+  root.answer({
+    'RewardsDataService:getOptInStatus': () => status.answer,
+    'RewardsDataService:mobileOptin': async () => ({ accessToken: 'secret', subscription: { id: 'one' } }),
+  });
+  const asking = rewards.getCandidateSubscriptionId();
+  await clock.advance(0);
+  await rewards.optIn([sampleAccount]);
+  status.give({ ois: [false, false] });
+  expect(await asking).toBe('one');
+});
+
 it('lets nobody wait twice for a back end that is silent', async () => {
   members = {};
   const ask = vi.fn(async () => Promise.reject(new Error('Request timeout after 10000ms')));

@@ -1,3 +1,5 @@
+import type { Hex } from '@nembra/primitives';
+import { encodeFunctionData } from 'viem';
 import { expect, it } from 'vitest';
 import { getApyData } from '~/util/earn';
 import {
@@ -11,6 +13,7 @@ import { readStake } from './confirm/readStake';
 import { groupEarnings } from './earnings/earningsHistory';
 import { isStakeableToken } from './earnTokens/isStakeableToken';
 import { filterExitRequests, getTimeRemaining, renderUnstakingTimeRemaining } from './staking/exitRequests';
+import { vaultAbi } from './staking/vaultCalls';
 import { createStakedTrxAsset } from './tron/createStakedTrxAsset';
 
 const request = (rest: object) => ({
@@ -94,6 +97,24 @@ it('reads as staking only what the pool itself is told, for the sender', () => {
   expect(deposit(from)).toEqual({ action: 'stake', amountWei: 5n });
   expect(deposit(`0x${'2'.repeat(40)}`)).toBeUndefined();
   expect(deposit(from, from)).toBeUndefined();
+
+  const claim = (ticket: bigint) =>
+    encodeFunctionData({ abi: vaultAbi, functionName: 'claimExitedAssets', args: [ticket, 8n, 9n] });
+  const together = (...calls: Hex[]) =>
+    readStake({
+      chainId: '0x1',
+      txParams: {
+        from,
+        to: vault,
+        data: encodeFunctionData({ abi: vaultAbi, functionName: 'multicall', args: [calls] }),
+      },
+    } as never);
+  expect(together(claim(1n), claim(2n))).toMatchObject({
+    action: 'claim',
+    exits: [{ positionTicket: 1n, timestamp: 8n, exitQueueIndex: 9n }, { positionTicket: 2n }],
+  });
+  const exit = encodeFunctionData({ abi: vaultAbi, functionName: 'enterExitQueue', args: [5n, vault] });
+  expect(together(claim(1n), exit)).toBeUndefined();
 });
 
 it('adds up earnings by period, and staked TRX of both kinds', () => {

@@ -1,4 +1,4 @@
-import { type Hex, isSameAddress } from '@nembra/primitives';
+import { type Hex, isSameAddress, providerErrors } from '@nembra/primitives';
 import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import type { AccountReads } from '../AccountReads';
 import { PredictEventValues, PredictTradeStatus } from '../analytics/vocabulary';
@@ -330,6 +330,8 @@ export class OrderFlow {
    */
   initPayWithAnyToken(): Promise<PayWithAnyTokenResult> {
     const key = this.accounts.getEvmAccountAddress() ?? '';
+    // A second sheet takes over what the first has begun.
+    if (key && !this.getActiveOrder(key)) this.#changeActiveOrder(key, { state: ActiveOrderState.PREVIEW });
     const initialising = this.#initialising.get(key) ?? this.#initPayWithAnyToken();
     this.#initialising.set(key, initialising);
     initialising.finally(() => this.#initialising.delete(key));
@@ -340,7 +342,6 @@ export class OrderFlow {
     try {
       const signer = this.accounts.getSigner();
       const { address } = signer;
-      if (!this.getActiveOrder(address)) this.#changeActiveOrder(address, { state: ActiveOrderState.PREVIEW });
       const waiting = this.#findWaitingPayment(address);
       if (waiting) return { success: true, response: waiting };
       const { transactions } = await this.host.provider.prepareDeposit({ signer });
@@ -350,9 +351,18 @@ export class OrderFlow {
           index === transactions.length - 1 ? { ...call, type: TransactionType.predictDepositAndOrder } : call,
         ),
       });
-      this.#ownPayments.add(response.transactionId);
-      // The sheet may have been left meanwhile.
-      if (this.getActiveOrder(address)) this.#changeActiveOrder(address, { transactionId: response.transactionId });
+      const { transactionId } = response;
+      this.#ownPayments.add(transactionId);
+      if (!this.getActiveOrder(address)) {
+        // The sheet was left meanwhile, and no other screen shows this request.
+        this.host.messenger.call(
+          'ApprovalController:rejectRequest',
+          transactionId,
+          providerErrors.userRejectedRequest(),
+        );
+        return { success: false, error: PREDICT_ERROR_CODES.PLACE_ORDER_FAILED };
+      }
+      this.#changeActiveOrder(address, { transactionId });
       return { success: true, response };
     } catch (error) {
       return { success: false, error: messageOf(error) };

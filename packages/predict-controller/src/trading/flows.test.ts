@@ -102,6 +102,19 @@ it('places an order at once whose money had arrived before, for the account that
   expect(placeOrder).toHaveBeenCalledExactlyOnceWith({ preview, signer: { address: payer } });
 });
 
+it('takes back a payment whose sheet was left while it was being prepared', async () => {
+  const { state, orders, call } = createFlows();
+  orders.host.provider.prepareDeposit = async () => ({ transactions: [{ params: {} }] }) as never;
+  call.mockImplementation((action: string) => {
+    if (action !== 'TransactionController:addTransaction') return [];
+    orders.clearActiveOrder(owner);
+    return { transactionMeta: { id: 'late' } };
+  });
+  expect(await orders.initPayWithAnyToken()).toMatchObject({ success: false });
+  expect(call).toHaveBeenLastCalledWith('ApprovalController:rejectRequest', 'late', expect.anything());
+  expect(state.activeBuyOrders).toEqual({});
+});
+
 describe('money that moves', () => {
   const transaction = (change: object) =>
     ({ id: 'one', status: 'confirmed', txParams: { from: owner }, ...change }) as unknown as TransactionMeta;

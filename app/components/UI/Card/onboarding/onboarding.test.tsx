@@ -1,6 +1,6 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { expect, it } from 'vitest';
+import { afterEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { EngineHolder } from '~/core/Engine/holder';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
@@ -19,6 +19,8 @@ const { CARD } = RouteNames;
 const { ONBOARDING } = CARD;
 const password = 'a password for one card';
 const patience = { timeout: 20_000 };
+
+afterEach(() => control.setScenario('card', 'normal'));
 
 const apply = () =>
   NavigationHolder.navigation?.navigate(CARD.ROOT, {
@@ -125,10 +127,15 @@ it('asks only what the second issuer does not know yet, and ends with a card', a
   await expectRoute(CARD.HOME);
 });
 
-it('puts people on a list whose country no issuer serves', async () => {
+it('puts people on a list whose country no issuer serves, once both have said so', async () => {
+  await control.setScenario('card', 'wrong');
   await renderFeature({ screens: CARD_SCREENS }, testWallets.new);
   apply();
   await choose(ids.SIGN_UP_COUNTRY, 'Switzerland');
+  await expect.element(page.getByText(/Some countries couldn’t be loaded/)).toBeVisible();
+  await expect.element(page.getByTestId(ids.SIGN_UP_CONTINUE)).toBeEnabled();
+  await control.setScenario('card', 'normal');
+  await press(ids.SIGN_UP_CONTINUE);
   await button('Join the waitlist').click();
   await type(ids.SIGN_UP_EMAIL, 'heidi@example.com');
   await press(ids.CONTINUE);

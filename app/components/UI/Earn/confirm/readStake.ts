@@ -2,13 +2,14 @@ import { type Hex, isSameHex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { decodeFunctionData } from 'viem';
 import { stakingVaults } from '~/constants/earn';
+import type { ClaimedExit } from '../staking/readVault';
 import { vaultAbi } from '../staking/vaultCalls';
 
 /** What a call does in the pool. Nothing for any other call, whatever type it came with. */
 export type ReadStake =
   | { action: 'stake'; amountWei: bigint }
   | { action: 'unstake'; shares: bigint }
-  | { action: 'claim'; tickets: readonly string[] };
+  | { action: 'claim'; exits: readonly ClaimedExit[] };
 
 export function readStake({ chainId, txParams }: TransactionMeta): ReadStake | undefined {
   if (!txParams.data || !isSameHex(stakingVaults[chainId], txParams.to)) return undefined;
@@ -26,12 +27,15 @@ function readCall(data: Hex, { from, amountWei }: { from: Hex; amountWei: bigint
   if (functionName === 'enterExitQueue') {
     return isSameHex(args[1], from) ? { action: 'unstake', shares: args[0] } : undefined;
   }
-  if (functionName === 'claimExitedAssets') return { action: 'claim', tickets: [`${args[0]}`] };
+  if (functionName === 'claimExitedAssets') {
+    const [positionTicket, timestamp, exitQueueIndex] = args;
+    return { action: 'claim', exits: [{ positionTicket, timestamp, exitQueueIndex }] };
+  }
   if (functionName !== 'multicall') return undefined;
-  const tickets = args[0].flatMap((call) => {
+  const exits = args[0].flatMap((call) => {
     const claim = readCall(call, { from, amountWei: 0n });
-    return claim?.action === 'claim' ? claim.tickets : [];
+    return claim?.action === 'claim' ? claim.exits : [];
   });
   // One call among the claims that does something else must not pass for one of them.
-  return tickets.length > 0 && tickets.length === args[0].length ? { action: 'claim', tickets } : undefined;
+  return exits.length > 0 && exits.length === args[0].length ? { action: 'claim', exits } : undefined;
 }

@@ -16,7 +16,7 @@ import {
 } from '~/screens/Confirmations';
 import { pooledStakingSelectors } from '~/selectors/earnController';
 import { formatPercent } from '~/util/earn';
-import { readVault } from '../staking/readVault';
+import { readExitedAssets, readVault } from '../staking/readVault';
 import { type ReadStake, readStake } from './readStake';
 
 const TITLES = {
@@ -93,15 +93,15 @@ export function UnstakingTimeSection() {
 
 function StakingClaimInfo() {
   const transaction = useTransactionMetadataOrThrow();
-  const stakes = useSelector(pooledStakingSelectors.selectPoolStakesForChain(formatChainIdToDec(transaction.chainId)));
+  const { chainId, id, txParams } = transaction;
   const stake = readStake(transaction);
-  const tickets = stake?.action === 'claim' ? stake.tickets : [];
-  const claimed = tickets.map(
-    (ticket) => stakes?.exitRequests.find(({ positionTicket }) => positionTicket === ticket)?.claimedAssets,
-  );
-  const isKnown = claimed.every((assets) => assets !== undefined);
-  const total = claimed.reduce((sum, assets) => sum + BigInt(assets ?? 0), 0n);
-  return isKnown ? <Amount wei={total} chainId={transaction.chainId} /> : null;
+  const exits = stake?.action === 'claim' ? stake.exits : [];
+  const { data: paid } = useQuery({
+    queryKey: ['earn', 'exitedAssets', id],
+    queryFn: () => readExitedAssets(chainId, txParams.from, exits),
+    staleTime: Number.POSITIVE_INFINITY,
+  });
+  return <Amount wei={paid} chainId={chainId} />;
 }
 
 function Amount({ wei, chainId }: { wei: bigint | undefined; chainId: Hex }) {

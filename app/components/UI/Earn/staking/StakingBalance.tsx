@@ -94,7 +94,8 @@ function StakingCta({ rate, onLearnMore }: { rate: string; onLearnMore: () => vo
 
 function StakedPosition({ staked, ether }: { staked: EarnToken; ether: EarnToken }) {
   const { press, isOpening } = useStakePress(ether);
-  const canStakeMore = ether.balanceMinimalUnit !== '0';
+  const isEligible = useSelector(pooledStakingSelectors.selectEligibility);
+  const canStakeMore = isEligible && ether.balanceMinimalUnit !== '0';
   return (
     <View>
       <EarnTokenRow title={strings('stake.staked')} token={staked} testID={EarnSelectorsIDs.STAKED_BALANCE} />

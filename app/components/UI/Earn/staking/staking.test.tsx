@@ -70,6 +70,15 @@ it('stakes from the page of ether, and claims there what has left the pool', asy
 
   openPage();
   await expect.element(at(ids.STAKED_BALANCE), SOON).toHaveTextContent(/Staked(1|0\.99999) ETH/);
+  await expect.element(at(ids.EARNINGS), SOON).toBeVisible();
+  // With the service in trouble, the stake is still known from the chain, and what is not known does not read as zero.
+  const { run, setScenario } = controlWorld(worldUrl);
+  await setScenario('staking', 'exception');
+  Engine.context.EarnController.resetState();
+  await expect.poll(() => page.getByTestId(ids.EARNINGS).elements(), SOON).toEqual([]);
+  await expect.element(at(ids.STAKED_BALANCE), SOON).toHaveTextContent(/Staked(1|0\.99999) ETH/);
+  await setScenario('staking', 'normal');
+  await Engine.context.EarnController.refreshEarnPortfolio(from, { resetCache: true });
   await press(ids.UNSTAKE_BUTTON);
   await press(amount.percent(50));
   await press(amount.CONTINUE_BUTTON);
@@ -80,9 +89,10 @@ it('stakes from the page of ether, and claims there what has left the pool', asy
 
   openPage();
   await expect.element(at('unstaking-banner'), SOON).toHaveTextContent(/You are unstaking 0\.(5|4999) ETH/);
-  await controlWorld(worldUrl).run('world', 'moveClock', { seconds: 5 * 86_400 });
+  await run('world', 'moveClock', { seconds: 5 * 86_400 });
   await Engine.context.EarnController.refreshPooledStakes({ resetCache: true });
   await press(ids.CLAIM_BUTTON);
+  await expect.element(page.getByTestId('staking-amount'), SOON).toHaveTextContent(/0\.(5|4999)/);
   await expect.element(at(ConfirmationSelectorsIDs.CONFIRM_BUTTON), SOON).toBeEnabled();
   await confirm();
   await expect

@@ -9,6 +9,7 @@ import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
 import { selectTronResourcesBySelectedAccountGroup } from '~/selectors/assets/assetList';
+import { pooledStakingSelectors } from '~/selectors/earnController';
 import { selectTronClaimUnstakedTrxButtonEnabled } from '~/selectors/featureFlagController/earn';
 import type { EarnToken } from '../earnTokens/types';
 import { useEarnToken } from '../earnTokens/useEarnTokens';
@@ -89,6 +90,7 @@ export function TronStaking({ trx }: { trx: EarnToken }) {
 
 function TronStakingButtons({ trx, staked }: { trx: EarnToken; staked: EarnToken }) {
   const { press, isOpening } = useStakePress(trx);
+  const isEligible = useSelector(pooledStakingSelectors.selectEligibility);
   return (
     <ButtonRow>
       <Button
@@ -99,15 +101,17 @@ function TronStakingButtons({ trx, staked }: { trx: EarnToken; staked: EarnToken
       >
         {strings('stake.unstake')}
       </Button>
-      <Button
-        isFullWidth
-        variant="secondary"
-        isLoading={isOpening}
-        onPress={press}
-        testID={TronStakingButtonsTestIds.STAKE_MORE_BUTTON}
-      >
-        {strings('stake.stake_more')}
-      </Button>
+      {isEligible ? (
+        <Button
+          isFullWidth
+          variant="secondary"
+          isLoading={isOpening}
+          onPress={press}
+          testID={TronStakingButtonsTestIds.STAKE_MORE_BUTTON}
+        >
+          {strings('stake.stake_more')}
+        </Button>
+      ) : null}
     </ButtonRow>
   );
 }

@@ -30,6 +30,7 @@ export function getPredictControllerMessenger(parent: RootMessenger): PredictCon
     actions: [
       'AccountsController:getSelectedAccount',
       'AccountTreeController:getAccountsFromSelectedAccountGroup',
+      'ApprovalController:rejectRequest',
       'NetworkController:getState',
       'NetworkController:findNetworkClientIdByChainId',
       'NetworkController:getNetworkClientById',

@@ -1,11 +1,15 @@
 import { CardProviderIds } from '@nembra/card-controller';
+import { wait } from '@nembra/controller-host';
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
-import { HOUR } from '~/constants/time';
+import { HOUR, SECOND } from '~/constants/time';
 import { EngineHolder } from '~/core/Engine/holder';
 import { registrationSettingsOptions } from '../../hooks/useRegistrationSettings';
 import { dashboardKeys } from '../../queries/cardQueries';
 import { listRegions } from '../rules/regions';
+
+/** How long people who could choose wait for the other countries. */
+const PATIENCE_MS = 2 * SECOND;
 
 /** Where the second issuer serves, with the documents that hold there. */
 export const useImmersveSupportedRegions = () =>
@@ -15,16 +19,23 @@ export const useImmersveSupportedRegions = () =>
     staleTime: HOUR,
   });
 
-/** The countries that can be chosen. A part of them would tell all others that nobody serves them. */
+/** The countries that can be chosen: those of one issuer while the other's are missing, which `load` asks for again. */
 export function useCardRegions() {
   const settings = useQuery(registrationSettingsOptions());
   const served = useImmersveSupportedRegions();
   const regions = useMemo(() => listRegions(settings.data, served.data?.regions), [settings.data, served.data]);
-  const retry = () => void Promise.all([settings.refetch(), served.refetch()]);
+  const load = async () => {
+    const latest = Promise.all([
+      settings.data ? settings : settings.refetch(),
+      served.data ? served : served.refetch(),
+    ]).then(([{ data }, other]) => listRegions(data, other.data?.regions));
+    return regions.length > 0 ? Promise.race([latest, wait(PATIENCE_MS).then(() => regions)]) : latest;
+  };
+  const isFetching = settings.isFetching || served.isFetching;
   return {
     regions,
-    isLoading: settings.isLoading || served.isLoading,
-    isError: settings.isError || served.isError,
-    retry,
+    load,
+    isLoading: isFetching && regions.length === 0,
+    isIncomplete: !isFetching && (settings.isLoadingError || served.isLoadingError),
   };
 }

@@ -1,19 +1,29 @@
 import { useNavigation } from '@react-navigation/native';
+import { useRef } from 'react';
 import { navigateWithDetails } from '~/util/navigation/navUtils';
 import { createRegionSelectorModalNavigationDetails, setOnValueChange } from '../RegionSelectorModal';
 import type { Region } from '../rules/regions';
 
 type RegionChoice = {
-  regions: readonly Region[];
+  load(): Promise<readonly Region[]>;
   selectedKey: string | undefined;
   renderAreaCode?: boolean;
   onChoose(region: Region): void;
 };
 
-/** Gives what opens the list of countries. */
-export function useRegionChoice({ regions, selectedKey, renderAreaCode = false, onChoose }: RegionChoice): () => void {
+/** Gives what opens the list of countries, once there is one. */
+export function useRegionChoice({ load, selectedKey, renderAreaCode = false, onChoose }: RegionChoice): () => void {
   const navigation = useNavigation();
-  return () => {
+  const isOpening = useRef(false);
+  return async () => {
+    if (isOpening.current) return;
+    isOpening.current = true;
+    const loaded = await load().finally(() => {
+      isOpening.current = false;
+    });
+    const regions = loaded.filter(({ areaCode }) => areaCode || !renderAreaCode);
+    // The user may have left in the meantime.
+    if (regions.length === 0 || !navigation.isFocused()) return;
     setOnValueChange(onChoose);
     const details = createRegionSelectorModalNavigationDetails({
       regions,

@@ -31,7 +31,7 @@ export function PersonalDetails() {
   const onboardingId = useSelector(selectOnboardingId);
   const country = useSelector(selectOnboardingCountry);
   const known = useRegistration().data;
-  const { regions } = useCardRegions();
+  const { regions, load } = useCardRegions();
   const [firstName, setFirstName] = useState(known?.firstName ?? '');
   const [lastName, setLastName] = useState(known?.lastName ?? '');
   const [dateOfBirth, setDateOfBirth] = useState('');
@@ -42,7 +42,7 @@ export function PersonalDetails() {
   const { registerPersonalDetails, isLoading, error } = useRegisterPersonalDetails();
   const region = regions.find(({ key }) => key === nationality);
   const chooseNationality = useRegionChoice({
-    regions,
+    load,
     selectedKey: nationality,
     onChoose: ({ key }) => setNationality(key),
   });

@@ -24,14 +24,14 @@ export function SetPhoneNumber() {
   const { countryKey } = useParams<{ countryKey?: string }>();
   const country = useSelector(selectOnboardingCountry);
   const contactVerificationId = useSelector(selectContactVerificationId);
-  const { regions } = useCardRegions();
+  const { regions, load } = useCardRegions();
   const [regionKey, setRegionKey] = useState<string>();
   const [phoneNumber, setPhoneNumber] = useState('');
   const [formatError, setFormatError] = useState<string>();
   const { sendPhoneVerification, isLoading, error, reset } = usePhoneVerificationSend();
   const region = regions.find(({ key }) => key === (regionKey ?? countryKey ?? country));
   const chooseRegion = useRegionChoice({
-    regions: regions.filter(({ areaCode }) => areaCode),
+    load,
     selectedKey: region?.key,
     renderAreaCode: true,
     onChoose: ({ key }) => setRegionKey(key),

@@ -29,7 +29,7 @@ export function SignUp() {
   const tw = useTailwind();
   const navigation = useOnboardingNavigation();
   const { setCredentials } = useApplicant();
-  const { regions, isLoading, isError, retry } = useCardRegions();
+  const { regions, load, isLoading, isIncomplete } = useCardRegions();
   const immersve = useImmersveSupportedRegions();
   const [country, setCountry] = useState(() =>
     EngineHolder.context.CardController.state.selectedCountry?.toUpperCase(),
@@ -46,7 +46,7 @@ export function SignUp() {
     queryFn: () => EngineHolder.context.CardController.resolveProviderIdForCountry(region?.key ?? ''),
     enabled: region !== undefined,
   });
-  const chooseCountry = useRegionChoice({ regions, selectedKey: country, onChoose: ({ key }) => setCountry(key) });
+  const chooseCountry = useRegionChoice({ load, selectedKey: country, onChoose: ({ key }) => setCountry(key) });
 
   const isImmersve = issuer.data === CardProviderIds.Immersve;
   const isWaitlist = issuer.data === null;
@@ -58,7 +58,7 @@ export function SignUp() {
     setIsStarting(true);
     setFailure(undefined);
     try {
-      await EngineHolder.context.CardController.setSelectedCountry(region.key);
+      await EngineHolder.context.CardController.setSelectedCountry(region.key, issuer.data ?? undefined);
       navigation.open(CARD.ONBOARDING.IMMERSVE);
     } catch (reason) {
       setFailure(getErrorMessage(reason));
@@ -76,7 +76,7 @@ export function SignUp() {
     setErrors(found);
     if (Object.keys(found).length > 0) return;
     try {
-      await EngineHolder.context.CardController.setSelectedCountry(region.key);
+      await EngineHolder.context.CardController.setSelectedCountry(region.key, issuer.data ?? undefined);
       const { contactVerificationId } = await sendEmailVerification(address);
       await keepOnboardingProgress({ contactVerificationId, country: region.key, onboardingId: undefined });
       setCredentials({ email: address, password });
@@ -118,7 +118,7 @@ export function SignUp() {
     >
       <LabeledField
         label={strings('card.card_onboarding.sign_up.country')}
-        error={isError ? strings('card.card_onboarding.errors.offline') : undefined}
+        error={isIncomplete ? strings('card.card_onboarding.sign_up.countries_missing') : undefined}
       >
         <FieldButton
           testID={ids.SIGN_UP_COUNTRY}
@@ -126,7 +126,7 @@ export function SignUp() {
           value={region && `${region.emoji} ${region.name}`}
           placeholder={strings('card.card_onboarding.choose_country')}
           isDisabled={isLoading}
-          onPress={isError ? retry : chooseCountry}
+          onPress={chooseCountry}
         />
       </LabeledField>
       {isBaanx ? (
