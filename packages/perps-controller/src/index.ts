@@ -244,6 +244,7 @@ export {
   clonePerpsMarketData,
   getMarketTypeFilter,
   getPerpsDisplaySymbol,
+  isSpotMarket,
   type PerpsMarketTypeFilter,
 } from './utils/markets';
 export {

@@ -21,6 +21,7 @@ import { PERPS_SCREENS } from './routes';
 import {
   PerpsTradeButtonsSelectorsIDs as buttons,
   PerpsQuoteExpiredSelectorsIDs as expired,
+  PerpsTransactionsSelectorsIDs as history,
   PerpsHomeViewSelectorsIDs as home,
   PerpsOrderSelectorsIDs as order,
 } from './testIds';
@@ -129,6 +130,11 @@ it.each([
     await confirm.click();
     await expect.poll(readChain, SOON).toBeGreaterThan(held);
     expect(Number((await PerpsController.getAccountState()).totalBalance)).toBeCloseTo(before / 2, 0);
+
+    NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.TRANSACTIONS });
+    await at(`${history.TAB}money`).click(SOON);
+    await expect.element(page.getByText(/^Added .* USDC$/).first(), SOON).toBeVisible();
+    expect(page.getByText(/^Withdrew .* USDC$/).elements()).toHaveLength(1);
   },
   180_000,
 );

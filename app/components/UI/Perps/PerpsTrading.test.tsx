@@ -15,6 +15,7 @@ import {
   PerpsTradeButtonsSelectorsIDs as buttons,
   PerpsClosePositionViewSelectorsIDs as close,
   PerpsOrderDetailsViewSelectorsIDs as details,
+  PerpsTransactionsSelectorsIDs as history,
   PerpsHomeViewSelectorsIDs as home,
   PerpsOrderSelectorsIDs as order,
   PerpsTPSLViewSelectorsIDs as tpsl,
@@ -204,6 +205,10 @@ it('takes money out, but never so little that the fee eats it', async () => {
   const read = async () => Number((await perps().getAccountState()).totalBalance);
   await expect.poll(read, SOON).toBeCloseTo(before - 100, 2);
   await expect.element(at(home.PROGRESS), SOON).not.toBeInTheDocument();
+
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.TRANSACTIONS });
+  await at(`${history.TAB}money`).click(SOON);
+  await expect.element(page.getByText('Withdrew 99 USDC'), SOON).toBeVisible();
 });
 
 it.each([

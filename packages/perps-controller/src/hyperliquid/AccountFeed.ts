@@ -11,7 +11,7 @@ import { hashTriggerOrders } from '../utils/orderKinds';
 import { aggregateAccountStates } from './accountBalances';
 import { type HyperLiquidAbstractionMode, hyperLiquidModeFoldsSpot } from './accountModes';
 import { adaptAccountStateFromSDK, adaptPositionFromSDK } from './adapters';
-import { adaptOrderFromSDK, mergeTPSLIntoPositions, type RawOrder } from './orderRecords';
+import { adaptOpenOrdersFromSDK, mergeTPSLIntoPositions, type RawOrder } from './orderRecords';
 import type { OpenChannel, SharedChannels } from './SharedChannels';
 import { Topic } from './Topic';
 
@@ -160,7 +160,7 @@ export class AccountFeed {
     const all = [...this.#dexs.values()];
     const positions = all.flatMap(({ positions = [], orders = [] }) => mergeTPSLIntoPositions(positions, orders));
     this.#tell(this.positions, positions, hashPositions(positions));
-    const orders = all.flatMap((data) => (data.orders ?? []).map((order) => adaptOrderFromSDK(order)));
+    const orders = all.flatMap((data) => adaptOpenOrdersFromSDK(data.orders ?? []));
     this.#tell(this.orders, orders, JSON.stringify(orders));
     this.#publishAccount();
   }

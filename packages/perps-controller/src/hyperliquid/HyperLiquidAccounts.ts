@@ -31,7 +31,12 @@ import type { HyperLiquidClientService } from './HyperLiquidClientService';
 import { type HyperLiquidMarkets, ofDex } from './HyperLiquidMarkets';
 import type { HyperLiquidSubscriptionService } from './HyperLiquidSubscriptionService';
 import type { HyperLiquidWalletService } from './HyperLiquidWalletService';
-import { adaptFillFromSDK, adaptOrderFromSDK, adaptPastOrderFromSDK, mergeTPSLIntoPositions } from './orderRecords';
+import {
+  adaptFillFromSDK,
+  adaptOpenOrdersFromSDK,
+  adaptPastOrderFromSDK,
+  mergeTPSLIntoPositions,
+} from './orderRecords';
 import type { Reports } from './reports';
 
 const DAY_MS = 86_400_000;
@@ -98,7 +103,7 @@ export class HyperLiquidAccounts {
     const answers = await this.#queryUserDataAcrossDexs(params, (info, user, dex) =>
       info.frontendOpenOrders({ user, ...ofDex(dex) }),
     );
-    return readWhole(answers, params).flatMap(({ data }) => data.map((order) => adaptOrderFromSDK(order)));
+    return readWhole(answers, params).flatMap(({ data }) => adaptOpenOrdersFromSDK(data));
   }
 
   /** The newest first. */

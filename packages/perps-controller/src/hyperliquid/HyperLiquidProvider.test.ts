@@ -422,7 +422,7 @@ describe('collateral', () => {
       // After the transfer, the leverage and the order, the line is well again.
       if (++signed === 4) return getControl().setScenario('hyperliquid', 'normal');
     };
-    expect((await buy(gold)).success).toBe(false);
+    expect((await buy({ ...gold, leverage: 5 })).success).toBe(false);
     expect(await balances()).toEqual({ main: '1000', xyz: '0' });
   });
 
@@ -540,6 +540,11 @@ it('pays a builder only what the user has approved, less the discount', async ()
   plain.state.isHardware = true;
   expect(await plain.buy()).toMatchObject({ success: true });
   expect(plain.signers).toHaveLength(1);
+  // The leverage is a signature of its own, but only where it changes.
+  for (const signatures of [3, 4]) {
+    expect(await plain.buy({ symbol: 'SOL', size: '1', leverage: 5 })).toMatchObject({ success: true });
+    expect(plain.signers).toHaveLength(signatures);
+  }
 });
 
 it('reads all payments of funding, however many there are', async () => {

@@ -25,6 +25,7 @@ import { type HyperLiquidOrder, parseAssetName } from './adapters';
 import { type HyperLiquidMarkets, ofDex } from './HyperLiquidMarkets';
 import type { HyperLiquidSession, Trader } from './HyperLiquidSession';
 import type { HyperLiquidSubscriptionService } from './HyperLiquidSubscriptionService';
+import type { HyperLiquidWalletService } from './HyperLiquidWalletService';
 import { mapError } from './mapError';
 import type { Reports } from './reports';
 import { sendOnce } from './sendOnce';
@@ -34,6 +35,7 @@ import type { Treasury } from './Treasury';
 
 type Options = {
   session: HyperLiquidSession;
+  wallet: Pick<HyperLiquidWalletService, 'isSelectedHardwareWallet'>;
   markets: HyperLiquidMarkets;
   feeds: HyperLiquidSubscriptionService;
   treasury: Treasury;
@@ -156,6 +158,11 @@ export class OrderDesk {
     { exchange, info, user }: Trader,
     { symbol, assetId, leverage }: { symbol: string; assetId: number; leverage: number },
   ): Promise<void> {
+    // Each change is a signature, which the owner of a hardware wallet has to confirm by hand.
+    if (this.#options.wallet.isSelectedHardwareWallet()) {
+      const inForce = await info.activeAssetData({ user, coin: symbol }).catch(() => undefined);
+      if (inForce?.leverage.type === 'isolated' && inForce.leverage.value === leverage) return;
+    }
     this.#reports.log('Updating leverage before order:', { symbol, assetId, leverage, leverageType: 'isolated' });
     const update = (isCross: boolean) => exchange.updateLeverage({ asset: assetId, isCross, leverage });
     try {

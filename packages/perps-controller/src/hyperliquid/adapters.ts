@@ -216,13 +216,18 @@ export function adaptHyperLiquidLedgerUpdateToUserHistoryItem(
   userAddress: string,
 ): PerpsUserHistoryItem[] {
   return (updates ?? []).flatMap(({ delta, hash, time }) => {
+    // Who pays in for the user sends the dollars from an account of their own, in the old way or the new.
+    const isSent = delta.type === 'internalTransfer' || (delta.type === 'send' && delta.token === 'USDC');
+    const { usdc, coin } = { ...(isSent && 'amount' in delta && { usdc: delta.amount }), ...delta } as {
+      usdc?: string;
+      coin?: unknown;
+    };
     const isIncoming =
-      delta.type === 'internalTransfer' &&
-      readNumber(delta.usdc) > 0 &&
+      isSent &&
+      readNumber(usdc) > 0 &&
       isSameAddress(delta.destination, userAddress) &&
       !isSameAddress(delta.user, userAddress);
     if (delta.type !== 'deposit' && delta.type !== 'withdraw' && !isIncoming) return [];
-    const { usdc, coin } = delta as { usdc?: string; coin?: unknown };
     return {
       id: `history-${hash}`,
       ...(delta.type === 'withdraw' && delta.nonce !== undefined && { withdrawalId: String(delta.nonce) }),

@@ -2,6 +2,7 @@ import type { FrontendOpenOrdersResponse, HistoricalOrdersResponse, UserFillsRes
 import { BigNumber } from 'bignumber.js';
 import { TP_SL_CONFIG } from '../constants/perpsConfig';
 import type { PerpsOrder, PerpsOrderFill, PerpsPosition, PerpsTriggerOrder } from '../types/records';
+import { isSpotMarket } from '../utils/markets';
 import { adaptPositionTriggerOrderFromSDK } from './adapters';
 
 /** An order as the exchange describes it. Details may be missing. */
@@ -41,6 +42,10 @@ export function adaptOrderFromSDK(order: RawOrder, status = 'open'): PerpsOrder 
     ...(stopLoss && { stopLossPrice: stopLoss.triggerPx, stopLossOrderId: String(stopLoss.oid) }),
   };
 }
+
+/** What waits in the books of perps. */
+export const adaptOpenOrdersFromSDK = (orders: readonly RawOrder[]): PerpsOrder[] =>
+  orders.filter(({ coin }) => !isSpotMarket(coin)).map((order) => adaptOrderFromSDK(order));
 
 export function adaptPastOrderFromSDK({
   order,

@@ -65,12 +65,16 @@ it('shows as history what came in and went out, not what was sent to somebody', 
     transfer(me, other, '4'),
     transfer(other, me, 'x'),
     { type: 'accountClassTransfer', usdc: '9', toPerp: true },
+    { type: 'send', token: 'USDC', amount: '6', user: other, destination: me },
+    { type: 'send', token: 'HYPE', amount: '6', user: other, destination: me },
+    { type: 'send', token: 'USDC', amount: '6', user: me, destination: me },
   ].map(update) as UserNonFundingLedgerUpdatesResponse;
   const items = adaptHyperLiquidLedgerUpdateToUserHistoryItem(updates, me);
   expect(items.map(({ id, type, amount }) => `${id} ${type} ${amount}`)).toEqual([
     'history-0x0 deposit 5',
     'history-0x1 withdrawal 7',
     'history-0x2 deposit 3',
+    'history-0x6 deposit 6',
   ]);
 });
 

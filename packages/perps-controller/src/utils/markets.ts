@@ -26,6 +26,9 @@ export function getPerpsDisplaySymbol(symbol: string): string {
   return parseAssetName(symbol).name;
 }
 
+/** The exchange tells of everything that an account does: coins that it trades elsewhere for themselves are no perps. */
+export const isSpotMarket = (symbol: string): boolean => /^@|\//.test(symbol);
+
 /** Rows whose reader may change them. */
 export function clonePerpsMarketData(rows: readonly PerpsMarketData[]): PerpsMarketData[] {
   return rows.map((row) => ({

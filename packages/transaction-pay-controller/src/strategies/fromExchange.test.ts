@@ -1,6 +1,8 @@
 import { afterEach, expect, it, vi } from 'vitest';
+import { CHAIN_ID_HYPERCORE } from '../constants';
 import type { TransactionPayControllerMessenger } from '../types';
 import { payFromHyperliquid } from './relay/payFromHyperliquid';
+import { resumeRelayQuotes, submitRelayQuotes } from './relay/submit';
 import { createServerWay } from './server/submit';
 
 const from = '0x00000000000000000000000000000000000000a1';
@@ -55,7 +57,10 @@ const server = async () => {
   await way.handOver?.({ original: { steps }, sourceAmount, request } as never);
 };
 
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
 
 it.each([
   { name: 'Relay', pay: relay },
@@ -66,4 +71,27 @@ it.each([
   const error = await pay().catch((reason: unknown) => reason);
   expect(error).toMatchObject({ name: 'Error' });
   expect(fetch.mock.calls.map(([url]) => new URL(url).pathname)).toEqual(['/authorize']);
+});
+
+it('ends a payment before which the app was closed, once nobody can send it any more', async () => {
+  const fetch = vi.fn(async (_url: string) => Response.json({ status: 'waiting' }));
+  vi.stubGlobal('fetch', fetch);
+  const run = { messenger, signal: new AbortController().signal, transaction: { id: '1' } };
+  const quote = {
+    request: { from, sourceChainId: CHAIN_ID_HYPERCORE },
+    original: { requestId: '0x1', steps: [], nembra: { isExecute: false } },
+    sourceAmount,
+  };
+  const progress = await new Promise((resolve) => {
+    // Closed as soon as it is noted.
+    const note = (noted: unknown) => {
+      resolve(noted);
+      return new Promise(() => {});
+    };
+    void submitRelayQuotes({ ...run, quotes: [quote], journal: { note } } as never);
+  });
+  expect(fetch).not.toHaveBeenCalled();
+  const inAnHour = Date.now() + 3_600_000;
+  vi.spyOn(Date, 'now').mockReturnValue(inAnHour);
+  await expect(resumeRelayQuotes({ ...run, progress } as never)).rejects.toMatchObject({ code: 'interrupted' });
 });

@@ -11,14 +11,20 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import { ARBITRUM_MAINNET_CHAIN_ID, PERPS_TRANSACTIONS_HISTORY_CONSTANTS } from '@nembra/perps-controller';
+import { isSameAddress } from '@nembra/primitives';
+import { TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useMemo, useState } from 'react';
 import { RefreshControl, View } from 'react-native';
+import { useSelector } from 'react-redux';
 import { RecycledList } from '~/component-library/components/List/RecycledList';
 import { ACTIVITY_DETAIL_EVENTS, TransactionDetailLocation } from '~/components/UI/Activity';
 import { MonetizedPrimitive } from '~/core/Analytics';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
+import { selectPerpsNetwork } from '~/selectors/perpsController';
+import { selectTransactions } from '~/selectors/transactionController';
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
 import { formatDateSection, handlePerpsError } from '~/util/perps';
 import { usePerpsLiveFills } from '../hooks/usePerpsLiveAccount';
@@ -26,7 +32,12 @@ import { PerpsRowPlaceholder } from '../markets/PerpsRowPlaceholder';
 import { PerpsTransactionsSelectorsIDs as ids } from '../testIds';
 import { navigateToPerpsTransactionDetails } from './navigateToPerpsTransactionDetails';
 import { PerpsTransactionItem } from './PerpsTransactionItem';
-import { mergeOrderFills, transformFillsToTransactions } from './transforms';
+import {
+  mergeOrderFills,
+  transformFillsToTransactions,
+  transformWithdrawalRequestsToTransactions,
+  walletPerpsWithdrawalsToRequests,
+} from './transforms';
 import type { PerpsTransaction } from './types';
 import { usePerpsTransactionHistory } from './usePerpsTransactionHistory';
 
@@ -71,6 +82,25 @@ function trackOpened({ type, depositWithdrawal }: PerpsTransaction): void {
   analytics.trackEvent(event.build());
 }
 
+const NOT_SENT: readonly TransactionStatus[] = [TransactionStatus.unapproved, TransactionStatus.rejected];
+
+/** Withdrawals that arrive as another token. The exchange has them as payments to somebody else, so the wallet tells of them. */
+function useExchangedWithdrawals(): PerpsTransaction[] {
+  const address = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
+  const isMainnet = useSelector(selectPerpsNetwork) === 'mainnet';
+  const transactions = useSelector(selectTransactions);
+  return useMemo(() => {
+    const own = transactions.filter(
+      ({ status, txParams, type }) =>
+        type === TransactionType.perpsWithdraw &&
+        isMainnet &&
+        isSameAddress(txParams.from, address ?? '') &&
+        !NOT_SENT.includes(status),
+    );
+    return transformWithdrawalRequestsToTransactions(walletPerpsWithdrawalsToRequests(own));
+  }, [transactions, address, isMainnet]);
+}
+
 /** Everything that the account has done at the exchange. */
 export function PerpsTransactionsView() {
   const tw = useTailwind();
@@ -80,9 +110,10 @@ export function PerpsTransactionsView() {
   const { fills: liveFills } = usePerpsLiveFills({ throttleMs: 1_000 });
   const { error, fills, isFetchingMoreFunding, isLoading, loadMoreFunding, refetch, transactions } = history;
   const trades = useMemo(() => transformFillsToTransactions(mergeOrderFills(fills, liveFills)), [fills, liveFills]);
+  const exchanged = useExchangedWithdrawals();
   const rows = useMemo(
-    () => groupByDay([...trades, ...transactions].filter(({ type }) => TYPES[tab].includes(type))),
-    [trades, transactions, tab],
+    () => groupByDay([...trades, ...transactions, ...exchanged].filter(({ type }) => TYPES[tab].includes(type))),
+    [trades, transactions, exchanged, tab],
   );
   const open = (transaction: PerpsTransaction) => {
     trackOpened(transaction);

@@ -87,6 +87,7 @@ it('lists each step once, whatever the number of its fills', () => {
     fill({}),
     fill({ orderId: '3', direction: 'Long > Short' }),
     fill({ orderId: '4', direction: 'Liquidated Long', pnl: '-30' }),
+    fill({ orderId: '5', symbol: '@107', direction: 'Buy' }),
   ]);
   expect(rows.map(({ title, subtitle, fill: of }) => [title, subtitle, of?.amount, of?.price])).toEqual([
     ['Take profit', '1 ETH', '+$12.90', '113'],

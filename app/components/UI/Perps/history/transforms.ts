@@ -1,6 +1,7 @@
 import {
   decodeUsdcTransfer,
   getPerpsDisplaySymbol,
+  isSpotMarket,
   type PerpsDepositRequest,
   type PerpsFundingRecord,
   type PerpsOrder,
@@ -172,7 +173,8 @@ export function transformOrdersToTransactions(
   orders: readonly PerpsOrder[],
   filledSizes: ReadonlyMap<string, BigNumber>,
 ): PerpsTransaction[] {
-  return orders.map((order) => {
+  const ofPerps = orders.filter(({ symbol }) => !isSpotMarket(symbol));
+  return ofPerps.map((order) => {
     const { orderId, symbol, timestamp, originalSize, size, price, status } = order;
     const known = ORDER_STATUS.find(([pattern]) => pattern.test(status.toLowerCase()));
     const whole = originalSize || size;
@@ -233,6 +235,7 @@ function describeTrade(direction: string, fillType: FillType): string {
 export function transformFillsToTransactions(fills: readonly PerpsOrderFill[]): PerpsTransaction[] {
   const steps = new Map<string, PerpsOrderFill[]>();
   for (const fill of fills) {
+    if (isSpotMarket(fill.symbol)) continue;
     const key = `${fill.orderId}-${fill.direction}`;
     steps.set(key, [...(steps.get(key) ?? []), fill]);
   }

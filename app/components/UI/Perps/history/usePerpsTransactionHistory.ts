@@ -7,6 +7,8 @@ import {
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { getPerpsController, getStreamManagerInstance } from '~/core/Perps';
 import { DevLogger } from '~/util/logger';
+import { useTraderKey } from '../frame/useLeaveOnSwitch';
+import { usePerpsConnectionState } from '../hooks/usePerpsConnectionState';
 import {
   removeDuplicates,
   sumFilledSizes,
@@ -29,7 +31,7 @@ const readScope = () => getStreamManagerInstance().getAccountScope() ?? '';
 /** What the account has done at the exchange: all but the trades as rows, and the trades as fills. */
 export function usePerpsTransactionHistory(accountId?: string) {
   const [loaded, setLoaded] = useState<Loaded>();
-  const [isLoading, setLoading] = useState(false);
+  const [isLoading, setLoading] = useState(true);
   const [error, setError] = useState<string | null>(null);
   const [hasFundingMore, setHasFundingMore] = useState(false);
   const [isFetchingMoreFunding, setFetchingMore] = useState(false);
@@ -126,13 +128,17 @@ export function usePerpsTransactionHistory(accountId?: string) {
     }
   }, [accountId, hasFundingMore]);
 
-  useEffect(() => void refetch(), [refetch]);
+  // There is nobody to ask before the line stands, and each account has a history of its own.
+  const { isInitialized } = usePerpsConnectionState();
+  const trader = useTraderKey();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it reads whose history it is by itself.
+  useEffect(() => void refetch(), [refetch, isInitialized, trader]);
 
   const { transactions, fills } = loaded?.scope === readScope() ? loaded : NOTHING;
   return {
     transactions,
     fills,
-    isLoading,
+    isLoading: isLoading || !isInitialized,
     error,
     refetch,
     loadMoreFunding,

@@ -2,6 +2,7 @@ import {
   Button,
   ButtonRow,
   Figure,
+  KeyValueRow,
   maskOf,
   SensitiveTextLength,
   ShareRuler,
@@ -18,6 +19,7 @@ import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { formatPercentage, formatPnl } from '~/util/perps';
 import { usePerpsLineState } from '../hooks/usePerpsConnectionState';
 import { usePerpsLiveAccount } from '../hooks/usePerpsLiveAccount';
+import { useMoneyOnItsWay } from '../money/PerpsProgressBar';
 import { PerpsHomeViewSelectorsIDs as ids } from '../testIds';
 import { usePerpsTrading } from '../trading/usePerpsTrading';
 
@@ -30,6 +32,7 @@ export function PerpsBalance({ onWithdraw }: { onWithdraw: () => void }) {
   const { isLive } = usePerpsLineState();
   const isHidden = useSelector(selectPrivacyMode);
   const { deposit } = usePerpsTrading();
+  const moving = useMoneyOnItsWay();
 
   if (!account) {
     return (
@@ -42,6 +45,10 @@ export function PerpsBalance({ onWithdraw }: { onWithdraw: () => void }) {
   const { inUse, available } = getParts(account);
   const write = (dollars: number) => (isHidden ? maskOf(SensitiveTextLength.Short) : formatPerpsFiat(dollars, CENTS));
   const isMoneyAtWork = inUse > 0;
+  const shares = [
+    { label: strings('perps.home.in_use'), part: inUse, value: write(inUse), color: 'tokens' },
+    { label: strings('perps.home.available'), part: available, value: write(available), color: 'rest' },
+  ] as const;
   const hasMoney = inUse + available > 0;
   return (
     <View style={tw('gap-2 pb-6')} testID={ids.BALANCE}>
@@ -53,13 +60,12 @@ export function PerpsBalance({ onWithdraw }: { onWithdraw: () => void }) {
       {isMoneyAtWork ? <PerpsUnrealizedPnlRow account={account} isHidden={isHidden} isOld={!isLive} /> : null}
       {hasMoney ? (
         <View style={tw('pt-4')}>
-          <ShareRuler
-            isStale={!isLive}
-            shares={[
-              { label: strings('perps.home.in_use'), part: inUse, value: write(inUse), color: 'tokens' },
-              { label: strings('perps.home.available'), part: available, value: write(available), color: 'rest' },
-            ]}
-          />
+          {/* The ruler below is that of the money on its way, and two would be taken for one. */}
+          {moving.deposit || moving.withdrawal ? (
+            shares.map(({ label, value }) => <KeyValueRow key={label} keyLabel={label} value={value} />)
+          ) : (
+            <ShareRuler isStale={!isLive} shares={shares} />
+          )}
         </View>
       ) : null}
       <View style={tw('pt-4')}>

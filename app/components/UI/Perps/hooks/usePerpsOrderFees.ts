@@ -1,4 +1,4 @@
-import { ensureError } from '@nembra/perps-controller';
+import { ensureError, type PerpsPosition } from '@nembra/perps-controller';
 import { useSelector } from 'react-redux';
 import { getPerpsController } from '~/core/Perps';
 import { estimatePerpsPoints, resolvePerpsFee } from '~/core/Rewards';
@@ -49,17 +49,11 @@ export function usePerpsOrderFees({
     async () => (isInitialized ? getPerpsController()?.calculateFees({ symbol, orderType, isMaker }) : undefined),
     [isInitialized, symbol, orderType, isMaker, address, network],
   );
-  const isMember = Boolean(useSelector(selectActiveRewardsAccount)?.subscriptionId);
-  // The fee does not wait for the programme.
-  const discount = useAsyncResult(async () => (isMember ? resolvePerpsFee() : undefined), [isMember, address]);
-  const discountBips = discount.value?.discountBips ?? 0;
+  const discountBips = useFeeDiscount();
   const { protocolFeeRate, nembraFeeRate: fullRate } = value ?? {};
   const nembraFeeRate = fullRate === undefined ? undefined : fullRate * (1 - discountBips / 10_000);
   const feeUsd = useSettled(amount * (nembraFeeRate ?? 0), TYPING_PAUSE_MS);
-  const { value: earned } = useAsyncResult(
-    async () => (isMember && address ? estimatePerpsPoints({ address, symbol, isClosing, feeUsd }) : undefined),
-    [isMember, address, symbol, isClosing, feeUsd],
-  );
+  const estimatedPoints = useTradePoints({ symbol, isClosing, feeUsd });
   if (protocolFeeRate === undefined || nembraFeeRate === undefined) {
     const message = error && (ensureError(error).message || 'Failed to fetch fees');
     return { isLoadingNembraFee: pending, ...(message && { error: message }) };
@@ -72,9 +66,55 @@ export function usePerpsOrderFees({
     totalFee: amount * totalFeeRate,
     nembraFee: amount * nembraFeeRate,
     ...(discountBips > 0 && { feeDiscountPercentage: discountBips / 100 }),
-    ...(earned && { estimatedPoints: earned.points }),
+    ...(estimatedPoints !== undefined && { estimatedPoints }),
     isLoadingNembraFee: false,
   };
+}
+
+const useMember = () => ({
+  isMember: Boolean(useSelector(selectActiveRewardsAccount)?.subscriptionId),
+  address: useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address,
+});
+
+/** What a member of the rewards pays less of the wallet's own fee, in basis points. The fee does not wait for it. */
+function useFeeDiscount(askAgainFor = ''): number {
+  const { isMember, address } = useMember();
+  const { value } = useAsyncResult(
+    async () => (isMember ? resolvePerpsFee() : undefined),
+    [isMember, address, askAgainFor],
+  );
+  return value?.discountBips ?? 0;
+}
+
+function useTradePoints({ symbol, isClosing, feeUsd }: { symbol: string; isClosing: boolean; feeUsd: number }) {
+  const { isMember, address } = useMember();
+  const { value } = useAsyncResult(
+    async () => (isMember && address ? estimatePerpsPoints({ address, symbol, isClosing, feeUsd }) : undefined),
+    [isMember, address, symbol, isClosing, feeUsd],
+  );
+  return value?.points;
+}
+
+/** What closing all positions at the market price costs and earns. Each market may have rates of its own. */
+export function useCloseAllFees(
+  positions: readonly PerpsPosition[],
+): Pick<PerpsOrderFees, 'totalFee' | 'estimatedPoints'> {
+  const symbols = positions.map(({ symbol }) => symbol);
+  const key = symbols.join();
+  const { value: rates } = useAsyncResult(async () => {
+    const asked = symbols.map((symbol) => getPerpsController()?.calculateFees({ symbol, orderType: 'market' }));
+    return new Map((await Promise.all(asked)).map((fees, index) => [symbols[index], fees]));
+  }, [key]);
+  const paidShare = 1 - useFeeDiscount(key) / 10_000;
+  const sum = (rateOf: (symbol: string) => number | undefined) =>
+    positions.reduce((total, one) => total + Number(one.positionValue) * (rateOf(one.symbol) ?? Number.NaN), 0);
+  const protocolFee = sum((symbol) => rates?.get(symbol)?.protocolFeeRate);
+  const nembraFee = sum((symbol) => rates?.get(symbol)?.nembraFeeRate) * paidShare;
+  const totalFee = protocolFee + nembraFee;
+  // The prices move it by less than anybody earns a point for.
+  const feeUsd = useSettled(Math.round(nembraFee * 100) / 100 || 0, TYPING_PAUSE_MS);
+  const estimatedPoints = useTradePoints({ symbol: symbols[0] ?? '', isClosing: true, feeUsd });
+  return Number.isNaN(totalFee) ? {} : { totalFee, estimatedPoints };
 }
 
 /** For the explanation of a fee, once its rates are known. */

@@ -46,7 +46,7 @@ export function PerpsProgressBar() {
   );
 }
 
-function useMoneyOnItsWay() {
+export function useMoneyOnItsWay() {
   const state = useSelector(selectPerpsControllerState);
   const address = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
   const transactions = useSelector(selectTransactions);

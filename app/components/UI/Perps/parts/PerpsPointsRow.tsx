@@ -5,7 +5,7 @@ import type { PerpsOrderFees } from '../hooks/usePerpsOrderFees';
 import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
 
 /** What the trade earns a member of the rewards. Nobody else sees a row. */
-export function PerpsPointsRow({ fees: { estimatedPoints } }: { fees: PerpsOrderFees }) {
+export function PerpsPointsRow({ fees: { estimatedPoints } }: { fees: Pick<PerpsOrderFees, 'estimatedPoints'> }) {
   if (!estimatedPoints) return null;
   return (
     <KeyValueRow

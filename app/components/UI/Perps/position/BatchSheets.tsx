@@ -13,11 +13,11 @@ import { type ReactNode, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { type ToastOptions, ToastVariants } from '~/component-library/components/Toast';
-import { getPerpsController } from '~/core/Perps';
-import { useAsyncResult } from '~/hooks/useAsyncResult';
 import { strings } from '~/locales/i18n';
 import { formatPerpsFiat } from '~/util/perps';
 import { usePerpsLiveOrders, usePerpsLivePositions } from '../hooks/usePerpsLiveAccount';
+import { useCloseAllFees } from '../hooks/usePerpsOrderFees';
+import { PerpsPointsRow } from '../parts/PerpsPointsRow';
 import { PerpsPositionsViewSelectorsIDs as ids } from '../testIds';
 import { getPerpsToastLabels, PerpsToastOptions, showPerpsToast } from '../trading/perpsToasts';
 import { usePerpsTrading } from '../trading/usePerpsTrading';
@@ -203,16 +203,13 @@ export function PerpsCancelAllOrdersSheet({ onClose }: { onClose: () => void }) 
   );
 }
 
-/** What closing them all costs. Each market may have a rate of its own. */
 function TotalFees({ positions }: { positions: readonly PerpsPosition[] }) {
-  const symbols = positions.map(({ symbol }) => symbol);
-  const { value: rates } = useAsyncResult(async () => {
-    const asked = symbols.map((symbol) => getPerpsController()?.calculateFees({ symbol, orderType: 'market' }));
-    return new Map((await Promise.all(asked)).map((fees, index) => [symbols[index], fees?.feeRate]));
-  }, [symbols.join()]);
-  const fees = positions.map(({ symbol, positionValue }) => Number(positionValue) * (rates?.get(symbol) ?? Number.NaN));
-  const total = fees.reduce((sum, fee) => sum + fee, 0);
-  return Number.isNaN(total) ? null : (
-    <KeyValueRow keyLabel={strings('perps.close_position.fee')} value={formatPerpsFiat(total)} />
+  const fees = useCloseAllFees(positions);
+  if (fees.totalFee === undefined) return null;
+  return (
+    <>
+      <KeyValueRow keyLabel={strings('perps.close_position.fee')} value={formatPerpsFiat(fees.totalFee)} />
+      <PerpsPointsRow fees={fees} />
+    </>
   );
 }

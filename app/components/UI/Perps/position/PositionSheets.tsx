@@ -1,13 +1,13 @@
 import { type BottomSheetRef, Button, ButtonRow, KeyValueRow, Text, TextColor } from '@nembra/design-system';
 import { PERPS_EVENT_VALUE, type PerpsPosition } from '@nembra/perps-controller';
 import { BigNumber } from 'bignumber.js';
-import { useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { percentAmounts } from '~/components/UI/AmountEntry';
 import { strings } from '~/locales/i18n';
 import { formatPerpsFiat, formatPerpsPrice } from '~/util/perps';
 import { usePerpsNavigation } from '../frame/usePerpsNavigation';
-import { usePerpsLiveAccount } from '../hooks/usePerpsLiveAccount';
+import { usePerpsLiveAccount, usePerpsLivePositions } from '../hooks/usePerpsLiveAccount';
 import { calculateLiquidation, toHolding } from '../maths/liquidation';
 import { describeCoins } from '../orders/describeCoins';
 import { getPositionDirection } from '../orders/orderRules';
@@ -24,7 +24,17 @@ type SheetProps = { position: PerpsPosition; onOpen: (sheet: PositionSheet | und
 const sideWord = (isLong: boolean) => strings(isLong ? 'perps.market.long_lowercase' : 'perps.market.short_lowercase');
 
 /** What changes a position, each step in a sheet of its own. */
-export function PositionSheets({ sheet, ...props }: SheetProps & { sheet: PositionSheet | undefined }) {
+export function PositionSheets({ sheet, position: opened, onOpen }: SheetProps & { sheet: PositionSheet | undefined }) {
+  const { positions, isInitialLoading } = usePerpsLivePositions({ throttleMs: 500 });
+  const position = isInitialLoading ? opened : positions.find(({ symbol }) => symbol === opened.symbol);
+  // Closed or turned meanwhile, it is not what the user was asked about.
+  const isOther = !position || getPositionDirection(position.size) !== getPositionDirection(opened.size);
+  const leave = useEffectEvent(() => onOpen(undefined));
+  useEffect(() => {
+    if (isOther) leave();
+  }, [isOther]);
+  if (isOther) return null;
+  const props = { position, onOpen };
   switch (sheet) {
     case 'modify':
       return <PerpsSelectModifyActionView {...props} />;

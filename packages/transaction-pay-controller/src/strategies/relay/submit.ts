@@ -38,7 +38,7 @@ import {
 import type { RelayOriginal, RelayPayQuote } from './quotes';
 import { FALLBACK_HASH, getRelayStatus, RELAY_FAILURE_STATUSES, RELAY_POLLING_INTERVAL } from './relayApi';
 
-/** So long the service could still send what it was given, and a while for its clock. */
+/** So long the service could still send what it was given, or find what was sent to it, and a while for its clock. */
 const EXECUTE_LIFE_MS = 45 * 60_000;
 
 type Run = Pick<PayStrategyResumeRequest, 'messenger' | 'signal' | 'transaction'>;
@@ -70,7 +70,10 @@ const createRelayWay = ({ messenger, signal, transaction }: Run): PaymentWay<Rel
   getReference: async ({ original, request }) => ({
     requestId: original.requestId,
     ...(request.isPolymarketDepositWallet && (await describeDepositWallet(request.from, messenger))),
-    ...(original.nembra.isExecute && { expiresAt: String(Date.now() + EXECUTE_LIFE_MS) }),
+    // The app may be closed before it has sent anything. Nobody else would, and it is never sent later.
+    ...((original.nembra.isExecute || request.sourceChainId === CHAIN_ID_HYPERCORE) && {
+      expiresAt: String(Date.now() + EXECUTE_LIFE_MS),
+    }),
   }),
   prepare: async (quote) => {
     const { isPostQuote, paymentOverride } = quote.request;
