@@ -248,6 +248,27 @@ it('says in plain words why a bet cannot be placed, keeps its amount, and buys n
   expect(PredictController.state.activeBuyOrders).toEqual({});
 }, 180_000);
 
+it('buys nothing when the price has moved, says so, and buys at the new one with the next press', async () => {
+  const { PredictController } = await openBettor({ dollars: '50' });
+  const { tokens } = await openMarket('20005');
+  const market = tokens[0]!.id;
+  await control.run('polymarket', 'setPrice', { market, price: 0.24 });
+  await at('predict-bet-buttons-yes').click(SOON);
+  await at('predict-quick-amount-20').click();
+  const button = at(buy.PLACE_BET_BUTTON);
+  await expect.element(button, SOON).toBeEnabled();
+  await expect.element(button).toHaveTextContent('25¢');
+  await control.run('polymarket', 'setPrice', { market, price: 0.49 });
+  await button.click();
+  await expect.element(at(buy.BANNER), SOON).toHaveTextContent('Nothing was bought. The price is 50¢ now.');
+  expect(await PredictController.getPositions()).toEqual([]);
+  await expect.element(at(buy.AMOUNT)).toHaveTextContent('$20');
+  await expect.element(button, SOON).toBeEnabled();
+  await button.click();
+  await expect.element(page.getByText('You bet $20.00'), SOON).toBeVisible();
+  expect(await PredictController.getPositions()).toMatchObject([{ size: 40 }]);
+}, 120_000);
+
 it('takes no bet on minutes that are over, however long the venue still takes orders', async () => {
   const { PredictController } = await openBettor({ dollars: '30' });
   const market = await PredictController.getMarket({ marketId: '20005' });

@@ -6,6 +6,8 @@ import { reactQueryService } from '~/core/ReactQueryService';
 export const accountStateQuery = (address: string | undefined) => ({
   queryKey: ['predict', 'accountState', address?.toLowerCase()],
   queryFn: () => EngineHolder.context.PredictController.getAccountState(),
+  // A confirmation that reads it may stay open for long.
+  gcTime: Number.POSITIVE_INFINITY,
 });
 
 /** Whether the relayer sends what moves money of this owner's trading wallet, as far as that has been read. */

@@ -1,4 +1,4 @@
-import { PREDICT_ERROR_CODES, type PredictAnalyticsProperties } from '@nembra/predict-controller';
+import type { PredictAnalyticsProperties } from '@nembra/predict-controller';
 import { isUserRejection } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
 import { reactQueryService } from '~/core/ReactQueryService';
@@ -17,7 +17,7 @@ const controller = () => EngineHolder.context.PredictController;
 /** Opens the confirmation at once, and tells if there is nothing to confirm in the end. */
 async function begin(
   add: () => Promise<unknown>,
-  { loader, title, reasonOf }: { loader: ConfirmationLoader; title: TextKey; reasonOf?: (message: string) => TextKey },
+  { loader, title, reasonOf }: { loader: ConfirmationLoader; title: TextKey; reasonOf?: () => TextKey },
 ): Promise<void> {
   try {
     await requestConfirmation(
@@ -30,8 +30,7 @@ async function begin(
   } catch (error) {
     if (isUserRejection(error)) return;
     AppLogger.log('Money of predictions could not be moved', error);
-    const message = error instanceof Error ? error.message : '';
-    const reason = strings(reasonOf?.(message) ?? 'predict.toast.not_begun');
+    const reason = strings(reasonOf?.() ?? 'predict.toast.not_begun');
     showPredictToast(PredictToasts.failed({ title: strings(title), description: reason }));
   }
 }
@@ -46,33 +45,39 @@ export const deposit = (options: FlowOptions = {}): Promise<void> =>
     title: 'predict.toast.deposit_failed',
   });
 
+/** Whether the owner pays for the network hangs on the kind of the trading wallet, and the confirmation tells. */
+const readWalletKind = () => {
+  const address = getEvmAccountFromSelectedAccountGroup()?.address;
+  return reactQueryService.queryClient.fetchQuery({ ...accountStateQuery(address), staleTime: 60_000 });
+};
+
 /** Takes money out of the venue. */
 export const withdraw = (): Promise<void> =>
   begin(
     async () => {
-      const address = getEvmAccountFromSelectedAccountGroup()?.address;
-      // Whether the owner pays for the network hangs on it, and the confirmation tells.
-      await reactQueryService.queryClient.fetchQuery({ ...accountStateQuery(address), staleTime: 60_000 });
+      await readWalletKind();
       await controller().prepareWithdraw();
     },
     { loader: ConfirmationLoader.CustomAmount, title: 'predict.toast.withdraw_failed' },
   );
 
 /** Fetches what has been won, and clears away what has been lost. */
-export const claim = ({ analyticsProperties }: FlowOptions = {}): Promise<void> =>
-  begin(
+export const claim = ({ analyticsProperties }: FlowOptions = {}): Promise<void> => {
+  let isVenueRead = false;
+  return begin(
     async () => {
       // The list that is claimed may be older than what the screen shows.
-      await controller().getPositions({ claimable: true });
+      await Promise.all([controller().getPositions({ claimable: true }), readWalletKind()]);
+      isVenueRead = true;
       await controller().claimWithConfirmation(analyticsProperties);
     },
     {
       loader: ConfirmationLoader.PredictClaim,
       title: 'predict.toast.claim_failed',
-      reasonOf: (message) =>
-        message === PREDICT_ERROR_CODES.POSITIONS_FAILED ? 'predict.toast.not_begun' : 'predict.toast.claim_not_ready',
+      reasonOf: () => (isVenueRead ? 'predict.toast.claim_not_ready' : 'predict.toast.not_begun'),
     },
   );
+};
 
 const WAYS = { deposit, withdraw, claim };
 

@@ -82,7 +82,8 @@ const LOGO_SIZES = { small: { circle: 32, picture: 36 }, large: { circle: 40, pi
 function TeamLogo({ selection, size = 'small' }: { selection: Side; size?: keyof typeof LOGO_SIZES }) {
   const tw = useTailwind();
   const { event, team, abbreviation } = useTeam(selection);
-  const [hasFailed, setFailed] = useState(false);
+  // Another game may take the place of this one in a list.
+  const [failed, setFailed] = useState<string>();
   const { circle, picture } = LOGO_SIZES[size];
   return (
     <View
@@ -93,14 +94,14 @@ function TeamLogo({ selection, size = 'small' }: { selection: Side; size?: keyof
         { width: circle, height: circle },
       ]}
     >
-      {team.logoUrl && !hasFailed ? (
+      {team.logoUrl && team.logoUrl !== failed ? (
         <ImageOrSvg
           key={team.logoUrl}
           src={{ uri: team.logoUrl }}
           width={picture}
           height={picture}
           imageProps={{ resizeMode: 'contain' }}
-          onError={() => setFailed(true)}
+          onError={() => setFailed(team.logoUrl)}
           testID={`predict-next-game-logo-${event.id}-${selection}`}
         />
       ) : (

@@ -1,4 +1,4 @@
-import { PREDICT_ERROR_CODES, predictErrorRegistry } from '@nembra/predict-controller';
+import { PREDICT_ERROR_CODES } from '@nembra/predict-controller';
 import { strings } from '~/locales/i18n';
 
 export type PlaceOrderErrorOutcome = { status: 'order_not_filled' } | { status: 'error'; error?: string };
@@ -8,7 +8,7 @@ const NOT_FILLED: readonly string[] = [
   PREDICT_ERROR_CODES.SELL_ORDER_NOT_FULLY_FILLED,
 ];
 
-/** What to tell of an order that was not placed. The venue's own words stand as they are; codes have words here. */
+/** What to tell of an order that was not placed, where there is a reason that its owner can do something about. */
 export function getPlaceOrderErrorOutcome(error: string | undefined): PlaceOrderErrorOutcome | undefined {
   if (!error) return undefined;
   if (NOT_FILLED.includes(error)) return { status: 'order_not_filled' };
@@ -16,7 +16,8 @@ export function getPlaceOrderErrorOutcome(error: string | undefined): PlaceOrder
     return { status: 'error', error: strings('predict.order.not_eligible') };
   }
   if (hasNoBook(error)) return { status: 'error', error: strings('predict.order.closed') };
-  return { status: 'error', ...(!predictErrorRegistry.has(error) && { error }) };
+  // What else the venue says is meant for engineers.
+  return { status: 'error' };
 }
 
 /** The venue takes away the book of a market that has closed, and says so by its number. */

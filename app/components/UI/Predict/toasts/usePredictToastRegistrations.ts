@@ -127,14 +127,20 @@ function tellOfOrder(
 
 const IS_OVER: readonly Change['status'][] = ['confirmed', 'failed', 'rejected'];
 
+function hear(change: Change, toasts: ToastRef): void {
+  if (IS_OVER.includes(change.status)) refreshPredictAccount();
+  tellOfPredictChange(change, toasts);
+}
+
+/** A restarted app follows what was on its way, which may end before the login. */
+export function tellOfEarlierChanges(toasts: ToastRef): void {
+  for (const change of EngineHolder.context.PredictController.takeUntoldChanges()) hear(change, toasts);
+}
+
 const REGISTRATIONS: readonly ToastRegistration[] = [
   {
     eventName: 'PredictController:transactionStatusChanged',
-    handler(payload, toasts) {
-      const change = payload as Change;
-      if (IS_OVER.includes(change.status)) refreshPredictAccount();
-      tellOfPredictChange(change, toasts);
-    },
+    handler: (payload, toasts) => hear(payload as Change, toasts),
   },
 ];
 

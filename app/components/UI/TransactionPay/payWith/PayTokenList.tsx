@@ -8,6 +8,7 @@ import { usePayTokens } from '../tokens/usePayTokens';
 import { NetworkFilter } from './NetworkFilter';
 import { PaymentMethodRow } from './PaymentMethodRow';
 import { usePayTokenRows } from './usePayTokenRows';
+import { usePayWithSections } from './usePayWithSections';
 
 /** Anybody can send an account a thousand tokens. The dearest stand first. */
 const ROWS_AT_ONCE = 30;
@@ -17,6 +18,9 @@ export function PayTokenList() {
   const tw = useTailwind();
   const tokens = usePayTokens();
   const toRow = usePayTokenRows();
+  const { sections } = usePayWithSections();
+  // The transaction keeps its token while something else pays.
+  const isOtherChosen = sections.some(({ id, rows }) => id !== 'crypto' && rows.some(({ isSelected }) => isSelected));
   const [query, setQuery] = useState('');
   const [selectedChainId, selectChain] = useState<string>();
   const [rowCount, setRowCount] = useState(ROWS_AT_ONCE);
@@ -43,7 +47,7 @@ export function PayTokenList() {
       <View role="radiogroup">
         {found.slice(0, rowCount).map((token) => {
           const row = toRow(token);
-          return <PaymentMethodRow key={row.id} {...row} />;
+          return <PaymentMethodRow key={row.id} {...row} isSelected={row.isSelected && !isOtherChosen} />;
         })}
       </View>
       {found.length === 0 ? <Text color={TextColor.TextAlternative}>{strings('pay.no_tokens')}</Text> : null}

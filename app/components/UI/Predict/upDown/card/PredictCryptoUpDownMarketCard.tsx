@@ -19,7 +19,7 @@ import { PriceButton } from '../../parts/PriceButton';
 import { useLiveMarketPrices } from '../../queries/useLiveMarketPrices';
 import { formatCoinPrice } from '../CryptoUpDownChartView';
 import { formatTime } from '../formatTime';
-import { getLivePointTime, type LivelinePoint } from '../livePoints';
+import { getLivePointTime, type LivelinePoint, mergeLivelinePoints } from '../livePoints';
 import { getStretch, type Stretch } from '../stretch';
 import { TimeLeft } from '../TimeSlotPicker';
 import { useCryptoTargetPrice } from '../useCryptoTargetPrice';
@@ -161,8 +161,10 @@ function useLatestTicks(coin: string): readonly LivelinePoint[] {
     setKnown((before) => {
       const point = { time: getLivePointTime(timestamp), value: price };
       const earlier = before.coin === coin ? before.ticks : NONE;
-      const kept = earlier.filter(({ time }) => time < point.time && time >= point.time - SPARKLINE_WINDOW_SECS);
-      return { coin, ticks: [...kept, point] };
+      // One that comes late must not take the newer ones with it.
+      const ticks = mergeLivelinePoints(earlier, point);
+      const since = ticks.at(-1)!.time - SPARKLINE_WINDOW_SECS;
+      return { coin, ticks: ticks.filter(({ time }) => time >= since) };
     }),
   );
   return known.coin === coin ? known.ticks : NONE;
