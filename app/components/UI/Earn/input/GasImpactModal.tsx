@@ -13,11 +13,11 @@ import { useRef } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
-import { strings } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames, type RouteParams } from '~/navigation/routes';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
-import { formatFiat } from '~/util/amounts';
+import { formatAmount, formatFiat } from '~/util/amounts';
 import { useParams } from '~/util/navigation/navUtils';
 import { EarnInputSelectorsIDs } from './testIds';
 
@@ -66,7 +66,7 @@ export function GasImpactModal() {
       </Text>
       <KeyValueRow
         keyLabel={strings('earn_amount.gas_impact.fee')}
-        value={`${fee.estimatedGasFee} ETH (${fee.estimatedGasFeePercentage})`}
+        value={`${formatAmount(locale, new BigNumber(fee.estimatedGasFee))} ETH (${fee.estimatedGasFeePercentage})`}
       />
       <KeyValueRow
         keyLabel={strings('earn_amount.rewards')}
