@@ -356,6 +356,8 @@ export const perpsTexts = {
     trigger: 'Waits for',
     price_above: 'Price above {{price}}',
     price_below: 'Price below {{price}}',
+    filled: 'Filled',
+    filled_of: '{{filled}} of {{size}}',
     reduce_only: 'Only reduces',
     yes: 'Yes',
     no: 'No',

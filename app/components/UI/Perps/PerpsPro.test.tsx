@@ -1,8 +1,9 @@
 import { PerpsMode } from '@nembra/perps-controller';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
+import { AmountEntrySelectorsIDs as amount } from '~/components/UI/AmountEntry/testIds';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
@@ -11,6 +12,7 @@ import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import { PERPS_SCREENS } from './routes';
 import {
+  PerpsOrderDetailsViewSelectorsIDs as details,
   PerpsProOrderFormSelectorsIDs as form,
   getPerpsProOrderRowSelector,
   getPerpsProPositionRowSelector,
@@ -85,6 +87,35 @@ it.each(['DOGS', 'xyz:TSLA'])('rests an order for %s at a price of its book', as
   expect(Number(resting?.price)).toBe(Number(price));
   expect(Number(resting?.size) * Number(price)).toBeCloseTo(25, 0);
   await perps().cancelOrder({ orderId: resting!.orderId, symbol });
+});
+
+it('shows how far a resting order is filled once its price has been changed, and cancels the rest', async () => {
+  await openPro('ETH');
+  await chooseType('limit');
+  await at(form.LIMIT_PRICE).fill('2400');
+  await at(form.SIZE).fill('0.2');
+  await expect.element(at(form.PLACE_BUTTON), SOON).toBeEnabled();
+  await at(form.PLACE_BUTTON).click();
+  await at(`${ids.PANEL_TAB}orders`).click();
+  const row = at(getPerpsProOrderRowSelector('ETH', 0));
+  await row.click(SOON);
+  await at(`${details.EDIT_BUTTON}-price`).click();
+  for (let digit = 0; digit < 2; digit++) await at(amount.key('delete')).click();
+  for (const key of '50') await at(amount.key(key)).click();
+  await at(`${details.EDIT_PRICE_SHEET}-confirm`).click();
+  await expect.element(row, SOON).toHaveTextContent('$2,450');
+
+  onTestFinished(async () => void (await control.run('hyperliquid', 'thinBook', { coin: 'ETH' })));
+  await control.run('hyperliquid', 'thinBook', { coin: 'ETH', size: '0.05' });
+  await setPrice(2440);
+  await expect.poll(async () => (await perps().getPositions()).map(({ size }) => size), SOON).toEqual(['0.05']);
+  await row.click(SOON);
+  await expect.element(at(details.CONTAINER)).toHaveTextContent('Filled0.05 of 0.2 ETH');
+  await expect.element(at(`${details.EDIT_BUTTON}-price`)).not.toBeInTheDocument();
+  await at(details.CANCEL_BUTTON).click();
+  await expect.poll(async () => (await perps().getOpenOrders()).length, SOON).toBe(0);
+  expect(await perps().getPositions()).toMatchObject([{ symbol: 'ETH', size: '0.05' }]);
+  await perps().closePosition({ symbol: 'ETH' });
 });
 
 it('sends a stop order once the price has come to it', async () => {

@@ -124,6 +124,9 @@ export function PerpsOrderDetailsView() {
             <KeyValueRow keyLabel={strings('perps.order_details.size')} value={texts.originalSizeInUSDText} />
           </>
         )}
+        {texts.filledText ? (
+          <KeyValueRow keyLabel={strings('perps.order_details.filled')} value={texts.filledText} />
+        ) : null}
         {texts.triggerCondition ? (
           <KeyValueRow keyLabel={strings('perps.order_details.trigger')} value={texts.triggerCondition} />
         ) : null}

@@ -1,4 +1,4 @@
-import { PERPS_CONSTANTS, type PerpsOrder } from '@nembra/perps-controller';
+import { getPerpsDisplaySymbol, PERPS_CONSTANTS, type PerpsOrder } from '@nembra/perps-controller';
 import { strings } from '~/locales/i18n';
 import { formatOrderCardDate, formatPerpsFiat, PRICE_RANGES_UNIVERSAL } from '~/util/perps';
 import { formatOrderLabel } from './orderDisplay';
@@ -24,6 +24,13 @@ export function getOrderDetailTexts(order: PerpsOrder, effectivePrice: number | 
       effectivePrice === undefined
         ? PERPS_CONSTANTS.FallbackPriceDisplay
         : formatPerpsFiat(Math.abs(Number(originalSize || size)) * effectivePrice),
+    filledText:
+      Number(order.filledSize) > 0
+        ? strings('perps.order_details.filled_of', {
+            filled: order.filledSize,
+            size: `${originalSize || size} ${getPerpsDisplaySymbol(order.symbol)}`,
+          })
+        : undefined,
     dateString: formatOrderCardDate(order.timestamp),
     priceText: isMarket ? strings('perps.order_details.market') : formatPrice(orderPrice),
     triggerCondition: condition ? strings(condition, { price: formatPrice(trigger) }) : undefined,
