@@ -10,7 +10,9 @@ import {
   PerpsOrderSelectorsIDs,
   PerpsTPSLViewSelectorsIDs,
   PerpsTradeButtonsSelectorsIDs,
+  PerpsTransactionsSelectorsIDs,
 } from '~/components/UI/Perps/testIds';
+import { strings } from '~/locales/i18n';
 
 /** A press during which the page still scrolls counts as a drag, as it does under a finger. */
 async function pressInPage(page: Page, testId: string): Promise<void> {
@@ -53,6 +55,15 @@ export const perpsScreens = (page: Page) => ({
     await page.getByTestId(PerpsTPSLViewSelectorsIDs.CONFIRM_BUTTON).click();
     await page.getByTestId(PerpsOrderSelectorsIDs.PLACE_BUTTON).click();
     await page.getByTestId(PerpsOrderSelectorsIDs.CONTAINER).waitFor({ state: 'detached' });
+  },
+  /** The title of every entry, from the newest on. From the home of perps, or the history itself. */
+  async readHistory(tab: 'trades' | 'money'): Promise<string[]> {
+    const history = page.getByTestId(PerpsTransactionsSelectorsIDs.CONTAINER);
+    if (!(await history.isVisible())) await page.getByText(strings('perps.home.see_all')).last().click();
+    await page.getByTestId(`${PerpsTransactionsSelectorsIDs.TAB}${tab}`).click();
+    const rows = history.getByTestId(new RegExp(`^${PerpsTransactionsSelectorsIDs.ROW}`));
+    await rows.first().waitFor();
+    return (await rows.allInnerTexts()).map((text) => text.split('\n')[0] ?? '');
   },
   position: page.getByTestId(PerpsMarketDetailsViewSelectorsIDs.POSITION),
   async addMargin(dollars: string): Promise<void> {

@@ -106,4 +106,8 @@ it('pays in, trades until the take profit is reached, and takes everything out t
   await page.getByText('Withdrawal arrived').waitFor();
   const units = (dollars: number) => BigInt(Math.round(dollars * 1e6));
   await expect.poll(readDollars, PATIENT).toBe(start.dollars - units(100) + units(balance - 1));
+  expect(await perps.readHistory('trades')).toEqual(['Take profit', 'Closed long', 'Opened long']);
+  const [withdrawal, deposit, ...before] = await perps.readHistory('money');
+  expect([withdrawal, deposit]).toEqual([expect.stringMatching(/^Withdrew 2113\./), 'Added 100 USDC']);
+  expect(before.join()).not.toMatch(/Withdrew|Added 100 USDC/);
 });
