@@ -9,6 +9,7 @@ import { tradersAction } from '~/components/UI/SocialTrading';
 import { TokensSection } from '~/components/UI/Tokens';
 import { VornRegistrationNotice } from '~/components/UI/VornRegistration';
 import { WatchlistSection } from '~/components/UI/Watchlist';
+import { WhatsHappeningSection } from '~/components/UI/WhatsHappening';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { RouteNames } from '~/navigation/routes';
 import { openReceive } from '~/screens/Accounts';
@@ -58,6 +59,7 @@ export const HOME_TABLES: Hubs['home'] = {
     defi: () => DeFiPositionsSection,
     nfts: () => NftsSection,
     watchlist: () => WatchlistSection,
+    whatsHappening: () => WhatsHappeningSection,
     more: OWN,
   },
 };

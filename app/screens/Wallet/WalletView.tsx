@@ -22,6 +22,7 @@ import { isWalletAssetTestNetwork } from '~/util/assets';
 import { SectionErrorBoundary } from '~/util/errorBoundary';
 import { openTable } from '~/util/tables';
 import { endHomepageReadyTrace } from '~/util/trace';
+import { whenIdle } from '~/util/whenIdle';
 import { MoreSection } from './MoreSection';
 import { WalletHeader } from './WalletHeader';
 
@@ -39,6 +40,8 @@ export function WalletView() {
   const isReady = holdings.amounts !== 'loading';
 
   const [actions] = useState(() => Object.fromEntries(actionTable.lines()));
+  const isSettled = useIsSettled();
+  const [sectionNames] = useState(() => sectionTable.names());
   const [sections] = useState(() => new Map<string, SectionRefreshHandle | null>());
   const { isRefreshing, refresh } = useRefresh(
     useCallback(() => Promise.all([...sections.values()].map((section) => section?.refresh())), [sections]),
@@ -86,18 +89,34 @@ export function WalletView() {
             <Notice />
           </ComponentErrorBoundary>
         ))}
-        {sectionTable.lines().map(([name, Section], index, all) => (
-          <SectionErrorBoundary key={name} label={name}>
-            <Section
-              ref={(handle) => {
-                sections.set(name, handle);
-              }}
-              sectionIndex={index}
-              totalSectionsLoaded={all.length}
-            />
-          </SectionErrorBoundary>
-        ))}
+        {sectionNames.map((name, index, all) => {
+          const Section = index === 0 || isSettled ? sectionTable.find(name) : undefined;
+          return Section ? (
+            <SectionErrorBoundary key={name} label={name}>
+              <Section
+                ref={(handle) => {
+                  sections.set(name, handle);
+                }}
+                sectionIndex={index}
+                totalSectionsLoaded={all.length}
+              />
+            </SectionErrorBoundary>
+          ) : null;
+        })}
       </HomepageScrollView>
     </Screen>
   );
+}
+
+/** Whether the first drawing is over. What lies below the tokens waits for that: the phone has nothing else to do before. */
+function useIsSettled(): boolean {
+  const [isSettled, setSettled] = useState(false);
+  useEffect(() => {
+    let isHere = true;
+    whenIdle(() => isHere && setSettled(true));
+    return () => {
+      isHere = false;
+    };
+  }, []);
+  return isSettled;
 }
