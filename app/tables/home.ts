@@ -1,5 +1,6 @@
 import { openSwaps } from '~/components/UI/Bridge';
 import { DeFiPositionsSection, useDeFiSlice } from '~/components/UI/DeFiPositions';
+import { FirstStepsSection } from '~/components/UI/FirstSteps';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { NftsSection } from '~/components/UI/Nfts';
 import { openPerps, perpsAction, usePerpsSlice } from '~/components/UI/Perps';
@@ -56,6 +57,7 @@ export const HOME_TABLES: Hubs['home'] = {
   },
   sections: {
     tokens: () => TokensSection,
+    firstSteps: () => FirstStepsSection,
     defi: () => DeFiPositionsSection,
     nfts: () => NftsSection,
     watchlist: () => WatchlistSection,

@@ -12,13 +12,12 @@ import {
   useHomeDeepLinkEffects,
 } from '~/components/UI/Homepage';
 import { TOKEN_LIST_LINKS, WalletViewSelectorsIDs } from '~/components/UI/Tokens';
+import { useEmptyHome } from '~/hooks/useEmptyHome';
 import { useHoldings } from '~/hooks/useHoldings';
 import { useRefresh } from '~/hooks/useRefresh';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { openReceive } from '~/screens/Accounts';
-import { selectChainId } from '~/selectors/networkController';
 import type { RootState } from '~/store/types';
-import { isWalletAssetTestNetwork } from '~/util/assets';
 import { SectionErrorBoundary } from '~/util/errorBoundary';
 import { openTable } from '~/util/tables';
 import { endHomepageReadyTrace } from '~/util/trace';
@@ -28,6 +27,8 @@ import { WalletHeader } from './WalletHeader';
 
 const actionTable = openTable('home', 'actions');
 const noticeTable = openTable('home', 'notices');
+/** The section that leads a wallet without money, in the place of the ways to fill it. */
+const FIRST_STEPS = 'firstSteps';
 const sectionTable = openTable('home', 'sections', { more: () => MoreSection });
 
 /** The home: what the selected account owns, what it is worth, and what can be done with it. */
@@ -35,8 +36,7 @@ export function WalletView() {
   const navigation = useNavigation<NavigationReference>();
   const store = useStore<RootState>();
   const holdings = useHoldings();
-  const isOnTestNetwork = isWalletAssetTestNetwork(useSelector(selectChainId));
-  const asksForFunds = holdings.isEmpty && !isOnTestNetwork;
+  const emptyHome = useEmptyHome();
   const isReady = holdings.amounts !== 'loading';
 
   const [actions] = useState(() => Object.fromEntries(actionTable.lines()));
@@ -61,6 +61,43 @@ export function WalletView() {
     if (isReady) endHomepageReadyTrace();
   }, [isReady]);
 
+  const drawSection = (name: string) => {
+    const index = sectionNames.indexOf(name);
+    const Section = index === 0 || name === first || isSettled ? sectionTable.find(name) : undefined;
+    return Section ? (
+      <SectionErrorBoundary key={name} label={name}>
+        <Section
+          ref={(handle) => {
+            sections.set(name, handle);
+          }}
+          sectionIndex={index}
+          totalSectionsLoaded={sectionNames.length}
+        />
+      </SectionErrorBoundary>
+    ) : null;
+  };
+  const first = emptyHome === 'first-step' ? sectionNames.find((name) => name === FIRST_STEPS) : undefined;
+  // All in one list: a section that changes its place stays the same, with what it has under way.
+  const blocks = [
+    first ? (
+      drawSection(first)
+    ) : emptyHome ? (
+      <BalanceEmptyState
+        key="empty"
+        onBuy={actions.buy?.openWhenEmpty}
+        onReceive={() => openReceive(navigation.navigate, store.getState())}
+      />
+    ) : (
+      <HomepageActionButtonsGrid key="actions" actions={actions} />
+    ),
+    ...noticeTable.lines().map(([name, Notice]) => (
+      <ComponentErrorBoundary key={`notice ${name}`} componentLabel={name}>
+        <Notice />
+      </ComponentErrorBoundary>
+    )),
+    ...sectionNames.filter((name) => name !== first).map(drawSection),
+  ];
+
   return (
     <Screen
       header={<WalletHeader />}
@@ -76,33 +113,7 @@ export function WalletView() {
         <SectionErrorBoundary label="balance">
           <BalanceBreakdownSection holdings={holdings} onRetry={refresh} />
         </SectionErrorBoundary>
-        {asksForFunds ? (
-          <BalanceEmptyState
-            onBuy={actions.buy?.openWhenEmpty}
-            onReceive={() => openReceive(navigation.navigate, store.getState())}
-          />
-        ) : (
-          <HomepageActionButtonsGrid actions={actions} />
-        )}
-        {noticeTable.lines().map(([name, Notice]) => (
-          <ComponentErrorBoundary key={name} componentLabel={name}>
-            <Notice />
-          </ComponentErrorBoundary>
-        ))}
-        {sectionNames.map((name, index, all) => {
-          const Section = index === 0 || isSettled ? sectionTable.find(name) : undefined;
-          return Section ? (
-            <SectionErrorBoundary key={name} label={name}>
-              <Section
-                ref={(handle) => {
-                  sections.set(name, handle);
-                }}
-                sectionIndex={index}
-                totalSectionsLoaded={all.length}
-              />
-            </SectionErrorBoundary>
-          ) : null;
-        })}
+        {blocks}
       </HomepageScrollView>
     </Screen>
   );
