@@ -44,7 +44,8 @@ export class Campaigns {
   }
 
   end(id: string): void {
-    this.find(id).endDate = this.#members.now();
+    // A world whose clock was moved on is ahead of the phones: there the campaign would go on for days.
+    this.find(id).endDate = Math.min(this.#members.now(), Date.now());
   }
 
   join(id: string, member: Member) {
