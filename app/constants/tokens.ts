@@ -13,5 +13,3 @@ export const NATIVE_DECIMALS = 18;
 
 /** Stands for the network's coin among the tokens that can pay a fee. */
 export const NATIVE_TOKEN_ADDRESS = ZERO_ADDRESS;
-
-export const MAINNET_KUSD_TOKEN_ADDRESS = '0xaca92e438df0b2401ff60da7e4337b687a2435da';

@@ -6,6 +6,7 @@ import { cardSettings } from './areas/card';
 import { dappsSettings } from './areas/dapps';
 import { earnSettings } from './areas/earn';
 import { linksSettings, moreLinkHosts } from './areas/links';
+import { moneySettings } from './areas/money';
 import { moxelsSettings } from './areas/moxels';
 import { networksSettings } from './areas/networks';
 import { notificationsSettings } from './areas/notifications';
@@ -44,6 +45,7 @@ const CHOICES = gatherAreas([
   earnSettings,
   linksSettings,
   dappsSettings,
+  moneySettings,
   moxelsSettings,
   networksSettings,
   notificationsSettings,
