@@ -1,9 +1,9 @@
 import type { VaultConfig } from '@nembra/money-account-controller';
-import type { CaipAssetType, Hex } from '@nembra/primitives';
+import type { Hex } from '@nembra/primitives';
 import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
 import { encodeFunctionData, erc20Abi } from 'viem';
-import { KUSD_DECIMALS, KUSD_TOKEN_ASSET_ID_BY_CHAIN } from '~/constants/money';
+import { KUSD_DECIMALS, KUSD_TOKEN_ASSET_ID_BY_CHAIN } from '~/constants/kusd';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
 import { selectMoneyAccountVaultConfig, selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
@@ -66,8 +66,8 @@ export async function updateMoneyAccountWithdrawTokenAmount(
 }
 
 /** kUSD in the form in which providers list what they sell. */
-export const getMoneyAccountDepositAssetId = (chainId: Hex | undefined): CaipAssetType | undefined =>
-  chainId && KUSD_TOKEN_ASSET_ID_BY_CHAIN[chainId.toLowerCase()];
+export const getMoneyAccountDepositAssetId = (chainId: Hex | undefined): string | undefined =>
+  chainId && KUSD_TOKEN_ASSET_ID_BY_CHAIN[chainId.toLowerCase() as Hex];
 
 const getParams = (calls: MoneyCall[]) => calls.map(({ params }) => params);
 const getUpdates = (calls: MoneyCall[]): MoneyAmountUpdate[] =>

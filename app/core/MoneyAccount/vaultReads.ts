@@ -1,7 +1,7 @@
 import type { VaultConfig } from '@nembra/money-account-controller';
 import { type Hex, isHex } from '@nembra/primitives';
 import { type Abi, type ContractFunctionName, decodeFunctionResult, encodeFunctionData, erc20Abi } from 'viem';
-import { KUSD_TOKEN_ADDRESS_BY_CHAIN } from '~/constants/money';
+import { KUSD_TOKEN_ADDRESS_BY_CHAIN } from '~/constants/kusd';
 import type { getProviderByChainId } from '~/util/networks';
 import { accountantAbi, lensAbi } from './vaultAbi';
 

@@ -5,6 +5,7 @@ import { browserSettings } from './areas/browser';
 import { cardSettings } from './areas/card';
 import { dappsSettings } from './areas/dapps';
 import { earnSettings } from './areas/earn';
+import { kusdSettings } from './areas/kusd';
 import { linksSettings, moreLinkHosts } from './areas/links';
 import { moneySettings } from './areas/money';
 import { moxelsSettings } from './areas/moxels';
@@ -43,6 +44,7 @@ const CHOICES = gatherAreas([
   browserSettings,
   cardSettings,
   earnSettings,
+  kusdSettings,
   linksSettings,
   dappsSettings,
   moneySettings,

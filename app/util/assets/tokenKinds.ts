@@ -1,7 +1,8 @@
-import { KUSD_TOKEN_ADDRESS_BY_CHAIN } from '~/constants/money';
+import { isSameHex } from '@nembra/primitives';
+import { KUSD_TOKEN_ADDRESS_BY_CHAIN } from '~/constants/kusd';
 
 export function isKusdToken(address: string | undefined): boolean {
-  return Object.values(KUSD_TOKEN_ADDRESS_BY_CHAIN).some((kusd) => kusd?.toLowerCase() === address?.toLowerCase());
+  return Object.values(KUSD_TOKEN_ADDRESS_BY_CHAIN).some((kusd) => isSameHex(kusd, address));
 }
 
 /** Whether a token's symbol is that of its network's own coin, which any contract may claim. */
