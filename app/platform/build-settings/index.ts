@@ -6,7 +6,9 @@ import { cardSettings } from './areas/card';
 import { dappsSettings } from './areas/dapps';
 import { earnSettings } from './areas/earn';
 import { homeSettings } from './areas/home';
+import { kusdSettings } from './areas/kusd';
 import { linksSettings, moreLinkHosts } from './areas/links';
+import { moneySettings } from './areas/money';
 import { moxelsSettings } from './areas/moxels';
 import { networksSettings } from './areas/networks';
 import { notificationsSettings } from './areas/notifications';
@@ -45,8 +47,10 @@ const CHOICES = gatherAreas([
   cardSettings,
   earnSettings,
   homeSettings,
+  kusdSettings,
   linksSettings,
   dappsSettings,
+  moneySettings,
   moxelsSettings,
   networksSettings,
   notificationsSettings,

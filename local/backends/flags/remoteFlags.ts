@@ -6,6 +6,7 @@ import { deviceFlags } from './areas/device';
 import { earnFlagScenarios, earnFlags } from './areas/earn';
 import { hardwareFlags } from './areas/hardware';
 import { homeFlagScenarios, homeFlags } from './areas/home';
+import { moneyFlags } from './areas/money';
 import { networksFlagScenarios, networksFlags } from './areas/networks';
 import { notificationsFlags } from './areas/notifications';
 import { payFlagScenarios, payFlags } from './areas/pay';
@@ -30,6 +31,7 @@ export const remoteFlags = gatherAreas([
   earnFlags,
   hardwareFlags,
   homeFlags,
+  moneyFlags,
   networksFlags,
   notificationsFlags,
   payFlags,

@@ -42,7 +42,10 @@ export class StepKeeper {
       this.#setHeld(false);
       return;
     }
-    if (this.#pending) return this.#resume(this.#pending);
+    if (this.#pending) {
+      this.#resume(this.#pending);
+      return;
+    }
     const isFunded = facts.stepIndex === 0 && facts.hasFunds && !facts.isWaitingForBalance;
     if (isFunded && this.#timer?.what !== 'funded') this.#holdAndAdvance('funded');
     if (!isFunded && this.#timer?.what === 'funded') {
@@ -78,12 +81,13 @@ export class StepKeeper {
 
   #resume(pending: Pending): void {
     if (!pending.hasLeft || this.#timer?.what === 'resume') return;
-    if (!pending.isFundFlow || this.#facts.hasFunds) return this.#holdAndAdvance('resume');
-    if (this.#timer?.what === 'grace') return;
-    this.#startTimer('grace', GRACE_MS, () => {
-      this.#pending = undefined;
-      this.#setHeld(false);
-    });
+    if (!pending.isFundFlow || this.#facts.hasFunds) this.#holdAndAdvance('resume');
+    else if (this.#timer?.what !== 'grace') {
+      this.#startTimer('grace', GRACE_MS, () => {
+        this.#pending = undefined;
+        this.#setHeld(false);
+      });
+    }
   }
 
   #holdAndAdvance(what: 'resume' | 'funded'): void {

@@ -107,7 +107,9 @@ function NotificationsStep({ checklist, ...card }: StepProps) {
       isAsking.current = false;
     }
   };
-  return <StepCard {...card} onPrimary={() => void checklist.press('notifications', { onNotificationsPrimaryPress })} />;
+  return (
+    <StepCard {...card} onPrimary={() => void checklist.press('notifications', { onNotificationsPrimaryPress })} />
+  );
 }
 
 const STEPS = { fund: FundStep, trade: TradeStep, notifications: NotificationsStep } as const;

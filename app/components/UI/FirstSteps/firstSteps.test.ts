@@ -83,7 +83,10 @@ it.each([
 
 it('has no third step for whom the phone has asked already', () => {
   const steps = walletHomeOnboardingVisibleSteps({ includeNotificationsStep: false });
-  expect(steps.map((_, index) => walletHomeOnboardingProgressRatioForStep(index, steps.length))).toEqual([1 / 3, 2 / 3]);
+  expect(steps.map((_, index) => walletHomeOnboardingProgressRatioForStep(index, steps.length))).toEqual([
+    1 / 3,
+    2 / 3,
+  ]);
   const isHeldAt = (displayStepIndex: number) =>
     walletHomeOnboardingShouldHoldRenderForDroppedStep({
       displayStepIndex,

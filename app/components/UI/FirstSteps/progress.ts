@@ -1,10 +1,4 @@
-import {
-  cancelAnimation,
-  Easing,
-  type SharedValue,
-  type WithTimingConfig,
-  withTiming,
-} from 'react-native-reanimated';
+import { cancelAnimation, Easing, type SharedValue, type WithTimingConfig, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { WALLET_HOME_ONBOARDING_CHECKLIST_PROGRESS_BAR_MS } from './steps';
 

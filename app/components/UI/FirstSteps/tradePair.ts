@@ -9,7 +9,9 @@ import type { RootState } from '~/store/types';
 import type { BridgeToken } from '~/util/assets';
 import { Bip44TokensForDefaultPairs, getNativeSourceToken, getTokenIconUrl } from '~/util/swaps';
 
-export const MAINNET_KUSD_TOKEN_ADDRESS = (KUSD_TOKEN_ADDRESS_BY_CHAIN[CHAIN_IDS.MAINNET] ?? ZERO_ADDRESS).toLowerCase();
+export const MAINNET_KUSD_TOKEN_ADDRESS = (
+  KUSD_TOKEN_ADDRESS_BY_CHAIN[CHAIN_IDS.MAINNET] ?? ZERO_ADDRESS
+).toLowerCase();
 /** The keys of the two balances that decide. */
 export const MAINNET_KUSD_TOKEN_BALANCE_LOOKUP_ADDRESS = toChecksumAddress(MAINNET_KUSD_TOKEN_ADDRESS);
 export const MAINNET_NATIVE_ETH_TOKEN_ADDRESS = ZERO_ADDRESS;

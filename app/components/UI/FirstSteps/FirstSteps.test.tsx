@@ -1,0 +1,13 @@
+import { connectToChain, tokens } from 'local-world/addresses';
+import { testWallets } from 'local-world/wallets';
+import { beforeEach, expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { setCompletedOnboarding, setWalletHomeOnboardingStepsEligible } from '~/actions/onboarding';
+import { TokensSection } from '~/components/UI/Tokens';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { WalletView } from '~/screens/Wallet';
+import { renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
+import { FirstStepsSection } from './index';
+import { WalletHomeOnboardingStepsSelectors as ids } from './testIds';
