@@ -1,10 +1,11 @@
 import { openSwaps } from '~/components/UI/Bridge';
 import { DeFiPositionsSection, useDeFiSlice } from '~/components/UI/DeFiPositions';
 import { FirstStepsSection } from '~/components/UI/FirstSteps';
+import { GrowthBannerSection } from '~/components/UI/HomeBanners';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { NftsSection } from '~/components/UI/Nfts';
-import { openPerps, perpsAction, usePerpsSlice } from '~/components/UI/Perps';
-import { predictAction, usePredictSlice } from '~/components/UI/Predict';
+import { HomepagePerpsHomeSlot, openPerps, perpsAction, usePerpsSlice } from '~/components/UI/Perps';
+import { PredictHomepageSection, predictAction, usePredictSlice } from '~/components/UI/Predict';
 import { buyFromHome, goToSell } from '~/components/UI/Ramp';
 import { tradersAction } from '~/components/UI/SocialTrading';
 import { TokensSection } from '~/components/UI/Tokens';
@@ -58,6 +59,9 @@ export const HOME_TABLES: Hubs['home'] = {
   sections: {
     tokens: () => TokensSection,
     firstSteps: () => FirstStepsSection,
+    banner: () => GrowthBannerSection,
+    perps: () => HomepagePerpsHomeSlot,
+    predictions: () => PredictHomepageSection,
     defi: () => DeFiPositionsSection,
     nfts: () => NftsSection,
     watchlist: () => WatchlistSection,

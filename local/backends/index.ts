@@ -33,6 +33,7 @@ export const backends = {
   ipfs: async () => (await import('./ipfs')).createIpfs,
   'key-network': async () => (await import('./key-network')).createKeyNetwork,
   ledger: async () => (await import('./ledger')).createLedger,
+  marketing: async () => (await import('./marketing')).createMarketing,
   'moxel-packages': async () => (await import('./moxel-packages')).createMoxelPackages,
   'moxel-registry': async () => (await import('./moxel-registry')).createMoxelRegistry,
   nfts: async () => (await import('./nfts')).createNfts,

@@ -14,6 +14,7 @@ export {
   type PredictMarketListParams,
   usePredictNavigation,
 } from './frame/usePredictNavigation';
+export { PredictHomepageSection } from './homepage/PredictHomepageSection';
 export { PredictClaimLoader, predictClaimView } from './money/claimView';
 export { usePredictDeposit } from './money/flows';
 export { predictDepositView, predictWithdrawView } from './money/payViews';
