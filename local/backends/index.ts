@@ -64,6 +64,7 @@ export const backends = {
   tokens: async () => (await import('./tokens')).createTokens,
   transak: async () => (await import('./transak')).createTransak,
   tron: async () => (await import('./tron')).createTron,
+  updates: async () => (await import('./updates')).createUpdates,
   vigilo: async () => (await import('./vigilo')).createVigilo,
   'user-storage': async () => (await import('./user-storage')).createUserStorage,
   walletconnect: async () => (await import('./walletconnect')).createWalletConnectRelay,

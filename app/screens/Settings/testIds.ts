@@ -111,6 +111,8 @@ export const AboutNembraSelectorsIDs = {
   VERSION: 'about-nembra-version',
   RATE: 'about-nembra-rate',
   TERMS: 'about-nembra-terms',
+  UPDATE_BUTTON: 'about-nembra-update-button',
+  UPDATE_STATUS: 'about-nembra-update-status',
 } as const;
 
 export const ClearPrivacyModalSelectorsIDs = { CONTAINER: 'privacy-modal-container' } as const;
