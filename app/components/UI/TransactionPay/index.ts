@@ -9,7 +9,6 @@ export {
 export { CustomAmountProvider } from './amount/CustomAmountProvider';
 export { createPayView, type PayArea, type PayTargetToken } from './amount/createPayView';
 export { setTransferAmount } from './amount/setTransferAmount';
-export { QxPayDebugToggle } from './debug/QxPayDebugToggle';
 export { usePayWithFiatSection } from './fiat/usePayWithFiatSection';
 export { useTransactionPaySelectedFiatPaymentMethod } from './fiat/useTransactionPaySelectedFiatPaymentMethod';
 export { usePayWithSheet } from './payWith/PayWithSheetContext';

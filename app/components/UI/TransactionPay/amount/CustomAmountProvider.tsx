@@ -9,7 +9,7 @@ import {
 } from '~/screens/Confirmations';
 import { AppLogger } from '~/util/logger';
 import { isMatchingPayToken } from '~/util/pay';
-import { QxPayDebugFloatingButton } from '../debug/QxPayDebugFloatingButton';
+import { QxPayDebugFloatingButton } from '../developer';
 import { useFiatAmount } from '../fiat/useFiatAmount';
 import { useFiatFunnelMetrics } from '../fiat/useFiatFunnelMetrics';
 import { useFiatPaymentChoice } from '../fiat/useFiatPaymentChoice';

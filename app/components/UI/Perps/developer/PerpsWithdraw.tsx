@@ -1,0 +1,27 @@
+import { DeveloperButton } from '~/screens/developer';
+import { PerpsConnectionProvider } from '../providers/PerpsConnectionProvider';
+import { usePerpsTrading } from '../trading/usePerpsTrading';
+
+export const ConfirmationsDeveloperOptionsTestIds = {
+  PERPS_WITHDRAW_BUTTON: 'confirmations-developer-options-perps-withdraw-button',
+} as const;
+
+/** Opens the withdrawal without the screens of perps. */
+export const PerpsWithdraw = () => (
+  <PerpsConnectionProvider suppressErrorView>
+    <WithdrawButton />
+  </PerpsConnectionProvider>
+);
+
+function WithdrawButton() {
+  const { withdrawWithConfirmation } = usePerpsTrading();
+  return (
+    <DeveloperButton
+      title="Perps Withdraw"
+      description="Trigger a Perps withdraw confirmation."
+      buttonLabel="Withdraw"
+      onPress={() => void withdrawWithConfirmation()}
+      testID={ConfirmationsDeveloperOptionsTestIds.PERPS_WITHDRAW_BUTTON}
+    />
+  );
+}
