@@ -9,7 +9,14 @@ beforeEach(() => {
   service = new PerpsE2EMockService();
 });
 
-const buy = { symbol: 'BTC', isBuy: true, size: '0.1', orderType: 'market', leverage: 10, currentPrice: 45_000 } as const;
+const buy = {
+  symbol: 'BTC',
+  isBuy: true,
+  size: '0.1',
+  orderType: 'market',
+  leverage: 10,
+  currentPrice: 45_000,
+} as const;
 
 it('takes the margin of a position from the balance, and gives it back with the profit', () => {
   service.mockPlaceOrder(buy);
@@ -63,7 +70,8 @@ it.each([
 });
 
 it('takes and pays out dollars only as far as there are any', () => {
-  for (const amount of ['0', '-5', 'abc', undefined]) expect(service.mockDepositUSD(amount)).toEqual({ success: false });
+  for (const amount of ['0', '-5', 'abc', undefined])
+    expect(service.mockDepositUSD(amount)).toEqual({ success: false });
   expect(service.mockDepositUSD('500')).toEqual({ success: true });
   expect(service.mockWithdraw({ amount: '8500.01' })).toEqual({ success: false, error: 'Insufficient balance' });
   expect(service.mockWithdraw({ amount: '8500' }).success).toBe(true);
