@@ -5,7 +5,7 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { CONFIRM_TABLES } from '~/tables/confirm';
 import { press } from '~/test/gestures';
-import { openPayingWallet } from '~/test/openPayingWallet';
+import { withConfirm } from '~/test/openPayingWallet';
 import { renderFeature } from '~/test/renderFeature';
 import { DEVELOPER_SCREENS } from './routes';
 import { AesCryptoTestFormSelectorsIDs as aes } from './testIds';
@@ -13,7 +13,7 @@ import { AesCryptoTestFormSelectorsIDs as aes } from './testIds';
 const { SETTINGS } = RouteNames;
 
 it("opens an area's real confirmation for a batch of its own, or says why it cannot", async () => {
-  await openPayingWallet({ screens: DEVELOPER_SCREENS, tables: { confirm: () => CONFIRM_TABLES } });
+  await renderFeature(withConfirm({ screens: DEVELOPER_SCREENS, tables: { confirm: () => CONFIRM_TABLES } }));
   const { ApprovalController, RemoteFeatureFlagController } = Engine.context;
   const ask = async (name: string) => {
     NavigationHolder.navigation?.navigate(SETTINGS.DEVELOPER_OPTIONS, undefined, { pop: true });
