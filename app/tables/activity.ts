@@ -25,6 +25,8 @@ export const ACTIVITY_TABLES: Hubs['activity'] = {
     bridge: OWN,
     wrap: OWN,
     unwrap: OWN,
+    convert: OWN,
+    claimKusdBonus: OWN,
     lendingDeposit: OWN,
     lendingWithdrawal: OWN,
     contractDeployment: OWN,

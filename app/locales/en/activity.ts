@@ -47,6 +47,8 @@ export const activityTexts = {
     bridge: { pending: 'Bridging', success: 'Bridged', failed: 'Not bridged' },
     wrap: { pending: 'Wrapping', success: 'Wrapped', failed: 'Not wrapped' },
     unwrap: { pending: 'Unwrapping', success: 'Unwrapped', failed: 'Not unwrapped' },
+    convert: { pending: 'Converting', success: 'Converted', failed: 'Not converted' },
+    claimKusdBonus: { pending: 'Claiming bonus', success: 'Bonus claimed', failed: 'Bonus not claimed' },
     stake: { pending: 'Staking', success: 'Staked', failed: 'Not staked' },
     unstake: { pending: 'Unstaking', success: 'Unstaked', failed: 'Not unstaked' },
     stakingClaim: { pending: 'Claiming stake', success: 'Stake claimed', failed: 'Stake not claimed' },

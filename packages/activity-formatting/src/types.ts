@@ -9,6 +9,8 @@ export type ActivityKind =
   | 'bridge'
   | 'wrap'
   | 'unwrap'
+  | 'convert'
+  | 'claimKusdBonus'
   | 'stake'
   | 'unstake'
   | 'stakingClaim'

@@ -1,4 +1,4 @@
-import { isSameHex, toEvmCaipChainId } from '@nembra/primitives';
+import { type CaipChainId, isSameHex, toAssetId, toEvmCaipChainId } from '@nembra/primitives';
 import {
   parseStandardTokenTransactionData,
   type TransactionMeta,
@@ -13,10 +13,18 @@ import {
   wrapMethodIds,
 } from '../constants';
 import { getLocalActivityFees } from '../fees';
-import { describeNativeAsset, isWrappedNativeToken } from '../knownTokens';
-import type { ActivityData, ActivityItem, ActivityKind, LocalTransactionGroup } from '../types';
+import { describeNativeAsset, getKnownTokenMetadata, isKusd, isWrappedNativeToken } from '../knownTokens';
+import type {
+  ActivityData,
+  ActivityDirection,
+  ActivityItem,
+  ActivityKind,
+  ActivityTokenAmount,
+  LocalTransactionGroup,
+} from '../types';
 import { readWholeNumber, withoutAbsent } from '../values';
 import { enrichLocalActivity, findStakingTokenTransfer } from './enrichLocalActivity';
+import { findReceivedTokens } from './findReceivedTokens';
 import { readLentToken } from './readLentToken';
 import { getLocalTransactionStatus } from './status';
 import { getContractToken, getNativeTokenAmount, readTransferInformation } from './tokens';
@@ -31,6 +39,8 @@ const KIND_BY_TYPE: Partial<Record<TransactionType, ActivityKind>> = {
   [TransactionType.stakingUnstake]: 'unstake',
   [TransactionType.stakingClaim]: 'stakingClaim',
   [TransactionType.lendingDeposit]: 'lendingDeposit',
+  [TransactionType.kusdConversion]: 'convert',
+  [TransactionType.kusdClaim]: 'claimKusdBonus',
   [TransactionType.lendingWithdraw]: 'lendingWithdrawal',
 };
 
@@ -111,6 +121,17 @@ function getTokens(kind: ActivityKind, group: LocalTransactionGroup): ActivityDa
       const claimed = readClaimedAmount(group.primaryTransaction);
       return { token: claimed ? getNativeTokenAmount(group, 'in', claimed) : undefined };
     }
+    case 'convert': {
+      const { chainId, nembraPay } = group.initialTransaction;
+      const amount = readWholeNumber(`0x${data.slice(74, 138)}`)?.toString();
+      const paidWith = nembraPay?.tokenAddress;
+      return {
+        sourceToken: paidWith && describeToken(toEvmCaipChainId(nembraPay?.chainId ?? chainId), paidWith, 'out'),
+        destinationToken: getContractToken(group, { address, direction: 'in', amount }),
+      };
+    }
+    case 'claimKusdBonus':
+      return { token: readKusdPayout(group.primaryTransaction) };
     case 'lendingWithdrawal': {
       const lent = readLentToken(group.primaryTransaction);
       return { destinationToken: lent && getContractToken(group, { ...lent, direction: 'in' }) };
@@ -122,6 +143,25 @@ function getTokens(kind: ActivityKind, group: LocalTransactionGroup): ActivityDa
     default:
       return { token: coinsSent };
   }
+}
+
+const describeToken = (chainId: CaipChainId, address: string, direction: ActivityDirection, amount?: string) =>
+  withoutAbsent({
+    direction,
+    amount,
+    assetId: toAssetId(address, chainId),
+    ...getKnownTokenMetadata(chainId, address),
+  });
+
+function readKusdPayout({ chainId, txParams, txReceipt }: TransactionMeta): ActivityTokenAmount | undefined {
+  const chain = toEvmCaipChainId(chainId);
+  const payouts = findReceivedTokens(txReceipt?.logs, txParams.from).filter(({ address }) =>
+    isKusd(getKnownTokenMetadata(chain, address)),
+  );
+  const [first] = payouts;
+  if (!first) return undefined;
+  const amount = payouts.reduce((sum, payout) => sum + payout.amount, 0n);
+  return describeToken(chain, first.address, 'in', String(amount));
 }
 
 /** What the pool says that it has paid, in wei. */

@@ -28,6 +28,8 @@ const FILTER_BY_KIND: Partial<Record<ActivityKind, ActivityTypeFilter>> = {
   bridge: 'swaps',
   wrap: 'swaps',
   unwrap: 'swaps',
+  convert: 'swaps',
+  claimKusdBonus: 'received',
   approveSpendingCap: 'approvals',
   increaseSpendingCap: 'approvals',
   revokeSpendingCap: 'approvals',
