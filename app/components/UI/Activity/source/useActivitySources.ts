@@ -25,6 +25,9 @@ const table = openTable('activity', 'sources', {
   moxels: () => useMoxelTransactions,
 });
 
+/** The worst first. */
+const GAPS = ['unreachable', 'switched_off', 'incomplete'] as const;
+
 const selectAddress = (state: RootState) => selectSelectedAccountGroupEvmInternalAccount(state)?.address;
 
 const selectReader = createSelector(
@@ -60,7 +63,7 @@ export function useActivitySources() {
     /** Another object whenever a source has brought something. */
     pages: useKeptWhile(lists, () => ({})),
     isLoading: all.some(({ isLoading }) => isLoading),
-    gap: gaps.find((gap) => gap === 'unreachable') ?? gaps.find(Boolean),
+    gap: GAPS.find((gap) => gaps.includes(gap)),
     hasOlder: older.length > 0,
     isLoadingOlder: older.some(({ isLoading }) => isLoading),
     hasOlderFailed: older.some(({ hasFailed }) => hasFailed),
