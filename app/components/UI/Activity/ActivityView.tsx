@@ -32,7 +32,15 @@ import { ActivityScreenSelectorsIDs } from './testIds';
 
 const TYPING_PAUSE_MS = 150;
 
-type ActivityViewParams = { initialTypeFilter?: string; initialPerpsFilter?: string; entryPoint?: string };
+type ActivityViewParams = {
+  initialTypeFilter?: string;
+  initialPerpsFilter?: string;
+  redirectToOrders?: boolean;
+  entryPoint?: string;
+};
+
+const readType = ({ initialTypeFilter, redirectToOrders }: ActivityViewParams) =>
+  redirectToOrders ? ActivityTypeFilter.BuySell : toTypeFilter(initialTypeFilter);
 
 /** Everything that has happened to the selected account. */
 export function ActivityView() {
@@ -41,7 +49,7 @@ export function ActivityView() {
   const { entryPoint = ActivityScreenEntryPoint.BottomNavClick } = params;
   const groupId = useSelector(selectSelectedAccountGroupId);
   const getName = useAddressNames();
-  const [type, setType] = useState(toTypeFilter(params.initialTypeFilter));
+  const [type, setType] = useState(readType(params));
   const [perps, setPerps] = useState(toPerpsFilter(params.initialPerpsFilter));
   const [chosenNetwork, setNetwork] = useState(ALL_NETWORKS_FILTER_VALUE);
   const [search, setSearch] = useState<string>();
@@ -53,8 +61,8 @@ export function ActivityView() {
 
   // The tab stays mounted, so a later visit brings its filter by new parameters.
   useEffect(() => {
-    if (!params.initialTypeFilter) return;
-    setType(toTypeFilter(params.initialTypeFilter));
+    if (!params.initialTypeFilter && !params.redirectToOrders) return;
+    setType(readType(params));
     setPerps(toPerpsFilter(params.initialPerpsFilter));
   }, [params]);
 
