@@ -24,7 +24,9 @@ export function navigateToTransactionDetails(
     initialPerpsFilter?: PerpsActivityFilter;
   } = {},
 ): void {
-  const params = initialTypeFilter ? { screen: TRANSACTIONS_VIEW, params: { initialTypeFilter, initialPerpsFilter } } : undefined;
+  const params = initialTypeFilter
+    ? { screen: TRANSACTIONS_VIEW, params: { initialTypeFilter, initialPerpsFilter } }
+    : undefined;
   openInMain(navigation, { screen: HOME_TABS, pop: true, params: { screen: TRANSACTIONS_VIEW, params } });
   if (transactionId)
     openInMain(navigation, { screen: ACTIVITY_DETAILS, params: { chainId, txIdentifier: transactionId } });
