@@ -61,6 +61,8 @@ beforeEach(async () => {
   requestCount = 0;
   const realFetch = fetch;
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    // What is earned is read from chains that start slowly, and holds all lines that a browser has to one host.
+    if (String(url).includes('/staking/')) return new Response('', { status: 503 });
     if (!String(url).includes('/multiaccount/transactions')) return realFetch(url, init);
     requestCount += 1;
     if (!history) return new Response('', { status: 503 });

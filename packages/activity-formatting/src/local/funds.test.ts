@@ -1,6 +1,7 @@
 import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
-import { encodeFunctionData, erc20Abi, type Hex } from 'viem';
+import { encodeFunctionData, erc20Abi, type Hex, pad, toHex } from 'viem';
 import { expect, it } from 'vitest';
+import { tokenTransferLogTopicHash as TRANSFER } from '../constants';
 import { buildTransactionGroup } from './groups';
 import { mapLocalTransaction } from './mapLocalTransaction';
 
@@ -26,6 +27,16 @@ it.each([
     },
     'predictionsAddFunds',
     'out',
+  ],
+  [
+    'a bonus',
+    {
+      type: TransactionType.kusdClaim,
+      txParams: { to: `0x${'44'.repeat(20)}`, data: '0x1234' },
+      txReceipt: { logs: [{ address: PUSD, topics: [TRANSFER, pad(PUSD), pad(ME)], data: toHex(20_000_000n) }] },
+    },
+    'claimKusdBonus',
+    'in',
   ],
 ])('tells %s by its area, with the amount that it moves', (_case, { txParams, ...record }, type, direction) => {
   const transaction = {

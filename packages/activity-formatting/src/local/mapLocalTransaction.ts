@@ -8,6 +8,7 @@ import { readSpendingCap } from '../approvals';
 import {
   stakingClaimLogTopicHash,
   supplyMethodIds,
+  tokenTransferLogTopicHash,
   unwrapMethodIds,
   withdrawMethodIds,
   wrapMethodIds,
@@ -60,6 +61,7 @@ const FUNDS_DIRECTION: Partial<Record<ActivityKind, ActivityDirection>> = {
   predictionsWithdrawFunds: 'in',
   perpsWithdrawFunds: 'in',
   moneyWithdrawFunds: 'in',
+  convert: 'in',
 };
 
 const isFundsKind = (kind: ActivityKind | undefined) => kind !== undefined && kind in FUNDS_DIRECTION;
@@ -97,6 +99,7 @@ export function getCalledTokenAddress(transaction: TransactionMeta): string | un
     readTransferInformation(transaction)?.contractAddress ??
     readSpendingCap(transaction.txParams)?.tokenAddress ??
     readLentToken(transaction)?.address ??
+    readBonus(transaction)?.address ??
     findStakingTokenTransfer(transaction)?.address ??
     to
   );
@@ -146,6 +149,10 @@ function getTokens(kind: ActivityKind, group: LocalTransactionGroup): ActivityDa
       const claimed = readClaimedAmount(group.primaryTransaction);
       return { token: claimed ? getNativeTokenAmount(group, 'in', claimed) : undefined };
     }
+    case 'claimKusdBonus': {
+      const bonus = readBonus(group.primaryTransaction);
+      return { token: bonus && getContractToken(group, { ...bonus, direction: 'in' }) };
+    }
     case 'lendingWithdrawal': {
       const lent = readLentToken(group.primaryTransaction);
       return { destinationToken: lent && getContractToken(group, { ...lent, direction: 'in' }) };
@@ -166,6 +173,18 @@ function readFunds(group: LocalTransactionGroup, direction: ActivityDirection): 
     const call = parseStandardTokenTransactionData(data);
     const amount = call?.name === 'transfer' ? stringifyParsedTokenAmount(call.args._value) : undefined;
     if (amount) return getContractToken(group, { address, direction, amount });
+  }
+  return undefined;
+}
+
+/** What a claimed bonus has brought, as the receipt tells. */
+function readBonus({ type, txParams, txReceipt }: TransactionMeta): { address: string; amount: string } | undefined {
+  if (type !== TransactionType.kusdClaim) return undefined;
+  for (const { address, topics, data } of txReceipt?.logs ?? []) {
+    const [event, , to] = topics;
+    const amount = readWholeNumber(data);
+    const isOwn = isSameHex(event, tokenTransferLogTopicHash) && isSameHex(`0x${to?.slice(-40)}`, txParams.from);
+    if (isOwn && amount) return { address, amount: String(amount) };
   }
   return undefined;
 }
