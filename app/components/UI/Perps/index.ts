@@ -1,3 +1,5 @@
+export { PerpsActivityRow } from './activity/PerpsActivityRow';
+export { usePerpsActivityItems } from './activity/usePerpsActivityItems';
 export { toChartCandles } from './chart/useMarketCandles';
 export { perpsAssetLink, perpsLink, perpsMarketsLink } from './frame/links';
 export { openPerps, type PerpsTarget, useGetPerpsHomeNavigationTarget } from './frame/openPerps';

@@ -1,4 +1,4 @@
-import { type CaipChainId, isSameHex, toAssetId, toEvmCaipChainId } from '@nembra/primitives';
+import { isSameHex, toEvmCaipChainId } from '@nembra/primitives';
 import {
   parseStandardTokenTransactionData,
   type TransactionMeta,
@@ -13,7 +13,7 @@ import {
   wrapMethodIds,
 } from '../constants';
 import { getLocalActivityFees } from '../fees';
-import { describeNativeAsset, getKnownTokenMetadata, isKusd, isWrappedNativeToken } from '../knownTokens';
+import { describeNativeAsset, isWrappedNativeToken } from '../knownTokens';
 import type {
   ActivityData,
   ActivityDirection,
@@ -22,7 +22,7 @@ import type {
   ActivityTokenAmount,
   LocalTransactionGroup,
 } from '../types';
-import { readWholeNumber, withoutAbsent } from '../values';
+import { readWholeNumber, stringifyParsedTokenAmount, withoutAbsent } from '../values';
 import { enrichLocalActivity, findStakingTokenTransfer } from './enrichLocalActivity';
 import { findReceivedTokens } from './findReceivedTokens';
 import { readLentToken } from './readLentToken';
@@ -39,10 +39,32 @@ const KIND_BY_TYPE: Partial<Record<TransactionType, ActivityKind>> = {
   [TransactionType.stakingUnstake]: 'unstake',
   [TransactionType.stakingClaim]: 'stakingClaim',
   [TransactionType.lendingDeposit]: 'lendingDeposit',
+  [TransactionType.lendingWithdraw]: 'lendingWithdrawal',
+  [TransactionType.predictDeposit]: 'predictionsAddFunds',
+  [TransactionType.predictDepositAndOrder]: 'predictionsAddFunds',
+  [TransactionType.predictWithdraw]: 'predictionsWithdrawFunds',
+  [TransactionType.predictClaim]: 'predictionClaimWinnings',
+  [TransactionType.perpsDeposit]: 'perpsAddFunds',
+  [TransactionType.perpsDepositAndOrder]: 'perpsAddFunds',
+  [TransactionType.perpsWithdraw]: 'perpsWithdrawFunds',
+  [TransactionType.moneyAccountDeposit]: 'moneyAddFunds',
+  [TransactionType.moneyAccountWithdraw]: 'moneyWithdrawFunds',
   [TransactionType.kusdConversion]: 'convert',
   [TransactionType.kusdClaim]: 'claimKusdBonus',
-  [TransactionType.lendingWithdraw]: 'lendingWithdrawal',
 };
+
+/** What brings money to a place of the wallet's own, or out of it. */
+const FUNDS_DIRECTION: Partial<Record<ActivityKind, ActivityDirection>> = {
+  predictionsAddFunds: 'out',
+  perpsAddFunds: 'out',
+  moneyAddFunds: 'out',
+  predictionsWithdrawFunds: 'in',
+  perpsWithdrawFunds: 'in',
+  moneyWithdrawFunds: 'in',
+  convert: 'in',
+};
+
+const isFundsKind = (kind: ActivityKind | undefined) => kind !== undefined && kind in FUNDS_DIRECTION;
 
 /** The item of a transaction that the wallet has sent. */
 export function mapLocalTransaction(localGroup: LocalTransactionGroup): ActivityItem {
@@ -77,15 +99,19 @@ export function getCalledTokenAddress(transaction: TransactionMeta): string | un
     readTransferInformation(transaction)?.contractAddress ??
     readSpendingCap(transaction.txParams)?.tokenAddress ??
     readLentToken(transaction)?.address ??
+    readBonus(transaction)?.address ??
     findStakingTokenTransfer(transaction)?.address ??
     to
   );
 }
 
-function getKind({ type, chainId, nembraPay, txParams }: TransactionMeta): ActivityKind {
+function getKind({ type, chainId, nembraPay, nestedTransactions = [], txParams }: TransactionMeta): ActivityKind {
   const { data = '0x', to } = txParams;
   const byType = type && KIND_BY_TYPE[type];
   if (byType) return byType;
+  // Of several calls at once, the one that moves money tells what the others are for.
+  const ofFunds = nestedTransactions.map((call) => call.type && KIND_BY_TYPE[call.type]).find(isFundsKind);
+  if (ofFunds) return ofFunds;
   // A deposit that was paid for has a type of its area, and is a payment all the same.
   if (nembraPay && parseStandardTokenTransactionData(data)?.name === 'transfer') return 'send';
   if (data === '0x' && type !== TransactionType.revokeDelegation) return 'send';
@@ -102,6 +128,8 @@ function getKind({ type, chainId, nembraPay, txParams }: TransactionMeta): Activ
 function getTokens(kind: ActivityKind, group: LocalTransactionGroup): ActivityData {
   const { to: address, value = '0x0', data = '' } = group.initialTransaction.txParams;
   const coinsSent = readWholeNumber(value) ? getNativeTokenAmount(group, 'out', value) : undefined;
+  const direction = FUNDS_DIRECTION[kind];
+  if (direction) return { token: readFunds(group, direction) ?? coinsSent };
   switch (kind) {
     case 'send':
       return { token: getNativeTokenAmount(group, 'out', value) };
@@ -121,17 +149,10 @@ function getTokens(kind: ActivityKind, group: LocalTransactionGroup): ActivityDa
       const claimed = readClaimedAmount(group.primaryTransaction);
       return { token: claimed ? getNativeTokenAmount(group, 'in', claimed) : undefined };
     }
-    case 'convert': {
-      const { chainId, nembraPay } = group.initialTransaction;
-      const amount = readWholeNumber(`0x${data.slice(74, 138)}`)?.toString();
-      const paidWith = nembraPay?.tokenAddress;
-      return {
-        sourceToken: paidWith && describeToken(toEvmCaipChainId(nembraPay?.chainId ?? chainId), paidWith, 'out'),
-        destinationToken: getContractToken(group, { address, direction: 'in', amount }),
-      };
+    case 'claimKusdBonus': {
+      const bonus = readBonus(group.primaryTransaction);
+      return { token: bonus && getContractToken(group, { ...bonus, direction: 'in' }) };
     }
-    case 'claimKusdBonus':
-      return { token: readKusdPayout(group.primaryTransaction) };
     case 'lendingWithdrawal': {
       const lent = readLentToken(group.primaryTransaction);
       return { destinationToken: lent && getContractToken(group, { ...lent, direction: 'in' }) };
@@ -145,23 +166,22 @@ function getTokens(kind: ActivityKind, group: LocalTransactionGroup): ActivityDa
   }
 }
 
-const describeToken = (chainId: CaipChainId, address: string, direction: ActivityDirection, amount?: string) =>
-  withoutAbsent({
-    direction,
-    amount,
-    assetId: toAssetId(address, chainId),
-    ...getKnownTokenMetadata(chainId, address),
-  });
+/** The payment among the calls: what else they do is only preparation. */
+function readFunds(group: LocalTransactionGroup, direction: ActivityDirection): ActivityTokenAmount | undefined {
+  const { nestedTransactions = [], txParams } = group.initialTransaction;
+  for (const { data, to: address } of [txParams, ...nestedTransactions]) {
+    const call = parseStandardTokenTransactionData(data);
+    const amount = call?.name === 'transfer' ? stringifyParsedTokenAmount(call.args._value) : undefined;
+    if (amount) return getContractToken(group, { address, direction, amount });
+  }
+  return undefined;
+}
 
-function readKusdPayout({ chainId, txParams, txReceipt }: TransactionMeta): ActivityTokenAmount | undefined {
-  const chain = toEvmCaipChainId(chainId);
-  const payouts = findReceivedTokens(txReceipt?.logs, txParams.from).filter(({ address }) =>
-    isKusd(getKnownTokenMetadata(chain, address)),
-  );
-  const [first] = payouts;
-  if (!first) return undefined;
-  const amount = payouts.reduce((sum, payout) => sum + payout.amount, 0n);
-  return describeToken(chain, first.address, 'in', String(amount));
+/** What a claimed bonus has brought, as the receipt tells. */
+function readBonus({ type, txParams, txReceipt }: TransactionMeta): { address: string; amount: string } | undefined {
+  if (type !== TransactionType.kusdClaim) return undefined;
+  const [payout] = findReceivedTokens(txReceipt?.logs, txParams.from);
+  return payout && { address: payout.address, amount: String(payout.amount) };
 }
 
 /** What the pool says that it has paid, in wei. */

@@ -3,6 +3,7 @@ import type { ComponentType } from 'react';
 import { openTable } from '~/util/tables';
 import { TradeDetails } from '../trades/TradeDetails';
 import { ActivityDetailsStandardTemplate as Standard } from './ActivityDetailsStandardTemplate';
+import { FundsDetails } from './FundsDetails';
 import { ActivityDetailsAmountHeader, ActivityDetailsApprovalTokenSection } from './heroes';
 
 type TemplateProps = { item: ActivityItem };
@@ -23,12 +24,18 @@ const templates = openTable('activity', 'details', {
   bridge: () => TradeDetails,
   wrap: () => ExchangeDetails,
   unwrap: () => ExchangeDetails,
-  convert: () => ExchangeDetails,
-  claimKusdBonus: () => DepositDetails,
   lendingDeposit: () => ExchangeDetails,
   lendingWithdrawal: () => ExchangeDetails,
   contractDeployment: () => ContractDetails,
   contractInteraction: () => ContractDetails,
+  predictionsAddFunds: () => FundsDetails,
+  predictionsWithdrawFunds: () => FundsDetails,
+  predictionClaimWinnings: () => FundsDetails,
+  perpsAddFunds: () => FundsDetails,
+  perpsWithdrawFunds: () => FundsDetails,
+  moneyAddFunds: () => FundsDetails,
+  moneyWithdrawFunds: () => FundsDetails,
+  claimKusdBonus: () => DepositDetails,
   default: () => DefaultDetails,
 });
 
