@@ -1,5 +1,6 @@
 import { accountActivityService } from './controllers/account-activity-service';
 import { accountTreeController } from './controllers/account-tree-controller';
+import { aiDigestController } from './controllers/ai-digest-controller';
 import { analyticsController } from './controllers/analytics-controller';
 import { appMetadataController } from './controllers/app-metadata-controller';
 import {
@@ -32,6 +33,7 @@ import { gasFeeController } from './controllers/gas-fee-controller';
 import { geolocationApiService } from './controllers/geolocation-api-service';
 import { geolocationController } from './controllers/geolocation-controller';
 import { loggingController } from './controllers/logging-controller';
+import { moneyAccountController } from './controllers/money-account';
 import {
   cronjobController,
   executionService,
@@ -168,10 +170,12 @@ export const MESSENGER_CLIENTS = {
   PredictController: predictController,
   PredictMarketDataService: predictMarketDataService,
   CardController: cardController,
+  MoneyAccountController: moneyAccountController,
   SocialService: socialService,
   SocialController: socialController,
   RewardsDataService: rewardsDataService,
   RewardsController: rewardsController,
+  AiDigestController: aiDigestController,
   TransactionPayController: transactionPayController,
   RampsService: rampsService,
   TransakService: transakService,

@@ -18,6 +18,7 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ PerpsController }) => PerpsController.resetState(),
   ({ PredictController }) => PredictController.resetState(),
   ({ CardController }) => CardController.resetAll(),
+  ({ MoneyAccountController }) => MoneyAccountController.clearState(),
   ({ RewardsController }) => RewardsController.resetAll(),
   ({ RampsController }) => RampsController.resetState(),
   // Before the session ends: the back end takes the phone's registration back.
@@ -33,6 +34,7 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ CorvelController }) => CorvelController.clearState(),
   ({ SocialController }) => SocialController.clearState(),
   ({ SocialService }) => SocialService.invalidateQueries(),
+  ({ AiDigestController }) => AiDigestController.clearState(),
   ({ ClaimsController }) => ClaimsController.clearState(),
   ({ LoggingController }) => LoggingController.clear(),
   ({ PasskeyController }) => PasskeyController.clearState(),

@@ -5,7 +5,10 @@ import { browserSettings } from './areas/browser';
 import { cardSettings } from './areas/card';
 import { dappsSettings } from './areas/dapps';
 import { earnSettings } from './areas/earn';
+import { homeSettings } from './areas/home';
+import { kusdSettings } from './areas/kusd';
 import { linksSettings, moreLinkHosts } from './areas/links';
+import { moneySettings } from './areas/money';
 import { moxelsSettings } from './areas/moxels';
 import { networksSettings } from './areas/networks';
 import { notificationsSettings } from './areas/notifications';
@@ -27,6 +30,7 @@ import { type Choice, environmentKind, hasTestOverrides, world } from './environ
 
 export { toOwnOrigin } from './areas/browser';
 export { trustedMoxelDapps } from './areas/dapps';
+export { marketingSettings } from './areas/home';
 export { linksPublicKey, moreLinkHosts } from './areas/links';
 export { FAILOVER_URLS, FORMER_DEFAULT_IPFS_GATEWAY } from './areas/networks';
 export { announcementsSettings, pushServicesFile } from './areas/notifications';
@@ -50,8 +54,11 @@ const CHOICES = gatherAreas([
   browserSettings,
   cardSettings,
   earnSettings,
+  homeSettings,
+  kusdSettings,
   linksSettings,
   dappsSettings,
+  moneySettings,
   moxelsSettings,
   networksSettings,
   notificationsSettings,

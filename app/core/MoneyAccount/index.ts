@@ -1,0 +1,11 @@
+export { addMoneyBatch } from './addMoneyBatch';
+export {
+  getMoneyAccountDepositAssetId,
+  getMoneyAccountDepositTransactionsData,
+  getMoneyAccountWithdrawTransactionsData,
+  type MoneyAmountUpdate,
+  type MoneyCallParams,
+  updateMoneyAccountDepositTokenAmount,
+  updateMoneyAccountWithdrawTokenAmount,
+} from './batches';
+export { tellerAbi } from './vaultAbi';
