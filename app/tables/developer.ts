@@ -11,6 +11,7 @@ export const DEVELOPER_TABLES: Hubs['developer'] = {
     predictConfirmations: OWN,
     perpsWithdraw: () => PerpsWithdraw,
     payDebug: () => QxPayDebugToggle,
+    moneyConfirmations: OWN,
     traders: () => SocialLeaderboardDeveloperOptionsSection,
     perps: () => PerpsDeveloperControls,
     card: () => CardDeveloperOptionsSection,

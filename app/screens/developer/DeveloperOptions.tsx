@@ -5,10 +5,13 @@ import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { ComponentErrorBoundary } from '~/components/UI/ComponentErrorBoundary';
 import { strings } from '~/locales/i18n';
 import { openTable } from '~/util/tables';
-import { PredictConfirmations } from './confirmations/ConfirmationsDeveloperOptions';
+import { MoneyConfirmations, PredictConfirmations } from './confirmations/ConfirmationsDeveloperOptions';
 import { DeveloperOptionsSelectorsIDs as ids } from './testIds';
 
-const options = openTable('developer', 'options', { predictConfirmations: () => PredictConfirmations });
+const options = openTable('developer', 'options', {
+  predictConfirmations: () => PredictConfirmations,
+  moneyConfirmations: () => MoneyConfirmations,
+});
 
 /** A section for each area that has something for its developers. */
 export function DeveloperOptions() {

@@ -1,3 +1,9 @@
+export const ConfirmationsDeveloperOptionsTestIds = {
+  PERPS_WITHDRAW_BUTTON: 'confirmations-developer-options-perps-withdraw-button',
+  MONEY_ACCOUNT_DEPOSIT_BUTTON: 'confirmations-developer-options-money-account-deposit-button',
+  MONEY_ACCOUNT_WITHDRAW_BUTTON: 'confirmations-developer-options-money-account-withdraw-button',
+} as const;
+
 export const DeveloperRowsSelectorsIDs = {
   GALLERY: 'component-gallery-settings',
   FEATURE_FLAGS: 'feature-flag-override-settings',

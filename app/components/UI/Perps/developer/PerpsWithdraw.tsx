@@ -1,10 +1,7 @@
 import { DeveloperButton } from '~/screens/developer';
+import { ConfirmationsDeveloperOptionsTestIds } from '~/screens/developer/testIds';
 import { PerpsConnectionProvider } from '../providers/PerpsConnectionProvider';
 import { usePerpsTrading } from '../trading/usePerpsTrading';
-
-export const ConfirmationsDeveloperOptionsTestIds = {
-  PERPS_WITHDRAW_BUTTON: 'confirmations-developer-options-perps-withdraw-button',
-} as const;
 
 /** Opens the withdrawal without the screens of perps. */
 export const PerpsWithdraw = () => (
