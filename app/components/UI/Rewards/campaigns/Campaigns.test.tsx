@@ -75,7 +75,8 @@ it.each([
   const { store } = await openAsMember(route, { campaignId: campaign }, async (subscriptionId) => {
     await Engine.context.RewardsController.optInToCampaign(campaign, subscriptionId);
     await control.run('rewards', 'endCampaign', { campaign });
-    await control.run('rewards', 'nameWinners', { campaign, winners: [{ rank: 3, prizeUsd: 750 }] });
+    const { address: account } = Engine.context.AccountsController.getSelectedAccount();
+    await control.run('rewards', 'nameWinners', { campaign, winners: [{ account, rank: 3, prizeUsd: 750 }] });
   });
   await expect.element(page.getByTestId('campaign-outcome-toast'), SOON).toBeVisible();
   await press(ids.CAMPAIGN_OUTCOME);
