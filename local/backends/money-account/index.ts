@@ -55,7 +55,10 @@ export function createMoneyAccount(world: Surroundings) {
   };
   const normal = endpoints(routes);
   const withPositions = (change: (answer: Answer) => Answer) =>
-    endpoints({ ...routes, 'GET /v1/positions/:account': signedIn(async (request) => change(await readPositions(request))) });
+    endpoints({
+      ...routes,
+      'GET /v1/positions/:account': signedIn(async (request) => change(await readPositions(request))),
+    });
 
   return {
     scenarios: {

@@ -1,4 +1,4 @@
-import { MONEY_CHAIN_ID, kusd, moneyContracts } from '../../../chain/moneyPlaces';
+import { kusd, MONEY_CHAIN_ID, moneyContracts } from '../../../chain/moneyPlaces';
 
 const on = { enabled: true, minimumVersion: '0.0.0' };
 

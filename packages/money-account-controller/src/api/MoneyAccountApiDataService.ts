@@ -68,7 +68,15 @@ export class MoneyAccountApiDataService
 {
   readonly #trace: DataFetchTracer;
 
-  constructor({ env = Env.PRD, messenger, policyOptions, queryClientConfig, trace = (_, callback) => callback(), urls, fetchFunction }: Options) {
+  constructor({
+    env = Env.PRD,
+    messenger,
+    policyOptions,
+    queryClientConfig,
+    trace = (_, callback) => callback(),
+    urls,
+    fetchFunction,
+  }: Options) {
     const baseUrl = urls[env];
     super({
       name: serviceName,
@@ -114,13 +122,7 @@ export class MoneyAccountApiDataService
   ): Promise<MoneyInterest> {
     const [account, vault] = [address.toLowerCase(), vaultAddress.toLowerCase()];
     return this.fetchQuery({
-      queryKey: [
-        `${serviceName}:fetchInterest`,
-        account,
-        vault,
-        window,
-        ...(chainId === undefined ? [] : [chainId]),
-      ],
+      queryKey: [`${serviceName}:fetchInterest`, account, vault, window, ...(chainId === undefined ? [] : [chainId])],
       staleTime: DEFAULT_STALE_TIME_MS,
       queryFn: () =>
         this.#ask({

@@ -3,12 +3,13 @@ import {
   CountSchema,
   DecimalsSchema,
   detail,
+  type Hex,
   HexChainIdSchema,
+  isHex,
   LabelSchema,
   TimeMsSchema,
   usableEntries,
 } from '@nembra/primitives';
-import { type Hex, isHex } from '@nembra/primitives';
 import * as v from 'valibot';
 import type { MoneyApiActivity, MoneyHistoryPage, MoneyInterest, MoneyPositions, MoneyRateHistory } from '../types';
 

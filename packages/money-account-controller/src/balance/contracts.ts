@@ -5,10 +5,7 @@ import type { VaultConfig } from '../vaultConfig';
 const lensAbi = parseAbi([
   'function balanceOfInAssets(address account, address boringVault, address accountant) view returns (uint256)',
 ]);
-const accountantAbi = parseAbi([
-  'function getRate() view returns (uint256)',
-  'function base() view returns (address)',
-]);
+const accountantAbi = parseAbi(['function getRate() view returns (uint256)', 'function base() view returns (address)']);
 
 /** The same on every chain. */
 const MULTICALL3: Hex = '0xcA11bde05977b3631167028862bE2a173976CA11';

@@ -1,7 +1,12 @@
 import type { BalanceSource } from '../types';
 
 /** Which source is asked first, and whether the other one stands in for it. */
-export const BALANCE_SOURCE_POLICIES = ['rpc-with-api-fallback', 'api-with-rpc-fallback', 'rpc-only', 'api-only'] as const;
+export const BALANCE_SOURCE_POLICIES = [
+  'rpc-with-api-fallback',
+  'api-with-rpc-fallback',
+  'rpc-only',
+  'api-only',
+] as const;
 export type BalanceSourcePolicy = (typeof BALANCE_SOURCE_POLICIES)[number];
 
 export const DEFAULT_BALANCE_SOURCE_POLICY: BalanceSourcePolicy = 'rpc-with-api-fallback';
