@@ -2,6 +2,7 @@ import { ApprovalType } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
 import { lendingView, stakeClaimView, stakeDepositView, stakeWithdrawalView } from '~/components/UI/Earn';
 import { useHardwareWalletSubmit } from '~/components/UI/HardwareSteps';
+import { moneyAccountDepositView, moneyAccountWithdrawView } from '~/components/UI/MoneyAccount';
 import {
   InstallMoxelApproval,
   MoxelAccountCustomNameApproval,
@@ -38,6 +39,8 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     [TransactionType.stakingDeposit]: () => stakeDepositView,
     [TransactionType.stakingUnstake]: () => stakeWithdrawalView,
     [TransactionType.stakingClaim]: () => stakeClaimView,
+    [TransactionType.moneyAccountDeposit]: () => moneyAccountDepositView,
+    [TransactionType.moneyAccountWithdraw]: () => moneyAccountWithdrawView,
     [TransactionType.perpsDeposit]: () => perpsDepositView,
     [TransactionType.perpsDepositAndOrder]: () => perpsDepositAndOrderView,
     [TransactionType.perpsWithdraw]: () => perpsWithdrawView,

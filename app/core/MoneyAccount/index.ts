@@ -9,3 +9,10 @@ export {
   updateMoneyAccountWithdrawTokenAmount,
 } from './batches';
 export { invalidateMoneyAccountBalanceCaches } from './invalidateMoneyAccountBalanceCaches';
+export {
+  findMoneyAccountMaximum,
+  getMoneyAccountCalls,
+  handleUnapprovedTransactionAddedForMoneyAccount,
+  readMoneyDeposit,
+  readMoneyRecipient,
+} from './payments';

@@ -69,4 +69,6 @@ export const payTexts = {
     copy_all: 'Copy all',
     dismiss: 'Dismiss',
   },
+  money_account_deposit: 'Add money',
+  money_account_withdrawal: 'Take money out',
 };
