@@ -2,6 +2,7 @@ import { ApprovalType } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
 import { lendingView, stakeClaimView, stakeDepositView, stakeWithdrawalView } from '~/components/UI/Earn';
 import { useHardwareWalletSubmit } from '~/components/UI/HardwareSteps';
+import { kusdClaimView, kusdConversionView } from '~/components/UI/Kusd';
 import { moneyAccountDepositView, moneyAccountWithdrawView } from '~/components/UI/MoneyAccount';
 import {
   InstallMoxelApproval,
@@ -39,14 +40,16 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     [TransactionType.stakingDeposit]: () => stakeDepositView,
     [TransactionType.stakingUnstake]: () => stakeWithdrawalView,
     [TransactionType.stakingClaim]: () => stakeClaimView,
-    [TransactionType.moneyAccountDeposit]: () => moneyAccountDepositView,
-    [TransactionType.moneyAccountWithdraw]: () => moneyAccountWithdrawView,
     [TransactionType.perpsDeposit]: () => perpsDepositView,
     [TransactionType.perpsDepositAndOrder]: () => perpsDepositAndOrderView,
     [TransactionType.perpsWithdraw]: () => perpsWithdrawView,
     [TransactionType.predictDeposit]: () => predictDepositView,
     [TransactionType.predictWithdraw]: () => predictWithdrawView,
     [TransactionType.predictClaim]: () => predictClaimView,
+    [TransactionType.kusdConversion]: () => kusdConversionView,
+    [TransactionType.kusdClaim]: () => kusdClaimView,
+    [TransactionType.moneyAccountDeposit]: () => moneyAccountDepositView,
+    [TransactionType.moneyAccountWithdraw]: () => moneyAccountWithdrawView,
   },
   loaders: {
     customAmount: () => CustomAmountLoader,

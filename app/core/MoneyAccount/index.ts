@@ -14,5 +14,5 @@ export {
   getMoneyAccountCalls,
   handleUnapprovedTransactionAddedForMoneyAccount,
   readMoneyDeposit,
-  readMoneyRecipient,
 } from './payments';
+export { tellerAbi } from './vaultAbi';

@@ -2,7 +2,7 @@ import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
 import { type connectToChain, type controlWorld, type LocalWorld, testWallets } from 'local-world';
 import { kusd, MONEY_CHAIN_ID, moneyContracts } from 'local-world/addresses';
 import { encodeFunctionData, erc20Abi, parseAbi } from 'viem';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, expect, it } from 'vitest';
 import { startAppWorld } from '~/test/startAppWorld';
 import { type Payer, startPayer } from '~/test/startPayer';
 
@@ -61,7 +61,7 @@ async function begin(kind: 'deposit' | 'withdrawal', amount: string): Promise<st
   const transaction = await money.addMoneyBatch({ from: await readMoney(), chainId, transactions });
   const updates = isDeposit
     ? await money.updateMoneyAccountDepositTokenAmount(transaction, amount)
-    : await money.updateMoneyAccountWithdrawTokenAmount(transaction, amount, money.readMoneyRecipient(transaction));
+    : await money.updateMoneyAccountWithdrawTokenAmount(transaction, amount);
   for (const { nestedTransactionIndex: transactionIndex, transactionData } of updates) {
     await updateAtomicBatchData({ transactionId: transaction.id, transactionIndex, transactionData });
   }

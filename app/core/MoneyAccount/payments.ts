@@ -11,7 +11,6 @@ import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accoun
 import { selectMoneyAccountVaultConfig, selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
 import { MoneyAccountBalanceServiceQueryKeys } from '~/util/money';
 import { isTransactionPayWithdraw, resolveTransactionType } from '~/util/pay';
-import { decodeTransferData } from '~/util/transactions';
 import {
   getMoneyAccountDepositTransactionsData,
   getMoneyAccountWithdrawTransactionsData,
@@ -31,12 +30,6 @@ export function readMoneyDeposit({ chainId, nestedTransactions = [] }: Transacti
   if (functionName !== 'deposit') return undefined;
   const [address, amount] = args;
   return { tokens: [{ address, chainId, amountRaw: `${amount}` }] };
-}
-
-/** Who is paid by a withdrawal. */
-export function readMoneyRecipient({ nestedTransactions = [] }: TransactionMeta): Hex | undefined {
-  const transfer = nestedTransactions.find(({ type }) => type === TransactionType.tokenMethodTransfer);
-  return decodeTransferData('transfer', transfer?.data ?? '0x')?.[0] as Hex | undefined;
 }
 
 /**

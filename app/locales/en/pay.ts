@@ -1,4 +1,6 @@
 export const payTexts = {
+  money_account_deposit: 'Add money',
+  money_account_withdraw: 'Take money out',
   token_on_network: '{{symbol}} on {{network}}',
   on_network: 'on {{network}}',
   pay_with: 'Pay with',
@@ -69,6 +71,4 @@ export const payTexts = {
     copy_all: 'Copy all',
     dismiss: 'Dismiss',
   },
-  money_account_deposit: 'Add money',
-  money_account_withdrawal: 'Take money out',
 };

@@ -1,65 +1,68 @@
-import type { MoneyAccountBalance } from '@nembra/money-account-controller';
-import { fromTokenMinimalUnitString } from '@nembra/primitives';
-import type { TransactionMeta } from '@nembra/transaction-controller';
+import { fromTokenMinimalUnit, type Hex } from '@nembra/primitives';
+import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import { useQuery } from '@tanstack/react-query';
+import { BigNumber } from 'bignumber.js';
 import { useSelector } from 'react-redux';
 import { createPayView, type PayArea } from '~/components/UI/TransactionPay';
 import { KUSD_DECIMALS, KUSD_TOKEN, KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
 import {
   type MoneyAmountUpdate,
-  readMoneyRecipient,
   updateMoneyAccountDepositTokenAmount,
   updateMoneyAccountWithdrawTokenAmount,
 } from '~/core/MoneyAccount';
-import { ReduxService } from '~/core/redux/ReduxService';
-import { selectMoneyAccountVaultConfig, selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
-import { MoneyAccountBalanceServiceQueryKeys } from '~/util/money';
+import { selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
+import { MoneyAccountBalanceServiceQueryKeys, nestedTxWithType } from '~/util/money';
 import { updateAtomicBatchData } from '~/util/transaction-controller';
+import { decodeTransferData } from '~/util/transactions';
 
-const getToken: PayArea['getToken'] = ({ chainId }) => ({
-  address: selectMoneyAccountVaultConfig(ReduxService.store.getState())?.underlyingToken ?? KUSD_TOKEN_ADDRESS,
-  chainId,
-  symbol: KUSD_TOKEN.symbol,
-  decimals: KUSD_DECIMALS,
-});
+const getToken: PayArea['getToken'] = ({ chainId }) => ({ ...KUSD_TOKEN, address: KUSD_TOKEN_ADDRESS, chainId });
 
-async function write({ id }: TransactionMeta, updates: MoneyAmountUpdate[]): Promise<void> {
+const toHuman = (units: bigint) => fromTokenMinimalUnit(units, KUSD_DECIMALS);
+
+async function apply({ id: transactionId }: TransactionMeta, updates: readonly MoneyAmountUpdate[]): Promise<void> {
   if (updates.length === 0) throw new Error('The savings vault cannot be reached');
   for (const { nestedTransactionIndex: transactionIndex, transactionData } of updates) {
-    await updateAtomicBatchData({ transactionId: id, transactionIndex, transactionData });
+    await updateAtomicBatchData({ transactionId, transactionData, transactionIndex });
   }
 }
-
-const toText = (amount: bigint) => fromTokenMinimalUnitString(`${amount}`, KUSD_DECIMALS);
 
 /** Puts money into the money account, paid with any token. */
 export const moneyAccountDepositView = createPayView({
   title: 'pay.money_account_deposit',
   getToken,
-  minimumUsd: 0.01,
   returnsToSource: true,
   setAmount: async (transaction, amount) =>
-    write(transaction, await updateMoneyAccountDepositTokenAmount(transaction, toText(amount))),
+    apply(transaction, await updateMoneyAccountDepositTokenAmount(transaction, toHuman(amount))),
 });
 
-/** All that the money account has, in kUSD's smallest unit. */
-function useMoneyBalance(): bigint | undefined {
+/** Who is paid. Every new amount has to name them again. */
+function readRecipient(transaction: TransactionMeta): Hex {
+  const { data = '' } = nestedTxWithType(transaction, TransactionType.tokenMethodTransfer) ?? {};
+  const [recipient] = decodeTransferData('transfer', data) ?? [];
+  if (!recipient) throw new Error('The withdrawal names nobody who is paid');
+  return recipient as Hex;
+}
+
+/** All that lies in the money account, in the smallest unit of kUSD. */
+function useWithdrawable(): bigint | undefined {
   const address = useSelector(selectPrimaryMoneyAccount)?.address;
-  const { data } = useQuery<MoneyAccountBalance>({
+  const { data } = useQuery<{ totalBalance?: string }>({
     queryKey: [MoneyAccountBalanceServiceQueryKeys.FETCH_BALANCE_WITH_FALLBACK, address],
     enabled: address !== undefined,
   });
-  return data && BigInt(data.totalBalance);
+  const units = new BigNumber(data?.totalBalance ?? Number.NaN);
+  return units.isFinite() ? BigInt(units.toFixed(0, BigNumber.ROUND_DOWN)) : undefined;
 }
 
-/** Takes money out of the money account, to arrive as any token. */
+/** Takes money out of the money account, to arrive as any token on any network. */
 export const moneyAccountWithdrawView = createPayView({
-  title: 'pay.money_account_withdrawal',
+  title: 'pay.money_account_withdraw',
   getToken,
-  useBalance: useMoneyBalance,
+  useBalance: useWithdrawable,
   returnsToSource: true,
-  setAmount: async (transaction, amount) => {
-    const recipient = readMoneyRecipient(transaction);
-    await write(transaction, await updateMoneyAccountWithdrawTokenAmount(transaction, toText(amount), recipient));
-  },
+  setAmount: async (transaction, amount) =>
+    apply(
+      transaction,
+      await updateMoneyAccountWithdrawTokenAmount(transaction, toHuman(amount), readRecipient(transaction)),
+    ),
 });
