@@ -33,6 +33,7 @@ export const backends = {
   ipfs: async () => (await import('./ipfs')).createIpfs,
   'key-network': async () => (await import('./key-network')).createKeyNetwork,
   ledger: async () => (await import('./ledger')).createLedger,
+  'money-account': async () => (await import('./money-account')).createMoneyAccount,
   'moxel-packages': async () => (await import('./moxel-packages')).createMoxelPackages,
   'moxel-registry': async () => (await import('./moxel-registry')).createMoxelRegistry,
   nfts: async () => (await import('./nfts')).createNfts,
@@ -65,7 +66,11 @@ export const backends = {
   tokens: async () => (await import('./tokens')).createTokens,
   transak: async () => (await import('./transak')).createTransak,
   tron: async () => (await import('./tron')).createTron,
+<<<<<<< HEAD
   updates: async () => (await import('./updates')).createUpdates,
+=======
+  veda: async () => (await import('./veda')).createVeda,
+>>>>>>> main
   vigilo: async () => (await import('./vigilo')).createVigilo,
   'user-storage': async () => (await import('./user-storage')).createUserStorage,
   walletconnect: async () => (await import('./walletconnect')).createWalletConnectRelay,

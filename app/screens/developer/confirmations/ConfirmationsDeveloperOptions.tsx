@@ -6,7 +6,7 @@ import { ConfirmationLoader } from '~/screens/Confirmations';
 import {
   selectMoneyAccountDepositEnabledFlag,
   selectMoneyAccountWithdrawEnabledFlag,
-} from '~/selectors/featureFlagController';
+} from '~/selectors/featureFlagController/money';
 import { ConfirmationsDeveloperOptionsTestIds } from '../testIds';
 import { DeveloperButton } from './DeveloperButton';
 import { useAddTransactionBatch } from './useAddTransactionBatch';
