@@ -66,11 +66,8 @@ export const backends = {
   tokens: async () => (await import('./tokens')).createTokens,
   transak: async () => (await import('./transak')).createTransak,
   tron: async () => (await import('./tron')).createTron,
-<<<<<<< HEAD
   updates: async () => (await import('./updates')).createUpdates,
-=======
   veda: async () => (await import('./veda')).createVeda,
->>>>>>> main
   vigilo: async () => (await import('./vigilo')).createVigilo,
   'user-storage': async () => (await import('./user-storage')).createUserStorage,
   walletconnect: async () => (await import('./walletconnect')).createWalletConnectRelay,
