@@ -1,0 +1,40 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useSelector } from 'react-redux';
+import { type HomepageSectionProps, HomepageSectionWrapper } from '~/components/UI/Homepage';
+import { useMoneyAccountInfo } from '~/components/UI/MoneyAccount';
+import { selectMoneyAccountVaultConfig } from '~/selectors/moneyAccountController';
+import { useMoneyBalance } from '../queries/useMoneyBalance';
+import { MoneyBalanceCard } from './MoneyBalanceCard';
+
+/** The money account's place on the wallet's home. */
+export function MoneySection(section: HomepageSectionProps) {
+  const { isMoneyAccountFeatureEnabled } = useMoneyAccountInfo();
+  const hasVault = useSelector(selectMoneyAccountVaultConfig) !== undefined;
+  const isEnabled = isMoneyAccountFeatureEnabled && hasVault;
+  return isEnabled ? <Enabled {...section} /> : <HomepageSectionWrapper {...section} {...NOTHING} enabled={false} viewed={false}>{null}</HomepageSectionWrapper>;
+}
+
+const NOTHING = { isLoading: false, isEmpty: true, itemCount: 0, analyticsName: 'money' };
+
+function Enabled(section: HomepageSectionProps) {
+  const queryClient = useQueryClient();
+  const { balance, isLoading } = useMoneyBalance();
+  return (
+    <HomepageSectionWrapper
+      {...section}
+      enabled
+      viewed
+      refresh={() =>
+        queryClient.invalidateQueries({
+          predicate: ({ queryKey: [name] }) => typeof name === 'string' && name.startsWith('MoneyAccount'),
+        })
+      }
+      isLoading={isLoading}
+      isEmpty={!balance?.isGreaterThan(0)}
+      itemCount={1}
+      analyticsName="money"
+    >
+      <MoneyBalanceCard />
+    </HomepageSectionWrapper>
+  );
+}

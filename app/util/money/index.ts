@@ -1,0 +1,9 @@
+export {
+  isKusdOnMoneyAccountChain,
+  isMoneyDepositTx,
+  isMoneyWithdrawTx,
+  isPerpsPredictMoneyDeposit,
+  isPerpsPredictMoneyWithdraw,
+  nestedTxWithType,
+  perpsPredictServiceFamily,
+} from './transactions';
