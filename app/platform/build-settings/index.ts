@@ -5,7 +5,9 @@ import { browserSettings } from './areas/browser';
 import { cardSettings } from './areas/card';
 import { dappsSettings } from './areas/dapps';
 import { earnSettings } from './areas/earn';
+import { kusdSettings } from './areas/kusd';
 import { linksSettings, moreLinkHosts } from './areas/links';
+import { moneySettings } from './areas/money';
 import { moxelsSettings } from './areas/moxels';
 import { networksSettings } from './areas/networks';
 import { notificationsSettings } from './areas/notifications';
@@ -42,8 +44,10 @@ const CHOICES = gatherAreas([
   browserSettings,
   cardSettings,
   earnSettings,
+  kusdSettings,
   linksSettings,
   dappsSettings,
+  moneySettings,
   moxelsSettings,
   networksSettings,
   notificationsSettings,

@@ -2,7 +2,7 @@ import type { LinkHandler } from '~/core/DeeplinkManager';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
-import { selectMoneyEnableMoneyAccountFlag } from '~/selectors/featureFlagController/money';
+import { selectIsMoneyAccountOffered } from '~/selectors/moneyAccountEligibility';
 import { showAlert } from '~/util/alert';
 import { openMoneyTab, openMoneySheet } from './navigation';
 import { selectIsMoneyOnboardingDue } from './onboarding/redirectToOnboardingIfNeeded';
@@ -11,7 +11,7 @@ export const moneyLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.money'),
   open: () => {
     const state = ReduxService.store.getState();
-    if (!selectMoneyEnableMoneyAccountFlag(state)) {
+    if (!selectIsMoneyAccountOffered(state)) {
       showAlert({ title: strings('money.title'), message: strings('money.deeplink.unavailable') });
       return;
     }

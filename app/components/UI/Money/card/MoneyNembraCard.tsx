@@ -24,7 +24,7 @@ import { selectCardActiveProviderId, selectCardFundingTokens } from '~/selectors
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { useAnalytics } from '~/util/analytics';
 import { CardActions, CardScreens, withCardProvider } from '~/util/card';
-import { moneyFormatUsd } from '~/util/money';
+import { moneyFormatBalance } from '~/util/money';
 import { MoneySectionHeader } from '../home/MoneySectionHeader';
 import { useMoneyBalance } from '../queries/useMoneyBalance';
 import { useVaultApy } from '../queries/useVaultApy';
@@ -138,7 +138,7 @@ function ManageContent() {
             fontWeight={FontWeight.Medium}
             testID={ids.MANAGE_BALANCE}
           >
-            {spendable ? moneyFormatUsd(spendable) : strings('money.card_section.unknown')}
+            {spendable ? moneyFormatBalance(spendable) : strings('money.card_section.unknown')}
           </SensitiveText>
         }
         text={strings('money.card_section.to_spend')}

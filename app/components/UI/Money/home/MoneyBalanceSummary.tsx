@@ -16,7 +16,7 @@ import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
-import { moneyFormatUsd } from '~/util/money';
+import { moneyFormatBalance } from '~/util/money';
 import { COMPONENT_NAMES, MONEY_TOOLTIP_NAMES, MONEY_TOOLTIP_TYPES, SCREEN_NAMES, useMoneyAnalytics } from '../analytics';
 import { openMoneySheet } from '../navigation';
 import type { MoneyBalance } from '../queries/useMoneyBalance';
@@ -68,7 +68,7 @@ function Balance({ balance, isOld, isLoading, hasAccount, onPress }: BalanceProp
         testID={ids.BALANCE_PRESSABLE}
       >
         <Figure
-          amount={moneyFormatUsd(balance)}
+          amount={moneyFormatBalance(balance)}
           isHidden={isHidden}
           color={isOld ? TextColor.TextAlternative : TextColor.TextDefault}
           testID={ids.BALANCE}

@@ -9,12 +9,12 @@ import { KUSD_CONVERSION_DEFAULT_CHAIN_ID, KUSD_TOKEN_ADDRESS_BY_CHAIN } from '~
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
-import { selectKusdHoldings } from '~/selectors/kusd';
 import { selectHasAnyNonZeroTokenBalance } from '~/selectors/tokenBalancesController';
 import { openReceive } from '~/screens/Accounts';
 import { BOTTOM_SHEET_NAMES, COMPONENT_NAMES, SCREEN_NAMES, useMoneyAnalytics } from '../analytics';
 import { writeKusd } from '../activity/describe';
 import { useCanDepositFiat, useHasActionableAddMoneyOptions } from '../deposit/addMoneyOptions';
+import { selectKusdHoldings } from '../deposit/selectKusdHoldings';
 import { useStartDeposit } from '../deposit/useStartDeposit';
 import { MoneyAddMoneySheetTestIds as ids } from '../testIds';
 import { findKusdSource } from './findKusdSource';

@@ -25,7 +25,7 @@ import { strings, type TextKey } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
-import { moneyFormatUsd } from '~/util/money';
+import { moneyFormatBalance } from '~/util/money';
 import {
   COMPONENT_NAMES,
   MONEY_BUTTON_INTENTS,
@@ -158,7 +158,7 @@ function Balance({ balance, isLoading, hasFailed, isUnavailable, isPreparing, is
         numberOfLines={1}
         testID={ids.BALANCE}
       >
-        {moneyFormatUsd(balance)}
+        {moneyFormatBalance(balance)}
       </SensitiveText>
       {isFunded ? (
         <Text

@@ -1,17 +1,18 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
 import { type HomepageSectionProps, HomepageSectionWrapper } from '~/components/UI/Homepage';
-import { useMoneyAccountInfo } from '~/components/UI/MoneyAccount';
-import { selectMoneyAccountVaultConfig } from '~/selectors/moneyAccountController';
+import { selectIsMoneyAccountOffered } from '~/selectors/moneyAccountEligibility';
 import { useMoneyBalance } from '../queries/useMoneyBalance';
 import { MoneyBalanceCard } from './MoneyBalanceCard';
 
 /** The money account's place on the wallet's home. */
 export function MoneySection(section: HomepageSectionProps) {
-  const { isMoneyAccountFeatureEnabled } = useMoneyAccountInfo();
-  const hasVault = useSelector(selectMoneyAccountVaultConfig) !== undefined;
-  const isEnabled = isMoneyAccountFeatureEnabled && hasVault;
-  return isEnabled ? <Enabled {...section} /> : <HomepageSectionWrapper {...section} {...NOTHING} enabled={false} viewed={false}>{null}</HomepageSectionWrapper>;
+  if (useSelector(selectIsMoneyAccountOffered)) return <Enabled {...section} />;
+  return (
+    <HomepageSectionWrapper {...section} {...NOTHING} enabled={false} viewed={false}>
+      {null}
+    </HomepageSectionWrapper>
+  );
 }
 
 const NOTHING = { isLoading: false, isEmpty: true, itemCount: 0, analyticsName: 'money' };

@@ -2,6 +2,7 @@ import { BannerAlert, TextColor } from '@nembra/design-system';
 import { renderShortAddress } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { useNavigation } from '@react-navigation/native';
+import { BigNumber } from 'bignumber.js';
 import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
 import { useMoneyAccountInfo } from '~/components/UI/MoneyAccount';
@@ -65,7 +66,7 @@ function Details({ transaction }: { transaction: TransactionMeta }) {
           strings('money.transaction.recipient'),
           !display.isIncoming && recipient ? renderShortAddress(recipient) : undefined,
         ],
-        [strings('money.transaction.fee'), fee > 0 ? moneyFormatUsd(fee) : undefined],
+        [strings('money.transaction.fee'), fee > 0 ? moneyFormatUsd(new BigNumber(fee)) : undefined],
       ]}
       statusLabel={strings(label)}
       statusColor={color}
