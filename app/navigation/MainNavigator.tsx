@@ -9,6 +9,7 @@ import { CARD_SCREENS } from '~/components/UI/Card/routes';
 import { DEFI_SCREENS } from '~/components/UI/DeFiPositions/routes';
 import { EARN_SCREENS } from '~/components/UI/Earn/routes';
 import { HARDWARE_WALLET_SCREENS } from '~/components/UI/HardwareWallet/routes';
+import { MONEY_SCREENS } from '~/components/UI/Money/routes';
 import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
 import { NFT_SCREENS } from '~/components/UI/Nfts/routes';
 import { NOTIFICATION_SCREENS } from '~/components/UI/Notifications/routes';
@@ -60,6 +61,7 @@ export const MainScreens = createStack({
   ...CARD_SCREENS,
   ...DEFI_SCREENS,
   ...EARN_SCREENS,
+  ...MONEY_SCREENS,
   ...NFT_SCREENS,
   ...NOTIFICATION_SCREENS,
   ...PERPS_SCREENS,

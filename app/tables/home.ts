@@ -1,5 +1,6 @@
 import { openSwaps } from '~/components/UI/Bridge';
 import { DeFiPositionsSection, useDeFiSlice } from '~/components/UI/DeFiPositions';
+import { MoneySection } from '~/components/UI/Money';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { NftsSection } from '~/components/UI/Nfts';
 import { openPerps, perpsAction, usePerpsSlice } from '~/components/UI/Perps';
@@ -54,6 +55,7 @@ export const HOME_TABLES: Hubs['home'] = {
     vornRegistration: () => VornRegistrationNotice,
   },
   sections: {
+    money: () => MoneySection,
     tokens: () => TokensSection,
     defi: () => DeFiPositionsSection,
     nfts: () => NftsSection,

@@ -1,6 +1,7 @@
 import { ActivationNotice, InactiveMark, SpendableNote, useDeactivateItem } from '~/components/UI/AssetActivation';
 import { useSwapButton } from '~/components/UI/Bridge';
 import { EarnTokenSection } from '~/components/UI/Earn';
+import { MoneyTokenSection, useMoneyTokenButton } from '~/components/UI/Money';
 import { PerpsTokenSection } from '~/components/UI/Perps';
 import { PriceAlertBell } from '~/components/UI/PriceAlerts';
 import { useQuickBuyButton } from '~/components/UI/QuickBuy';
@@ -20,6 +21,7 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
   sections: {
     price: OWN,
     balance: OWN,
+    money: () => MoneyTokenSection,
     earn: () => EarnTokenSection,
     spendable: () => SpendableNote,
     perps: () => PerpsTokenSection,
@@ -33,6 +35,7 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
     swap: () => useSwapButton,
     send: OWN,
     receive: OWN,
+    money: () => useMoneyTokenButton,
   },
   menuItems: {
     cashBuy: () => useCashBuyItem,
