@@ -60,7 +60,8 @@ export const moneyTexts = {
       spend_title: 'Yours to spend',
       spend_text: 'Pay by card or send it anywhere. What you don’t spend keeps earning.',
       keep_title: 'Only you hold it',
-      keep_text: 'Your recovery phrase opens this account, and nothing else does. It brings the account back on any phone.',
+      keep_text:
+        'Your recovery phrase opens this account, and nothing else does. It brings the account back on any phone.',
       next: 'Next',
       finish: 'Open my money account',
       finish_deposit: 'Add money',
@@ -91,19 +92,23 @@ export const moneyTexts = {
     section: 'Dollars that earn until you need them',
     description_1:
       'What you add is turned into kUSD, a token that stands for one US dollar, and put into a savings vault.',
-    description_2: 'The vault lends it out on chain. What borrowers pay goes to everybody who has money in it, every second.',
-    description_3: 'You take money out whenever you like: to your wallet, to somebody else, or by paying with your card.',
+    description_2:
+      'The vault lends it out on chain. What borrowers pay goes to everybody who has money in it, every second.',
+    description_3:
+      'You take money out whenever you like: to your wallet, to somebody else, or by paying with your card.',
     faq: 'Questions',
     faq_q1: 'Who holds my money?',
     faq_a1:
       'You do. The account belongs to your recovery phrase, and only that can move what is in it. Vornel cannot, and cannot get it back for you if the phrase is lost.',
     faq_q2: 'Can the rate change?',
-    faq_a2: 'Yes, every day. It follows what borrowers pay. Vornel shows the present rate, which is no promise for tomorrow.',
+    faq_a2:
+      'Yes, every day. It follows what borrowers pay. Vornel shows the present rate, which is no promise for tomorrow.',
     faq_q3: 'What can go wrong?',
     faq_a3:
       'The vault is software. A fault in it, loans that are not paid back, or a kUSD that loses its worth could cost you part of your money or all of it.',
     faq_q4: 'What does it cost?',
-    faq_a4: 'Adding and taking out cost what the networks and bridges charge, and you see it before you confirm. The card has fees of its own.',
+    faq_a4:
+      'Adding and taking out cost what the networks and bridges charge, and you see it before you confirm. The card has fees of its own.',
     faq_a4_link: 'See the fees of the card',
     faq_q5: 'What if I get a new phone?',
     faq_a5: 'Restore your wallet with its recovery phrase. The money account comes back with it.',
@@ -121,7 +126,8 @@ export const moneyTexts = {
   potential_earnings: {
     title: 'What your tokens could earn',
     text: 'In a year at the present rate, if you moved them here',
-    description: 'What you would earn in a year at the present rate of {{apy}}. The rate changes, so this is an estimate.',
+    description:
+      'What you would earn in a year at the present rate of {{apy}}. The rate changes, so this is an estimate.',
     description_no_apy: 'The present rate is unknown, so nothing can be estimated right now.',
     total: 'Could move',
     projected: 'Could earn',
@@ -195,12 +201,14 @@ export const moneyTexts = {
     balance_text:
       'What you have in this account in US dollars: kUSD in the savings vault with all that it has earned, and kUSD beside it. You can take out all of it.',
     earn_crypto_title: 'Earn on your crypto',
-    earn_crypto_text: 'Tokens in your wallet earn nothing by themselves. Turned into dollars in your money account, they do.',
+    earn_crypto_text:
+      'Tokens in your wallet earn nothing by themselves. Turned into dollars in your money account, they do.',
     earn_crypto_deposit_text:
       'What you add is exchanged for dollars that earn. You no longer own the token then, and its price no longer matters to you.',
     money_home: 'Go to your money',
     geo_title: 'Not offered where you are',
-    geo_text: 'The money account is not available in your country. What you have there already stays yours, and you can take it out.',
+    geo_text:
+      'The money account is not available in your country. What you have there already stays yours, and you can take it out.',
     geo_continue: 'Back to the wallet',
     link_card_title: 'Pay from your money account',
     link_card_text:

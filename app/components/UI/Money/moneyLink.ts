@@ -4,7 +4,7 @@ import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { selectIsMoneyAccountOffered } from '~/selectors/moneyAccountEligibility';
 import { showAlert } from '~/util/alert';
-import { openMoneyTab, openMoneySheet } from './navigation';
+import { openMoneySheet, openMoneyTab } from './navigation';
 import { selectIsMoneyOnboardingDue } from './onboarding/redirectToOnboardingIfNeeded';
 
 export const moneyLink: LinkHandler = {

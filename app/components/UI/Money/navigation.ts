@@ -1,6 +1,6 @@
+import { KestlyticsEvents } from '~/core/Analytics';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { type RouteName, RouteNames, type RouteParams } from '~/navigation/routes';
-import { KestlyticsEvents } from '~/core/Analytics';
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
 import { openInMain } from '~/util/navigation/openInMain';
 

@@ -15,7 +15,6 @@ import {
   MoneyEarningsInfoSheet,
   MoneyGeoBlockSheet,
 } from './sheets/MoneyInfoSheets';
-import { MoneyLinkCardSheet } from './sheets/MoneyLinkCardSheet';
 import { MoneyMoreSheet } from './sheets/MoneyMoreSheet';
 import { MoneyTransferSheet } from './sheets/MoneyTransferSheet';
 import { MoneySendToView } from './transfer/MoneySendToView';
@@ -35,7 +34,6 @@ const MoneyModals = createStack(
     [MODALS.EARNINGS_INFO_SHEET]: { getComponent: () => MoneyEarningsInfoSheet },
     [MODALS.EARN_CRYPTO_INFO_SHEET]: { getComponent: () => MoneyEarnCryptoInfoSheet },
     [MODALS.GEO_BLOCK_SHEET]: { getComponent: () => MoneyGeoBlockSheet },
-    [MODALS.LINK_CARD_SHEET]: { getComponent: () => MoneyLinkCardSheet },
     [MODALS.DEEPLINK_SHEET]: { getComponent: () => MoneyDeeplinkModal },
   },
   asSheet,

@@ -18,11 +18,6 @@ export const CardTransactionRow = memo(function CardTransactionRow({
   const display = useMemo(() => cardTransactionDisplayInfo(transaction), [transaction]);
   const press = useCallback(() => onPress?.(transaction), [onPress, transaction]);
   return (
-    <MoneyActivityRowView
-      id={transaction.id}
-      display={display}
-      privacyMode={privacyMode}
-      onPress={onPress && press}
-    />
+    <MoneyActivityRowView id={transaction.id} display={display} privacyMode={privacyMode} onPress={onPress && press} />
   );
 });

@@ -26,7 +26,11 @@ type MoneyActivityRowProps = {
 };
 
 /** One entry, and the way to its details. */
-export const MoneyActivityRow = memo(function MoneyActivityRow({ entry, enrichment, screenName }: MoneyActivityRowProps) {
+export const MoneyActivityRow = memo(function MoneyActivityRow({
+  entry,
+  enrichment,
+  screenName,
+}: MoneyActivityRowProps) {
   const { navigate } = useNavigation<NavigationReference>();
   const privacyMode = useSelector(selectPrivacyMode);
   if (entry.kind === 'onchain') {

@@ -139,7 +139,7 @@ describe('transactions of the chain', () => {
   const transfer = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [SOMEBODY, 2_500_000n] });
 
   it('takes the amount of a withdrawal from what is paid out, not from the shares', () => {
-    const redemption = `0x00000000${'0'.repeat(64)}${(99n).toString(16).padStart(64, '0')}` as Hex;
+    const redemption = `0x00000000${'0'.repeat(64)}${99n.toString(16).padStart(64, '0')}` as Hex;
     const withdrawal = record({
       nestedTransactions: [
         { type: TransactionType.moneyAccountWithdraw, data: redemption },

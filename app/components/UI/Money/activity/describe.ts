@@ -84,10 +84,7 @@ export function cardTransactionDisplayInfo(transaction: CardTransaction): MoneyA
 }
 
 /** What the merchant or the issuer has charged. Without `isDebit` it has no sign. */
-export function formatCardAmount(
-  { value, currency }: { value: string; currency: string },
-  isDebit?: boolean,
-): string {
+export function formatCardAmount({ value, currency }: { value: string; currency: string }, isDebit?: boolean): string {
   const sign = isDebit === undefined ? '' : isDebit ? '-' : '+';
   const amount = new BigNumber(value);
   const formatted = amount.isFinite() ? formatCurrency(amount.abs(), currency) : undefined;

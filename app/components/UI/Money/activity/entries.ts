@@ -45,11 +45,9 @@ export function mergeMoneyActivity(
 ): MoneyActivityEntry[] {
   const told = new Set(activities.map(({ hash }) => hash.toLowerCase()));
   const own = onchain.filter(({ hash }) => !hash || !told.has(hash.toLowerCase()));
-  return [
-    ...own.map(onchainItem),
-    ...activities.map(accountsApiItem),
-    ...cardTransactions.map(cardProviderItem),
-  ].sort((a, b) => b.time - a.time || (a.id < b.id ? -1 : a.id > b.id ? 1 : 0));
+  return [...own.map(onchainItem), ...activities.map(accountsApiItem), ...cardTransactions.map(cardProviderItem)].sort(
+    (a, b) => b.time - a.time || (a.id < b.id ? -1 : a.id > b.id ? 1 : 0),
+  );
 }
 
 type OnchainLists = Record<'all' | 'deposits' | 'transfers', readonly TransactionMeta[]>;
@@ -62,7 +60,9 @@ export function buildMoneyActivityBuckets(
   cardTransactions: readonly CardTransaction[] = [],
 ): MoneyActivityBuckets {
   const list = (own: readonly TransactionMeta[], ofCard: readonly CardTransaction[] = []) =>
-    mergeMoneyActivity(own, activities, ofCard).filter(({ time }) => floor === Number.NEGATIVE_INFINITY || time > floor);
+    mergeMoneyActivity(own, activities, ofCard).filter(
+      ({ time }) => floor === Number.NEGATIVE_INFINITY || time > floor,
+    );
   const isOnchain = ({ kind }: MoneyActivityEntry) => kind === 'onchain';
   return {
     all: list(onchain.all, cardTransactions),

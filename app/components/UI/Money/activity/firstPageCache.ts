@@ -1,5 +1,6 @@
-import { type MoneyHistoryPage, parseMoneyHistoryPage } from '@nembra/money-account-controller';
+import { type MoneyHistoryPage, MoneyHistoryPageSchema } from '@nembra/money-account-controller';
 import { isObject, tryParseJson } from '@nembra/primitives';
+import * as v from 'valibot';
 import { DAY } from '~/constants/time';
 import { AppLogger } from '~/util/logger';
 import { KeyValueStorage } from '~/util/storage';
@@ -20,7 +21,7 @@ export function readCachedFirstPage(address: string | undefined): CachedFirstPag
     const { cachedAt } = cached;
     const age = Date.now() - cachedAt;
     // One from the future was written before the clock was set back.
-    return age >= 0 && age <= DAY ? { page: parseMoneyHistoryPage(cached.page), cachedAt } : undefined;
+    return age >= 0 && age <= DAY ? { page: v.parse(MoneyHistoryPageSchema, cached.page), cachedAt } : undefined;
   } catch {
     return undefined;
   }

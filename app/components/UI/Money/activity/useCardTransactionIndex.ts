@@ -37,7 +37,10 @@ async function readTransactions(): Promise<CardTransaction[]> {
   const seen = new Set<string>();
   let cursor: string | undefined;
   for (let page = 0; page < CARD_TX_INDEX_MAX_PAGES && found.length < CARD_TX_INDEX_MAX_ITEMS; page += 1) {
-    const { items, nextCursor } = await CardController.listTransactions({ limit: PAGE_SIZE, ...(cursor && { cursor }) });
+    const { items, nextCursor } = await CardController.listTransactions({
+      limit: PAGE_SIZE,
+      ...(cursor && { cursor }),
+    });
     found.push(...items);
     if (!nextCursor || seen.has(nextCursor)) break;
     seen.add(nextCursor);

@@ -56,7 +56,8 @@ export function useMoneyActivityItems(filter?: MoneyActivityFilter): MoneyActivi
     enabled: address !== undefined,
     staleTime: 30_000,
   });
-  const { data, hasNextPage, isFetchingNextPage, fetchNextPage, isError, isFetchNextPageError, isPending, refetch } = query;
+  const { data, hasNextPage, isFetchingNextPage, fetchNextPage, isError, isFetchNextPageError, isPending, refetch } =
+    query;
   const pages = data?.pages ?? (cached ? [cached.page] : NO_PAGES);
 
   const buckets = useMemo(() => {

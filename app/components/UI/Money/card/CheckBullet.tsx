@@ -1,4 +1,13 @@
-import { FontWeight, Icon, IconColor, IconSize, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import {
+  FontWeight,
+  Icon,
+  IconColor,
+  IconSize,
+  Text,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
 import { View } from 'react-native';
 
 /** One of the things that speak for something. */
@@ -7,7 +16,12 @@ export function CheckBullet({ text, testID }: { text: string; testID?: string })
   return (
     <View style={tw('flex-row items-center gap-1.5 self-start')} testID={testID}>
       <Icon name="Check" size={IconSize.Sm} color={IconColor.SuccessDefault} />
-      <Text variant={TextVariant.BodySm} fontWeight={FontWeight.Medium} color={TextColor.SuccessDefault} twClassName="shrink">
+      <Text
+        variant={TextVariant.BodySm}
+        fontWeight={FontWeight.Medium}
+        color={TextColor.SuccessDefault}
+        twClassName="shrink"
+      >
         {text}
       </Text>
     </View>

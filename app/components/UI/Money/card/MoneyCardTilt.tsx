@@ -15,7 +15,9 @@ export function MoneyCardTilt({ width = 220 }: { width?: number }) {
   const sway = useLoop({ roundMs: ROUND_MS, easing: SWAY });
   const turn = useMemo(() => {
     const angle = (from: string, to: string) => sway.interpolate({ inputRange: [0, 1], outputRange: [from, to] });
-    return { transform: [{ perspective: 800 }, { rotateY: angle('-8deg', '8deg') }, { rotateX: angle('5deg', '-3deg') }] };
+    return {
+      transform: [{ perspective: 800 }, { rotateY: angle('-8deg', '8deg') }, { rotateX: angle('5deg', '-3deg') }],
+    };
   }, [sway]);
   const size = { width, aspectRatio: 851 / 540 };
   return (

@@ -7,10 +7,7 @@ import { selectAssetsBySelectedAccountGroup } from '~/selectors/assets/assetList
 import { createDeepEqualSelector } from '~/selectors/createDeepEqualSelector';
 import { selectConversionRateBySymbol } from '~/selectors/currencyRateController';
 import { selectMoneyDepositMinBalanceUsd } from '~/selectors/featureFlagController/money';
-import {
-  getBlockedTokensForTransactionType,
-  selectNembraPayTokensFlags,
-} from '~/selectors/featureFlagController/pay';
+import { getBlockedTokensForTransactionType, selectNembraPayTokensFlags } from '~/selectors/featureFlagController/pay';
 import type { RootState } from '~/store/types';
 import {
   isSubsidizedRoute,

@@ -17,7 +17,13 @@ import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { moneyFormatBalance } from '~/util/money';
-import { COMPONENT_NAMES, MONEY_TOOLTIP_NAMES, MONEY_TOOLTIP_TYPES, SCREEN_NAMES, useMoneyAnalytics } from '../analytics';
+import {
+  COMPONENT_NAMES,
+  MONEY_TOOLTIP_NAMES,
+  MONEY_TOOLTIP_TYPES,
+  SCREEN_NAMES,
+  useMoneyAnalytics,
+} from '../analytics';
 import { openMoneySheet } from '../navigation';
 import type { MoneyBalance } from '../queries/useMoneyBalance';
 import { useVaultApy } from '../queries/useVaultApy';
@@ -39,7 +45,11 @@ export function MoneyBalanceSummary({ hasAccount, ...money }: MoneyBalance & { h
   };
   return (
     <View style={tw('gap-2 pb-8')} testID={ids.CONTAINER}>
-      <Balance {...money} hasAccount={hasAccount} onPress={explain(MONEY_TOOLTIP_NAMES.MONEY_BALANCE, BALANCE_INFO_SHEET)} />
+      <Balance
+        {...money}
+        hasAccount={hasAccount}
+        onPress={explain(MONEY_TOOLTIP_NAMES.MONEY_BALANCE, BALANCE_INFO_SHEET)}
+      />
       <Apy onExplain={explain(MONEY_TOOLTIP_NAMES.APY, APY_INFO_SHEET)} />
     </View>
   );

@@ -1,4 +1,14 @@
-import { FontWeight, Icon, IconColor, type IconName, IconSize, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import {
+  FontWeight,
+  Icon,
+  IconColor,
+  type IconName,
+  IconSize,
+  Text,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
 import { View } from 'react-native';
 import { strings, type TextKey } from '~/locales/i18n';
 import { MoneySectionHeader } from './MoneySectionHeader';

@@ -1,11 +1,18 @@
 import { Skeleton, Text, TextColor, useTailwind } from '@nembra/design-system';
+import type { BigNumber } from 'bignumber.js';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { strings, type TextKey } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { moneyFormatUsd } from '~/util/money';
-import { COMPONENT_NAMES, MONEY_TOOLTIP_NAMES, MONEY_TOOLTIP_TYPES, SCREEN_NAMES, useMoneyAnalytics } from '../analytics';
+import {
+  COMPONENT_NAMES,
+  MONEY_TOOLTIP_NAMES,
+  MONEY_TOOLTIP_TYPES,
+  SCREEN_NAMES,
+  useMoneyAnalytics,
+} from '../analytics';
 import { openMoneySheet } from '../navigation';
 import { useMoneyEarnings } from '../queries/useMoneyEarnings';
 import { MoneyEarningsTestIds as ids } from '../testIds';
@@ -42,6 +49,8 @@ export function MoneyEarnings() {
   );
 }
 
+const writeEarned = (earned: BigNumber) => `${earned.isGreaterThanOrEqualTo(0.01) ? '+' : ''}${moneyFormatUsd(earned)}`;
+
 function Earned({ window }: { window: keyof typeof FIGURES }) {
   const tw = useTailwind();
   const privacyMode = useSelector(selectPrivacyMode);
@@ -64,7 +73,7 @@ function Earned({ window }: { window: keyof typeof FIGURES }) {
       </DottedInfoLabel>
       {earned ? (
         <ValueText privacyMode={privacyMode} testID={valueId}>
-          {`${earned.isGreaterThanOrEqualTo(0.01) ? '+' : ''}${moneyFormatUsd(earned)}`}
+          {writeEarned(earned)}
         </ValueText>
       ) : isLoading ? (
         <Skeleton height={24} width={72} testID={skeletonId} />

@@ -72,4 +72,3 @@ function Growth({ rate, isQuiet }: { rate: number; isQuiet?: boolean }) {
     </Svg>
   );
 }
-

@@ -27,6 +27,7 @@ export function MoneyPotentialEarnings() {
   const { trackButtonClicked } = useMoneyAnalytics({ screenName: SCREEN_NAMES.MONEY_HOME });
   const { assets, total, projected, write } = useProjection();
   if (assets.length === 0 || projected === undefined) return null;
+  const gain = `+${write(projected)}`;
   const viewAll = () => {
     trackButtonClicked({
       button_type: MONEY_BUTTON_TYPES.TEXT,
@@ -68,7 +69,9 @@ export function MoneyPotentialEarnings() {
         </View>
         <View style={tw('min-w-1/2 pr-4')}>
           <Text color={TextColor.TextAlternative}>{strings('money.potential_earnings.projected')}</Text>
-          <ValueText privacyMode={isHidden} testID={ids.PROJECTED}>{`+${write(projected)}`}</ValueText>
+          <ValueText privacyMode={isHidden} testID={ids.PROJECTED}>
+            {gain}
+          </ValueText>
         </View>
       </View>
     </View>

@@ -1,4 +1,14 @@
-import { ButtonIcon, Icon, IconColor, IconSize, SectionHeader, Text, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
+import {
+  ButtonIcon,
+  Icon,
+  IconColor,
+  IconSize,
+  SectionHeader,
+  Text,
+  TextVariant,
+  Touchable,
+  useTailwind,
+} from '@nembra/design-system';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { MoneySectionHeaderTestIds as ids } from '../testIds';

@@ -25,7 +25,7 @@ import { isMoneyDepositFeeSubsidized } from '../deposit/eligibleAssets';
 import { NoFeeTag } from '../deposit/NoFeeTag';
 import { useStartDeposit } from '../deposit/useStartDeposit';
 import { openMoneySheet } from '../navigation';
-import { PotentialEarningsTokenRowTestIds as rowIds, MoneyPotentialEarningsViewTestIds as ids } from '../testIds';
+import { MoneyPotentialEarningsViewTestIds as ids, PotentialEarningsTokenRowTestIds as rowIds } from '../testIds';
 import { useProjection } from './useProjection';
 
 /** Each token of the wallet, and what it would earn in a year. A press moves it. */

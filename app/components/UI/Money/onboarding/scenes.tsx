@@ -1,4 +1,12 @@
-import { FontWeight, Mark, Text, TextColor, useReducedMotion, useThemeColors, useTimedValue } from '@nembra/design-system';
+import {
+  FontWeight,
+  Mark,
+  Text,
+  TextColor,
+  useReducedMotion,
+  useThemeColors,
+  useTimedValue,
+} from '@nembra/design-system';
 import { useEffect, useMemo, useState } from 'react';
 import { Animated, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';

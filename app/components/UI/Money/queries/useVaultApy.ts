@@ -16,5 +16,9 @@ export function useVaultApy(): { apy?: number; apyText?: string; isLoading: bool
     staleTime: STALE_AFTER_MS,
   });
   const apy = data && Number.isFinite(data.apy) ? data.apy : undefined;
-  return { apy, apyText: apy === undefined ? undefined : formatPercent(apy * 100, 2), isLoading: hasVault && isPending };
+  return {
+    apy,
+    apyText: apy === undefined ? undefined : formatPercent(apy * 100, 2),
+    isLoading: hasVault && isPending,
+  };
 }

@@ -9,10 +9,10 @@ import { KUSD_CONVERSION_DEFAULT_CHAIN_ID, KUSD_TOKEN_ADDRESS_BY_CHAIN } from '~
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
-import { selectHasAnyNonZeroTokenBalance } from '~/selectors/tokenBalancesController';
 import { openReceive } from '~/screens/Accounts';
-import { BOTTOM_SHEET_NAMES, COMPONENT_NAMES, SCREEN_NAMES, useMoneyAnalytics } from '../analytics';
+import { selectHasAnyNonZeroTokenBalance } from '~/selectors/tokenBalancesController';
 import { writeKusd } from '../activity/describe';
+import { BOTTOM_SHEET_NAMES, COMPONENT_NAMES, SCREEN_NAMES, useMoneyAnalytics } from '../analytics';
 import { useCanDepositFiat, useHasActionableAddMoneyOptions } from '../deposit/addMoneyOptions';
 import { selectKusdHoldings } from '../deposit/selectKusdHoldings';
 import { useStartDeposit } from '../deposit/useStartDeposit';
@@ -42,7 +42,10 @@ export function MoneyAddMoneySheet() {
   const moveKusd = () => {
     const component = COMPONENT_NAMES.MONEY_ADD_MONEY_SHEET_MOVE_KUSD;
     if (kusd.length === 0) return deposit(component, { autoSelectFiatPayment: true, intent: 'card' });
-    const chainId = findKusdSource(Object.fromEntries(kusd.map((one) => [one.chainId, one.balance])), KUSD_CONVERSION_DEFAULT_CHAIN_ID);
+    const chainId = findKusdSource(
+      Object.fromEntries(kusd.map((one) => [one.chainId, one.balance])),
+      KUSD_CONVERSION_DEFAULT_CHAIN_ID,
+    );
     const address = KUSD_TOKEN_ADDRESS_BY_CHAIN[chainId];
     deposit(component, { intent: 'addKusd', ...(address && { preferredPaymentToken: { address, chainId } }) });
   };

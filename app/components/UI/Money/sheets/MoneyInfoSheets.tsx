@@ -1,9 +1,9 @@
-import { Button, type BottomSheetRef, Text, TextColor } from '@nembra/design-system';
+import { type BottomSheetRef, Button, Text, TextColor } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useRef } from 'react';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { strings, type TextKey } from '~/locales/i18n';
-import { RouteNames, type RouteParams } from '~/navigation/routes';
+import type { RouteNames, RouteParams } from '~/navigation/routes';
 import { useParams } from '~/util/navigation/navUtils';
 import { openMoneyHome } from '../navigation';
 import {
@@ -99,9 +99,7 @@ export function MoneyEarnCryptoInfoSheet() {
   return (
     <InfoSheet
       title={strings('money.sheets.earn_crypto_title')}
-      text={strings(
-        variant === 'deposit' ? 'money.sheets.earn_crypto_deposit_text' : 'money.sheets.earn_crypto_text',
-      )}
+      text={strings(variant === 'deposit' ? 'money.sheets.earn_crypto_deposit_text' : 'money.sheets.earn_crypto_text')}
       testIds={{ container: CONTAINER, title: TITLE, body: BODY, button: MONEY_HOME_BUTTON }}
       action={{ label: strings('money.sheets.money_home'), onPress: () => openMoneyHome() }}
     />

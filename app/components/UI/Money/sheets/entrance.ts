@@ -8,8 +8,7 @@ export const MONEY_SHEET_ENTRANCE_TRANSLATE_Y = 12;
 export const MoneySheetEntranceStep = { Illustration: 0, Title: 1, Description: 2, Footer: 3 } as const;
 export type MoneySheetEntranceStep = (typeof MoneySheetEntranceStep)[keyof typeof MoneySheetEntranceStep];
 
-export const moneySheetEntranceDelay = (step: MoneySheetEntranceStep): number =>
-  step * MONEY_SHEET_ENTRANCE_STAGGER_MS;
+export const moneySheetEntranceDelay = (step: MoneySheetEntranceStep): number => step * MONEY_SHEET_ENTRANCE_STAGGER_MS;
 
 /** Whether the parts wait out of sight, stand at once where they belong, or move there. */
 export function resolveMoneySheetEntrancePhase({

@@ -5,7 +5,13 @@ import { TokenAvatar } from '~/components/UI/Tokens';
 import { strings } from '~/locales/i18n';
 import { AppLogger } from '~/util/logger';
 import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
-import { COMPONENT_NAMES, MONEY_BUTTON_INTENTS, MONEY_BUTTON_TYPES, SCREEN_NAMES, useMoneyAnalytics } from '../analytics';
+import {
+  COMPONENT_NAMES,
+  MONEY_BUTTON_INTENTS,
+  MONEY_BUTTON_TYPES,
+  SCREEN_NAMES,
+  useMoneyAnalytics,
+} from '../analytics';
 import { useMoneyCtaVisibility } from '../deposit/ctaVisibility';
 import { getTokenKey } from '../deposit/eligibleAssets';
 import { openMoneyTab } from '../navigation';
@@ -57,7 +63,14 @@ function Content({ asset, tokenKey }: { asset: WholeAsset; tokenKey: string }) {
       <View style={tw('flex-row items-start gap-3')}>
         <View style={tw('flex-row items-center gap-1')} aria-hidden importantForAccessibility="no-hide-descendants">
           <View testID={ids.SOURCE_TOKEN_IMAGE}>
-            <TokenAvatar address={asset.address} chainId={asset.chainId} name={asset.name || symbol} image={asset.image} size="md" hasBadge={false} />
+            <TokenAvatar
+              address={asset.address}
+              chainId={asset.chainId}
+              name={asset.name || symbol}
+              image={asset.image}
+              size="md"
+              hasBadge={false}
+            />
           </View>
           <View testID={ids.TOKEN_ICON}>
             <Icon name="Kusd" size={IconSize.Lg} />
@@ -65,9 +78,7 @@ function Content({ asset, tokenKey }: { asset: WholeAsset; tokenKey: string }) {
         </View>
         <View style={tw('flex-1')}>
           <Text fontWeight="medium" testID={ids.TITLE}>
-            {apyText
-              ? strings('money.earn_banner.title', { apy: apyText })
-              : strings('money.earn_banner.title_no_apy')}
+            {apyText ? strings('money.earn_banner.title', { apy: apyText }) : strings('money.earn_banner.title_no_apy')}
           </Text>
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} testID={ids.DESCRIPTION}>
             {strings('money.earn_banner.description', { symbol })}

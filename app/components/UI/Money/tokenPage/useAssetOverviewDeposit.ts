@@ -46,9 +46,7 @@ export function useAssetOverviewDeposit({ address, chainId, symbol = '' }: Asset
         token_chain_id: chainId,
         tokens_in_list: 1,
         token_has_balance: hasBalance,
-        ...(isFooter
-          ? { label_en: englishText(labelKey), label_localized: localizedLabel }
-          : { label_key: labelKey }),
+        ...(isFooter ? { label_en: englishText(labelKey), label_localized: localizedLabel } : { label_key: labelKey }),
       });
       if (!wasRedirected) await startDeposit({ preferredPaymentToken }, FAILURE);
     },

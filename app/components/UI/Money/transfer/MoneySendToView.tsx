@@ -41,7 +41,14 @@ export function MoneySendToView() {
       onBack={goBack}
       testID={ids.CONTAINER}
       footer={
-        <Button size="lg" isFullWidth isDisabled={!text} isLoading={isStarting} onPress={goOn} testID={ids.CONTINUE_BUTTON}>
+        <Button
+          size="lg"
+          isFullWidth
+          isDisabled={!text}
+          isLoading={isStarting}
+          onPress={goOn}
+          testID={ids.CONTINUE_BUTTON}
+        >
           {strings('money.send_to.button')}
         </Button>
       }

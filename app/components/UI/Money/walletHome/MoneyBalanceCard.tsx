@@ -36,8 +36,11 @@ import {
   useMoneyAnalytics,
 } from '../analytics';
 import { useStartDeposit } from '../deposit/useStartDeposit';
-import { openMoneyTab, openMoneySheet } from '../navigation';
-import { MoneyPostOnboardingRedirectType, selectIsMoneyOnboardingDue } from '../onboarding/redirectToOnboardingIfNeeded';
+import { openMoneySheet, openMoneyTab } from '../navigation';
+import {
+  MoneyPostOnboardingRedirectType,
+  selectIsMoneyOnboardingDue,
+} from '../onboarding/redirectToOnboardingIfNeeded';
 import { type MoneyBalance, useMoneyBalance } from '../queries/useMoneyBalance';
 import { useVaultApy } from '../queries/useVaultApy';
 import { MoneyBalanceCardTestIds as ids } from '../testIds';
@@ -70,7 +73,10 @@ export function MoneyBalanceCard() {
   };
   return (
     <View
-      style={[tw('flex-row items-center gap-3 overflow-hidden bg-section px-4 py-2'), { minHeight: HEIGHT, borderRadius: RADIUS }]}
+      style={[
+        tw('flex-row items-center gap-3 overflow-hidden bg-section px-4 py-2'),
+        { minHeight: HEIGHT, borderRadius: RADIUS },
+      ]}
       testID={getContainerId(money, isFunded)}
     >
       {/* It lies below the card's other buttons: one inside another could not be reached by a screen reader. */}

@@ -1,12 +1,4 @@
-import {
-  Figure,
-  KeyValueRow,
-  Screen,
-  Text,
-  TextButton,
-  TextColor,
-  useTailwind,
-} from '@nembra/design-system';
+import { Figure, KeyValueRow, Screen, Text, TextButton, TextColor, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
@@ -51,7 +43,13 @@ export function MoneyDetailsContent({
   return (
     <Screen title={strings('money.api_activity_details.title')} onBack={goBack} testID="money-activity-details">
       <Text color={TextColor.TextAlternative}>{hero}</Text>
-      <Figure amount={amount} unit={unit} isHidden={isHidden} color={amountColor} testID="money-activity-details-amount" />
+      <Figure
+        amount={amount}
+        unit={unit}
+        isHidden={isHidden}
+        color={amountColor}
+        testID="money-activity-details-amount"
+      />
       <Text color={TextColor.TextAlternative} twClassName="pb-6">
         {isHidden || !fiatAmount ? description : `${description} · ${fiatAmount}`}
       </Text>

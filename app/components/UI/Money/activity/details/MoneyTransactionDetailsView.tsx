@@ -56,7 +56,9 @@ function Details({ transaction }: { transaction: TransactionMeta }) {
             twClassName="mb-4"
             title={strings('money.transaction.failed_title')}
             // Once the payment has left, only the chain can tell where it is.
-            description={strings(sourceHash ? 'money.transaction.failed_after_payment' : 'money.transaction.failed_text')}
+            description={strings(
+              sourceHash ? 'money.transaction.failed_after_payment' : 'money.transaction.failed_text',
+            )}
           />
         ) : undefined
       }
