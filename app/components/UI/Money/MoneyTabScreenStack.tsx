@@ -3,21 +3,12 @@ import { createStack } from '~/util/navigation/createStack';
 import { MoneyActivityView } from './activity/MoneyActivityView';
 import { MoneyHomeView } from './home/MoneyHomeView';
 import { MoneyHowItWorksView } from './home/MoneyHowItWorksView';
-import { useUpgradeMoneyAccountOnFocus } from './home/useUpgradeMoneyAccountOnFocus';
 
 const { MONEY } = RouteNames;
 
-const Screens = createStack({
+/** The money tab. */
+export const MoneyTabScreenStack = createStack({
   [MONEY.HOME]: { getComponent: () => MoneyHomeView },
   [MONEY.ACTIVITY]: { getComponent: () => MoneyActivityView },
   [MONEY.HOW_IT_WORKS]: { getComponent: () => MoneyHowItWorksView },
 });
-
-/** The money tab. */
-export const MoneyTabScreenStack = Object.assign(
-  function MoneyTabScreenStack() {
-    useUpgradeMoneyAccountOnFocus();
-    return <Screens />;
-  },
-  { screens: Screens.screens },
-);
