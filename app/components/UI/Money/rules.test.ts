@@ -1,12 +1,12 @@
 import { CHAIN_IDS } from '@nembra/primitives';
 import { describe, expect, it } from 'vitest';
 import { KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
-import { resolveRedirectTargetType } from './analytics';
+import { resolveRedirectTargetType } from './analytics/redirects';
 import { deriveMoneyNembraCardMode, type MoneyNembraCardState } from './card/deriveMoneyNembraCardMode';
 import { filterMoneyDepositEligibleAssets, isMoneyDepositFeeSubsidized } from './deposit/eligibleAssets';
 import { apyDigitCount } from './onboarding/apyDigitCount';
 import { calculateProjectedEarnings } from './onboarding/calculateProjectedEarnings';
-import { resolveMoneySheetEntrancePhase } from './sheets/entrance';
+import { resolveMoneySheetEntrancePhase } from './sheets/resolveMoneySheetEntrancePhase';
 import { findKusdSource } from './sheets/findKusdSource';
 
 describe('the card on the money home', () => {

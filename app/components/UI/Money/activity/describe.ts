@@ -86,17 +86,17 @@ export function cardTransactionDisplayInfo(transaction: CardTransaction): MoneyA
 /** What the merchant or the issuer has charged. Without `isDebit` it has no sign. */
 export function formatCardAmount({ value, currency }: { value: string; currency: string }, isDebit?: boolean): string {
   const sign = isDebit === undefined ? '' : isDebit ? '-' : '+';
-  const amount = new BigNumber(value);
-  const formatted = amount.isFinite() ? formatCurrency(amount.abs(), currency) : undefined;
+  const amount = Number(value);
+  const formatted = Number.isFinite(amount) ? formatCurrency(Math.abs(amount), currency) : undefined;
   return `${sign}${formatted?.replace(/^[+-]/, '') ?? `${value} ${currency}`}`;
 }
 
-function formatCurrency(amount: BigNumber, currency: string): string | undefined {
+function formatCurrency(amount: number, currency: string): string | undefined {
   // The platform takes any three letters for a currency.
   if (!isIsoCurrency(currency)) return undefined;
   try {
     const options = { style: 'currency', currency, currencyDisplay: 'narrowSymbol' } as const;
-    return getIntlNumberFormatter(locale, options).format(amount.toNumber());
+    return getIntlNumberFormatter(locale, options).format(amount);
   } catch {
     return undefined;
   }

@@ -9,17 +9,3 @@ export const MoneySheetEntranceStep = { Illustration: 0, Title: 1, Description: 
 export type MoneySheetEntranceStep = (typeof MoneySheetEntranceStep)[keyof typeof MoneySheetEntranceStep];
 
 export const moneySheetEntranceDelay = (step: MoneySheetEntranceStep): number => step * MONEY_SHEET_ENTRANCE_STAGGER_MS;
-
-/** Whether the parts wait out of sight, stand at once where they belong, or move there. */
-export function resolveMoneySheetEntrancePhase({
-  reduceMotionState,
-  isActive,
-}: {
-  /** Null until the phone has answered. */
-  reduceMotionState: boolean | null;
-  isActive: boolean;
-}): 'hold' | 'settle' | 'play' {
-  if (reduceMotionState === null) return 'hold';
-  if (reduceMotionState) return 'settle';
-  return isActive ? 'play' : 'hold';
-}
