@@ -8,3 +8,4 @@ export {
   updateMoneyAccountDepositTokenAmount,
   updateMoneyAccountWithdrawTokenAmount,
 } from './batches';
+export { invalidateMoneyAccountBalanceCaches } from './invalidateMoneyAccountBalanceCaches';
