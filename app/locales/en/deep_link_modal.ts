@@ -19,6 +19,7 @@ export const deepLinkModalTexts = {
     asset: 'the page of a token',
     nft: 'your NFTs',
     perps: 'the perps markets',
+    whats_happening: "the market's news",
     traders: 'the traders whom you can follow',
     trader_position: 'what a trader holds',
     wc: 'a request to connect an app, for you to answer',

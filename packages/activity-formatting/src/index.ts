@@ -38,7 +38,7 @@ export {
 } from './local/groups';
 export { mapLocalTransaction } from './local/mapLocalTransaction';
 export { TransactionGroupIndex } from './local/TransactionGroupIndex';
-export { mapKeyringTransaction } from './mapKeyringTransaction';
+export { mapKeyringTransaction, toSmallestUnits } from './mapKeyringTransaction';
 export { mergeActivityItems, shouldPreferLocalActivityItem } from './mergeActivityItems';
 export {
   activityMatchesAssetId,
@@ -61,7 +61,10 @@ export {
   type ActivityTokenAmount,
   GAS_FEE_SPONSORED,
   type GroupedActivityListItem,
+  isPerpsOrderKind,
   type LocalTransactionGroup,
+  PERPS_ORDER_KINDS,
+  type PerpsOrderKind,
   type TokenMetadata,
 } from './types';
 export { readWholeNumber } from './values';
