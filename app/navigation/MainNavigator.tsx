@@ -10,6 +10,7 @@ import { DEFI_SCREENS } from '~/components/UI/DeFiPositions/routes';
 import { EARN_SCREENS } from '~/components/UI/Earn/routes';
 import { HARDWARE_WALLET_SCREENS } from '~/components/UI/HardwareWallet/routes';
 import { MONEY_SCREENS } from '~/components/UI/Money/routes';
+import { KUSD_SCREENS } from '~/components/UI/Kusd/routes';
 import { MARKET_INSIGHTS_SCREENS } from '~/components/UI/MarketInsights/routes';
 import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
 import { NFT_SCREENS } from '~/components/UI/Nfts/routes';
@@ -64,6 +65,7 @@ export const MainScreens = createStack({
   ...DEFI_SCREENS,
   ...EARN_SCREENS,
   ...MONEY_SCREENS,
+  ...KUSD_SCREENS,
   ...MARKET_INSIGHTS_SCREENS,
   ...NFT_SCREENS,
   ...NOTIFICATION_SCREENS,

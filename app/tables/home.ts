@@ -2,6 +2,8 @@ import { openSwaps } from '~/components/UI/Bridge';
 import { DeFiPositionsSection, useDeFiSlice } from '~/components/UI/DeFiPositions';
 import { MoneySection } from '~/components/UI/Money';
 import { FirstStepsSection } from '~/components/UI/FirstSteps';
+import { CashSection } from '~/components/UI/Kusd';
+import { useMoneySlice } from '~/components/UI/MoneyAccount';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { NftsSection } from '~/components/UI/Nfts';
 import { openPerps, perpsAction, usePerpsSlice } from '~/components/UI/Perps';
@@ -18,6 +20,7 @@ import { openReceive } from '~/screens/Accounts';
 import { MenuButton, ScanButton } from '~/screens/Menu';
 import { BackupAlert } from '~/screens/Onboarding';
 import { handleSendPageNavigation, InitSendLocation } from '~/screens/Send';
+import { openInMain } from '~/util/navigation/openInMain';
 import { SwapBridgeNavigationLocation } from '~/util/swaps';
 import { type Hubs, OWN } from '~/util/tables';
 
@@ -27,6 +30,13 @@ export const HOME_TABLES: Hubs['home'] = {
     menu: () => MenuButton,
   },
   slices: {
+    money: () => ({
+      useSlice: useMoneySlice,
+      open: (navigate) => {
+        const params = { screen: RouteNames.MONEY.ROOT, params: { screen: RouteNames.MONEY.HOME } };
+        openInMain({ navigate }, { screen: RouteNames.HOME_TABS, params, pop: true });
+      },
+    }),
     tokens: OWN,
     perps: () => ({
       useSlice: usePerpsSlice,
@@ -60,6 +70,7 @@ export const HOME_TABLES: Hubs['home'] = {
     money: () => MoneySection,
     tokens: () => TokensSection,
     firstSteps: () => FirstStepsSection,
+    cash: () => CashSection,
     defi: () => DeFiPositionsSection,
     nfts: () => NftsSection,
     watchlist: () => WatchlistSection,

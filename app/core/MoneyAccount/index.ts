@@ -9,3 +9,4 @@ export {
   updateMoneyAccountWithdrawTokenAmount,
 } from './batches';
 export { invalidateMoneyAccountBalanceCaches } from './invalidateMoneyAccountBalanceCaches';
+export { tellerAbi } from './vaultAbi';

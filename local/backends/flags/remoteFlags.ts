@@ -6,6 +6,7 @@ import { deviceFlags } from './areas/device';
 import { earnFlagScenarios, earnFlags } from './areas/earn';
 import { hardwareFlags } from './areas/hardware';
 import { homeFlagScenarios, homeFlags } from './areas/home';
+import { kusdFlags } from './areas/kusd';
 import { moneyFlags } from './areas/money';
 import { networksFlagScenarios, networksFlags } from './areas/networks';
 import { notificationsFlags } from './areas/notifications';
@@ -30,6 +31,7 @@ export const remoteFlags = gatherAreas([
   deviceFlags,
   earnFlags,
   hardwareFlags,
+  kusdFlags,
   homeFlags,
   moneyFlags,
   networksFlags,

@@ -29,6 +29,7 @@ export {
 export { getLabelKeys } from './getLabelKeys';
 export { getGroupedActivityListItemKey, groupActivityListItems } from './groupActivityListItems';
 export { describeNativeAsset, getKnownTokenMetadata, isNativeAssetId } from './knownTokens';
+export { findReceivedTokens } from './local/findReceivedTokens';
 export {
   buildTransactionGroup,
   computeIsEarliestNonce,

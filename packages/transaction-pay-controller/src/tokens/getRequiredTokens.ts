@@ -5,9 +5,9 @@ import {
   ARBITRUM_USDC,
   CHAIN_ID_ARBITRUM,
   CHAIN_ID_HYPERCORE,
-  CHAIN_ID_MONAD,
   CHAIN_ID_POLYGON,
   HYPERCORE_USDC_DECIMALS,
+  KUSD_CHAIN_IDS,
   KUSD_MONAD_ADDRESS,
   POLYGON_PUSD,
   POLYGON_USDCE,
@@ -64,7 +64,12 @@ const PAY_TOKENS: { chainId: Hex; address: Hex; decimals: number; symbol: string
   { chainId: CHAIN_ID_ARBITRUM, ...ARBITRUM_USDC },
   { chainId: CHAIN_ID_POLYGON, ...POLYGON_USDCE },
   { chainId: CHAIN_ID_POLYGON, ...POLYGON_PUSD },
-  { chainId: CHAIN_ID_MONAD, address: KUSD_MONAD_ADDRESS, decimals: USDC_DECIMALS, symbol: 'kUSD' },
+  ...KUSD_CHAIN_IDS.map((chainId) => ({
+    chainId,
+    address: KUSD_MONAD_ADDRESS,
+    decimals: USDC_DECIMALS,
+    symbol: 'kUSD',
+  })),
 ];
 
 export const findPayToken = (address: Hex, chainId: Hex) =>

@@ -5,9 +5,9 @@ import { useSelector } from 'react-redux';
 import { useRampsProviders } from '~/components/UI/Ramp';
 import { useHeadlessAllProvidersEnabled, useQXPayFiatConfig } from '~/components/UI/TransactionPay';
 import { getMoneyAccountDepositAssetId } from '~/core/MoneyAccount';
+import { selectKusdHoldings } from '~/selectors/kusd';
 import { selectMoneyAccountVaultConfig } from '~/selectors/moneyAccountController';
 import { selectHasAnyNonZeroTokenBalance } from '~/selectors/tokenBalancesController';
-import { selectKusdHoldings } from './selectKusdHoldings';
 
 /** The asset that a purchase for the money account has to bring. */
 export function useMoneyAccountDepositAssetId() {

@@ -1,4 +1,4 @@
-import { Button, ButtonRow, ProgressRuler, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { Button, ButtonRow, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
@@ -22,13 +22,6 @@ export function StepperCard({ step, totalSteps, illustration, title, text, prima
   return (
     <View style={tw('gap-4 overflow-hidden rounded-2xl bg-section p-5')} testID={testID}>
       {illustration}
-      <ProgressRuler
-        size="sm"
-        fields={totalSteps}
-        progress={step / totalSteps}
-        accessibilityLabel={title}
-        accessibilityValueText={progress}
-      />
       <View style={tw('gap-1')}>
         <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
           {progress}
