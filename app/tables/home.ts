@@ -1,8 +1,8 @@
 import { openSwaps } from '~/components/UI/Bridge';
 import { DeFiPositionsSection, useDeFiSlice } from '~/components/UI/DeFiPositions';
-import { MoneySection } from '~/components/UI/Money';
 import { FirstStepsSection } from '~/components/UI/FirstSteps';
 import { CashSection } from '~/components/UI/Kusd';
+import { MoneySection } from '~/components/UI/Money';
 import { useMoneySlice } from '~/components/UI/MoneyAccount';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { NftsSection } from '~/components/UI/Nfts';

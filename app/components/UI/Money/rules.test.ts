@@ -6,8 +6,8 @@ import { deriveMoneyNembraCardMode, type MoneyNembraCardState } from './card/der
 import { filterMoneyDepositEligibleAssets, isMoneyDepositFeeSubsidized } from './deposit/eligibleAssets';
 import { apyDigitCount } from './onboarding/apyDigitCount';
 import { calculateProjectedEarnings } from './onboarding/calculateProjectedEarnings';
-import { resolveMoneySheetEntrancePhase } from './sheets/resolveMoneySheetEntrancePhase';
 import { findKusdSource } from './sheets/findKusdSource';
+import { resolveMoneySheetEntrancePhase } from './sheets/resolveMoneySheetEntrancePhase';
 
 describe('the card on the money home', () => {
   const nobody: MoneyNembraCardState = {
