@@ -9,4 +9,10 @@ export {
   updateMoneyAccountWithdrawTokenAmount,
 } from './batches';
 export { invalidateMoneyAccountBalanceCaches } from './invalidateMoneyAccountBalanceCaches';
+export {
+  findMoneyAccountMaximum,
+  getMoneyAccountCalls,
+  handleUnapprovedTransactionAddedForMoneyAccount,
+  readMoneyDeposit,
+} from './payments';
 export { tellerAbi } from './vaultAbi';

@@ -5,18 +5,17 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { KUSD_DECIMALS, KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
 import { Engine } from '~/core/Engine';
-import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
 import { expectRoute } from '~/test/currentRoute';
-import { button, press } from '~/test/gestures';
+import { press } from '~/test/gestures';
 import { withConfirm } from '~/test/openPayingWallet';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
+import { openMoneyHome } from './navigation';
 import { MONEY_SCREENS, MoneyTabScreenStack } from './routes';
 import {
   MoneyActionButtonRowTestIds,
-  MoneyActivityViewTestIds,
   MoneyBalanceCardTestIds,
   MoneyBalanceSummaryTestIds,
   MoneyHomeViewTestIds,
@@ -27,6 +26,8 @@ import { MoneyBalanceCard } from './walletHome/MoneyBalanceCard';
 
 const { MONEY } = RouteNames;
 const SOON = { timeout: 30_000 };
+/** The balance is read every half minute, and a service that is down is asked several times. */
+const LATE = { timeout: 60_000 };
 const control = controlWorld(worldUrl);
 const MINT_ABI = parseAbi(['function mint(address to, uint256 amount)']);
 const BANK = '0x00000000000000000000000000000000000ba4c0';
@@ -81,7 +82,23 @@ it('leads a new user through the introduction to a deposit, and shows every cent
   await press('money-onboarding-next');
   await expectRoute(RouteNames.FULL_SCREEN_CONFIRMATIONS.REDESIGNED_CONFIRMATIONS);
 
+  await page.getByRole('button', { name: 'Back' }).first().click();
+
   await give(address, '12.349999');
-  NavigationHolder.navigation?.navigate(RouteNames.HOME_TABS, { screen: MONEY.ROOT } as never);
-  await expect.element(page.getByTestId(MoneyBalanceSummaryTestIds.BALANCE), SOON).toHaveTextContent('$12.34');
-});
+  openMoneyHome();
+  await press(MoneyActionButtonRowTestIds.TRANSFER_BUTTON);
+  await expect
+    .element(page.getByTestId(MoneyTransferSheetTestIds.WITHDRAW_TO_BANK_ROW))
+    .toHaveTextContent('Coming soon');
+  await page.getByRole('button', { name: 'Close' }).last().click();
+  await expect.element(page.getByTestId(MoneyBalanceSummaryTestIds.BALANCE), LATE).toHaveTextContent('$12.34');
+}, 120_000);
+
+it('says that a balance cannot be read, and never that there is none', async () => {
+  await control.setScenario('money-account', 'down');
+  await control.setChainScenario({ network: '143', scenario: 'down' });
+  await openMoney();
+  openMoneyHome();
+  await expect.element(page.getByTestId(MoneyHomeViewTestIds.BALANCE_UNAVAILABLE_BANNER), LATE).toBeVisible();
+  await expect.element(page.getByTestId(MoneyBalanceSummaryTestIds.BALANCE)).not.toBeInTheDocument();
+}, 120_000);
