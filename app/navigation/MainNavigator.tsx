@@ -9,6 +9,9 @@ import { CARD_SCREENS } from '~/components/UI/Card/routes';
 import { DEFI_SCREENS } from '~/components/UI/DeFiPositions/routes';
 import { EARN_SCREENS } from '~/components/UI/Earn/routes';
 import { HARDWARE_WALLET_SCREENS } from '~/components/UI/HardwareWallet/routes';
+import { KUSD_SCREENS } from '~/components/UI/Kusd/routes';
+import { MARKET_INSIGHTS_SCREENS } from '~/components/UI/MarketInsights/routes';
+import { MONEY_SCREENS } from '~/components/UI/Money/routes';
 import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
 import { NFT_SCREENS } from '~/components/UI/Nfts/routes';
 import { NOTIFICATION_SCREENS } from '~/components/UI/Notifications/routes';
@@ -26,6 +29,7 @@ import { VORN_ANNOUNCEMENT_SCREENS } from '~/components/UI/VornAnnouncements/rou
 import { VORN_REGISTRATION_SCREENS } from '~/components/UI/VornRegistration/routes';
 import { VORN_YIELD_SCREENS } from '~/components/UI/VornYield/routes';
 import { WATCHLIST_SCREENS } from '~/components/UI/Watchlist/routes';
+import { WHATS_HAPPENING_SCREENS } from '~/components/UI/WhatsHappening/routes';
 import { ACCOUNT_SCREENS } from '~/screens/Accounts/routes';
 import { CONTACT_SCREENS } from '~/screens/Contacts/routes';
 import { MENU_SCREENS } from '~/screens/Menu/routes';
@@ -60,6 +64,9 @@ export const MainScreens = createStack({
   ...CARD_SCREENS,
   ...DEFI_SCREENS,
   ...EARN_SCREENS,
+  ...MONEY_SCREENS,
+  ...KUSD_SCREENS,
+  ...MARKET_INSIGHTS_SCREENS,
   ...NFT_SCREENS,
   ...NOTIFICATION_SCREENS,
   ...PERPS_SCREENS,
@@ -67,6 +74,7 @@ export const MainScreens = createStack({
   ...PRICE_ALERT_SCREENS,
   ...SOCIAL_TRADING_SCREENS,
   ...WATCHLIST_SCREENS,
+  ...WHATS_HAPPENING_SCREENS,
   ...TOKEN_DETAILS_SCREENS,
   ...ADD_ASSET_SCREENS,
   ...BRIDGE_NAVIGATORS,

@@ -1,3 +1,6 @@
+import { PerpsActivityRow, usePerpsActivityItems } from '~/components/UI/Perps';
+import { PredictActivityRow, usePredictActivityItems } from '~/components/UI/Predict';
+import { RampActivityRow, useRampActivityItems } from '~/components/UI/RampOrders';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const ACTIVITY_TABLES: Hubs['activity'] = {
@@ -5,8 +8,14 @@ export const ACTIVITY_TABLES: Hubs['activity'] = {
     wallet: OWN,
     accountsService: OWN,
     moxels: OWN,
+    orders: () => useRampActivityItems,
+    predictions: () => usePredictActivityItems,
+    perps: () => usePerpsActivityItems,
   },
   rows: {
+    rampOrder: () => RampActivityRow,
+    predictActivity: () => PredictActivityRow,
+    perpsTransaction: () => PerpsActivityRow,
     default: OWN,
   },
   details: {
@@ -29,6 +38,14 @@ export const ACTIVITY_TABLES: Hubs['activity'] = {
     lendingWithdrawal: OWN,
     contractDeployment: OWN,
     contractInteraction: OWN,
+    predictionsAddFunds: OWN,
+    predictionsWithdrawFunds: OWN,
+    predictionClaimWinnings: OWN,
+    perpsAddFunds: OWN,
+    perpsWithdrawFunds: OWN,
+    moneyAddFunds: OWN,
+    moneyWithdrawFunds: OWN,
+    claimKusdBonus: OWN,
     default: OWN,
   },
 };

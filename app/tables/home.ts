@@ -1,5 +1,9 @@
 import { openSwaps } from '~/components/UI/Bridge';
 import { DeFiPositionsSection, useDeFiSlice } from '~/components/UI/DeFiPositions';
+import { FirstStepsSection } from '~/components/UI/FirstSteps';
+import { CashSection } from '~/components/UI/Kusd';
+import { MoneySection } from '~/components/UI/Money';
+import { useMoneySlice } from '~/components/UI/MoneyAccount';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { NftsSection } from '~/components/UI/Nfts';
 import { openPerps, perpsAction, usePerpsSlice } from '~/components/UI/Perps';
@@ -9,12 +13,14 @@ import { tradersAction } from '~/components/UI/SocialTrading';
 import { TokensSection } from '~/components/UI/Tokens';
 import { VornRegistrationNotice } from '~/components/UI/VornRegistration';
 import { WatchlistSection } from '~/components/UI/Watchlist';
+import { WhatsHappeningSection } from '~/components/UI/WhatsHappening';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { RouteNames } from '~/navigation/routes';
 import { openReceive } from '~/screens/Accounts';
 import { MenuButton, ScanButton } from '~/screens/Menu';
 import { BackupAlert } from '~/screens/Onboarding';
 import { handleSendPageNavigation, InitSendLocation } from '~/screens/Send';
+import { openInMain } from '~/util/navigation/openInMain';
 import { SwapBridgeNavigationLocation } from '~/util/swaps';
 import { type Hubs, OWN } from '~/util/tables';
 
@@ -24,6 +30,13 @@ export const HOME_TABLES: Hubs['home'] = {
     menu: () => MenuButton,
   },
   slices: {
+    money: () => ({
+      useSlice: useMoneySlice,
+      open: (navigate) => {
+        const params = { screen: RouteNames.MONEY.ROOT, params: { screen: RouteNames.MONEY.HOME } };
+        openInMain({ navigate }, { screen: RouteNames.HOME_TABS, params, pop: true });
+      },
+    }),
     tokens: OWN,
     perps: () => ({
       useSlice: usePerpsSlice,
@@ -54,10 +67,14 @@ export const HOME_TABLES: Hubs['home'] = {
     vornRegistration: () => VornRegistrationNotice,
   },
   sections: {
+    money: () => MoneySection,
     tokens: () => TokensSection,
+    firstSteps: () => FirstStepsSection,
+    cash: () => CashSection,
     defi: () => DeFiPositionsSection,
     nfts: () => NftsSection,
     watchlist: () => WatchlistSection,
+    whatsHappening: () => WhatsHappeningSection,
     more: OWN,
   },
 };

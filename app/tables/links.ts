@@ -1,5 +1,6 @@
 import { dappLink } from '~/components/UI/Browser';
 import { cardHomeLink, cardOnboardingLink } from '~/components/UI/Card';
+import { moneyLink } from '~/components/UI/Money';
 import { nftLink } from '~/components/UI/Nfts';
 import { perpsAssetLink, perpsLink, perpsMarketsLink } from '~/components/UI/Perps';
 import { predictLink } from '~/components/UI/Predict';
@@ -7,6 +8,7 @@ import { buyLink, rampReturnLink, sellLink } from '~/components/UI/Ramp';
 import { rewardsLink } from '~/components/UI/Rewards';
 import { agenticApprovalLink, connectLink, sdkLink } from '~/components/UI/SDK';
 import { topTradersLink, traderPositionLink } from '~/components/UI/SocialTrading';
+import { whatsHappeningLink } from '~/components/UI/WhatsHappening';
 import { assetLink, batchSellLink, corvelLink, sendLink, swapLink, walletConnectLink } from '~/screens/DeepLink';
 import { type Hubs, OWN } from '~/util/tables';
 
@@ -28,10 +30,12 @@ export const LINKS_TABLES: Hubs['links'] = {
     'perps-asset': () => perpsAssetLink,
     predict: () => predictLink,
     rewards: () => rewardsLink,
+    money: () => moneyLink,
     'card-home': () => cardHomeLink,
     'card-onboarding': () => cardOnboardingLink,
     'top-traders': () => topTradersLink,
     'social-trader-position': () => traderPositionLink,
+    'whats-happening': () => whatsHappeningLink,
     onboarding: OWN,
     dapp: () => dappLink,
     corvel: () => corvelLink,

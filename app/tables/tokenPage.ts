@@ -1,6 +1,8 @@
 import { ActivationNotice, InactiveMark, SpendableNote, useDeactivateItem } from '~/components/UI/AssetActivation';
 import { useSwapButton } from '~/components/UI/Bridge';
 import { EarnTokenSection } from '~/components/UI/Earn';
+import { MarketInsightsTokenSection } from '~/components/UI/MarketInsights';
+import { MoneyTokenSection, useMoneyTokenButton } from '~/components/UI/Money';
 import { PerpsTokenSection } from '~/components/UI/Perps';
 import { PriceAlertBell } from '~/components/UI/PriceAlerts';
 import { useQuickBuyButton } from '~/components/UI/QuickBuy';
@@ -20,9 +22,11 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
   sections: {
     price: OWN,
     balance: OWN,
+    money: () => MoneyTokenSection,
     earn: () => EarnTokenSection,
     spendable: () => SpendableNote,
     perps: () => PerpsTokenSection,
+    insights: () => MarketInsightsTokenSection,
     activation: () => ActivationNotice,
     notices: OWN,
     details: OWN,
@@ -33,6 +37,7 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
     swap: () => useSwapButton,
     send: OWN,
     receive: OWN,
+    money: () => useMoneyTokenButton,
   },
   menuItems: {
     cashBuy: () => useCashBuyItem,

@@ -1,5 +1,6 @@
 import { accountActivityService } from './controllers/account-activity-service';
 import { accountTreeController } from './controllers/account-tree-controller';
+import { aiDigestController } from './controllers/ai-digest-controller';
 import { analyticsController } from './controllers/analytics-controller';
 import { appMetadataController } from './controllers/app-metadata-controller';
 import {
@@ -32,7 +33,11 @@ import { gasFeeController } from './controllers/gas-fee-controller';
 import { geolocationApiService } from './controllers/geolocation-api-service';
 import { geolocationController } from './controllers/geolocation-controller';
 import { loggingController } from './controllers/logging-controller';
-import { moneyAccountController } from './controllers/money-account';
+import {
+  moneyAccountApiDataService,
+  moneyAccountBalanceService,
+  moneyAccountController,
+} from './controllers/money-account';
 import {
   cronjobController,
   executionService,
@@ -170,10 +175,13 @@ export const MESSENGER_CLIENTS = {
   PredictMarketDataService: predictMarketDataService,
   CardController: cardController,
   MoneyAccountController: moneyAccountController,
+  MoneyAccountApiDataService: moneyAccountApiDataService,
+  MoneyAccountBalanceService: moneyAccountBalanceService,
   SocialService: socialService,
   SocialController: socialController,
   RewardsDataService: rewardsDataService,
   RewardsController: rewardsController,
+  AiDigestController: aiDigestController,
   TransactionPayController: transactionPayController,
   RampsService: rampsService,
   TransakService: transakService,

@@ -49,6 +49,7 @@ import { homepageTexts } from './homepage';
 import { importFromSeedTexts } from './import_from_seed';
 import { importNewSecretRecoveryPhraseTexts } from './import_new_secret_recovery_phrase';
 import { importPrivateKeyTexts } from './import_private_key';
+import { kusdTexts } from './kusd';
 import { ledgerTexts } from './ledger';
 import { loginTexts } from './login';
 import { manualBackupStep1Texts } from './manual_backup_step_1';
@@ -83,6 +84,7 @@ import { qrScannerTexts } from './qr_scanner';
 import { quickBuyTexts } from './quick_buy';
 import { rampsOrderDetailsTexts } from './ramps_order_details';
 import { recoveryPhraseTexts } from './recovery_phrase';
+import { relativeTimeTexts } from './relative_time';
 import { remoteAppsTexts } from './remote_apps';
 import { resetPasswordTexts } from './reset_password';
 import { restoreWalletTexts } from './restore_wallet';
@@ -186,7 +188,7 @@ export const en = {
   manual_backup_step_1: () => manualBackupStep1Texts,
   manual_backup_step_2: () => manualBackupStep2Texts,
   market_insights: () => marketInsightsTexts,
-  money: () => moneyTexts,
+  money: () => ({ ...moneyTexts, ...kusdTexts }),
   moxels: () => moxelsTexts,
   multichain_accounts: () => multichainAccountsTexts,
   navigation: () => navigationTexts,
@@ -217,6 +219,7 @@ export const en = {
   recovery_phrase: () => recoveryPhraseTexts,
   reset_password: () => resetPasswordTexts,
   restore_wallet: () => restoreWalletTexts,
+  relative_time: () => relativeTimeTexts,
   reveal_credential: () => revealCredentialTexts,
   review_prompt: () => reviewPromptTexts,
   rewards: () => rewardsTexts,

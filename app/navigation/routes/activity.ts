@@ -8,6 +8,7 @@ const names = {
   SHEET: {
     ACTIVITY_NETWORK_FILTER: 'SheetActivityNetworkFilter',
     ACTIVITY_TYPE_FILTER: 'SheetActivityTypeFilter',
+    PERPS_ACTIVITY_FILTER: 'SheetPerpsActivityFilter',
     CANCEL_SPEEDUP: 'SheetCancelSpeedup',
     MULTICHAIN_TRANSACTION_DETAILS: 'SheetMultichainTransactionDetails',
     TRANSACTION_DETAILS: 'SheetTransactionDetails',
@@ -18,6 +19,7 @@ type Params = {
   [names.ACTIVITY_DETAILS]: { chainId?: string; txIdentifier: string; preloadKey?: string };
   [names.SHEET.ACTIVITY_NETWORK_FILTER]: { selected: string; onSelect(value: string): void };
   [names.SHEET.ACTIVITY_TYPE_FILTER]: { selected: string; onSelect(value: string): void };
+  [names.SHEET.PERPS_ACTIVITY_FILTER]: { selected: string; onSelect(value: string): void };
   [names.SHEET.CANCEL_SPEEDUP]: { transactionId: string; isCancel: boolean };
   [names.TRANSACTION_DETAILS]: { transactionId: string };
   [names.TRANSACTIONS_VIEW]:

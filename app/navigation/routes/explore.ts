@@ -4,6 +4,8 @@ const names = {
   TRENDING_FEED: 'TrendingFeed',
   TRENDING_VIEW: 'TrendingView',
   WHATS_HAPPENING_DETAIL: 'WhatsHappeningDetail',
+  MARKET_INSIGHTS: 'MarketInsights',
+  SHEET: { MARKET_INSIGHTS_DISCLAIMER: 'SheetMarketInsightsDisclaimer' },
   WALLET: {
     TRENDING_TOKENS_FULL_VIEW: 'WalletTrendingTokensFullView',
   },
@@ -11,6 +13,8 @@ const names = {
 
 type Params = {
   [names.TRENDING_FEED]: { initialTab?: string; source?: string } | undefined;
+  [names.WHATS_HAPPENING_DETAIL]: { source?: string; initialIndex?: number; outdatedItemId?: string } | undefined;
+  [names.MARKET_INSIGHTS]: { assetId: string; symbol: string };
 };
 
 export const exploreRouteNames: AreaRoutes<typeof names, Params> = { names };

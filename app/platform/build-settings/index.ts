@@ -5,6 +5,7 @@ import { browserSettings } from './areas/browser';
 import { cardSettings } from './areas/card';
 import { dappsSettings } from './areas/dapps';
 import { earnSettings } from './areas/earn';
+import { homeSettings } from './areas/home';
 import { kusdSettings } from './areas/kusd';
 import { linksSettings, moreLinkHosts } from './areas/links';
 import { moneySettings } from './areas/money';
@@ -29,6 +30,7 @@ import { type Choice, environmentKind, world } from './environment';
 
 export { toOwnOrigin } from './areas/browser';
 export { trustedMoxelDapps } from './areas/dapps';
+export { marketingSettings } from './areas/home';
 export { linksPublicKey, moreLinkHosts } from './areas/links';
 export { FAILOVER_URLS, FORMER_DEFAULT_IPFS_GATEWAY } from './areas/networks';
 export { announcementsSettings, pushServicesFile } from './areas/notifications';
@@ -44,6 +46,7 @@ const CHOICES = gatherAreas([
   browserSettings,
   cardSettings,
   earnSettings,
+  homeSettings,
   kusdSettings,
   linksSettings,
   dappsSettings,

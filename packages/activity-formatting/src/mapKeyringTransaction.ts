@@ -61,8 +61,14 @@ function toAmount(side: Side | undefined, direction: ActivityDirection): Activit
 /** All with the same decimals, so that an amount and its fee can be added. */
 const DECIMALS = 18;
 
-function toSmallestUnits({ amount, unit, type }: NonNullable<Side['asset']>) {
+/** An amount in whole units as an entry of the activity has it. */
+export function toSmallestUnits({ amount, unit, type }: { amount: string; unit: string; type?: string }) {
   const [whole = '0', fraction = ''] = amount.split('.');
   const digits = fraction.slice(0, DECIMALS).padEnd(DECIMALS, '0');
-  return { amount: BigInt(whole + digits).toString(), decimals: DECIMALS, symbol: unit, assetId: type };
+  return {
+    amount: BigInt(whole + digits).toString(),
+    decimals: DECIMALS,
+    symbol: unit,
+    ...(type && { assetId: type }),
+  };
 }

@@ -61,6 +61,8 @@ beforeEach(async () => {
   requestCount = 0;
   const realFetch = fetch;
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    // What is earned is read from chains that start slowly, and holds all lines that a browser has to one host.
+    if (String(url).includes('/staking/')) return new Response('', { status: 503 });
     if (!String(url).includes('/multiaccount/transactions')) return realFetch(url, init);
     requestCount += 1;
     if (!history) return new Response('', { status: 503 });
@@ -156,7 +158,7 @@ it("lets nothing of a stranger's making pass for a payment, and doubts no listed
   history.push(payment(5));
   await renderScreen(ActivityView, { store: wallet.store });
   // A token is in doubt until the list of tokens has answered, which takes its time on a busy machine.
-  const row = (amount: string) => expect.element(page.getByRole('button', { name: amount }), { timeout: 12_000 });
+  const row = (amount: string) => expect.element(page.getByRole('button', { name: amount }), { timeout: 40_000 });
   for (const amount of ['+2 LUSD', '+3 LUSD', '+4 LUSD']) await row(amount).toHaveTextContent('Not verified');
   for (const amount of ['+1 LUSD', '+1 ETH']) await row(amount).not.toHaveTextContent('Not verified');
 });

@@ -4,6 +4,7 @@ import { ActivityView } from './ActivityView';
 import { ActivityDetails, BridgeTransactionDetails } from './details/ActivityDetails';
 import { ActivityNetworkFilterSheet } from './filters/ActivityNetworkFilterSheet';
 import { ActivityTypeFilterSheet } from './filters/ActivityTypeFilterSheet';
+import { PerpsActivityFilterSheet } from './filters/PerpsActivityFilterSheet';
 import { CancelSpeedupModal } from './replace/CancelSpeedupModal';
 
 export const ActivityTab = createStack({
@@ -22,5 +23,6 @@ export const TRADE_DETAILS_SCREENS: ScreenTable = {
 export const ACTIVITY_SHEETS: ScreenTable = {
   [RouteNames.SHEET.ACTIVITY_NETWORK_FILTER]: { getComponent: () => ActivityNetworkFilterSheet },
   [RouteNames.SHEET.ACTIVITY_TYPE_FILTER]: { getComponent: () => ActivityTypeFilterSheet },
+  [RouteNames.SHEET.PERPS_ACTIVITY_FILTER]: { getComponent: () => PerpsActivityFilterSheet },
   [RouteNames.SHEET.CANCEL_SPEEDUP]: { getComponent: () => CancelSpeedupModal },
 };

@@ -11,6 +11,9 @@ export const ActivityScreenSelectorsIDs = {
   TYPE_FILTER_CHIP: 'activity-screen-type-filter-chip',
   TYPE_FILTER_SHEET: 'activity-screen-type-filter-sheet',
   TYPE_FILTER_OPTION_PREFIX: 'activity-screen-type-filter-option-',
+  PERPS_FILTER_CHIP: 'activity-screen-perps-filter-chip',
+  PERPS_FILTER_SHEET: 'activity-screen-perps-filter-sheet',
+  PERPS_FILTER_OPTION_PREFIX: 'activity-screen-perps-filter-option-',
 } as const;
 
 export const ActivityListSelectorsIDs = {

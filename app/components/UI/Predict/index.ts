@@ -1,3 +1,5 @@
+export { PredictActivityRow } from './activity/PredictActivityRow';
+export { usePredictActivityItems } from './activity/usePredictActivityItems';
 export { type PredictEntryPoint, PredictEntryPointProvider, usePredictEntryPoint } from './entry/entryPoint';
 export {
   type PredictBuySheetParams,

@@ -44,6 +44,8 @@ const AnimatedList = Animated.createAnimatedComponent(RecycledList<GroupedActivi
 
 const rows = openTable('activity', 'rows', { default: () => ActivityListItemRow });
 
+const findRow = ({ raw, type }: ActivityItem) => rows.find(raw?.type) ?? rows.find(type);
+
 const KEEP_PLACE = { autoscrollToTopThreshold: 100 };
 
 /** The selected account's activity by day, with what is pending on top. It scrolls by itself and fills its parent. */
@@ -87,7 +89,7 @@ export function ActivityList({
   const renderItem = useCallback(
     ({ item: entry, index }: ListRenderItemInfo<GroupedActivityListItem>) => {
       if (entry.type === 'item') {
-        const Row = rows.find(entry.item.type) ?? rows.find('default')!;
+        const Row = findRow(entry.item) ?? rows.find('default')!;
         return <Row item={entry.item} index={index} onPress={open} />;
       }
       if (entry.type === 'date-header') return <ActivityListDateHeader timestamp={entry.date} />;
@@ -114,9 +116,9 @@ export function ActivityList({
             <BannerAlert
               testID={ActivityListSelectorsIDs.NOTICE}
               twClassName="mx-6 mt-4"
-              severity={gap === 'unreachable' ? 'warning' : 'info'}
+              severity={gap === 'switched_off' ? 'info' : 'warning'}
               description={strings(`activity.gaps.${gap}`)}
-              actionButtonLabel={gap === 'unreachable' ? strings('activity.try_again') : undefined}
+              actionButtonLabel={gap === 'switched_off' ? undefined : strings('activity.try_again')}
               actionButtonOnPress={refresh}
               actionButtonProps={{ isLoading: isRefreshing }}
             />
@@ -152,7 +154,7 @@ export function ActivityList({
 
 function getEntryType(entry: GroupedActivityListItem): string {
   if (entry.type !== 'item') return entry.type;
-  const { type, status } = entry.item;
+  const { raw, type, status } = entry.item;
   // A row is used again only for one that is built like it.
-  return `${status === 'pending' ? 'pending-item' : 'item'}${rows.find(type) ? `-${type}` : ''}`;
+  return `${status === 'pending' ? 'pending-item' : 'item'}${rows.find(raw?.type) ? `-${raw?.type}` : rows.find(type) ? `-${type}` : ''}`;
 }

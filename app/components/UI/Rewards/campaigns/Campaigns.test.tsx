@@ -1,6 +1,6 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { PUSH_NOTIFICATION_SHEETS } from '~/components/UI/PushNotifications/routes';
 import { Engine } from '~/core/Engine';
@@ -84,4 +84,18 @@ it.each([
   await expect
     .poll(() => Object.keys(store.getState().rewards.dismissedCampaignOutcomeToasts), SOON)
     .toEqual([expect.stringContaining(campaign)]);
+});
+
+it("enters a participant's money account in the draw, and tells when it is in there for somebody else", async () => {
+  const campaignId = 'money-account-sweepstakes-running';
+  let address: string | undefined;
+  await openAsMember(Draw, { campaignId }, async (subscriptionId) => {
+    const { MoneyAccountController, RewardsController } = Engine.context;
+    await MoneyAccountController.init();
+    address = Object.values(MoneyAccountController.state.moneyAccounts)[0]?.address;
+    await RewardsController.optInToCampaign(campaignId, subscriptionId);
+    vi.spyOn(RewardsController, 'registerMoneyAccountBinding').mockResolvedValue('conflict');
+  });
+  await expect.element(page.getByText('Already in the draw'), SOON).toBeVisible();
+  expect(Engine.context.RewardsController.registerMoneyAccountBinding).toHaveBeenCalledWith(address, expect.anything());
 });
