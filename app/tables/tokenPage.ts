@@ -2,6 +2,7 @@ import { ActivationNotice, InactiveMark, SpendableNote, useDeactivateItem } from
 import { useSwapButton } from '~/components/UI/Bridge';
 import { EarnTokenSection } from '~/components/UI/Earn';
 import { MarketInsightsTokenSection } from '~/components/UI/MarketInsights';
+import { MoneyTokenSection, useMoneyTokenButton } from '~/components/UI/Money';
 import { PerpsTokenSection } from '~/components/UI/Perps';
 import { PriceAlertBell } from '~/components/UI/PriceAlerts';
 import { useQuickBuyButton } from '~/components/UI/QuickBuy';
@@ -21,6 +22,7 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
   sections: {
     price: OWN,
     balance: OWN,
+    money: () => MoneyTokenSection,
     earn: () => EarnTokenSection,
     spendable: () => SpendableNote,
     perps: () => PerpsTokenSection,
@@ -35,6 +37,7 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
     swap: () => useSwapButton,
     send: OWN,
     receive: OWN,
+    money: () => useMoneyTokenButton,
   },
   menuItems: {
     cashBuy: () => useCashBuyItem,
