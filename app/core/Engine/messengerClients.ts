@@ -33,7 +33,11 @@ import { gasFeeController } from './controllers/gas-fee-controller';
 import { geolocationApiService } from './controllers/geolocation-api-service';
 import { geolocationController } from './controllers/geolocation-controller';
 import { loggingController } from './controllers/logging-controller';
-import { moneyAccountController } from './controllers/money-account';
+import {
+  moneyAccountApiDataService,
+  moneyAccountBalanceService,
+  moneyAccountController,
+} from './controllers/money-account';
 import {
   cronjobController,
   executionService,
@@ -171,6 +175,8 @@ export const MESSENGER_CLIENTS = {
   PredictMarketDataService: predictMarketDataService,
   CardController: cardController,
   MoneyAccountController: moneyAccountController,
+  MoneyAccountApiDataService: moneyAccountApiDataService,
+  MoneyAccountBalanceService: moneyAccountBalanceService,
   SocialService: socialService,
   SocialController: socialController,
   RewardsDataService: rewardsDataService,

@@ -8,4 +8,11 @@ export {
   updateMoneyAccountDepositTokenAmount,
   updateMoneyAccountWithdrawTokenAmount,
 } from './batches';
+export { invalidateMoneyAccountBalanceCaches } from './invalidateMoneyAccountBalanceCaches';
+export {
+  findMoneyAccountMaximum,
+  getMoneyAccountCalls,
+  handleUnapprovedTransactionAddedForMoneyAccount,
+  readMoneyDeposit,
+} from './payments';
 export { tellerAbi } from './vaultAbi';

@@ -1,6 +1,22 @@
 /** The money accounts, what they hold and earn, and the service that upgrades them. */
 export { isMoneyKeyring } from '@nembra/keyring-controller';
 export {
+  DEFAULT_STALE_TIME_MS,
+  Env,
+  MoneyAccountApiDataService,
+  MoneyAccountApiResponseValidationError,
+} from './api/MoneyAccountApiDataService';
+export { MoneyHistoryPageSchema } from './api/schemas';
+export {
+  MoneyAccountBalanceFetchError,
+  MoneyAccountBalanceUnavailableError,
+  MoneyAccountBalanceValidationError,
+  VaultConfigNotAvailableError,
+  VedaResponseValidationError,
+} from './balance/errors';
+export { MoneyAccountBalanceService } from './balance/MoneyAccountBalanceService';
+export { convertAprToApy, normalizeVaultApyResponse, VaultApyRawResponseStruct } from './balance/vaultApy';
+export {
   controllerName,
   getDefaultMoneyAccountControllerState,
   MoneyAccountController,

@@ -6,7 +6,13 @@ import type {
   Messenger,
 } from '@nembra/controller-host';
 import type { KeyringControllerActions } from '@nembra/keyring-controller';
+import type { NetworkControllerActions } from '@nembra/network-controller';
 import type { Hex, KeyringAccount, KeyringAccountEntropy } from '@nembra/primitives';
+import type { AuthenticationControllerActions } from '@nembra/profile-sync-controller';
+import type {
+  RemoteFeatureFlagControllerActions,
+  RemoteFeatureFlagControllerEvents,
+} from '@nembra/remote-feature-flag-controller';
 
 /** Signs like any other account, but stands in no list of accounts. */
 export type MoneyAccount = Omit<KeyringAccount, 'address' | 'options'> & {
@@ -47,7 +53,9 @@ export type MoneyAccountBalance = {
   /** The sum of the other two. */
   totalBalance: string;
 };
-export type MoneyAccountSourcedBalance = MoneyAccountBalance & { source: 'api' | 'rpc'; usedFallback: boolean };
+/** The money API, or the chain itself. */
+export type BalanceSource = 'api' | 'rpc';
+export type MoneyAccountSourcedBalance = MoneyAccountBalance & { source: BalanceSource; usedFallback: boolean };
 
 /** Rates are fractions: 0.05 is five percent a year. */
 export type VaultApy = {
@@ -76,6 +84,14 @@ export type MoneyAccountBalanceServiceMethods = {
 export type MoneyAccountBalanceServiceActions =
   | ActionsOf<'MoneyAccountBalanceService', MoneyAccountBalanceServiceMethods>
   | DataServiceInvalidateQueriesAction<'MoneyAccountBalanceService'>;
+export type MoneyAccountBalanceServiceMessenger = Messenger<
+  'MoneyAccountBalanceService',
+  | MoneyAccountBalanceServiceActions
+  | MoneyAccountApiDataServiceActions
+  | NetworkControllerActions
+  | RemoteFeatureFlagControllerActions,
+  RemoteFeatureFlagControllerEvents
+>;
 
 export type MoneyPositions = {
   balance?: { kusd_balance: string; vkusd_value_in_kusd: string; total_balance: string } | null;
@@ -120,3 +136,8 @@ export type MoneyAccountApiDataServiceMethods = {
 export type MoneyAccountApiDataServiceActions =
   | ActionsOf<'MoneyAccountApiDataService', MoneyAccountApiDataServiceMethods>
   | DataServiceInvalidateQueriesAction<'MoneyAccountApiDataService'>;
+export type MoneyAccountApiDataServiceMessenger = Messenger<
+  'MoneyAccountApiDataService',
+  MoneyAccountApiDataServiceActions | AuthenticationControllerActions,
+  never
+>;

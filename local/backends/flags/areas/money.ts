@@ -1,7 +1,17 @@
+import { kusd, MONEY_CHAIN_ID, moneyContracts } from '../../../chain/moneyPlaces';
+
 const on = { enabled: true, minimumVersion: '0.0.0' };
 
 export const moneyFlags = {
   moneyEnableMoneyAccount: on,
+  moneyAccountVaultConfig: {
+    accountantAddress: moneyContracts.accountant,
+    boringVault: moneyContracts.vault,
+    lensAddress: moneyContracts.lens,
+    tellerAddress: moneyContracts.teller,
+    chainId: `0x${MONEY_CHAIN_ID.toString(16)}`,
+    underlyingToken: kusd.address,
+  },
   moneyAccountDepositEnabled: on,
   moneyAccountWithdrawEnabled: on,
   moneyHubEnabled: on,

@@ -15,6 +15,8 @@ type MoneyAccountControllerInitMessenger = Messenger<
   RemoteFeatureFlagControllerEvents
 >;
 
+export { moneyAccountApiDataService, moneyAccountBalanceService } from './data';
+
 export const moneyAccountController: MessengerClient<
   MoneyAccountController,
   MoneyAccountControllerMessenger,
