@@ -48,7 +48,9 @@ describe('the greeting of the first deposit', () => {
       settings: { basicFunctionalityEnabled: true },
       engine: {
         backgroundState: {
-          KeyringController: { keyrings: [{ type: 'HD Key Tree', accounts: [], metadata: { id: 'phrase', name: '' } }] },
+          KeyringController: {
+            keyrings: [{ type: 'HD Key Tree', accounts: [], metadata: { id: 'phrase', name: '' } }],
+          },
           MoneyAccountController: {
             moneyAccounts: { one: { address: ACCOUNT, options: { entropy: { id: 'phrase' } } } },
           },
