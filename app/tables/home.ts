@@ -2,6 +2,7 @@ import { openSwaps } from '~/components/UI/Bridge';
 import { DeFiPositionsSection, useDeFiSlice } from '~/components/UI/DeFiPositions';
 import { FirstStepsSection } from '~/components/UI/FirstSteps';
 import { CashSection } from '~/components/UI/Kusd';
+import { MoneySection } from '~/components/UI/Money';
 import { useMoneySlice } from '~/components/UI/MoneyAccount';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { NftsSection } from '~/components/UI/Nfts';
@@ -66,6 +67,7 @@ export const HOME_TABLES: Hubs['home'] = {
     vornRegistration: () => VornRegistrationNotice,
   },
   sections: {
+    money: () => MoneySection,
     tokens: () => TokensSection,
     firstSteps: () => FirstStepsSection,
     cash: () => CashSection,

@@ -1,1 +1,3 @@
-export const transactionDetailsTexts = {} as const;
+export const transactionDetailsTexts = {
+  label: { perps_account: 'Perps', predictions_account: 'Predictions' },
+} as const;
