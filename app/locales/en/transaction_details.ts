@@ -1,5 +1,4 @@
 export const transactionDetailsTexts = {
-<<<<<<< HEAD
   steps: 'Step by step',
   approval: 'Permission to spend {{token}}',
   the_token: 'the token',
@@ -9,7 +8,5 @@ export const transactionDetailsTexts = {
   paid_out_in: 'Paid out in',
   order_id: 'Order ID',
   copy_order_id: 'Copy order ID',
-=======
   label: { perps_account: 'Perps', predictions_account: 'Predictions' },
->>>>>>> main
 } as const;
