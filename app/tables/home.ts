@@ -2,7 +2,7 @@ import { openSwaps } from '~/components/UI/Bridge';
 import { DeFiPositionsSection, useDeFiSlice } from '~/components/UI/DeFiPositions';
 import { FirstStepsSection } from '~/components/UI/FirstSteps';
 import { CashSection } from '~/components/UI/Kusd';
-import { MoneySection } from '~/components/UI/Money';
+import { MoneySection, openMoneyTab } from '~/components/UI/Money';
 import { useMoneySlice } from '~/components/UI/MoneyAccount';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { NftsSection } from '~/components/UI/Nfts';
@@ -20,7 +20,6 @@ import { openReceive } from '~/screens/Accounts';
 import { MenuButton, ScanButton } from '~/screens/Menu';
 import { BackupAlert } from '~/screens/Onboarding';
 import { handleSendPageNavigation, InitSendLocation } from '~/screens/Send';
-import { openInMain } from '~/util/navigation/openInMain';
 import { SwapBridgeNavigationLocation } from '~/util/swaps';
 import { type Hubs, OWN } from '~/util/tables';
 
@@ -30,13 +29,7 @@ export const HOME_TABLES: Hubs['home'] = {
     menu: () => MenuButton,
   },
   slices: {
-    money: () => ({
-      useSlice: useMoneySlice,
-      open: (navigate) => {
-        const params = { screen: RouteNames.MONEY.ROOT, params: { screen: RouteNames.MONEY.HOME } };
-        openInMain({ navigate }, { screen: RouteNames.HOME_TABS, params, pop: true });
-      },
-    }),
+    money: () => ({ useSlice: useMoneySlice, open: () => openMoneyTab('balance_breakdown') }),
     tokens: OWN,
     perps: () => ({
       useSlice: usePerpsSlice,

@@ -1,6 +1,7 @@
 import { ActivationNotice, InactiveMark, SpendableNote, useDeactivateItem } from '~/components/UI/AssetActivation';
 import { useSwapButton } from '~/components/UI/Bridge';
 import { EarnTokenSection } from '~/components/UI/Earn';
+import { KusdConversionAssetOverviewCta } from '~/components/UI/Kusd';
 import { MarketInsightsTokenSection } from '~/components/UI/MarketInsights';
 import { MoneyTokenSection, useMoneyTokenButton } from '~/components/UI/Money';
 import { PerpsTokenSection } from '~/components/UI/Perps';
@@ -23,6 +24,7 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
     price: OWN,
     balance: OWN,
     money: () => MoneyTokenSection,
+    kusd: () => KusdConversionAssetOverviewCta,
     earn: () => EarnTokenSection,
     spendable: () => SpendableNote,
     perps: () => PerpsTokenSection,
