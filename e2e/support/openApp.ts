@@ -63,7 +63,8 @@ export async function setStage(): Promise<Stage> {
       });
       phone.setDefaultTimeout(WAIT_MS);
       onTestFinished(() => phone.close());
-      if (commandQueuePort) await phone.addInitScript(`globalThis.testMode = { commandQueuePort: ${commandQueuePort} }`);
+      if (commandQueuePort)
+        await phone.addInitScript(`globalThis.testMode = { commandQueuePort: ${commandQueuePort} }`);
       const page = await phone.newPage();
       if (wallet || files)
         await writePhoneFiles(page, app.url, { ...(wallet && (await filesOfWallet(wallet))), ...files });
