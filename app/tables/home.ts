@@ -2,6 +2,7 @@ import { openSwaps } from '~/components/UI/Bridge';
 import { DeFiPositionsSection, useDeFiSlice } from '~/components/UI/DeFiPositions';
 import { FirstStepsSection } from '~/components/UI/FirstSteps';
 import { CashSection } from '~/components/UI/Kusd';
+import { MoneySection, openMoneyTab } from '~/components/UI/Money';
 import { useMoneySlice } from '~/components/UI/MoneyAccount';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { NftsSection } from '~/components/UI/Nfts';
@@ -19,7 +20,6 @@ import { openReceive } from '~/screens/Accounts';
 import { MenuButton, ScanButton } from '~/screens/Menu';
 import { BackupAlert } from '~/screens/Onboarding';
 import { handleSendPageNavigation, InitSendLocation } from '~/screens/Send';
-import { openInMain } from '~/util/navigation/openInMain';
 import { SwapBridgeNavigationLocation } from '~/util/swaps';
 import { type Hubs, OWN } from '~/util/tables';
 
@@ -29,13 +29,7 @@ export const HOME_TABLES: Hubs['home'] = {
     menu: () => MenuButton,
   },
   slices: {
-    money: () => ({
-      useSlice: useMoneySlice,
-      open: (navigate) => {
-        const params = { screen: RouteNames.MONEY.ROOT, params: { screen: RouteNames.MONEY.HOME } };
-        openInMain({ navigate }, { screen: RouteNames.HOME_TABS, params, pop: true });
-      },
-    }),
+    money: () => ({ useSlice: useMoneySlice, open: () => openMoneyTab('balance_breakdown') }),
     tokens: OWN,
     perps: () => ({
       useSlice: usePerpsSlice,
@@ -66,6 +60,7 @@ export const HOME_TABLES: Hubs['home'] = {
     vornRegistration: () => VornRegistrationNotice,
   },
   sections: {
+    money: () => MoneySection,
     tokens: () => TokensSection,
     firstSteps: () => FirstStepsSection,
     cash: () => CashSection,

@@ -7,6 +7,8 @@ export const earnTexts = {
     get_kusd: 'Get kUSD',
     buy_kusd: 'Buy kUSD',
     max: 'Max',
+    close: 'Close',
+    token_page: 'Turn {{symbol}} into kUSD',
     convert_all: 'Convert all {{symbol}}',
     convert_some: 'Choose how much {{symbol}} to convert',
     not_begun: "This couldn't be started. Try again.",

@@ -1,5 +1,5 @@
 import { gatherAreas } from '@nembra/primitives';
-import { activityFlags } from './areas/activity';
+import { activityFlagScenarios, activityFlags } from './areas/activity';
 import { assetsFlags } from './areas/assets';
 import { cardFlags } from './areas/card';
 import { deviceFlags } from './areas/device';
@@ -52,6 +52,7 @@ export const remoteFlags = gatherAreas([
 /** The scenarios of the flag stand-in: each names the flags that it has in the place of the usual ones. */
 export const flagScenarios = gatherAreas([
   // One line for each area.
+  activityFlagScenarios,
   earnFlagScenarios,
   homeFlagScenarios,
   networksFlagScenarios,

@@ -38,6 +38,7 @@ export {
   wasCancelTooLate,
 } from './local/groups';
 export { mapLocalTransaction } from './local/mapLocalTransaction';
+export { toActivityStatus } from './local/status';
 export { TransactionGroupIndex } from './local/TransactionGroupIndex';
 export { mapKeyringTransaction, toSmallestUnits } from './mapKeyringTransaction';
 export { mergeActivityItems, shouldPreferLocalActivityItem } from './mergeActivityItems';

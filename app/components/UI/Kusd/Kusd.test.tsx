@@ -15,7 +15,7 @@ import { expectRoute } from '~/test/currentRoute';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { EarnTransactionMonitor } from './index';
 import { KUSD_SCREENS } from './routes';
-import { EARN_TEST_IDS, MoneyConvertStablecoinsTestIds } from './testIds';
+import { EARN_TEST_IDS, KusdMaxConversionInfoTestIds, MoneyConvertStablecoinsTestIds } from './testIds';
 
 const SOON = { timeout: 45_000 };
 const TIVRA_USDC = '0x176211869cA2b568f2A7D4EE941E073a821EE1ff';
@@ -77,4 +77,15 @@ it('turns a stablecoin into kUSD once, also when the token changes to one of ano
   await expect.poll(() => listConversions().map(({ status }) => status), SOON).toEqual(['confirmed']);
   expect(Engine.context.ApprovalController.state.pendingApprovals).toEqual({});
   await expect.element(page.getByText('25 kUSD'), SOON).toBeInTheDocument();
+});
+
+it('turns all of a token into kUSD, and its fee out of that', async () => {
+  const { from, readTokenBalance } = await openCash();
+  await page.getByRole('button', { name: 'Convert all USDC' }).first().click(SOON);
+  await expect.element(page.getByTestId(KusdMaxConversionInfoTestIds.RATE), SOON).toHaveTextContent('1 USDC =');
+  await expect.element(confirm, SOON).toBeEnabled();
+  await confirm.click();
+  await expect.poll(() => readTokenBalance(USDC, from), SOON).toBeLessThan(10_000n);
+  await expect.poll(async () => Number(await readTokenBalance(KUSD_TOKEN_ADDRESS, from)), SOON).toBeGreaterThan(75e6);
+  await expectRoute(RouteNames.WALLET.CASH_TOKENS_FULL_VIEW);
 });

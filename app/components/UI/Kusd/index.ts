@@ -5,4 +5,5 @@ export { initiateCustomConversion, startKusdConversion } from './conversion/init
 export { useIsKusdConvertible } from './conversion/useIsKusdConvertible';
 export { useKusdPaymentTokenHandler } from './conversion/useKusdPaymentToken';
 export { KusdConversionAssetListCta } from './cta/KusdConversionAssetListCta';
+export { KusdConversionAssetOverviewCta } from './cta/KusdConversionAssetOverviewCta';
 export { EarnTransactionMonitor } from './monitor/EarnTransactionMonitor';

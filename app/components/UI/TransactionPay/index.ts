@@ -15,6 +15,7 @@ export { createPayView, type PayArea, type PayTargetToken } from './amount/creat
 export { setTransferAmount } from './amount/setTransferAmount';
 export { usePaySummary } from './amount/usePaySummary';
 export { QxPayDebugToggle } from './debug/QxPayDebugToggle';
+export { useHeadlessAllProvidersEnabled } from './fiat/availability';
 export { usePayWithFiatSection } from './fiat/usePayWithFiatSection';
 export { useTransactionPaySelectedFiatPaymentMethod } from './fiat/useTransactionPaySelectedFiatPaymentMethod';
 export { usePayWithSheet } from './payWith/PayWithSheetContext';
@@ -22,6 +23,7 @@ export type { PayWithSectionConfig } from './payWith/types';
 export { BridgeFeeRow } from './rows/BridgeFeeRow';
 export { CustomAmountTotals } from './rows/CustomAmountTotals';
 export { useTransactionPayQuoteState, useTransactionPayQuotes, useTransactionPayToken } from './state/payData';
+export { useQXPayFiatConfig } from './state/payState';
 export type * from './tables';
 export { AssetProtocol, PROTOCOL_CONFIG } from './tokens/protocols';
 export { useHighestBalanceCaipChainId } from './tokens/useHighestBalanceCaipChainId';

@@ -1,4 +1,5 @@
 import { kusd, MONEY_CHAIN_ID, moneyContracts } from '../../../chain/moneyPlaces';
+import { stablecoins } from '../../../chain/tokens';
 
 const on = { enabled: true, minimumVersion: '0.0.0' };
 
@@ -18,4 +19,9 @@ export const moneyFlags = {
   moneyHubEnabled: on,
   moneyFirstTimeDepositAnimationEnabled: on,
   moneyEnableActivityDetailsBlockexplorerLink: on,
+  // Where a token's page leads to a deposit.
+  moneyAssetOverviewBalanceCtaEnabled: on,
+  moneyAssetOverviewFooterCtaEnabled: on,
+  moneyEarnBannerEnabled: on,
+  moneyDepositCtaTokens: { '0x1': [stablecoins.usdc.address, stablecoins.usdt.address] },
 };

@@ -25,10 +25,9 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectMoneyHubEnabledFlag } from '~/selectors/featureFlagController/money';
-import { selectIsKusdConversionGeoEligible } from '~/selectors/kusd';
+import { selectIsKusdConversionGeoEligible, selectKusdConvertibleTokens } from '~/selectors/kusd';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { useFormatters } from '~/util/intl';
-import { useKusdOffers } from '../cta/useKusdOffers';
 import { CashGetKusdEmptyState } from './CashGetKusdEmptyState';
 import { KusdAvatar } from './KusdAvatar';
 import { useCashTokensRefresh } from './useCashTokensRefresh';
@@ -44,9 +43,9 @@ export function CashSection(section: HomepageSectionProps) {
   const isHubEnabled = useSelector(selectMoneyHubEnabledFlag);
   const isEligible = useSelector(selectIsKusdConversionGeoEligible);
   const { hasKusdBalanceOnAnyChain } = useKusdBalance();
-  const { convertibleTokens } = useKusdOffers();
+  const hasConvertibleTokens = useSelector(selectKusdConvertibleTokens).length > 0;
   const { onRefresh } = useCashTokensRefresh();
-  const hasWay = isEligible && convertibleTokens.length > 0;
+  const hasWay = isEligible && hasConvertibleTokens;
   const open = () => navigate(RouteNames.WALLET.CASH_TOKENS_FULL_VIEW);
   return (
     <HomepageSectionWrapper

@@ -1,15 +1,15 @@
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { useEffect } from 'react';
 import { Engine } from '~/core/Engine';
-import { reactQueryService } from '~/core/ReactQueryService';
+import { invalidateMoneyAccountBalanceCaches } from '~/core/MoneyAccount';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
+import { AppLogger } from '~/util/logger';
 import {
   isMoneyDepositTx,
   isMoneyWithdrawTx,
   isPerpsPredictMoneyDeposit,
   isPerpsPredictMoneyWithdraw,
-  MoneyAccountBalanceServiceQueryKeys,
 } from '~/util/money';
 
 const MOVES = [isMoneyDepositTx, isMoneyWithdrawTx, isPerpsPredictMoneyDeposit, isPerpsPredictMoneyWithdraw];
@@ -20,8 +20,9 @@ export function useRefreshMoneyBalanceOnTxConfirm(): void {
     const refresh = (transaction: TransactionMeta) => {
       const address = selectPrimaryMoneyAccount(ReduxService.store.getState())?.address;
       if (!address || !MOVES.some((isMove) => isMove(transaction))) return;
-      const queryKey = [MoneyAccountBalanceServiceQueryKeys.FETCH_BALANCE_WITH_FALLBACK, address];
-      void reactQueryService.queryClient.invalidateQueries({ queryKey });
+      invalidateMoneyAccountBalanceCaches(address).catch((error) =>
+        AppLogger.error(error, 'The balance of the money account could not be read again'),
+      );
     };
     const { controllerMessenger } = Engine;
     controllerMessenger.subscribe('TransactionController:transactionConfirmed', refresh);
