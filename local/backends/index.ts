@@ -32,6 +32,7 @@ export const backends = {
   intents: async () => (await import('./intents')).createIntents,
   ipfs: async () => (await import('./ipfs')).createIpfs,
   'key-network': async () => (await import('./key-network')).createKeyNetwork,
+  kravo: async () => (await import('./kravo')).createKravo,
   ledger: async () => (await import('./ledger')).createLedger,
   'money-account': async () => (await import('./money-account')).createMoneyAccount,
   'moxel-packages': async () => (await import('./moxel-packages')).createMoxelPackages,
