@@ -2,6 +2,9 @@ import { openSwaps } from '~/components/UI/Bridge';
 import { DeFiPositionsSection, useDeFiSlice } from '~/components/UI/DeFiPositions';
 import { FirstStepsSection } from '~/components/UI/FirstSteps';
 import { GrowthBannerSection } from '~/components/UI/HomeBanners';
+import { CashSection } from '~/components/UI/Kusd';
+import { MoneySection, openMoneyTab } from '~/components/UI/Money';
+import { useMoneySlice } from '~/components/UI/MoneyAccount';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { NftsSection } from '~/components/UI/Nfts';
 import { HomepagePerpsHomeSlot, openPerps, perpsAction, usePerpsSlice } from '~/components/UI/Perps';
@@ -27,6 +30,7 @@ export const HOME_TABLES: Hubs['home'] = {
     menu: () => MenuButton,
   },
   slices: {
+    money: () => ({ useSlice: useMoneySlice, open: () => openMoneyTab('balance_breakdown') }),
     tokens: OWN,
     perps: () => ({
       useSlice: usePerpsSlice,
@@ -57,11 +61,13 @@ export const HOME_TABLES: Hubs['home'] = {
     vornRegistration: () => VornRegistrationNotice,
   },
   sections: {
+    money: () => MoneySection,
     tokens: () => TokensSection,
     firstSteps: () => FirstStepsSection,
     banner: () => GrowthBannerSection,
     perps: () => HomepagePerpsHomeSlot,
     predictions: () => PredictHomepageSection,
+    cash: () => CashSection,
     defi: () => DeFiPositionsSection,
     nfts: () => NftsSection,
     watchlist: () => WatchlistSection,

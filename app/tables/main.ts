@@ -6,6 +6,8 @@ import {
   useBrazeIdentity,
   useCanonicalProfileIdTrait,
 } from '~/components/UI/Consent';
+import { EarnTransactionMonitor } from '~/components/UI/Kusd';
+import { MoneyTransactionMonitor } from '~/components/UI/MoneyAccount';
 import { multiRpcSheet } from '~/components/UI/Networks';
 import { Notification } from '~/components/UI/Notification';
 import {
@@ -60,6 +62,8 @@ export const MAIN_TABLES: Hubs['main'] = {
     quickBuyToasts: () => QuickBuyToasts,
     predictToasts: () => PredictToastBridge,
     ramps: () => RampsBootstrap,
+    kusd: () => EarnTransactionMonitor,
+    money: () => MoneyTransactionMonitor,
     pushPermission: () => PushNotificationPermissionFallback,
     pushNudge: () => CliLoginPushNudgeListener,
   },

@@ -89,6 +89,7 @@ export const predictTexts = {
     predict_balance: 'Predict balance',
     total: 'Total',
     with_fees: 'with {{amount}} in fees',
+    points: 'Earns about {{points}} points in rewards',
     placing_prediction: 'Placing your prediction',
     money_on_its_way: 'The money is on its way. You can close this: your prediction is placed once it has arrived.',
     change_payment: 'Choose another way to pay',

@@ -1,3 +1,5 @@
+export { PerpsActivityRow } from './activity/PerpsActivityRow';
+export { usePerpsActivityItems } from './activity/usePerpsActivityItems';
 export { toChartCandles } from './chart/useMarketCandles';
 export { perpsAssetLink, perpsLink, perpsMarketsLink } from './frame/links';
 export { openPerps, type PerpsTarget, useGetPerpsHomeNavigationTarget } from './frame/openPerps';
@@ -21,6 +23,7 @@ export { usePerpsOICap } from './hooks/usePerpsOICap';
 export { usePerpsLiveFocusedPrice, usePerpsLivePrices, usePerpsPrices } from './hooks/usePerpsPrices';
 export { usePerpsTopOfBook } from './hooks/usePerpsTopOfBook';
 export { perpsDepositAndOrderView, perpsDepositView } from './money/depositViews';
+export { usePerpsDepositRetry, usePerpsWithdrawalRetry } from './money/retries';
 export { usePerpsDepositStatus } from './money/usePerpsDepositStatus';
 export { usePerpsWithdrawStatus } from './money/usePerpsWithdrawStatus';
 export { perpsWithdrawView } from './money/withdrawView';

@@ -1,3 +1,5 @@
+export { PredictActivityRow } from './activity/PredictActivityRow';
+export { usePredictActivityItems } from './activity/usePredictActivityItems';
 export { type PredictEntryPoint, PredictEntryPointProvider, usePredictEntryPoint } from './entry/entryPoint';
 export {
   type PredictBuySheetParams,
@@ -16,7 +18,12 @@ export {
 } from './frame/usePredictNavigation';
 export { PredictHomepageSection } from './homepage/PredictHomepageSection';
 export { PredictClaimLoader, predictClaimView } from './money/claimView';
-export { usePredictDeposit } from './money/flows';
+export {
+  usePredictClaimRetry,
+  usePredictDeposit,
+  usePredictDepositRetry,
+  usePredictWithdrawalRetry,
+} from './money/flows';
 export { predictDepositView, predictWithdrawView } from './money/payViews';
 export { usePayWithPredictSection } from './money/usePayWithPredictSection';
 export { usePredictSlice } from './money/usePredictSlice';

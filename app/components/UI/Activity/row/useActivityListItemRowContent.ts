@@ -1,5 +1,6 @@
 import {
   type ActivityItem,
+  type ActivityKind,
   type ActivityTokenAmount,
   getActivityFromTo,
   getMainToken,
@@ -46,6 +47,8 @@ export function useActivityListItemRowContent(item: ActivityItem) {
   };
 }
 
+const isOwnPlace = (kind: ActivityKind) => /AddFunds$|WithdrawFunds$|^predictionClaim|^claimKusd/.test(kind);
+
 /** At most two: what was given, then what was got. */
 export function resolveAvatarTokens({ type, data }: ActivityItem): ActivityTokenAmount[] {
   const { soldTokens, destinationToken, token, sourceToken = soldTokens?.[0] } = data;
@@ -66,6 +69,8 @@ function getSubtitle(item: ActivityItem, getName: GetAddressName): string | unde
   const nameOf = (address: string) => ({ name: getName(address, item.chainId) ?? shortenAddress(address) });
   // The service does not tell the spender, and the called contract is only the token.
   if (isSpendingCapKind(item.type)) return spender && strings('activity.for_name', nameOf(spender));
+  // The contracts between the user's own places tell nobody anything.
+  if (isOwnPlace(item.type)) return undefined;
   const { from, to } = getActivityFromTo(item);
   if (from === ZERO_ADDRESS) return strings('activity.newly_minted');
   if (token?.direction === 'in') return from ? strings('activity.from_name', nameOf(from)) : undefined;

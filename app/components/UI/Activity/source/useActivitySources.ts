@@ -6,7 +6,7 @@ import { createSelector } from 'reselect';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
 import { selectAssetsInfo } from '~/selectors/assets/assetsState';
 import { selectVouchedAssetIds } from '~/selectors/assets/vouchedAssets';
-import { selectBridgeHistory } from '~/selectors/bridge';
+import { selectBridgeHistoryForAccount } from '~/selectors/bridge';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { selectTransactions } from '~/selectors/transactionController';
 import type { RootState } from '~/store/types';
@@ -24,6 +24,9 @@ const table = openTable('activity', 'sources', {
   accountsService: () => useAccountHistory,
   moxels: () => useMoxelTransactions,
 });
+
+/** The worst first. */
+const GAPS = ['unreachable', 'switched_off', 'incomplete'] as const;
 
 const selectAddress = (state: RootState) => selectSelectedAccountGroupEvmInternalAccount(state)?.address;
 
@@ -50,7 +53,7 @@ export function useActivitySources() {
   // The index is always the same object, so the transactions tell when it has changed.
   const transactions = useSelector(selectTransactions);
   const lists = all.flatMap(({ items, records, older }) => [items, records?.api, older !== undefined]);
-  const trades = useSelector(selectBridgeHistory);
+  const trades = useSelector(selectBridgeHistoryForAccount);
   const sources = useKeptWhile([transactions, trades, ...lists], () => ({ ...toReadable(all), trades }));
 
   return {
@@ -60,7 +63,7 @@ export function useActivitySources() {
     /** Another object whenever a source has brought something. */
     pages: useKeptWhile(lists, () => ({})),
     isLoading: all.some(({ isLoading }) => isLoading),
-    gap: gaps.find((gap) => gap === 'unreachable') ?? gaps.find(Boolean),
+    gap: GAPS.find((gap) => gaps.includes(gap)),
     hasOlder: older.length > 0,
     isLoadingOlder: older.some(({ isLoading }) => isLoading),
     hasOlderFailed: older.some(({ hasFailed }) => hasFailed),
