@@ -9,6 +9,8 @@ export const ACTIVITY_TABLES: Hubs['activity'] = {
     accountsService: OWN,
     moxels: OWN,
     orders: () => useRampActivityItems,
+  },
+  placesElsewhere: {
     predictions: () => usePredictActivityItems,
     perps: () => usePerpsActivityItems,
   },

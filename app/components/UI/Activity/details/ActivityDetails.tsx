@@ -24,7 +24,8 @@ export function BridgeTransactionDetails() {
 type TransactionName = { id?: string; hash?: string };
 
 function Details({ chainId, txIdentifier, preloadKey }: ActivityDetailsParams) {
-  const { reader, sources, isLoading } = useActivitySources();
+  // What was done elsewhere has details of its own.
+  const { reader, sources, isLoading } = useActivitySources({ isOfTokens: true });
   const live = useMemo(() => reader.find(sources, txIdentifier), [reader, sources, txIdentifier]);
   const item = live ?? getPreloadedActivityItem(preloadKey);
 
