@@ -9,7 +9,9 @@ import { CARD_SCREENS } from '~/components/UI/Card/routes';
 import { DEFI_SCREENS } from '~/components/UI/DeFiPositions/routes';
 import { EARN_SCREENS } from '~/components/UI/Earn/routes';
 import { HARDWARE_WALLET_SCREENS } from '~/components/UI/HardwareWallet/routes';
+import { KUSD_SCREENS } from '~/components/UI/Kusd/routes';
 import { MARKET_INSIGHTS_SCREENS } from '~/components/UI/MarketInsights/routes';
+import { MONEY_SCREENS } from '~/components/UI/Money/routes';
 import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
 import { NFT_SCREENS } from '~/components/UI/Nfts/routes';
 import { NOTIFICATION_SCREENS } from '~/components/UI/Notifications/routes';
@@ -62,6 +64,8 @@ export const MainScreens = createStack({
   ...CARD_SCREENS,
   ...DEFI_SCREENS,
   ...EARN_SCREENS,
+  ...MONEY_SCREENS,
+  ...KUSD_SCREENS,
   ...MARKET_INSIGHTS_SCREENS,
   ...NFT_SCREENS,
   ...NOTIFICATION_SCREENS,

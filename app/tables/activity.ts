@@ -1,5 +1,16 @@
-import { PerpsActivityRow, usePerpsActivityItems } from '~/components/UI/Perps';
-import { PredictActivityRow, usePredictActivityItems } from '~/components/UI/Predict';
+import {
+  PerpsActivityRow,
+  usePerpsActivityItems,
+  usePerpsDepositRetry,
+  usePerpsWithdrawalRetry,
+} from '~/components/UI/Perps';
+import {
+  PredictActivityRow,
+  usePredictActivityItems,
+  usePredictClaimRetry,
+  usePredictDepositRetry,
+  usePredictWithdrawalRetry,
+} from '~/components/UI/Predict';
 import { RampActivityRow, useRampActivityItems } from '~/components/UI/RampOrders';
 import { type Hubs, OWN } from '~/util/tables';
 
@@ -49,5 +60,12 @@ export const ACTIVITY_TABLES: Hubs['activity'] = {
     moneyWithdrawFunds: OWN,
     claimKusdBonus: OWN,
     default: OWN,
+  },
+  retries: {
+    perpsAddFunds: () => usePerpsDepositRetry,
+    perpsWithdrawFunds: () => usePerpsWithdrawalRetry,
+    predictionsAddFunds: () => usePredictDepositRetry,
+    predictionsWithdrawFunds: () => usePredictWithdrawalRetry,
+    predictionClaimWinnings: () => usePredictClaimRetry,
   },
 };

@@ -1,6 +1,9 @@
 import { openSwaps } from '~/components/UI/Bridge';
 import { DeFiPositionsSection, useDeFiSlice } from '~/components/UI/DeFiPositions';
 import { FirstStepsSection } from '~/components/UI/FirstSteps';
+import { CashSection } from '~/components/UI/Kusd';
+import { MoneySection, openMoneyTab } from '~/components/UI/Money';
+import { useMoneySlice } from '~/components/UI/MoneyAccount';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { NftsSection } from '~/components/UI/Nfts';
 import { openPerps, perpsAction, usePerpsSlice } from '~/components/UI/Perps';
@@ -26,6 +29,7 @@ export const HOME_TABLES: Hubs['home'] = {
     menu: () => MenuButton,
   },
   slices: {
+    money: () => ({ useSlice: useMoneySlice, open: () => openMoneyTab('balance_breakdown') }),
     tokens: OWN,
     perps: () => ({
       useSlice: usePerpsSlice,
@@ -56,8 +60,10 @@ export const HOME_TABLES: Hubs['home'] = {
     vornRegistration: () => VornRegistrationNotice,
   },
   sections: {
+    money: () => MoneySection,
     tokens: () => TokensSection,
     firstSteps: () => FirstStepsSection,
+    cash: () => CashSection,
     defi: () => DeFiPositionsSection,
     nfts: () => NftsSection,
     watchlist: () => WatchlistSection,

@@ -1,5 +1,6 @@
 import { dappLink } from '~/components/UI/Browser';
 import { cardHomeLink, cardOnboardingLink } from '~/components/UI/Card';
+import { moneyLink } from '~/components/UI/Money';
 import { nftLink } from '~/components/UI/Nfts';
 import { perpsAssetLink, perpsLink, perpsMarketsLink } from '~/components/UI/Perps';
 import { predictLink } from '~/components/UI/Predict';
@@ -29,6 +30,7 @@ export const LINKS_TABLES: Hubs['links'] = {
     'perps-asset': () => perpsAssetLink,
     predict: () => predictLink,
     rewards: () => rewardsLink,
+    money: () => moneyLink,
     'card-home': () => cardHomeLink,
     'card-onboarding': () => cardOnboardingLink,
     'top-traders': () => topTradersLink,

@@ -1,6 +1,8 @@
 import { useProfileWatch } from '~/components/UI/BackupAndSync';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { marketingConsentSheet, pna25Sheet, useCanonicalProfileIdTrait } from '~/components/UI/Consent';
+import { EarnTransactionMonitor } from '~/components/UI/Kusd';
+import { MoneyTransactionMonitor } from '~/components/UI/MoneyAccount';
 import { multiRpcSheet } from '~/components/UI/Networks';
 import { Notification } from '~/components/UI/Notification';
 import {
@@ -54,6 +56,8 @@ export const MAIN_TABLES: Hubs['main'] = {
     quickBuyToasts: () => QuickBuyToasts,
     predictToasts: () => PredictToastBridge,
     ramps: () => RampsBootstrap,
+    kusd: () => EarnTransactionMonitor,
+    money: () => MoneyTransactionMonitor,
     pushPermission: () => PushNotificationPermissionFallback,
     pushNudge: () => CliLoginPushNudgeListener,
   },

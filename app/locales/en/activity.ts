@@ -32,6 +32,7 @@ export const activityTexts = {
   minutes: '{{count}} min',
   hours: '{{count}} h',
   days: '{{count}} d',
+  tabs: { transactions: 'Transactions', orders: 'Orders' },
   filters: {
     type_title: 'Type of activity',
     network_title: 'Network',
@@ -71,6 +72,8 @@ export const activityTexts = {
     nftBuy: { pending: 'Buying', success: 'Bought', failed: 'Not bought' },
     nftSell: { pending: 'Selling', success: 'Sold', failed: 'Not sold' },
     contractDeployment: { pending: 'Creating contract', success: 'Contract created', failed: 'Contract not created' },
+    assetActivation: { pending: 'Activating token', success: 'Token activated', failed: 'Token not activated' },
+    assetDeactivation: { pending: 'Removing token', success: 'Token removed', failed: 'Token not removed' },
     contractInteraction: { pending: 'Calling contract', success: 'Contract call', failed: 'Contract call failed' },
     buy: { pending: 'Buying', success: 'Bought', failed: 'Not bought' },
     sell: { pending: 'Selling', success: 'Sold', failed: 'Not sold' },

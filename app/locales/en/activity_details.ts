@@ -20,6 +20,7 @@ export const activityDetailsTexts = {
   transaction_fee: 'Transaction fee',
   total: 'Total',
   swap_again: 'Swap again',
+  retry: 'Try again',
   open_predict: 'Open Predict',
   open_perps: 'Open perps',
   nonce: 'Nonce',

@@ -22,6 +22,7 @@ export const walletTexts = {
   add_collectibles: 'Add an NFT',
   add_token: 'Add a token',
   all_networks: 'All networks',
+  popular_networks: 'Popular networks',
   change_order: 'Changes the order',
   choose_account: 'Opens your accounts',
   hide_token: {

@@ -29,6 +29,7 @@ export {
 export { getLabelKeys } from './getLabelKeys';
 export { getGroupedActivityListItemKey, groupActivityListItems } from './groupActivityListItems';
 export { describeNativeAsset, getKnownTokenMetadata, isNativeAssetId } from './knownTokens';
+export { findReceivedTokens } from './local/findReceivedTokens';
 export {
   buildTransactionGroup,
   computeIsEarliestNonce,
@@ -37,6 +38,7 @@ export {
   wasCancelTooLate,
 } from './local/groups';
 export { mapLocalTransaction } from './local/mapLocalTransaction';
+export { toActivityStatus } from './local/status';
 export { TransactionGroupIndex } from './local/TransactionGroupIndex';
 export { mapKeyringTransaction, toSmallestUnits } from './mapKeyringTransaction';
 export { mergeActivityItems, shouldPreferLocalActivityItem } from './mergeActivityItems';

@@ -11,6 +11,11 @@ const KINDS: Partial<Record<KeyringTransaction['type'], ActivityKind>> = {
   [KeyringTransactionType.StakeWithdraw]: 'unstake',
 };
 
+const STELLAR_KINDS: typeof KINDS = {
+  [KeyringTransactionType.TokenApprove]: 'assetActivation',
+  [KeyringTransactionType.TokenDisapprove]: 'assetDeactivation',
+};
+
 const STATUSES: Record<KeyringTransaction['status'], ActivityStatus> = {
   [TransactionStatus.Submitted]: 'pending',
   [TransactionStatus.Unconfirmed]: 'pending',
@@ -25,13 +30,15 @@ export function mapKeyringTransaction(
   { id, chain, type, status, timestamp, from, to, fees }: KeyringTransaction,
   { address, toldAt }: { address: string; toldAt: number },
 ): ActivityItem {
-  const kind = KINDS[type] ?? 'contractInteraction';
+  const activation = chain.startsWith('stellar:') ? STELLAR_KINDS[type] : undefined;
+  const kind = activation ?? KINDS[type] ?? 'contractInteraction';
   const isOwn = (side: Side) => side.address === address;
   // Of one that goes to several, the account's own part counts; what comes back to the sender is no payment.
   const given = from.find(isOwn) ?? from[0];
   const got = kind === 'send' ? (to.find((side) => !isOwn(side)) ?? to[0]) : (to.find(isOwn) ?? to[0]);
-  const tokens =
-    kind === 'swap'
+  const tokens = activation
+    ? { token: withoutAmount(toAmount(got, 'in')) }
+    : kind === 'swap'
       ? { sourceToken: toAmount(given, 'out'), destinationToken: toAmount(got, 'in') }
       : {
           token:
@@ -57,6 +64,9 @@ export function mapKeyringTransaction(
 function toAmount(side: Side | undefined, direction: ActivityDirection): ActivityTokenAmount | undefined {
   return side?.asset ? { direction, ...toSmallestUnits(side.asset) } : undefined;
 }
+
+// Nothing has moved.
+const withoutAmount = (token: ActivityTokenAmount | undefined) => token && { ...token, amount: undefined };
 
 /** All with the same decimals, so that an amount and its fee can be added. */
 const DECIMALS = 18;

@@ -22,6 +22,9 @@ export type ActivityKind =
   | 'nftSell'
   | 'contractDeployment'
   | 'contractInteraction'
+  /** Lets the account hold a token, on a chain where that has to be asked for. */
+  | 'assetActivation'
+  | 'assetDeactivation'
   /** Crypto for money, and money for crypto. */
   | 'buy'
   | 'sell'

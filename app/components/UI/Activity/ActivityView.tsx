@@ -1,7 +1,7 @@
 import type { ActivityItem } from '@nembra/activity-formatting';
 import { Box, Screen, SelectButton, Text, TextVariant } from '@nembra/design-system';
 import { getChainIdOfAsset } from '@nembra/primitives';
-import { useFocusEffect, useNavigation } from '@react-navigation/native';
+import { useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { useSettled } from '~/hooks/useSettled';
@@ -10,7 +10,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { selectSelectedAccountGroupId } from '~/selectors/accountTreeController';
 import { useParams } from '~/util/navigation/navUtils';
 import { ActivityHeader } from './ActivityHeader';
-import { ActivityScreenEntryPoint, ActivityScreenInteractionType, trackActivityScreenViewed } from './analytics';
+import { type ActivityViewParams, readType } from './activityViewParams';
 import { createActivityNetworkFilterNavDetails } from './filters/ActivityNetworkFilterSheet';
 import { createActivityTypeFilterNavDetails } from './filters/ActivityTypeFilterSheet';
 import { matchesSearch } from './filters/matchesSearch';
@@ -32,21 +32,10 @@ import { ActivityScreenSelectorsIDs } from './testIds';
 
 const TYPING_PAUSE_MS = 150;
 
-type ActivityViewParams = {
-  initialTypeFilter?: string;
-  initialPerpsFilter?: string;
-  redirectToOrders?: boolean;
-  entryPoint?: string;
-};
-
-const readType = ({ initialTypeFilter, redirectToOrders }: ActivityViewParams) =>
-  redirectToOrders ? ActivityTypeFilter.BuySell : toTypeFilter(initialTypeFilter);
-
 /** Everything that has happened to the selected account. */
 export function ActivityView() {
   const { navigate } = useNavigation<NavigationReference>();
   const params = useParams<ActivityViewParams>();
-  const { entryPoint = ActivityScreenEntryPoint.BottomNavClick } = params;
   const groupId = useSelector(selectSelectedAccountGroupId);
   const getName = useAddressNames();
   const [type, setType] = useState(readType(params));
@@ -65,15 +54,6 @@ export function ActivityView() {
     setType(readType(params));
     setPerps(toPerpsFilter(params.initialPerpsFilter));
   }, [params]);
-
-  useFocusEffect(
-    useCallback(() => {
-      trackActivityScreenViewed({
-        entry_point: entryPoint,
-        interaction_type: ActivityScreenInteractionType.Navigation,
-      });
-    }, [entryPoint]),
-  );
 
   const matches = useCallback(
     (item: ActivityItem) =>

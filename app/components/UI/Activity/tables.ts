@@ -17,6 +17,8 @@ export type ActivityTables = {
   rows: Table<ComponentType<ActivityRowProps>, ActivityKind | ActivityRaw['type'] | 'default'>;
   /** A line for each kind that has more to tell than its amount: the whole screen. */
   details: Table<ComponentType<{ item: ActivityItem }>, ActivityKind | 'default'>;
+  /** Hooks that give what begins such a payment anew, with a confirmation of its own. */
+  retries: Table<() => () => Promise<unknown>, ActivityKind>;
 };
 
 export type ActivitySource = {

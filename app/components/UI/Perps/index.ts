@@ -22,6 +22,7 @@ export { usePerpsOICap } from './hooks/usePerpsOICap';
 export { usePerpsLiveFocusedPrice, usePerpsLivePrices, usePerpsPrices } from './hooks/usePerpsPrices';
 export { usePerpsTopOfBook } from './hooks/usePerpsTopOfBook';
 export { perpsDepositAndOrderView, perpsDepositView } from './money/depositViews';
+export { usePerpsDepositRetry, usePerpsWithdrawalRetry } from './money/retries';
 export { usePerpsDepositStatus } from './money/usePerpsDepositStatus';
 export { usePerpsWithdrawStatus } from './money/usePerpsWithdrawStatus';
 export { perpsWithdrawView } from './money/withdrawView';

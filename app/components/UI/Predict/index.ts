@@ -17,7 +17,12 @@ export {
   usePredictNavigation,
 } from './frame/usePredictNavigation';
 export { PredictClaimLoader, predictClaimView } from './money/claimView';
-export { usePredictDeposit } from './money/flows';
+export {
+  usePredictClaimRetry,
+  usePredictDeposit,
+  usePredictDepositRetry,
+  usePredictWithdrawalRetry,
+} from './money/flows';
 export { predictDepositView, predictWithdrawView } from './money/payViews';
 export { usePayWithPredictSection } from './money/usePayWithPredictSection';
 export { usePredictSlice } from './money/usePredictSlice';

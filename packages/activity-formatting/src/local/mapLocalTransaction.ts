@@ -8,7 +8,6 @@ import { readSpendingCap } from '../approvals';
 import {
   stakingClaimLogTopicHash,
   supplyMethodIds,
-  tokenTransferLogTopicHash,
   unwrapMethodIds,
   withdrawMethodIds,
   wrapMethodIds,
@@ -25,6 +24,7 @@ import type {
 } from '../types';
 import { readWholeNumber, stringifyParsedTokenAmount, withoutAbsent } from '../values';
 import { enrichLocalActivity, findStakingTokenTransfer } from './enrichLocalActivity';
+import { findReceivedTokens } from './findReceivedTokens';
 import { readLentToken } from './readLentToken';
 import { getLocalTransactionStatus } from './status';
 import { getContractToken, getNativeTokenAmount, readTransferInformation } from './tokens';
@@ -180,13 +180,8 @@ function readFunds(group: LocalTransactionGroup, direction: ActivityDirection): 
 /** What a claimed bonus has brought, as the receipt tells. */
 function readBonus({ type, txParams, txReceipt }: TransactionMeta): { address: string; amount: string } | undefined {
   if (type !== TransactionType.kusdClaim) return undefined;
-  for (const { address, topics, data } of txReceipt?.logs ?? []) {
-    const [event, , to] = topics;
-    const amount = readWholeNumber(data);
-    const isOwn = isSameHex(event, tokenTransferLogTopicHash) && isSameHex(`0x${to?.slice(-40)}`, txParams.from);
-    if (isOwn && amount) return { address, amount: String(amount) };
-  }
-  return undefined;
+  const [payout] = findReceivedTokens(txReceipt?.logs, txParams.from);
+  return payout && { address: payout.address, amount: String(payout.amount) };
 }
 
 /** What the pool says that it has paid, in wei. */

@@ -21,6 +21,11 @@ export function BridgeTransactionDetails() {
   return <Details txIdentifier={id ?? hash ?? ''} />;
 }
 
+/** The same for those who know only the wallet's own name of a transaction. */
+export function TransactionDetails() {
+  return <Details txIdentifier={useParams<{ transactionId: string }>().transactionId} />;
+}
+
 type TransactionName = { id?: string; hash?: string };
 
 function Details({ chainId, txIdentifier, preloadKey }: ActivityDetailsParams) {

@@ -2,20 +2,23 @@ import {
   type ActivityItem,
   type GroupedActivityListItem,
   getGroupedActivityListItemKey,
-  groupActivityListItems,
 } from '@nembra/activity-formatting';
 import { BannerAlert, Box, Button, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { type ReactElement, useCallback, useMemo, useState } from 'react';
 import { RefreshControl } from 'react-native';
 import Animated, { type SharedValue, useAnimatedScrollHandler } from 'react-native-reanimated';
+import { useSelector } from 'react-redux';
 import { type ListRenderItemInfo, RecycledList } from '~/component-library/components/List/RecycledList';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { selectIsTransactionsRedesignEnabled } from '~/selectors/featureFlagController/activityRedesign';
+import { createNavigationDetails } from '~/util/navigation/navUtils';
 import { openTable } from '~/util/tables';
 import { TransactionDetailLocation, trackActivityDetailsOpened } from '../analytics';
 import { getActivityDetailsRoute } from '../navigation';
+import { useListLook } from '../older/useListLook';
 import { ActivityListItemRow } from '../row/ActivityListItemRow';
 import { useActivity } from '../source/useActivity';
 import { ActivityListSelectorsIDs } from '../testIds';
@@ -42,6 +45,11 @@ export type ActivityListProps = {
   isOfTokens?: boolean;
 };
 
+const createTransactionDetailsNavDetails = createNavigationDetails(
+  RouteNames.MODAL.ROOT_MODAL_FLOW,
+  RouteNames.SHEET.TRANSACTION_DETAILS,
+);
+
 const AnimatedList = Animated.createAnimatedComponent(RecycledList<GroupedActivityListItem>);
 
 const rows = openTable('activity', 'rows', { default: () => ActivityListItemRow });
@@ -50,7 +58,7 @@ const findRow = ({ raw, type }: ActivityItem) => rows.find(raw?.type) ?? rows.fi
 
 const KEEP_PLACE = { autoscrollToTopThreshold: 100 };
 
-/** The selected account's activity by day, with what is pending on top. It scrolls by itself and fills its parent. */
+/** The selected account's activity, with what is pending on top. It scrolls by itself and fills its parent. */
 export function ActivityList({
   matches,
   header,
@@ -66,7 +74,9 @@ export function ActivityList({
   const { navigate } = useNavigation<NavigationReference>();
   const activity = useActivity(matches, { isOfTokens });
   const { items, gap, isLoading, isLoadingMore, canLookFurther } = activity;
-  const entries = useMemo(() => groupActivityListItems(items), [items]);
+  const { arrange, DateHeader, TimeLine } = useListLook();
+  const entries = useMemo(() => arrange(items), [arrange, items]);
+  const hasDetailsPages = useSelector(selectIsTransactionsRedesignEnabled);
   const [isRefreshing, setRefreshing] = useState(false);
 
   const refresh = async () => {
@@ -84,21 +94,29 @@ export function ActivityList({
       const route = getActivityDetailsRoute(item);
       if (!route) return;
       trackActivityDetailsOpened(item, location);
-      navigate(RouteNames.ACTIVITY_DETAILS, route);
+      if (hasDetailsPages) navigate(RouteNames.ACTIVITY_DETAILS, route);
+      else navigate(...createTransactionDetailsNavDetails(route));
     },
-    [navigate, location],
+    [navigate, location, hasDetailsPages],
   );
 
   const renderItem = useCallback(
     ({ item: entry, index }: ListRenderItemInfo<GroupedActivityListItem>) => {
       if (entry.type === 'item') {
         const Row = findRow(entry.item) ?? rows.find('default')!;
-        return <Row item={entry.item} index={index} onPress={open} />;
+        const row = <Row item={entry.item} index={index} onPress={open} />;
+        if (!TimeLine) return row;
+        return (
+          <>
+            <TimeLine item={entry.item} index={index} />
+            {row}
+          </>
+        );
       }
-      if (entry.type === 'date-header') return <ActivityListDateHeader timestamp={entry.date} />;
+      if (entry.type === 'date-header') return <DateHeader timestamp={entry.date} />;
       return <ActivityListDateHeader label={strings('transaction.pending')} />;
     },
-    [open],
+    [open, DateHeader, TimeLine],
   );
 
   // "Nothing yet" would be a guess while the service has not been heard to the end.
