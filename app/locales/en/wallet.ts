@@ -21,7 +21,7 @@ export const walletTexts = {
   logout_to_import_seed: 'It holds a recovery phrase. A phrase is imported when you set up or add a wallet.',
   actions: {
     title: 'All actions',
-    swap_description: 'From one token to another, also across networks.',
+    swap_description: 'One token for another, on any network.',
     batch_sell: 'Sell several tokens',
     earn: 'Earn',
     earn_description: 'Stake or lend what you have.',

@@ -1,12 +1,17 @@
 import { useSelector } from 'react-redux';
 import { type HomepageSectionProps, HomepageSectionWrapper } from '~/components/UI/Homepage';
 import { useEmptyHome } from '~/hooks/useEmptyHome';
-import { selectShouldShowWalletHomeOnboardingSteps } from '~/selectors/onboarding';
+import { useHoldings } from '~/hooks/useHoldings';
+import { selectIsAtFirstOnboardingStep, selectShouldShowWalletHomeOnboardingSteps } from '~/selectors/onboarding';
 import { WalletHomeOnboardingSteps } from './WalletHomeOnboardingSteps';
 
 /** The first steps of a new wallet: all of its home while it holds nothing, and a card below its tokens afterwards. */
 export function FirstStepsSection(section: HomepageSectionProps) {
-  const isShown = useSelector(selectShouldShowWalletHomeOnboardingSteps);
+  const isLed = useSelector(selectShouldShowWalletHomeOnboardingSteps);
+  const isAtFirst = useSelector(selectIsAtFirstOnboardingStep);
+  // Until the balance is known nobody can say whether the first step is still ahead.
+  const isKnown = useHoldings().amounts === 'known';
+  const isShown = isLed && (isKnown || !isAtFirst);
   const isFirstPage = useEmptyHome() === 'first-step';
   return (
     <HomepageSectionWrapper

@@ -1,6 +1,7 @@
 import { useSelector } from 'react-redux';
 import type { HomepageSectionProps } from '~/components/UI/Homepage';
 import { hasMarketing } from '~/core/Marketing';
+import { useEmptyHome } from '~/hooks/useEmptyHome';
 import { selectBrazeBannerHomeFlag, selectCarouselBannersFlag } from '~/selectors/featureFlagController/home';
 import { selectShouldShowWalletHomeOnboardingSteps } from '~/selectors/onboarding';
 import { ContentCarousel } from './carousel/ContentCarousel';
@@ -15,11 +16,12 @@ export function useHomeGrowthBanner(): GrowthBannerKind {
   return hasCarousel ? 'carousel' : null;
 }
 
-/** What the makers of the app would like people to see. It waits until the first steps are done. */
+/** What the makers of the app would like people to see. It waits until there is money, and the first steps are done. */
 export function GrowthBannerSection(section: HomepageSectionProps) {
   const kind = useHomeGrowthBanner();
+  const isEmpty = useEmptyHome() !== undefined;
   const isLed = useSelector(selectShouldShowWalletHomeOnboardingSteps);
-  if (isLed) return null;
+  if (isLed || isEmpty) return null;
   if (kind === 'braze') return hasMarketing() ? <BrazeBanner section={section} /> : null;
   return kind === 'carousel' ? <ContentCarousel section={section} /> : null;
 }
