@@ -8,6 +8,7 @@ import { BROWSER_SCREENS } from '~/components/UI/Browser/routes';
 import { CARD_SCREENS } from '~/components/UI/Card/routes';
 import { DEFI_SCREENS } from '~/components/UI/DeFiPositions/routes';
 import { EARN_SCREENS } from '~/components/UI/Earn/routes';
+import { EXPLORE_SCREENS } from '~/components/UI/Explore/routes';
 import { HARDWARE_WALLET_SCREENS } from '~/components/UI/HardwareWallet/routes';
 import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
 import { NFT_SCREENS } from '~/components/UI/Nfts/routes';
@@ -60,6 +61,7 @@ export const MainScreens = createStack({
   ...CARD_SCREENS,
   ...DEFI_SCREENS,
   ...EARN_SCREENS,
+  ...EXPLORE_SCREENS,
   ...NFT_SCREENS,
   ...NOTIFICATION_SCREENS,
   ...PERPS_SCREENS,

@@ -1,5 +1,6 @@
 import { openSwaps } from '~/components/UI/Bridge';
 import { DeFiPositionsSection, useDeFiSlice } from '~/components/UI/DeFiPositions';
+import { ExploreButton } from '~/components/UI/Explore';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { NftsSection } from '~/components/UI/Nfts';
 import { openPerps, perpsAction, usePerpsSlice } from '~/components/UI/Perps';
@@ -20,6 +21,7 @@ import { type Hubs, OWN } from '~/util/tables';
 
 export const HOME_TABLES: Hubs['home'] = {
   headerButtons: {
+    explore: () => ExploreButton,
     scanner: () => ScanButton,
     menu: () => MenuButton,
   },

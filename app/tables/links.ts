@@ -1,5 +1,6 @@
 import { dappLink } from '~/components/UI/Browser';
 import { cardHomeLink, cardOnboardingLink } from '~/components/UI/Card';
+import { exploreLink } from '~/components/UI/Explore';
 import { nftLink } from '~/components/UI/Nfts';
 import { perpsAssetLink, perpsLink, perpsMarketsLink } from '~/components/UI/Perps';
 import { predictLink } from '~/components/UI/Predict';
@@ -28,6 +29,7 @@ export const LINKS_TABLES: Hubs['links'] = {
     'perps-asset': () => perpsAssetLink,
     predict: () => predictLink,
     rewards: () => rewardsLink,
+    trending: () => exploreLink,
     'card-home': () => cardHomeLink,
     'card-onboarding': () => cardOnboardingLink,
     'top-traders': () => topTradersLink,

@@ -18,6 +18,7 @@ export const deepLinkModalTexts = {
     asset: 'the page of a token',
     nft: 'your NFTs',
     perps: 'the perps markets',
+    trending: 'what there is to explore',
     traders: 'the traders whom you can follow',
     trader_position: 'what a trader holds',
     wc: 'a request to connect an app, for you to answer',

@@ -1,16 +1,34 @@
+import type { CaipChainId } from '@nembra/primitives';
 import type { AreaRoutes } from './AreaRoutes';
 
 const names = {
   TRENDING_FEED: 'TrendingFeed',
   TRENDING_VIEW: 'TrendingView',
+  EXPLORE_SEARCH: 'ExploreSearch',
+  EXPLORE_SITES: 'ExploreSites',
   WHATS_HAPPENING_DETAIL: 'WhatsHappeningDetail',
   WALLET: {
     TRENDING_TOKENS_FULL_VIEW: 'WalletTrendingTokensFullView',
+    RWA_TOKENS_FULL_VIEW: 'WalletRwaTokensFullView',
   },
 } as const;
 
+type TokenList = {
+  /** Only the first counts. */
+  initialNetwork?: readonly CaipChainId[];
+  /** The list begins with what is searched for. */
+  initialQuery?: string;
+  /** What the token pages are told of where they were opened from. */
+  tokenDetailsSource?: string;
+};
+
 type Params = {
-  [names.TRENDING_FEED]: { initialTab?: string; source?: string } | undefined;
+  /** The tab to begin with, of `EXPLORE_TAB_INDEX`; null once it has been shown. */
+  [names.TRENDING_FEED]: { initialTab?: number | null; source?: string } | undefined;
+  [names.EXPLORE_SEARCH]: { tabName?: string } | undefined;
+  [names.EXPLORE_SITES]: { initialQuery?: string } | undefined;
+  [names.WALLET.TRENDING_TOKENS_FULL_VIEW]: TokenList | undefined;
+  [names.WALLET.RWA_TOKENS_FULL_VIEW]: TokenList | undefined;
 };
 
 export const exploreRouteNames: AreaRoutes<typeof names, Params> = { names };

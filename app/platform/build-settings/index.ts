@@ -5,6 +5,7 @@ import { browserSettings } from './areas/browser';
 import { cardSettings } from './areas/card';
 import { dappsSettings } from './areas/dapps';
 import { earnSettings } from './areas/earn';
+import { exploreSettings } from './areas/explore';
 import { linksSettings, moreLinkHosts } from './areas/links';
 import { moxelsSettings } from './areas/moxels';
 import { networksSettings } from './areas/networks';
@@ -42,6 +43,7 @@ const CHOICES = gatherAreas([
   browserSettings,
   cardSettings,
   earnSettings,
+  exploreSettings,
   linksSettings,
   dappsSettings,
   moxelsSettings,

@@ -1,3 +1,6 @@
+export { PredictMarketCard } from './cards/PredictMarketCard';
+export { PredictMarketCardSkeleton } from './cards/PredictMarketCardSkeleton';
+export { PredictMarketRow } from './cards/PredictMarketRow';
 export { type PredictEntryPoint, PredictEntryPointProvider, usePredictEntryPoint } from './entry/entryPoint';
 export {
   type PredictBuySheetParams,
@@ -23,5 +26,6 @@ export { dismissActivePreviewSheet, PredictPreviewSheetProvider } from './order/
 export { usePredictPaymentTokenHandler } from './order/usePredictPaymentToken';
 export { usePredictPortfolio } from './portfolio/usePredictPortfolio';
 export { predictQueries } from './queries/predictQueries';
+export { usePredictMarketData, usePredictSearch } from './queries/useMarketLists';
 export { usePredictBalance } from './queries/usePredictBalance';
 export { PredictToastBridge } from './toasts/PredictToastBridge';
