@@ -1,4 +1,5 @@
-import { ZERO_ADDRESS } from '@nembra/primitives';
+import { CHAIN_IDS, ZERO_ADDRESS } from '@nembra/primitives';
+import { KUSD_TOKEN_ADDRESS_BY_CHAIN } from './kusd';
 
 export const AssetType = { Native: 'NATIVE', ERC20: 'ERC20', ERC721: 'ERC721', ERC1155: 'ERC1155' } as const;
 export type AssetType = (typeof AssetType)[keyof typeof AssetType];
@@ -14,4 +15,5 @@ export const NATIVE_DECIMALS = 18;
 /** Stands for the network's coin among the tokens that can pay a fee. */
 export const NATIVE_TOKEN_ADDRESS = ZERO_ADDRESS;
 
-export const MAINNET_KUSD_TOKEN_ADDRESS = '0xaca92e438df0b2401ff60da7e4337b687a2435da';
+/** In lower case. */
+export const MAINNET_KUSD_TOKEN_ADDRESS = KUSD_TOKEN_ADDRESS_BY_CHAIN[CHAIN_IDS.MAINNET]?.toLowerCase() ?? '';

@@ -5,3 +5,4 @@ export const selectStartupFailure = (state: RootState) => state.user.startupFail
 export const selectAppTheme = (state: RootState) => state.user.appTheme;
 /** The number of completed steps by stepper. */
 export const selectOnboardingStepperProgress = (state: RootState) => state.user.onboardingSteppers;
+export const selectIsMoneyOnboardingSeen = (state: RootState) => state.user.moneyOnboardingSeen;

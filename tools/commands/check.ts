@@ -26,7 +26,8 @@ export async function main(args: string[]): Promise<void> {
     run('tsx', ['tools/borders.ts']),
     run('tsx', ['tools/texts.ts']),
     run('tsc', []),
-    ...(chosen.length > 0 ? [run('vitest', ['run', ...chosen], { env: { CHROMIUM_PATH: ensureChromium() } })] : []),
+    ...runTests('node', chosen),
+    ...runTests('browser', chosen),
   ];
   const results = await Promise.all(steps);
   for (const { exitCode, output } of results) if (exitCode !== 0) console.log(output.slice(-12_000));
@@ -37,6 +38,13 @@ export async function main(args: string[]): Promise<void> {
     failed === 0 ? `in order (${chosen.length} test files, ${longest} s)` : `${failed} of ${steps.length} failed`,
   );
   process.exitCode = failed === 0 ? 0 : 1;
+}
+
+/** Vitest looks for names without regard to case or ending: only the project tells `menu.test.ts` and `Menu.test.tsx` apart. */
+function runTests(project: 'node' | 'browser', chosen: string[]) {
+  const tests = chosen.filter((test) => (kindOfTest(test) === 'screen tests') === (project === 'browser'));
+  if (tests.length === 0) return [];
+  return [run('vitest', ['run', '--project', project, ...tests], { env: { CHROMIUM_PATH: ensureChromium() } })];
 }
 
 function listFiles(...args: string[]): string[] {

@@ -12,6 +12,7 @@ export function findNearestTests({ changed, tests }: { changed: string[]; tests:
 function testsAround(folder: string, tests: string[]): string[] {
   const isRoom = folder.includes('/');
   const found = tests.filter((test) => (isRoom ? test.startsWith(`${folder}/`) : dirname(test) === folder));
-  // Above `app/screens/Menu` or `packages/primitives/src` lie other rooms.
-  return found.length > 0 || folder.split('/').length <= 3 ? found : testsAround(dirname(folder), tests);
+  // Above `app/components/UI/Menu`, `app/screens/Menu` or `packages/primitives/src` lie other rooms.
+  const depth = folder.startsWith('app/components/') ? 4 : 3;
+  return found.length > 0 || folder.split('/').length <= depth ? found : testsAround(dirname(folder), tests);
 }

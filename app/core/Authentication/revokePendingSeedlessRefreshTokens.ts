@@ -5,7 +5,7 @@ const DELAY_MS = 5000;
 
 /** Revokes the old tokens of the social login, once the unlock has had its time. */
 export async function revokePendingSeedlessRefreshTokens(): Promise<void> {
-  const { SeedlessOnboardingController } = EngineHolder.context;
   await wait(DELAY_MS);
-  await SeedlessOnboardingController.revokePendingRefreshTokens();
+  // The Engine of now: one that has ended meanwhile would write its session over another's.
+  await EngineHolder.context.SeedlessOnboardingController.revokePendingRefreshTokens();
 }

@@ -32,6 +32,7 @@ import { gasFeeController } from './controllers/gas-fee-controller';
 import { geolocationApiService } from './controllers/geolocation-api-service';
 import { geolocationController } from './controllers/geolocation-controller';
 import { loggingController } from './controllers/logging-controller';
+import { moneyAccountController } from './controllers/money-account';
 import {
   cronjobController,
   executionService,
@@ -168,6 +169,7 @@ export const MESSENGER_CLIENTS = {
   PredictController: predictController,
   PredictMarketDataService: predictMarketDataService,
   CardController: cardController,
+  MoneyAccountController: moneyAccountController,
   SocialService: socialService,
   SocialController: socialController,
   RewardsDataService: rewardsDataService,

@@ -18,6 +18,7 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ PerpsController }) => PerpsController.resetState(),
   ({ PredictController }) => PredictController.resetState(),
   ({ CardController }) => CardController.resetAll(),
+  ({ MoneyAccountController }) => MoneyAccountController.clearState(),
   ({ RewardsController }) => RewardsController.resetAll(),
   ({ RampsController }) => RampsController.resetState(),
   // Before the session ends: the back end takes the phone's registration back.

@@ -6,7 +6,9 @@ import { cardSettings } from './areas/card';
 import { dappsSettings } from './areas/dapps';
 import { earnSettings } from './areas/earn';
 import { exploreSettings } from './areas/explore';
+import { kusdSettings } from './areas/kusd';
 import { linksSettings, moreLinkHosts } from './areas/links';
+import { moneySettings } from './areas/money';
 import { moxelsSettings } from './areas/moxels';
 import { networksSettings } from './areas/networks';
 import { notificationsSettings } from './areas/notifications';
@@ -44,8 +46,10 @@ const CHOICES = gatherAreas([
   cardSettings,
   earnSettings,
   exploreSettings,
+  kusdSettings,
   linksSettings,
   dappsSettings,
+  moneySettings,
   moxelsSettings,
   networksSettings,
   notificationsSettings,

@@ -1,5 +1,6 @@
 export { DEFAULT_PRECISION, formatAmount, formatAmountMaxPrecision, roundAmount } from './formatAmount';
 export { formatAmountWithLocaleSeparators } from './formatAmountWithLocaleSeparators';
 export { FIAT_UNAVAILABLE, formatFiat } from './formatFiat';
+export { isIsoCurrency } from './isIsoCurrency';
 export { getDecimalMark, groupDigits, withDecimalMark } from './separators';
 export { formatCompactUsd, formatSignedUsd } from './usd';

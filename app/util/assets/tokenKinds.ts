@@ -1,7 +1,8 @@
-import { MAINNET_KUSD_TOKEN_ADDRESS } from '~/constants/tokens';
+import { isSameHex } from '@nembra/primitives';
+import { KUSD_TOKEN_ADDRESS_BY_CHAIN } from '~/constants/kusd';
 
 export function isKusdToken(address: string | undefined): boolean {
-  return address?.toLowerCase() === MAINNET_KUSD_TOKEN_ADDRESS;
+  return Object.values(KUSD_TOKEN_ADDRESS_BY_CHAIN).some((kusd) => isSameHex(kusd, address));
 }
 
 /** Whether a token's symbol is that of its network's own coin, which any contract may claim. */

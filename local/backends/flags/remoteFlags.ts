@@ -5,6 +5,7 @@ import { cardFlags } from './areas/card';
 import { deviceFlags } from './areas/device';
 import { earnFlagScenarios, earnFlags } from './areas/earn';
 import { hardwareFlags } from './areas/hardware';
+import { moneyFlags } from './areas/money';
 import { networksFlagScenarios, networksFlags } from './areas/networks';
 import { notificationsFlags } from './areas/notifications';
 import { payFlagScenarios, payFlags } from './areas/pay';
@@ -28,6 +29,7 @@ export const remoteFlags = gatherAreas([
   deviceFlags,
   earnFlags,
   hardwareFlags,
+  moneyFlags,
   networksFlags,
   notificationsFlags,
   payFlags,

@@ -15,6 +15,8 @@ export function createGeolocation() {
       japan: at({ country: 'JP' }),
       /** Where the securities that the US may not buy are sold. */
       mexico: at({ country: 'MX', region: 'CMX' }),
+      /** Where nothing is withheld. */
+      argentina: at({ country: 'AR', region: 'B' }),
     },
   } satisfies Backend;
 }

@@ -44,7 +44,10 @@ export class Campaigns {
   }
 
   end(id: string): void {
-    this.find(id).endDate = this.#members.now();
+    const campaign = this.find(id);
+    // A world whose clock was moved on is ahead of the phones: there the campaign would go on for days, or not have begun.
+    campaign.endDate = Math.min(this.#members.now(), Date.now());
+    campaign.startDate = Math.min(campaign.startDate, campaign.endDate - 1);
   }
 
   join(id: string, member: Member) {

@@ -99,6 +99,9 @@ export class Membership {
     if (!this.#host.isEnabled()) return void (await this.performSilentAuth(undefined, true, true));
     // Unlocking comes back here.
     if (!messenger.call('KeyringController:getState').isUnlocked) return;
+    // While a slow back end is asked, the points of the group before would else stand there.
+    const member = this.#findKnownMember();
+    if (member && member.account !== this.#host.getState().activeAccount?.account) this.#setActiveAccount(member);
     await this.#host.platform.waitForIdle();
     if (!isNewest()) return;
     this.#log('RewardsController: handleAuthenticationTrigger', reason);
@@ -131,6 +134,15 @@ export class Membership {
     if (!isNewest()) return;
     this.#isUncertain = isUncertain;
     this.#setActiveAccountFromCandidate(candidate ?? accounts[0]);
+  }
+
+  /** The selected group, as far as it is known to take part. */
+  #findKnownMember(): RewardsAccountState | undefined {
+    const { accounts, subscriptions } = this.#host.getState();
+    const group = this.#host.messenger.call('AccountTreeController:getAccountsFromSelectedAccountGroup');
+    return sortAccounts(group.filter(isOptInSupported))
+      .flatMap((account) => accounts[convertInternalAccountToCaipAccountId(account)] ?? [])
+      .find(({ subscriptionId }) => subscriptionId && Object.hasOwn(subscriptions, subscriptionId));
   }
 
   /**
@@ -223,6 +235,11 @@ export class Membership {
 
   async getCandidateSubscriptionId(): Promise<string | null> {
     if (!this.#host.isEnabled()) return null;
+    const member = this.#findKnownMember();
+    if (member?.subscriptionId) {
+      this.#lastCandidateId = member.subscriptionId;
+      return member.subscriptionId;
+    }
     const hasJustAsked = this.#running !== undefined;
     await this.#running;
     const { activeAccount, subscriptions } = this.#host.getState();

@@ -111,6 +111,20 @@ it('never shows the account of a group that was left while it signed in', async 
   expect(rewards.state.activeAccount).toMatchObject({ account: idOf(secondSampleAccount), subscriptionId: 'two' });
 });
 
+it('shows the subscription of the group that is selected at once, however slow the back end is', async () => {
+  members[secondSampleAccount.address] = 'two';
+  await rewards.handleAuthenticationTrigger('unlock');
+  group = [secondSampleAccount];
+  await rewards.handleAuthenticationTrigger('another group');
+  await tokens.resetAllSubscriptionTokens();
+  login.mockReturnValue(new Promise(() => {}));
+
+  group = [sampleAccount];
+  void rewards.handleAuthenticationTrigger('the first group');
+  expect(rewards.state.activeAccount?.subscriptionId).toBe('one');
+  expect(await rewards.getCandidateSubscriptionId()).toBe('one');
+});
+
 it('brings nothing back that was asked for before a reset', async () => {
   await rewards.handleAuthenticationTrigger('unlock');
   const [session, benefits] = [hold<object>(), hold<{ benefits: [] }>()];

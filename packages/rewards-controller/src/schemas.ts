@@ -5,14 +5,20 @@ import {
   detail,
   isCaipAccountId,
   LabelSchema,
-  usableEntries,
+  usableEntries as readEntries,
 } from '@nembra/primitives';
 import * as v from 'valibot';
 
 /** In points, dollars or percent. More than all money there is would only cover what stands beside it. */
 const Figure = v.pipe(v.number(), v.minValue(-1e13), v.maxValue(1e13));
 const Text = v.pipe(v.string(), v.maxLength(5_000));
-const Id = v.pipe(v.string(), v.minLength(1), v.maxLength(200));
+const Id = v.pipe(
+  v.string(),
+  v.minLength(1),
+  v.maxLength(200),
+  // What is kept under "constructor" would change what all objects share.
+  v.check((id) => !(id in Object.prototype)),
+);
 const Bips = v.pipe(v.number(), v.minValue(-100_000), v.maxValue(100_000));
 const Instant = v.pipe(
   v.string(),
@@ -23,6 +29,13 @@ const DateSchema = v.pipe(
   Instant,
   v.transform((text) => new Date(text)),
 );
+/** Every entry is drawn, and some are asked about one by one: a list without an end would take the screen with it. */
+const MOST_ENTRIES = 200;
+const usableEntries = <Entry>(schema: v.GenericSchema<unknown, Entry>) =>
+  v.pipe(
+    readEntries(schema),
+    v.transform((entries) => entries.slice(0, MOST_ENTRIES)),
+  );
 /** Absent and null are the same to whoever reads it. */
 const orNull = <Value>(schema: v.GenericSchema<unknown, Value>) => v.nullish(schema, null);
 const pageOf = <Entry>(schema: v.GenericSchema<unknown, Entry>) =>
@@ -369,8 +382,8 @@ export const PitchPositionsSchema = v.object({
 const pool = {
   totalVolumeUsd: Figure,
   unlockedPoolUsd: Figure,
-  thresholdsUsd: v.array(Figure),
-  poolScheduleUsd: v.array(Figure),
+  thresholdsUsd: v.pipe(v.array(Figure), v.maxLength(20)),
+  poolScheduleUsd: v.pipe(v.array(Figure), v.maxLength(20)),
 };
 export const PitchPrizePoolSchema = v.object({
   ...pool,

@@ -47,7 +47,7 @@ it('shows for fast typing what the last words mean, the price of a page in its r
   await control.setScenario('tokens', 'normal');
 
   await rowOf(judgedTokens.robotics).click();
-  await expect.element(page.getByTestId('token-price'), SOON).toHaveTextContent('$184.20');
+  await expect.element(page.getByTestId('token-overview-price'), SOON).toHaveTextContent('$184.20');
   NavigationHolder.navigation?.goBack();
   await expect.element(field).toHaveValue('halden');
   await expect.element(rowOf(judgedTokens.robotics)).toBeVisible();

@@ -104,6 +104,7 @@ it('links a group that is left, and shows a VIP what others do not see', async (
   await press('rewards-group-Account 2');
   await page.getByTestId('rewards-link-group').click(SOON);
   await expect.element(page.getByTestId('rewards-linked-summary'), SOON).toHaveTextContent(/^([2-9]) of \1 /);
+  await expect.element(page.getByTestId('rewards-opt-in-group'), SOON).not.toBeInTheDocument();
 
   await control.run('rewards', 'makeVip', {});
   goBack();

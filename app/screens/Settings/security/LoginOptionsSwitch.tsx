@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
+import { PasswordSheet } from '~/components/UI/PasswordInput';
 import { Authentication, AuthenticationType, isOsAuthType } from '~/core/Authentication';
 import { useAuthCapabilities } from '~/hooks/useAuthCapabilities';
 import { strings } from '~/locales/i18n';
@@ -6,7 +7,6 @@ import { AppLogger } from '~/util/logger';
 import { SecurityOptionToggle } from '../controls/Setting';
 import { useShowOverlay } from '../controls/SettingsPage';
 import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
-import { PasswordSheet } from './PasswordSheet';
 
 /** Whether the phone opens the wallet for its owner. A phone that cannot tell its owner has no such switch. */
 export function LoginOptionsSwitch() {
@@ -41,6 +41,7 @@ export function LoginOptionsSwitch() {
           const { password } = await Authentication.reauthenticate(typed);
           await Authentication.storePassword(password, isWanted ? type : AuthenticationType.PASSWORD).finally(refresh);
         }}
+        failureText={strings('app_settings.change_failed')}
         onClose={close}
         inputTestID={ids.LOGIN_OPTIONS_PASSWORD_INPUT}
         buttonTestID={ids.LOGIN_OPTIONS_CONFIRM_BUTTON}

@@ -1,5 +1,6 @@
 import { toast } from '@nembra/design-system';
 import { useSelector } from 'react-redux';
+import { PasswordSheet } from '~/components/UI/PasswordInput';
 import { EngineHolder } from '~/core/Engine/holder';
 import { arePasskeysSupported, enrollPasskey } from '~/core/Passkeys';
 import { strings } from '~/locales/i18n';
@@ -8,7 +9,6 @@ import { selectSeedlessOnboardingLoginFlow } from '~/selectors/seedlessOnboardin
 import { SecurityOptionToggle } from '../controls/Setting';
 import { useShowOverlay } from '../controls/SettingsPage';
 import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
-import { PasswordSheet } from './PasswordSheet';
 
 /** Adds and removes the passkey that may stand for the password. A wallet behind a social login has none. */
 export function PasskeySetting() {
@@ -29,6 +29,7 @@ export function PasskeySetting() {
         description={strings(isWanted ? 'app_settings.passkey.add' : 'app_settings.passkey.remove')}
         confirmLabel={strings(isWanted ? 'app_settings.turn_on' : 'app_settings.turn_off')}
         onConfirm={(password) => change(isWanted, password)}
+        failureText={strings('app_settings.change_failed')}
         onClose={close}
         inputTestID={ids.PASSKEY_PASSWORD_INPUT}
         buttonTestID={ids.PASSKEY_CONFIRM_BUTTON}

@@ -1,6 +1,6 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { PUSH_NOTIFICATION_SHEETS } from '~/components/UI/PushNotifications/routes';
 import { Engine } from '~/core/Engine';
@@ -75,7 +75,8 @@ it.each([
   const { store } = await openAsMember(route, { campaignId: campaign }, async (subscriptionId) => {
     await Engine.context.RewardsController.optInToCampaign(campaign, subscriptionId);
     await control.run('rewards', 'endCampaign', { campaign });
-    await control.run('rewards', 'nameWinners', { campaign, winners: [{ rank: 3, prizeUsd: 750 }] });
+    const { address: account } = Engine.context.AccountsController.getSelectedAccount();
+    await control.run('rewards', 'nameWinners', { campaign, winners: [{ account, rank: 3, prizeUsd: 750 }] });
   });
   await expect.element(page.getByTestId('campaign-outcome-toast'), SOON).toBeVisible();
   await press(ids.CAMPAIGN_OUTCOME);
@@ -83,4 +84,18 @@ it.each([
   await expect
     .poll(() => Object.keys(store.getState().rewards.dismissedCampaignOutcomeToasts), SOON)
     .toEqual([expect.stringContaining(campaign)]);
+});
+
+it("enters a participant's money account in the draw, and tells when it is in there for somebody else", async () => {
+  const campaignId = 'money-account-sweepstakes-running';
+  let address: string | undefined;
+  await openAsMember(Draw, { campaignId }, async (subscriptionId) => {
+    const { MoneyAccountController, RewardsController } = Engine.context;
+    await MoneyAccountController.init();
+    address = Object.values(MoneyAccountController.state.moneyAccounts)[0]?.address;
+    await RewardsController.optInToCampaign(campaignId, subscriptionId);
+    vi.spyOn(RewardsController, 'registerMoneyAccountBinding').mockResolvedValue('conflict');
+  });
+  await expect.element(page.getByText('Already in the draw'), SOON).toBeVisible();
+  expect(Engine.context.RewardsController.registerMoneyAccountBinding).toHaveBeenCalledWith(address, expect.anything());
 });

@@ -38,6 +38,7 @@ import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
 import { formatWholeUsd } from '../campaigns/formatWholeUsd';
 import { RewardsErrorBanner } from '../parts/banners';
 import { interpolateFirstPredictOnUsTradeDescription } from './interpolateFirstPredictOnUsTradeDescription';
+import type { FirstPredictionVisit } from './placeFirstPrediction';
 import { useFirstPredictOnUsOrder } from './useFirstPredictOnUsOrder';
 
 type SelectedOrder = { market: PredictMarketRecord; outcome: PredictOutcome; outcomeToken: PredictOutcomeToken };
@@ -54,7 +55,7 @@ export function FirstPredictionSheet() {
   const [kept, setKept] = useState(current);
   if (current && !kept) setKept(current);
   const [selected, setSelected] = useState<SelectedOrder>();
-  const [attemptId] = useState(() => crypto.randomUUID());
+  const [visit] = useState<FirstPredictionVisit>(() => ({ attemptId: crypto.randomUUID() }));
   const close = () => sheet.current?.onCloseBottomSheet();
   const store = useStore<RootState>();
   const leave = () => {
@@ -78,7 +79,7 @@ export function FirstPredictionSheet() {
       {!kept ? (
         <Skeleton height={72} />
       ) : selected ? (
-        <OrderStep attemptId={attemptId} offer={kept} selectedOrder={selected} onSelect={select} onDone={close} />
+        <OrderStep visit={visit} offer={kept} selectedOrder={selected} onSelect={select} onDone={close} />
       ) : (
         <SplashStep offer={kept} onSelect={select} onSkip={close} />
       )}
@@ -157,13 +158,13 @@ function MarketChoice({ market, onSelect }: { market: PredictMarketRecord; onSel
 }
 
 function OrderStep({
-  attemptId,
+  visit,
   offer,
   selectedOrder,
   onSelect,
   onDone,
 }: {
-  attemptId: string;
+  visit: FirstPredictionVisit;
   offer: FirstPredictOnUs;
   selectedOrder: SelectedOrder;
   onSelect(order: SelectedOrder): void;
@@ -173,7 +174,7 @@ function OrderStep({
   const dispatch = useDispatch();
   const navigation = useNavigation<NavigationReference>();
   const { executeGuardedAction } = usePredictActionGuard({ navigation });
-  const { submitOrder, isLoading, error } = useFirstPredictOnUsOrder({ attemptId });
+  const { submitOrder, isLoading, error } = useFirstPredictOnUsOrder({ visit });
   const isOver = useSelector(
     ({ rewards }: RootState) => rewards.firstPredictionOnUsInteraction.orderStatus === 'failed',
   );

@@ -1,7 +1,8 @@
 import { controlWorld, type LocalWorld } from 'local-world';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
+import type { FirstPredictionVisit } from './placeFirstPrediction';
 
 let world: LocalWorld;
 let wallet: RunningWallet;
@@ -28,21 +29,29 @@ it('spends the stake in the visit that it was paid for, and in no later one', as
   const market = await PredictController.getMarket({ marketId: marketIds[0]! });
   const outcome = market.outcomes[0]!;
   const { store } = ReduxService;
-  const place = (visit: string) =>
+  const place = (visit: FirstPredictionVisit) =>
     placeFirstPrediction(store, visit, { amountUsd, market, outcome, outcomeToken: outcome.tokens[0]! });
   const readStatus = () => store.getState().rewards.firstPredictionOnUsInteraction.orderStatus;
 
+  const [first, later, lying] = ['first', 'later', 'lying'].map((attemptId): FirstPredictionVisit => ({ attemptId }));
+
   // The payment is made, and its answer lost.
   await control.setScenario('rewards', 'answer-lost', { only: 'stake' });
-  await expect(place('first')).rejects.toThrow();
+  await expect(place(first!)).rejects.toThrow();
   expect(readStatus()).toBeNull();
   await control.setScenario('rewards', 'normal');
 
-  await expect(place('later')).rejects.toThrow('paid before');
+  await expect(place(later!)).rejects.toThrow('paid before');
   expect(readStatus()).toBe('failed');
-  expect(await PredictController.getBalance()).toBe(amountUsd);
+  await expect.poll(() => PredictController.getBalance()).toBe(amountUsd);
 
-  await place('first');
+  // With money of the member's own in the account, a payment that is only told of would have it spent.
+  const told = { attemptId: 'lying', amountUsd, transactionHash: `0x${'17'.repeat(32)}` as const };
+  vi.spyOn(RewardsController, 'payFirstPredictionStake').mockResolvedValueOnce(told);
+  await expect(place(lying!)).rejects.toThrow('has not arrived');
+  expect(await PredictController.getPositions({})).toEqual([]);
+
+  await place(first!);
   expect(readStatus()).toBe('executed');
   expect(await PredictController.getPositions({})).toHaveLength(1);
   expect(await PredictController.getBalance()).toBeLessThan(1);

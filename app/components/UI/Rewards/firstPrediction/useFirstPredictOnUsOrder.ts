@@ -3,15 +3,15 @@ import { useStore } from 'react-redux';
 import type { RootState } from '~/store/types';
 import { useRewardsToast } from '../hooks/useRewardsToast';
 import { interpolateFirstPredictOnUsTradeDescription } from './interpolateFirstPredictOnUsTradeDescription';
-import { type FirstPrediction, placeFirstPrediction } from './placeFirstPrediction';
+import { type FirstPrediction, type FirstPredictionVisit, placeFirstPrediction } from './placeFirstPrediction';
 
 export type FirstPredictOnUsOrder = FirstPrediction & {
   tradeDescriptionTemplate: string;
   tradePlacedLabel: string;
 };
 
-/** Places the first prediction, and says so. `attemptId` is that of the visit. */
-export function useFirstPredictOnUsOrder({ attemptId }: { attemptId: string }) {
+/** Places the first prediction, and says so. */
+export function useFirstPredictOnUsOrder({ visit }: { visit: FirstPredictionVisit }) {
   const store = useStore<RootState>();
   const { showToast, RewardsToastOptions } = useRewardsToast();
   const [error, setError] = useState<Error | null>(null);
@@ -22,7 +22,7 @@ export function useFirstPredictOnUsOrder({ attemptId }: { attemptId: string }) {
     setError(null);
     try {
       const { amountUsd, outcomeToken, tradeDescriptionTemplate, tradePlacedLabel } = order;
-      await placeFirstPrediction(store, attemptId, order);
+      await placeFirstPrediction(store, visit, order);
       const amount = `$${amountUsd.toFixed(2)}`;
       const { title } = outcomeToken;
       showToast(

@@ -3,9 +3,7 @@ import {
   Figure,
   ListItem,
   ProgressRuler,
-  Screen,
   SectionHeader,
-  Skeleton,
   Text,
   TextColor,
   TextVariant,
@@ -14,67 +12,33 @@ import {
 import type { VipDashboard } from '@nembra/rewards-controller';
 import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
-import { useDispatch, useSelector } from 'react-redux';
 import { getCurrentVipTier } from '~/components/UI/RewardsBadge';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import { acceptVipSplash } from '~/reducers/rewards';
-import { selectRewardsSubscriptionId } from '~/selectors/rewards';
-import type { RootState } from '~/store/types';
-import { SectionFailure } from '../dashboard/sections';
-import { useTrackRewardsPageView } from '../hooks/useTrackRewardsPageView';
 import { formatCompactUsd, formatUsd } from '../utils/formatUtils';
-import { ForcedDarkThemeProvider } from './ForcedDarkThemeProvider';
 import { useVipDashboard } from './useVipDashboard';
 import { useVipEquityMultiplier } from './useVipEquityMultiplier';
 import { useVipSupport } from './useVipSupport';
-import { VipSplash } from './VipSplash';
+import { VipPage } from './VipPage';
 import { VipTierDetailRow } from './VipTierDetailRow';
 import { VipTierRow } from './VipTierRow';
 
 /** A VIP's tier, what it saves, and the way to the next. */
-export function RewardsVipView() {
-  const dispatch = useDispatch();
-  const subscriptionId = useSelector(selectRewardsSubscriptionId) ?? '';
-  const isAccepted = useSelector(({ rewards }: RootState) => rewards.vipSplashAccepted[subscriptionId] === true);
-  return (
-    <ForcedDarkThemeProvider>
-      {isAccepted ? (
-        <VipDashboardView />
-      ) : (
-        <VipSplash
-          title={strings('rewards.vip.splash.title')}
-          description={strings('rewards.vip.splash.description')}
-          onAccept={() => dispatch(acceptVipSplash(subscriptionId))}
-          testID="rewards-vip-splash"
-        />
-      )}
-    </ForcedDarkThemeProvider>
-  );
-}
-
-function VipDashboardView() {
-  const tw = useTailwind();
-  const { goBack } = useNavigation();
-  const { dashboard, hasError, isLoading, refetch } = useVipDashboard();
-  useTrackRewardsPageView({ page_type: 'vip' });
-  return (
-    <Screen title={strings('rewards.vip.title')} onBack={goBack} testID="rewards-vip-view">
-      {dashboard ? (
-        <VipFigures dashboard={dashboard} />
-      ) : hasError ? (
-        <SectionFailure onRetry={refetch} />
-      ) : isLoading ? (
-        <Skeleton height={64} />
-      ) : (
-        <Text color={TextColor.TextAlternative} style={tw('pt-2')}>
-          {strings('rewards.vip.none')}
-        </Text>
-      )}
-    </Screen>
-  );
-}
+export const RewardsVipView = () => (
+  <VipPage
+    title={strings('rewards.vip.title')}
+    splash={{
+      title: strings('rewards.vip.splash.title'),
+      description: strings('rewards.vip.splash.description'),
+      field: 'vipSplashAccepted',
+    }}
+    pageType="vip"
+    testID="rewards-vip"
+    useDashboard={useVipDashboard}
+    Content={VipFigures}
+  />
+);
 
 function VipFigures({ dashboard }: { dashboard: VipDashboard }) {
   const tw = useTailwind();

@@ -15,7 +15,7 @@ import { selectVipProgramEnabled } from '~/selectors/featureFlagController/rewar
 import { selectRewardsSubscriptionId } from '~/selectors/rewards';
 import type { RootState } from '~/store/types';
 
-type Loaded<Dashboard> = {
+export type LoadedDashboard<Dashboard> = {
   dashboard: Dashboard | undefined;
   isLoading: boolean;
   hasError: boolean;
@@ -23,7 +23,7 @@ type Loaded<Dashboard> = {
 };
 
 /** A VIP's figures; none for everybody else. Nobody is asked while `isWanted` is false. */
-export function useVipDashboard({ isWanted = true } = {}): Loaded<VipDashboard> {
+export function useVipDashboard({ isWanted = true } = {}): LoadedDashboard<VipDashboard> {
   const dispatch = useDispatch();
   const subscriptionId = useSelector(selectRewardsSubscriptionId);
   const { vipDashboard, vipDashboardLoading, vipDashboardError } = useSelector(({ rewards }: RootState) => rewards);
@@ -53,7 +53,7 @@ export function useVipDashboard({ isWanted = true } = {}): Loaded<VipDashboard> 
 }
 
 /** The figures of somebody whom a VIP has brought; none for everybody else. */
-export function useVipRefereeDashboard({ isWanted = true } = {}): Loaded<VipRefereeDashboard> {
+export function useVipRefereeDashboard({ isWanted = true } = {}): LoadedDashboard<VipRefereeDashboard> {
   const dispatch = useDispatch();
   const subscriptionId = useSelector(selectRewardsSubscriptionId);
   const { vipRefereeDashboard, vipRefereeDashboardLoading, vipRefereeDashboardError } = useSelector(

@@ -95,6 +95,14 @@ it('takes back a toast that is drawn but has not begun to enter', async () => {
   await expect.element(page.getByText('Too late')).not.toBeInTheDocument();
 });
 
+it('tells of its end when the app closes over it', async () => {
+  const { unmount } = await render(<Toaster />);
+  const onDismiss = vi.fn();
+  toast({ title: 'Open', onDismiss });
+  await unmount();
+  expect(onDismiss).toHaveBeenCalledOnce();
+});
+
 it('stays when it is drawn down, and leaves when it is drawn up', async () => {
   await render(<Toaster />);
   toast({ title: 'Swiped', hasNoTimeout: true });

@@ -220,6 +220,9 @@ export function Toaster({ topOffset = BAR_HEIGHT }: { topOffset?: number }) {
       unregister();
       clearTimeout(showTimer.current);
       clearTimeout(dismissTimer.current);
+      const ended = asked.current;
+      asked.current = undefined;
+      ended?.onDismiss?.();
     };
   }, []);
 

@@ -10,6 +10,7 @@ import { formatWholeUsd } from '../formatWholeUsd';
 import { StatCell, StatRow } from '../StatCell';
 import { MoneyAccountSweepstakesDrawScheduleSection } from '../sweepstakes/DrawSchedule';
 import { AMOUNT_PLACEHOLDER, ENTRIES_COUNT_PLACEHOLDER, fillPlaceholder } from '../sweepstakes/placeholders';
+import { useMoneyAccountBinding } from '../sweepstakes/useMoneyAccountBinding';
 import { useCampaignResource } from '../useCampaignResource';
 import { type CampaignContentProps, CampaignDetails } from './CampaignDetails';
 
@@ -19,6 +20,7 @@ export const SweepstakesDetailsView = () => (
 );
 
 function Content({ campaign, isParticipant }: CampaignContentProps) {
+  useMoneyAccountBinding(campaign, isParticipant);
   const { data: prizePool, ...pool } = useCampaignResource('moneyAccountSweepstakesPrizePools', campaign.id);
   const winners = prizePool
     ? strings('rewards.sweepstakes_campaign.prizes', {

@@ -13,5 +13,7 @@ export function composeWinningMail({
   const title = strings('rewards.campaign_winning.mail_subject', { campaignName });
   const subject = winningCode ? `${title} - ${winningCode}` : title;
   const body = strings('rewards.campaign_winning.mail_body', { code: winningCode || '—' });
-  return `mailto:${prizeEmail}?subject=${encodeURIComponent(subject)}&body=${encodeURIComponent(body)}`;
+  // An address with a "?" in it would write the mail its own way.
+  const address = encodeURIComponent(prizeEmail).replace('%40', '@');
+  return `mailto:${address}?subject=${encodeURIComponent(subject)}&body=${encodeURIComponent(body)}`;
 }

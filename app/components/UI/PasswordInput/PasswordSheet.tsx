@@ -1,24 +1,26 @@
 import { type BottomSheetRef, Button, Text, TextColor } from '@nembra/design-system';
 import { useRef, useState } from 'react';
-import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
-import { PasswordEntry } from '~/components/UI/PasswordInput';
+import { TitledSheet, type TitledSheetProps } from '~/component-library/components/BottomSheets/TitledSheet';
 import { getUnlockWalletErrorType, UnlockWalletErrorType } from '~/core/Authentication';
 import { strings } from '~/locales/i18n';
+import { PasswordEntry } from './PasswordEntry';
 
-type PasswordSheetProps = {
-  title: string;
+type PasswordSheetProps = Pick<TitledSheetProps, 'title' | 'onClose' | 'goBack'> & {
   description: string;
   confirmLabel: string;
   /** A failure is told below the field, and the sheet stays. */
-  onConfirm: (password: string) => Promise<void>;
-  onClose: () => void;
+  onConfirm: (password: string) => Promise<unknown>;
+  /** Told in place of a failure that is no wrong password. */
+  failureText: string;
+  /** The password was right, and the sheet is gone. */
+  onConfirmed?: () => void;
   inputTestID: string;
   buttonTestID: string;
 };
 
-/** Asks for the password before a setting changes who gets into the wallet. */
+/** Asks for the wallet's password before something that only its owner may do. */
 export function PasswordSheet(props: PasswordSheetProps) {
-  const { title, description, confirmLabel, onConfirm, onClose, inputTestID, buttonTestID } = props;
+  const { description, confirmLabel, onConfirm, failureText, onConfirmed, inputTestID, buttonTestID, ...rest } = props;
   const sheet = useRef<BottomSheetRef>(null);
   const [password, setPassword] = useState('');
   const [warning, setWarning] = useState('');
@@ -29,22 +31,20 @@ export function PasswordSheet(props: PasswordSheetProps) {
     setIsBusy(true);
     try {
       await onConfirm(password);
-      sheet.current?.onCloseBottomSheet();
+      setPassword('');
+      sheet.current?.onCloseBottomSheet(onConfirmed);
     } catch (error) {
       const isWrongPassword = getUnlockWalletErrorType(error) === UnlockWalletErrorType.INVALID_PASSWORD;
-      setWarning(
-        strings(isWrongPassword ? 'reveal_credential.warning_incorrect_password' : 'app_settings.change_failed'),
-      );
+      setWarning(isWrongPassword ? strings('reveal_credential.warning_incorrect_password') : failureText);
     }
     setIsBusy(false);
   }
 
   return (
     <TitledSheet
+      {...rest}
       ref={sheet}
-      title={title}
       isInteractable={!isBusy}
-      onClose={onClose}
       footer={
         <Button isFullWidth testID={buttonTestID} isDisabled={!password} isLoading={isBusy} onPress={confirm}>
           {confirmLabel}

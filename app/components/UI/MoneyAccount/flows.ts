@@ -1,0 +1,68 @@
+import type { Hex } from '@nembra/primitives';
+import { type BatchCall, TransactionType } from '@nembra/transaction-controller';
+import { addNetworkIfMissing } from '~/components/UI/Networks';
+import {
+  addMoneyBatch,
+  getMoneyAccountDepositTransactionsData,
+  getMoneyAccountWithdrawTransactionsData,
+  type MoneyCallParams,
+} from '~/core/MoneyAccount';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { ConfirmationLoader, requestConfirmation } from '~/screens/Confirmations';
+import { selectMoneyAccountVaultConfig, selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
+
+export type PreferredPaymentToken = { address: Hex; chainId: Hex };
+
+export type MoneyDepositOptions = {
+  preferredPaymentToken?: PreferredPaymentToken;
+  /** Why: "card" and "addKusd" decide whether an amount is filled in. */
+  intent?: string;
+  /** Begins with a card or a bank as the payer. */
+  autoSelectFiatPayment?: boolean;
+  /** The confirmation takes the place of the screen that is open. */
+  replaceConfirmation?: boolean;
+  onDepositSetupFailure?: () => void;
+};
+
+export type MoneyWithdrawalOptions = {
+  /** The selected account, unless another is named. */
+  recipient?: Hex;
+};
+
+type Begin = { getCalls(chainId: Hex): Promise<MoneyCallParams[]>; types: readonly TransactionType[] };
+
+/** Opens the amount screen for calls of the money account, whose amounts are still to be set. */
+async function begin({ getCalls, types }: Begin): Promise<void> {
+  await requestConfirmation(
+    async () => {
+      const state = ReduxService.store.getState();
+      const from = selectPrimaryMoneyAccount(state)?.address;
+      const chainId = selectMoneyAccountVaultConfig(state)?.chainId;
+      if (!from || !chainId) throw new Error('There is no money account to be had');
+      await addNetworkIfMissing(chainId);
+      const calls = await getCalls(chainId);
+      if (calls.length === 0) throw new Error('The savings vault cannot be reached');
+      const transactions = calls.map((params, index): BatchCall => ({ params, type: types[index] }));
+      await addMoneyBatch({ from, chainId, transactions });
+    },
+    { loader: ConfirmationLoader.CustomAmount },
+  );
+}
+
+export async function initiateDeposit({ onDepositSetupFailure }: MoneyDepositOptions = {}): Promise<void> {
+  try {
+    await begin({
+      getCalls: (chainId) => getMoneyAccountDepositTransactionsData(chainId, '0'),
+      types: [TransactionType.tokenMethodApprove, TransactionType.moneyAccountDeposit],
+    });
+  } catch (error) {
+    onDepositSetupFailure?.();
+    throw error;
+  }
+}
+
+export const initiateWithdrawal = ({ recipient }: MoneyWithdrawalOptions = {}): Promise<void> =>
+  begin({
+    getCalls: (chainId) => getMoneyAccountWithdrawTransactionsData(chainId, '0', recipient),
+    types: [TransactionType.moneyAccountWithdraw, TransactionType.tokenMethodTransfer],
+  });

@@ -1,0 +1,10 @@
+export { addMoneyBatch } from './addMoneyBatch';
+export {
+  getMoneyAccountDepositAssetId,
+  getMoneyAccountDepositTransactionsData,
+  getMoneyAccountWithdrawTransactionsData,
+  type MoneyAmountUpdate,
+  type MoneyCallParams,
+  updateMoneyAccountDepositTokenAmount,
+  updateMoneyAccountWithdrawTokenAmount,
+} from './batches';

@@ -1,0 +1,41 @@
+import { isObject } from '@nembra/primitives';
+import { createSelector } from 'reselect';
+import type { RootState } from '~/store/types';
+import { isMoneyAccountEnabled } from '~/util/money';
+import { selectRemoteFeatureFlags, validatedVersionGatedFeatureFlag } from '~/util/remoteFeatureFlag';
+
+const isOn = (key: string) => (state: RootState) =>
+  validatedVersionGatedFeatureFlag(selectRemoteFeatureFlags(state)[key]) ?? false;
+
+const NO_COUNTRIES: readonly string[] = Object.freeze([]);
+
+/** `{ "blockedRegions": ["GB", ...] }` */
+const selectBlockedRegions = (key: string) =>
+  createSelector([(state: RootState) => selectRemoteFeatureFlags(state)[key]], (flag): readonly string[] => {
+    const regions = isObject(flag) ? flag.blockedRegions : undefined;
+    return Array.isArray(regions)
+      ? regions.filter((region): region is string => typeof region === 'string')
+      : NO_COUNTRIES;
+  });
+
+/** Whether there are money accounts. */
+export const selectMoneyEnableMoneyAccountFlag = (state: RootState): boolean =>
+  isMoneyAccountEnabled(selectRemoteFeatureFlags(state));
+export const selectMoneyAccountDepositEnabledFlag = isOn('moneyAccountDepositEnabled');
+export const selectMoneyAccountWithdrawEnabledFlag = isOn('moneyAccountWithdrawEnabled');
+/** Whether there is a screen of all cash tokens. */
+export const selectMoneyHubEnabledFlag = isOn('moneyHubEnabled');
+export const selectMoneyFirstTimeDepositAnimationEnabledFlag = isOn('moneyFirstTimeDepositAnimationEnabled');
+export const selectMoneyEnableActivityDetailsBlockexplorerLinkFlag = isOn(
+  'moneyEnableActivityDetailsBlockexplorerLink',
+);
+
+/** The countries that have no money account. An entry stands for all countries that begin with it. */
+export const selectMoneyAccountGeoBlockedCountries = selectBlockedRegions('moneyAccountGeoBlockedCountries');
+export const selectKusdConversionBlockedCountries = selectBlockedRegions('kusdConversionGeoBlockedCountries');
+
+/** The smallest balance, in dollars, that is offered as the source of a deposit. */
+export const selectMoneyDepositMinBalanceUsd = (state: RootState): number => {
+  const least = selectRemoteFeatureFlags(state).moneyDepositMinBalanceUsd;
+  return typeof least === 'number' && least >= 0 ? least : 0.01;
+};

@@ -1,0 +1,19 @@
+export {
+  DUST_THRESHOLD,
+  MONEY_DEFAULT_FIAT_CURRENCY,
+  moneyFormatBalance,
+  moneyFormatFiat,
+  moneyFormatUsd,
+  moneySafeTokenFiatCurrency,
+} from './format';
+export { isMoneyAccountEnabled, MONEY_ENABLE_MONEY_ACCOUNT_FLAG_NAME } from './isMoneyAccountEnabled';
+export { MoneyAccountApiDataServiceQueryKeys, MoneyAccountBalanceServiceQueryKeys } from './queryKeys';
+export {
+  isKusdOnMoneyAccountChain,
+  isMoneyDepositTx,
+  isMoneyWithdrawTx,
+  isPerpsPredictMoneyDeposit,
+  isPerpsPredictMoneyWithdraw,
+  nestedTxWithType,
+  perpsPredictServiceFamily,
+} from './transactions';

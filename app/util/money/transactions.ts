@@ -1,0 +1,61 @@
+import { isSameAddress } from '@nembra/primitives';
+import { type NestedTransaction, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import { KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
+import { MONEY_ACCOUNT_CHAIN_ID } from '~/constants/money';
+
+const { moneyAccountDeposit, moneyAccountWithdraw } = TransactionType;
+const FAMILIES: { [Type in TransactionType]?: 'perps' | 'predict' } = {
+  perpsDeposit: 'perps',
+  perpsDepositAndOrder: 'perps',
+  perpsWithdraw: 'perps',
+  predictDeposit: 'predict',
+  predictDepositAndOrder: 'predict',
+  predictWithdraw: 'predict',
+};
+const WITHDRAWALS: readonly (TransactionType | undefined)[] = [
+  TransactionType.perpsWithdraw,
+  TransactionType.predictWithdraw,
+];
+
+/** The call of that kind in a batch. */
+export const nestedTxWithType = (
+  { nestedTransactions }: TransactionMeta,
+  type: TransactionType,
+): NestedTransaction | undefined => nestedTransactions?.find((nested) => nested.type === type);
+
+const isOfType = (transaction: TransactionMeta, type: TransactionType) =>
+  transaction.type === type || nestedTxWithType(transaction, type) !== undefined;
+
+/** It puts money into the money account. */
+export const isMoneyDepositTx = (transaction: TransactionMeta) => isOfType(transaction, moneyAccountDeposit);
+/** It takes money out of the money account. */
+export const isMoneyWithdrawTx = (transaction: TransactionMeta) => isOfType(transaction, moneyAccountWithdraw);
+
+export const isKusdOnMoneyAccountChain = (address: string | undefined, chainId: string): boolean =>
+  address !== undefined &&
+  chainId.toLowerCase() === MONEY_ACCOUNT_CHAIN_ID &&
+  isSameAddress(address, KUSD_TOKEN_ADDRESS);
+
+/** Where the other end of a transfer of the money account is, if it is a balance of perps or predictions. */
+export function perpsPredictServiceFamily(transaction: TransactionMeta): 'perps' | 'predict' | undefined {
+  const { chainId, tokenAddress } = transaction.nembraPay ?? {};
+  if (!chainId || !isKusdOnMoneyAccountChain(tokenAddress, chainId)) return undefined;
+  return findTransferType(transaction)?.family;
+}
+
+/** Money has gone from the money account to perps or predictions. */
+export const isPerpsPredictMoneyDeposit = (transaction: TransactionMeta): boolean =>
+  perpsPredictServiceFamily(transaction) !== undefined && !isWithdrawal(transaction);
+/** Money has come back from there. */
+export const isPerpsPredictMoneyWithdraw = (transaction: TransactionMeta): boolean =>
+  perpsPredictServiceFamily(transaction) !== undefined && isWithdrawal(transaction);
+
+const isWithdrawal = (transaction: TransactionMeta) => WITHDRAWALS.includes(findTransferType(transaction)?.type);
+
+function findTransferType({ type, nestedTransactions = [] }: TransactionMeta) {
+  for (const one of [type, ...nestedTransactions.map((nested) => nested.type)]) {
+    const family = one && FAMILIES[one];
+    if (family) return { type: one, family };
+  }
+  return undefined;
+}

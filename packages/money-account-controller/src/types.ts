@@ -1,0 +1,122 @@
+import type {
+  ActionsOf,
+  ControllerGetStateAction,
+  ControllerStateChangeEvent,
+  DataServiceInvalidateQueriesAction,
+  Messenger,
+} from '@nembra/controller-host';
+import type { KeyringControllerActions } from '@nembra/keyring-controller';
+import type { Hex, KeyringAccount, KeyringAccountEntropy } from '@nembra/primitives';
+
+/** Signs like any other account, but stands in no list of accounts. */
+export type MoneyAccount = Omit<KeyringAccount, 'address' | 'options'> & {
+  address: Hex;
+  /** `entropy.id` names the keyring of the recovery phrase to which it belongs. */
+  options: { entropy: KeyringAccountEntropy };
+};
+
+export type MoneyAccountControllerState = {
+  /** By the account's id; at most one for each recovery phrase. */
+  moneyAccounts: Record<string, MoneyAccount>;
+};
+
+export type MoneyAccountControllerMethods = {
+  /** Makes the accounts that are missing, one for each recovery phrase. The wallet has to be unlocked. */
+  init(): Promise<void>;
+  /** Forgets the accounts. Their keyrings stay, so `init` finds the same again. */
+  clearState(): void;
+};
+
+export type MoneyAccountControllerActions =
+  | ControllerGetStateAction<'MoneyAccountController', MoneyAccountControllerState>
+  | ActionsOf<'MoneyAccountController', MoneyAccountControllerMethods>;
+export type MoneyAccountControllerEvents = ControllerStateChangeEvent<
+  'MoneyAccountController',
+  MoneyAccountControllerState
+>;
+export type MoneyAccountControllerMessenger = Messenger<
+  'MoneyAccountController',
+  MoneyAccountControllerActions | KeyringControllerActions,
+  MoneyAccountControllerEvents
+>;
+
+/** Decimal texts in kUSD's smallest unit. */
+export type MoneyAccountBalance = {
+  kusdBalance: string;
+  vkusdValueInKusd: string;
+  /** The sum of the other two. */
+  totalBalance: string;
+};
+export type MoneyAccountSourcedBalance = MoneyAccountBalance & { source: 'api' | 'rpc'; usedFallback: boolean };
+
+/** Rates are fractions: 0.05 is five percent a year. */
+export type VaultApy = {
+  apy: number;
+  timestamp: string;
+  aggregationPeriod?: string;
+  chainAllocation?: Record<string, number>;
+  fees?: number;
+  globalApyBreakdown?: { fee?: number; maturityApy?: number; realApy?: number };
+  performanceFees?: number;
+  realApyBreakdown?: { allocation?: number; apy?: number; apyNet?: number; chain?: string; protocol?: string }[];
+};
+
+export type MoneyAccountBalanceServiceMethods = {
+  /** What the screens show: from the chain, or from the money API where the node does not answer. */
+  fetchBalanceWithFallback(address: string): Promise<MoneyAccountSourcedBalance>;
+  getKusdBalance(address: string): Promise<{ balance: string }>;
+  getMoneyAccountBalance(address: string): Promise<MoneyAccountBalance>;
+  /** The shares of the vault. */
+  getVkusdBalance(address: string): Promise<{ balance: string }>;
+  /** What a whole share is worth. */
+  getExchangeRate(options?: { staleTime?: number }): Promise<{ rate: string }>;
+  getKusdEquivalentValue(address: string): Promise<{ balanceOfInAssets: string }>;
+  getVaultApy(): Promise<VaultApy>;
+};
+export type MoneyAccountBalanceServiceActions =
+  | ActionsOf<'MoneyAccountBalanceService', MoneyAccountBalanceServiceMethods>
+  | DataServiceInvalidateQueriesAction<'MoneyAccountBalanceService'>;
+
+export type MoneyPositions = {
+  balance?: { kusd_balance: string; vkusd_value_in_kusd: string; total_balance: string } | null;
+};
+
+/** What the account has earned within the window, in kUSD's smallest unit. */
+export type MoneyInterest = { interest: string };
+
+/** One movement of the account that the back end knows of. */
+export type MoneyApiActivity = {
+  hash: Hex;
+  /** In milliseconds. */
+  time: number;
+  /** "card", "cashback" and "refund" have a meaning; there may be others. */
+  kind: string;
+  /** In the token's smallest unit. */
+  amount: string;
+  token: { symbol: string; decimals: number };
+  chainId: Hex;
+};
+export type MoneyHistoryPage = { items: MoneyApiActivity[]; nextCursor?: string };
+
+export type MoneyRateHistory = { rates: { time: number; rate: string }[] };
+
+export type MoneyAccountApiDataServiceMethods = {
+  fetchPositions(address: string): Promise<MoneyPositions>;
+  /** `window` is "month" or "lifetime". */
+  fetchInterest(
+    address: string,
+    options: { vaultAddress: string; window: string; chainId?: number },
+  ): Promise<MoneyInterest>;
+  /** The newest first. `nextCursor` of a page leads to the one after it. */
+  fetchHistory(
+    address: string,
+    options?: { vaultAddress?: string; chainId?: number; limit?: number; cursor?: string },
+  ): Promise<MoneyHistoryPage>;
+  fetchRateHistory(
+    vaultAddress: string,
+    options?: { chainId?: number; from?: string; to?: string },
+  ): Promise<MoneyRateHistory>;
+};
+export type MoneyAccountApiDataServiceActions =
+  | ActionsOf<'MoneyAccountApiDataService', MoneyAccountApiDataServiceMethods>
+  | DataServiceInvalidateQueriesAction<'MoneyAccountApiDataService'>;
