@@ -48,6 +48,8 @@ export const BuildConstants = {
       icons: [`${buildSettings.walletWebsiteUrl}/icon.png`],
     },
   },
+  /** Who writes about the market. */
+  DIGEST_API_URL: buildSettings.digestUrl,
   /** The browser's home page, which a new tab opens. */
   HOMEPAGE_URL: buildSettings.homepageUrl,
   IPNS_DEFAULT_GATEWAY_URL: buildSettings.ipnsGatewayUrl,

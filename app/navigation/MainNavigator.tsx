@@ -10,6 +10,7 @@ import { DEFI_SCREENS } from '~/components/UI/DeFiPositions/routes';
 import { EARN_SCREENS } from '~/components/UI/Earn/routes';
 import { EXPLORE_SCREENS } from '~/components/UI/Explore/routes';
 import { HARDWARE_WALLET_SCREENS } from '~/components/UI/HardwareWallet/routes';
+import { MARKET_INSIGHTS_SCREENS } from '~/components/UI/MarketInsights/routes';
 import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
 import { NFT_SCREENS } from '~/components/UI/Nfts/routes';
 import { NOTIFICATION_SCREENS } from '~/components/UI/Notifications/routes';
@@ -27,6 +28,7 @@ import { VORN_ANNOUNCEMENT_SCREENS } from '~/components/UI/VornAnnouncements/rou
 import { VORN_REGISTRATION_SCREENS } from '~/components/UI/VornRegistration/routes';
 import { VORN_YIELD_SCREENS } from '~/components/UI/VornYield/routes';
 import { WATCHLIST_SCREENS } from '~/components/UI/Watchlist/routes';
+import { WHATS_HAPPENING_SCREENS } from '~/components/UI/WhatsHappening/routes';
 import { ACCOUNT_SCREENS } from '~/screens/Accounts/routes';
 import { CONTACT_SCREENS } from '~/screens/Contacts/routes';
 import { MENU_SCREENS } from '~/screens/Menu/routes';
@@ -62,6 +64,7 @@ export const MainScreens = createStack({
   ...DEFI_SCREENS,
   ...EARN_SCREENS,
   ...EXPLORE_SCREENS,
+  ...MARKET_INSIGHTS_SCREENS,
   ...NFT_SCREENS,
   ...NOTIFICATION_SCREENS,
   ...PERPS_SCREENS,
@@ -69,6 +72,7 @@ export const MainScreens = createStack({
   ...PRICE_ALERT_SCREENS,
   ...SOCIAL_TRADING_SCREENS,
   ...WATCHLIST_SCREENS,
+  ...WHATS_HAPPENING_SCREENS,
   ...TOKEN_DETAILS_SCREENS,
   ...ADD_ASSET_SCREENS,
   ...BRIDGE_NAVIGATORS,

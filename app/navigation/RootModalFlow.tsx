@@ -2,6 +2,7 @@ import { ACTIVITY_SHEETS } from '~/components/UI/Activity/routes';
 import { BROWSER_SHEETS } from '~/components/UI/Browser/routes';
 import { CONSENT_SHEETS } from '~/components/UI/Consent/routes';
 import { HARDWARE_STEPS_SHEETS } from '~/components/UI/HardwareSteps/routes';
+import { MARKET_INSIGHTS_SHEETS } from '~/components/UI/MarketInsights/routes';
 import { NFT_SHEETS } from '~/components/UI/Nfts/routes';
 import { PUSH_NOTIFICATION_SHEETS } from '~/components/UI/PushNotifications/routes';
 import { QUICK_BUY_SHEETS } from '~/components/UI/QuickBuy/routes';
@@ -37,6 +38,7 @@ export const RootModalFlow = createStack(
     ...SETTINGS_SHEETS,
     ...ONBOARDING_SHEETS,
     ...PERMISSION_SHEETS,
+    ...MARKET_INSIGHTS_SHEETS,
     ...NFT_SHEETS,
     ...PUSH_NOTIFICATION_SHEETS,
     ...QUICK_BUY_SHEETS,

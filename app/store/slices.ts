@@ -2,6 +2,7 @@ import type { Reducer } from '@reduxjs/toolkit';
 import { accountReducer } from '~/reducers/accounts';
 import { alertReducer } from '~/reducers/alert';
 import { attributionReducer } from '~/reducers/attribution';
+import { bannersReducer } from '~/reducers/banners';
 import { bookmarksReducer } from '~/reducers/bookmarks';
 import { bridgeReducer } from '~/reducers/bridge';
 import { browserReducer } from '~/reducers/browser';
@@ -46,6 +47,7 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   accounts: { reducer: accountReducer },
   alert: { reducer: alertReducer },
   attribution: { reducer: attributionReducer, persist: true },
+  banners: { reducer: bannersReducer, persist: true },
   bookmarks: { reducer: bookmarksReducer, persist: true },
   bridge: { reducer: bridgeReducer },
   browser: { reducer: browserReducer, persist: { except: ['isFullscreen'] } },

@@ -2,6 +2,7 @@ import type { Action, Store, UnknownAction } from '@reduxjs/toolkit';
 import type { AccountsState } from '~/reducers/accounts';
 import type { AlertState } from '~/reducers/alert';
 import type { AttributionState } from '~/reducers/attribution';
+import type { BannersState } from '~/reducers/banners';
 import type { BookmarksState } from '~/reducers/bookmarks';
 import type { BridgeState } from '~/reducers/bridge';
 import type { BrowserState } from '~/reducers/browser';
@@ -39,6 +40,7 @@ export type RootState = {
   accounts: AccountsState;
   alert: AlertState;
   attribution: AttributionState;
+  banners: BannersState;
   bookmarks: BookmarksState;
   bridge: BridgeState;
   browser: BrowserState;

@@ -1,6 +1,7 @@
 import { openSwaps } from '~/components/UI/Bridge';
 import { DeFiPositionsSection, useDeFiSlice } from '~/components/UI/DeFiPositions';
 import { ExploreButton } from '~/components/UI/Explore';
+import { FirstStepsSection } from '~/components/UI/FirstSteps';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { NftsSection } from '~/components/UI/Nfts';
 import { openPerps, perpsAction, usePerpsSlice } from '~/components/UI/Perps';
@@ -10,6 +11,7 @@ import { tradersAction } from '~/components/UI/SocialTrading';
 import { TokensSection } from '~/components/UI/Tokens';
 import { VornRegistrationNotice } from '~/components/UI/VornRegistration';
 import { WatchlistSection } from '~/components/UI/Watchlist';
+import { WhatsHappeningSection } from '~/components/UI/WhatsHappening';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { RouteNames } from '~/navigation/routes';
 import { openReceive } from '~/screens/Accounts';
@@ -57,9 +59,11 @@ export const HOME_TABLES: Hubs['home'] = {
   },
   sections: {
     tokens: () => TokensSection,
+    firstSteps: () => FirstStepsSection,
     defi: () => DeFiPositionsSection,
     nfts: () => NftsSection,
     watchlist: () => WatchlistSection,
+    whatsHappening: () => WhatsHappeningSection,
     more: OWN,
   },
 };

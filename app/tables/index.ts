@@ -6,6 +6,7 @@ import { HOME_TABLES } from './home';
 import { LINKS_TABLES } from './links';
 import { MAIN_TABLES } from './main';
 import { PAY_TABLES } from './pay';
+import { PERPS_TABLES } from './perps';
 import { REMOTE_TABLES } from './remote';
 import { RESET_TABLES } from './reset';
 import { SEND_TABLES } from './send';
@@ -20,6 +21,7 @@ export const ALL_TABLES: HubLoaders = {
   links: () => LINKS_TABLES,
   main: () => MAIN_TABLES,
   pay: () => PAY_TABLES,
+  perps: () => PERPS_TABLES,
   remote: () => REMOTE_TABLES,
   reset: () => RESET_TABLES,
   send: () => SEND_TABLES,

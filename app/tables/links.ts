@@ -8,6 +8,7 @@ import { buyLink, rampReturnLink, sellLink } from '~/components/UI/Ramp';
 import { rewardsLink } from '~/components/UI/Rewards';
 import { agenticApprovalLink, connectLink, sdkLink } from '~/components/UI/SDK';
 import { topTradersLink, traderPositionLink } from '~/components/UI/SocialTrading';
+import { whatsHappeningLink } from '~/components/UI/WhatsHappening';
 import { assetLink, batchSellLink, corvelLink, sendLink, swapLink, walletConnectLink } from '~/screens/DeepLink';
 import { type Hubs, OWN } from '~/util/tables';
 
@@ -34,6 +35,7 @@ export const LINKS_TABLES: Hubs['links'] = {
     'card-onboarding': () => cardOnboardingLink,
     'top-traders': () => topTradersLink,
     'social-trader-position': () => traderPositionLink,
+    'whats-happening': () => whatsHappeningLink,
     onboarding: OWN,
     dapp: () => dappLink,
     corvel: () => corvelLink,

@@ -1,6 +1,7 @@
 import { ActivationNotice, InactiveMark, SpendableNote, useDeactivateItem } from '~/components/UI/AssetActivation';
 import { useSwapButton } from '~/components/UI/Bridge';
 import { EarnTokenSection } from '~/components/UI/Earn';
+import { MarketInsightsTokenSection } from '~/components/UI/MarketInsights';
 import { PerpsTokenSection } from '~/components/UI/Perps';
 import { PriceAlertBell } from '~/components/UI/PriceAlerts';
 import { useQuickBuyButton } from '~/components/UI/QuickBuy';
@@ -23,6 +24,7 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
     earn: () => EarnTokenSection,
     spendable: () => SpendableNote,
     perps: () => PerpsTokenSection,
+    insights: () => MarketInsightsTokenSection,
     activation: () => ActivationNotice,
     notices: OWN,
     details: OWN,

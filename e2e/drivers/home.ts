@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { WalletHomeOnboardingStepsSelectors } from '~/components/UI/FirstSteps/testIds';
 import {
   BALANCE_EMPTY_STATE_TEST_ID,
   HomepageActionButtonsGridTestIds,
@@ -19,7 +20,10 @@ export function homeScreen(page: Page) {
     caveat: screen.getByTestId(HomepageBalanceBreakdownTestIds.HERO_CAVEAT),
     /** Names a network that does not answer. */
     networkTrouble: screen.getByTestId(NETWORK_CONNECTION_BANNER_TEST_ID),
-    emptyState: screen.getByTestId(BALANCE_EMPTY_STATE_TEST_ID),
+    /** What a wallet without money shows: a new one its first step. */
+    emptyState: screen
+      .getByTestId(BALANCE_EMPTY_STATE_TEST_ID)
+      .or(screen.getByTestId(WalletHomeOnboardingStepsSelectors.CONTAINER)),
     /** The richest row with this symbol. */
     row: (symbol: string) => screen.getByTestId(getAssetTestId(symbol)).first(),
     press: (button: keyof typeof HomepageActionButtonsGridTestIds) =>

@@ -21,6 +21,7 @@ export const backends = {
   'daimo-pay': async () => (await import('./daimo-pay')).createDaimoPay,
   dapp: async () => (await import('./dapp')).createDapp,
   dashboard: async () => (await import('./dashboard')).createDashboard,
+  digest: async () => (await import('./digest')).createDigest,
   flags: async () => (await import('./flags')).createFlags,
   gas: async () => (await import('./gas')).createGas,
   gateway: async () => (await import('./gateway')).createGateway,

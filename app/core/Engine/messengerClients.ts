@@ -1,5 +1,6 @@
 import { accountActivityService } from './controllers/account-activity-service';
 import { accountTreeController } from './controllers/account-tree-controller';
+import { aiDigestController } from './controllers/ai-digest-controller';
 import { analyticsController } from './controllers/analytics-controller';
 import { appMetadataController } from './controllers/app-metadata-controller';
 import {
@@ -174,6 +175,7 @@ export const MESSENGER_CLIENTS = {
   SocialController: socialController,
   RewardsDataService: rewardsDataService,
   RewardsController: rewardsController,
+  AiDigestController: aiDigestController,
   TransactionPayController: transactionPayController,
   RampsService: rampsService,
   TransakService: transakService,

@@ -34,6 +34,7 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ CorvelController }) => CorvelController.clearState(),
   ({ SocialController }) => SocialController.clearState(),
   ({ SocialService }) => SocialService.invalidateQueries(),
+  ({ AiDigestController }) => AiDigestController.clearState(),
   ({ ClaimsController }) => ClaimsController.clearState(),
   ({ LoggingController }) => LoggingController.clear(),
   ({ PasskeyController }) => PasskeyController.clearState(),

@@ -83,6 +83,7 @@ import { qrScannerTexts } from './qr_scanner';
 import { quickBuyTexts } from './quick_buy';
 import { rampsOrderDetailsTexts } from './ramps_order_details';
 import { recoveryPhraseTexts } from './recovery_phrase';
+import { relativeTimeTexts } from './relative_time';
 import { remoteAppsTexts } from './remote_apps';
 import { resetPasswordTexts } from './reset_password';
 import { restoreWalletTexts } from './restore_wallet';
@@ -217,6 +218,7 @@ export const en = {
   recovery_phrase: () => recoveryPhraseTexts,
   reset_password: () => resetPasswordTexts,
   restore_wallet: () => restoreWalletTexts,
+  relative_time: () => relativeTimeTexts,
   reveal_credential: () => revealCredentialTexts,
   review_prompt: () => reviewPromptTexts,
   rewards: () => rewardsTexts,

@@ -7,6 +7,8 @@ const names = {
   EXPLORE_SEARCH: 'ExploreSearch',
   EXPLORE_SITES: 'ExploreSites',
   WHATS_HAPPENING_DETAIL: 'WhatsHappeningDetail',
+  MARKET_INSIGHTS: 'MarketInsights',
+  SHEET: { MARKET_INSIGHTS_DISCLAIMER: 'SheetMarketInsightsDisclaimer' },
   WALLET: {
     TRENDING_TOKENS_FULL_VIEW: 'WalletTrendingTokensFullView',
     RWA_TOKENS_FULL_VIEW: 'WalletRwaTokensFullView',
@@ -29,6 +31,8 @@ type Params = {
   [names.EXPLORE_SITES]: { initialQuery?: string } | undefined;
   [names.WALLET.TRENDING_TOKENS_FULL_VIEW]: TokenList | undefined;
   [names.WALLET.RWA_TOKENS_FULL_VIEW]: TokenList | undefined;
+  [names.WHATS_HAPPENING_DETAIL]: { source?: string; initialIndex?: number; outdatedItemId?: string } | undefined;
+  [names.MARKET_INSIGHTS]: { assetId: string; symbol: string };
 };
 
 export const exploreRouteNames: AreaRoutes<typeof names, Params> = { names };

@@ -6,6 +6,7 @@ import { cardSettings } from './areas/card';
 import { dappsSettings } from './areas/dapps';
 import { earnSettings } from './areas/earn';
 import { exploreSettings } from './areas/explore';
+import { homeSettings } from './areas/home';
 import { kusdSettings } from './areas/kusd';
 import { linksSettings, moreLinkHosts } from './areas/links';
 import { moneySettings } from './areas/money';
@@ -30,6 +31,7 @@ import { type Choice, environmentKind, world } from './environment';
 
 export { toOwnOrigin } from './areas/browser';
 export { trustedMoxelDapps } from './areas/dapps';
+export { marketingSettings } from './areas/home';
 export { linksPublicKey, moreLinkHosts } from './areas/links';
 export { FAILOVER_URLS, FORMER_DEFAULT_IPFS_GATEWAY } from './areas/networks';
 export { announcementsSettings, pushServicesFile } from './areas/notifications';
@@ -46,6 +48,7 @@ const CHOICES = gatherAreas([
   cardSettings,
   earnSettings,
   exploreSettings,
+  homeSettings,
   kusdSettings,
   linksSettings,
   dappsSettings,

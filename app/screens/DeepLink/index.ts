@@ -1,5 +1,5 @@
 export { createDeepLinkModalNavDetails, DeepLinkModalLinkType } from '~/core/DeeplinkManager';
-export { assetLink } from './assetLink';
+export { assetLink, findLinkedAsset } from './assetLink';
 export { batchSellLink } from './batchSellLink';
 export { corvelLink } from './corvelLink';
 export { DeepLinkModal } from './DeepLinkModal';

@@ -12,21 +12,23 @@ import {
   useHomeDeepLinkEffects,
 } from '~/components/UI/Homepage';
 import { TOKEN_LIST_LINKS, WalletViewSelectorsIDs } from '~/components/UI/Tokens';
+import { useEmptyHome } from '~/hooks/useEmptyHome';
 import { useHoldings } from '~/hooks/useHoldings';
 import { useRefresh } from '~/hooks/useRefresh';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { openReceive } from '~/screens/Accounts';
-import { selectChainId } from '~/selectors/networkController';
 import type { RootState } from '~/store/types';
-import { isWalletAssetTestNetwork } from '~/util/assets';
 import { SectionErrorBoundary } from '~/util/errorBoundary';
 import { openTable } from '~/util/tables';
 import { endHomepageReadyTrace } from '~/util/trace';
+import { whenIdle } from '~/util/whenIdle';
 import { MoreSection } from './MoreSection';
 import { WalletHeader } from './WalletHeader';
 
 const actionTable = openTable('home', 'actions');
 const noticeTable = openTable('home', 'notices');
+/** The section that leads a wallet without money, in the place of the ways to fill it. */
+const FIRST_STEPS = 'firstSteps';
 const sectionTable = openTable('home', 'sections', { more: () => MoreSection });
 
 /** The home: what the selected account owns, what it is worth, and what can be done with it. */
@@ -34,11 +36,12 @@ export function WalletView() {
   const navigation = useNavigation<NavigationReference>();
   const store = useStore<RootState>();
   const holdings = useHoldings();
-  const isOnTestNetwork = isWalletAssetTestNetwork(useSelector(selectChainId));
-  const asksForFunds = holdings.isEmpty && !isOnTestNetwork;
+  const emptyHome = useEmptyHome();
   const isReady = holdings.amounts !== 'loading';
 
   const [actions] = useState(() => Object.fromEntries(actionTable.lines()));
+  const isSettled = useIsSettled();
+  const [sectionNames] = useState(() => sectionTable.names());
   const [sections] = useState(() => new Map<string, SectionRefreshHandle | null>());
   const { isRefreshing, refresh } = useRefresh(
     useCallback(() => Promise.all([...sections.values()].map((section) => section?.refresh())), [sections]),
@@ -58,6 +61,43 @@ export function WalletView() {
     if (isReady) endHomepageReadyTrace();
   }, [isReady]);
 
+  const drawSection = (name: string) => {
+    const index = sectionNames.indexOf(name);
+    const Section = index === 0 || name === first || isSettled ? sectionTable.find(name) : undefined;
+    return Section ? (
+      <SectionErrorBoundary key={name} label={name}>
+        <Section
+          ref={(handle) => {
+            sections.set(name, handle);
+          }}
+          sectionIndex={index}
+          totalSectionsLoaded={sectionNames.length}
+        />
+      </SectionErrorBoundary>
+    ) : null;
+  };
+  const first = emptyHome === 'first-step' ? sectionNames.find((name) => name === FIRST_STEPS) : undefined;
+  // All in one list: a section that changes its place stays the same, with what it has under way.
+  const blocks = [
+    first ? (
+      drawSection(first)
+    ) : emptyHome ? (
+      <BalanceEmptyState
+        key="empty"
+        onBuy={actions.buy?.openWhenEmpty}
+        onReceive={() => openReceive(navigation.navigate, store.getState())}
+      />
+    ) : (
+      <HomepageActionButtonsGrid key="actions" actions={actions} />
+    ),
+    ...noticeTable.lines().map(([name, Notice]) => (
+      <ComponentErrorBoundary key={`notice ${name}`} componentLabel={name}>
+        <Notice />
+      </ComponentErrorBoundary>
+    )),
+    ...sectionNames.filter((name) => name !== first).map(drawSection),
+  ];
+
   return (
     <Screen
       header={<WalletHeader />}
@@ -73,31 +113,21 @@ export function WalletView() {
         <SectionErrorBoundary label="balance">
           <BalanceBreakdownSection holdings={holdings} onRetry={refresh} />
         </SectionErrorBoundary>
-        {asksForFunds ? (
-          <BalanceEmptyState
-            onBuy={actions.buy?.openWhenEmpty}
-            onReceive={() => openReceive(navigation.navigate, store.getState())}
-          />
-        ) : (
-          <HomepageActionButtonsGrid actions={actions} />
-        )}
-        {noticeTable.lines().map(([name, Notice]) => (
-          <ComponentErrorBoundary key={name} componentLabel={name}>
-            <Notice />
-          </ComponentErrorBoundary>
-        ))}
-        {sectionTable.lines().map(([name, Section], index, all) => (
-          <SectionErrorBoundary key={name} label={name}>
-            <Section
-              ref={(handle) => {
-                sections.set(name, handle);
-              }}
-              sectionIndex={index}
-              totalSectionsLoaded={all.length}
-            />
-          </SectionErrorBoundary>
-        ))}
+        {blocks}
       </HomepageScrollView>
     </Screen>
   );
+}
+
+/** Whether the first drawing is over. What lies below the tokens waits for that: the phone has nothing else to do before. */
+function useIsSettled(): boolean {
+  const [isSettled, setSettled] = useState(false);
+  useEffect(() => {
+    let isHere = true;
+    whenIdle(() => isHere && setSettled(true));
+    return () => {
+      isHere = false;
+    };
+  }, []);
+  return isSettled;
 }

@@ -5,6 +5,7 @@ import { cardFlags } from './areas/card';
 import { deviceFlags } from './areas/device';
 import { earnFlagScenarios, earnFlags } from './areas/earn';
 import { hardwareFlags } from './areas/hardware';
+import { homeFlagScenarios, homeFlags } from './areas/home';
 import { moneyFlags } from './areas/money';
 import { networksFlagScenarios, networksFlags } from './areas/networks';
 import { notificationsFlags } from './areas/notifications';
@@ -29,6 +30,7 @@ export const remoteFlags = gatherAreas([
   deviceFlags,
   earnFlags,
   hardwareFlags,
+  homeFlags,
   moneyFlags,
   networksFlags,
   notificationsFlags,
@@ -49,6 +51,7 @@ export const remoteFlags = gatherAreas([
 export const flagScenarios = gatherAreas([
   // One line for each area.
   earnFlagScenarios,
+  homeFlagScenarios,
   networksFlagScenarios,
   rampsFlagScenarios,
   payFlagScenarios,

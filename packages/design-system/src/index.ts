@@ -176,7 +176,12 @@ export {
   TagSeverity,
 } from './components/Tag/Tag';
 export { Text } from './components/Text/Text';
-export { faceStyle, TWCLASSMAP_TEXT_FONTWEIGHT, TWCLASSMAP_TEXT_VARIANT_FONTWEIGHT } from './components/Text/textStyle';
+export {
+  faceStyle,
+  sizeByVariant,
+  TWCLASSMAP_TEXT_FONTWEIGHT,
+  TWCLASSMAP_TEXT_VARIANT_FONTWEIGHT,
+} from './components/Text/textStyle';
 export { TextColor, type TextProps, TextVariant } from './components/Text/types';
 export { TitleAlert } from './components/Title/TitleAlert';
 export { TitleHub } from './components/Title/TitleHub';

@@ -19,6 +19,7 @@ export {
   BalanceBreakdownSection,
 } from './breakdown/BalanceBreakdownPanel';
 export { BalanceEmptyState } from './breakdown/BalanceEmptyState';
+export { FirstCoin } from './breakdown/FirstCoin';
 export {
   DARK_ALLOCATION_COLORS,
   getBalanceBreakdownSliceColors,

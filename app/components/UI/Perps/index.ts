@@ -27,12 +27,14 @@ export { perpsDepositAndOrderView, perpsDepositView } from './money/depositViews
 export { usePerpsDepositStatus } from './money/usePerpsDepositStatus';
 export { usePerpsWithdrawStatus } from './money/usePerpsWithdrawStatus';
 export { perpsWithdrawView } from './money/withdrawView';
+export { getAssetIconUrls, K_PREFIX_ASSETS } from './parts/assetIcons';
 export { colorOfChange, useMarketFigures } from './parts/LivePrice';
 export { PerpsAssetLogo } from './parts/PerpsAssetLogo';
 export { PerpsConnectionProvider, usePerpsConnection } from './providers/PerpsConnectionProvider';
 export { PerpsStreamBridge } from './providers/PerpsStreamBridge';
 export { PerpsStreamProvider, usePerpsStream } from './providers/PerpsStreamProvider';
 export { useWebSocketHealthToastContext, WebSocketHealthToastProvider } from './providers/WebSocketHealthToast';
+export type * from './tables';
 export { PerpsTokenSection } from './tokenPage/PerpsTokenSection';
 export { usePerpsDepositAlert } from './usePerpsDepositAlert';
 export { usePerpsSlice } from './usePerpsSlice';

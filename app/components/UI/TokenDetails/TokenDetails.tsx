@@ -54,8 +54,10 @@ export function TokenDetails() {
   const track = useTokenDetailsActionTracking({ token, hasBalance, severity });
   const hasPerpsMarket = useSelector((state: RootState) => selectHasPerpsMarket(state, token.symbol));
   const reportOpening = useTokenDetailsOpenedTracking(token);
+  const [areInsightsShown, tellInsights] = useState(sections.names().includes('insights') ? undefined : false);
   useEffect(() => {
-    if (!security.isLoading) reportOpening({ isMarketInsightsDisplayed: false, severity, hasPerpsMarket });
+    if (security.isLoading || areInsightsShown === undefined) return;
+    reportOpening({ isMarketInsightsDisplayed: areInsightsShown, severity, hasPerpsMarket });
   });
 
   const page: TokenPage = {
@@ -66,6 +68,7 @@ export function TokenDetails() {
     security,
     guardTokenAction,
     track,
+    tellInsights,
     openSheet: setSheet,
   };
   const buttons = useFooterButtons(page);

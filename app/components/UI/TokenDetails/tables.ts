@@ -38,6 +38,8 @@ export type TokenPage = {
   /** Warns before the action, where the token is not judged safe, and runs it only if the user goes on. */
   guardTokenAction: GuardTokenAction;
   track(action: TokenDetailsAction): void;
+  /** Whether insights into the token's market stand on the page, once that is known. */
+  tellInsights(areShown: boolean): void;
   openSheet(sheet: TokenPageSheet): void;
 };
 

@@ -32,7 +32,7 @@ export {
   WalletAssetSelectorsText,
   WalletViewSelectorsIDs,
 } from './testIds';
-export { useRefreshTokens } from './useRefreshTokens';
+export { useBalanceRefresh, useRefreshTokens } from './useRefreshTokens';
 export { type DerivedBalance, deriveBalanceFromAssetMarketDetails } from './util/deriveBalanceFromAssetMarketDetails';
 export { type RefreshTokens, refreshTokens } from './util/refreshTokens';
 export {

@@ -18,3 +18,8 @@ export function useRefreshTokens(): () => Promise<void> {
     [isSolanaSelected, evmNetworkConfigurationsByChainId, selectedAccountId],
   );
 }
+
+/** The same for whoever only wants the balances behind the home to be new. */
+export function useBalanceRefresh(): { refreshBalance: () => Promise<void> } {
+  return { refreshBalance: useRefreshTokens() };
+}

@@ -16,7 +16,9 @@ import { strings } from '~/locales/i18n';
 import { useTexts } from '~/locales/useTexts';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { SectionErrorBoundary } from '~/util/errorBoundary';
 import { useParams } from '~/util/navigation/navUtils';
+import { openTable } from '~/util/tables';
 import { TraceName, TraceOperation } from '~/util/trace';
 import { isVornDistribution } from '~/util/vorn';
 import { PerpsNetworkBadge, PerpsProviderSelectorSheet } from '../choices/PerpsProviderSelector';
@@ -59,6 +61,7 @@ import {
 } from './PerpsHomeSection';
 import { PerpsWatchlistMarkets } from './PerpsWatchlistMarkets';
 
+const homeSections = openTable('perps', 'homeSections');
 const { SECTION_NAME } = PERPS_EVENT_VALUE;
 const SOURCE = 'perps_home';
 const OWN_AT_FIRST = 10;
@@ -153,6 +156,11 @@ export function PerpsHomeView() {
         <PerpsBalance onWithdraw={() => setWithdrawing(true)} />
         <PerpsProgressBar />
         <PerpsHomeSectionList sections={sections} />
+        {homeSections.lines().map(([name, Section]) => (
+          <SectionErrorBoundary key={name} label={name}>
+            <Section />
+          </SectionErrorBoundary>
+        ))}
         <SectionDivider />
         <PerpsMoreSection items={moreItems} />
       </Screen>

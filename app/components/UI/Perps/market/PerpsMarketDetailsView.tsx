@@ -19,7 +19,9 @@ import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { selectPerpsAdvancedChartEnabledFlag } from '~/selectors/featureFlagController/perps';
+import { SectionErrorBoundary } from '~/util/errorBoundary';
 import { useParams } from '~/util/navigation/navUtils';
+import { openTable } from '~/util/tables';
 import { getPerpsChartAnalyticsProperties, getPerpsChartLibrary } from '../chart/chartAnalytics';
 import { PerpsChartFullscreenModal } from '../chart/PerpsChartFullscreenModal';
 import { type MarketDetailsParams, type ShownMarket, usePerpsNavigation } from '../frame/usePerpsNavigation';
@@ -46,6 +48,7 @@ import { TradeButtons } from './TradeButtons';
 import { usePositionActions } from './usePositionActions';
 import { useShownPrice } from './useShownPrice';
 
+const marketSections = openTable('perps', 'marketSections');
 const HEADER_IDS = createLiteMarketHeaderTestIDs();
 
 /** One market: its price and candles, what the user has in it, and what there is to know of it. */
@@ -151,6 +154,11 @@ function MarketDetails({ given }: { given: ShownMarket }) {
               <PerpsMarketTradesList symbol={symbol} />
               <SectionDivider />
               <PerpsMarketStatisticsCard market={market} />
+              {marketSections.lines().map(([name, Section]) => (
+                <SectionErrorBoundary key={name} label={name}>
+                  <Section symbol={symbol} />
+                </SectionErrorBoundary>
+              ))}
             </View>
             {market.description ? (
               <View style={tw('px-6')}>

@@ -1,6 +1,6 @@
-import { memo } from 'react';
+import { memo, useId } from 'react';
 import type { ColorValue, StyleProp, ViewStyle } from 'react-native';
-import Svg, { Path } from 'react-native-svg';
+import Svg, { Defs, LinearGradient, Path, Stop } from 'react-native-svg';
 import { type Glyph, glyphs } from '../../icons/glyphs';
 import { useThemeColors } from '../../theme/useThemeColors';
 import { describeDrawing } from '../describeDrawing';
@@ -10,7 +10,9 @@ export type GlyphDrawingProps = {
   name: IconName;
   /** Points of its height and width. */
   size: number;
-  color: ColorValue | undefined;
+  color?: ColorValue;
+  /** In the place of one colour, from left to right. */
+  gradient?: readonly [from: string, to: string];
   style?: StyleProp<ViewStyle>;
   testID?: string;
   accessibilityLabel?: string;
@@ -23,12 +25,15 @@ const KEEPS_SIZE = { flexShrink: 0 };
 export const GlyphDrawing = memo(function GlyphDrawing({
   name,
   size,
-  color,
+  color: single,
+  gradient,
   style,
   testID,
   accessibilityLabel,
 }: GlyphDrawingProps) {
   const paper = useThemeColors()['background-default'];
+  const gradientId = useId();
+  const color = gradient ? `url(#${gradientId})` : single;
   const { d, solid, strokeWidth = 1.75 }: Glyph = glyphs[name];
   return (
     <Svg
@@ -40,6 +45,14 @@ export const GlyphDrawing = memo(function GlyphDrawing({
       testID={testID}
       {...describeDrawing(accessibilityLabel)}
     >
+      {gradient ? (
+        <Defs>
+          <LinearGradient id={gradientId} gradientUnits="userSpaceOnUse" x1={0} y1={0} x2={24} y2={0}>
+            <Stop offset={0} stopColor={gradient[0]} />
+            <Stop offset={1} stopColor={gradient[1]} />
+          </LinearGradient>
+        </Defs>
+      ) : null}
       {solid ? <Path d={solid} fill={color} /> : null}
       {d ? (
         <Path

@@ -1,0 +1,43 @@
+import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
+import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
+import { beforeEach, expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { setCompletedOnboarding, setWalletHomeOnboardingStepsEligible } from '~/actions/onboarding';
+import { TokensSection } from '~/components/UI/Tokens';
+import { Engine } from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { WalletView } from '~/screens/Wallet';
+import { selectShouldShowWalletHomeOnboardingSteps } from '~/selectors/onboarding';
+import { renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
+import { FirstStepsSection } from './index';
+import { WalletHomeOnboardingStepsSelectors as ids } from './testIds';
+
+const SOON = { timeout: 60_000 };
+const home = { sections: { tokens: () => TokensSection, firstSteps: () => FirstStepsSection } };
+const currentRoute = () => NavigationHolder.navigation?.getCurrentRoute();
+
+beforeEach(() => page.viewport(412, 915));
+
+it('goes from the first money over a trade to notifications, and is never seen again', async () => {
+  const { store } = await renderFeature({ home: WalletView, tables: { home: () => home } }, testWallets.new);
+  const privateKey = generatePrivateKey();
+  await Engine.context.KeyringController.importAccountWithStrategy('privateKey', [privateKey]);
+  store.dispatch(setCompletedOnboarding(true));
+  store.dispatch(setWalletHomeOnboardingStepsEligible(true));
+  const label = page.getByTestId(ids.PROGRESS_LABEL);
+  await expect.element(label, SOON).toHaveTextContent('Step 1 of 3');
+  await expect.element(page.getByTestId(ids.RECEIVE_BUTTON), SOON).toBeVisible();
+
+  await controlWorld(worldUrl).run('world', 'fund', { address: privateKeyToAddress(privateKey) });
+  await expect.element(label, SOON).toHaveTextContent('Step 2 of 3');
+  await page.getByTestId(ids.PRIMARY_BUTTON).click();
+  await expect.poll(() => currentRoute()?.name).toBe(RouteNames.BRIDGE.ROOT);
+  NavigationHolder.navigation?.goBack();
+  await expect.element(label, SOON).toHaveTextContent('Step 3 of 3');
+  await page.getByTestId(ids.SKIP_BUTTON).click();
+  await expect.element(label).not.toBeInTheDocument();
+  expect(selectShouldShowWalletHomeOnboardingSteps(store.getState())).toBe(false);
+});

@@ -1,0 +1,97 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { type HomeFacts, StepKeeper } from './StepKeeper';
+import {
+  WALLET_HOME_ONBOARDING_FUND_RETURN_BALANCE_GRACE_MS as GRACE_MS,
+  WALLET_HOME_ONBOARDING_POST_NAV_RESUME_HOLD_MS as HOLD_MS,
+  walletHomeOnboardingProgressRatioForStep,
+  walletHomeOnboardingShouldHoldRenderForDroppedStep,
+  walletHomeOnboardingVisibleSteps,
+} from './steps';
+
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => vi.useRealTimers());
+
+const HOME: HomeFacts = { isFocused: true, hasFunds: false, isWaitingForBalance: false, stepIndex: 0 };
+const AWAY = { ...HOME, isFocused: false };
+
+function keep() {
+  const advance = vi.fn();
+  let isHeld = false;
+  const keeper = new StepKeeper({
+    advance,
+    setHeld: (next) => {
+      isHeld = next;
+    },
+  });
+  keeper.update(HOME);
+  return { keeper, advance, isHeld: () => isHeld };
+}
+
+it('moves on by itself when money comes, however often the home is drawn meanwhile', () => {
+  const { keeper, advance, isHeld } = keep();
+  keeper.update({ ...HOME, hasFunds: true, isWaitingForBalance: true });
+  expect(isHeld()).toBe(false);
+  for (let step = 0; step < 3; step++) {
+    keeper.update({ ...HOME, hasFunds: true });
+    expect(isHeld()).toBe(true);
+    vi.advanceTimersByTime(HOLD_MS / 3);
+  }
+  expect([advance.mock.calls.length, isHeld()]).toEqual([1, false]);
+});
+
+it('moves on after the way back, and only while the home is in front', () => {
+  const { keeper, advance } = keep();
+  const home = { ...HOME, stepIndex: 1 };
+  keeper.defer({ isFundFlow: false });
+  vi.advanceTimersByTime(60_000);
+  keeper.update({ ...home, isFocused: false });
+  keeper.update(home);
+  vi.advanceTimersByTime(HOLD_MS - 1);
+  keeper.update({ ...home, isFocused: false });
+  vi.advanceTimersByTime(60_000);
+  expect(advance).not.toHaveBeenCalled();
+  keeper.update(home);
+  vi.advanceTimersByTime(HOLD_MS);
+  expect(advance).toHaveBeenCalledOnce();
+});
+
+it('stays on the first step when nothing was bought, and moves on when it comes in time', () => {
+  const { keeper, advance, isHeld } = keep();
+  for (const comes of [false, true]) {
+    keeper.defer({ isFundFlow: true });
+    keeper.update(AWAY);
+    keeper.update(HOME);
+    vi.advanceTimersByTime(GRACE_MS - 1);
+    keeper.update({ ...HOME, hasFunds: comes });
+    vi.advanceTimersByTime(HOLD_MS);
+    expect([advance.mock.calls.length, isHeld()]).toEqual([comes ? 1 : 0, false]);
+  }
+});
+
+it.each([
+  { isDone: true, advances: 1 },
+  { isDone: false, advances: 0 },
+])('is free again when a question of the phone has left the home in front: done $isDone', ({ isDone, advances }) => {
+  const { keeper, advance, isHeld } = keep();
+  keeper.update({ ...HOME, stepIndex: 2 });
+  keeper.defer({ isFundFlow: false });
+  expect(isHeld()).toBe(true);
+  keeper.settle({ isDone });
+  vi.advanceTimersByTime(5_000);
+  expect([advance.mock.calls.length, isHeld()]).toEqual([advances, false]);
+});
+
+it('has no third step for whom the phone has asked already', () => {
+  const steps = walletHomeOnboardingVisibleSteps({ includeNotificationsStep: false });
+  expect(steps.map((_, index) => walletHomeOnboardingProgressRatioForStep(index, steps.length))).toEqual([
+    1 / 3,
+    2 / 3,
+  ]);
+  const isHeldAt = (displayStepIndex: number) =>
+    walletHomeOnboardingShouldHoldRenderForDroppedStep({
+      displayStepIndex,
+      stepCount: steps.length,
+      includeNotificationsStep: false,
+    });
+  expect([isHeldAt(1), isHeldAt(2)]).toEqual([false, true]);
+});

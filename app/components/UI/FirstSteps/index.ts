@@ -1,0 +1,2 @@
+export { FirstStepsSection } from './FirstStepsSection';
+export { WalletHomeOnboardingStepsSelectors } from './testIds';

@@ -1,0 +1,75 @@
+import { CHAIN_IDS, EthScope, isSameAddress, readAmount, toChecksumAddress, ZERO_ADDRESS } from '@nembra/primitives';
+import { useCallback, useEffect, useRef } from 'react';
+import { useSelector } from 'react-redux';
+import { KUSD_TOKEN_ADDRESS_BY_CHAIN } from '~/constants/kusd';
+import { ActionLocation } from '~/core/Analytics';
+import { selectSelectedInternalAccountAddress } from '~/selectors/accountsController';
+import { selectTokensBalances } from '~/selectors/tokenBalancesController';
+import type { RootState } from '~/store/types';
+import type { BridgeToken } from '~/util/assets';
+import { Bip44TokensForDefaultPairs, getNativeSourceToken, getTokenIconUrl } from '~/util/swaps';
+
+export const MAINNET_KUSD_TOKEN_ADDRESS = (
+  KUSD_TOKEN_ADDRESS_BY_CHAIN[CHAIN_IDS.MAINNET] ?? ZERO_ADDRESS
+).toLowerCase();
+/** The keys of the two balances that decide. */
+export const MAINNET_KUSD_TOKEN_BALANCE_LOOKUP_ADDRESS = toChecksumAddress(MAINNET_KUSD_TOKEN_ADDRESS);
+export const MAINNET_NATIVE_ETH_TOKEN_ADDRESS = ZERO_ADDRESS;
+
+const BITCOIN = 'bip122:000000000019d6689c085ae165831e93/slip44:0';
+
+export const getMainnetKusdBridgeToken = (): BridgeToken => ({
+  address: MAINNET_KUSD_TOKEN_ADDRESS,
+  chainId: CHAIN_IDS.MAINNET,
+  symbol: 'kUSD',
+  name: 'Nembra USD',
+  decimals: 6,
+  image: getTokenIconUrl(`eip155:1/erc20:${MAINNET_KUSD_TOKEN_ADDRESS}`),
+});
+const ether = getNativeSourceToken(EthScope.Mainnet);
+export const getMainnetEthBridgeToken = (): BridgeToken => ether;
+export const getMainnetBtcBridgeToken = (): BridgeToken => Bip44TokensForDefaultPairs[BITCOIN] as BridgeToken;
+
+export type TradePair = { sourceToken: BridgeToken; destToken: BridgeToken };
+export const MAINNET_KUSD_TO_ETH_SWAP_PAIR: TradePair = {
+  sourceToken: getMainnetKusdBridgeToken(),
+  destToken: getMainnetEthBridgeToken(),
+};
+export const MAINNET_ETH_TO_BTC_SWAP_PAIR: TradePair = {
+  sourceToken: getMainnetEthBridgeToken(),
+  destToken: getMainnetBtcBridgeToken(),
+};
+
+/** What a first trade could be with what the account has. */
+export function selectWalletHomeOnboardingTradeSwapPair(state: RootState): TradePair | undefined {
+  const address = selectSelectedInternalAccountAddress(state);
+  if (!address) return undefined;
+  const accounts = Object.entries(selectTokensBalances(state));
+  const balances = accounts.find(([account]) => isSameAddress(account, address))?.[1][CHAIN_IDS.MAINNET] ?? {};
+  const holds = (token: string) => (readAmount((balances as Record<string, string>)[token]) ?? 0n) > 0n;
+  if (holds(MAINNET_KUSD_TOKEN_BALANCE_LOOKUP_ADDRESS)) return MAINNET_KUSD_TO_ETH_SWAP_PAIR;
+  return holds(MAINNET_NATIVE_ETH_TOKEN_ADDRESS) ? MAINNET_ETH_TO_BTC_SWAP_PAIR : undefined;
+}
+
+export const useWalletHomeOnboardingTradeSwapPair = () => useSelector(selectWalletHomeOnboardingTradeSwapPair);
+
+type OpenSwaps = (
+  sourceToken: BridgeToken | undefined,
+  destToken: BridgeToken | undefined,
+  amount: undefined,
+  activeAbTests: undefined,
+  location: typeof ActionLocation.ONBOARDING_CHECKLIST,
+) => void;
+
+/** The press that opens a first trade. It takes the pair of its own moment. */
+export function useWalletHomeOnboardingChecklistTradePress(openSwaps: OpenSwaps): () => void {
+  const pair = useWalletHomeOnboardingTradeSwapPair();
+  const current = useRef(pair);
+  useEffect(() => {
+    current.current = pair;
+  }, [pair]);
+  return useCallback(() => {
+    const { sourceToken, destToken } = current.current ?? {};
+    openSwaps(sourceToken, destToken, undefined, undefined, ActionLocation.ONBOARDING_CHECKLIST);
+  }, [openSwaps]);
+}

@@ -1,0 +1,142 @@
+import { useIsFocused } from '@react-navigation/native';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useDispatch, useSelector } from 'react-redux';
+import { setWalletHomeOnboardingSteps } from '~/actions/onboarding';
+import { useHomepageScrollContext } from '~/components/UI/Homepage';
+import { useBalanceRefresh } from '~/components/UI/Tokens';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { useHoldings } from '~/hooks/useHoldings';
+import { selectPushNotificationOsPromptRequested } from '~/selectors/notificationServices';
+import type { RootState } from '~/store/types';
+import { useAnalytics } from '~/util/analytics';
+import { StepKeeper } from './StepKeeper';
+import {
+  type ChecklistActions,
+  type ChecklistStepKind,
+  WALLET_HOME_ONBOARDING_CHECKLIST_INTERACTION_TYPE,
+  WALLET_HOME_ONBOARDING_POST_NAV_RESUME_HOLD_MS,
+  walletHomeOnboardingPrimaryDeferDecision,
+  walletHomeOnboardingStepKindToHomeViewedSectionName,
+  walletHomeOnboardingVisibleSteps,
+} from './steps';
+
+/** No build has a test mode yet in which steps end at once. */
+const hasTestOverrides = false;
+
+export function useWalletHomeOnboardingVisibleSteps() {
+  const includeNotificationsStep = !useSelector(selectPushNotificationOsPromptRequested);
+  const steps = useMemo(
+    () => walletHomeOnboardingVisibleSteps({ includeNotificationsStep }),
+    [includeNotificationsStep],
+  );
+  return { includeNotificationsStep, steps };
+}
+
+/** Reads the balance again, once for as long as the checklist is there. */
+export function useWalletHomeOnboardingBalanceRefreshEffect({ enabled }: { enabled: boolean }): void {
+  const { refreshBalance } = useBalanceRefresh();
+  const hasAsked = useRef(false);
+  useEffect(() => {
+    if (!enabled || hasAsked.current) return;
+    hasAsked.current = true;
+    refreshBalance().catch(() => {});
+  }, [enabled, refreshBalance]);
+}
+
+/** Where the user stands, and how they get on. */
+export function useChecklist() {
+  const dispatch = useDispatch();
+  const isFocused = useIsFocused();
+  const { amounts, isEmpty } = useHoldings();
+  const hasFunds = amounts === 'known' && !isEmpty;
+  const isWaitingForBalance = amounts === 'loading';
+  const stepIndex = useSelector((state: RootState) => state.onboarding.walletHomeOnboardingSteps.stepIndex);
+  const { steps, includeNotificationsStep } = useWalletHomeOnboardingVisibleSteps();
+  const [isHeld, setHeld] = useState(false);
+  const [hasOpenedBuy, setOpenedBuy] = useState(false);
+  useWalletHomeOnboardingBalanceRefreshEffect({ enabled: hasOpenedBuy && isFocused && !hasFunds });
+
+  const goOn = () => {
+    const next = stepIndex + 1;
+    const isDone = next >= steps.length;
+    dispatch(
+      setWalletHomeOnboardingSteps(
+        isDone ? { suppressedReason: 'completed', stepIndex } : { suppressedReason: null, stepIndex: next },
+      ),
+    );
+  };
+  const latest = useRef(goOn);
+  latest.current = goOn;
+  const [keeper] = useState(() => new StepKeeper({ advance: () => latest.current(), setHeld }));
+  useEffect(() => () => keeper.destroy(), [keeper]);
+  useEffect(() => {
+    if (hasTestOverrides) return;
+    keeper.update({ isFocused, hasFunds, isWaitingForBalance, stepIndex });
+  }, [keeper, isFocused, hasFunds, isWaitingForBalance, stepIndex]);
+
+  // The phone has asked about notifications from elsewhere: the last step has nothing left to ask.
+  const hasDropped = stepIndex >= steps.length && !isHeld && isFocused;
+  useEffect(() => {
+    if (!hasDropped) return;
+    const timer = setTimeout(() => latest.current(), WALLET_HOME_ONBOARDING_POST_NAV_RESUME_HOLD_MS);
+    return () => clearTimeout(timer);
+  }, [hasDropped]);
+
+  const track = useTrackChecklist();
+  /** `run` answers whether the step is done, where no screen opens from which the user would come back. */
+  const press = useCallback(
+    async (kind: ChecklistStepKind, actions: ChecklistActions) => {
+      track(kind, 'primary');
+      const decision = walletHomeOnboardingPrimaryDeferDecision({ hasTestOverrides, kind, ...actions });
+      const run = {
+        fund: actions.onFundPrimaryPress,
+        trade: actions.onTradePrimaryPress,
+        notifications: actions.onNotificationsPrimaryPress,
+      }[kind];
+      if (decision.shouldDeferAdvanceUntilReturn) keeper.defer({ isFundFlow: decision.fundOpensOnramp });
+      if (decision.fundOpensOnramp) setOpenedBuy(true);
+      let isDone = false;
+      try {
+        isDone = (await run?.()) === true;
+      } catch {
+        // Whoever was asked has said what went wrong.
+      }
+      if (decision.shouldDeferAdvanceUntilReturn) keeper.settle({ isDone });
+      else latest.current();
+    },
+    [keeper, track],
+  );
+  const skip = useCallback(
+    (kind: ChecklistStepKind) => {
+      track(kind, 'skip');
+      latest.current();
+    },
+    [track],
+  );
+  return { steps, stepIndex, includeNotificationsStep, isHeld, press, skip, track };
+}
+
+export type Checklist = ReturnType<typeof useChecklist>;
+
+function useTrackChecklist() {
+  const home = useHomepageScrollContext();
+  const current = useRef(home);
+  current.current = home;
+  const { trackEvent, createEventBuilder } = useAnalytics();
+  return useCallback(
+    (kind: ChecklistStepKind, action: 'shown' | 'primary' | 'skip') => {
+      const { entryPoint, appSessionId, visitId } = current.current;
+      const properties = {
+        interaction_type: WALLET_HOME_ONBOARDING_CHECKLIST_INTERACTION_TYPE,
+        location: 'home',
+        section_name: walletHomeOnboardingStepKindToHomeViewedSectionName(kind),
+        action,
+        entry_point: entryPoint,
+        app_session_id: appSessionId,
+        visit_number: visitId,
+      };
+      trackEvent(createEventBuilder(KestlyticsEvents.HOME_VIEWED).addProperties(properties).build());
+    },
+    [trackEvent, createEventBuilder],
+  );
+}

@@ -1,0 +1,146 @@
+import type { ReportTrend } from '@nembra/ai-digest-controller';
+import {
+  ButtonIcon,
+  ButtonIconSize,
+  FontWeight,
+  Icon,
+  IconColor,
+  IconSize,
+  Screen,
+  Skeleton,
+  TabEmptyState,
+  Text,
+  TextColor,
+  TextVariant,
+  Touchable,
+  useTailwind,
+} from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { selectMarketInsightsEnabled } from '~/selectors/featureFlagController/home';
+import { useParams } from '~/util/navigation/navUtils';
+import { openInBrowser } from '~/util/navigation/openInBrowser';
+import { AnimatedSection } from './AnimatedSection';
+import { MarketInsightsTweetCard } from './MarketInsightsTweetCard';
+import { MarketInsightsSelectorsIDs as ids } from './testIds';
+import { useMarketInsights } from './useMarketInsights';
+
+const { MODAL, SHEET } = RouteNames;
+const STEP_MS = 80;
+
+/** All that a machine has written about one market. */
+export function MarketInsightsView() {
+  const tw = useTailwind();
+  const { goBack, navigate } = useNavigation<NavigationReference>();
+  const { assetId, symbol } = useParams<{ assetId: string; symbol: string }>();
+  const [attempt, setAttempt] = useState(0);
+  const { report, isLoading, error, timeAgo } = useMarketInsights(
+    assetId,
+    useSelector(selectMarketInsightsEnabled),
+    attempt,
+  );
+
+  return (
+    <Screen header={<MarketInsightsViewHeader onBackPress={goBack} />} testID={ids.VIEW}>
+      {isLoading ? (
+        <View style={tw('gap-4 pt-6')}>
+          <Skeleton width={300} height={64} />
+          <Skeleton width={320} height={120} />
+        </View>
+      ) : report ? (
+        <View style={tw('gap-6 pb-8 pt-6')}>
+          <AnimatedSection>
+            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+              {strings('market_insights.of_asset', { symbol })}
+            </Text>
+            <Text variant={TextVariant.HeadingLg} accessibilityRole="header" twClassName="py-2">
+              {report.headline}
+            </Text>
+            <Touchable
+              onPress={() => navigate(MODAL.ROOT_MODAL_FLOW, { screen: SHEET.MARKET_INSIGHTS_DISCLAIMER })}
+              accessibilityHint={strings('market_insights.disclaimer.open')}
+              style={tw('min-h-11 flex-row items-center gap-1 self-start rounded-lg')}
+              pressedStyle={tw('opacity-50')}
+              testID={ids.DISCLAIMER_BUTTON}
+            >
+              <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+                {strings('market_insights.written', { age: timeAgo })}
+              </Text>
+              <Icon name="Info" size={IconSize.Sm} color={IconColor.IconAlternative} />
+            </Touchable>
+            <Text>{report.summary}</Text>
+          </AnimatedSection>
+          {report.trends.length > 0 ? (
+            <AnimatedSection delay={STEP_MS}>
+              <Text variant={TextVariant.HeadingSm} accessibilityRole="header">
+                {strings('market_insights.trends')}
+              </Text>
+              {report.trends.map((trend) => (
+                <MarketInsightsTrendItem key={trend.title} trend={trend} />
+              ))}
+            </AnimatedSection>
+          ) : null}
+          {report.posts.length > 0 ? (
+            <AnimatedSection delay={2 * STEP_MS}>
+              <Text variant={TextVariant.HeadingSm} accessibilityRole="header" twClassName="pb-3">
+                {strings('market_insights.posts')}
+              </Text>
+              <MarketInsightsTweetCard posts={report.posts} onPress={openInBrowser} />
+            </AnimatedSection>
+          ) : null}
+        </View>
+      ) : (
+        <TabEmptyState
+          description={strings(error === null ? 'market_insights.none' : 'market_insights.failed')}
+          {...(error !== null && {
+            actionButtonText: strings('market_insights.try_again'),
+            onAction: () => setAttempt(attempt + 1),
+          })}
+        />
+      )}
+    </Screen>
+  );
+}
+
+export function MarketInsightsViewHeader({ onBackPress }: { onBackPress: () => void }) {
+  const tw = useTailwind();
+  return (
+    <View style={tw('min-h-14 flex-row items-center justify-between px-4')} testID={ids.VIEW_HEADER}>
+      <ButtonIcon
+        iconName="ArrowLeft"
+        size={ButtonIconSize.Md}
+        accessibilityLabel={strings('controls.back')}
+        onPress={onBackPress}
+      />
+      <Text variant={TextVariant.HeadingSm} fontWeight={FontWeight.Bold} accessibilityRole="header">
+        {strings('market_insights.title')}
+      </Text>
+      <View style={{ width: 40 }} />
+    </View>
+  );
+}
+
+function MarketInsightsTrendItem({ trend: { title, description, impact } }: { trend: ReportTrend }) {
+  const tw = useTailwind();
+  const isGood = impact === 'positive';
+  const isBad = impact === 'negative';
+  return (
+    <View style={tw('flex-row gap-3 py-3')}>
+      <Icon
+        name={isGood ? 'TrendUp' : isBad ? 'TrendDown' : 'Minus'}
+        color={isGood ? IconColor.SuccessDefault : isBad ? IconColor.ErrorDefault : IconColor.IconAlternative}
+      />
+      <View style={tw('flex-1')}>
+        <Text fontWeight={FontWeight.Medium}>{title}</Text>
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+          {description}
+        </Text>
+      </View>
+    </View>
+  );
+}

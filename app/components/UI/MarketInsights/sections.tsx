@@ -1,0 +1,32 @@
+import { useEffect } from 'react';
+import { useSelector } from 'react-redux';
+import type { TokenPage } from '~/components/UI/TokenDetails';
+import { selectMarketInsightsEnabled, selectMarketInsightsPerpsEnabled } from '~/selectors/featureFlagController/home';
+import { MarketInsightsEntryCard, MarketInsightsEntryCardSkeleton } from './MarketInsightsEntryCard';
+import { useMarketInsights } from './useMarketInsights';
+
+/** On the page of a token. */
+export function MarketInsightsTokenSection({ token: { assetId, symbol, name }, tellInsights }: TokenPage) {
+  const isEnabled = useSelector(selectMarketInsightsEnabled);
+  const { report, isLoading, timeAgo } = useMarketInsights(assetId, isEnabled);
+  const isShown = report !== null;
+  useEffect(() => {
+    if (!isLoading) tellInsights(isShown);
+  }, [isLoading, isShown, tellInsights]);
+  if (isLoading) return <MarketInsightsEntryCardSkeleton />;
+  if (!report || !assetId) return null;
+  return <MarketInsightsEntryCard report={report} timeAgo={timeAgo} assetId={assetId} symbol={symbol ?? name ?? ''} />;
+}
+
+/** The name under which the writers know a perpetual market. */
+export const toPerpsInsightsId = (symbol: string): string => `perps:hyperliquid/market:${encodeURIComponent(symbol)}`;
+
+/** On the screen of a perpetual market. */
+export function MarketInsightsPerpsSection({ symbol }: { symbol: string }) {
+  const areInsightsEnabled = useSelector(selectMarketInsightsEnabled);
+  const isEnabled = useSelector(selectMarketInsightsPerpsEnabled) && areInsightsEnabled;
+  const assetId = toPerpsInsightsId(symbol);
+  const { report, isLoading, timeAgo } = useMarketInsights(assetId, isEnabled);
+  if (isLoading) return <MarketInsightsEntryCardSkeleton />;
+  return report && <MarketInsightsEntryCard report={report} timeAgo={timeAgo} assetId={assetId} symbol={symbol} />;
+}

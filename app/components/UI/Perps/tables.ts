@@ -1,0 +1,15 @@
+import type { ComponentType } from 'react';
+import type { Table } from '~/util/tables';
+
+declare module '~/util/tables' {
+  interface Hubs {
+    perps: PerpsTables;
+  }
+}
+
+export type PerpsTables = {
+  /** On the home of perps, above what the user has done lately. Each draws its own title, or nothing. */
+  homeSections: Table<ComponentType>;
+  /** On the screen of one market, below its figures. */
+  marketSections: Table<ComponentType<{ symbol: string }>>;
+};

@@ -1,0 +1,73 @@
+import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
+import { ScrollView } from 'react-native';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { MARKET_INSIGHTS_SCREENS, MARKET_INSIGHTS_SHEETS } from '~/components/UI/MarketInsights/routes';
+import { MarketInsightsSelectorsIDs as insights } from '~/components/UI/MarketInsights/testIds';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
+import { WHATS_HAPPENING_SCREENS } from './routes';
+import { WhatsHappeningSelectorsIDs as ids } from './testIds';
+import { WhatsHappeningFeed } from './WhatsHappeningFeed';
+
+const SOON = { timeout: 30_000 };
+const control = controlWorld(worldUrl);
+const currentRoute = () => NavigationHolder.navigation?.getCurrentRoute();
+
+beforeEach(() => page.viewport(412, 915));
+afterEach(() => control.setScenario('digest', 'normal'));
+
+function openNews() {
+  const screens = { ...WHATS_HAPPENING_SCREENS, ...MARKET_INSIGHTS_SCREENS };
+  const home = () => (
+    <ScrollView>
+      <WhatsHappeningFeed source="explore" />
+    </ScrollView>
+  );
+  return renderFeature({ screens, sheets: MARKET_INSIGHTS_SHEETS, home }, testWallets.funded);
+}
+
+it('leads from a card to the whole story, to its asset, and to what "written by AI" means', async () => {
+  await openNews();
+  const card = page.getByTestId(ids.CARD('miners-sell'));
+  await expect.element(card, SOON).toHaveTextContent(/Bearish5 hours ago/);
+  await card.click();
+  await expect.poll(() => currentRoute()?.params).toMatchObject({ source: 'explore', initialIndex: 1 });
+  const detail = page.getByTestId(ids.DETAIL);
+  await expect.element(detail).toHaveTextContent('Less of it is for sale on exchanges.');
+  await detail.getByTestId(ids.AI_GENERATED_LABEL).click();
+  await page.getByRole('button', { name: 'I understand' }).click();
+  await expect.poll(() => currentRoute()?.name).toBe(RouteNames.WHATS_HAPPENING_DETAIL);
+  await detail.getByTestId(ids.ASSET('ETH')).first().click();
+  await expect
+    .poll(() => currentRoute(), SOON)
+    .toMatchObject({
+      name: 'AssetStackFlow',
+      params: { chainId: '0x1', symbol: 'ETH' },
+    });
+});
+
+it('says that the news cannot be had, and has them when they can', async () => {
+  await control.setScenario('digest', 'wrong');
+  await openNews();
+  await expect.element(page.getByText("The news can't be loaded right now."), SOON).toBeVisible();
+  await control.setScenario('digest', 'normal');
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect.element(page.getByTestId(ids.CARD('ether-staked')), SOON).toBeVisible();
+});
+
+it('shows what was written of a market, without the posts that lead into the wallet', async () => {
+  await control.setScenario('digest', 'hostile');
+  await openNews();
+  NavigationHolder.navigation?.navigate(RouteNames.MARKET_INSIGHTS, { assetId: 'eip155:1/slip44:60', symbol: 'ETH' });
+  const view = page.getByTestId(insights.VIEW);
+  await expect.element(view, SOON).toHaveTextContent('Ether holds its gains of this week');
+  await expect.element(view).toHaveTextContent('Written by AI, 40 minutes ago');
+  expect(view.getByTestId(/^market-insights-post/).query()).toBeNull();
+  await control.setScenario('digest', 'normal');
+  NavigationHolder.navigation?.navigate(RouteNames.MARKET_INSIGHTS, { assetId: 'eip155:1/erc20:0x1', symbol: 'X' });
+  await expect.element(page.getByText('Nobody has written about this market yet.'), SOON).toBeVisible();
+});

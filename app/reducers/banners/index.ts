@@ -1,0 +1,18 @@
+import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+
+export type BannersState = {
+  /** The slides that the user has sent away, by id. */
+  dismissedBanners: string[];
+  /** The campaign whose banner the user sent away last. */
+  lastDismissedBrazeBanner: string | null;
+};
+
+export const bannersReducer = createSliceReducer<BannersState, ActionsOf<typeof import('~/actions/banners')>>(
+  { dismissedBanners: [], lastDismissedBrazeBanner: null },
+  {
+    DISMISS_BANNER: ({ id }, { dismissedBanners }) => ({
+      dismissedBanners: dismissedBanners.includes(id) ? dismissedBanners : [...dismissedBanners, id],
+    }),
+    SET_LAST_DISMISSED_BRAZE_BANNER: ({ campaign }) => ({ lastDismissedBrazeBanner: campaign }),
+  },
+);

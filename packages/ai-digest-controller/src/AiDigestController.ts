@@ -1,0 +1,124 @@
+import {
+  type ActionsOf,
+  BaseController,
+  type ControllerGetStateAction,
+  type ControllerStateChangeEvent,
+  isYoungerThan,
+  type Messenger,
+  type StateMetadata,
+} from '@nembra/controller-host';
+import type { AiDigestService } from './AiDigestService';
+import type { MarketInsightsReport, TrendItem } from './schemas';
+
+export const aiDigestControllerName = 'AiDigestController';
+
+/** A report is written a few times a day. */
+export const CACHE_DURATION_MS = 10 * 60_000;
+export const MAX_CACHE_ENTRIES = 50;
+
+export const AiDigestControllerErrorMessage = {
+  NO_ASSET_ID: 'An asset id is needed to look for market insights',
+} as const;
+
+export type AiDigestControllerState = {
+  /** By asset id. `null` where nobody has written anything. */
+  marketInsights: Record<string, { fetchedAt: number; report: MarketInsightsReport | null }>;
+  trends: { fetchedAt: number; items: TrendItem[] } | null;
+};
+
+export type AiDigestControllerMethods = {
+  /** What a machine has written about an asset's market, if anything. */
+  fetchMarketInsights(assetId: string): Promise<MarketInsightsReport | undefined>;
+  /** The market's news, newest first. `isFresh` passes by what was fetched lately. */
+  fetchTrends(options?: { isFresh?: boolean }): Promise<readonly TrendItem[]>;
+};
+
+export type AiDigestControllerActions =
+  | ControllerGetStateAction<typeof aiDigestControllerName, AiDigestControllerState>
+  | ActionsOf<typeof aiDigestControllerName, AiDigestControllerMethods>;
+export type AiDigestControllerEvents = ControllerStateChangeEvent<
+  typeof aiDigestControllerName,
+  AiDigestControllerState
+>;
+export type AiDigestControllerMessenger = Messenger<
+  typeof aiDigestControllerName,
+  AiDigestControllerActions,
+  AiDigestControllerEvents
+>;
+
+export type AiDigestControllerOptions = {
+  messenger: AiDigestControllerMessenger;
+  state?: Partial<AiDigestControllerState>;
+  digestService: Pick<AiDigestService, 'fetchMarketInsights' | 'fetchTrends'>;
+};
+
+// Whose market somebody reads about tells what they hold: it stays out of every log.
+const kept = { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: false };
+const metadata: StateMetadata<AiDigestControllerState> = { marketInsights: kept, trends: kept };
+
+export const getDefaultAiDigestControllerState = (): AiDigestControllerState => ({ marketInsights: {}, trends: null });
+
+/** Keeps what a machine has written about the market lately. */
+export class AiDigestController
+  extends BaseController<typeof aiDigestControllerName, AiDigestControllerState, AiDigestControllerMessenger>
+  implements AiDigestControllerMethods
+{
+  readonly #service: AiDigestControllerOptions['digestService'];
+  /** One request serves all who ask at the same time. */
+  readonly #underWay = new Map<string, Promise<unknown>>();
+
+  constructor({ messenger, state, digestService }: AiDigestControllerOptions) {
+    super({
+      name: aiDigestControllerName,
+      metadata,
+      messenger,
+      state: { ...getDefaultAiDigestControllerState(), ...state },
+    });
+    this.#service = digestService;
+    messenger.registerMethodActionHandlers(this, ['fetchMarketInsights', 'fetchTrends']);
+  }
+
+  async fetchMarketInsights(assetId: string): Promise<MarketInsightsReport | undefined> {
+    if (!assetId) throw new Error(AiDigestControllerErrorMessage.NO_ASSET_ID);
+    const cached = Object.hasOwn(this.state.marketInsights, assetId) ? this.state.marketInsights[assetId] : undefined;
+    if (cached && isYoungerThan(CACHE_DURATION_MS, cached.fetchedAt)) return cached.report ?? undefined;
+    return this.#once(assetId, async () => {
+      const report = await this.#service.fetchMarketInsights(assetId);
+      this.update((state) => {
+        const others = Object.entries(state.marketInsights).filter(([id]) => id !== assetId);
+        const newest = others.sort(([, one], [, other]) => other.fetchedAt - one.fetchedAt);
+        state.marketInsights = Object.fromEntries([
+          [assetId, { fetchedAt: Date.now(), report: report ?? null }],
+          ...newest.slice(0, MAX_CACHE_ENTRIES - 1),
+        ]);
+      });
+      return report;
+    });
+  }
+
+  async fetchTrends({ isFresh = false }: { isFresh?: boolean } = {}): Promise<readonly TrendItem[]> {
+    const { trends } = this.state;
+    if (!isFresh && trends && isYoungerThan(CACHE_DURATION_MS, trends.fetchedAt)) return trends.items;
+    return this.#once('', async () => {
+      const items = await this.#service.fetchTrends();
+      items.sort((one, other) => other.publishedAt - one.publishedAt);
+      this.update((state) => {
+        state.trends = { fetchedAt: Date.now(), items };
+      });
+      return items;
+    });
+  }
+
+  /** Forgets whose market was read about. */
+  clearState(): void {
+    this.update(() => getDefaultAiDigestControllerState());
+  }
+
+  #once<Result>(key: string, request: () => Promise<Result>): Promise<Result> {
+    const underWay = this.#underWay.get(key);
+    if (underWay) return underWay as Promise<Result>;
+    const result = request().finally(() => this.#underWay.delete(key));
+    this.#underWay.set(key, result);
+    return result;
+  }
+}
