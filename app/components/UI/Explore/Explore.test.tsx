@@ -23,12 +23,17 @@ afterEach(async () => {
   await control.setScenario('sites', 'normal');
 });
 
-const rowOf = ({ address }: { address: string }) =>
-  page.getByTestId(`trending-token-row-item-eip155:1/erc20:${address.toLowerCase()}`);
+const results = page.getByTestId(ids.TRENDING_SEARCH_RESULTS_LIST);
+const foundRow = ({ address }: { address: string }) =>
+  results.getByTestId(`trending-token-row-item-eip155:1/erc20:${address.toLowerCase()}`);
 const tab = (name: string) => page.getByRole('tab', { name, exact: true });
 
 async function openExplore(params?: object) {
-  const screens = { ...EXPLORE_SCREENS, ...TOKEN_DETAILS_SCREENS, [TRENDING_VIEW]: { getComponent: () => ExploreHome } };
+  const screens = {
+    ...EXPLORE_SCREENS,
+    ...TOKEN_DETAILS_SCREENS,
+    [TRENDING_VIEW]: { getComponent: () => ExploreHome },
+  };
   await renderFeature({ screens });
   NavigationHolder.navigation?.navigate(TRENDING_VIEW, params as never);
 }
@@ -37,20 +42,20 @@ it('shows for fast typing what the last words mean, the price of a page in its r
   await openExplore();
   await page.getByTestId(ids.EXPLORE_VIEW_SEARCH_BUTTON).click(SOON);
   const field = page.getByTestId(ids.EXPLORE_VIEW_SEARCH_TEXT_INPUT);
-  await expect.element(rowOf(judgedTokens.energy), SOON).toBeVisible();
+  await expect.element(foundRow(judgedTokens.energy), SOON).toBeVisible();
   await control.setScenario('tokens', 'slow');
   await field.fill('norvik');
   await new Promise((resolve) => setTimeout(resolve, 400));
   await field.fill('halden');
-  await expect.element(rowOf(judgedTokens.robotics), SOON).toHaveTextContent('$184.20');
-  expect(rowOf(judgedTokens.energy).query()).toBeNull();
+  await expect.element(foundRow(judgedTokens.robotics), SOON).toHaveTextContent('$184.20');
+  expect(foundRow(judgedTokens.energy).query()).toBeNull();
   await control.setScenario('tokens', 'normal');
 
-  await rowOf(judgedTokens.robotics).click();
+  await foundRow(judgedTokens.robotics).click();
   await expect.element(page.getByTestId('token-overview-price'), SOON).toHaveTextContent('$184.20');
   NavigationHolder.navigation?.goBack();
   await expect.element(field).toHaveValue('halden');
-  await expect.element(rowOf(judgedTokens.robotics)).toBeVisible();
+  await expect.element(foundRow(judgedTokens.robotics)).toBeVisible();
 });
 
 it('reports once from where a tab was opened, whether or not it was shown already', async () => {
@@ -64,6 +69,7 @@ it('reports once from where a tab was opened, whether or not it was shown alread
   await expect.element(tab('Sites'), SOON).toHaveAttribute('aria-selected', 'true');
   await tab('RWAs').click();
   NavigationHolder.navigation?.navigate(TRENDING_VIEW, linkTo(EXPLORE_TAB_INDEX.rwas) as never);
+  await expect.poll(listSwitches).toHaveLength(3);
   NavigationHolder.navigation?.navigate(TRENDING_VIEW, linkTo('3') as never);
   await tab('Now').click();
   expect(listSwitches()).toEqual([

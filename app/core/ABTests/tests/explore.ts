@@ -18,6 +18,13 @@ export const EXPLORE_QUICK_BUY_AB_TEST_ANALYTICS_MAPPING: ABTestAnalyticsMapping
   ],
 };
 
+/** No screen differs by it: its group only stands on what is reported of the market's news. */
+export const WHATS_HAPPENING_EXPLORE_AB_TEST_ANALYTICS_MAPPING: ABTestAnalyticsMapping = {
+  flagKey: 'exploreAbtestWhatsHappening',
+  validVariants: ['control', 'treatment'],
+  eventNames: [EVENT_NAME.EXPLORE_INTERACTED, EVENT_NAME.WHATS_HAPPENING_INTERACTED],
+};
+
 export const SWAP_DISCOVERY_FEED_REVAMP_AB_KEY = 'swapsAbtestDiscoveryFeedRevamp';
 /** What the swap screen suggests below its cards, once there is room. */
 export const SWAP_DISCOVERY_FEED_REVAMP_VARIANTS = {

@@ -6,6 +6,7 @@ import type { ExploreTabKey } from '~/util/navigation/openExplore';
 import { RobinhoodBanner } from '../banner/RobinhoodBanner';
 import { RobinhoodBannerSurface } from '../banner/useRobinhoodBanner';
 import { navigateToPerpsMarketList } from '../marketLists';
+import { NewsSection } from '../news/NewsSection';
 import { ExploreColumn } from '../parts/ExploreColumn';
 import { WhileShown } from '../parts/WhileShown';
 import { CryptoPerpsBlock } from '../perps/CryptoPerpsBlock';
@@ -27,6 +28,7 @@ function NowTab() {
     <ExploreColumn
       testID={ids.EXPLORE_NOW_SCROLL_VIEW}
       sections={(refresh) => [
+        { key: 'whats_happening', content: <NewsSection refresh={refresh} /> },
         { key: 'movers', content: <TokenMoversSection refresh={refresh} /> },
         { key: 'stocks', content: <StocksSection refresh={refresh} tabName="Now" />, isVerticalList: true },
         {
