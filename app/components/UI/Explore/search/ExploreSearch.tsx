@@ -22,7 +22,6 @@ import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames, type RouteParams } from '~/navigation/routes';
 import { selectIsOffline } from '~/selectors/connectivityController';
-import { selectPerpsEnabledFlag } from '~/selectors/featureFlagController/perps';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { useParams } from '~/util/navigation/navUtils';
 import { EmptySearchResultState } from '../lists/EmptySearchResultState';
@@ -175,11 +174,7 @@ function useViewMore(query: string) {
 }
 
 /** Keeps the prices of markets live while the search is in sight. */
-function LivePerps() {
-  const isOffered = useSelector(selectPerpsEnabledFlag);
-  const mayAsk = useSelector(selectBasicFunctionalityEnabled);
-  return useIsFocused() && isOffered && mayAsk ? <PerpsSectionProvider>{null}</PerpsSectionProvider> : null;
-}
+const LivePerps = () => (useIsFocused() ? <PerpsSectionProvider>{null}</PerpsSectionProvider> : null);
 
 function NothingFound() {
   const mayAsk = useSelector(selectBasicFunctionalityEnabled);

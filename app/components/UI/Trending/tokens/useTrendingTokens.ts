@@ -1,5 +1,6 @@
 import { GC_TIMES, type MarketLimits, type TrendingToken } from '@nembra/api-platform-client';
 import type { CaipChainId } from '@nembra/primitives';
+import { useIsFocused } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
@@ -77,12 +78,18 @@ const NO_TOKENS: TrendingRowAsset[] = [];
 /** The ranking is told in dollars, and may be minutes old. */
 function usePricedTokens(ranked: readonly TrendingToken[], mayAsk: boolean) {
   const currency = useSelector(selectCurrentCurrency);
+  const isFocused = useIsFocused();
   const dollarRate = useSelector((state: RootState) => selectConversionRateBySymbol(state, 'usd'));
   const { data: prices, refetch } = useQuery(
     apiClient.prices.getV3SpotPricesQueryOptions(
       ranked.map(({ assetId }) => assetId),
       { currency },
-      { enabled: mayAsk && ranked.length > 0, retry: false, refetchInterval: MINUTE, gcTime: GC_TIMES.EXTENDED },
+      {
+        enabled: mayAsk && ranked.length > 0,
+        retry: false,
+        refetchInterval: isFocused && MINUTE,
+        gcTime: GC_TIMES.EXTENDED,
+      },
     ),
   );
   const tokens = useMemo(
