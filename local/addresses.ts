@@ -5,6 +5,7 @@ export { baseDollar, cardContracts, cardNetworks, cardSpendersOnSolana } from '.
 export { foreignAssets } from './chain/foreignAssets';
 export { judgedTokens } from './chain/judgedTokens';
 export { LENDING_POOL, lentTokens } from './chain/lendingPlaces';
+export { kusd, MONEY_CHAIN_ID, moneyContracts, vaultShares } from './chain/moneyPlaces';
 export { solverContracts } from './chain/payPlaces';
 export { permitContracts } from './chain/permitContracts';
 export { collections } from './chain/pieces/collections';

@@ -70,6 +70,9 @@ export function strings(key: TextKey, params: Record<string, string | number> = 
   return text.replace(/\{\{(\w+)\}\}/g, (placeholder, name) => isolate(String(params[name] ?? placeholder)));
 }
 
+/** The English text of a key, for what must read the same in every language, such as reports. */
+export const englishText = (key: TextKey): string => findEnglishText(key) ?? key;
+
 function findEnglishText(key: string): string | undefined {
   const [section = '', ...path] = key.split('.');
   return Object.hasOwn(en, section) ? findText(en[section as keyof English](), path) : undefined;

@@ -10,7 +10,9 @@ import { DEFI_SCREENS } from '~/components/UI/DeFiPositions/routes';
 import { EARN_SCREENS } from '~/components/UI/Earn/routes';
 import { EXPLORE_SCREENS } from '~/components/UI/Explore/routes';
 import { HARDWARE_WALLET_SCREENS } from '~/components/UI/HardwareWallet/routes';
+import { KUSD_SCREENS } from '~/components/UI/Kusd/routes';
 import { MARKET_INSIGHTS_SCREENS } from '~/components/UI/MarketInsights/routes';
+import { MONEY_SCREENS } from '~/components/UI/Money/routes';
 import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
 import { NFT_SCREENS } from '~/components/UI/Nfts/routes';
 import { NOTIFICATION_SCREENS } from '~/components/UI/Notifications/routes';
@@ -64,6 +66,8 @@ export const MainScreens = createStack({
   ...DEFI_SCREENS,
   ...EARN_SCREENS,
   ...EXPLORE_SCREENS,
+  ...MONEY_SCREENS,
+  ...KUSD_SCREENS,
   ...MARKET_INSIGHTS_SCREENS,
   ...NFT_SCREENS,
   ...NOTIFICATION_SCREENS,

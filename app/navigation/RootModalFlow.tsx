@@ -15,12 +15,14 @@ import { SDK_SHEETS } from '~/components/UI/SDK/routes';
 import { SOCIAL_TRADING_SHEETS } from '~/components/UI/SocialTrading/routes';
 import { TOKEN_DETAILS_SHEETS } from '~/components/UI/TokenDetails/routes';
 import { VORN_ANNOUNCEMENT_SHEETS } from '~/components/UI/VornAnnouncements/routes';
+import { WALLET_ACTIONS_SHEETS } from '~/components/UI/WalletActions/routes';
 import { DEEP_LINK_SHEETS } from '~/screens/DeepLink/routes';
 import { DIALOG_SCREENS } from '~/screens/Dialogs/routes';
 import { LOGIN_SHEETS } from '~/screens/Login/routes';
 import { ONBOARDING_SHEETS } from '~/screens/Onboarding/routes';
 import { PERMISSION_SHEETS } from '~/screens/Permissions/routes';
 import { SETTINGS_SHEETS } from '~/screens/Settings/routes';
+import { UPDATE_SHEETS } from '~/screens/UpdateNeeded/routes';
 import { createStack } from '~/util/navigation/createStack';
 import { addDeviceVerificationCodeScreenOptions } from '~/util/navigation/nativeStackOptions';
 import { RouteNames } from './routes';
@@ -49,7 +51,9 @@ export const RootModalFlow = createStack(
     ...SDK_SHEETS,
     ...SOCIAL_TRADING_SHEETS,
     ...TOKEN_DETAILS_SHEETS,
+    ...UPDATE_SHEETS,
     ...VORN_ANNOUNCEMENT_SHEETS,
+    ...WALLET_ACTIONS_SHEETS,
     [RouteNames.SHEET.SEEDPHRASE_MODAL]: { getComponent: () => SeedphraseModal },
   },
   addDeviceVerificationCodeScreenOptions,

@@ -1,3 +1,17 @@
+import {
+  PerpsActivityRow,
+  usePerpsActivityItems,
+  usePerpsDepositRetry,
+  usePerpsWithdrawalRetry,
+} from '~/components/UI/Perps';
+import {
+  PredictActivityRow,
+  usePredictActivityItems,
+  usePredictClaimRetry,
+  usePredictDepositRetry,
+  usePredictWithdrawalRetry,
+} from '~/components/UI/Predict';
+import { RampActivityRow, useRampActivityItems } from '~/components/UI/RampOrders';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const ACTIVITY_TABLES: Hubs['activity'] = {
@@ -5,8 +19,16 @@ export const ACTIVITY_TABLES: Hubs['activity'] = {
     wallet: OWN,
     accountsService: OWN,
     moxels: OWN,
+    orders: () => useRampActivityItems,
+  },
+  placesElsewhere: {
+    predictions: () => usePredictActivityItems,
+    perps: () => usePerpsActivityItems,
   },
   rows: {
+    rampOrder: () => RampActivityRow,
+    predictActivity: () => PredictActivityRow,
+    perpsTransaction: () => PerpsActivityRow,
     default: OWN,
   },
   details: {
@@ -29,6 +51,21 @@ export const ACTIVITY_TABLES: Hubs['activity'] = {
     lendingWithdrawal: OWN,
     contractDeployment: OWN,
     contractInteraction: OWN,
+    predictionsAddFunds: OWN,
+    predictionsWithdrawFunds: OWN,
+    predictionClaimWinnings: OWN,
+    perpsAddFunds: OWN,
+    perpsWithdrawFunds: OWN,
+    moneyAddFunds: OWN,
+    moneyWithdrawFunds: OWN,
+    claimKusdBonus: OWN,
     default: OWN,
+  },
+  retries: {
+    perpsAddFunds: () => usePerpsDepositRetry,
+    perpsWithdrawFunds: () => usePerpsWithdrawalRetry,
+    predictionsAddFunds: () => usePredictDepositRetry,
+    predictionsWithdrawFunds: () => usePredictWithdrawalRetry,
+    predictionClaimWinnings: () => usePredictClaimRetry,
   },
 };

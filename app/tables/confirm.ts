@@ -2,6 +2,8 @@ import { ApprovalType } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
 import { lendingView, stakeClaimView, stakeDepositView, stakeWithdrawalView } from '~/components/UI/Earn';
 import { useHardwareWalletSubmit } from '~/components/UI/HardwareSteps';
+import { kusdClaimView, kusdConversionView } from '~/components/UI/Kusd';
+import { moneyAccountDepositView, moneyAccountWithdrawView } from '~/components/UI/MoneyAccount';
 import {
   InstallMoxelApproval,
   MoxelAccountCustomNameApproval,
@@ -44,6 +46,10 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     [TransactionType.predictDeposit]: () => predictDepositView,
     [TransactionType.predictWithdraw]: () => predictWithdrawView,
     [TransactionType.predictClaim]: () => predictClaimView,
+    [TransactionType.kusdConversion]: () => kusdConversionView,
+    [TransactionType.kusdClaim]: () => kusdClaimView,
+    [TransactionType.moneyAccountDeposit]: () => moneyAccountDepositView,
+    [TransactionType.moneyAccountWithdraw]: () => moneyAccountWithdrawView,
   },
   loaders: {
     customAmount: () => CustomAmountLoader,

@@ -10,6 +10,7 @@ import { PERPS_TABLES } from './perps';
 import { REMOTE_TABLES } from './remote';
 import { RESET_TABLES } from './reset';
 import { SEND_TABLES } from './send';
+import { TOKEN_LIST_TABLES } from './tokenList';
 import { TOKEN_PAGE_TABLES } from './tokenPage';
 
 /** Where features meet the hubs: a file for each hub, a line for each feature. The hub's `tables.ts` says what a line is. */
@@ -25,5 +26,6 @@ export const ALL_TABLES: HubLoaders = {
   remote: () => REMOTE_TABLES,
   reset: () => RESET_TABLES,
   send: () => SEND_TABLES,
+  tokenList: () => TOKEN_LIST_TABLES,
   tokenPage: () => TOKEN_PAGE_TABLES,
 };

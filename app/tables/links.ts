@@ -1,6 +1,7 @@
 import { dappLink } from '~/components/UI/Browser';
 import { cardHomeLink, cardOnboardingLink } from '~/components/UI/Card';
 import { exploreLink } from '~/components/UI/Explore';
+import { moneyLink } from '~/components/UI/Money';
 import { nftLink } from '~/components/UI/Nfts';
 import { perpsAssetLink, perpsLink, perpsMarketsLink } from '~/components/UI/Perps';
 import { predictLink } from '~/components/UI/Predict';
@@ -31,6 +32,7 @@ export const LINKS_TABLES: Hubs['links'] = {
     predict: () => predictLink,
     rewards: () => rewardsLink,
     trending: () => exploreLink,
+    money: () => moneyLink,
     'card-home': () => cardHomeLink,
     'card-onboarding': () => cardOnboardingLink,
     'top-traders': () => topTradersLink,

@@ -1,6 +1,13 @@
 import { useProfileWatch } from '~/components/UI/BackupAndSync';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
-import { marketingConsentSheet, pna25Sheet, useCanonicalProfileIdTrait } from '~/components/UI/Consent';
+import {
+  marketingConsentSheet,
+  pna25Sheet,
+  useBrazeIdentity,
+  useCanonicalProfileIdTrait,
+} from '~/components/UI/Consent';
+import { EarnTransactionMonitor } from '~/components/UI/Kusd';
+import { MoneyTransactionMonitor } from '~/components/UI/MoneyAccount';
 import { multiRpcSheet } from '~/components/UI/Networks';
 import { Notification } from '~/components/UI/Notification';
 import {
@@ -40,6 +47,7 @@ export const MAIN_TABLES: Hubs['main'] = {
     minimumVersions: () => useMinimumVersions,
     profile: () => useProfileWatch,
     profileTrait: () => useCanonicalProfileIdTrait,
+    marketingIdentity: () => useBrazeIdentity,
     notifications: () => useNotificationHandler,
     perps: () => usePerpsWarmUp,
     perpsDeposits: () => usePerpsDepositStatus,
@@ -54,6 +62,8 @@ export const MAIN_TABLES: Hubs['main'] = {
     quickBuyToasts: () => QuickBuyToasts,
     predictToasts: () => PredictToastBridge,
     ramps: () => RampsBootstrap,
+    kusd: () => EarnTransactionMonitor,
+    money: () => MoneyTransactionMonitor,
     pushPermission: () => PushNotificationPermissionFallback,
     pushNudge: () => CliLoginPushNudgeListener,
   },

@@ -1,4 +1,5 @@
 import { TransactionType } from '@nembra/transaction-controller';
+import { useIsKusdConvertible, useKusdPaymentTokenHandler } from '~/components/UI/Kusd';
 import { usePayWithPredictSection, usePredictPaymentTokenHandler } from '~/components/UI/Predict';
 import { usePayWithFiatSection } from '~/components/UI/TransactionPay';
 import { type Hubs, OWN } from '~/util/tables';
@@ -11,6 +12,10 @@ export const PAY_TABLES: Hubs['pay'] = {
   },
   tokenHandlers: {
     [TransactionType.predictDepositAndOrder]: () => usePredictPaymentTokenHandler,
+    [TransactionType.kusdConversion]: () => useKusdPaymentTokenHandler,
+  },
+  payable: {
+    [TransactionType.kusdConversion]: () => useIsKusdConvertible,
   },
   accountRows: {},
 };

@@ -1,7 +1,9 @@
 import { ActivationNotice, InactiveMark, SpendableNote, useDeactivateItem } from '~/components/UI/AssetActivation';
 import { useSwapButton } from '~/components/UI/Bridge';
 import { EarnTokenSection } from '~/components/UI/Earn';
+import { KusdConversionAssetOverviewCta } from '~/components/UI/Kusd';
 import { MarketInsightsTokenSection } from '~/components/UI/MarketInsights';
+import { MoneyTokenSection, useMoneyTokenButton } from '~/components/UI/Money';
 import { PerpsTokenSection } from '~/components/UI/Perps';
 import { PriceAlertBell } from '~/components/UI/PriceAlerts';
 import { useQuickBuyButton } from '~/components/UI/QuickBuy';
@@ -21,6 +23,8 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
   sections: {
     price: OWN,
     balance: OWN,
+    money: () => MoneyTokenSection,
+    kusd: () => KusdConversionAssetOverviewCta,
     earn: () => EarnTokenSection,
     spendable: () => SpendableNote,
     perps: () => PerpsTokenSection,
@@ -35,6 +39,7 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
     swap: () => useSwapButton,
     send: OWN,
     receive: OWN,
+    money: () => useMoneyTokenButton,
   },
   menuItems: {
     cashBuy: () => useCashBuyItem,

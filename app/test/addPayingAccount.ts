@@ -13,16 +13,13 @@ const MINT_ABI = parseAbi(['function mint(address to, uint256 amount)']);
 
 /** Gives the open wallet an account of its own on the page's chain, which holds 2.5 ETH, or as told, and 100 of each token. */
 export async function addPayingAccount({ coins = '2.5' }: { coins?: string } = {}) {
-  const transport = http(`${worldUrl}/control/chains/1`);
-  const chain = createTestClient({ mode: 'anvil', transport, cacheTime: 0, pollingInterval: 50 })
-    .extend(publicActions)
-    .extend(walletActions);
+  const chain = connect(1);
   const privateKey = generatePrivateKey();
   const from = privateKeyToAddress(privateKey);
   await chain.setBalance({ address: from, value: parseEther(coins) });
-  async function mint(address: Hex, amount: bigint, to: Hex = from) {
+  async function mint(address: Hex, amount: bigint, to: Hex = from, on = chain) {
     const args = [to, amount] as const;
-    const hash = await chain.writeContract({
+    const hash = await on.writeContract({
       account: BANK,
       chain: null,
       address,
@@ -30,8 +27,8 @@ export async function addPayingAccount({ coins = '2.5' }: { coins?: string } = {
       functionName: 'mint',
       args,
     });
-    await chain.mine({ blocks: 1 });
-    await chain.waitForTransactionReceipt({ hash });
+    await on.mine({ blocks: 1 });
+    await on.waitForTransactionReceipt({ hash });
   }
   for (const { address, decimals } of [tokens.dollar, tokens.ticket]) await mint(address, parseUnits('100', decimals));
   // Only now: the wallet reads a new account's balance at once, and keeps it until its next poll.
@@ -54,8 +51,18 @@ export async function addPayingAccount({ coins = '2.5' }: { coins?: string } = {
     });
   }
 
-  const readTokenBalance = (address: Hex, owner: Hex) =>
-    chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [owner] });
+  const readTokenBalance = (address: Hex, owner: Hex, on = chain) =>
+    on.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [owner] });
 
-  return { chain, from, ask, mint, readTokenBalance };
+  return { chain, connect, from, ask, mint, readTokenBalance };
 }
+
+const connect = (chainId: number) =>
+  createTestClient({
+    mode: 'anvil',
+    transport: http(`${worldUrl}/control/chains/${chainId}`),
+    cacheTime: 0,
+    pollingInterval: 50,
+  })
+    .extend(publicActions)
+    .extend(walletActions);

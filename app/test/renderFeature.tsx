@@ -17,6 +17,8 @@ import { startSignedInWallet } from './startWallet';
 export type Feature = {
   /** What joins `MainNavigator`. */
   screens?: ScreenTable;
+  /** What joins `HomeTabs`. */
+  tabs?: ScreenTable;
   /** What joins `RootModalFlow`. */
   sheets?: ScreenTable;
   /** What joins `RootNavigator`. */
@@ -64,9 +66,9 @@ export async function renderFeature(feature: Feature, wallet?: TestWallet) {
   return Object.assign(rendered, { store });
 }
 
-function createRoot({ screens, sheets, rootScreens, home = Empty }: Feature) {
+function createRoot({ screens, tabs: own, sheets, rootScreens, home = Empty }: Feature) {
   const walletTab = stackOf({ [WALLET.TAB_STACK_FLOW]: stackOf({ [WALLET_VIEW]: screenOf(home) }) });
-  const tabs = stackOf({ [WALLET.HOME]: walletTab, [TRANSACTIONS_VIEW]: screenOf(Empty) });
+  const tabs = stackOf({ [WALLET.HOME]: walletTab, [TRANSACTIONS_VIEW]: screenOf(Empty), ...own });
   const present: ScreenTable = {
     [ONBOARDING.HOME_NAV]: stackOf({ [MAIN_FLOW]: stackOf({ [HOME_TABS]: tabs, ...screens }) }),
     ...rootScreens,

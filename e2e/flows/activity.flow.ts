@@ -3,6 +3,12 @@ import { connectToChain, controlWorld, testWallets, tokens } from 'local-world';
 import { encodeFunctionData, erc20Abi, type Hex, parseEther, parseGwei, toHex } from 'viem';
 import { mnemonicToAccount } from 'viem/accounts';
 import { expect, it } from 'vitest';
+import {
+  CancelSpeedupSelectorsIDs,
+  TransactionDetailsModalSelectorsIDs,
+  UnifiedTransactionsViewSelectorsIDs,
+} from '~/components/UI/Activity/testIds';
+import { strings } from '~/locales/i18n';
 import { activityDetailsScreen, activityScreen, cancelSpeedupSheet, notificationCard } from '../drivers/activity';
 import { setStage } from '../support/openApp';
 
@@ -14,9 +20,10 @@ const SHOP = `0x${'77'.repeat(20)}` as const;
 type Payment = { to?: Hex; value?: bigint; data?: Hex; gas?: bigint; isLegacy?: boolean };
 
 /** A wallet that has published these payments, none of which is in a block yet. Blocks come when the flow mines one. */
-async function openWithPending(payments: Payment[]) {
+async function openWithPending(payments: Payment[], { flags = 'normal' } = {}) {
   const { world, openPhone } = await setStage();
   const control = controlWorld(world.url);
+  await control.setScenario('flags', flags);
   const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
   await control.setBlocks({ chainId: 1, blocks: 'manual' });
   await chain.sendTransaction({ account: friend, to: me.address, value: parseEther('1.5') });
@@ -144,4 +151,31 @@ it('offers the cancel where a payment of everything leaves nothing for a higher 
   await activity.cancel('Sending');
   await sheet.confirm();
   await activity.row('Cancelling').waitFor();
+});
+
+it('speeds up and cancels from the older list and its sheet too', async () => {
+  const { page, chain, activity, sheet } = await openWithPending(
+    [{ value: parseEther('0.25') }, { value: parseEther('0.5') }],
+    { flags: 'older-activity' },
+  );
+  const details = page.getByTestId(TransactionDetailsModalSelectorsIDs.BODY);
+  await page.getByTestId(UnifiedTransactionsViewSelectorsIDs.CONTAINER).getByText('#1 -').waitFor();
+  await activity.row('Received', '+1.5 ETH').waitFor();
+  await activity.speedUp('Sending', '-0.25 ETH');
+  await sheet.confirm();
+
+  await activity.row('Sending', '-0.5 ETH').click();
+  await details.getByTestId(CancelSpeedupSelectorsIDs.CANCEL_BUTTON).waitFor();
+  await details.getByTestId(CancelSpeedupSelectorsIDs.CANCEL_BUTTON).click();
+  await sheet.confirm();
+  await details.filter({ hasText: 'Your cancel is on its way' }).waitFor();
+  await chain.mine({ blocks: 1 });
+  await details.filter({ hasText: 'Stopped in time' }).waitFor();
+  await details
+    .getByRole('button', { name: strings('controls.close') })
+    .last()
+    .click();
+  await activity.row('Sent', '-0.25 ETH').waitFor();
+  await activity.row('Cancelled', '0.5 ETH').waitFor();
+  expect(await chain.getBalance({ address: SHOP })).toBe(parseEther('0.25'));
 });

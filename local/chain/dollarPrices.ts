@@ -16,6 +16,7 @@ export const dollarPrices = {
   'USDC.e': 1,
   pUSD: 1,
   kUSD: 1,
+  vkUSD: 1.034117,
   aEthLUSD: 1,
   aEthUSDT: 1,
   aBasUSDC: 1,

@@ -1,6 +1,6 @@
 import { ActivityReader, groupActivityListItems, TransactionGroupIndex } from '@nembra/activity-formatting';
 import type { TransactionMeta } from '@nembra/transaction-controller';
-import { startLocalWorld, testWallets } from 'local-world';
+import { controlWorld, startLocalWorld, testWallets } from 'local-world';
 import { type Browser, chromium } from 'playwright-core';
 import { toHex } from 'viem';
 import { ActivityListSelectorsIDs } from '~/components/UI/Activity/testIds';
@@ -25,10 +25,15 @@ export async function measureActivity(): Promise<Measure[]> {
   const browser = await chromium.launch({ executablePath: ensureChromium(), args: CHROMIUM_ARGS });
   const long: Visit[] = [];
   const short: Visit[] = [];
+  const older: Visit[] = [];
+  const control = controlWorld(world.url);
   try {
     for (let round = 0; round < ROUNDS; round++) {
       short.push(await visit(browser, app.url, SHORT));
       long.push(await visit(browser, app.url, LONG));
+      await control.setScenario('flags', 'older-activity');
+      older.push(await visit(browser, app.url, LONG));
+      await control.setScenario('flags', 'normal');
     }
   } finally {
     await Promise.all([browser.close(), app.stop(), world.stop()]);
@@ -37,7 +42,15 @@ export async function measureActivity(): Promise<Measure[]> {
     value: median(long.map((round) => round[name])),
     bare: median(short.map((round) => round[name])),
   });
+  const firstRows = (visits: Visit[]) => median(visits.map(({ firstRowsMs }) => firstRowsMs));
   return [
+    {
+      name: 'activity of 10,000 in the older look: first rows',
+      unit: 'ms',
+      value: firstRows(older),
+      bare: firstRows(long),
+      aim: 1.5,
+    },
     { name: 'activity of 10,000: first rows', unit: 'ms', ...compare('firstRowsMs'), aim: 2 },
     { name: 'activity of 10,000: a frame of scrolling', unit: 'ms', ...compare('frameMs'), aim: 1.3 },
     { name: 'activity of 10,000: one new transaction', unit: 'µs', ...news, aim: 2 },

@@ -33,7 +33,13 @@ import { gasFeeController } from './controllers/gas-fee-controller';
 import { geolocationApiService } from './controllers/geolocation-api-service';
 import { geolocationController } from './controllers/geolocation-controller';
 import { loggingController } from './controllers/logging-controller';
-import { moneyAccountController } from './controllers/money-account';
+import {
+  kravoApiService,
+  moneyAccountApiDataService,
+  moneyAccountBalanceService,
+  moneyAccountController,
+  moneyAccountUpgradeController,
+} from './controllers/money-account';
 import {
   cronjobController,
   executionService,
@@ -171,6 +177,10 @@ export const MESSENGER_CLIENTS = {
   PredictMarketDataService: predictMarketDataService,
   CardController: cardController,
   MoneyAccountController: moneyAccountController,
+  MoneyAccountApiDataService: moneyAccountApiDataService,
+  MoneyAccountBalanceService: moneyAccountBalanceService,
+  KravoApiService: kravoApiService,
+  MoneyAccountUpgradeController: moneyAccountUpgradeController,
   SocialService: socialService,
   SocialController: socialController,
   RewardsDataService: rewardsDataService,

@@ -8,3 +8,12 @@ export {
   updateMoneyAccountDepositTokenAmount,
   updateMoneyAccountWithdrawTokenAmount,
 } from './batches';
+export { invalidateMoneyAccountBalanceCaches } from './invalidateMoneyAccountBalanceCaches';
+export {
+  findMoneyAccountMaximum,
+  getMoneyAccountCalls,
+  handleUnapprovedTransactionAddedForMoneyAccount,
+  readMoneyDeposit,
+} from './payments';
+export { upgradeMoneyAccount } from './upgradeMoneyAccount';
+export { tellerAbi } from './vaultAbi';

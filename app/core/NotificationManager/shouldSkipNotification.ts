@@ -8,12 +8,13 @@ import { QXM_CARD } from '~/constants/notifications';
 import { AppLogger } from '~/util/logger';
 import { getNotificationSkipPredicates, type NotificationSkipPredicate } from './skipPredicates';
 
+const MONEY_TYPES = [TransactionType.moneyAccountDeposit, TransactionType.moneyAccountWithdraw];
+
 /** Their features show toasts of their own. */
 const SKIP_TYPES = [
   TransactionType.kusdClaim,
   TransactionType.kusdConversion,
-  TransactionType.moneyAccountDeposit,
-  TransactionType.moneyAccountWithdraw,
+  ...MONEY_TYPES,
   TransactionType.perpsDeposit,
   TransactionType.perpsDepositAndOrder,
   TransactionType.perpsWithdraw,
@@ -33,6 +34,8 @@ export function shouldSkipNotification(
 ): boolean {
   if (hasTransactionType(transaction, SKIP_TYPES) || transaction.origin === QXM_CARD || transaction.paysFor)
     return true;
+  // These are batches, which have no type of their own.
+  if (transaction.nestedTransactions?.some((call) => hasTransactionType(call, MONEY_TYPES))) return true;
   const selfReporting = transactions.filter((other) => hasTransactionType(other, SKIP_TYPES));
   return (
     selfReporting.some(({ relay, status }) => PREPARING_STATUSES.includes(status) && !relay?.isHandedOver) ||

@@ -4,6 +4,8 @@ import { type ActionCaller, createUIQueryClient } from './createUIQueryClient';
 /** A line for each service of the Engine that screens may ask by a query key alone. */
 export const DATA_SERVICES: readonly string[] = [
   'AuthenticatedUserStorageService',
+  'MoneyAccountApiDataService',
+  'MoneyAccountBalanceService',
   'PredictMarketDataService',
   'SocialService',
 ];

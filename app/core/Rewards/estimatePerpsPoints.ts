@@ -1,6 +1,5 @@
 import { formatAccountToCaipAccountId, PERFORMANCE_CONFIG } from '@nembra/perps-controller';
-import { EngineHolder } from '~/core/Engine/holder';
-import { AppLogger } from '~/util/logger';
+import { askForPoints } from './askForPoints';
 
 /** The chain from which the exchange takes its money. */
 const PERPS_CHAIN_ID = '42161';
@@ -27,18 +26,15 @@ export async function estimatePerpsPoints({
   }
   const account = formatAccountToCaipAccountId(address, PERPS_CHAIN_ID);
   if (!account) return undefined;
-  try {
-    const type = isClosing ? 'CLOSE_POSITION' : 'OPEN_POSITION';
-    const { pointsEstimate, bonusBips } = await EngineHolder.context.RewardsController.estimatePoints({
-      activityType: 'PERPS',
-      account,
-      activityContext: { perpsContext: { type, usdFeeValue: `${feeUsd}`, coin: symbol } },
-    });
-    const basePointsPerDollar = pointsEstimate / (feeUsd * (1 + bonusBips / 10_000));
-    known = { address, bonusBips, basePointsPerDollar, timestamp: Date.now() };
-    return { points: pointsEstimate, bonusBips };
-  } catch (error) {
-    AppLogger.log('Rewards: Points estimation failed', error instanceof Error ? error.message : `${error}`);
-    return undefined;
-  }
+  const type = isClosing ? 'CLOSE_POSITION' : 'OPEN_POSITION';
+  const estimate = await askForPoints({
+    activityType: 'PERPS',
+    account,
+    activityContext: { perpsContext: { type, usdFeeValue: `${feeUsd}`, coin: symbol } },
+  });
+  if (!estimate) return undefined;
+  const { pointsEstimate, bonusBips } = estimate;
+  const basePointsPerDollar = pointsEstimate / (feeUsd * (1 + bonusBips / 10_000));
+  known = { address, bonusBips, basePointsPerDollar, timestamp: Date.now() };
+  return { points: pointsEstimate, bonusBips };
 }

@@ -12,7 +12,7 @@ import {
 } from '@nembra/transaction-pay-controller';
 import { BigNumber } from 'bignumber.js';
 import type { AnalyticsProperties } from '~/util/analytics/types';
-import { getPayTransactionType } from '~/util/pay';
+import { getPayTransactionType, resolveTransactionType } from '~/util/pay';
 import { isFinalizedEvent } from './builders';
 import { TRANSACTION_EVENTS } from './constants';
 import type { MetricsBuilder, MetricsRequest } from './types';
@@ -155,7 +155,7 @@ function getPersistedProperties({ nembraPay }: TransactionMeta, { initMessenger 
 
 /** How the user came to the amount of a deposit into the money account. */
 function getAmountInputProperties(paying: TransactionMeta, { eventType, getUIMetrics }: MetricsRequest) {
-  if (!hasTransactionType(paying, [TransactionType.moneyAccountDeposit])) return {};
+  if (!resolveTransactionType(paying, [TransactionType.moneyAccountDeposit])) return {};
   const { properties = {} } = getUIMetrics(paying.id);
   const inputType = properties[QX_PAY_AMOUNT_INPUT_TYPE_KEY];
   const isPrefilled = properties[QX_PAY_AMOUNT_INPUT_PREFILL_PRESENTED_KEY];

@@ -1,19 +1,22 @@
 import { createPolymarketCallbacks as createCallbacksOfPredictions } from '@nembra/predict-controller';
-import type { TransactionMeta, TransactionType } from '@nembra/transaction-controller';
-import type {
-  AmountData,
+import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import {
+  type AmountData,
   PaymentOverride,
-  PaymentOverrideData,
-  PaymentOverrideRequest,
-  PolymarketCallbacks,
-  TransactionPayControllerOptions,
+  type PaymentOverrideData,
+  type PaymentOverrideRequest,
+  type PolymarketCallbacks,
+  type TransactionPayControllerOptions,
 } from '@nembra/transaction-pay-controller';
+import { findMoneyAccountMaximum, getMoneyAccountCalls, readMoneyDeposit } from '~/core/MoneyAccount';
 import type { DelegationTransactionMessenger } from '~/core/RelayedPayments';
 
 // Where an area joins whose payments need more than their own data tells. One line each.
 
 /** What a type of transaction needs, or delivers, where that is not what its token transfers send. */
-const AMOUNT_DATA: Partial<Record<TransactionType, (transaction: TransactionMeta) => AmountData | undefined>> = {};
+const AMOUNT_DATA: Partial<Record<TransactionType, (transaction: TransactionMeta) => AmountData | undefined>> = {
+  [TransactionType.moneyAccountDeposit]: (transaction) => readMoneyDeposit(transaction),
+};
 
 type OverrideSource = {
   /** The calls that take a payment out of the source, or bring it in. */
@@ -26,7 +29,12 @@ type OverrideSource = {
 };
 
 /** The special sources of funds. */
-const OVERRIDE_SOURCES: Partial<Record<PaymentOverride, OverrideSource>> = {};
+const OVERRIDE_SOURCES: Partial<Record<PaymentOverride, OverrideSource>> = {
+  [PaymentOverride.MoneyAccount]: {
+    getCalls: (...request) => getMoneyAccountCalls(...request),
+    findMaximum: () => findMoneyAccountMaximum(),
+  },
+};
 
 /** The wallets from which prediction markets pay. */
 export const createPolymarketCallbacks = (messenger: DelegationTransactionMessenger): PolymarketCallbacks =>

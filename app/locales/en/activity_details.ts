@@ -20,7 +20,9 @@ export const activityDetailsTexts = {
   transaction_fee: 'Transaction fee',
   total: 'Total',
   swap_again: 'Swap again',
-
+  retry: 'Try again',
+  open_predict: 'Open Predict',
+  open_perps: 'Open perps',
   nonce: 'Nonce',
   transaction_id: 'Transaction ID',
   copy_transaction_id: 'Copy transaction ID',

@@ -119,6 +119,7 @@ export const cardTexts = {
     declined_code: "The issuer's code is {{code}}. Nothing was taken.",
     view_on_chain: 'See it on {{network}}',
     statuses: { pending: 'Pending', completed: 'Completed', failed: 'Declined', reversed: 'Reversed' },
+    decline_reasons: { insufficient_funds: 'There was not enough money for it' },
     types: { purchase: 'Purchase', withdrawal: 'Cash withdrawal', refund: 'Refund' },
     categories: {
       subscriptions: 'Subscriptions',
@@ -168,6 +169,7 @@ export const cardTexts = {
       money_account_linked_to_different_card: 'Your money account is linked to another card.',
     },
   },
+  money_account: 'Money account',
   card_spending_limit: {
     title: 'Your card may spend',
     account_label: 'Account',

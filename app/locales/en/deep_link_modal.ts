@@ -10,6 +10,7 @@ export const deepLinkModalTexts = {
     order: 'one of your orders',
     predict: 'prediction markets',
     rewards: 'the rewards',
+    money: 'your money account',
     card: 'your card',
     card_application: 'the application for a card',
     send: 'a payment, for you to check first',

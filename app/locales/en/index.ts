@@ -49,6 +49,7 @@ import { homepageTexts } from './homepage';
 import { importFromSeedTexts } from './import_from_seed';
 import { importNewSecretRecoveryPhraseTexts } from './import_new_secret_recovery_phrase';
 import { importPrivateKeyTexts } from './import_private_key';
+import { kusdTexts } from './kusd';
 import { ledgerTexts } from './ledger';
 import { loginTexts } from './login';
 import { manualBackupStep1Texts } from './manual_backup_step_1';
@@ -187,7 +188,7 @@ export const en = {
   manual_backup_step_1: () => manualBackupStep1Texts,
   manual_backup_step_2: () => manualBackupStep2Texts,
   market_insights: () => marketInsightsTexts,
-  money: () => moneyTexts,
+  money: () => ({ ...moneyTexts, ...kusdTexts }),
   moxels: () => moxelsTexts,
   multichain_accounts: () => multichainAccountsTexts,
   navigation: () => navigationTexts,

@@ -1,6 +1,8 @@
 export const predictTexts = {
   cashout_info: '{{amount}} on {{outcome}} at {{initialPrice}}',
   cashout_info_multiple: '{{amount}} on {{outcomeGroupTitle}}, {{outcome}}, at {{initialPrice}}',
+  unrealized_pnl: 'Gained or lost so far',
+  unrealized_pnl_value: '{{amount}} ({{percent}})',
   title: 'Predict',
   card: {
     chance: 'chance',
@@ -87,6 +89,7 @@ export const predictTexts = {
     predict_balance: 'Predict balance',
     total: 'Total',
     with_fees: 'with {{amount}} in fees',
+    points: 'Earns about {{points}} points in rewards',
     placing_prediction: 'Placing your prediction',
     money_on_its_way: 'The money is on its way. You can close this: your prediction is placed once it has arrived.',
     change_payment: 'Choose another way to pay',

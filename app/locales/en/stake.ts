@@ -3,6 +3,7 @@ export const stakeTexts = {
   stake_more: 'Stake more',
   unstake: 'Unstake',
   claim: 'Claim',
+  claiming_to: 'Claiming to',
   learn_more: 'Learn more',
   got_it: 'Got it',
   staked: 'Staked',

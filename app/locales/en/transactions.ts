@@ -1,6 +1,11 @@
 export const transactionsTexts = {
   approve: 'Approve',
   view_full_history_on: 'View full history on',
+  from_device_label: 'from this phone',
+  import_wallet_row: 'Account added to this phone',
+  import_wallet_label: 'Account added',
+  import_wallet_tip:
+    'What is listed below this date happened before the account was added to this phone. Vornel knows of it from the networks.',
   paid_by_nembra: 'Paid by Vornel',
   speed_up_title: 'Speed it up?',
   speed_up_description:

@@ -53,4 +53,5 @@ export const trendingTexts = {
     text: 'See which tokens are traded on it.',
     dismiss: 'Hide this message',
   },
+  perps_movers: 'Perps movers',
 } as const;

@@ -19,9 +19,18 @@ export const walletTexts = {
     notifications_failed: "Notifications couldn't be turned on. Try again.",
   },
   logout_to_import_seed: 'It holds a recovery phrase. A phrase is imported when you set up or add a wallet.',
+  actions: {
+    title: 'All actions',
+    swap_description: 'From one token to another, also across networks.',
+    batch_sell: 'Sell several tokens',
+    earn: 'Earn',
+    earn_description: 'Stake or lend what you have.',
+    pro: 'Pro',
+  },
   add_collectibles: 'Add an NFT',
   add_token: 'Add a token',
   all_networks: 'All networks',
+  popular_networks: 'Popular networks',
   change_order: 'Changes the order',
   choose_account: 'Opens your accounts',
   hide_token: {

@@ -1,4 +1,5 @@
 import type { AreaRoutes } from './AreaRoutes';
+import type { NestedTarget } from './index';
 
 const names = {
   /** Lending: a stack. */
@@ -6,6 +7,8 @@ const names = {
     ROOT: 'EarnRoot',
     LENDING_DEPOSIT_CONFIRMATION: 'EarnLendingDepositConfirmation',
     LENDING_WITHDRAWAL_CONFIRMATION: 'EarnLendingWithdrawalConfirmation',
+    /** No screen of that stack: it opens over the tabs. */
+    KUSD_CONVERSION_EDUCATION: 'EarnKusdConversionEducation',
   },
   /** Screens of "StakeScreens", which also has the amounts of lending, and sheets of "StakeModals". */
   STAKING: {
@@ -34,7 +37,24 @@ type EarnTokenReference = {
   isStaked?: boolean;
 };
 
+type PaymentToken = { address: string; chainId: string };
+
+type KusdConversionEducationParams = {
+  /** What is turned into kUSD afterwards. */
+  preferredPaymentToken?: PaymentToken;
+  /** Where the user goes on instead. */
+  returnRoute?: NestedTarget;
+  isDeeplink?: boolean;
+  /** What a link asks for. */
+  deeplinkAction?: {
+    action: 'navigate_home' | 'buy' | 'navigate_money_hub' | 'convert' | (string & {});
+    chainId?: string;
+    paymentToken?: PaymentToken;
+  };
+};
+
 type Params = {
+  [names.EARN.KUSD_CONVERSION_EDUCATION]: KusdConversionEducationParams;
   [names.STAKING.STAKE]: { token: EarnTokenReference };
   [names.STAKING.UNSTAKE]: { token: EarnTokenReference };
   [names.STAKING.CONFIRMATION]: { chainId: string; amountWei: string; action: 'STAKE' | 'UNSTAKE' };

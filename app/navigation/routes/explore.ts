@@ -8,7 +8,11 @@ const names = {
   EXPLORE_SITES: 'ExploreSites',
   WHATS_HAPPENING_DETAIL: 'WhatsHappeningDetail',
   MARKET_INSIGHTS: 'MarketInsights',
-  SHEET: { MARKET_INSIGHTS_DISCLAIMER: 'SheetMarketInsightsDisclaimer' },
+  SHEET: {
+    MARKET_INSIGHTS_DISCLAIMER: 'SheetMarketInsightsDisclaimer',
+    WALLET_ACTIONS: 'SheetWalletActions',
+    TRADE_WALLET_ACTIONS: 'SheetTradeWalletActions',
+  },
   WALLET: {
     TRENDING_TOKENS_FULL_VIEW: 'WalletTrendingTokensFullView',
     RWA_TOKENS_FULL_VIEW: 'WalletRwaTokensFullView',
@@ -32,6 +36,8 @@ type Params = {
   [names.WALLET.TRENDING_TOKENS_FULL_VIEW]: TokenList | undefined;
   [names.WALLET.RWA_TOKENS_FULL_VIEW]: TokenList | undefined;
   [names.WHATS_HAPPENING_DETAIL]: { source?: string; initialIndex?: number; outdatedItemId?: string } | undefined;
+  /** Where the control lies that stays in sight. */
+  [names.SHEET.TRADE_WALLET_ACTIONS]: { circleX: number; circleY: number; circleSize: number };
   [names.MARKET_INSIGHTS]: { assetId: string; symbol: string };
 };
 

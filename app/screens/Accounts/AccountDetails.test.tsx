@@ -99,7 +99,8 @@ it('imports a key, gives it back only for the password, and removes its account'
   await see(/recovery phrase won't bring it back/);
   await press(Removal.DELETE_ACCOUNT_REMOVE_BUTTON);
   await expectRoute(RouteNames.WALLET_VIEW);
-  expect(await Engine.context.KeyringController.getAccounts()).toEqual([selectedAddress()]);
+  expect(selectedAddress()).toBe(funded.addresses[0]);
+  expect(await Engine.context.KeyringController.getAccounts()).not.toContain(manyAccounts.addresses[1]);
   expect(reported.mock.calls.map(String).join()).not.toContain('Keyring not found');
 });
 
@@ -139,7 +140,11 @@ it('imports a second phrase with its used accounts, renames one, and removes the
   await press(WalletDetailsIds.REMOVE_WALLET_BUTTON);
   await press(Removal.DELETE_ACCOUNT_REMOVE_BUTTON);
   await expectRoute(RouteNames.WALLET_VIEW);
-  expect(await Engine.context.KeyringController.getAccounts()).toEqual([funded.addresses[0]]);
+  // In a shared world the first wallet may have used accounts of its own.
+  const left = await Engine.context.KeyringController.getAccounts();
+  expect(left[0]).toBe(funded.addresses[0]);
+  for (const removed of manyAccounts.addresses) expect(left).not.toContain(removed);
+  expect(Object.keys(tree().state.accountTree.wallets)).toHaveLength(1);
 });
 
 it('imports a scanned key and a scanned phrase, each on its own screen only', async () => {

@@ -13,6 +13,7 @@ import { ConfirmWrapped } from './ConfirmWrapped';
 import { InfoLoader } from './InfoLoader';
 import { RequestErrorBoundary } from './RequestErrorBoundary';
 import { navigateToActivityAfterConfirmation } from './routing/navigateToActivityAfterConfirmation';
+import { useKusdConfirmNavigation } from './routing/useKusdConfirmNavigation';
 import type { ConfirmationParams } from './types';
 import { useConfirmActions } from './useConfirmActions';
 
@@ -28,16 +29,18 @@ export function Confirm() {
     isAnswering,
     failure,
     isOver,
-    hasPaid,
+    paidFor,
     confirm,
     reject,
     noteAnswer,
     dismissFailure,
   } = useConfirmActions(params);
 
+  const { navigateOnConfirm } = useKusdConfirmNavigation();
   const leave = useEffectEvent(() => {
     // With the lock screen on top, only this screen may go.
-    if (hasPaid && navigation.isFocused()) navigateToActivityAfterConfirmation(navigation);
+    if (paidFor === 'kusd' && navigation.isFocused()) navigateOnConfirm();
+    else if (paidFor && navigation.isFocused()) navigateToActivityAfterConfirmation(navigation);
     else navigation.dispatch({ ...StackActions.pop(), source: route.key, target: navigation.getState().key });
   });
   const isDone = isOver || (!request && !loader && !isAnswering && !failure);

@@ -15,5 +15,7 @@ export type ConfirmationParams = {
     maxValueMode?: boolean;
     /** The payment is one step of what the screen below has begun. Otherwise Activity opens after it. */
     returnsToSource?: boolean;
+    /** There is little to decide: the view may be a small one. */
+    forceBottomSheet?: boolean;
   };
 };

@@ -1,6 +1,11 @@
 import { toast } from '@nembra/design-system';
 import { type ApprovalRequest, ApprovalType, isUserRejection } from '@nembra/primitives';
-import { BatchStoppedError, type BatchStopReason } from '@nembra/transaction-controller';
+import {
+  BatchStoppedError,
+  type BatchStopReason,
+  hasTransactionType,
+  TransactionType,
+} from '@nembra/transaction-controller';
 import { useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { RAMPS_SEND } from '~/constants/origins';
@@ -22,10 +27,17 @@ import type { ConfirmationParams } from './types';
 
 const submissions = openTable('confirm', 'submissions');
 
+type PaidFor = 'kusd' | 'other';
+
 export type Failure = { request: ApprovalRequest; error: unknown };
 
 // Two screens can show one request, one over the other. The lower must not take its answer for a cancellation.
 let answeredId: string | undefined;
+
+/** For a request that ends in another way than by its buttons, when the user knows why. */
+export function noteAnsweredRequest(id: string): void {
+  answeredId = id;
+}
 
 /** Follows the requests that one confirmation screen shows in turn, and the answers to them. */
 export function useConfirmActions(params: ConfirmationParams['params']) {
@@ -42,7 +54,7 @@ export function useConfirmActions(params: ConfirmationParams['params']) {
   const confirmed = useRef<ApprovalRequest>(undefined);
   const [isAnswering, setIsAnswering] = useState(false);
   const [failure, setFailure] = useState<Failure>();
-  const [hasPaid, setHasPaid] = useState(false);
+  const [paidFor, setPaidFor] = useState<PaidFor>();
   const [shown, setShown] = useState<{ request?: ApprovalRequest; firstId?: string; cancelled?: ApprovalRequest }>({});
 
   if (shown.request?.id !== request?.id) {
@@ -69,7 +81,8 @@ export function useConfirmActions(params: ConfirmationParams['params']) {
       const result = submit();
       if (request.type === ApprovalType.TransactionBatch) result.catch(tellOfFailedBatch);
       else await untilUnderWay(request.id, result);
-      if (isOwnPayment(request) && !returnsToSource) setHasPaid(true);
+      const isConversion = hasTransactionType(transaction, [TransactionType.kusdConversion]);
+      if (isOwnPayment(request) && !returnsToSource) setPaidFor(isConversion ? 'kusd' : 'other');
       return true;
     } catch (error) {
       if (!isUserRejection(error)) setFailure({ request, error });
@@ -95,13 +108,11 @@ export function useConfirmActions(params: ConfirmationParams['params']) {
     failure,
     /** Nothing is left to show. */
     isOver,
-    hasPaid,
+    /** The payment that the user has confirmed, where another screen follows it. */
+    paidFor,
     confirm,
     reject,
-    /** For a request that the screen has ended in another way, and has told the user so. */
-    noteAnswer: () => {
-      answeredId = request?.id;
-    },
+    noteAnswer: () => request && noteAnsweredRequest(request.id),
     dismissFailure: () => setFailure(undefined),
   };
 }

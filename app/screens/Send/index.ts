@@ -3,6 +3,8 @@ export { useIsNetworkGasSponsored } from './amount/useIsNetworkGasSponsored';
 export { derivePredefinedRecipientParams } from './derivePredefinedRecipientParams';
 export { handleSendPageNavigation, useSendNavigation } from './handleSendPageNavigation';
 export { isOnChainType } from './isOnChainType';
+export { describeInvalidRecipient } from './recipient/describeInvalidRecipient';
+export { RecipientAddressInput } from './recipient/RecipientAddressInput';
 export { selectNetworkName } from './selectNetworkName';
 export type * from './tables';
 export { isNativeToken } from './transfer/isNativeToken';

@@ -1,11 +1,12 @@
 import { gatherAreas } from '@nembra/primitives';
-import { activityFlags } from './areas/activity';
+import { activityFlagScenarios, activityFlags } from './areas/activity';
 import { assetsFlags } from './areas/assets';
 import { cardFlags } from './areas/card';
 import { deviceFlags } from './areas/device';
 import { earnFlagScenarios, earnFlags } from './areas/earn';
 import { hardwareFlags } from './areas/hardware';
 import { homeFlagScenarios, homeFlags } from './areas/home';
+import { kusdFlags } from './areas/kusd';
 import { moneyFlags } from './areas/money';
 import { networksFlagScenarios, networksFlags } from './areas/networks';
 import { notificationsFlags } from './areas/notifications';
@@ -30,6 +31,7 @@ export const remoteFlags = gatherAreas([
   deviceFlags,
   earnFlags,
   hardwareFlags,
+  kusdFlags,
   homeFlags,
   moneyFlags,
   networksFlags,
@@ -50,6 +52,7 @@ export const remoteFlags = gatherAreas([
 /** The scenarios of the flag stand-in: each names the flags that it has in the place of the usual ones. */
 export const flagScenarios = gatherAreas([
   // One line for each area.
+  activityFlagScenarios,
   earnFlagScenarios,
   homeFlagScenarios,
   networksFlagScenarios,

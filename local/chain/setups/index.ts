@@ -4,6 +4,7 @@ import { baseDollar } from '../cardPlaces';
 import type { FreshChain } from '../FreshChain';
 import { judgedTokens } from '../judgedTokens';
 import { lentTokens } from '../lendingPlaces';
+import { MONEY_CHAIN_ID, vaultShares } from '../moneyPlaces';
 import { payTokens } from '../payPlaces';
 import { perpsTestDollar } from '../perpsBridges';
 import { TIVRA_CHAIN_ID, tivraToken } from '../rewardTokens';
@@ -31,9 +32,10 @@ export const chainSetups: ChainSetup[] = [
   { chainIds: [1, 42161], load: () => import('./swapPools') },
   { chainIds: 'all', load: () => import('./solver') },
   ...Object.entries(payTokens).map(([chainId, laid]) => ({ chainIds: [Number(chainId)], tokens: laid })),
+  { chainIds: [MONEY_CHAIN_ID], laidTokens: [vaultShares], load: () => import('./money') },
   { chainIds: [8453], tokens: [baseDollar] },
   { chainIds: [TIVRA_CHAIN_ID], tokens: [tivraToken] },
-  { chainIds: [8453, 59144], load: () => import('./card') },
+  { chainIds: [8453, 59144, MONEY_CHAIN_ID], load: () => import('./card') },
   ...Object.entries(lentTokens).map(([chainId, lent]) => ({
     chainIds: [Number(chainId)],
     laidTokens: lent.map(({ receipt }) => receipt),

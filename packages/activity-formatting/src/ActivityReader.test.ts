@@ -363,6 +363,28 @@ describe('a trade made here', () => {
     expect(tell({ 'id-1': trade(10, 'COMPLETE') }, [sent(MINED)], [arrival])).toHaveLength(2);
   });
 
+  it('is told once when it begins on a chain of another kind', () => {
+    const signature = '5VERv8NMvzbJMEkV8xnrLkEaWRtSz9CosKDYjCJjBRnb';
+    const arrival = reported(7, { chainId: 'eip155:10' });
+    const left: ActivityItem = {
+      type: 'send',
+      chainId: 'solana:5eykt4UsFv8P8NJdTREpY1vzqKqZKvdp',
+      status: 'success',
+      timestamp: 3,
+      hash: signature,
+      data: { from: 'So1anaAccount' },
+    };
+    const status = { srcChain: { txHash: signature }, destChain: { txHash: arrival.hash, amount: '980' } };
+    const trades = { a: { ...trade(10, 'COMPLETE', status), txMetaId: signature, account: 'So1anaAccount' } };
+    const sources = { local: new TransactionGroupIndex(), api: [arrival], others: [{ items: [left] }], trades };
+    const reader = createReader();
+    expect(reader.read(sources, { limit: 9 }).items).toMatchObject([
+      { type: 'bridge', status: 'success', data: { destinationToken: { amount: '980' } } },
+    ]);
+    expect(reader.find(sources, signature)).toMatchObject({ type: 'bridge' });
+    expect(reader.read(sources, { limit: 9, matches: ({ type }) => type === 'send' }).items).toEqual([]);
+  });
+
   it('adds up what several sales have brought in one transaction', () => {
     const [item] = tell({ a: trade(1, 'COMPLETE'), b: trade(1, 'COMPLETE') }, [sent(MINED)]);
     const sold = { direction: 'out', amount: '1000' };

@@ -28,7 +28,7 @@ export type ActivitySources = {
   hasOlder?: boolean;
   /** Sources that bring ready items, each the newest first. Theirs stand in the place of any other with the same hash. */
   others?: readonly { items: readonly ActivityItem[]; hasOlder?: boolean }[];
-  /** Tells which transactions were swaps and bridges. */
+  /** Tells which transactions were swaps and bridges. Only those of the accounts that are shown. */
   trades?: TradeHistory;
 };
 
@@ -57,11 +57,10 @@ export class ActivityReader {
   read(sources: ActivitySources, { limit, matches = () => true }: ActivityWindow) {
     const { others = [], trades = {} } = sources;
     // Also where the filter leaves out the item that counts, or the transaction would turn up under another name.
-    const counts = (item: ActivityItem) =>
-      (findOther(others, item.hash) ?? item) === item &&
-      matches(item) &&
-      !isArrivalOfTrade(trades, item, this.#subject.address);
-    const window = { limit, matches: counts };
+    const isFirst = (item: ActivityItem) => (findOther(others, item.hash) ?? item) === item;
+    const fits = (item: ActivityItem) => matches(item) && !isArrivalOfTrade(trades, item);
+    const window = { limit, matches: (item: ActivityItem) => isFirst(item) && fits(item) };
+    const tellOther = (item: ActivityItem) => (isFirst(item) ? this.#tell(item, sources) : undefined);
     const api = take(sources.api, (transaction) => this.#tell(this.#readApi(transaction, sources), sources), window);
     const local = take(sources.local.groups(), (group) => this.#tell(this.#readLocal(group), sources), window);
     const bridges = this.#readTradesUnderWay(sources).filter((item) => matches(item) && !local.includes(item));
@@ -72,8 +71,10 @@ export class ActivityReader {
       [...local, ...bridges].filter(({ raw }) => !reported.has(raw?.data)),
       others.flatMap(({ items }) => [
         // An order can be open for longer than all that is shown.
-        ...indexOf(items).pending.filter(counts),
-        ...take(items, (item) => (item.status === 'pending' ? undefined : item), window),
+        ...indexOf(items)
+          .pending.flatMap((item) => tellOther(item) ?? [])
+          .filter(fits),
+        ...take(items, (item) => (item.status === 'pending' ? undefined : tellOther(item)), { limit, matches: fits }),
       ]),
     );
 
@@ -90,7 +91,7 @@ export class ActivityReader {
     const group = sources.local.find(identifier);
     const hashes = (group?.transactions.map(({ hash }) => hash) ?? [identifier]).map((hash) => hash?.toLowerCase());
     const other = [identifier, ...hashes].map((key) => findOther(sources.others ?? [], key)).find(Boolean);
-    if (other) return other;
+    if (other) return this.#tell(other, sources);
     const transaction = sources.api.find(({ hash }) => hashes.includes(hash));
     const item = (transaction && this.#readApi(transaction, sources)) ?? (group && this.#readLocal(group));
     return this.#tell(item, sources);
@@ -105,7 +106,7 @@ export class ActivityReader {
 
   /** The same object for as long as its trades are the same. */
   #tell(item: ActivityItem | undefined, { trades: history }: ActivitySources): ActivityItem | undefined {
-    const trades = item && history ? findTrades(history, item, this.#subject.address) : [];
+    const trades = item && history ? findTrades(history, item) : [];
     if (!item || trades.length === 0) return item;
     const known = this.#toldItems.get(item);
     if (known?.trades.length === trades.length && known.trades.every((trade, index) => trade === trades[index])) {

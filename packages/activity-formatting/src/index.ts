@@ -29,6 +29,7 @@ export {
 export { getLabelKeys } from './getLabelKeys';
 export { getGroupedActivityListItemKey, groupActivityListItems } from './groupActivityListItems';
 export { describeNativeAsset, getKnownTokenMetadata, isNativeAssetId } from './knownTokens';
+export { findReceivedTokens } from './local/findReceivedTokens';
 export {
   buildTransactionGroup,
   computeIsEarliestNonce,
@@ -37,8 +38,9 @@ export {
   wasCancelTooLate,
 } from './local/groups';
 export { mapLocalTransaction } from './local/mapLocalTransaction';
+export { toActivityStatus } from './local/status';
 export { TransactionGroupIndex } from './local/TransactionGroupIndex';
-export { mapKeyringTransaction } from './mapKeyringTransaction';
+export { mapKeyringTransaction, toSmallestUnits } from './mapKeyringTransaction';
 export { mergeActivityItems, shouldPreferLocalActivityItem } from './mergeActivityItems';
 export {
   activityMatchesAssetId,
@@ -61,7 +63,10 @@ export {
   type ActivityTokenAmount,
   GAS_FEE_SPONSORED,
   type GroupedActivityListItem,
+  isPerpsOrderKind,
   type LocalTransactionGroup,
+  PERPS_ORDER_KINDS,
+  type PerpsOrderKind,
   type TokenMetadata,
 } from './types';
 export { readWholeNumber } from './values';

@@ -24,7 +24,12 @@ export function getMainToken({ data }: ActivityItem): ActivityTokenAmount | unde
 
 /** Empty texts where the item has no such address. */
 export function getActivityFromTo({ raw, data }: ActivityItem): { from: string; to: string } {
-  const source = raw?.type === 'localTransaction' ? raw.data.initialTransaction.txParams : raw?.data;
+  const source =
+    raw?.type === 'localTransaction'
+      ? raw.data.initialTransaction.txParams
+      : raw?.type === 'apiEvmTransaction'
+        ? raw.data
+        : undefined;
   return { from: data.from ?? source?.from ?? '', to: data.to ?? source?.to ?? '' };
 }
 

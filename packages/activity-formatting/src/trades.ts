@@ -1,5 +1,5 @@
 import type { BridgeHistoryItem } from '@nembra/bridge-status-controller';
-import { areAddressesEqual, formatChainIdToCaip } from '@nembra/primitives';
+import { formatChainIdToCaip } from '@nembra/primitives';
 import { getLocalGroup } from './readers';
 import {
   type ActivityDirection,
@@ -25,12 +25,11 @@ const STATUS: Partial<Record<string, ActivityStatus>> = {
 const indexes = new WeakMap<TradeHistory, Map<string, BridgeHistoryItem[]>>();
 
 /** The trades that a transaction has carried out: more than one where several tokens were sold at once. */
-export function findTrades(history: TradeHistory, item: ActivityItem, account?: string): BridgeHistoryItem[] {
+export function findTrades(history: TradeHistory, item: ActivityItem): BridgeHistoryItem[] {
   const index = indexOf(history);
   const records = getLocalGroup(item)?.transactions ?? [];
   const keys = [...records.flatMap(({ id, actionId }) => [id, actionId]), item.hash?.toLowerCase()];
-  const found = keys.map((key) => (key ? index.get(key) : undefined)).find(Boolean) ?? [];
-  return account === undefined ? found : found.filter((trade) => areAddressesEqual(trade.account, account));
+  return keys.map((key) => (key ? index.get(key) : undefined)).find(Boolean) ?? [];
 }
 
 export const isTradeUnderWay = ({ status }: BridgeHistoryItem): boolean => STATUS[status.status] === 'pending';
@@ -109,23 +108,17 @@ function toDataOfTrade({ data: { from, fees } }: ActivityItem, [trade, ...others
   return { from, fees: [{ type: 'gasToken', amount, assetId, decimals, symbol }] };
 }
 
-const arrivals = new WeakMap<TradeHistory, Map<string, string>>();
+const arrivals = new WeakMap<TradeHistory, Set<string>>();
 
-/** Whether a transaction has only brought what a bridge of the account tells of already. */
-export function isArrivalOfTrade(history: TradeHistory, { hash }: ActivityItem, account: string): boolean {
+/** Whether a transaction has only brought what a bridge tells of already. */
+export function isArrivalOfTrade(history: TradeHistory, { hash }: ActivityItem): boolean {
   let known = arrivals.get(history);
   if (!known) {
-    known = new Map(
-      Object.values(history)
-        .filter(isBridge)
-        .flatMap((trade) => {
-          const arrived = trade.status.destChain?.txHash?.toLowerCase();
-          return arrived ? [[arrived, trade.account] as const] : [];
-        }),
-    );
+    const bridges = Object.values(history).filter(isBridge);
+    known = new Set(bridges.flatMap(({ status }) => status.destChain?.txHash?.toLowerCase() ?? []));
     arrivals.set(history, known);
   }
-  return hash !== undefined && areAddressesEqual(known.get(hash.toLowerCase()), account);
+  return hash !== undefined && known.has(hash.toLowerCase());
 }
 
 function indexOf(history: TradeHistory): Map<string, BridgeHistoryItem[]> {

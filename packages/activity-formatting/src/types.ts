@@ -21,7 +21,44 @@ export type ActivityKind =
   | 'nftBuy'
   | 'nftSell'
   | 'contractDeployment'
-  | 'contractInteraction';
+  | 'contractInteraction'
+  /** Lets the account hold a token, on a chain where that has to be asked for. */
+  | 'assetActivation'
+  | 'assetDeactivation'
+  /** Crypto for money, and money for crypto. */
+  | 'buy'
+  | 'sell'
+  | 'predictionsAddFunds'
+  | 'predictionsWithdrawFunds'
+  | 'predictionPlaced'
+  | 'predictionCashedOut'
+  | 'predictionClaimWinnings'
+  | 'perpsAddFunds'
+  | 'perpsWithdrawFunds'
+  | 'perpsFunding'
+  | PerpsOrderKind
+  | 'moneyAddFunds'
+  | 'moneyWithdrawFunds'
+  | 'convert'
+  | 'claimKusdBonus';
+
+/** What is done on a perps market: a limit waits for its price, a stop closes at one. */
+export const PERPS_ORDER_KINDS = [
+  'marketShort',
+  'stopMarketCloseShort',
+  'marketCloseShort',
+  'limitShort',
+  'limitCloseShort',
+  'marketLong',
+  'stopMarketCloseLong',
+  'marketCloseLong',
+  'limitLong',
+  'limitCloseLong',
+] as const;
+export type PerpsOrderKind = (typeof PERPS_ORDER_KINDS)[number];
+
+export const isPerpsOrderKind = (kind: string): kind is PerpsOrderKind =>
+  (PERPS_ORDER_KINDS as readonly string[]).includes(kind);
 
 export type ActivityStatus = 'pending' | 'success' | 'failed' | 'cancelled';
 
@@ -62,7 +99,11 @@ export type ActivityData = {
 
 /** The record that an item was made of: a line for each source. */
 export type ActivityRaw =
-  { type: 'localTransaction'; data: LocalTransactionGroup } | { type: 'apiEvmTransaction'; data: AccountTransaction };
+  | { type: 'localTransaction'; data: LocalTransactionGroup }
+  | { type: 'apiEvmTransaction'; data: AccountTransaction }
+  // Each area reads its own records.
+  | { type: 'rampOrder' | 'predictActivity'; data: object }
+  | { type: 'perpsTransaction'; data: { type: 'trade' | 'order' | 'funding' } };
 
 /** One entry of the activity, whatever its source. Never changed: rows are drawn again only for another object. */
 export type ActivityItem = {
@@ -75,6 +116,8 @@ export type ActivityItem = {
   /** For an item that need not have a hash, such as an order: unique among all sources. */
   id?: string;
   raw?: ActivityRaw;
+  /** What a search finds it by, beside its kind, its tokens and its addresses. */
+  keywords?: string;
   data: ActivityData;
 };
 

@@ -1,3 +1,4 @@
+import type { AuthenticatedUserStorageServiceActions } from '@nembra/authenticated-user-storage';
 import type {
   ActionsOf,
   ControllerGetStateAction,
@@ -5,8 +6,16 @@ import type {
   DataServiceInvalidateQueriesAction,
   Messenger,
 } from '@nembra/controller-host';
+import type { Delegation, DelegationControllerActions } from '@nembra/delegation-controller';
 import type { KeyringControllerActions } from '@nembra/keyring-controller';
+import type { NetworkControllerActions } from '@nembra/network-controller';
 import type { Hex, KeyringAccount, KeyringAccountEntropy } from '@nembra/primitives';
+import type { AuthenticationControllerActions } from '@nembra/profile-sync-controller';
+import type {
+  RemoteFeatureFlagControllerActions,
+  RemoteFeatureFlagControllerEvents,
+} from '@nembra/remote-feature-flag-controller';
+import type { SignedAuthorization } from '@nembra/transaction-controller';
 
 /** Signs like any other account, but stands in no list of accounts. */
 export type MoneyAccount = Omit<KeyringAccount, 'address' | 'options'> & {
@@ -47,7 +56,9 @@ export type MoneyAccountBalance = {
   /** The sum of the other two. */
   totalBalance: string;
 };
-export type MoneyAccountSourcedBalance = MoneyAccountBalance & { source: 'api' | 'rpc'; usedFallback: boolean };
+/** The money API, or the chain itself. */
+export type BalanceSource = 'api' | 'rpc';
+export type MoneyAccountSourcedBalance = MoneyAccountBalance & { source: BalanceSource; usedFallback: boolean };
 
 /** Rates are fractions: 0.05 is five percent a year. */
 export type VaultApy = {
@@ -76,6 +87,14 @@ export type MoneyAccountBalanceServiceMethods = {
 export type MoneyAccountBalanceServiceActions =
   | ActionsOf<'MoneyAccountBalanceService', MoneyAccountBalanceServiceMethods>
   | DataServiceInvalidateQueriesAction<'MoneyAccountBalanceService'>;
+export type MoneyAccountBalanceServiceMessenger = Messenger<
+  'MoneyAccountBalanceService',
+  | MoneyAccountBalanceServiceActions
+  | MoneyAccountApiDataServiceActions
+  | NetworkControllerActions
+  | RemoteFeatureFlagControllerActions,
+  RemoteFeatureFlagControllerEvents
+>;
 
 export type MoneyPositions = {
   balance?: { kusd_balance: string; vkusd_value_in_kusd: string; total_balance: string } | null;
@@ -120,3 +139,56 @@ export type MoneyAccountApiDataServiceMethods = {
 export type MoneyAccountApiDataServiceActions =
   | ActionsOf<'MoneyAccountApiDataService', MoneyAccountApiDataServiceMethods>
   | DataServiceInvalidateQueriesAction<'MoneyAccountApiDataService'>;
+export type MoneyAccountApiDataServiceMessenger = Messenger<
+  'MoneyAccountApiDataService',
+  MoneyAccountApiDataServiceActions | AuthenticationControllerActions,
+  never
+>;
+
+/** The service that upgrades money accounts, and puts money that arrives into the vault. */
+export type KravoApiServiceMethods = {
+  associateAddress(body: { signature: string; timestamp: number; address: Hex }): Promise<{ status: string }>;
+  /** Of the user. */
+  getAssociatedAddresses(): Promise<{ address: Hex }[]>;
+  createUpgrade(body: { address: Hex; chainId: Hex; authorization: SignedAuthorization }): Promise<{ status: string }>;
+  getUpgrades(address: string): Promise<{ address: Hex; chainId: Hex; status: string }[]>;
+  verifyDelegation(body: { chainId: Hex; signedDelegation: Delegation }): Promise<{ valid: boolean }>;
+  createIntents(body: { address: Hex; chainId: Hex; intents: { kind: string }[] }): Promise<KravoIntent[]>;
+  getIntentsByAddress(address: string): Promise<KravoIntent[]>;
+  createWithdrawal(body: { address: Hex; chainId: Hex; amount: string }): Promise<{ id: string; status: string }>;
+  getServiceDetails(chainIds: readonly string[]): Promise<{ chainId: Hex; delegationContract: Hex; redeemer: Hex }[]>;
+};
+export type KravoIntent = { id: string; chainId: Hex; kind: string };
+export type KravoApiServiceActions =
+  ActionsOf<'KravoApiService', KravoApiServiceMethods> | DataServiceInvalidateQueriesAction<'KravoApiService'>;
+export type KravoApiServiceMessenger = Messenger<
+  'KravoApiService',
+  KravoApiServiceActions | AuthenticationControllerActions,
+  never
+>;
+
+export type MoneyAccountUpgradeControllerState = {
+  /** By the account's address in lower case: for which vault and contract it was done, or cannot be done. */
+  upgrades: Record<string, { target: string; outcome: 'done' | 'impossible' }>;
+};
+export type MoneyAccountUpgradeControllerMethods = {
+  upgrade(address: Hex, isWanted?: () => boolean): Promise<void>;
+  clearState(): void;
+};
+export type MoneyAccountUpgradeControllerActions =
+  | ControllerGetStateAction<'MoneyAccountUpgradeController', MoneyAccountUpgradeControllerState>
+  | ActionsOf<'MoneyAccountUpgradeController', MoneyAccountUpgradeControllerMethods>;
+export type MoneyAccountUpgradeControllerEvents = ControllerStateChangeEvent<
+  'MoneyAccountUpgradeController',
+  MoneyAccountUpgradeControllerState
+>;
+export type MoneyAccountUpgradeControllerMessenger = Messenger<
+  'MoneyAccountUpgradeController',
+  | MoneyAccountUpgradeControllerActions
+  | AuthenticatedUserStorageServiceActions
+  | DelegationControllerActions
+  | KeyringControllerActions
+  | KravoApiServiceActions
+  | NetworkControllerActions,
+  MoneyAccountUpgradeControllerEvents
+>;

@@ -34,6 +34,8 @@ export const USDC_DECIMALS = 6;
 export const HYPERCORE_USDC_DECIMALS = 8;
 export const HYPERCORE_USDC_ADDRESS: Hex = '0x00000000000000000000000000000000';
 export const KUSD_MONAD_ADDRESS: Hex = '0xaca92e438df0b2401ff60da7e4337b687a2435da';
+/** Where it lies at that address. */
+export const KUSD_CHAIN_IDS: readonly Hex[] = [CHAIN_ID_MAINNET, CHAIN_IDS.TIVRA_MAINNET, CHAIN_ID_MONAD];
 
 export const PERPS_CURRENCY = 'usd';
 export const PERPS_MINIMUM_DEPOSIT = 0.01;

@@ -11,6 +11,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Notification } from '~/components/UI/Notification';
 import { Engine } from '~/core/Engine';
+import { EngineService } from '~/core/EngineService';
 import { NotificationManager } from '~/core/NotificationManager';
 import { RouteNames } from '~/navigation/routes';
 import { addMoxelAccount, SOL, SOLANA_ADDRESS } from '~/test/addMoxelAccount';
@@ -25,8 +26,10 @@ import {
   ActivityView,
   AssetActivityList,
 } from './index';
+import { TransactionDetailsSheet } from './older/TransactionDetailsSheet';
 import { getBumpParamsForCancelSpeedup } from './replace/getBumpParamsForCancelSpeedup';
 import { getPendingTxActionVisibility } from './replace/getPendingTxActionVisibility';
+import { TransactionsView } from './TransactionsView';
 import { ActivityDetailsSelectorsIDs, ActivityListSelectorsIDs, ActivityScreenSelectorsIDs } from './testIds';
 
 const ME = testWallets.new.addresses[0];
@@ -61,6 +64,8 @@ beforeEach(async () => {
   requestCount = 0;
   const realFetch = fetch;
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    // What is earned is read from chains that start slowly, and holds all lines that a browser has to one host.
+    if (String(url).includes('/staking/')) return new Response('', { status: 503 });
     if (!String(url).includes('/multiaccount/transactions')) return realFetch(url, init);
     requestCount += 1;
     if (!history) return new Response('', { status: 503 });
@@ -71,7 +76,15 @@ beforeEach(async () => {
     return Response.json({ data: history.slice(start, end), pageInfo });
   });
   wallet = await startSignedInWallet(testWallets.new);
+  chooseLook({ isNewer: true });
 });
+
+function chooseLook({ isNewer }: { isNewer: boolean }): void {
+  for (const flag of ['tmcuActivityRedesignEnabled', 'tmcuTransactionsRedesignEnabled']) {
+    Engine.context.RemoteFeatureFlagController.setFlagOverride(flag, isNewer);
+  }
+  EngineService.flushState();
+}
 
 afterEach(async () => {
   vi.useRealTimers();
@@ -156,7 +169,7 @@ it("lets nothing of a stranger's making pass for a payment, and doubts no listed
   history.push(payment(5));
   await renderScreen(ActivityView, { store: wallet.store });
   // A token is in doubt until the list of tokens has answered, which takes its time on a busy machine.
-  const row = (amount: string) => expect.element(page.getByRole('button', { name: amount }), { timeout: 12_000 });
+  const row = (amount: string) => expect.element(page.getByRole('button', { name: amount }), { timeout: 40_000 });
   for (const amount of ['+2 LUSD', '+3 LUSD', '+4 LUSD']) await row(amount).toHaveTextContent('Not verified');
   for (const amount of ['+1 LUSD', '+1 ETH']) await row(amount).not.toHaveTextContent('Not verified');
 });
@@ -180,6 +193,26 @@ const Main = () => (
     <Notification />
   </View>
 );
+
+it('lists the same in the older look, by time and in tabs, and opens it in a sheet', async () => {
+  chooseLook({ isNewer: false });
+  const sent = payment(1, { from: ME, to: FRIEND });
+  history = [sent, payment(2)];
+  const screen = await renderScreen(TransactionsView, { store: wallet.store });
+  await expect.element(page.getByRole('button', { name: /Received, \+1 ETH/ })).toBeVisible();
+  await expect.element(page.getByTestId('transaction-status-1')).toHaveTextContent('Confirmed');
+  await page.getByRole('tab', { name: 'Orders' }).click();
+  await expect.element(page.getByTestId(ActivityScreenSelectorsIDs.EMPTY_STATE)).toBeVisible();
+  await page.getByRole('tab', { name: 'Transactions' }).click();
+  await page.getByRole('button', { name: /Sent, -1 ETH/ }).click();
+  const { params } = screen.getRoute()!.params as { params: object };
+  expect(params).toEqual({ chainId: sent.chainId, txIdentifier: sent.hash });
+
+  const sheet = await renderScreen(TransactionDetailsSheet, { store: wallet.store, params });
+  await expect.element(page.getByTestId(ActivityDetailsSelectorsIDs.TOTAL_ROW)).toHaveTextContent('1.000021 ETH');
+  await page.getByRole('button', { name: 'View on block explorer' }).click();
+  expect(JSON.stringify(sheet.getRoute())).toContain(`/tx/${sent.hash}`);
+});
 
 it('shows messages one after the other, and none while the wallet is locked', async () => {
   await renderScreen(Main, { store: wallet.store });

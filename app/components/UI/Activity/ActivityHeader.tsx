@@ -5,13 +5,14 @@ import { ActivityScreenSelectorsIDs } from './testIds';
 
 type ActivityHeaderProps = {
   /** Absent while nothing is searched. */
-  search: string | undefined;
-  onSearch(search: string | undefined): void;
+  search?: string;
+  /** Absent where nothing can be searched. */
+  onSearch?(search: string | undefined): void;
 };
 
 /** Whose activity it is, or the field that searches it. */
 export function ActivityHeader({ search, onSearch }: ActivityHeaderProps) {
-  if (search !== undefined) {
+  if (search !== undefined && onSearch) {
     return (
       <HeaderSearch
         variant="inline"
@@ -30,13 +31,15 @@ export function ActivityHeader({ search, onSearch }: ActivityHeaderProps) {
       <Box twClassName="flex-1 flex-row">
         <SelectedAccountButton />
       </Box>
-      <ButtonIcon
-        iconName="Search"
-        twClassName="-mr-1"
-        accessibilityLabel={strings('activity.search')}
-        testID={ActivityScreenSelectorsIDs.SEARCH_BUTTON}
-        onPress={() => onSearch('')}
-      />
+      {onSearch ? (
+        <ButtonIcon
+          iconName="Search"
+          twClassName="-mr-1"
+          accessibilityLabel={strings('activity.search')}
+          testID={ActivityScreenSelectorsIDs.SEARCH_BUTTON}
+          onPress={() => onSearch('')}
+        />
+      ) : null}
     </Box>
   );
 }

@@ -1,7 +1,7 @@
 import type { ActivityItem } from '@nembra/activity-formatting';
 import { Box, Screen, SelectButton, Text, TextVariant } from '@nembra/design-system';
 import { getChainIdOfAsset } from '@nembra/primitives';
-import { useFocusEffect, useNavigation } from '@react-navigation/native';
+import { useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { useSettled } from '~/hooks/useSettled';
@@ -10,14 +10,18 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { selectSelectedAccountGroupId } from '~/selectors/accountTreeController';
 import { useParams } from '~/util/navigation/navUtils';
 import { ActivityHeader } from './ActivityHeader';
-import { ActivityScreenEntryPoint, ActivityScreenInteractionType, trackActivityScreenViewed } from './analytics';
+import { type ActivityViewParams, readType } from './activityViewParams';
 import { createActivityNetworkFilterNavDetails } from './filters/ActivityNetworkFilterSheet';
 import { createActivityTypeFilterNavDetails } from './filters/ActivityTypeFilterSheet';
 import { matchesSearch } from './filters/matchesSearch';
+import { createPerpsActivityFilterNavDetails } from './filters/PerpsActivityFilterSheet';
 import {
   ACTIVITY_TYPE_FILTER_LABEL_KEY,
   ActivityTypeFilter,
   matchesTypeFilter,
+  PERPS_ACTIVITY_FILTER_LABEL_KEY,
+  PerpsActivityFilter,
+  toPerpsFilter,
   toTypeFilter,
 } from './filters/typeFilter';
 import { ALL_NETWORKS_FILTER_VALUE, useNetworkFilterOptions } from './filters/useNetworkFilterOptions';
@@ -28,16 +32,14 @@ import { ActivityScreenSelectorsIDs } from './testIds';
 
 const TYPING_PAUSE_MS = 150;
 
-type ActivityViewParams = { initialTypeFilter?: string; entryPoint?: string };
-
 /** Everything that has happened to the selected account. */
 export function ActivityView() {
   const { navigate } = useNavigation<NavigationReference>();
   const params = useParams<ActivityViewParams>();
-  const { entryPoint = ActivityScreenEntryPoint.BottomNavClick } = params;
   const groupId = useSelector(selectSelectedAccountGroupId);
   const getName = useAddressNames();
-  const [type, setType] = useState(toTypeFilter(params.initialTypeFilter));
+  const [type, setType] = useState(readType(params));
+  const [perps, setPerps] = useState(toPerpsFilter(params.initialPerpsFilter));
   const [chosenNetwork, setNetwork] = useState(ALL_NETWORKS_FILTER_VALUE);
   const [search, setSearch] = useState<string>();
   // Not by a deferred value: a list that reuses its rows fails when React draws it in the background.
@@ -48,29 +50,23 @@ export function ActivityView() {
 
   // The tab stays mounted, so a later visit brings its filter by new parameters.
   useEffect(() => {
-    if (params.initialTypeFilter) setType(toTypeFilter(params.initialTypeFilter));
+    if (!params.initialTypeFilter && !params.redirectToOrders) return;
+    setType(readType(params));
+    setPerps(toPerpsFilter(params.initialPerpsFilter));
   }, [params]);
-
-  useFocusEffect(
-    useCallback(() => {
-      trackActivityScreenViewed({
-        entry_point: entryPoint,
-        interaction_type: ActivityScreenInteractionType.Navigation,
-      });
-    }, [entryPoint]),
-  );
 
   const matches = useCallback(
     (item: ActivityItem) =>
-      matchesTypeFilter(item.type, type) &&
+      matchesTypeFilter(item, { type, perps }) &&
       (networkId === ALL_NETWORKS_FILTER_VALUE || getChainsOf(item).includes(networkId)) &&
       matchesSearch(item, words, getName),
-    [type, networkId, words, getName],
+    [type, perps, networkId, words, getName],
   );
 
   const isFiltered = type !== ActivityTypeFilter.All || network !== undefined || words !== '';
   const clearFilters = () => {
     setType(ActivityTypeFilter.All);
+    setPerps(PerpsActivityFilter.All);
     setNetwork(ALL_NETWORKS_FILTER_VALUE);
     setSearch(undefined);
   };
@@ -94,6 +90,21 @@ export function ActivityView() {
         >
           {strings(ACTIVITY_TYPE_FILTER_LABEL_KEY[type])}
         </SelectButton>
+        {type === ActivityTypeFilter.Perps ? (
+          <SelectButton
+            testID={ActivityScreenSelectorsIDs.PERPS_FILTER_CHIP}
+            onPress={() =>
+              navigate(
+                ...createPerpsActivityFilterNavDetails({
+                  selected: perps,
+                  onSelect: (value) => setPerps(toPerpsFilter(value)),
+                }),
+              )
+            }
+          >
+            {strings(PERPS_ACTIVITY_FILTER_LABEL_KEY[perps])}
+          </SelectButton>
+        ) : null}
         <SelectButton
           testID={ActivityScreenSelectorsIDs.NETWORK_FILTER_CHIP}
           onPress={() =>
@@ -115,7 +126,7 @@ export function ActivityView() {
     >
       <Box twClassName="flex-1" testID={ActivityScreenSelectorsIDs.LIST}>
         <ActivityList
-          key={`${groupId}|${type}|${networkId}`}
+          key={`${groupId}|${type}|${perps}|${networkId}`}
           matches={matches}
           header={header}
           emptyState={<ActivityEmptyState onClearFilters={isFiltered ? clearFilters : undefined} />}

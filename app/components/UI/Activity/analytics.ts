@@ -23,7 +23,7 @@ export const ActivityScreenTabName = {
 } as const;
 
 export const FilterLocation = { Activity: 'activity' } as const;
-export const FilterType = { Network: 'network', Type: 'type' } as const;
+export const FilterType = { Network: 'network', Type: 'type', Perps: 'perps' } as const;
 
 /** Where the details of a transaction were opened from. */
 export const TransactionDetailLocation = { Home: 'home', AssetDetails: 'asset_details' } as const;

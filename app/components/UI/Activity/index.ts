@@ -23,7 +23,7 @@ export {
   ActivityDetailsTransactionId,
   useActivityNetworkName,
 } from './details/cells';
-export { ActivityTypeFilter } from './filters/typeFilter';
+export { ActivityTypeFilter, PerpsActivityFilter } from './filters/typeFilter';
 export { formatDateAndTime } from './formatDates';
 export { ActivityList, type ActivityListProps } from './list/ActivityList';
 export { AssetActivityList } from './list/AssetActivityList';

@@ -2,6 +2,7 @@ import { type ActivityItem, getLocalGroup } from '@nembra/activity-formatting';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames, type RouteParams } from '~/navigation/routes';
 import { openInMain } from '~/util/navigation/openInMain';
+import type { ActivityTypeFilter, PerpsActivityFilter } from './filters/typeFilter';
 import { stashPreloadedActivityItem } from './source/preloadedItems';
 
 const { ACTIVITY_DETAILS, HOME_TABS, TRANSACTIONS_VIEW } = RouteNames;
@@ -15,9 +16,17 @@ export function navigateToTransactionDetails(
     transactionId,
     chainId,
     initialTypeFilter,
-  }: { transactionId?: string; chainId?: string; initialTypeFilter?: string } = {},
+    initialPerpsFilter,
+  }: {
+    transactionId?: string;
+    chainId?: string;
+    initialTypeFilter?: ActivityTypeFilter;
+    initialPerpsFilter?: PerpsActivityFilter;
+  } = {},
 ): void {
-  const params = initialTypeFilter ? { screen: TRANSACTIONS_VIEW, params: { initialTypeFilter } } : undefined;
+  const params = initialTypeFilter
+    ? { screen: TRANSACTIONS_VIEW, params: { initialTypeFilter, initialPerpsFilter } }
+    : undefined;
   openInMain(navigation, { screen: HOME_TABS, pop: true, params: { screen: TRANSACTIONS_VIEW, params } });
   if (transactionId)
     openInMain(navigation, { screen: ACTIVITY_DETAILS, params: { chainId, txIdentifier: transactionId } });

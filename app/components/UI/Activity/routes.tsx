@@ -1,17 +1,21 @@
 import { RouteNames } from '~/navigation/routes';
 import { createStack, passParams, type ScreenTable } from '~/util/navigation/createStack';
-import { ActivityView } from './ActivityView';
-import { ActivityDetails, BridgeTransactionDetails } from './details/ActivityDetails';
+import { ActivityDetails, BridgeTransactionDetails, TransactionDetails } from './details/ActivityDetails';
 import { ActivityNetworkFilterSheet } from './filters/ActivityNetworkFilterSheet';
 import { ActivityTypeFilterSheet } from './filters/ActivityTypeFilterSheet';
+import { PerpsActivityFilterSheet } from './filters/PerpsActivityFilterSheet';
+import { ImportWalletTipBottomSheet } from './older/ImportWalletTipBottomSheet';
+import { TransactionDetailsSheet } from './older/TransactionDetailsSheet';
 import { CancelSpeedupModal } from './replace/CancelSpeedupModal';
+import { TransactionsView } from './TransactionsView';
 
 export const ActivityTab = createStack({
-  [RouteNames.TRANSACTIONS_VIEW]: { getComponent: () => ActivityView, initialParams: passParams },
+  [RouteNames.TRANSACTIONS_VIEW]: { getComponent: () => TransactionsView, initialParams: passParams },
 });
 
 export const ACTIVITY_SCREENS: ScreenTable = {
   [RouteNames.ACTIVITY_DETAILS]: { getComponent: () => ActivityDetails },
+  [RouteNames.TRANSACTION_DETAILS]: { getComponent: () => TransactionDetails },
 };
 
 /** Joins the stack of the swap screens. */
@@ -22,5 +26,8 @@ export const TRADE_DETAILS_SCREENS: ScreenTable = {
 export const ACTIVITY_SHEETS: ScreenTable = {
   [RouteNames.SHEET.ACTIVITY_NETWORK_FILTER]: { getComponent: () => ActivityNetworkFilterSheet },
   [RouteNames.SHEET.ACTIVITY_TYPE_FILTER]: { getComponent: () => ActivityTypeFilterSheet },
+  [RouteNames.SHEET.PERPS_ACTIVITY_FILTER]: { getComponent: () => PerpsActivityFilterSheet },
   [RouteNames.SHEET.CANCEL_SPEEDUP]: { getComponent: () => CancelSpeedupModal },
+  [RouteNames.SHEET.IMPORT_WALLET_TIP]: { getComponent: () => ImportWalletTipBottomSheet },
+  [RouteNames.SHEET.TRANSACTION_DETAILS]: { getComponent: () => TransactionDetailsSheet },
 };

@@ -1,4 +1,4 @@
-import type { ActivityItem, ActivityKind, ActivitySources } from '@nembra/activity-formatting';
+import type { ActivityItem, ActivityKind, ActivityRaw, ActivitySources } from '@nembra/activity-formatting';
 import type { ComponentType } from 'react';
 import type { Table } from '~/util/tables';
 
@@ -11,10 +11,14 @@ declare module '~/util/tables' {
 export type ActivityTables = {
   /** Hooks, given the selected EVM address. Of two that tell of one hash, the earlier one counts. */
   sources: Table<(address: string | undefined) => ActivitySource>;
-  /** A line for each kind whose row differs; it can hand its own `content` to `ActivityListItemRow`. */
-  rows: Table<ComponentType<ActivityRowProps>, ActivityKind | 'default'>;
+  /** The same for what is about no token that the wallet holds: the pages of tokens ask none of them. */
+  placesElsewhere: Table<(address: string | undefined) => ActivitySource>;
+  /** A line for each kind, or kind of record, whose row differs; it can hand its own `content` to `ActivityListItemRow`. */
+  rows: Table<ComponentType<ActivityRowProps>, ActivityKind | ActivityRaw['type'] | 'default'>;
   /** A line for each kind that has more to tell than its amount: the whole screen. */
   details: Table<ComponentType<{ item: ActivityItem }>, ActivityKind | 'default'>;
+  /** Hooks that give what begins such a payment anew, with a confirmation of its own. */
+  retries: Table<() => () => Promise<unknown>, ActivityKind>;
 };
 
 export type ActivitySource = {
@@ -34,6 +38,7 @@ export type ActivitySource = {
   refresh?(): Promise<unknown>;
 };
 
-export type ActivityGap = 'switched_off' | 'unreachable';
+/** `incomplete`: what others have sent is there, but not all that was done elsewhere. */
+export type ActivityGap = 'switched_off' | 'unreachable' | 'incomplete';
 
 export type ActivityRowProps = { item: ActivityItem; index: number; onPress(item: ActivityItem): void };

@@ -11,6 +11,9 @@ export const ActivityScreenSelectorsIDs = {
   TYPE_FILTER_CHIP: 'activity-screen-type-filter-chip',
   TYPE_FILTER_SHEET: 'activity-screen-type-filter-sheet',
   TYPE_FILTER_OPTION_PREFIX: 'activity-screen-type-filter-option-',
+  PERPS_FILTER_CHIP: 'activity-screen-perps-filter-chip',
+  PERPS_FILTER_SHEET: 'activity-screen-perps-filter-sheet',
+  PERPS_FILTER_OPTION_PREFIX: 'activity-screen-perps-filter-option-',
 } as const;
 
 export const ActivityListSelectorsIDs = {
@@ -21,8 +24,13 @@ export const ActivityListSelectorsIDs = {
   NOTICE: 'activity-list-notice',
 } as const;
 
+/** Of the older activity. */
+export const UnifiedTransactionsViewSelectorsIDs = { CONTAINER: 'unified-transactions-view' } as const;
+export const TransactionDetailsModalSelectorsIDs = { BODY: 'details-modal' } as const;
+
 type Suffix = number | string;
 
+export const transactionStatusTestId = (suffix: Suffix) => `transaction-status-${suffix}`;
 export const activityListRowItemTestId = (suffix: Suffix) => `transaction-item-${suffix}`;
 export const activityListRowTitleTestId = (suffix: Suffix) => `activity-title-${suffix}`;
 export const activityListRowSubtitleTestId = (suffix: Suffix) => `activity-subtitle-${suffix}`;
@@ -46,8 +54,16 @@ export const ActivityDetailsSelectorsIDs = {
   SAVE_CONTACT_BUTTON: 'activity-details-save-contact-button',
   BLOCK_EXPLORER_BUTTON: 'activity-details-block-explorer-button',
   DO_IT_AGAIN_BUTTON: 'activity-details-do-it-again-button',
+  RETRY_BUTTON: 'activity-details-retry-button',
   FOOTER: 'activity-details-footer',
 } as const;
+
+/** Of what another token, another chain or money has paid for. */
+export const TransactionDetailsSelectorIDs = {
+  PAID_WITH_SYMBOL: 'transaction-details-paid-with-symbol',
+  SUMMARY: 'transaction-details-summary',
+} as const;
+export const TransactionDetailsFiatOrderIdRowTestIds = { COPY: 'transaction-details-order-id-copy' } as const;
 
 export const CancelSpeedupSelectorsIDs = {
   SPEED_UP_BUTTON: 'pending-speed-up-button',

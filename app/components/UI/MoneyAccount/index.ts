@@ -1,3 +1,6 @@
 export type { MoneyDepositOptions, MoneyWithdrawalOptions, PreferredPaymentToken } from './flows';
+export { MoneyTransactionMonitor } from './monitor/MoneyTransactionMonitor';
+export { moneyAccountDepositView, moneyAccountWithdrawView } from './payViews';
 export { useMoneyAccountDeposit, useMoneyAccountWithdrawal } from './useMoneyAccountDeposit';
 export { useMoneyAccountInfo } from './useMoneyAccountInfo';
+export { useMoneySlice } from './useMoneySlice';

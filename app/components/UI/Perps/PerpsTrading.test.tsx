@@ -3,11 +3,13 @@ import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { ActivityTab } from '~/components/UI/Activity/routes';
 import { AmountEntrySelectorsIDs as amount } from '~/components/UI/AmountEntry/testIds';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { ACTIVITY_TABLES } from '~/tables/activity';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import { PERPS_SCREENS } from './routes';
@@ -22,6 +24,8 @@ import {
 } from './testIds';
 
 const { PERPS } = RouteNames;
+/** Any free name: the tab of the activity is not drawn here. */
+const ACTIVITY = RouteNames.EARN.ROOT;
 const SOON = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
 const exchange = (command: string, input: object) => control.run('hyperliquid', command as never, input as never);
@@ -44,7 +48,9 @@ beforeEach(() => page.viewport(412, 915));
 afterEach(() => setPrice(2500));
 
 async function openMarket(symbol: string) {
-  await renderFeature({ screens: PERPS_SCREENS, provider: AccessRestrictedProvider }, testWallets.funded);
+  const screens = { ...PERPS_SCREENS, [ACTIVITY]: { getComponent: () => ActivityTab } };
+  const tables = { activity: () => ACTIVITY_TABLES };
+  await renderFeature({ screens, provider: AccessRestrictedProvider, tables }, testWallets.funded);
   NavigationHolder.navigation?.navigate(PERPS.ROOT, {
     screen: PERPS.MARKET_DETAILS,
     params: { market: { symbol } },
@@ -105,6 +111,13 @@ it('opens, protects, grows, turns and closes a position as the screens have show
   await at(close.CONFIRM_BUTTON).click();
   await expect.element(page.getByText('Position closed', { exact: true }), SOON).toBeVisible();
   expect(await perps().getPositions()).toEqual([]);
+
+  NavigationHolder.navigation?.navigate(ACTIVITY);
+  const trades = page.getByTestId(/^transaction-item-/);
+  await expect.element(trades.filter({ hasText: 'Closed short' }).first(), SOON).toHaveTextContent('0.2 ETH');
+  await expect.element(trades.filter({ hasText: 'Turned to short' }).first()).toBeVisible();
+  await trades.filter({ hasText: 'Closed short' }).first().click();
+  await expect.element(at(history.DETAILS), SOON).toHaveTextContent('Closed short');
 });
 
 it('rests a limit order, which is changed and cancelled', async () => {

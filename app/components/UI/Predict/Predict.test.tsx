@@ -32,6 +32,18 @@ const inBrowser = (testId: string) => page.getByTestId(testId).last();
 const open = (screen: string, params?: object) =>
   NavigationHolder.navigation?.navigate(PREDICT.ROOT, { screen, params });
 
+/** Leaves predictions, where nothing may go on listening. */
+async function leave() {
+  const countSubscriptions = () => {
+    const status = Engine.context.PredictController.getConnectionStatus();
+    const { cryptoPriceSubscriptionCount, gameSubscriptionCount, priceSubscriptionCount } = status;
+    return cryptoPriceSubscriptionCount + gameSubscriptionCount + priceSubscriptionCount;
+  };
+  expect(countSubscriptions()).toBeGreaterThan(0);
+  NavigationHolder.navigation?.navigate(HOME_TABS, undefined, { pop: true });
+  await expect.poll(countSubscriptions, SOON).toBe(0);
+}
+
 beforeEach(() => page.viewport(412, 915));
 afterEach(() => control.setScenario('polymarket', 'normal'));
 
@@ -55,13 +67,7 @@ it('follows the score and the prices of a game on its card and on its own screen
   await control.run('polymarket', 'setGame', { event: '30001', score: '14-24', period: 'VFT', ended: true });
   await expect.element(inBrowser('game-scoreboard-status'), SOON).toHaveTextContent('Final');
 
-  const countSubscriptions = () => {
-    const { gameSubscriptionCount, priceSubscriptionCount } = Engine.context.PredictController.getConnectionStatus();
-    return gameSubscriptionCount + priceSubscriptionCount;
-  };
-  expect(countSubscriptions()).toBeGreaterThan(0);
-  NavigationHolder.navigation?.navigate(HOME_TABS, undefined, { pop: true });
-  await expect.poll(countSubscriptions, SOON).toBe(0);
+  await leave();
 });
 
 it('shows a game as one when the flags come after it', async () => {
@@ -106,6 +112,7 @@ it('follows a coin through its minutes, and shares them by a link that leads bac
   open(PREDICT.MARKET_LIST);
   await predictLink.open({ params: { market: shared } } as never);
   await expect.element(inBrowser('predict-up-down-target'), SOON).toHaveTextContent('Set at');
+  await leave();
 });
 
 it('finds a market by words, and each part that cannot be read offers to try again', async () => {

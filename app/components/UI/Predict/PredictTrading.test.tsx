@@ -5,15 +5,19 @@ import { createPublicClient, http } from 'viem';
 import { afterEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { ToastOptions } from '~/component-library/components/Toast';
+import { ACTIVITY_SCREENS, ActivityTab } from '~/components/UI/Activity/routes';
+import { ActivityDetailsSelectorsIDs } from '~/components/UI/Activity/testIds';
 import { Keys } from '~/components/UI/AmountEntry';
 import { AmountEntrySelectorsIDs as keys } from '~/components/UI/AmountEntry/testIds';
 import { PAY_SCREENS } from '~/components/UI/TransactionPay/routes';
 import { PayWithSheetTestIds, TransactionPayComponentIDs as pay } from '~/components/UI/TransactionPay/testIds';
 import { Engine } from '~/core/Engine';
+import { reactQueryService } from '~/core/ReactQueryService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
 import { selectPredictEnabledFlag } from '~/selectors/featureFlagController/predict';
+import { ACTIVITY_TABLES } from '~/tables/activity';
 import { CONFIRM_TABLES } from '~/tables/confirm';
 import { PAY_TABLES } from '~/tables/pay';
 import { openPayingWallet } from '~/test/openPayingWallet';
@@ -21,12 +25,16 @@ import { worldUrl } from '~/test/worldUrl';
 import { PredictToastBridge } from './index';
 import { PREDICT_UNAVAILABLE_TEST_IDS } from './modals/PredictUnavailableModal';
 import { PredictBuyPreviewSelectorsIDs as buy, PredictSellPreviewSelectorsIDs as sell } from './order/testIds';
-import { PREDICT_PORTFOLIO_TEST_IDS as portfolio } from './portfolio/testIds';
+import { PREDICT_BALANCE_TEST_IDS, PREDICT_PORTFOLIO_TEST_IDS as portfolio } from './portfolio/testIds';
+import { PredictPositionsListSelectorsIDs } from './positions/PredictPositionsView';
 import { refreshPredictAccount } from './queries/refreshPredictAccount';
 import { PREDICT_SCREENS } from './routes';
+import { PredictHomeSelectorsIDs, PredictSearchSelectorsIDs } from './testIds';
 import { tellOfPredictChange } from './toasts/usePredictToastRegistrations';
 
 const { PREDICT } = RouteNames;
+/** Any free name: the tab of the activity is not drawn here. */
+const ACTIVITY = RouteNames.EARN.ROOT;
 const SOON = { timeout: 45_000 };
 const control = controlWorld(worldUrl);
 const at = (testId: string | RegExp) => page.getByTestId(testId).last();
@@ -46,10 +54,10 @@ async function openBettor({
   isOldUser?: boolean;
 } = {}) {
   const { app, from } = await openPayingWallet({
-    screens: PREDICT_SCREENS,
+    screens: { ...PREDICT_SCREENS, ...ACTIVITY_SCREENS, [ACTIVITY]: { getComponent: () => ActivityTab } },
     rootScreens: PAY_SCREENS,
     hosts: <PredictToastBridge />,
-    tables: { confirm: () => CONFIRM_TABLES, pay: () => PAY_TABLES },
+    tables: { activity: () => ACTIVITY_TABLES, confirm: () => CONFIRM_TABLES, pay: () => PAY_TABLES },
   });
   const { AccountsController, AccountTreeController, AssetsController, PredictController } = Engine.context;
   const account = AccountsController.getAccountByAddress(from)!;
@@ -82,12 +90,18 @@ it.each([
 ])(
   'buys what the sheet says, once, and cashes it out: $kind',
   async ({ isOldUser, fees }) => {
-    const { PredictController } = await openBettor({ dollars: '100', isOldUser });
+    const { from, PredictController } = await openBettor({ dollars: '100', isOldUser });
+    const { AccountsController, RewardsController } = Engine.context;
     const { tokens } = await openMarket('20005');
+    // Not before: where predictions begin, a member is offered something.
+    await RewardsController.optIn([AccountsController.getAccountByAddress(from)!]);
     await control.run('polymarket', 'setPrice', { market: tokens[0]!.id, price: 0.24 });
     await at('predict-bet-buttons-yes').click(SOON);
     await at('predict-quick-amount-20').click();
     await expect.element(at(buy.TOTAL), SOON).toHaveTextContent(`$${(20 + fees).toFixed(2)}`);
+    // The wallet's own part of the fees earns points.
+    if (fees > 0) await expect.element(at(buy.POINTS), SOON).toHaveTextContent('Earns about 44 points');
+    else expect(page.getByTestId(buy.POINTS).elements()).toEqual([]);
     await expect.element(at(buy.TO_LOSE)).toHaveTextContent(`You lose $${(20 + fees).toFixed(2)}`);
     await expect.element(at(buy.TO_WIN)).toHaveTextContent('To win $80.00');
     const button = at(buy.PLACE_BET_BUTTON);
@@ -119,36 +133,85 @@ const typeAmount = async (digits: string) => {
   for (const digit of digits) await at(keys.key(digit)).click(SOON);
 };
 
-it('adds money, wins, claims, and takes all of it out as a coin of another chain', async () => {
+const readDollars = (testId: string) => Number(/\$([\d,.]*\d)/.exec(at(testId).element().textContent)?.[1]);
+
+/** Bets twenty dollars by a button, and gives what the sheet said that it costs. */
+async function betTwenty(button: string): Promise<number> {
+  await at(button).click(SOON);
+  await at('predict-quick-amount-20').click();
+  await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toBeEnabled();
+  const total = readDollars(buy.TOTAL);
+  await at(buy.PLACE_BET_BUTTON).click();
+  await expect.poll(() => page.getByTestId(buy.SHEET).elements().length, SOON).toBe(0);
+  return total;
+}
+
+it('leads from the first dollar in to the last one out: a market that was searched, a game, a sale and a win', async () => {
   const { from, PredictController } = await openBettor();
   await at(portfolio.ACTION_ADD_FUNDS).click(SOON);
   await typeAmount('100');
   await page.getByRole('button', { name: 'Continue' }).click(SOON);
   await confirm();
   await expect.element(page.getByText('Funds added'), SOON).toBeVisible();
-  expect(await PredictController.getBalance()).toBeGreaterThanOrEqual(100);
+  const deposited = await PredictController.getBalance();
+  expect(deposited).toBeGreaterThanOrEqual(100);
   await expect.element(at(portfolio.PRIMARY_VALUE), SOON).toHaveTextContent('100.');
 
-  const { id, tokens } = await openMarket('20701');
-  await at('predict-bet-buttons-yes').click(SOON);
-  await at('predict-quick-amount-20').click();
-  await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toBeEnabled();
-  await at(buy.PLACE_BET_BUTTON).click();
-  await expect.element(page.getByText('You bet $20.00'), SOON).toBeVisible();
-  expect(await PredictController.getPositions()).toMatchObject([{ outcomeTokenId: tokens[0]!.id }]);
-  await control.run('polymarket', 'resolve', { market: id, winner: 0 });
-  await expect.poll(async () => (await PredictController.getPositions({ claimable: true })).length, SOON).toBe(1);
-  refreshPredictAccount();
+  await at(PredictHomeSelectorsIDs.SEARCH_BUTTON).click();
+  await at(PredictSearchSelectorsIDs.FIELD).fill('lighthouse');
+  await at('predict-market-card-20701-open').click(SOON);
+  let expected = deposited - (await betTwenty('predict-bet-buttons-yes'));
+  const { outcomes } = await PredictController.getMarket({ marketId: '30001' });
+  const spread = outcomes.find(({ sportsMarketType }) => sportsMarketType === 'spreads')!;
+  const [side] = spread.tokens;
+  open(PREDICT.MARKET_DETAILS, { marketId: '30001' });
+  expected -= await betTwenty(`predict-sport-outcome-card-buy-${side!.id}`);
+  const positions = await PredictController.getPositions();
+  const won = positions.find(({ outcomeTokenId }) => outcomeTokenId === side!.id)!;
+  expect(positions).toHaveLength(2);
+
   open(PREDICT.POSITIONS);
-  await at(portfolio.CLAIM_BUTTON).click(SOON);
+  const rows = at(PredictPositionsListSelectorsIDs.LIST).getByTestId(/^predict-position-/);
+  await expect.poll(() => rows.elements().length, SOON).toBe(2);
+  await rows.filter({ hasText: 'lighthouse' }).click();
+  await at('predict-picks-cash-out-button').click(SOON);
+  await expect.element(at(sell.VALUE), SOON).toHaveTextContent('$');
+  expected += readDollars(sell.VALUE);
+  await at(sell.CASH_OUT_BUTTON).click();
+  await expect.element(page.getByText('Cashed out').last(), SOON).toBeVisible();
+
+  // Nobody pulls at a list: what was won shows by itself.
+  open(PREDICT.POSITIONS);
+  await expect.poll(() => rows.elements().length, SOON).toBe(1);
+  await control.run('polymarket', 'resolve', { market: side!.id, winner: 0 });
+  await expect.element(at(portfolio.CLAIM_BUTTON), SOON).toHaveTextContent('Claim $');
+  await at(portfolio.CLAIM_BUTTON).click();
   await expect.element(at('predict-claim-amount'), SOON).toHaveTextContent('$');
   await confirm();
   await expect.element(page.getByText('Winnings claimed'), SOON).toBeVisible();
+  expected += won.size;
+  const all = await PredictController.getBalance();
+  expect(Math.abs(all - expected)).toBeLessThan(0.03);
+  await page.getByRole('tab', { name: 'History' }).last().click();
+  for (const text of ['Claimed winnings', 'Cashed out at']) {
+    await expect.element(page.getByText(text).last(), SOON).toBeVisible();
+  }
+
+  // The wallet's own records and the venue's tell of the same things, and each stands once.
+  NavigationHolder.navigation?.navigate(ACTIVITY);
+  const entries = page.getByTestId(/^transaction-item-/);
+  const titles = () =>
+    page
+      .getByTestId(/^activity-title-/)
+      .elements()
+      .map(({ textContent }) => textContent)
+      .filter((title) => /predict|claim|cash/i.test(title ?? ''));
+  await expect
+    .poll(titles, SOON)
+    .toEqual(['Winnings claimed', 'Cashed out', 'Prediction placed', 'Prediction placed', 'Added to Predict']);
 
   const chain = createPublicClient({ transport: http(`${worldUrl}/chains/1`) });
   const held = await chain.getBalance({ address: from });
-  const all = await PredictController.getBalance();
-  expect(all).toBeGreaterThan(100);
   open(PREDICT.MARKET_LIST);
   await at(portfolio.ACTION_WITHDRAW).click(SOON);
   await page.getByRole('button', { name: 'Max' }).click(SOON);
@@ -156,11 +219,51 @@ it('adds money, wins, claims, and takes all of it out as a coin of another chain
   await page.getByTestId(PayWithSheetTestIds.OTHER_TOKENS).click(SOON);
   await page.getByTestId(PayWithSheetTestIds.token('0x1', ZERO_ADDRESS)).click(SOON);
   await page.getByRole('button', { name: 'Continue' }).click(SOON);
+  await expect.element(page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON), SOON).toBeEnabled();
+  const shown = readDollars(pay.RECEIVED);
+  expect(shown).toBeGreaterThan(all - 2);
   await confirm();
   await expect.element(page.getByText('Withdrawal arrived'), SOON).toBeVisible();
-  expect(Number((await chain.getBalance({ address: from })) - held) / 1e18).toBeGreaterThan((all - 2) / 2500);
+  const arrived = (Number((await chain.getBalance({ address: from })) - held) / 1e18) * 2500;
+  expect(Math.abs(arrived / shown - 1)).toBeLessThan(0.01);
   expect(await PredictController.getBalance()).toBe(0);
-}, 240_000);
+  NavigationHolder.navigation?.navigate(ACTIVITY);
+  await expect.poll(() => titles()[0], SOON).toBe('From Predict');
+  // The chain on which it has arrived tells of a payment, which is the same money.
+  await reactQueryService.queryClient.refetchQueries({ queryKey: ['activity'] });
+  const rowTexts = () => entries.elements().map(({ textContent }) => textContent);
+  expect(rowTexts().filter((text) => /^Received.*ETH/.test(text))).toEqual([]);
+  await entries.filter({ hasText: 'From Predict' }).last().click();
+  await at(ActivityDetailsSelectorsIDs.BLOCK_EXPLORER_BUTTON).click(SOON);
+  const { hash } = Engine.context.TransactionController.state.transactions.find(
+    ({ type }) => type === 'predictWithdraw',
+  )!;
+  await expect
+    .poll(() => JSON.stringify(NavigationHolder.navigation?.getCurrentRoute()?.params), SOON)
+    .toMatch(new RegExp(`etherscan.*${hash}`));
+}, 300_000);
+
+it('serves the older feed and its plain sheet too, and hides what the user has in privacy mode', async () => {
+  await control.setScenario('flags', 'predict-older-feed');
+  try {
+    const { PredictController } = await openBettor({ dollars: '60' });
+    await expect.element(at(PREDICT_BALANCE_TEST_IDS.CARD), SOON).toHaveTextContent('$60.00');
+    await page.getByRole('tab', { name: 'Crypto' }).click();
+    await at('predict-market-card-20101-open').click(SOON);
+    await betTwenty('predict-bet-buttons-yes');
+    expect(await PredictController.getPositions()).toHaveLength(1);
+
+    open(PREDICT.POSITIONS);
+    const list = at(PredictPositionsListSelectorsIDs.LIST);
+    await expect.element(list, SOON).toHaveTextContent('$20');
+    Engine.context.PreferencesController.setPrivacyMode(true);
+    for (const shown of [list, at(portfolio.SUMMARY), at(PREDICT_BALANCE_TEST_IDS.CARD)]) {
+      await expect.element(shown, SOON).not.toHaveTextContent(/\$\d+\.|[+-]\$/);
+    }
+  } finally {
+    await control.setScenario('flags', 'normal');
+  }
+}, 120_000);
 
 it('pays for a bet with ether of another chain, and leaves no request where the sheet is left', async () => {
   const { PredictController } = await openBettor();

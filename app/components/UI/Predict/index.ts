@@ -1,3 +1,5 @@
+export { PredictActivityRow } from './activity/PredictActivityRow';
+export { usePredictActivityItems } from './activity/usePredictActivityItems';
 export { PredictMarketCard } from './cards/PredictMarketCard';
 export { PredictMarketCardSkeleton } from './cards/PredictMarketCardSkeleton';
 export { PredictMarketRow } from './cards/PredictMarketRow';
@@ -17,8 +19,14 @@ export {
   type PredictMarketListParams,
   usePredictNavigation,
 } from './frame/usePredictNavigation';
+export { PredictHomepageSection } from './homepage/PredictHomepageSection';
 export { PredictClaimLoader, predictClaimView } from './money/claimView';
-export { usePredictDeposit } from './money/flows';
+export {
+  usePredictClaimRetry,
+  usePredictDeposit,
+  usePredictDepositRetry,
+  usePredictWithdrawalRetry,
+} from './money/flows';
 export { predictDepositView, predictWithdrawView } from './money/payViews';
 export { usePayWithPredictSection } from './money/usePayWithPredictSection';
 export { usePredictSlice } from './money/usePredictSlice';

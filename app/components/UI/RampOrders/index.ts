@@ -1,3 +1,5 @@
+export { RampActivityRow } from './activity/RampActivityRow';
+export { useRampActivityItems } from './activity/useRampActivityItems';
 export { openOrder } from './list/OrdersList';
 export {
   createDepositOrderDetailsNavDetails,

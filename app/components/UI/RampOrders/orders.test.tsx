@@ -2,10 +2,12 @@ import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
+import { ActivityTab } from '~/components/UI/Activity/routes';
 import { RAMP_SCREENS } from '~/components/UI/Ramp/routes';
 import { EngineHolder } from '~/core/Engine/holder';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { ACTIVITY_TABLES } from '~/tables/activity';
 import { expectRoute } from '~/test/currentRoute';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
@@ -18,10 +20,16 @@ const control = controlWorld(worldUrl);
 const [walletAddress] = testWallets.new.addresses;
 const PATIENT = { timeout: 30_000 };
 const { RAMP } = RouteNames;
+/** Any free name: the tab of the activity is not drawn here. */
+const ACTIVITY = RouteNames.EARN.ROOT;
 
 it('a purchase leads from the page of its provider to its details, and stands in the list once', async () => {
   await renderFeature(
-    { screens: { ...RAMP_SCREENS, ...RAMP_ORDER_SCREENS }, sheets: RAMP_ORDER_SHEETS },
+    {
+      screens: { ...RAMP_SCREENS, ...RAMP_ORDER_SCREENS, [ACTIVITY]: { getComponent: () => ActivityTab } },
+      sheets: RAMP_ORDER_SHEETS,
+      tables: { activity: () => ACTIVITY_TABLES },
+    },
     testWallets.new,
   );
   const { RampsController } = EngineHolder.context;
@@ -60,5 +68,13 @@ it('a purchase leads from the page of its provider to its details, and stands in
   const row = page.getByTestId(getOrderRowTestId('v2', code));
   await expect.element(row).toHaveTextContent('Completed');
   await row.click();
+  await expectRoute(RAMP.RAMPS_ORDER_DETAILS);
+
+  // What the chain tells of its arrival is the same purchase.
+  NavigationHolder.navigation?.navigate(ACTIVITY);
+  const entries = page.getByTestId(/^transaction-item-/);
+  await expect.element(entries.first(), PATIENT).toHaveTextContent('Bought');
+  await expect.poll(() => entries.elements().length).toBe(1);
+  await entries.first().click();
   await expectRoute(RAMP.RAMPS_ORDER_DETAILS);
 }, 120_000);

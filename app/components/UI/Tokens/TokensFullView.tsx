@@ -9,6 +9,7 @@ import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { selectSortedAssetsBySelectedAccountGroup } from '~/selectors/assets/assetList';
 import { type AssetKey, getAssetKeyText, TokenDetailsSource } from '~/util/assets';
+import { openTable } from '~/util/tables';
 import { TokenListControlBar } from './controls/TokenListControlBar';
 import { TOKEN_LIST_LINKS } from './links';
 import { TokenListItem } from './list/TokenListItem';
@@ -16,6 +17,8 @@ import { TokenListSkeleton } from './list/TokenListSkeleton';
 import { TokensEmptyState } from './list/TokensEmptyState';
 import { WalletViewSelectorsIDs } from './testIds';
 import { useRefreshTokens } from './useRefreshTokens';
+
+const offers = openTable('tokenList', 'offers');
 
 const NO_KEYS: AssetKey[] = [];
 // The list would follow its top row to wherever a new order puts it.
@@ -48,6 +51,7 @@ export function TokensFullView() {
         renderItem={drawRow}
         maintainVisibleContentPosition={STAY_IN_PLACE}
         contentContainerStyle={tw('pb-8')}
+        ListHeaderComponent={amounts === 'known' ? OFFERS : null}
         showsVerticalScrollIndicator={false}
         ListEmptyComponent={
           <View style={tw('px-6')}>
@@ -70,6 +74,18 @@ export function TokensFullView() {
     </Screen>
   );
 }
+
+function Offers() {
+  return (
+    <View style={{ paddingHorizontal: layout.gutter }}>
+      {offers.lines().map(([name, Offer]) => (
+        <Offer key={name} />
+      ))}
+    </View>
+  );
+}
+
+const OFFERS = <Offers />;
 
 function drawRow({ item }: { item: AssetKey }) {
   return (

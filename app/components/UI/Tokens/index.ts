@@ -13,6 +13,7 @@ export {
 export { BaseControlBar, type BaseControlBarProps } from './controls/BaseControlBar';
 export { TokenListControlBar, type TokenListControlBarProps } from './controls/TokenListControlBar';
 export { TOKEN_LIST_LINKS, type TokenListLinks } from './links';
+export { TokenListItem } from './list/TokenListItem';
 export { TokenListSkeleton } from './list/TokenListSkeleton';
 export { TokensEmptyState, type TokensEmptyStateProps } from './list/TokensEmptyState';
 export { getFallbackAssetImageUrls } from './pictures/getFallbackAssetImageUrls';
@@ -21,6 +22,7 @@ export { useSmartImageFallback } from './pictures/useSmartImageFallback';
 export { StockBadge } from './stocks/StockBadge';
 export { useRWAToken } from './stocks/useRWAToken';
 export { TokensSection } from './TokensSection';
+export type * from './tables';
 export {
   BALANCE_TEST_ID,
   getAssetTestId,

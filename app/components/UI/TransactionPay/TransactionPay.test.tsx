@@ -7,7 +7,11 @@ import { testWallets } from 'local-world/wallets';
 import { createPublicClient, encodeFunctionData, erc20Abi, type Hex, http } from 'viem';
 import { expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
-import { ActivityDetailsSelectorsIDs, ActivityListSelectorsIDs } from '~/components/UI/Activity/testIds';
+import {
+  ActivityDetailsSelectorsIDs,
+  ActivityListSelectorsIDs,
+  TransactionDetailsSelectorIDs,
+} from '~/components/UI/Activity/testIds';
 import { QXM_ORIGIN } from '~/constants/origins';
 import { Engine } from '~/core/Engine';
 import { AlertModalSelectorsIDs, ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
@@ -136,6 +140,10 @@ it('pays once, however often it is pressed, and is one row of the activity', asy
   await expect
     .element(page.getByTestId(ActivityDetailsSelectorsIDs.TOTAL_ROW))
     .toHaveTextContent(`$${total.toFixed(2)}`);
+  await expect.element(page.getByTestId(TransactionDetailsSelectorIDs.PAID_WITH_SYMBOL)).toHaveTextContent('ETH');
+  await expect
+    .element(page.getByTestId(TransactionDetailsSelectorIDs.SUMMARY))
+    .toHaveTextContent(/Payment on Ethereum.*Arrival on Arbitrum.*Confirmed/);
 });
 
 it('tells of money that came back, and not that nothing had moved', async () => {

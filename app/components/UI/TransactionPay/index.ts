@@ -1,20 +1,28 @@
 export { useAccountNoFundsAlert, useHeadlessBuyErrorAlert } from './alerts/moneyAlerts';
 export { useBlockingPayAlert } from './alerts/useBlockingPayAlert';
 export { useTransactionPayAlerts } from './alerts/useTransactionPayAlerts';
+export { formatUsd } from './amount/amounts';
+export { useCustomAmount } from './amount/CustomAmountContext';
+export { CustomAmountInfo } from './amount/CustomAmountInfo';
 export {
   AdvancedCustomAmountInfoSkeleton,
   CustomAmountInfoSkeleton,
   CustomAmountLoader,
 } from './amount/CustomAmountLoader';
 export { CustomAmountProvider } from './amount/CustomAmountProvider';
+export { CustomAmountStage } from './amount/CustomAmountStage';
 export { createPayView, type PayArea, type PayTargetToken } from './amount/createPayView';
 export { setTransferAmount } from './amount/setTransferAmount';
-export { QxPayDebugToggle } from './debug/QxPayDebugToggle';
+export { usePaySummary } from './amount/usePaySummary';
+export { useHeadlessAllProvidersEnabled } from './fiat/availability';
 export { usePayWithFiatSection } from './fiat/usePayWithFiatSection';
 export { useTransactionPaySelectedFiatPaymentMethod } from './fiat/useTransactionPaySelectedFiatPaymentMethod';
 export { usePayWithSheet } from './payWith/PayWithSheetContext';
 export type { PayWithSectionConfig } from './payWith/types';
-export { useTransactionPayQuoteState, useTransactionPayToken } from './state/payData';
+export { BridgeFeeRow } from './rows/BridgeFeeRow';
+export { CustomAmountTotals } from './rows/CustomAmountTotals';
+export { useTransactionPayQuoteState, useTransactionPayQuotes, useTransactionPayToken } from './state/payData';
+export { useQXPayFiatConfig } from './state/payState';
 export type * from './tables';
 export { AssetProtocol, PROTOCOL_CONFIG } from './tokens/protocols';
 export { useHighestBalanceCaipChainId } from './tokens/useHighestBalanceCaipChainId';

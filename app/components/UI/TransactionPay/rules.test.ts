@@ -1,9 +1,9 @@
 import type { TransactionPayData, TransactionPayQuote } from '@nembra/transaction-pay-controller';
 import { expect, it } from 'vitest';
+import type { PayToken } from '~/selectors/payTokens';
 import { getPayObstacle } from './alerts/getPayObstacle';
 import { getErrorCode, getErrorMessage } from './errors';
 import { getBestToken } from './tokens/getBestToken';
-import type { PayToken } from './tokens/selectPayTokens';
 
 const token = (symbol: string, balanceUsd: number, chainId: PayToken['chainId'] = '0x1'): PayToken => ({
   address: `0x${symbol}`,

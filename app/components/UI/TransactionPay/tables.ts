@@ -1,8 +1,8 @@
 import type { TransactionType } from '@nembra/transaction-controller';
 import type { ComponentType } from 'react';
+import type { PayToken } from '~/selectors/payTokens';
 import type { Table } from '~/util/tables';
 import type { PayWithSectionConfig } from './payWith/types';
-import type { PayToken } from './tokens/selectPayTokens';
 
 declare module '~/util/tables' {
   interface Hubs {
@@ -15,6 +15,8 @@ export type PayTables = {
   sections: Table<() => PayWithSectionConfig | null>;
   /** Hooks. Each gives what is called with a chosen token in place of the pay controller. */
   tokenHandlers: Table<() => (token: PayToken) => void, TransactionType>;
+  /** Hooks. Each tells which of the user's tokens can pay for such a transaction. Without a line all can. */
+  payable: Table<() => (token: PayToken) => boolean, TransactionType>;
   /** The row that tells which account pays, where it differs. */
   accountRows: Table<ComponentType, TransactionType>;
 };

@@ -16,7 +16,7 @@ const TABS = new Map<string | null, { routeName: RouteName; isOffered?: () => bo
 /** The home opens the choice of networks itself, once it is there. */
 export function navigateToHomeUrl({ homePath }: { homePath?: string }): Promise<void> {
   const query = readQuery(homePath);
-  // Whoever writes the slides of the home looks at them before they are published.
+  // Whoever writes the home's slides looks at them by such a link.
   setContentPreviewToken(query.get('previewToken'));
   const tab = TABS.get(query.get('tab'));
   if (tab && tab.isOffered?.() !== false) {

@@ -1,10 +1,27 @@
+import { kusd, MONEY_CHAIN_ID, moneyContracts } from '../../../chain/moneyPlaces';
+import { stablecoins } from '../../../chain/tokens';
+
 const on = { enabled: true, minimumVersion: '0.0.0' };
 
 export const moneyFlags = {
   moneyEnableMoneyAccount: on,
+  moneyAccountKravoConfig: { baseUrl: '{world}/kravo' },
+  moneyAccountVaultConfig: {
+    accountantAddress: moneyContracts.accountant,
+    boringVault: moneyContracts.vault,
+    lensAddress: moneyContracts.lens,
+    tellerAddress: moneyContracts.teller,
+    chainId: `0x${MONEY_CHAIN_ID.toString(16)}`,
+    underlyingToken: kusd.address,
+  },
   moneyAccountDepositEnabled: on,
   moneyAccountWithdrawEnabled: on,
   moneyHubEnabled: on,
   moneyFirstTimeDepositAnimationEnabled: on,
   moneyEnableActivityDetailsBlockexplorerLink: on,
+  // Where a token's page leads to a deposit.
+  moneyAssetOverviewBalanceCtaEnabled: on,
+  moneyAssetOverviewFooterCtaEnabled: on,
+  moneyEarnBannerEnabled: on,
+  moneyDepositCtaTokens: { '0x1': [stablecoins.usdc.address, stablecoins.usdt.address] },
 };

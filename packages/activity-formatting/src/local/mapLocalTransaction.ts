@@ -14,9 +14,17 @@ import {
 } from '../constants';
 import { getLocalActivityFees } from '../fees';
 import { describeNativeAsset, isWrappedNativeToken } from '../knownTokens';
-import type { ActivityData, ActivityItem, ActivityKind, LocalTransactionGroup } from '../types';
-import { readWholeNumber, withoutAbsent } from '../values';
+import type {
+  ActivityData,
+  ActivityDirection,
+  ActivityItem,
+  ActivityKind,
+  ActivityTokenAmount,
+  LocalTransactionGroup,
+} from '../types';
+import { readWholeNumber, stringifyParsedTokenAmount, withoutAbsent } from '../values';
 import { enrichLocalActivity, findStakingTokenTransfer } from './enrichLocalActivity';
+import { findReceivedTokens } from './findReceivedTokens';
 import { readLentToken } from './readLentToken';
 import { getLocalTransactionStatus } from './status';
 import { getContractToken, getNativeTokenAmount, readTransferInformation } from './tokens';
@@ -32,7 +40,31 @@ const KIND_BY_TYPE: Partial<Record<TransactionType, ActivityKind>> = {
   [TransactionType.stakingClaim]: 'stakingClaim',
   [TransactionType.lendingDeposit]: 'lendingDeposit',
   [TransactionType.lendingWithdraw]: 'lendingWithdrawal',
+  [TransactionType.predictDeposit]: 'predictionsAddFunds',
+  [TransactionType.predictDepositAndOrder]: 'predictionsAddFunds',
+  [TransactionType.predictWithdraw]: 'predictionsWithdrawFunds',
+  [TransactionType.predictClaim]: 'predictionClaimWinnings',
+  [TransactionType.perpsDeposit]: 'perpsAddFunds',
+  [TransactionType.perpsDepositAndOrder]: 'perpsAddFunds',
+  [TransactionType.perpsWithdraw]: 'perpsWithdrawFunds',
+  [TransactionType.moneyAccountDeposit]: 'moneyAddFunds',
+  [TransactionType.moneyAccountWithdraw]: 'moneyWithdrawFunds',
+  [TransactionType.kusdConversion]: 'convert',
+  [TransactionType.kusdClaim]: 'claimKusdBonus',
 };
+
+/** What brings money to a place of the wallet's own, or out of it. */
+const FUNDS_DIRECTION: Partial<Record<ActivityKind, ActivityDirection>> = {
+  predictionsAddFunds: 'out',
+  perpsAddFunds: 'out',
+  moneyAddFunds: 'out',
+  predictionsWithdrawFunds: 'in',
+  perpsWithdrawFunds: 'in',
+  moneyWithdrawFunds: 'in',
+  convert: 'in',
+};
+
+const isFundsKind = (kind: ActivityKind | undefined) => kind !== undefined && kind in FUNDS_DIRECTION;
 
 /** The item of a transaction that the wallet has sent. */
 export function mapLocalTransaction(localGroup: LocalTransactionGroup): ActivityItem {
@@ -67,15 +99,19 @@ export function getCalledTokenAddress(transaction: TransactionMeta): string | un
     readTransferInformation(transaction)?.contractAddress ??
     readSpendingCap(transaction.txParams)?.tokenAddress ??
     readLentToken(transaction)?.address ??
+    readBonus(transaction)?.address ??
     findStakingTokenTransfer(transaction)?.address ??
     to
   );
 }
 
-function getKind({ type, chainId, nembraPay, txParams }: TransactionMeta): ActivityKind {
+function getKind({ type, chainId, nembraPay, nestedTransactions = [], txParams }: TransactionMeta): ActivityKind {
   const { data = '0x', to } = txParams;
   const byType = type && KIND_BY_TYPE[type];
   if (byType) return byType;
+  // Of several calls at once, the one that moves money tells what the others are for.
+  const ofFunds = nestedTransactions.map((call) => call.type && KIND_BY_TYPE[call.type]).find(isFundsKind);
+  if (ofFunds) return ofFunds;
   // A deposit that was paid for has a type of its area, and is a payment all the same.
   if (nembraPay && parseStandardTokenTransactionData(data)?.name === 'transfer') return 'send';
   if (data === '0x' && type !== TransactionType.revokeDelegation) return 'send';
@@ -92,6 +128,8 @@ function getKind({ type, chainId, nembraPay, txParams }: TransactionMeta): Activ
 function getTokens(kind: ActivityKind, group: LocalTransactionGroup): ActivityData {
   const { to: address, value = '0x0', data = '' } = group.initialTransaction.txParams;
   const coinsSent = readWholeNumber(value) ? getNativeTokenAmount(group, 'out', value) : undefined;
+  const direction = FUNDS_DIRECTION[kind];
+  if (direction) return { token: readFunds(group, direction) ?? coinsSent };
   switch (kind) {
     case 'send':
       return { token: getNativeTokenAmount(group, 'out', value) };
@@ -111,6 +149,10 @@ function getTokens(kind: ActivityKind, group: LocalTransactionGroup): ActivityDa
       const claimed = readClaimedAmount(group.primaryTransaction);
       return { token: claimed ? getNativeTokenAmount(group, 'in', claimed) : undefined };
     }
+    case 'claimKusdBonus': {
+      const bonus = readBonus(group.primaryTransaction);
+      return { token: bonus && getContractToken(group, { ...bonus, direction: 'in' }) };
+    }
     case 'lendingWithdrawal': {
       const lent = readLentToken(group.primaryTransaction);
       return { destinationToken: lent && getContractToken(group, { ...lent, direction: 'in' }) };
@@ -122,6 +164,24 @@ function getTokens(kind: ActivityKind, group: LocalTransactionGroup): ActivityDa
     default:
       return { token: coinsSent };
   }
+}
+
+/** The payment among the calls: what else they do is only preparation. */
+function readFunds(group: LocalTransactionGroup, direction: ActivityDirection): ActivityTokenAmount | undefined {
+  const { nestedTransactions = [], txParams } = group.initialTransaction;
+  for (const { data, to: address } of [txParams, ...nestedTransactions]) {
+    const call = parseStandardTokenTransactionData(data);
+    const amount = call?.name === 'transfer' ? stringifyParsedTokenAmount(call.args._value) : undefined;
+    if (amount) return getContractToken(group, { address, direction, amount });
+  }
+  return undefined;
+}
+
+/** What a claimed bonus has brought, as the receipt tells. */
+function readBonus({ type, txParams, txReceipt }: TransactionMeta): { address: string; amount: string } | undefined {
+  if (type !== TransactionType.kusdClaim) return undefined;
+  const [payout] = findReceivedTokens(txReceipt?.logs, txParams.from);
+  return payout && { address: payout.address, amount: String(payout.amount) };
 }
 
 /** What the pool says that it has paid, in wei. */

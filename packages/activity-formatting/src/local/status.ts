@@ -9,6 +9,9 @@ const ENDINGS: Partial<Record<TransactionStatus, ActivityStatus>> = {
   rejected: 'failed',
 };
 
+/** Of one record, whatever has taken its place. */
+export const toActivityStatus = (status: TransactionStatus): ActivityStatus => ENDINGS[status] ?? 'pending';
+
 export function getLocalTransactionStatus({
   initialTransaction,
   primaryTransaction,
@@ -16,10 +19,10 @@ export function getLocalTransactionStatus({
 }: LocalTransactionGroup): ActivityStatus {
   if (initialTransaction.isSmartTransaction) {
     // A relay gives up by cancelling: the user did not ask for that.
-    const ending = ENDINGS[initialTransaction.status] ?? 'pending';
+    const ending = toActivityStatus(initialTransaction.status);
     return ending === 'cancelled' ? 'failed' : ending;
   }
   if (primaryTransaction.txReceipt?.status === '0x0') return 'failed';
-  const ending = ENDINGS[primaryTransaction.status] ?? 'pending';
+  const ending = toActivityStatus(primaryTransaction.status);
   return ending === 'success' && hasCancelled ? 'cancelled' : ending;
 }

@@ -1,5 +1,5 @@
 import { fromTokenMinimalUnitString, type Hex, toErrorMessage } from '@nembra/primitives';
-import { CHAIN_ID_MONAD, USDC_DECIMALS } from '../constants';
+import { CHAIN_ID_MONAD, PaymentOverride, USDC_DECIMALS } from '../constants';
 import { findRecentKravoVaultDeposit } from '../strategies/relay/kravo';
 import type {
   PaymentCall,
@@ -73,10 +73,11 @@ async function getDepositCalls(
   { sourceAmountRaw, transaction }: Context,
   messenger: TransactionPayControllerMessenger,
 ): Promise<PaymentCall[]> {
-  const transactionData = messenger.call('TransactionPayController:getState').transactionData[transaction.id] ?? {
-    fiatPayment: {},
-    isLoading: false,
-    tokens: [],
+  const known = messenger.call('TransactionPayController:getState').transactionData[transaction.id];
+  // After a restart nothing is known of how the transaction was paid, and still it is the money account that has the money.
+  const transactionData = {
+    ...(known ?? { fiatPayment: {}, isLoading: false, tokens: [] }),
+    paymentOverride: PaymentOverride.MoneyAccount,
   };
   const amount = fromTokenMinimalUnitString(sourceAmountRaw, USDC_DECIMALS);
   const override = { amount, transaction, transactionData };

@@ -5,9 +5,10 @@ import {
   ARBITRUM_USDC,
   CHAIN_ID_ARBITRUM,
   CHAIN_ID_HYPERCORE,
-  CHAIN_ID_MONAD,
+  CHAIN_ID_MAINNET,
   CHAIN_ID_POLYGON,
   HYPERCORE_USDC_DECIMALS,
+  KUSD_CHAIN_IDS,
   KUSD_MONAD_ADDRESS,
   POLYGON_PUSD,
   POLYGON_USDCE,
@@ -55,7 +56,10 @@ export function getStableRate(
   chainId: Hex,
 ): TokenFiatRate | undefined {
   if (!isStablecoin(messenger, chainId, address) && !findPayToken(address, chainId)) return undefined;
-  const coin = getTokenFiatRate(messenger, getNativeToken(chainId), chainId);
+  // Any coin tells what a dollar is in the user's currency: that of a chain without balances may have no price yet.
+  const coin = [chainId, CHAIN_ID_MAINNET]
+    .map((id) => getTokenFiatRate(messenger, getNativeToken(id), id))
+    .find((rate) => rate !== undefined);
   return coin && { usdRate: '1', fiatRate: new BigNumber(coin.fiatRate).div(coin.usdRate).toFixed() };
 }
 
@@ -64,7 +68,12 @@ const PAY_TOKENS: { chainId: Hex; address: Hex; decimals: number; symbol: string
   { chainId: CHAIN_ID_ARBITRUM, ...ARBITRUM_USDC },
   { chainId: CHAIN_ID_POLYGON, ...POLYGON_USDCE },
   { chainId: CHAIN_ID_POLYGON, ...POLYGON_PUSD },
-  { chainId: CHAIN_ID_MONAD, address: KUSD_MONAD_ADDRESS, decimals: USDC_DECIMALS, symbol: 'kUSD' },
+  ...KUSD_CHAIN_IDS.map((chainId) => ({
+    chainId,
+    address: KUSD_MONAD_ADDRESS,
+    decimals: USDC_DECIMALS,
+    symbol: 'kUSD',
+  })),
 ];
 
 export const findPayToken = (address: Hex, chainId: Hex) =>

@@ -21,10 +21,16 @@ export function BridgeTransactionDetails() {
   return <Details txIdentifier={id ?? hash ?? ''} />;
 }
 
+/** The same for those who know only the wallet's own name of a transaction. */
+export function TransactionDetails() {
+  return <Details txIdentifier={useParams<{ transactionId: string }>().transactionId} />;
+}
+
 type TransactionName = { id?: string; hash?: string };
 
 function Details({ chainId, txIdentifier, preloadKey }: ActivityDetailsParams) {
-  const { reader, sources, isLoading } = useActivitySources();
+  // What was done elsewhere has details of its own.
+  const { reader, sources, isLoading } = useActivitySources({ isOfTokens: true });
   const live = useMemo(() => reader.find(sources, txIdentifier), [reader, sources, txIdentifier]);
   const item = live ?? getPreloadedActivityItem(preloadKey);
 

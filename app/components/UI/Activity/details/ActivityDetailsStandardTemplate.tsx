@@ -4,6 +4,9 @@ import type { ReactNode } from 'react';
 import { strings, type TextKey } from '~/locales/i18n';
 import { formatDateAndTime } from '../formatDates';
 import { ActivityDetailsPayFeesAndTotal, ActivityDetailsPayNetworkRow } from '../pay/ActivityDetailsPayRows';
+import { PaidWithRow } from '../pay/PaidWithRow';
+import { TransactionDetailsRetry } from '../pay/TransactionDetailsRetry';
+import { TransactionDetailsSummary } from '../pay/TransactionDetailsSummary';
 import { useActivityPayFiat } from '../pay/usePayMetadata';
 import { PendingActions } from '../replace/PendingActions';
 import { resolveActivityListItemTitle } from '../row/resolveActivityListItemTitle';
@@ -97,6 +100,7 @@ export function ActivityDetailsStandardTemplate({
         />
       ) : null}
       {tokenRows}
+      <PaidWithRow item={item} />
       {pay && !networkValue ? (
         <ActivityDetailsPayNetworkRow item={item} isDeposit={false} />
       ) : (
@@ -112,6 +116,7 @@ export function ActivityDetailsStandardTemplate({
   const details = (
     <>
       {hasCosts ? costs : null}
+      <TransactionDetailsSummary item={item} />
       {hasCosts && (nonce ?? hash) ? <DetailsDivider /> : null}
       {nonce ? <KeyValueRow keyLabel={strings('activity_details.nonce')} value={String(Number(nonce))} /> : null}
       {hash ? (
@@ -138,6 +143,7 @@ export function ActivityDetailsStandardTemplate({
       footer={
         <>
           <PendingActions item={item} place="details" />
+          <TransactionDetailsRetry item={item} />
           <SaveRecipientButton item={item} to={addressRows.to} />
           {actions}
           {explorerButton ?? (

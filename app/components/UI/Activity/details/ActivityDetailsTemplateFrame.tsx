@@ -1,29 +1,47 @@
 import { Box, Screen, SectionDivider } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import type { ReactNode } from 'react';
+import { createContext, type ReactNode, useContext } from 'react';
+import { ScrollView } from 'react-native';
+import { BottomSheetHeader } from '~/component-library/components/BottomSheets/BottomSheetHeader';
 import { ActivityDetailsSelectorsIDs } from '../testIds';
 
 type FrameProps = { title: string; hero?: ReactNode; metadata?: ReactNode; details?: ReactNode; footer?: ReactNode };
 
+/** Given where the details are shown in a sheet, which this closes. */
+export const CloseDetailsSheet = createContext<(() => void) | undefined>(undefined);
+
 /** The page of an item: its figure, its facts, what it cost, and the buttons at the foot. */
 export function ActivityDetailsTemplateFrame({ title, hero, metadata, details, footer }: FrameProps) {
   const { goBack } = useNavigation();
-  return (
-    <Screen
-      title={title}
-      onBack={goBack}
-      testID={ActivityDetailsSelectorsIDs.CONTAINER}
-      footer={
-        <Box gap={3} testID={ActivityDetailsSelectorsIDs.FOOTER}>
-          {footer}
-        </Box>
-      }
-    >
+  const closeSheet = useContext(CloseDetailsSheet);
+  const buttons = (
+    <Box gap={3} testID={ActivityDetailsSelectorsIDs.FOOTER}>
+      {footer}
+    </Box>
+  );
+  const facts = (
+    <>
       {hero}
       {hero && metadata ? <DetailsDivider /> : null}
       {metadata}
       {details ? <DetailsDivider /> : null}
       {details}
+    </>
+  );
+  if (closeSheet) {
+    return (
+      <>
+        <BottomSheetHeader onClose={closeSheet}>{title}</BottomSheetHeader>
+        <ScrollView>
+          <Box twClassName="px-6">{facts}</Box>
+        </ScrollView>
+        <Box twClassName="px-6 pt-4">{buttons}</Box>
+      </>
+    );
+  }
+  return (
+    <Screen title={title} onBack={goBack} testID={ActivityDetailsSelectorsIDs.CONTAINER} footer={buttons}>
+      {facts}
     </Screen>
   );
 }

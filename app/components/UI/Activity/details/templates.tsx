@@ -3,6 +3,7 @@ import type { ComponentType } from 'react';
 import { openTable } from '~/util/tables';
 import { TradeDetails } from '../trades/TradeDetails';
 import { ActivityDetailsStandardTemplate as Standard } from './ActivityDetailsStandardTemplate';
+import { FundsDetails } from './FundsDetails';
 import { ActivityDetailsAmountHeader, ActivityDetailsApprovalTokenSection } from './heroes';
 
 type TemplateProps = { item: ActivityItem };
@@ -27,6 +28,14 @@ const templates = openTable('activity', 'details', {
   lendingWithdrawal: () => ExchangeDetails,
   contractDeployment: () => ContractDetails,
   contractInteraction: () => ContractDetails,
+  predictionsAddFunds: () => FundsDetails,
+  predictionsWithdrawFunds: () => FundsDetails,
+  predictionClaimWinnings: () => FundsDetails,
+  perpsAddFunds: () => FundsDetails,
+  perpsWithdrawFunds: () => FundsDetails,
+  moneyAddFunds: () => FundsDetails,
+  moneyWithdrawFunds: () => FundsDetails,
+  claimKusdBonus: () => DepositDetails,
   default: () => DefaultDetails,
 });
 

@@ -2,20 +2,23 @@ import {
   type ActivityItem,
   type GroupedActivityListItem,
   getGroupedActivityListItemKey,
-  groupActivityListItems,
 } from '@nembra/activity-formatting';
 import { BannerAlert, Box, Button, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { type ReactElement, useCallback, useMemo, useState } from 'react';
 import { RefreshControl } from 'react-native';
 import Animated, { type SharedValue, useAnimatedScrollHandler } from 'react-native-reanimated';
+import { useSelector } from 'react-redux';
 import { type ListRenderItemInfo, RecycledList } from '~/component-library/components/List/RecycledList';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { selectIsTransactionsRedesignEnabled } from '~/selectors/featureFlagController/activityRedesign';
+import { createNavigationDetails } from '~/util/navigation/navUtils';
 import { openTable } from '~/util/tables';
 import { TransactionDetailLocation, trackActivityDetailsOpened } from '../analytics';
 import { getActivityDetailsRoute } from '../navigation';
+import { useListLook } from '../older/useListLook';
 import { ActivityListItemRow } from '../row/ActivityListItemRow';
 import { useActivity } from '../source/useActivity';
 import { ActivityListSelectorsIDs } from '../testIds';
@@ -38,15 +41,24 @@ export type ActivityListProps = {
   /** What else a pull refreshes. */
   onRefresh?: () => Promise<unknown>;
   location?: TransactionDetailLocation;
+  /** Leaves out what was done elsewhere, and asks nobody about it. It must not change. */
+  isOfTokens?: boolean;
 };
+
+const createTransactionDetailsNavDetails = createNavigationDetails(
+  RouteNames.MODAL.ROOT_MODAL_FLOW,
+  RouteNames.SHEET.TRANSACTION_DETAILS,
+);
 
 const AnimatedList = Animated.createAnimatedComponent(RecycledList<GroupedActivityListItem>);
 
 const rows = openTable('activity', 'rows', { default: () => ActivityListItemRow });
 
+const findRow = ({ raw, type }: ActivityItem) => rows.find(raw?.type) ?? rows.find(type);
+
 const KEEP_PLACE = { autoscrollToTopThreshold: 100 };
 
-/** The selected account's activity by day, with what is pending on top. It scrolls by itself and fills its parent. */
+/** The selected account's activity, with what is pending on top. It scrolls by itself and fills its parent. */
 export function ActivityList({
   matches,
   header,
@@ -56,12 +68,15 @@ export function ActivityList({
   scrollEnabled,
   onRefresh,
   location = TransactionDetailLocation.Home,
+  isOfTokens,
 }: ActivityListProps) {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
-  const activity = useActivity(matches);
+  const activity = useActivity(matches, { isOfTokens });
   const { items, gap, isLoading, isLoadingMore, canLookFurther } = activity;
-  const entries = useMemo(() => groupActivityListItems(items), [items]);
+  const { arrange, DateHeader, TimeLine } = useListLook();
+  const entries = useMemo(() => arrange(items), [arrange, items]);
+  const hasDetailsPages = useSelector(selectIsTransactionsRedesignEnabled);
   const [isRefreshing, setRefreshing] = useState(false);
 
   const refresh = async () => {
@@ -79,21 +94,29 @@ export function ActivityList({
       const route = getActivityDetailsRoute(item);
       if (!route) return;
       trackActivityDetailsOpened(item, location);
-      navigate(RouteNames.ACTIVITY_DETAILS, route);
+      if (hasDetailsPages) navigate(RouteNames.ACTIVITY_DETAILS, route);
+      else navigate(...createTransactionDetailsNavDetails(route));
     },
-    [navigate, location],
+    [navigate, location, hasDetailsPages],
   );
 
   const renderItem = useCallback(
     ({ item: entry, index }: ListRenderItemInfo<GroupedActivityListItem>) => {
       if (entry.type === 'item') {
-        const Row = rows.find(entry.item.type) ?? rows.find('default')!;
-        return <Row item={entry.item} index={index} onPress={open} />;
+        const Row = findRow(entry.item) ?? rows.find('default')!;
+        const row = <Row item={entry.item} index={index} onPress={open} />;
+        if (!TimeLine) return row;
+        return (
+          <>
+            <TimeLine item={entry.item} index={index} />
+            {row}
+          </>
+        );
       }
-      if (entry.type === 'date-header') return <ActivityListDateHeader timestamp={entry.date} />;
+      if (entry.type === 'date-header') return <DateHeader timestamp={entry.date} />;
       return <ActivityListDateHeader label={strings('transaction.pending')} />;
     },
-    [open],
+    [open, DateHeader, TimeLine],
   );
 
   // "Nothing yet" would be a guess while the service has not been heard to the end.
@@ -114,9 +137,9 @@ export function ActivityList({
             <BannerAlert
               testID={ActivityListSelectorsIDs.NOTICE}
               twClassName="mx-6 mt-4"
-              severity={gap === 'unreachable' ? 'warning' : 'info'}
+              severity={gap === 'switched_off' ? 'info' : 'warning'}
               description={strings(`activity.gaps.${gap}`)}
-              actionButtonLabel={gap === 'unreachable' ? strings('activity.try_again') : undefined}
+              actionButtonLabel={gap === 'switched_off' ? undefined : strings('activity.try_again')}
               actionButtonOnPress={refresh}
               actionButtonProps={{ isLoading: isRefreshing }}
             />
@@ -152,7 +175,7 @@ export function ActivityList({
 
 function getEntryType(entry: GroupedActivityListItem): string {
   if (entry.type !== 'item') return entry.type;
-  const { type, status } = entry.item;
+  const { raw, type, status } = entry.item;
   // A row is used again only for one that is built like it.
-  return `${status === 'pending' ? 'pending-item' : 'item'}${rows.find(type) ? `-${type}` : ''}`;
+  return `${status === 'pending' ? 'pending-item' : 'item'}${rows.find(raw?.type) ? `-${raw?.type}` : rows.find(type) ? `-${type}` : ''}`;
 }

@@ -1,23 +1,40 @@
 import { Button, useTailwind } from '@nembra/design-system';
-import type { CaipChainId } from '@nembra/primitives';
+import { type CaipChainId, isNonEvmChainId } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useSelector } from 'react-redux';
+import { RPC } from '~/constants/network';
 import { trackBlockExplorerLinkClicked } from '~/core/Analytics';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { createWebviewNavDetails } from '~/screens/WebPage';
-import { selectSelectedAccountGroupInternalAccounts } from '~/selectors/accountTreeController';
+import {
+  selectSelectedAccountGroupEvmInternalAccount,
+  selectSelectedAccountGroupInternalAccounts,
+} from '~/selectors/accountTreeController';
+import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { useAnalytics } from '~/util/analytics';
-import { getAddressUrl, getBlockExplorerName } from '~/util/networks';
+import {
+  findBlockExplorerUrlForChain,
+  getAddressUrl,
+  getBlockExplorerAddressUrl,
+  getBlockExplorerName,
+} from '~/util/networks';
 
-/** The wallet keeps only the latest transactions of an account on a chain that is no EVM chain. */
+/** To an account's page on the explorer: the wallet does not keep, or may not ask for, all that has happened. */
 export function FullHistoryLink({ chainId }: { chainId: CaipChainId }) {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
   const { trackEvent, createEventBuilder } = useAnalytics();
+  const isOther = isNonEvmChainId(chainId);
   const accounts = useSelector(selectSelectedAccountGroupInternalAccounts);
-  const account = accounts.find(({ scopes }) => scopes.includes(chainId));
-  const url = account && getAddressUrl(account.address, chainId);
+  const evmAccount = useSelector(selectSelectedAccountGroupEvmInternalAccount);
+  const explorer = findBlockExplorerUrlForChain(chainId, useSelector(selectEvmNetworkConfigurationsByChainId));
+  const account = isOther ? accounts.find(({ scopes }) => scopes.includes(chainId)) : evmAccount;
+  const url =
+    account &&
+    (isOther
+      ? getAddressUrl(account.address, chainId)
+      : getBlockExplorerAddressUrl(RPC, account.address, explorer).url);
   if (!url) return null;
   const text = `${strings('transactions.view_full_history_on')} ${getBlockExplorerName(url) ?? ''}`.trim();
   return (
@@ -27,7 +44,7 @@ export function FullHistoryLink({ chainId }: { chainId: CaipChainId }) {
       style={tw('mx-6 mt-4 self-stretch')}
       onPress={() => {
         trackBlockExplorerLinkClicked(trackEvent, createEventBuilder, {
-          location: 'multichain_activity_tab',
+          location: isOther ? 'multichain_activity_tab' : 'activity_tab',
           text,
           url,
         });

@@ -1,4 +1,5 @@
 import { parseEther } from 'viem';
+import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
@@ -13,9 +14,11 @@ it('signs and drops from its row what has waited for a device since an earlier r
   const { ask, chain } = await openPayingWallet({ home: ActivityView });
   const from = await addLedgerAccount(hardware);
   await chain.setBalance({ address: from, value: parseEther('1') });
+  // Nobody else's: other tests pay from the same device.
+  const to = privateKeyToAddress(generatePrivateKey());
+  const arrived = async () => Number(await chain.getBalance({ address: to }));
   const { TransactionController } = Engine.context;
   const leaveWaiting = async () => {
-    const to = '0x00000000000000000000000000000000000b0b03';
     const { transactionMeta, result } = await ask({ from, to, value: '0x1' } as never, { isStateOnly: true });
     result.catch(() => undefined);
     const record = TransactionController.state.transactions.find(({ id }) => id === transactionMeta.id)!;
@@ -40,9 +43,9 @@ it('signs and drops from its row what has waited for a device since an earlier r
   await expect.element(page.getByText('The network fee has risen')).toBeVisible();
   await chain.setNextBlockBaseFeePerGas({ baseFeePerGas: block.baseFeePerGas ?? 0n });
   await chain.mine({ blocks: 1 });
-  expect(await chain.getTransactionCount({ address: from })).toBe(0);
+  expect(await arrived()).toBe(0);
   await page.getByTestId(IDs.SIGN_BUTTON).dblClick();
-  await vi.waitFor(async () => expect(await chain.getTransactionCount({ address: from })).toBe(1), 20_000);
+  await vi.waitFor(async () => expect(await arrived()).toBe(1), 20_000);
   await expect.element(page.getByText('Not sent')).not.toBeInTheDocument();
   await expect.element(page.getByTestId(IDs.CANCEL_BUTTON)).not.toBeInTheDocument();
 
@@ -51,4 +54,5 @@ it('signs and drops from its row what has waited for a device since an earlier r
   await page.getByTestId(IDs.CANCEL_BUTTON).click();
   await expect.element(page.getByTestId(IDs.SIGN_BUTTON)).not.toBeInTheDocument();
   expect(TransactionController.state.transactions).toHaveLength(1);
+  expect(await arrived()).toBe(1);
 }, 90_000);

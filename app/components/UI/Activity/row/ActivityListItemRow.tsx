@@ -1,6 +1,6 @@
 import { isUnacknowledged } from '@nembra/activity-formatting';
 import { IconColor, IconSize, ListItem as Row, Spinner, Text, TextColor, TextVariant } from '@nembra/design-system';
-import { memo } from 'react';
+import { memo, type ReactNode } from 'react';
 import { MINUTE, SECOND } from '~/constants/time';
 import { strings } from '~/locales/i18n';
 import { getNetworkImageSource } from '~/util/networks';
@@ -24,6 +24,8 @@ import { useActivityListItemRowContent } from './useActivityListItemRowContent';
 type ActivityListItemRowProps = ActivityRowProps & {
   /** What it says otherwise than the standard row would. */
   content?: Partial<ReturnType<typeof useActivityListItemRowContent>>;
+  /** In the place of the tokens. */
+  avatar?: ReactNode;
 };
 
 // A token names itself, and a long name must not push aside what happened.
@@ -35,6 +37,7 @@ export const ActivityListItemRow = memo(function ActivityListItemRow({
   index,
   onPress,
   content,
+  avatar,
 }: ActivityListItemRowProps) {
   const { title, subtitle, avatarTokens, primaryAmount, secondaryAmount, hasArrived } = {
     ...useActivityListItemRowContent(item),
@@ -53,13 +56,15 @@ export const ActivityListItemRow = memo(function ActivityListItemRow({
         onPress={() => onPress(item)}
         accessibilityLabel={[title, primaryAmount, secondaryAmount, subtitle].filter(Boolean).join(', ')}
         avatar={
-          <ActivityListItemRowIcon
-            tokens={avatarTokens}
-            nft={nft}
-            isFailed={isVoid}
-            networkImageSource={getNetworkImageSource({ chainId: item.chainId })}
-            testIdSuffix={index}
-          />
+          avatar ?? (
+            <ActivityListItemRowIcon
+              tokens={avatarTokens}
+              nft={nft}
+              isFailed={isVoid}
+              networkImageSource={getNetworkImageSource({ chainId: item.chainId })}
+              testIdSuffix={index}
+            />
+          )
         }
         title={title}
         titleProps={{

@@ -6,7 +6,7 @@ import { createSelector } from 'reselect';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
 import { selectAssetsInfo } from '~/selectors/assets/assetsState';
 import { selectVouchedAssetIds } from '~/selectors/assets/vouchedAssets';
-import { selectBridgeHistory } from '~/selectors/bridge';
+import { selectBridgeHistoryForAccount } from '~/selectors/bridge';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { selectTransactions } from '~/selectors/transactionController';
 import type { RootState } from '~/store/types';
@@ -25,6 +25,11 @@ const table = openTable('activity', 'sources', {
   moxels: () => useMoxelTransactions,
 });
 
+/** The worst first. */
+const GAPS = ['unreachable', 'switched_off', 'incomplete'] as const;
+
+const placesElsewhere = openTable('activity', 'placesElsewhere');
+
 const selectAddress = (state: RootState) => selectSelectedAccountGroupEvmInternalAccount(state)?.address;
 
 const selectReader = createSelector(
@@ -39,18 +44,22 @@ const selectReader = createSelector(
     }),
 );
 
-/** Everything that the selected account's activity is made of, and how its sources fare taken together. */
-export function useActivitySources() {
+/**
+ * Everything that the selected account's activity is made of, and how its sources fare taken together. Whoever shows only
+ * what the wallet's tokens have done stays with that for as long as it is drawn.
+ */
+export function useActivitySources({ isOfTokens }: { isOfTokens: boolean }) {
   const address = useSelector(selectAddress);
   const reader = useSelector(selectReader);
-  const all = table.lines().map(([, readSource]) => readSource(address));
+  const lines = isOfTokens ? table.lines() : [...table.lines(), ...placesElsewhere.lines()];
+  const all = lines.map(([, readSource]) => readSource(address));
   const older = all.flatMap((source) => source.older ?? []);
   const gaps = all.map(({ gap }) => gap);
 
   // The index is always the same object, so the transactions tell when it has changed.
   const transactions = useSelector(selectTransactions);
   const lists = all.flatMap(({ items, records, older }) => [items, records?.api, older !== undefined]);
-  const trades = useSelector(selectBridgeHistory);
+  const trades = useSelector(selectBridgeHistoryForAccount);
   const sources = useKeptWhile([transactions, trades, ...lists], () => ({ ...toReadable(all), trades }));
 
   return {
@@ -60,7 +69,7 @@ export function useActivitySources() {
     /** Another object whenever a source has brought something. */
     pages: useKeptWhile(lists, () => ({})),
     isLoading: all.some(({ isLoading }) => isLoading),
-    gap: gaps.find((gap) => gap === 'unreachable') ?? gaps.find(Boolean),
+    gap: GAPS.find((gap) => gaps.includes(gap)),
     hasOlder: older.length > 0,
     isLoadingOlder: older.some(({ isLoading }) => isLoading),
     hasOlderFailed: older.some(({ hasFailed }) => hasFailed),

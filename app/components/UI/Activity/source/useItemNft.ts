@@ -1,4 +1,4 @@
-import type { ActivityItem } from '@nembra/activity-formatting';
+import { type ActivityItem, getLocalGroup } from '@nembra/activity-formatting';
 import type { Nft, NftIdentity } from '@nembra/nft-controller';
 import { areAddressesEqual, getHexEvmChainId, type Hex } from '@nembra/primitives';
 import { parseStandardTokenTransactionData } from '@nembra/transaction-controller';
@@ -14,7 +14,8 @@ export function useItemNft(item: ActivityItem): Nft | undefined {
   return useSelector((state: RootState) => identity && selectNft(state, identity));
 }
 
-export function readNftIdentity({ chainId: caipChainId, data, raw }: ActivityItem): NftIdentity | undefined {
+export function readNftIdentity(item: ActivityItem): NftIdentity | undefined {
+  const { chainId: caipChainId, data, raw } = item;
   const chainId = getHexEvmChainId(caipChainId);
   if (!chainId) return undefined;
   if (raw?.type === 'apiEvmTransaction') {
@@ -24,7 +25,8 @@ export function readNftIdentity({ chainId: caipChainId, data, raw }: ActivityIte
     const { contractAddress, tokenId } = moved ?? {};
     return contractAddress && tokenId ? { chainId, address: contractAddress as Hex, tokenId } : undefined;
   }
-  const transfer = raw && getTokenTransferData(raw.data.initialTransaction);
+  const group = getLocalGroup(item);
+  const transfer = group && getTokenTransferData(group.initialTransaction);
   const { _tokenId, _id, _value } = (parseStandardTokenTransactionData(transfer?.data)?.args ?? {}) as Ids;
   // In a `transferFrom` only the contract tells an id from an amount, and no token is among the NFTs.
   const tokenId = _tokenId ?? _id ?? _value;

@@ -8,6 +8,7 @@ import { selectSelectedAccountGroupInternalAccounts } from '~/selectors/accountT
 import { selectNonEvmTransactions } from '~/selectors/multichainTransactionsController';
 import type { RootState } from '~/store/types';
 import type { ActivitySource } from '../tables';
+import { useWithoutMaliciousTokens } from './useWithoutMaliciousTokens';
 
 const selectMoxelAccounts = createSelector([selectSelectedAccountGroupInternalAccounts], (accounts) =>
   accounts.filter(({ metadata }) => metadata.moxel),
@@ -40,5 +41,5 @@ export function useMoxelTransactions(): ActivitySource {
     const { MultichainTransactionsController } = EngineHolder.context;
     return Promise.all(accounts.map(({ id }) => MultichainTransactionsController.updateTransactionsForAccount(id)));
   }, [accounts]);
-  return { items: useSelector(selectItems), refresh };
+  return { items: useWithoutMaliciousTokens(useSelector(selectItems)), refresh };
 }

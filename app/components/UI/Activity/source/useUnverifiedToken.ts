@@ -8,10 +8,13 @@ import { isListedToken } from '@nembra/assets-controller';
 import { type CaipChainId, getChainIdOfAsset } from '@nembra/primitives';
 import { useQuery } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
+import { SECOND } from '~/constants/time';
 import { apiClient } from '~/core/apiClient';
 import { selectIsTokenUnverified } from '~/selectors/assets/vouchedAssets';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
+
+const ASK_AGAIN_MS = 5 * SECOND;
 
 /** The token of an item, where its name is only its own claim. Of a collectible the contract is not known. */
 export function useUnverifiedToken(item: ActivityItem): { address?: string } | undefined {
@@ -39,6 +42,8 @@ export function useIsContractUnverified({ chainId, address, assetId }: Contract)
   const { data: told } = useQuery({
     ...apiClient.token.getV3AssetsQueryOptions(assetId ? [assetId] : []),
     enabled: useSelector(selectBasicFunctionalityEnabled) && isInDoubt,
+    // One answer that was lost must not leave a token in doubt for as long as the list is open.
+    refetchInterval: ({ state }) => state.status === 'error' && ASK_AGAIN_MS,
   });
   return isInDoubt && !told?.some((asset) => asset.assetId.toLowerCase() === assetId && isListedToken(asset));
 }

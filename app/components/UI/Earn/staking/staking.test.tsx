@@ -90,7 +90,13 @@ it('stakes from the page of ether, and claims there what has left the pool', asy
   openPage();
   await expect.element(at('unstaking-banner'), SOON).toHaveTextContent(/You are unstaking 0\.(5|4999) ETH/);
   await run('world', 'moveClock', { seconds: 5 * 86_400 });
-  await Engine.context.EarnController.refreshPooledStakes({ resetCache: true });
+  // Other tests move the same world: the service may answer from a block before the clock's new time.
+  await expect
+    .poll(async () => {
+      await Engine.context.EarnController.refreshPooledStakes({ resetCache: true });
+      return Engine.context.EarnController.state.pooled_staking[1]?.pooledStakes?.exitRequests[0]?.leftShares;
+    }, SOON)
+    .toBe('0');
   await press(ids.CLAIM_BUTTON);
   await expect.element(page.getByTestId('staking-amount'), SOON).toHaveTextContent(/0\.(5|4999)/);
   await expect.element(at(ConfirmationSelectorsIDs.CONFIRM_BUTTON), SOON).toBeEnabled();

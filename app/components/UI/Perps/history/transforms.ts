@@ -1,3 +1,4 @@
+import type { PerpsOrderKind } from '@nembra/activity-formatting';
 import {
   decodeUsdcTransfer,
   getPerpsDisplaySymbol,
@@ -187,6 +188,7 @@ export function transformOrdersToTransactions(
       subtitle: describeCoins(whole, symbol),
       timestamp,
       asset: symbol,
+      kind: getOrderKind(order),
       order: {
         text: known?.[1] ?? Status.Open,
         statusType: known?.[2] ?? StatusType.Pending,
@@ -231,6 +233,21 @@ function describeTrade(direction: string, fillType: FillType): string {
   });
 }
 
+/** What a trade did to the position: a stop, a liquidation and their like close it unasked. */
+function getTradeKind(direction: string, fillType: FillType): PerpsOrderKind {
+  const side = /long$/i.test(direction) ? 'Long' : 'Short';
+  if (fillType !== FillType.Standard) return `stopMarketClose${side}`;
+  return /^close/i.test(direction) ? `marketClose${side}` : `market${side}`;
+}
+
+/** What an order would do. One that can only shrink a position is against it. */
+function getOrderKind({ orderType, reduceOnly, isTrigger, side }: PerpsOrder): PerpsOrderKind {
+  const isClosing = reduceOnly || isTrigger;
+  const position = (side === 'buy') === !isClosing ? 'Long' : 'Short';
+  if (isTrigger && orderType === 'market') return `stopMarketClose${position}`;
+  return `${orderType}${isClosing ? 'Close' : ''}${position}`;
+}
+
 /** A row for each step: an order that was filled by several others is one. */
 export function transformFillsToTransactions(fills: readonly PerpsOrderFill[]): PerpsTransaction[] {
   const steps = new Map<string, PerpsOrderFill[]>();
@@ -258,6 +275,7 @@ export function transformFillsToTransactions(fills: readonly PerpsOrderFill[]): 
       subtitle: describeCoins(size.toFixed(), latest.symbol),
       timestamp: latest.timestamp,
       asset: latest.symbol,
+      kind: getTradeKind(latest.direction, fillType),
       fill: {
         amount: writeDollars(result, result.gte(0)),
         isPositive: result.gte(0),

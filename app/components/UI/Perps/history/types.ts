@@ -1,3 +1,5 @@
+import type { PerpsOrderKind } from '@nembra/activity-formatting';
+
 export const PerpsTransactionType = {
   Trade: 'trade',
   Order: 'order',
@@ -42,6 +44,8 @@ export type PerpsTransaction = {
   subtitle: string;
   timestamp: number;
   asset: string;
+  /** Of a trade and an order. */
+  kind?: PerpsOrderKind;
   fill?: {
     /** What the trade has brought or cost, "+$12.30". */
     amount: string;

@@ -2,7 +2,7 @@ import { Text, TextColor, TextVariant } from '@nembra/design-system';
 import { formatPerpsFiat, getPerpsDisplaySymbol, type PerpsPosition } from '@nembra/perps-controller';
 import type { ReactNode } from 'react';
 import { type ToastLabel, type ToastOptions, ToastVariants, toastRef } from '~/component-library/components/Toast';
-import { navigateToTransactionDetails } from '~/components/UI/Activity';
+import { ActivityTypeFilter, navigateToTransactionDetails, PerpsActivityFilter } from '~/components/UI/Activity';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
@@ -77,7 +77,11 @@ const goToActivityButton = (transactionId: string): ToastOptions['closeButtonOpt
     // A toast takes a moment to leave after a lock, and the way to the details would close the lock screen.
     if (!EngineHolder.isUnlocked || !NavigationHolder.navigation) return;
     toastRef.current?.closeToast();
-    navigateToTransactionDetails(NavigationHolder.navigation, { transactionId });
+    navigateToTransactionDetails(NavigationHolder.navigation, {
+      transactionId,
+      initialTypeFilter: ActivityTypeFilter.Perps,
+      initialPerpsFilter: PerpsActivityFilter.Deposits,
+    });
   },
 });
 

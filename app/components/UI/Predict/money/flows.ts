@@ -83,3 +83,8 @@ const WAYS = { deposit, withdraw, claim };
 
 /** For other areas: starts the deposit, whose confirmation opens as a screen of its own. */
 export const usePredictDeposit = (): Pick<typeof WAYS, 'deposit'> => WAYS;
+
+// For the activity, where a payment that has failed can be begun anew.
+export const usePredictDepositRetry = () => WAYS.deposit;
+export const usePredictWithdrawalRetry = () => WAYS.withdraw;
+export const usePredictClaimRetry = () => WAYS.claim;

@@ -257,6 +257,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
                 disabled={false}
                 total={value >= MINIMUM_BET ? (totalUsd ?? (error ? figures.total : undefined)) : 0}
                 fees={totalUsd === undefined || !preview ? 0 : totalUsd - preview.maxAmountSpent}
+                rewardsFeeAmountUsd={preview?.fees?.nembraFee ?? 0}
                 handleFeesInfoPress={() => setShowsFees(true)}
               />
               {banner && !isScreen && !asksAgain ? (

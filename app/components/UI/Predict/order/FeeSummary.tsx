@@ -1,9 +1,11 @@
 import { ButtonIcon, FontWeight, Skeleton, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { formatPrice, type OrderPreview } from '@nembra/predict-controller';
+import { getIntlNumberFormatter } from '@nembra/primitives';
 import { View } from 'react-native';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
-import { strings } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
 import { PredictBuyPreviewSelectorsIDs as ids } from './testIds';
+import { useBetPoints } from './useBetPoints';
 
 const inDollars = (amount: number) => formatPrice(amount, { minimumDecimals: 2, maximumDecimals: 2 });
 
@@ -12,11 +14,27 @@ type SummaryProps = {
   /** All that leaves, in dollars. Absent while it is not known. */
   total: number | undefined;
   fees: number;
+  /** The part of the fees that earns points. */
+  rewardsFeeAmountUsd: number;
   handleFeesInfoPress: () => void;
 };
 
-/** What the bet costs in all. */
-export function FeeSummaryRow({ disabled, total, fees, handleFeesInfoPress }: SummaryProps) {
+/** What the bet costs in all, and what that earns a member of the rewards. */
+export function FeeSummaryRow({ rewardsFeeAmountUsd, ...costs }: SummaryProps) {
+  const points = useBetPoints(rewardsFeeAmountUsd);
+  return (
+    <View>
+      <Costs {...costs} />
+      {points ? (
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} testID={ids.POINTS}>
+          {strings('predict.order.points', { points: getIntlNumberFormatter(locale).format(points) })}
+        </Text>
+      ) : null}
+    </View>
+  );
+}
+
+function Costs({ disabled, total, fees, handleFeesInfoPress }: Omit<SummaryProps, 'rewardsFeeAmountUsd'>) {
   const tw = useTailwind();
   return (
     <View style={tw('min-h-12 flex-row items-center justify-between gap-3')}>

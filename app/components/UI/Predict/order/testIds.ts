@@ -7,6 +7,7 @@ export const PredictBuyPreviewSelectorsIDs = {
   TO_WIN: 'predict-buy-preview-to-win',
   TO_LOSE: 'predict-buy-preview-to-lose',
   TOTAL: 'predict-buy-preview-total',
+  POINTS: 'predict-buy-preview-points',
   FEES_BUTTON: 'predict-buy-preview-fees-button',
   PAY_WITH_ROW: 'predict-buy-preview-pay-with',
   ERROR: 'predict-buy-preview-error',

@@ -23,6 +23,9 @@ function atLivePrice(
   return isValidPrice(bid) ? { ...position, price: bid, currentValue: position.size * bid } : position;
 }
 
+/** A market may be decided while somebody looks, and nothing tells of it. */
+const LOOK_AGAIN_MS = 30_000;
+
 /** What the selected account has bet on; of one market alone where it is named. */
 export function usePredictPositions({
   enabled = true,
@@ -37,6 +40,7 @@ export function usePredictPositions({
   const { data, isLoading, error, refetch } = useQuery({
     ...predictPositionsOptions({ address: address ?? '' }),
     enabled: enabled && Boolean(address),
+    refetchInterval: ({ state }) => livePriceUpdates && state.data?.some(isOpenPosition) === true && LOOK_AGAIN_MS,
   });
   const held = useMemo(
     () => (marketId ? data?.filter((position) => position.marketId === marketId) : data) ?? NONE,

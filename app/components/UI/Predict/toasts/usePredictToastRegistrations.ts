@@ -6,7 +6,7 @@ import {
 } from '@nembra/predict-controller';
 import { toEvmCaipChainId } from '@nembra/primitives';
 import type { ToastOptions, ToastRef } from '~/component-library/components/Toast';
-import { navigateToTransactionDetails } from '~/components/UI/Activity';
+import { ActivityTypeFilter, navigateToTransactionDetails } from '~/components/UI/Activity';
 import type { ToastRegistration } from '~/components/UI/ControllerEventToastBridge';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
@@ -18,9 +18,6 @@ import { PredictToasts, showSuccessToast } from './predictToasts';
 import { getWithdrawConfirmedMessage } from './withdrawMessage';
 
 type Change = PredictTransactionStatusChange;
-
-/** Until the activity has such a filter, all of it is shown. */
-const PREDICTIONS_FILTER = 'predictions';
 
 const inDollars = (amount: number | undefined) => formatPrice(amount ?? 0, { minimumDecimals: 2 });
 
@@ -36,7 +33,7 @@ const trackButton = (transactionId: string | undefined, toasts: ToastRef): Parti
             toasts.closeToast();
             navigateToTransactionDetails(NavigationHolder.navigation, {
               transactionId,
-              initialTypeFilter: PREDICTIONS_FILTER,
+              initialTypeFilter: ActivityTypeFilter.Predictions,
               chainId: toEvmCaipChainId(PREDICT_BALANCE_CHAIN_ID),
             });
           },

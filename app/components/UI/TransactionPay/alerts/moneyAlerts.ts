@@ -7,14 +7,14 @@ import {
   useConfirmationContext,
   useTransactionMetadataRequest,
 } from '~/screens/Confirmations';
-import { hasTransactionType } from '~/util/transactions';
+import { getPayTransactionType } from '~/util/pay';
 import { useIsFiatPaymentAvailable } from '../fiat/availability';
 import { useIsTransactionPayLoading } from '../state/payData';
 import { useTransactionPayAvailableTokens } from '../tokens/useTransactionPayAvailableTokens';
 
 /** A deposit into the money account, and nothing to make it with. */
 export function useAccountNoFundsAlert(): Alert[] {
-  const isDeposit = hasTransactionType(useTransactionMetadataRequest(), [TransactionType.moneyAccountDeposit]);
+  const isDeposit = getPayTransactionType(useTransactionMetadataRequest()) === TransactionType.moneyAccountDeposit;
   const { hasTokens } = useTransactionPayAvailableTokens();
   const canPayWithMoney = useIsFiatPaymentAvailable();
   const isLoading = useIsTransactionPayLoading();

@@ -3,13 +3,15 @@ import { takesAnyAmount } from '@nembra/transaction-pay-controller';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Engine } from '~/core/Engine';
 import {
+  type ConfirmationParams,
   useConfirmationContext,
   useTransactionMetadataRequest,
   useTransactionPayingAccount,
 } from '~/screens/Confirmations';
 import { AppLogger } from '~/util/logger';
+import { useParams } from '~/util/navigation/navUtils';
 import { isMatchingPayToken } from '~/util/pay';
-import { QxPayDebugFloatingButton } from '../debug/QxPayDebugFloatingButton';
+import { QxPayDebugFloatingButton } from '../developer';
 import { useFiatAmount } from '../fiat/useFiatAmount';
 import { useFiatFunnelMetrics } from '../fiat/useFiatFunnelMetrics';
 import { useFiatPaymentChoice } from '../fiat/useFiatPaymentChoice';
@@ -49,7 +51,7 @@ function AmountOfTransaction({ area, transaction, children }: Props) {
   const { payToken } = useTransactionPayToken();
   const payer = useTransactionPayingAccount();
   const { isWithdraw, canSelectWithdrawToken } = useTransactionPayWithdraw();
-  const [stage, setStage] = useState<CustomAmountStage>(CustomAmountStage.AmountInput);
+  const [stage, setStage] = useState(() => area.getInitialStage?.(transaction) ?? CustomAmountStage.AmountInput);
   const [text, setText] = useState(() => area.getInitialUsd?.(transaction) ?? '');
   const [allOf, setAllOf] = useState<string>();
   const [isUpdating, setIsUpdating] = useState(false);
@@ -70,7 +72,9 @@ function AmountOfTransaction({ area, transaction, children }: Props) {
   usePaySectionMetrics();
   useFiatAmount(stage === CustomAmountStage.Review ? text : undefined);
   useFiatFunnelMetrics();
-  useQXPayNavigation(stage, setStage, isAnswering);
+  // What was begun with a settled amount has no screen for another.
+  const isSettled = useParams<ConfirmationParams>().params?.forceBottomSheet;
+  useQXPayNavigation(stage, setStage, isAnswering || isSettled);
   useEffect(() => {
     if (canSelectWithdrawToken) configure({ transactionId, isPostQuote: true });
   }, [canSelectWithdrawToken, transactionId]);

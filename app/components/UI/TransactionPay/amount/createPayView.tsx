@@ -6,6 +6,7 @@ import { strings } from '~/locales/i18n';
 import type { ConfirmationView } from '~/screens/Confirmations';
 import { CustomAmountFooter } from './CustomAmountFooter';
 import { CustomAmountInfo } from './CustomAmountInfo';
+import type { CustomAmountStage } from './CustomAmountStage';
 
 export type PayTargetToken = { address: Hex; chainId: Hex; symbol: string; decimals: number };
 
@@ -18,6 +19,8 @@ export type PayArea = {
   minimumUsd?: number;
   /** What stands there before anybody types. */
   getInitialUsd?(transaction: TransactionMeta): string | undefined;
+  /** Where the user is at first: with the amount, unless that is settled already. */
+  getInitialStage?(transaction: TransactionMeta): CustomAmountStage;
   /** A hook: what the user has in this area, in the token's smallest unit. A withdrawal cannot take more. */
   useBalance?(): bigint | undefined;
   /** The area's own screen is shown again after it, and not Activity. */
@@ -34,10 +37,13 @@ export type PayArea = {
 
 const areas = new WeakMap<ConfirmationView, PayArea>();
 
-/** The line of a pay type in the `views` of Confirm: first an amount, then what it costs. */
-export function createPayView(area: PayArea): ConfirmationView {
+/**
+ * The line of a pay type in the `views` of Confirm: first an amount, then what it costs. An `Info` of the area's own
+ * finds both through `useCustomAmount`.
+ */
+export function createPayView(area: PayArea, { Info = CustomAmountInfo }: { Info?: ComponentType } = {}) {
   const view: ConfirmationView = {
-    Info: CustomAmountInfo,
+    Info,
     Footer: CustomAmountFooter,
     getTitle: () => ({ title: strings(area.title) }),
     hasBackArrow: true,

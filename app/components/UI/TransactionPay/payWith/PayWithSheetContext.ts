@@ -1,5 +1,5 @@
 import { createContext, useContext } from 'react';
-import type { PayToken } from '../tokens/selectPayTokens';
+import type { PayToken } from '~/selectors/payTokens';
 
 export type PayWithSheetValue = {
   handlePayTokenSelection(token: PayToken): void;

@@ -3,13 +3,13 @@ import { StackActions, useNavigation } from '@react-navigation/native';
 import type { RefObject } from 'react';
 import { Engine } from '~/core/Engine';
 import { useTransactionMetadataRequest } from '~/screens/Confirmations';
+import type { PayToken } from '~/selectors/payTokens';
 import { AppLogger } from '~/util/logger';
 import { isMatchingPayToken, resolveTransactionType } from '~/util/pay';
 import { openTable } from '~/util/tables';
 import { useFiatPaymentChoice } from '../fiat/useFiatPaymentChoice';
 import { useTransactionPayToken } from '../state/payData';
 import { useTransactionPayWithdraw } from '../state/payState';
-import type { PayToken } from '../tokens/selectPayTokens';
 
 const handlers = openTable('pay', 'tokenHandlers');
 

@@ -11,12 +11,12 @@ import {
 } from '~/screens/Confirmations';
 import { selectInternalAccountsById } from '~/selectors/accountsController';
 import { selectAccountWallets, selectFullAccountGroupNames } from '~/selectors/accountTreeController';
+import { selectPayTokens } from '~/selectors/payTokens';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import type { RootState } from '~/store/types';
 import { AppLogger } from '~/util/logger';
 import { formatUsd } from '../amount/amounts';
 import { useTransactionPayWithdraw } from '../state/payState';
-import { selectPayTokens } from '../tokens/selectPayTokens';
 import { AccountPickerRowContent } from './AccountPickerRowContent';
 
 const selectPayers = createSelector(

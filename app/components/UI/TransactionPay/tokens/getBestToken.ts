@@ -1,5 +1,5 @@
+import type { PayToken } from '~/selectors/payTokens';
 import { isMatchingPayToken, isTokenOf, type PayTokenReference, type TokensByChain } from '~/util/pay';
-import type { PayToken } from './selectPayTokens';
 
 type Choice = {
   /** The dearest first. */

@@ -2,15 +2,14 @@ import { TransactionType } from '@nembra/transaction-controller';
 import { useSelector } from 'react-redux';
 import { useTransactionMetadataRequest } from '~/screens/Confirmations';
 import { selectRelayFixedSpread } from '~/selectors/featureFlagController/pay';
-import { isSubsidizedSource } from '~/util/pay';
-import { hasTransactionType } from '~/util/transactions';
+import { isSubsidizedSource, resolveTransactionType } from '~/util/pay';
 import { useTransactionPayToken } from '../state/payData';
 
 const MONEY_TYPES = [TransactionType.moneyAccountDeposit, TransactionType.moneyAccountWithdraw];
 
 /** Whether the chosen token goes into or out of the money account without a fee. */
 export function useMoneyNoFeeTokens(): { isMoneyNoFeeToken: boolean } {
-  const isMoney = hasTransactionType(useTransactionMetadataRequest(), MONEY_TYPES);
+  const isMoney = resolveTransactionType(useTransactionMetadataRequest(), MONEY_TYPES) !== undefined;
   const { payToken } = useTransactionPayToken();
   const routes = useSelector(selectRelayFixedSpread);
   return { isMoneyNoFeeToken: isMoney && payToken !== undefined && isSubsidizedSource(routes, payToken) };

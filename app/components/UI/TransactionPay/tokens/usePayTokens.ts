@@ -1,5 +1,5 @@
+import type { PayToken } from '~/selectors/payTokens';
 import { useTransactionPayWithdraw } from '../state/payState';
-import type { PayToken } from './selectPayTokens';
 import { useTransactionPayAvailableTokens } from './useTransactionPayAvailableTokens';
 import { useWithdrawTokens } from './useWithdrawTokens';
 

@@ -1,12 +1,27 @@
+import type { TransactionType } from '@nembra/transaction-controller';
 import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
-import { useTransactionPayingAccount } from '~/screens/Confirmations';
+import { useTransactionMetadataRequest, useTransactionPayingAccount } from '~/screens/Confirmations';
+import { type PayToken, selectPayTokens } from '~/selectors/payTokens';
 import type { RootState } from '~/store/types';
 import { isHardwareAccount } from '~/util/address';
-import { isMatchingPayToken, isTokenBlocked } from '~/util/pay';
+import { isMatchingPayToken, isTokenBlocked, resolveTransactionType } from '~/util/pay';
+import { openTable } from '~/util/tables';
 import { useTransactionPayRequiredTokens } from '../state/payData';
 import { useIsQXPayHardwareEnabled, useTransactionPayBlockedTokens } from '../state/payState';
-import { type PayToken, selectPayTokens } from './selectPayTokens';
+
+const payable = openTable('pay', 'payable');
+
+const canAlwaysPay = () => true;
+
+function useCanPay(): (token: PayToken) => boolean {
+  const transaction = useTransactionMetadataRequest();
+  // All are called, so that the transaction may change under them.
+  const byType = payable.lines().map(([type, getRule]) => [type, getRule()] as const);
+  const types = byType.map(([type]) => type as TransactionType);
+  const type = resolveTransactionType(transaction, types);
+  return byType.find(([name]) => name === type)?.[1] ?? canAlwaysPay;
+}
 
 /** What the paying account has that can pay for the transaction, the dearest first. */
 export function useTransactionPayAvailableTokens(): { availableTokens: PayToken[]; hasTokens: boolean } {
@@ -14,14 +29,17 @@ export function useTransactionPayAvailableTokens(): { availableTokens: PayToken[
   const tokens = useSelector((state: RootState) => selectPayTokens(state, payer));
   const blocked = useTransactionPayBlockedTokens();
   const required = useTransactionPayRequiredTokens();
+  const canPay = useCanPay();
   const mayExchange = useIsQXPayHardwareEnabled() || !payer || !isHardwareAccount(payer);
 
   return useMemo(() => {
     const availableTokens = tokens.filter((token) => {
       const isRequired = required?.some((needed) => isMatchingPayToken(needed, token)) ?? false;
       // Nobody exchanges what has no price.
-      return isRequired || (mayExchange && Boolean(token.balanceUsd) && !isTokenBlocked(token, blocked));
+      return (
+        canPay(token) && (isRequired || (mayExchange && Boolean(token.balanceUsd) && !isTokenBlocked(token, blocked)))
+      );
     });
     return { availableTokens, hasTokens: availableTokens.length > 0 };
-  }, [tokens, blocked, required, mayExchange]);
+  }, [tokens, blocked, required, mayExchange, canPay]);
 }

@@ -6,11 +6,11 @@ import { NATIVE_DECIMALS } from '~/constants/tokens';
 import { selectAssetsInfo } from '~/selectors/assets/assetsState';
 import { selectVouchedAssetIds } from '~/selectors/assets/vouchedAssets';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
+import type { PayToken } from '~/selectors/payTokens';
 import { isTestNet } from '~/util/networks';
 import { isMatchingPayToken, isTokenBlocked, type PayTokenReference } from '~/util/pay';
 import { useTransactionPayRequiredTokens } from '../state/payData';
 import { useTransactionPayBlockedTokens } from '../state/payState';
-import type { PayToken } from './selectPayTokens';
 import { useTransactionPayAvailableTokens } from './useTransactionPayAvailableTokens';
 
 const NOT_HELD = { balance: '0' };

@@ -15,6 +15,9 @@ type MoneyAccountControllerInitMessenger = Messenger<
   RemoteFeatureFlagControllerEvents
 >;
 
+export { moneyAccountApiDataService, moneyAccountBalanceService } from './data';
+export { kravoApiService, moneyAccountUpgradeController } from './upgrade';
+
 export const moneyAccountController: MessengerClient<
   MoneyAccountController,
   MoneyAccountControllerMessenger,

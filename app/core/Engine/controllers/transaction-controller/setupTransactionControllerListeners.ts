@@ -1,4 +1,5 @@
 import { isFinalStatus } from '@nembra/transaction-controller';
+import { handleUnapprovedTransactionAddedForMoneyAccount } from '~/core/MoneyAccount';
 import { handleShowNotification, NotificationManager } from '~/core/NotificationManager';
 import { ReduxService } from '~/core/redux/ReduxService';
 import {
@@ -27,6 +28,10 @@ export function setupTransactionControllerListeners({ messenger }: { messenger: 
   messenger.subscribe('TransactionController:unapprovedTransactionAdded', (transactionMeta) => {
     void handleTransactionAddedEventForMetrics(transactionMeta, metrics);
   });
+  messenger.subscribe(
+    'TransactionController:unapprovedTransactionAdded',
+    handleUnapprovedTransactionAddedForMoneyAccount,
+  );
   messenger.subscribe('TransactionController:transactionApproved', ({ transactionMeta }) => {
     void handleTransactionApprovedEventForMetrics(transactionMeta, metrics);
   });

@@ -1,6 +1,7 @@
 import { type Hex, isHex, isSameHex, type Json } from '@nembra/primitives';
 import * as v from 'valibot';
 import { PayError } from '../../payments/errors';
+import { followPayment } from '../../payments/followPayment';
 import {
   resumeMoneyAccountVaultDeposit,
   submitMoneyAccountVaultDeposit,
@@ -10,7 +11,6 @@ import type {
   PayStrategyExecuteRequest,
   PayStrategyResult,
   PayStrategyResumeRequest,
-  TransactionPayControllerMessenger,
 } from '../../types';
 import { getTransferredAmountFromTxHash } from '../../utils/transfers';
 import { log } from './log';
@@ -55,7 +55,7 @@ export const withSettlement = (journal: PaymentJournal, settlement: Settlement):
   note: (payment, options) => journal.note({ settlement, payment }, options),
 });
 
-type Run = Pick<PayStrategyExecuteRequest, 'journal' | 'messenger' | 'transaction'>;
+type Run = Pick<PayStrategyExecuteRequest, 'journal' | 'messenger' | 'signal' | 'transaction'>;
 
 export async function submitPostNonAtomic(
   settlement: Settlement,
@@ -65,7 +65,7 @@ export async function submitPostNonAtomic(
   const { amountRaw: sourceAmountRaw, blockNumber: fromBlock } = await resolveSettledAmount(
     settlement,
     settlementHash,
-    run.messenger,
+    run,
   );
   const amounts = { sourceAmountRaw, ...(fromBlock && { fromBlock }) };
   return submitMoneyAccountVaultDeposit({
@@ -104,19 +104,35 @@ const withDeposit = (
   note: (progress, options) => journal.note({ settlement, deposit: { ...amounts, progress } } as Json, options),
 });
 
-/** What the chain says has arrived; without a transaction to look at, what was guaranteed. */
+const RECEIPT_INTERVAL_MS = 3_000;
+const MOST_LOOKS = 20;
+
+/**
+ * What the chain says has arrived. A node may learn of the transaction late, or never: the money is there all the same, and
+ * then what was guaranteed counts.
+ */
 async function resolveSettledAmount(
   { chainId, minimumAmount, recipient, tokenAddress }: Settlement,
   txHash: Hex | undefined,
-  messenger: TransactionPayControllerMessenger,
+  { messenger, signal }: Pick<Run, 'messenger' | 'signal'>,
 ): Promise<{ amountRaw: string; blockNumber?: Hex }> {
   if (!txHash || isSameHex(txHash, FALLBACK_HASH)) {
     log('Resolved settled amount from quote minimum output', { minimumAmount });
     return { amountRaw: minimumAmount };
   }
   const question = { messenger, txHash, chainId, tokenAddress, walletAddress: recipient };
-  const { amountRaw, blockNumber } = await getTransferredAmountFromTxHash(question);
-  if (!amountRaw) throw new Error('Cannot resolve settled amount from on-chain transaction');
-  log('Resolved settled amount from on-chain transaction', { settlementHash: txHash, onChainAmount: amountRaw });
-  return { amountRaw, blockNumber };
+  let looks = 0;
+  return followPayment({
+    signal,
+    intervalMs: RECEIPT_INTERVAL_MS,
+    ask: async () => {
+      looks += 1;
+      const { amountRaw, blockNumber } = await getTransferredAmountFromTxHash(question).catch(() => NOTHING_KNOWN);
+      if (!amountRaw && !blockNumber && looks < MOST_LOOKS) return undefined;
+      log('Resolved settled amount', { settlementHash: txHash, onChainAmount: amountRaw, minimumAmount });
+      return { amountRaw: amountRaw ?? minimumAmount, ...(blockNumber && { blockNumber }) };
+    },
+  });
 }
+
+const NOTHING_KNOWN: { amountRaw?: string; blockNumber?: Hex } = {};

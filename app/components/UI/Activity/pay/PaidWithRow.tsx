@@ -1,0 +1,53 @@
+import type { ActivityItem } from '@nembra/activity-formatting';
+import { CopyButton, KeyValueRow, Text, TextVariant } from '@nembra/design-system';
+import { buildEvmCaip19AssetId, isNativeAddress, toEvmCaipChainId } from '@nembra/primitives';
+import { useSelector } from 'react-redux';
+import { strings } from '~/locales/i18n';
+import { selectAssetsInfo } from '~/selectors/assets/assetsState';
+import { selectTickerByChainId } from '~/selectors/networkController';
+import type { RootState } from '~/store/types';
+import { ClipboardHelper } from '~/util/clipboard';
+import { ValuePair } from '../details/AmountValue';
+import { useActivityNetworkName } from '../details/cells';
+import { TransactionDetailsFiatOrderIdRowTestIds, TransactionDetailsSelectorIDs } from '../testIds';
+import { useActivityPayMetadata } from './usePayMetadata';
+
+/** The token that paid, or the one in which it was paid out. A purchase for money has its order instead. */
+export function PaidWithRow({ item }: { item: ActivityItem }) {
+  const { chainId = '0x1', fiat, isPostQuote, tokenAddress } = useActivityPayMetadata(item) ?? {};
+  const coin = useSelector((state: RootState) => selectTickerByChainId(state, chainId));
+  const token = useSelector(selectAssetsInfo)[buildEvmCaip19AssetId(tokenAddress ?? '0x', chainId)];
+  const network = useActivityNetworkName(toEvmCaipChainId(chainId));
+  if (fiat?.orderId) return <OrderIdRow orderId={fiat.orderId} />;
+  const symbol = tokenAddress && (isNativeAddress(tokenAddress) ? coin : token?.symbol);
+  if (!symbol) return null;
+  return (
+    <KeyValueRow
+      testID={TransactionDetailsSelectorIDs.PAID_WITH_SYMBOL}
+      keyLabel={strings(isPostQuote ? 'transaction_details.paid_out_in' : 'transaction_details.paid_with')}
+      value={<ValuePair main={symbol} aside={network} />}
+    />
+  );
+}
+
+function OrderIdRow({ orderId }: { orderId: string }) {
+  return (
+    <KeyValueRow
+      keyLabel={strings('transaction_details.order_id')}
+      value={
+        <>
+          <Text variant={TextVariant.BodySm} numberOfLines={1} ellipsizeMode="middle" twClassName="shrink">
+            {orderId}
+          </Text>
+          <CopyButton
+            size="sm"
+            copyText={orderId}
+            onCopy={ClipboardHelper.setString}
+            accessibilityLabel={strings('transaction_details.copy_order_id')}
+            testID={TransactionDetailsFiatOrderIdRowTestIds.COPY}
+          />
+        </>
+      }
+    />
+  );
+}

@@ -1,0 +1,13 @@
+import type { Hex } from '@nembra/primitives';
+import { EngineHolder } from '~/core/Engine/holder';
+import { NetworkList } from '~/util/networks';
+
+export const findBuiltInNetwork = (chainId: string) =>
+  Object.values(NetworkList).find((network) => network.chainId === chainId);
+
+/** How people call a network, for code outside of the screens. */
+export function getNetworkName(chainId?: string): string {
+  if (!chainId) return 'Unknown Network';
+  const { networkConfigurationsByChainId } = EngineHolder.context.NetworkController.state;
+  return findBuiltInNetwork(chainId)?.shortName ?? networkConfigurationsByChainId[chainId as Hex]?.name ?? chainId;
+}

@@ -1,0 +1,29 @@
+import { KeyValueRow } from '@nembra/design-system';
+import { View } from 'react-native';
+import { BridgeFeeRow, CustomAmountTotals, usePaySummary } from '~/components/UI/TransactionPay';
+import { strings } from '~/locales/i18n';
+import { InfoRowDivider, useTransactionMetadataOrThrow } from '~/screens/Confirmations';
+import { KusdMaxConversionInfoTestIds as ids } from '../testIds';
+import { TokenConversionAssetHeader } from './TokenConversionAssetHeader';
+import { TokenConversionRateRow } from './TokenConversionRateRow';
+
+/** All of a token for kUSD: nothing is left to choose. */
+export function KusdMaxConversionInfo() {
+  const transaction = useTransactionMetadataOrThrow();
+  const summary = usePaySummary();
+  const { inToken, isPending, time, totals } = summary;
+  return (
+    <View testID={ids.CONTAINER}>
+      <TokenConversionAssetHeader />
+      <InfoRowDivider />
+      {totals && !isPending ? (
+        <>
+          <TokenConversionRateRow />
+          <BridgeFeeRow transactionMeta={transaction} totals={totals} inToken={inToken} />
+          {time ? <KeyValueRow keyLabel={strings('pay.time')} value={time} /> : null}
+          <CustomAmountTotals summary={summary} />
+        </>
+      ) : null}
+    </View>
+  );
+}

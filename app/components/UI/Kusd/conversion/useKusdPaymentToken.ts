@@ -1,0 +1,32 @@
+import { isSameHex } from '@nembra/primitives';
+import { useCallback } from 'react';
+import { useTransactionPayToken } from '~/components/UI/TransactionPay';
+import { useTransactionMetadataRequest } from '~/screens/Confirmations';
+import { createProjectLogger } from '~/util/logger';
+import type { PaymentToken } from './addConversion';
+import { replaceKusdConversionTransactionForPayToken } from './replaceConversion';
+
+const log = createProjectLogger('kusd-conversion');
+
+/** A conversion lies on the chain of what pays for it: a token of another chain needs another conversion. */
+export function useKusdPaymentToken() {
+  const transaction = useTransactionMetadataRequest();
+  const { setPayToken } = useTransactionPayToken();
+  const onPaymentTokenChange = useCallback(
+    (token: PaymentToken) => {
+      const { address, chainId } = token;
+      if (!chainId || !transaction?.chainId || isSameHex(chainId, transaction.chainId)) {
+        setPayToken({ address, chainId });
+        return;
+      }
+      replaceKusdConversionTransactionForPayToken(transaction, { address, chainId }).catch((error) =>
+        log('The conversion stays on its chain', error),
+      );
+    },
+    [transaction, setPayToken],
+  );
+  return { onPaymentTokenChange };
+}
+
+/** The same, as the pay-with sheet takes it. */
+export const useKusdPaymentTokenHandler = () => useKusdPaymentToken().onPaymentTokenChange;

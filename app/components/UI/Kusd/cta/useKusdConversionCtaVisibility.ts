@@ -1,0 +1,21 @@
+import { useSelector } from 'react-redux';
+import { useHoldings } from '~/hooks/useHoldings';
+import { selectKusdConversionCtaEnabledFlag } from '~/selectors/featureFlagController/kusd';
+import { selectIsKusdConversionGeoEligible, selectKusdHoldings } from '~/selectors/kusd';
+import { decideBuyCta, decideGetCta } from './decideCta';
+import { useKusdOffers } from './useKusdOffers';
+
+/** Whether the list of tokens offers a way to kUSD: to somebody who has nothing, a purchase. */
+export function useKusdConversionCtaVisibility() {
+  const offers = useKusdOffers();
+  const inputs = {
+    ...offers,
+    isCtaEnabled: useSelector(selectKusdConversionCtaEnabledFlag),
+    isGeoEligible: useSelector(selectIsKusdConversionGeoEligible),
+    isEmptyWallet: useHoldings().isEmpty,
+    kusdChainIds: useSelector(selectKusdHoldings).map(({ chainId }) => chainId),
+    convertibleChainIds: offers.convertibleTokens.map(({ chainId }) => chainId),
+  };
+  const [buy, get] = [decideBuyCta(inputs), decideGetCta(inputs)];
+  return { buy, get, shown: buy.shouldShowCta ? buy : get, offers };
+}

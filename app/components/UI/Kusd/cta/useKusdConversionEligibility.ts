@@ -1,0 +1,14 @@
+import { useSelector } from 'react-redux';
+import { selectKusdConversionBlockedCountries } from '~/selectors/featureFlagController/money';
+import { selectDetectedCountry, selectIsKusdConversionGeoEligible } from '~/selectors/kusd';
+
+/** Whether the user's country may turn tokens into kUSD. */
+export function useKusdConversionEligibility() {
+  const country = useSelector(selectDetectedCountry);
+  return {
+    isEligible: useSelector(selectIsKusdConversionGeoEligible),
+    isLoading: country === undefined,
+    geolocation: country ?? null,
+    blockedCountries: useSelector(selectKusdConversionBlockedCountries),
+  };
+}

@@ -1,0 +1,104 @@
+import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
+import { createTestClient, http, parseAbi, parseUnits, publicActions, walletActions } from 'viem';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { KUSD_DECIMALS, KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
+import { Engine } from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
+import { expectRoute } from '~/test/currentRoute';
+import { press } from '~/test/gestures';
+import { withConfirm } from '~/test/openPayingWallet';
+import { renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
+import { openMoneyHome } from './navigation';
+import { MONEY_SCREENS, MoneyTabScreenStack } from './routes';
+import {
+  MoneyActionButtonRowTestIds,
+  MoneyBalanceCardTestIds,
+  MoneyBalanceSummaryTestIds,
+  MoneyHomeViewTestIds,
+  MoneyOnboardingViewTestIds,
+  MoneyTransferSheetTestIds,
+} from './testIds';
+import { MoneyBalanceCard } from './walletHome/MoneyBalanceCard';
+
+const { MONEY } = RouteNames;
+const SOON = { timeout: 30_000 };
+/** The balance is read every half minute, and a service that is down is asked several times. */
+const LATE = { timeout: 60_000 };
+const control = controlWorld(worldUrl);
+const MINT_ABI = parseAbi(['function mint(address to, uint256 amount)']);
+const BANK = '0x00000000000000000000000000000000000ba4c0';
+
+beforeEach(() => page.viewport(412, 915));
+afterEach(async () => {
+  await control.setScenario('money-account', 'normal');
+  await control.setChainScenario({ network: '143', scenario: 'normal' });
+});
+
+async function openMoney() {
+  const app = await renderFeature(
+    withConfirm({
+      home: MoneyBalanceCard,
+      tabs: { [MONEY.ROOT]: { getComponent: () => MoneyTabScreenStack } },
+      screens: MONEY_SCREENS,
+    }),
+    testWallets.new,
+  );
+  await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  await expect.poll(() => selectPrimaryMoneyAccount(app.store.getState())?.address, SOON).toBeDefined();
+  return { app, address: selectPrimaryMoneyAccount(app.store.getState())!.address };
+}
+
+/** Sends somebody kUSD, as any friend could. */
+async function give(to: `0x${string}`, amount: string) {
+  const chain = createTestClient({ mode: 'anvil', transport: http(`${worldUrl}/control/chains/143`) })
+    .extend(publicActions)
+    .extend(walletActions);
+  await chain.setBalance({ address: BANK, value: 10n ** 18n });
+  await chain.impersonateAccount({ address: BANK });
+  const hash = await chain.writeContract({
+    account: BANK,
+    chain: null,
+    address: KUSD_TOKEN_ADDRESS,
+    abi: MINT_ABI,
+    functionName: 'mint',
+    args: [to, parseUnits(amount, KUSD_DECIMALS)],
+  });
+  await chain.waitForTransactionReceipt({ hash });
+}
+
+it('leads a new user through the introduction to a deposit, and shows every cent that comes', async () => {
+  const { address } = await openMoney();
+  await expect.element(page.getByTestId(MoneyBalanceCardTestIds.BALANCE), SOON).toHaveTextContent('$0.00');
+  await press(MoneyBalanceCardTestIds.GET_STARTED_BUTTON);
+  await expect.element(page.getByTestId(MoneyOnboardingViewTestIds.OVERLAY_TITLE)).toHaveTextContent('every second');
+  await press('money-onboarding-next');
+  await expect.element(page.getByTestId(MoneyOnboardingViewTestIds.OVERLAY_TITLE)).toHaveTextContent('spend');
+  await press('money-onboarding-next');
+  await expect.element(page.getByTestId(MoneyOnboardingViewTestIds.OVERLAY_TITLE)).toHaveTextContent('hold');
+  await press('money-onboarding-next');
+  await expectRoute(RouteNames.FULL_SCREEN_CONFIRMATIONS.REDESIGNED_CONFIRMATIONS);
+
+  NavigationHolder.navigation?.goBack();
+
+  await give(address, '12.349999');
+  await press(MoneyActionButtonRowTestIds.TRANSFER_BUTTON);
+  await expect
+    .element(page.getByTestId(MoneyTransferSheetTestIds.WITHDRAW_TO_BANK_ROW))
+    .toHaveTextContent('Coming soon');
+  await page.getByRole('button', { name: 'Close' }).last().click();
+  await expect.element(page.getByTestId(MoneyBalanceSummaryTestIds.BALANCE), LATE).toHaveTextContent('$12.34');
+}, 120_000);
+
+it('says that a balance cannot be read, and never that there is none', async () => {
+  await control.setScenario('money-account', 'down');
+  await control.setChainScenario({ network: '143', scenario: 'down' });
+  await openMoney();
+  openMoneyHome();
+  await expect.element(page.getByTestId(MoneyHomeViewTestIds.BALANCE_UNAVAILABLE_BANNER), LATE).toBeVisible();
+  await expect.element(page.getByTestId(MoneyBalanceSummaryTestIds.BALANCE)).not.toBeInTheDocument();
+}, 120_000);

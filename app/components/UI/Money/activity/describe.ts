@@ -1,0 +1,142 @@
+import type { CardTransaction } from '@nembra/card-controller';
+import type { IconName } from '@nembra/design-system';
+import type { MoneyApiActivity } from '@nembra/money-account-controller';
+import { renderShortAddress } from '@nembra/primitives';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import { BigNumber } from 'bignumber.js';
+import { KUSD_TOKEN } from '~/constants/kusd';
+import { MONEY_ACCOUNT_DISPLAY_SYMBOL } from '~/constants/money';
+import { locale, strings, type TextKey } from '~/locales/i18n';
+import { isIsoCurrency } from '~/util/amounts';
+import { getIntlNumberFormatter } from '~/util/intl';
+import { moneyFormatUsd, perpsPredictServiceFamily } from '~/util/money';
+import { getCardDeclineReasonLabel } from './cardTransactions';
+
+/** What a row shows. */
+export type MoneyActivityDisplayInfo = {
+  description: string;
+  label: string;
+  primaryAmount: string;
+  fiatAmount: string;
+  isIncoming: boolean;
+  icon: IconName;
+  status: 'confirmed' | 'pending' | 'failed';
+};
+
+const KINDS: Record<string, TextKey | undefined> = {
+  card: 'money.transaction.purchase',
+  cashback: 'money.transaction.kusd_back',
+  refund: 'money.transaction.refund',
+};
+const INCOMING = ['cashback', 'refund'];
+
+/** A signed amount in kUSD, to the cent. */
+export function writeKusd(amount: BigNumber, sign: '' | '+' | '-'): string {
+  // The formatter would take a number, and a number rounds some halves down.
+  const [whole = '0', cents] = amount.toFixed(2, BigNumber.ROUND_HALF_UP).split('.');
+  const grouped = whole.replace(/\B(?=(\d{3})+$)/g, ',');
+  return `${sign}${grouped}.${cents} ${MONEY_ACCOUNT_DISPLAY_SYMBOL}`;
+}
+
+/** What the back end tells of, with the merchant and the price there where the card's issuer knows them. */
+export function accountsApiActivityDisplayInfo(
+  { kind, amount, token }: MoneyApiActivity,
+  card?: CardTransaction,
+): MoneyActivityDisplayInfo {
+  const isIncoming = INCOMING.includes(kind);
+  const sign = isIncoming ? '+' : '-';
+  const units = new BigNumber(amount).shiftedBy(-token.decimals);
+  const label = (Object.hasOwn(KINDS, kind) && KINDS[kind]) || 'money.transaction.other';
+  const info: MoneyActivityDisplayInfo = {
+    description: strings('money.transaction.card'),
+    label: strings(label),
+    primaryAmount: writeKusd(units, sign),
+    fiatAmount: `${sign}${moneyFormatUsd(units)}`,
+    isIncoming,
+    icon: 'Card',
+    status: 'confirmed',
+  };
+  if (kind !== 'card' || !card) return info;
+  const { originalAmount, isDebit, merchant } = card;
+  const isForeign = originalAmount !== undefined && originalAmount.currency.toUpperCase() !== 'USD';
+  return {
+    ...info,
+    description: merchant?.name || info.description,
+    fiatAmount: isForeign ? formatCardAmount(originalAmount, isDebit) : info.fiatAmount,
+  };
+}
+
+/** A purchase that the issuer has turned down: nothing has moved. */
+export function cardTransactionDisplayInfo(transaction: CardTransaction): MoneyActivityDisplayInfo {
+  const { merchant, description, billingAmount, originalAmount } = transaction;
+  return {
+    description: merchant?.name || description || strings('money.transaction.card'),
+    label: getCardDeclineReasonLabel(transaction) ?? strings('money.transaction.declined'),
+    primaryAmount: formatCardAmount(billingAmount),
+    fiatAmount:
+      originalAmount && originalAmount.currency.toUpperCase() !== billingAmount.currency.toUpperCase()
+        ? formatCardAmount(originalAmount)
+        : '',
+    isIncoming: false,
+    icon: 'Card',
+    status: 'failed',
+  };
+}
+
+/** What the merchant or the issuer has charged. Without `isDebit` it has no sign. */
+export function formatCardAmount({ value, currency }: { value: string; currency: string }, isDebit?: boolean): string {
+  const sign = isDebit === undefined ? '' : isDebit ? '-' : '+';
+  const amount = Number(value);
+  const formatted = Number.isFinite(amount) ? formatCurrency(Math.abs(amount), currency) : undefined;
+  return `${sign}${formatted?.replace(/^[+-]/, '') ?? `${value} ${currency}`}`;
+}
+
+function formatCurrency(amount: number, currency: string): string | undefined {
+  // The platform takes any three letters for a currency.
+  if (!isIsoCurrency(currency)) return undefined;
+  try {
+    const options = { style: 'currency', currency, currencyDisplay: 'narrowSymbol' } as const;
+    return getIntlNumberFormatter(locale, options).format(amount);
+  } catch {
+    return undefined;
+  }
+}
+
+const SERVICES = {
+  perps: 'transaction_details.label.perps_account',
+  predict: 'transaction_details.label.predictions_account',
+} as const;
+
+/** From where the money of a transaction came, or where it went. */
+export function deriveSubtitle(
+  action: string,
+  transaction: TransactionMeta,
+  symbol?: string,
+  explicit?: string,
+  paymentMethod?: string,
+): string | undefined {
+  if (explicit) return explicit;
+  const service = perpsPredictServiceFamily(transaction);
+  if (service) return strings(SERVICES[service]);
+  const kusd = KUSD_TOKEN.symbol;
+  switch (action) {
+    case 'converted':
+      return symbol ? `${symbol} → ${kusd}` : undefined;
+    case 'sent':
+      return symbol && symbol !== kusd ? `${kusd} → ${symbol}` : kusd;
+    case 'received': {
+      const { from } = transaction.txParams;
+      return from && strings('money.transaction.received_from', { address: renderShortAddress(from) });
+    }
+    case 'deposited':
+      return paymentMethod || prettifyFiatProvider(transaction.nembraPay?.fiat?.provider) || symbol;
+    default:
+      return symbol;
+  }
+}
+
+/** "/providers/transak-native" is Transak. */
+function prettifyFiatProvider(provider: string | undefined): string | undefined {
+  const [name = ''] = provider?.split('/').at(-1)?.split('-') ?? [];
+  return name ? `${name.charAt(0).toUpperCase()}${name.slice(1)}` : undefined;
+}

@@ -1,0 +1,93 @@
+import type { CardTransaction } from '@nembra/card-controller';
+import type { MoneyHistoryPage } from '@nembra/money-account-controller';
+import { useInfiniteQuery } from '@tanstack/react-query';
+import { useEffect, useMemo, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { useMoneyAccountInfo } from '~/components/UI/MoneyAccount';
+import { EngineHolder } from '~/core/Engine/holder';
+import { selectMoneyAccountVaultConfig } from '~/selectors/moneyAccountController';
+import { MoneyAccountApiDataServiceQueryKeys } from '~/util/money';
+import { buildMoneyActivityBuckets, type MoneyActivityBuckets, type MoneyActivityFilter } from './entries';
+import { readCachedFirstPage, writeCachedFirstPage } from './firstPageCache';
+import { selectMoneyTransactions } from './onchainLists';
+import { useCardTransactionIndex } from './useCardTransactionIndex';
+
+/** How many pages are read at most until a list has something to fill a screen with. */
+export const AUTO_FILL_MAX_PAGES = 10;
+const ENOUGH = 12;
+const PAGE_SIZE = 30;
+
+export type MoneyActivity = {
+  buckets: MoneyActivityBuckets;
+  /** What the card's issuer knows of a purchase, by the lower-case hash that has settled it. */
+  findCardTransaction(hash: string): CardTransaction | undefined;
+  isLoading: boolean;
+  isLoadingMore: boolean;
+  hasMore: boolean;
+  loadMore(): void;
+  hasFailed: boolean;
+  retry(): Promise<unknown>;
+  refresh(): Promise<unknown>;
+};
+
+/** Everything that has happened to the money account. `filter` is the list that shall fill a screen by itself. */
+export function useMoneyActivityItems(filter?: MoneyActivityFilter): MoneyActivity {
+  const address = useMoneyAccountInfo().primaryMoneyAccount?.address;
+  const vaultAddress = useSelector(selectMoneyAccountVaultConfig)?.boringVault;
+  const onchain = useSelector(selectMoneyTransactions);
+  const { bySettlementHash, declined } = useCardTransactionIndex();
+  const [cached] = useState(() => readCachedFirstPage(address));
+
+  const query = useInfiniteQuery({
+    queryKey: [MoneyAccountApiDataServiceQueryKeys.FETCH_HISTORY, address, { vaultAddress, limit: PAGE_SIZE }],
+    queryFn: async ({ pageParam: cursor }): Promise<MoneyHistoryPage> => {
+      const options = { vaultAddress, limit: PAGE_SIZE, ...(cursor && { cursor }) };
+      const page = await EngineHolder.controllerMessenger.call(
+        'MoneyAccountApiDataService:fetchHistory',
+        address as string,
+        options,
+      );
+      if (!cursor) writeCachedFirstPage(address, page);
+      return page;
+    },
+    initialPageParam: undefined as string | undefined,
+    getNextPageParam: ({ nextCursor }, _pages, _cursor, seen) =>
+      nextCursor && !seen.includes(nextCursor) ? nextCursor : undefined,
+    enabled: address !== undefined,
+    staleTime: 30_000,
+  });
+  const { data, hasNextPage, isFetchingNextPage, fetchNextPage, isError, isFetchNextPageError, isPending, refetch } =
+    query;
+  const pages = data?.pages ?? (cached ? [cached.page] : NO_PAGES);
+
+  const buckets = useMemo(() => {
+    const activities = [...new Map(pages.flatMap(({ items }) => items).map((one) => [one.hash, one])).values()];
+    const oldest = Math.min(...activities.map(({ time }) => time));
+    // Below the oldest that was read, the list would lack what has not been.
+    const floor = pages.at(-1)?.nextCursor && activities.length > 0 ? oldest - 1 : undefined;
+    return buildMoneyActivityBuckets(onchain, activities, floor, declined);
+  }, [pages, onchain, declined]);
+
+  const isShort = filter !== undefined && buckets[filter].length < ENOUGH;
+  const count = data?.pages.length ?? 0;
+  useEffect(() => {
+    if (isShort && hasNextPage && !isFetchingNextPage && !isError && count < AUTO_FILL_MAX_PAGES) void fetchNextPage();
+  }, [isShort, hasNextPage, isFetchingNextPage, isError, count, fetchNextPage]);
+
+  return {
+    buckets,
+    findCardTransaction: (hash) => bySettlementHash.get(hash.toLowerCase()),
+    isLoading: address !== undefined && isPending && !cached,
+    isLoadingMore: isFetchingNextPage,
+    hasMore: hasNextPage,
+    loadMore: () => {
+      if (hasNextPage && !isFetchingNextPage) void fetchNextPage();
+    },
+    hasFailed: isError,
+    // What failed is the page after those that are there, or the first one.
+    retry: () => (data && isFetchNextPageError ? fetchNextPage() : refetch()),
+    refresh: refetch,
+  };
+}
+
+const NO_PAGES: MoneyHistoryPage[] = [];

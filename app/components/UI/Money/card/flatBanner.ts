@@ -1,0 +1,9 @@
+/** Lets a banner lie flat among the sections. */
+export const FLAT_BANNER_ALERT_STYLE = {
+  borderLeftWidth: 0,
+  borderRadius: 16,
+  paddingTop: 12,
+  paddingRight: 16,
+  paddingBottom: 12,
+  paddingLeft: 16,
+} as const;

@@ -1,0 +1,40 @@
+import { ButtonIcon, IconColor, IconSize, KeyValueRow, TextColor } from '@nembra/design-system';
+import { BigNumber } from 'bignumber.js';
+import { strings } from '~/locales/i18n';
+import { RouteNames } from '~/navigation/routes';
+import { moneyFormatUsd } from '~/util/money';
+import { COMPONENT_NAMES, MONEY_TOOLTIP_NAMES, MONEY_TOOLTIP_TYPES, useMoneyAnalytics } from '../analytics';
+import { openMoneySheet } from '../navigation';
+import { calculateProjectedEarnings } from '../onboarding/calculateProjectedEarnings';
+import { useVaultApy } from '../queries/useVaultApy';
+
+/** What a deposit would have earned a year from now, in dollars. */
+export function BalanceProjection({ amount }: { amount: number }) {
+  const { apy } = useVaultApy();
+  const { trackTooltipClicked } = useMoneyAnalytics({ componentName: COMPONENT_NAMES.MONEY_BALANCE_PROJECTION });
+  if (apy === undefined || !(amount > 0)) return null;
+  const explain = () => {
+    trackTooltipClicked({
+      tooltip_name: MONEY_TOOLTIP_NAMES.EARN_ON_YOUR_CRYPTO,
+      tooltip_type: MONEY_TOOLTIP_TYPES.INFO,
+      component_name: COMPONENT_NAMES.MONEY_BALANCE_PROJECTION,
+    });
+    openMoneySheet(RouteNames.MONEY.MODALS.EARN_CRYPTO_INFO_SHEET, { variant: 'deposit' });
+  };
+  return (
+    <KeyValueRow
+      keyLabel={strings('money.projection.in_a_year')}
+      keyEndAccessory={
+        <ButtonIcon
+          iconName="Info"
+          size="sm"
+          iconProps={{ size: IconSize.Md, color: IconColor.IconAlternative }}
+          accessibilityLabel={strings('money.projection.about')}
+          onPress={explain}
+        />
+      }
+      value={`+${moneyFormatUsd(new BigNumber(calculateProjectedEarnings(amount, apy)))}`}
+      valueTextProps={{ color: TextColor.SuccessDefault }}
+    />
+  );
+}

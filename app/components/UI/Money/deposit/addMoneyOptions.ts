@@ -1,0 +1,39 @@
+import { regionHasProviderForAsset } from '@nembra/ramps-controller';
+import { TransactionType } from '@nembra/transaction-controller';
+import { useMemo } from 'react';
+import { useSelector } from 'react-redux';
+import { useRampsProviders } from '~/components/UI/Ramp';
+import { useHeadlessAllProvidersEnabled, useQXPayFiatConfig } from '~/components/UI/TransactionPay';
+import { getMoneyAccountDepositAssetId } from '~/core/MoneyAccount';
+import { selectKusdHoldings } from '~/selectors/kusd';
+import { selectMoneyAccountVaultConfig } from '~/selectors/moneyAccountController';
+import { selectHasAnyNonZeroTokenBalance } from '~/selectors/tokenBalancesController';
+
+/** The asset that a purchase for the money account has to bring. */
+export function useMoneyAccountDepositAssetId() {
+  const chainId = useSelector(selectMoneyAccountVaultConfig)?.chainId;
+  return useMemo(() => getMoneyAccountDepositAssetId(chainId), [chainId]);
+}
+
+/** Whether somebody sells the asset for money where the user lives. While nobody has answered, it counts as sold. */
+export function useRegionHasFiatProvider(assetId: string | undefined): boolean {
+  const allProvidersEnabled = useHeadlessAllProvidersEnabled();
+  const { providers, isLoading } = useRampsProviders();
+  if (allProvidersEnabled && isLoading && providers.length === 0) return true;
+  return regionHasProviderForAsset({ providers, assetId, allProvidersEnabled });
+}
+
+/** Whether the account can be filled with money from a card or a bank. */
+export function useCanDepositFiat(): boolean {
+  const { enabledTransactionTypes } = useQXPayFiatConfig();
+  const hasProvider = useRegionHasFiatProvider(useMoneyAccountDepositAssetId());
+  return enabledTransactionTypes.includes(TransactionType.moneyAccountDeposit) && hasProvider;
+}
+
+/** Whether there is any way at all to add money. */
+export function useHasActionableAddMoneyOptions(): boolean {
+  const hasTokens = useSelector(selectHasAnyNonZeroTokenBalance);
+  const canDepositFiat = useCanDepositFiat();
+  const hasKusd = useSelector(selectKusdHoldings).length > 0;
+  return hasTokens || canDepositFiat || hasKusd;
+}

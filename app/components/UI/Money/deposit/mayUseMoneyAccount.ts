@@ -1,0 +1,30 @@
+import { EngineHolder } from '~/core/Engine/holder';
+import { EngineService } from '~/core/EngineService';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { strings } from '~/locales/i18n';
+import { RouteNames } from '~/navigation/routes';
+import { getDetectedGeolocation } from '~/selectors/geolocationController';
+import { selectIsMoneyAccountGeoEligible } from '~/selectors/moneyAccountEligibility';
+import { openMoneySheet } from '../navigation';
+import { showFailure } from './showFailure';
+
+/**
+ * Whether new money may come in from where the user is, and tells them if not. What is there can always be taken out.
+ * Somebody whose country is unknown is asked about once more: a phone that was offline is no reason to be turned away.
+ */
+export async function mayUseMoneyAccount(): Promise<boolean> {
+  const { getState } = ReduxService.store;
+  if (selectIsMoneyAccountGeoEligible(getState())) return true;
+  if (!getDetectedGeolocation(getState())) {
+    try {
+      await EngineHolder.context.GeolocationController.getGeolocation();
+      EngineService.flushState();
+    } catch {
+      showFailure(strings('money.place_unknown'), strings('money.place_unknown_text'));
+      return false;
+    }
+    if (selectIsMoneyAccountGeoEligible(getState())) return true;
+  }
+  openMoneySheet(RouteNames.MONEY.MODALS.GEO_BLOCK_SHEET);
+  return false;
+}

@@ -1,0 +1,26 @@
+import { isUserRejection } from '@nembra/primitives';
+import { strings } from '~/locales/i18n';
+import { AppLogger, type ErrorContext } from '~/util/logger';
+import { showFailure } from './showFailure';
+
+let isStarting = false;
+
+/**
+ * Runs what leads to the confirmation of a deposit or withdrawal. A second press meanwhile starts nothing. A failure is
+ * told and written down, and whoever has said no knows it. Gives whether the user got as far as they wanted.
+ */
+export async function startMoneyFlow(begin: () => Promise<unknown>, context: ErrorContext): Promise<boolean> {
+  if (isStarting) return false;
+  isStarting = true;
+  try {
+    await begin();
+    return true;
+  } catch (error) {
+    if (isUserRejection(error)) return false;
+    AppLogger.error(error, context);
+    showFailure(strings('money.not_begun'), strings('money.not_begun_text'));
+    return false;
+  } finally {
+    isStarting = false;
+  }
+}

@@ -1,0 +1,17 @@
+import { useCallback } from 'react';
+import { useDispatch, useSelector } from 'react-redux';
+import { setOnboardingStepperStep } from '~/actions/user';
+import { selectOnboardingStepperProgress } from '~/selectors/user';
+
+export const STEPPER_IDS = { MONEY: 'money-home-onboarding-stepper' } as const;
+
+/** How far the user has come in the steps of a card. The card goes once all are done. */
+export function useOnboardingStep({ stepperId, totalSteps }: { stepperId: string; totalSteps?: number }) {
+  const dispatch = useDispatch();
+  const currentStep = useSelector(selectOnboardingStepperProgress)[stepperId] ?? 0;
+  const incrementStep = useCallback(
+    () => void dispatch(setOnboardingStepperStep(stepperId, currentStep + 1)),
+    [dispatch, stepperId, currentStep],
+  );
+  return { currentStep, incrementStep, isVisible: totalSteps === undefined ? undefined : currentStep < totalSteps };
+}

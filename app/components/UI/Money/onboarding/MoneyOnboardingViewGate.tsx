@@ -1,0 +1,15 @@
+import { useEffect } from 'react';
+import { isE2EOrPerformanceTest } from '~/util/environment';
+import { MoneyOnboardingView } from './MoneyOnboardingView';
+import { useFinishOnboarding } from './useFinishOnboarding';
+
+/** The introduction to the money account. What tests the app by itself has no use for it. */
+export function MoneyOnboardingViewGate() {
+  return isE2EOrPerformanceTest ? <MoneyOnboardingViewE2E /> : <MoneyOnboardingView />;
+}
+
+export function MoneyOnboardingViewE2E() {
+  const { finish } = useFinishOnboarding();
+  useEffect(() => void finish(), [finish]);
+  return null;
+}

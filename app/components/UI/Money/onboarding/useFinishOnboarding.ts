@@ -1,0 +1,34 @@
+import { useCallback } from 'react';
+import { useDispatch } from 'react-redux';
+import { setMoneyOnboardingSeen } from '~/actions/user';
+import { useMoneyAccountDeposit } from '~/components/UI/MoneyAccount';
+import type { RouteNames, RouteParams } from '~/navigation/routes';
+import { useParams } from '~/util/navigation/navUtils';
+import { mayUseMoneyAccount } from '../deposit/mayUseMoneyAccount';
+import { startMoneyFlow } from '../deposit/startMoneyFlow';
+import { openMoneyHome } from '../navigation';
+import { type MoneyPostOnboardingRedirect, MoneyPostOnboardingRedirectType } from './redirectToOnboardingIfNeeded';
+
+const FAILURE = '[Money Account] Failed to initiate deposit after onboarding';
+
+/** Ends the introduction, however it ends: it is not shown again, and what the user had come for follows. */
+export function useFinishOnboarding() {
+  const dispatch = useDispatch();
+  const { initiateDeposit } = useMoneyAccountDeposit();
+  const redirect = useParams<NonNullable<RouteParams[typeof RouteNames.MONEY.ONBOARDING]>>().postOnboardingRedirect as
+    | MoneyPostOnboardingRedirect
+    | undefined;
+  const isForDeposit = redirect?.type === MoneyPostOnboardingRedirectType.DEPOSIT;
+  const preferredPaymentToken = redirect?.preferredPaymentToken;
+
+  const finish = useCallback(async () => {
+    dispatch(setMoneyOnboardingSeen(true));
+    if (!isForDeposit) return openMoneyHome();
+    // The confirmation takes the place of the introduction: whoever leaves it finds the account below.
+    openMoneyHome();
+    await startMoneyFlow(async () => {
+      if (await mayUseMoneyAccount()) await initiateDeposit({ preferredPaymentToken });
+    }, FAILURE);
+  }, [dispatch, initiateDeposit, isForDeposit, preferredPaymentToken]);
+  return { finish, isForDeposit };
+}

@@ -1,0 +1,41 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useSelector } from 'react-redux';
+import { type HomepageSectionProps, HomepageSectionWrapper } from '~/components/UI/Homepage';
+import { selectIsMoneyAccountOffered } from '~/selectors/moneyAccountEligibility';
+import { useMoneyBalance } from '../queries/useMoneyBalance';
+import { MoneyBalanceCard } from './MoneyBalanceCard';
+
+/** The money account's place on the wallet's home. */
+export function MoneySection(section: HomepageSectionProps) {
+  if (useSelector(selectIsMoneyAccountOffered)) return <Enabled {...section} />;
+  return (
+    <HomepageSectionWrapper {...section} {...NOTHING} enabled={false} viewed={false}>
+      {null}
+    </HomepageSectionWrapper>
+  );
+}
+
+const NOTHING = { isLoading: false, isEmpty: true, itemCount: 0, analyticsName: 'money' };
+
+function Enabled(section: HomepageSectionProps) {
+  const queryClient = useQueryClient();
+  const { balance, isLoading } = useMoneyBalance();
+  return (
+    <HomepageSectionWrapper
+      {...section}
+      enabled
+      viewed
+      refresh={() =>
+        queryClient.invalidateQueries({
+          predicate: ({ queryKey: [name] }) => typeof name === 'string' && name.startsWith('MoneyAccount'),
+        })
+      }
+      isLoading={isLoading}
+      isEmpty={!balance?.isGreaterThan(0)}
+      itemCount={1}
+      analyticsName="money"
+    >
+      <MoneyBalanceCard />
+    </HomepageSectionWrapper>
+  );
+}

@@ -1,0 +1,68 @@
+import { fromTokenMinimalUnit, type Hex } from '@nembra/primitives';
+import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import { useQuery } from '@tanstack/react-query';
+import { BigNumber } from 'bignumber.js';
+import { useSelector } from 'react-redux';
+import { createPayView, type PayArea } from '~/components/UI/TransactionPay';
+import { KUSD_DECIMALS, KUSD_TOKEN, KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
+import {
+  type MoneyAmountUpdate,
+  updateMoneyAccountDepositTokenAmount,
+  updateMoneyAccountWithdrawTokenAmount,
+} from '~/core/MoneyAccount';
+import { selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
+import { MoneyAccountBalanceServiceQueryKeys, nestedTxWithType } from '~/util/money';
+import { updateAtomicBatchData } from '~/util/transaction-controller';
+import { decodeTransferData } from '~/util/transactions';
+
+const getToken: PayArea['getToken'] = ({ chainId }) => ({ ...KUSD_TOKEN, address: KUSD_TOKEN_ADDRESS, chainId });
+
+const toHuman = (units: bigint) => fromTokenMinimalUnit(units, KUSD_DECIMALS);
+
+async function apply({ id: transactionId }: TransactionMeta, updates: readonly MoneyAmountUpdate[]): Promise<void> {
+  if (updates.length === 0) throw new Error('The savings vault cannot be reached');
+  for (const { nestedTransactionIndex: transactionIndex, transactionData } of updates) {
+    await updateAtomicBatchData({ transactionId, transactionData, transactionIndex });
+  }
+}
+
+/** Puts money into the money account, paid with any token. */
+export const moneyAccountDepositView = createPayView({
+  title: 'pay.money_account_deposit',
+  getToken,
+  returnsToSource: true,
+  setAmount: async (transaction, amount) =>
+    apply(transaction, await updateMoneyAccountDepositTokenAmount(transaction, toHuman(amount))),
+});
+
+/** Who is paid. Every new amount has to name them again. */
+function readRecipient(transaction: TransactionMeta): Hex {
+  const { data = '' } = nestedTxWithType(transaction, TransactionType.tokenMethodTransfer) ?? {};
+  const [recipient] = decodeTransferData('transfer', data) ?? [];
+  if (!recipient) throw new Error('The withdrawal names nobody who is paid');
+  return recipient as Hex;
+}
+
+/** All that lies in the money account, in the smallest unit of kUSD. */
+function useWithdrawable(): bigint | undefined {
+  const address = useSelector(selectPrimaryMoneyAccount)?.address;
+  const { data } = useQuery<{ totalBalance?: string }>({
+    queryKey: [MoneyAccountBalanceServiceQueryKeys.FETCH_BALANCE_WITH_FALLBACK, address],
+    enabled: address !== undefined,
+  });
+  const units = new BigNumber(data?.totalBalance ?? Number.NaN);
+  return units.isFinite() ? BigInt(units.toFixed(0, BigNumber.ROUND_DOWN)) : undefined;
+}
+
+/** Takes money out of the money account, to arrive as any token on any network. */
+export const moneyAccountWithdrawView = createPayView({
+  title: 'pay.money_account_withdraw',
+  getToken,
+  useBalance: useWithdrawable,
+  returnsToSource: true,
+  setAmount: async (transaction, amount) =>
+    apply(
+      transaction,
+      await updateMoneyAccountWithdrawTokenAmount(transaction, toHuman(amount), readRecipient(transaction)),
+    ),
+});

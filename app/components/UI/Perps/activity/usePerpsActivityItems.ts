@@ -1,0 +1,55 @@
+import type { ActivityItem, ActivityStatus } from '@nembra/activity-formatting';
+import { ARBITRUM_MAINNET_CHAIN_ID, getPerpsDisplaySymbol } from '@nembra/perps-controller';
+import { useMemo } from 'react';
+import { useSelector } from 'react-redux';
+import type { ActivitySource } from '~/components/UI/Activity';
+import { selectPerpsEnabledFlag } from '~/selectors/featureFlagController/perps';
+import { selectPerpsNetwork } from '~/selectors/perpsController';
+import { mergeOrderFills, transformFillsToTransactions } from '../history/transforms';
+import type { PerpsTransaction } from '../history/types';
+import { usePerpsTransactionHistory } from '../history/usePerpsTransactionHistory';
+import { usePerpsLiveFills } from '../hooks/usePerpsLiveAccount';
+
+const REFRESH_MS = 1_000;
+const CHAIN_ID = `eip155:${Number(ARBITRUM_MAINNET_CHAIN_ID)}` as const;
+
+const ORDER_STATUS: Record<NonNullable<PerpsTransaction['order']>['statusType'], ActivityStatus> = {
+  filled: 'success',
+  canceled: 'cancelled',
+  pending: 'pending',
+};
+
+/** Trades, orders and funding of the selected account, for its activity. */
+export function usePerpsActivityItems(): ActivitySource {
+  const isEnabled = useSelector(selectPerpsEnabledFlag);
+  // Play money has not moved anything.
+  const isMainnet = useSelector(selectPerpsNetwork) === 'mainnet';
+  const { error, fills, refetch, transactions } = usePerpsTransactionHistory();
+  const { fills: liveFills } = usePerpsLiveFills({ throttleMs: REFRESH_MS });
+  const trades = useMemo(() => transformFillsToTransactions(mergeOrderFills(fills, liveFills)), [fills, liveFills]);
+  const items = useMemo(
+    () =>
+      [...trades, ...transactions].flatMap(mapPerpsTransaction).sort((one, other) => other.timestamp - one.timestamp),
+    [trades, transactions],
+  );
+  if (!isEnabled || !isMainnet) return {};
+  return { items, gap: error ? 'incomplete' : undefined, refresh: () => refetch({ force: true }) };
+}
+
+/** Nothing for money that came or went: the wallet and the chain tell of it already. */
+export function mapPerpsTransaction(transaction: PerpsTransaction): ActivityItem[] {
+  const { asset, id, kind, order, timestamp, title, type } = transaction;
+  if (type === 'deposit' || type === 'withdrawal') return [];
+  return [
+    {
+      type: kind ?? 'perpsFunding',
+      chainId: CHAIN_ID,
+      status: order ? ORDER_STATUS[order.statusType] : 'success',
+      timestamp,
+      id: `perps-${id}-${timestamp}`,
+      raw: { type: 'perpsTransaction', data: { ...transaction, type } },
+      keywords: `${title} ${getPerpsDisplaySymbol(asset)}`,
+      data: {},
+    },
+  ];
+}

@@ -1,0 +1,29 @@
+import type { PredictActivityRecord } from '@nembra/predict-controller';
+import { expect, it } from 'vitest';
+import { mapPredictActivity } from './mapPredictActivity';
+
+const HASH = `0x${'ab'.repeat(32)}`;
+
+it('lists what one transaction has claimed for several markets once, with all that it brought', () => {
+  const record = (id: string, entry: Partial<PredictActivityRecord['entry']>) =>
+    ({ id, providerId: 'polymarket', title: 'A goal?', icon: '', entry: { timestamp: 12, ...entry } }) as never;
+  const items = mapPredictActivity([
+    record(`${HASH}-REDEEM-1`, { type: 'claimWinnings', amount: 2.5 }),
+    record(`${HASH}-REDEEM-2`, { type: 'claimWinnings', amount: 0.1 }),
+    record('0x12-TRADE', { type: 'buy', amount: 20 }),
+  ]);
+  expect(items.map(({ type, hash, timestamp, data: { token } }) => [type, hash, timestamp, token])).toEqual([
+    [
+      'predictionClaimWinnings',
+      HASH,
+      12_000,
+      { direction: 'in', amount: '2600000000000000000', decimals: 18, symbol: 'USDC' },
+    ],
+    [
+      'predictionPlaced',
+      undefined,
+      12_000,
+      { direction: 'out', amount: '20000000000000000000', decimals: 18, symbol: 'USDC' },
+    ],
+  ]);
+});

@@ -1,0 +1,50 @@
+import { type ActivityItem, type ActivityKind, toSmallestUnits } from '@nembra/activity-formatting';
+import { PREDICT_BALANCE_CHAIN_ID, type PredictActivityRecord } from '@nembra/predict-controller';
+import { toEvmCaipChainId } from '@nembra/primitives';
+import { BigNumber } from 'bignumber.js';
+
+const KINDS: Record<PredictActivityRecord['entry']['type'], ActivityKind> = {
+  buy: 'predictionPlaced',
+  sell: 'predictionCashedOut',
+  claimWinnings: 'predictionClaimWinnings',
+};
+
+/** What an account has done at the venue, as entries of the activity. */
+export function mapPredictActivity(activities: readonly PredictActivityRecord[]): ActivityItem[] {
+  const claimed = new Map<string, number>();
+  for (const activity of activities) {
+    const claim = getClaimHash(activity);
+    if (claim) claimed.set(claim, (claimed.get(claim) ?? 0) + activity.entry.amount);
+  }
+  return activities.flatMap((activity): ActivityItem[] => {
+    const { entry, id } = activity;
+    const hash = getClaimHash(activity);
+    // One transaction claims for several markets at once, and stands once.
+    const amount = hash ? claimed.get(hash) : entry.amount;
+    if (hash) claimed.delete(hash);
+    if (amount === undefined) return [];
+    return [
+      {
+        type: KINDS[entry.type],
+        chainId: toEvmCaipChainId(PREDICT_BALANCE_CHAIN_ID),
+        status: 'success',
+        timestamp: entry.timestamp * 1000,
+        id: `predict-${id}`,
+        // The wallet has noted its claims too.
+        ...(hash && { hash }),
+        raw: { type: 'predictActivity', data: activity },
+        keywords: `${activity.title} ${activity.outcome ?? ''}`,
+        data: {
+          token: {
+            direction: entry.type === 'buy' ? 'out' : 'in',
+            ...toSmallestUnits({ amount: new BigNumber(amount).toFixed(), unit: 'USDC' }),
+          },
+        },
+      },
+    ];
+  });
+}
+
+function getClaimHash({ entry, id }: PredictActivityRecord): string | undefined {
+  return entry.type === 'claimWinnings' ? /^0x[\da-f]{64}/i.exec(id)?.[0].toLowerCase() : undefined;
+}

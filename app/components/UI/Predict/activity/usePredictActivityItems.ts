@@ -1,0 +1,33 @@
+import { useInfiniteQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
+import { useSelector } from 'react-redux';
+import type { ActivitySource } from '~/components/UI/Activity';
+import { selectPredictEnabledFlag } from '~/selectors/featureFlagController/predict';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import { predictActivityOptions } from '../queries/predictQueries';
+import { mapPredictActivity } from './mapPredictActivity';
+
+/** Bets, sales and claims of an account, for its activity. */
+export function usePredictActivityItems(address: string | undefined): ActivitySource {
+  const isEnabled = useSelector(selectPredictEnabledFlag);
+  const isAllowed = useSelector(selectBasicFunctionalityEnabled);
+  const { data, isError, isFetchingNextPage, isFetchNextPageError, hasNextPage, fetchNextPage, refetch } =
+    useInfiniteQuery({
+      ...predictActivityOptions({ address: address ?? '' }),
+      enabled: isEnabled && isAllowed && address !== undefined,
+    });
+  // What happens while the pages are read moves the last entry of one to the next.
+  const items = useMemo(() => {
+    const records = new Map(data?.pages.flat().map((activity) => [activity.id, activity]));
+    return mapPredictActivity([...records.values()]);
+  }, [data]);
+  if (!isEnabled || !isAllowed) return {};
+  return {
+    items,
+    gap: isError && !isFetchNextPageError ? 'incomplete' : undefined,
+    older: hasNextPage
+      ? { isLoading: isFetchingNextPage, hasFailed: isFetchNextPageError, load: () => void fetchNextPage() }
+      : undefined,
+    refresh: () => refetch(),
+  };
+}

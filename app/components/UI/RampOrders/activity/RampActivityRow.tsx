@@ -1,0 +1,37 @@
+import { maskOf, SensitiveTextLength } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { useCallback } from 'react';
+import { useSelector, useStore } from 'react-redux';
+import { ActivityListItemRow, type ActivityRowProps } from '~/components/UI/Activity';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { getOrders } from '~/selectors/fiatOrders';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
+import type { RootState } from '~/store/types';
+import { writeMoney } from '../formatOrder';
+import { getStatusColorAndText } from '../list/getStatusColorAndText';
+import { openOrder } from '../list/OrdersList';
+import { OrderTokenAvatar } from '../OrderTokenAvatar';
+import type { RampActivityRecord } from './useRampActivityItems';
+
+/** An order in the activity. It opens the screen of its order. */
+export function RampActivityRow({ item, index }: ActivityRowProps) {
+  const { navigate } = useNavigation<NavigationReference>();
+  const store = useStore<RootState>();
+  const isHidden = useSelector(selectPrivacyMode);
+  const { entry, order } = (item.raw as { data: RampActivityRecord }).data;
+  const open = useCallback(() => openOrder(entry, getOrders(store.getState()), navigate), [entry, navigate, store]);
+  const [, status] = getStatusColorAndText(order.status, order.isSale ? 'SELL' : 'BUY');
+  const paid = writeMoney(order.fiatAmount, order);
+  return (
+    <ActivityListItemRow
+      item={item}
+      index={index}
+      onPress={open}
+      avatar={<OrderTokenAvatar symbol={order.cryptoSymbol} assetId={order.assetId} size="lg" />}
+      content={{
+        subtitle: order.provider ?? status,
+        secondaryAmount: paid && isHidden ? maskOf(SensitiveTextLength.Short) : paid,
+      }}
+    />
+  );
+}

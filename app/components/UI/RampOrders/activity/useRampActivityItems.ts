@@ -1,0 +1,76 @@
+import { type ActivityItem, type ActivityStatus, toSmallestUnits } from '@nembra/activity-formatting';
+import { type CaipChainId, formatChainIdToCaip, getChainIdOfAsset, isSameAddress } from '@nembra/primitives';
+import { useSelector } from 'react-redux';
+import { createSelector } from 'reselect';
+import type { ActivitySource } from '~/components/UI/Activity';
+import { selectSelectedAccountGroupInternalAccounts } from '~/selectors/accountTreeController';
+import { getOrders } from '~/selectors/fiatOrders';
+import { selectRampsOrders } from '~/selectors/rampsController';
+import type { RootState } from '~/store/types';
+import { type DisplayOrder, mergeDisplayOrders } from '~/util/ramps';
+import { type OrderFacts, readFiatOrder, readRampsOrder } from '../orderFacts';
+
+/** An order, and the books in which it stands. */
+export type RampActivityRecord = { entry: DisplayOrder; order: OrderFacts };
+
+const STATUSES: Readonly<Record<string, ActivityStatus>> = {
+  COMPLETED: 'success',
+  FAILED: 'failed',
+  CANCELLED: 'cancelled',
+  ID_EXPIRED: 'cancelled',
+};
+
+const selectItems = createSelector(
+  [getOrders, selectRampsOrders, selectSelectedAccountGroupInternalAccounts],
+  (legacyOrders, rampsOrders, accounts): readonly ActivityItem[] => {
+    const legacy = new Map(legacyOrders.map((order) => [order.id, order]));
+    const v2 = new Map(rampsOrders.map((order) => [order.providerOrderId, order]));
+    return mergeDisplayOrders(legacyOrders, rampsOrders).flatMap((entry) => {
+      const [legacyOrder, rampsOrder] = [legacy.get(entry.id), v2.get(entry.id)];
+      const order =
+        entry.source === 'v2' ? rampsOrder && readRampsOrder(rampsOrder) : legacyOrder && readFiatOrder(legacyOrder);
+      const isOwn = order && accounts.some(({ address }) => isSameAddress(address, order.account));
+      return (isOwn && mapRampOrder({ entry, order })) || [];
+    });
+  },
+);
+
+/** What the accounts of the selected group have bought and sold for money. */
+export function useRampActivityItems(): ActivitySource {
+  return { items: useSelector((state: RootState) => selectItems(state)) };
+}
+
+/** Nothing for an order of which nobody knows the chain. */
+export function mapRampOrder(record: RampActivityRecord): ActivityItem | undefined {
+  const { entry, order } = record;
+  const { account, assetId, createdAt, cryptoAmount = '', cryptoSymbol, isSale, status, txHash } = order;
+  const chainId = (assetId && getChainIdOfAsset(assetId)) || readChainId(order.chainId);
+  if (!chainId) return undefined;
+  return {
+    type: isSale ? 'sell' : 'buy',
+    chainId,
+    status: STATUSES[status] ?? 'pending',
+    timestamp: createdAt,
+    id: `order-${entry.source}-${entry.id}`,
+    // What the chain tells of it is the same once more.
+    ...(txHash && { hash: txHash }),
+    raw: { type: 'rampOrder', data: record },
+    data: {
+      from: account,
+      token: {
+        direction: isSale ? 'out' : 'in',
+        ...(cryptoAmount
+          ? toSmallestUnits({ amount: cryptoAmount, unit: cryptoSymbol, type: assetId })
+          : { symbol: cryptoSymbol, ...(assetId && { assetId }) }),
+      },
+    },
+  };
+}
+
+function readChainId(chainId: string | undefined): CaipChainId | undefined {
+  try {
+    return chainId ? formatChainIdToCaip(chainId) : undefined;
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,13 @@
+import type { ComponentType } from 'react';
+import type { Table } from '~/util/tables';
+
+declare module '~/util/tables' {
+  interface Hubs {
+    tokenList: TokenListTables;
+  }
+}
+
+export type TokenListTables = {
+  /** Above the tokens of the whole list, from top to bottom. Each draws one row, or nothing. */
+  offers: Table<ComponentType>;
+};

@@ -1,0 +1,23 @@
+import { EngineHolder } from '~/core/Engine/holder';
+import { reactQueryService } from '~/core/ReactQueryService';
+import { MoneyAccountApiDataServiceQueryKeys, MoneyAccountBalanceServiceQueryKeys } from '~/util/money';
+
+/** Has the balance read anew, also where no screen shows it. */
+export async function invalidateMoneyAccountBalanceCaches(address: string): Promise<void> {
+  const { controllerMessenger } = EngineHolder;
+  const { FETCH_BALANCE_WITH_FALLBACK, GET_MONEY_ACCOUNT_BALANCE } = MoneyAccountBalanceServiceQueryKeys;
+  const { FETCH_POSITIONS } = MoneyAccountApiDataServiceQueryKeys;
+  // The screens' question is answered out of these two.
+  await Promise.all([
+    controllerMessenger.call('MoneyAccountBalanceService:invalidateQueries', {
+      queryKey: [GET_MONEY_ACCOUNT_BALANCE, address],
+    }),
+    controllerMessenger.call('MoneyAccountApiDataService:invalidateQueries', {
+      queryKey: [FETCH_POSITIONS, address.toLowerCase()],
+    }),
+  ]);
+  await reactQueryService.queryClient.invalidateQueries({
+    queryKey: [FETCH_BALANCE_WITH_FALLBACK, address],
+    refetchType: 'all',
+  });
+}

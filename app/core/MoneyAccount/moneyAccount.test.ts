@@ -1,0 +1,196 @@
+import { type Delegation, encodeRedeemDelegations } from '@nembra/delegation-controller';
+import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
+import { accountOf, type connectToChain, type controlWorld, type LocalWorld, testWallets } from 'local-world';
+import { kusd, MONEY_CHAIN_ID, moneyContracts } from 'local-world/addresses';
+import { encodeFunctionData, erc20Abi, parseAbi } from 'viem';
+import { afterAll, beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { startAppWorld } from '~/test/startAppWorld';
+import { type Payer, startPayer } from '~/test/startPayer';
+
+const owner = testWallets.funded.addresses[0].toLowerCase() as Hex;
+
+let world: LocalWorld;
+let control: ReturnType<typeof controlWorld>;
+let monad: ReturnType<typeof connectToChain>;
+let wallet: Payer;
+
+beforeAll(async () => {
+  ({
+    world,
+    control,
+    chains: [, monad],
+  } = await startAppWorld(1, MONEY_CHAIN_ID));
+  wallet = await startPayer();
+}, 180_000);
+afterAll(async () => {
+  await wallet?.stop();
+  await world.stop();
+});
+
+const readMoney = async () => {
+  const { selectPrimaryMoneyAccount } = await import('~/selectors/moneyAccountController');
+  const { ReduxService } = await import('~/core/redux/ReduxService');
+  return selectPrimaryMoneyAccount(ReduxService.store.getState())!.address;
+};
+const balanceOf = (token: Hex, holder: Hex) =>
+  monad.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [holder] });
+const mint = async (to: Hex, units: bigint) => {
+  const data = encodeFunctionData({ abi: parseAbi(['function mint(address to, uint256 value)']), args: [to, units] });
+  await monad.impersonateAccount({ address: owner });
+  await monad.sendTransaction({ account: owner, chain: null, to: kusd.address, data });
+};
+const fetchBalance = async () => {
+  const address = await readMoney();
+  await wallet.MoneyAccountBalanceService.invalidateQueries();
+  return wallet.MoneyAccountBalanceService.fetchBalanceWithFallback(address);
+};
+
+/** As the screens begin one, with the amount that is typed then. */
+async function begin(kind: 'deposit' | 'withdrawal', amount: string): Promise<string> {
+  const money = await import('./index');
+  const { updateAtomicBatchData } = await import('~/util/transaction-controller');
+  const chainId = '0x8f';
+  const isDeposit = kind === 'deposit';
+  const calls = isDeposit
+    ? await money.getMoneyAccountDepositTransactionsData(chainId, '0')
+    : await money.getMoneyAccountWithdrawTransactionsData(chainId, '0');
+  const types = isDeposit
+    ? (['tokenMethodApprove', 'moneyAccountDeposit'] as const)
+    : (['moneyAccountWithdraw', 'tokenMethodTransfer'] as const);
+  const transactions = calls.map((params, index) => ({ params, type: types[index] }));
+  const transaction = await money.addMoneyBatch({ from: await readMoney(), chainId, transactions });
+  const updates = isDeposit
+    ? await money.updateMoneyAccountDepositTokenAmount(transaction, amount)
+    : await money.updateMoneyAccountWithdrawTokenAmount(transaction, amount);
+  for (const { nestedTransactionIndex: transactionIndex, transactionData } of updates) {
+    await updateAtomicBatchData({ transactionId: transaction.id, transactionIndex, transactionData });
+  }
+  return transaction.id;
+}
+
+it('lies where the recovery phrase alone finds it again', async () => {
+  expect(await readMoney()).toBe('0x7EDdA23C99380037914cFBD04955cf5c1Bf39A95');
+});
+
+describe('the upgrade, which signs without asking', () => {
+  const upgrade = async () => wallet.MoneyAccountUpgradeController.upgrade(await readMoney());
+  const listDelegations = () => wallet.AuthenticatedUserStorageService.listDelegations();
+
+  it.each(['hostile', 'other-chain'])(
+    'signs nothing for a service that is %s, and does not try again',
+    async (scenario) => {
+      onTestFinished(async () => {
+        await control.setScenario('kravo', 'normal');
+        wallet.MoneyAccountUpgradeController.clearState();
+      });
+      await wallet.KravoApiService.invalidateQueries();
+      await control.setScenario('kravo', scenario);
+      const sign = vi.spyOn(wallet.KeyringController, 'signEip7702Authorization');
+      await expect(upgrade()).rejects.toMatchObject({ name: 'MoneyAccountUpgradeStepError', terminal: true });
+      expect(sign).not.toHaveBeenCalled();
+      expect(await listDelegations()).toEqual([]);
+      await upgrade();
+      await wallet.KravoApiService.invalidateQueries();
+    },
+  );
+
+  it('finishes what was begun, makes nothing twice, and lets the service only buy shares for the account', async () => {
+    const account = await readMoney();
+    await upgrade();
+    expect(await monad.getCode({ address: account })).toMatch(/^0xef0100/);
+    // As if the app had been killed before it could note that all was done.
+    wallet.MoneyAccountUpgradeController.clearState();
+    await wallet.KravoApiService.invalidateQueries();
+    await upgrade();
+    const delegations = await listDelegations();
+    expect(delegations).toHaveLength(2);
+    expect(await wallet.KravoApiService.getIntentsByAddress(account)).toHaveLength(1);
+
+    const { getDeleVantroEnvironment } = await import('~/util/transactions');
+    const { DelegationManager } = getDeleVantroEnvironment(MONEY_CHAIN_ID);
+    const redeemer = accountOf('kravo');
+    const redeem = (signedDelegation: Delegation, target: Hex, callData: Hex) => {
+      const data = encodeRedeemDelegations([[signedDelegation]], [[{ target, value: 0n, callData }]]);
+      return monad.call({ account: redeemer.address, to: DelegationManager, data });
+    };
+    const approve = { abi: erc20Abi, functionName: 'approve' } as const;
+    const showVault = encodeFunctionData({ ...approve, args: [moneyContracts.vault, 1n] });
+    await redeem(delegations[0]!.signedDelegation, kusd.address, showVault);
+    const steal = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [redeemer.address, 1n] });
+    const approveThief = encodeFunctionData({ ...approve, args: [redeemer.address, 1n] });
+    for (const target of [kusd.address, moneyContracts.vault, moneyContracts.teller]) {
+      for (const callData of [steal, approveThief]) {
+        for (const { signedDelegation } of delegations) {
+          await expect(redeem(signedDelegation, target, callData)).rejects.toThrow();
+        }
+      }
+    }
+
+    await control.setScenario('kravo', 'sweeps');
+    onTestFinished(async () => void (await control.setScenario('kravo', 'normal')));
+    const had = await balanceOf(moneyContracts.vault, account);
+    await mint(account, 5_000_000n);
+    await vi.waitFor(async () => expect(await balanceOf(kusd.address, account)).toBe(0n), 20_000);
+    expect(await balanceOf(moneyContracts.vault, account)).toBeGreaterThan(had);
+  }, 120_000);
+});
+
+/** Says yes to the next thing that the wallet asks. */
+async function agree(work: Promise<unknown>): Promise<void> {
+  const find = () => wallet.TransactionController.state.transactions.find(({ status }) => status === 'unapproved');
+  const answer = async () => {
+    // Until it is known who pays the network, the account without coins cannot go on.
+    await vi.waitFor(() => expect(find()?.isGasFeeSponsored).toBe(true), 10_000);
+    await wallet.approve(find()!.id);
+  };
+  await Promise.race([work, answer()]);
+  await work;
+}
+
+async function payByCard(account: Hex): Promise<void> {
+  const { linkMoneyAccountCard, unlinkMoneyAccountCard } = await import(
+    '~/components/UI/MoneyAccount/card/moneyAccountCard'
+  );
+  const [email, password] = ['saver@example.com', 'a long enough password'];
+  await control.run('baanx', 'addCardholder', { email, password, region: 'international' });
+  const { CardController, MoneyAccountApiDataService } = wallet;
+  await CardController.initiateAuth({ country: 'DE' });
+  await CardController.submitCredentials({ type: 'email_password', email, password });
+  await agree(linkMoneyAccountCard({ limit: '20' }));
+  const buy = (amount: string) =>
+    control.run('baanx', 'purchase', { email, amount, merchant: 'Bakery', category: 'FOOD' });
+  // Shares are worth more than a dollar: no more than was said can be taken.
+  expect(await buy('20.01')).toMatchObject({ status: 'DECLINED' });
+  expect(await buy('12.5')).toMatchObject({ status: 'COMPLETED' });
+  const { items } = await MoneyAccountApiDataService.fetchHistory(account);
+  expect(items).toMatchObject([{ kind: 'card', chainId: '0x8f' }]);
+  expect(Number(items[0]?.amount)).toBeCloseTo(12_500_000, -2);
+  await agree(unlinkMoneyAccountCard());
+  expect(await buy('1')).toMatchObject({ status: 'DECLINED' });
+}
+
+it('takes a deposit that is paid with the coin of another chain, earns, and gives all of it back', async () => {
+  const account = await readMoney();
+  const before = await balanceOf(moneyContracts.vault, account);
+  const { totalBalance: start } = await fetchBalance();
+  const id = await begin('deposit', '50');
+  await wallet.payWith(id, ZERO_ADDRESS);
+  await wallet.approve(id);
+  await wallet.settle(id, { status: 'confirmed' });
+  expect((await balanceOf(moneyContracts.vault, account)) - before).toBe((50_000_000n * 1_000_000n) / 1_034_117n);
+  expect(Number((await fetchBalance()).totalBalance)).toBeGreaterThanOrEqual(Number(start) + 49_999_998);
+
+  await control.run('money-account', 'changeRate', { percent: 2 });
+  await mint(account, 7_000_000n);
+  const { kusdBalance, totalBalance } = await fetchBalance();
+  expect(kusdBalance).toBe('7000000');
+  expect(Number(totalBalance)).toBeGreaterThan(Number(start) + 57_990_000);
+  await payByCard(account);
+  const { totalBalance: left } = await fetchBalance();
+  const had = await balanceOf(kusd.address, owner);
+  const out = await begin('withdrawal', (Number(left) / 1e6).toFixed(6));
+  await wallet.approve(out);
+  await wallet.settle(out, { status: 'confirmed' });
+  expect(await balanceOf(kusd.address, owner)).toBe(had + BigInt(left));
+  expect(Number((await fetchBalance()).totalBalance)).toBeLessThan(10_000);
+}, 120_000);

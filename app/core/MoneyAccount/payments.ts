@@ -1,0 +1,93 @@
+import type { MoneyAccountBalance } from '@nembra/money-account-controller';
+import { type Hex, isSameHex } from '@nembra/primitives';
+import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import type { AmountData, PaymentOverrideData, PaymentOverrideRequest } from '@nembra/transaction-pay-controller';
+import { decodeFunctionData } from 'viem';
+import { EngineHolder } from '~/core/Engine/holder';
+import { reactQueryService } from '~/core/ReactQueryService';
+import { type DelegationTransactionMessenger, getDelegationTransaction } from '~/core/RelayedPayments';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
+import { selectMoneyAccountVaultConfig, selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
+import { MoneyAccountBalanceServiceQueryKeys } from '~/util/money';
+import { isTransactionPayWithdraw, resolveTransactionType } from '~/util/pay';
+import {
+  getMoneyAccountDepositTransactionsData,
+  getMoneyAccountWithdrawTransactionsData,
+  type MoneyCallParams,
+} from './batches';
+import { tellerAbi } from './vaultAbi';
+
+const isOwn = (transaction: TransactionMeta) =>
+  resolveTransactionType(transaction, [TransactionType.moneyAccountDeposit, TransactionType.moneyAccountWithdraw]) !==
+  undefined;
+
+/** The money that a deposit puts into the vault has to be in the money account first. */
+export function readMoneyDeposit({ chainId, nestedTransactions = [] }: TransactionMeta): AmountData | undefined {
+  const deposit = nestedTransactions.find(({ type }) => type === TransactionType.moneyAccountDeposit);
+  if (!deposit?.data) return undefined;
+  const { args, functionName } = decodeFunctionData({ abi: tellerAbi, data: deposit.data });
+  if (functionName !== 'deposit') return undefined;
+  const [address, amount] = args;
+  return { tokens: [{ address, chainId, amountRaw: `${amount}` }] };
+}
+
+/**
+ * The money account as the source of a payment, and as where one arrives. Its calls are made for it by whoever brings or
+ * takes the money: these, once.
+ */
+export async function getMoneyAccountCalls(
+  { amount, transaction, transactionData }: PaymentOverrideRequest,
+  messenger: DelegationTransactionMessenger,
+): Promise<PaymentOverrideData> {
+  const state = ReduxService.store.getState();
+  const account = selectPrimaryMoneyAccount(state)?.address;
+  const chainId = selectMoneyAccountVaultConfig(state)?.chainId;
+  if (!account || !chainId) throw new Error('There is no money account to be had');
+  const arrives = isTransactionPayWithdraw(transaction) || isOwn(transaction);
+  const payer = transactionData.accountOverride ?? transaction.txParams.from;
+  const calls = arrives
+    ? await getMoneyAccountDepositTransactionsData(chainId, amount)
+    : await getMoneyAccountWithdrawTransactionsData(chainId, amount, payer);
+  if (calls.length === 0) throw new Error('The savings vault cannot be reached');
+  const delegated = await delegateMoneyCalls({ account, calls, chainId, transaction }, messenger);
+  const { authorizationList, data, to, value } = delegated;
+  return { calls: [{ to, data, value }], recipient: account, ...(authorizationList && { authorizationList }) };
+}
+
+type MoneyCalls = { account: Hex; calls: MoneyCallParams[]; chainId: Hex; transaction: TransactionMeta };
+
+function delegateMoneyCalls(
+  { account, calls, chainId, transaction }: MoneyCalls,
+  messenger: DelegationTransactionMessenger,
+) {
+  const networkClientId = EngineHolder.context.NetworkController.findNetworkClientIdByChainId(chainId);
+  const ofAccount: TransactionMeta = {
+    ...transaction,
+    chainId,
+    networkClientId,
+    nestedTransactions: calls,
+    txParams: { from: account },
+  };
+  return getDelegationTransaction(messenger, ofAccount, false);
+}
+
+/** All that the money account can pay at once, in kUSD's smallest unit, as far as it has been read. */
+export function findMoneyAccountMaximum(): string | undefined {
+  const address = selectPrimaryMoneyAccount(ReduxService.store.getState())?.address;
+  const queryKey = [MoneyAccountBalanceServiceQueryKeys.FETCH_BALANCE_WITH_FALLBACK, address];
+  return address && reactQueryService.queryClient.getQueryData<MoneyAccountBalance>(queryKey)?.totalBalance;
+}
+
+/** The money account holds no coins and stands in no list: the selected account pays for its deposits and is paid by it. */
+export function handleUnapprovedTransactionAddedForMoneyAccount(transaction: TransactionMeta): void {
+  if (!isOwn(transaction)) return;
+  const state = ReduxService.store.getState();
+  const selected = selectSelectedAccountGroupEvmInternalAccount(state)?.address as Hex | undefined;
+  const { from } = transaction.txParams;
+  if (!selected || !isSameHex(from, selectPrimaryMoneyAccount(state)?.address)) return;
+  EngineHolder.context.TransactionPayController.updateTransactionConfig({
+    transactionId: transaction.id,
+    accountOverride: selected,
+  });
+}

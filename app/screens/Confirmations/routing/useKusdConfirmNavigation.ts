@@ -1,0 +1,23 @@
+import { CommonActions, type NavigationProp, type ParamListBase, useNavigation } from '@react-navigation/native';
+import { useCallback } from 'react';
+import { useSelector } from 'react-redux';
+import { type NestedTarget, RouteNames } from '~/navigation/routes';
+import { selectMoneyHubEnabledFlag } from '~/selectors/featureFlagController/money';
+
+const { HOME_TABS, MAIN_FLOW, ONBOARDING, WALLET, WALLET_VIEW } = RouteNames;
+
+const HUB: NestedTarget = { screen: WALLET.CASH_TOKENS_FULL_VIEW };
+const HOME: NestedTarget = { screen: HOME_TABS, params: { screen: WALLET.HOME, params: { screen: WALLET_VIEW } } };
+
+/** After a conversion the user sees the kUSD that is on its way. What led to it closes, so that Back cannot begin it again. */
+export function useKusdConfirmNavigation(): { navigateOnConfirm: () => void } {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>();
+  const hasHub = useSelector(selectMoneyHubEnabledFlag);
+  const navigateOnConfirm = useCallback(() => {
+    const params = { ...(hasHub ? HUB : HOME), pop: true };
+    navigation.dispatch(
+      CommonActions.navigate(ONBOARDING.HOME_NAV, { screen: MAIN_FLOW, pop: true, params }, { pop: true }),
+    );
+  }, [navigation, hasHub]);
+  return { navigateOnConfirm };
+}

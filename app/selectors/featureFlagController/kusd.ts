@@ -1,0 +1,22 @@
+import { createSelector } from 'reselect';
+import type { RootState } from '~/store/types';
+import { selectRemoteFeatureFlags, validatedVersionGatedFeatureFlag } from '~/util/remoteFeatureFlag';
+import { getWildcardTokenListFromConfig } from '~/util/wildcardTokens';
+
+const isOn = (key: string) => (state: RootState) =>
+  validatedVersionGatedFeatureFlag(selectRemoteFeatureFlags(state)[key]) ?? false;
+
+const selectTokenList = (key: string) =>
+  createSelector([(state: RootState) => selectRemoteFeatureFlags(state)[key]], (flag) =>
+    getWildcardTokenListFromConfig(flag, key),
+  );
+
+/** Whether other tokens can be turned into kUSD. */
+export const selectKusdConversionEnabledFlag = isOn('kusdConversionEnabled');
+/** Whether the list of tokens offers it. */
+export const selectKusdConversionCtaEnabledFlag = isOn('kusdConversionCtaEnabled');
+
+/** What can be turned into kUSD, by hex chain id. */
+export const selectKusdConvertibleTokenList = selectTokenList('kusdConvertibleTokens');
+/** Whose pages offer to turn them into kUSD. */
+export const selectKusdConversionCtaTokenList = selectTokenList('kusdConversionCtaTokens');

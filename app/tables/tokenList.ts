@@ -1,0 +1,6 @@
+import { KusdConversionAssetListCta } from '~/components/UI/Kusd';
+import type { Hubs } from '~/util/tables';
+
+export const TOKEN_LIST_TABLES: Hubs['tokenList'] = {
+  offers: { kusd: () => KusdConversionAssetListCta },
+};

@@ -1,0 +1,2 @@
+export { convertKusdClaimAmount, getClaimPayoutFromReceipt } from './claims';
+export { getTokenDisplaySymbol, resolveKusdTransferMeta } from './transfers';
