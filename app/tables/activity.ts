@@ -20,6 +20,8 @@ export const ACTIVITY_TABLES: Hubs['activity'] = {
     accountsService: OWN,
     moxels: OWN,
     orders: () => useRampActivityItems,
+  },
+  placesElsewhere: {
     predictions: () => usePredictActivityItems,
     perps: () => usePerpsActivityItems,
   },
