@@ -1,7 +1,7 @@
 import type { ExpoConfig } from 'expo/config';
 
 // A release that lacks a setting fails here, while it is built, and not on somebody's phone.
-const { pushServicesFile, universalLinkHosts } = require('tsx/cjs/api').require(
+const { pushServicesFile, universalLinkHosts, updatesSettings } = require('tsx/cjs/api').require(
   './app/platform/build-settings/index.ts',
   __filename,
 );
@@ -11,12 +11,24 @@ const launcherMark = './app/images/branding/launcher-mark.png';
 // Only the theme's ground: the app's own loader draws the mark onto it.
 const splashOn = (backgroundColor: string) => ({ backgroundColor, image: './app/images/branding/blank.png' });
 
+const version = '1.0.0';
+
 const config: ExpoConfig = {
   name: 'Vornel',
   slug: 'vornel',
   // The app's own links under both names, and those that any wallet can open.
   scheme: ['vornel', 'nembra', 'ethereum', 'wc', 'dapp'],
-  version: '1.0.0',
+  version,
+  // A new script runs on the native code of this version only: whoever changes that raises the version.
+  runtimeVersion: version,
+  updates: (updatesSettings.url &&
+    updatesSettings.certificateFile && {
+      url: updatesSettings.url,
+      codeSigningCertificate: updatesSettings.certificateFile,
+      codeSigningMetadata: { keyid: 'main', alg: 'rsa-v1_5-sha256' },
+      // The user asks, on the page about the app.
+      checkAutomatically: 'NEVER',
+    }) || { enabled: false },
   orientation: 'portrait',
   userInterfaceStyle: 'automatic',
   platforms: ['android', 'web'],

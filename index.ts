@@ -6,8 +6,10 @@ import { loadFirstFaces } from '@nembra/design-system';
 import { registerRootComponent } from 'expo';
 import { createElement } from 'react';
 import { App } from '~/App';
+import { startCommandQueue } from '~/core/TestMode';
 import { startStore } from '~/store/startStore';
 import { ALL_TABLES } from '~/tables';
+import { hasTestOverrides } from '~/util/environment';
 import { setUpErrorReports } from '~/util/errorReports';
 import { gatherTables } from '~/util/tables';
 import { flushBufferedTraces } from '~/util/trace';
@@ -18,4 +20,5 @@ setUpErrorReports().then(({ isConsentGiven }) => (isConsentGiven ? flushBuffered
 loadFirstFaces();
 // Started once, outside of what is drawn: Android may throw the window away and draw it anew while the wallet runs on.
 const { store } = startStore();
+if (hasTestOverrides) startCommandQueue();
 registerRootComponent(() => createElement(App, { store }));

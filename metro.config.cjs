@@ -6,8 +6,10 @@ function forProject(folder) {
   const config = getDefaultConfig(folder);
   Object.assign(config, configureCache({ isRelease: isProductionBuild() }));
   config.watchFolders = [...new Set([...config.watchFolders, __dirname])];
-  // A production build takes `name.production.ts` in place of `name.ts`, so that the developer's screens are not in it.
-  if (isProductionBuild()) config.resolver.sourceExts = ['production.ts', ...config.resolver.sourceExts];
+  // A production build takes `name.production.ts` in place of `name.ts`, so that the developer's screens are not in it. Its
+  // testers have them in a release candidate.
+  if (isProductionBuild() && process.env.EXPO_PUBLIC_ENVIRONMENT !== 'rc')
+    config.resolver.sourceExts = ['production.ts', ...config.resolver.sourceExts];
   // A module runs when it is first used, so the first screen does not wait for the code of all the others.
   config.transformer.getTransformOptions = async () => ({
     transform: { experimentalImportSupport: true, inlineRequires: true },
@@ -24,10 +26,10 @@ function forProject(folder) {
   return config;
 }
 
-// The same rule as `environmentKind` in app/platform/build-settings.
+// The same rules as in app/platform/build-settings/environment.ts.
 function isProductionBuild() {
   const { NODE_ENV, EXPO_PUBLIC_ENVIRONMENT: named } = process.env;
-  return named === 'production' || (NODE_ENV === 'production' && named !== 'local');
+  return named === 'production' || named === 'rc' || (NODE_ENV === 'production' && named !== 'local');
 }
 
 // A release is a production build even where nobody has said so: without its settings it would only crash on the phone.

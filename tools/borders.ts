@@ -71,7 +71,7 @@ const COMMON_ROOMS = [
 ];
 
 /** Files beside its index.ts through which a room may be entered. */
-const SIDE_DOORS = ['types', 'holder', 'routes', 'testIds'];
+const SIDE_DOORS = ['types', 'holder', 'routes', 'testIds', 'developer'];
 
 /** Rooms: a relative import may not leave them, and a foreign one enters by the door. The first match counts. */
 const ROOMS: { pattern: RegExp; hasDoor: boolean; name?: string }[] = [
@@ -235,7 +235,7 @@ function roomOf(path: string): { name: string; hasDoor: boolean } | undefined {
   return undefined;
 }
 
-function importsOf(source: string): { specifier: string; isType: boolean }[] {
+export function importsOf(source: string): { specifier: string; isType: boolean }[] {
   const pattern =
     /(?:^|\n)\s*(?:import|export)\b[^'";]*?from\s*['"]([^'"]+)['"]|(?:^|\n)\s*import\s*['"]([^'"]+)['"]|\bimport\(\s*['"]([^'"]+)['"]/g;
   return [...source.matchAll(pattern)].map((match) => ({

@@ -21,6 +21,7 @@ import { LOGIN_SHEETS } from '~/screens/Login/routes';
 import { ONBOARDING_SHEETS } from '~/screens/Onboarding/routes';
 import { PERMISSION_SHEETS } from '~/screens/Permissions/routes';
 import { SETTINGS_SHEETS } from '~/screens/Settings/routes';
+import { UPDATE_SHEETS } from '~/screens/UpdateNeeded/routes';
 import { createStack } from '~/util/navigation/createStack';
 import { addDeviceVerificationCodeScreenOptions } from '~/util/navigation/nativeStackOptions';
 import { RouteNames } from './routes';
@@ -49,6 +50,7 @@ export const RootModalFlow = createStack(
     ...SDK_SHEETS,
     ...SOCIAL_TRADING_SHEETS,
     ...TOKEN_DETAILS_SHEETS,
+    ...UPDATE_SHEETS,
     ...VORN_ANNOUNCEMENT_SHEETS,
     [RouteNames.SHEET.SEEDPHRASE_MODAL]: { getComponent: () => SeedphraseModal },
   },

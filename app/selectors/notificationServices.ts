@@ -5,6 +5,7 @@ import {
 } from '@nembra/notification-services-controller';
 import { createSelector } from 'reselect';
 import type { RootState } from '~/store/types';
+import { hasTestOverrides } from '~/util/environment';
 import { selectRemoteFeatureFlags, validatedVersionGatedFeatureFlag } from '~/util/remoteFeatureFlag';
 
 export const PRE_PUSH_PROMPT_FLAG_KEY = 'prePushPromptEnabled';
@@ -44,6 +45,7 @@ export const selectPrePushPromptEnabled = (state: RootState): boolean =>
   validatedVersionGatedFeatureFlag(selectRemoteFeatureFlags(state)[PRE_PUSH_PROMPT_FLAG_KEY]) ?? false;
 /** The same as `isNotificationsFeatureEnabled`, for what has to be drawn anew with the flag. */
 export const selectIsNotificationsFeatureEnabled = (state: RootState): boolean =>
+  hasTestOverrides ||
   Boolean(state.engine.backgroundState.RemoteFeatureFlagController?.remoteFeatureFlags?.assetsNotificationsEnabled);
 
 /** Null, for somebody who has not been asked yet, is no consent. */

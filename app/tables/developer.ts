@@ -1,16 +1,19 @@
-import { CardDeveloperOptionsSection } from '~/components/UI/Card';
-import { SocialLeaderboardDeveloperOptionsSection } from '~/components/UI/SocialTrading';
-import { QxPayDebugToggle } from '~/components/UI/TransactionPay';
+import { CardDeveloperOptionsSection } from '~/components/UI/Card/developer';
+import { PerpsDeveloperControls, PerpsWithdraw } from '~/components/UI/Perps/developer';
+import { SocialLeaderboardDeveloperOptionsSection } from '~/components/UI/SocialTrading/developer';
+import { QxPayDebugToggle } from '~/components/UI/TransactionPay/developer';
 import { type Hubs, OWN } from '~/util/tables';
 
 // A production build takes `developer.production.ts` in place of this file.
 
 export const DEVELOPER_TABLES: Hubs['developer'] = {
   options: {
-    gallery: OWN,
-    flags: OWN,
+    predictConfirmations: OWN,
+    perpsWithdraw: () => PerpsWithdraw,
     payDebug: () => QxPayDebugToggle,
+    moneyConfirmations: OWN,
     traders: () => SocialLeaderboardDeveloperOptionsSection,
+    perps: () => PerpsDeveloperControls,
     card: () => CardDeveloperOptionsSection,
   },
 };

@@ -28,6 +28,8 @@ export type PhoneOptions = {
   files?: Record<string, string>;
   /** What the first versions stored, by its key. */
   older?: Record<string, string>;
+  /** Starts the app in its test mode, which takes commands from there. */
+  commandQueuePort?: number;
 };
 
 /** A local world of this flow's own with the built app in front of it; all of it ends with the test. */
@@ -50,6 +52,7 @@ export async function setStage(): Promise<Stage> {
       isLocked,
       files,
       older,
+      commandQueuePort,
     } = {}) => {
       const phone = await running.newContext({
         viewport: { width: 412, height: 915 },
@@ -60,6 +63,8 @@ export async function setStage(): Promise<Stage> {
       });
       phone.setDefaultTimeout(WAIT_MS);
       onTestFinished(() => phone.close());
+      if (commandQueuePort)
+        await phone.addInitScript(`globalThis.testMode = { commandQueuePort: ${commandQueuePort} }`);
       const page = await phone.newPage();
       if (wallet || files)
         await writePhoneFiles(page, app.url, { ...(wallet && (await filesOfWallet(wallet))), ...files });

@@ -34,9 +34,11 @@ import { geolocationApiService } from './controllers/geolocation-api-service';
 import { geolocationController } from './controllers/geolocation-controller';
 import { loggingController } from './controllers/logging-controller';
 import {
+  kravoApiService,
   moneyAccountApiDataService,
   moneyAccountBalanceService,
   moneyAccountController,
+  moneyAccountUpgradeController,
 } from './controllers/money-account';
 import {
   cronjobController,
@@ -177,6 +179,8 @@ export const MESSENGER_CLIENTS = {
   MoneyAccountController: moneyAccountController,
   MoneyAccountApiDataService: moneyAccountApiDataService,
   MoneyAccountBalanceService: moneyAccountBalanceService,
+  KravoApiService: kravoApiService,
+  MoneyAccountUpgradeController: moneyAccountUpgradeController,
   SocialService: socialService,
   SocialController: socialController,
   RewardsDataService: rewardsDataService,

@@ -19,6 +19,7 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ PredictController }) => PredictController.resetState(),
   ({ CardController }) => CardController.resetAll(),
   ({ MoneyAccountController }) => MoneyAccountController.clearState(),
+  ({ MoneyAccountUpgradeController }) => MoneyAccountUpgradeController.clearState(),
   ({ RewardsController }) => RewardsController.resetAll(),
   ({ RampsController }) => RampsController.resetState(),
   // Before the session ends: the back end takes the phone's registration back.

@@ -1,1 +1,1 @@
-export { refreshMarketingConsent, setMarketingConsent } from './marketingConsent';
+export { refreshMarketingConsent, sendPendingMarketingConsent, setMarketingConsent } from './marketingConsent';

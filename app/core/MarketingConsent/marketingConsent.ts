@@ -41,7 +41,7 @@ export async function refreshMarketingConsent(): Promise<void> {
   const { store } = ReduxService;
   if (!selectSeedlessOnboardingLoginFlow(store.getState())) return;
   try {
-    if (store.getState().onboarding.pendingSocialLoginMarketingConsentBackfill) {
+    if (isUnsent()) {
       await sendChoice();
       return;
     }
@@ -54,6 +54,13 @@ export async function refreshMarketingConsent(): Promise<void> {
   }
 }
 
+/** Tells the login's server what it has not heard yet, such as what was said before there was a login. */
+export async function sendPendingMarketingConsent(): Promise<void> {
+  if (isUnsent() && selectSeedlessOnboardingLoginFlow(ReduxService.store.getState())) await sendChoice();
+}
+
+const isUnsent = () => Boolean(ReduxService.store.getState().onboarding.pendingSocialLoginMarketingConsentBackfill);
+
 function markUnsent(): void {
   const { store } = ReduxService;
   const connection = selectSeedlessOnboardingAuthConnection(store.getState()) ?? 'unknown';
@@ -63,6 +70,8 @@ function markUnsent(): void {
 /** One request after the other, each with the choice that holds by then: the last one to arrive is the last one made. */
 function sendChoice(): Promise<void> {
   const send = async () => {
+    // Whoever was before in the line has sent it.
+    if (!isUnsent()) return;
     const { store } = ReduxService;
     const sent = choices;
     const consent = selectMarketingConsent(store.getState());

@@ -15,4 +15,5 @@ export {
   handleUnapprovedTransactionAddedForMoneyAccount,
   readMoneyDeposit,
 } from './payments';
+export { upgradeMoneyAccount } from './upgradeMoneyAccount';
 export { tellerAbi } from './vaultAbi';

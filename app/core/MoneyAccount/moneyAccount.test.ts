@@ -1,8 +1,9 @@
+import { type Delegation, encodeRedeemDelegations } from '@nembra/delegation-controller';
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
-import { type connectToChain, type controlWorld, type LocalWorld, testWallets } from 'local-world';
+import { accountOf, type connectToChain, type controlWorld, type LocalWorld, testWallets } from 'local-world';
 import { kusd, MONEY_CHAIN_ID, moneyContracts } from 'local-world/addresses';
 import { encodeFunctionData, erc20Abi, parseAbi } from 'viem';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { startAppWorld } from '~/test/startAppWorld';
 import { type Payer, startPayer } from '~/test/startPayer';
 
@@ -35,7 +36,6 @@ const balanceOf = (token: Hex, holder: Hex) =>
   monad.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [holder] });
 const mint = async (to: Hex, units: bigint) => {
   const data = encodeFunctionData({ abi: parseAbi(['function mint(address to, uint256 value)']), args: [to, units] });
-  await control.run('world', 'moveClock', { seconds: 1 });
   await monad.impersonateAccount({ address: owner });
   await monad.sendTransaction({ account: owner, chain: null, to: kusd.address, data });
 };
@@ -72,20 +72,85 @@ it('lies where the recovery phrase alone finds it again', async () => {
   expect(await readMoney()).toBe('0x7EDdA23C99380037914cFBD04955cf5c1Bf39A95');
 });
 
+describe('the upgrade, which signs without asking', () => {
+  const upgrade = async () => wallet.MoneyAccountUpgradeController.upgrade(await readMoney());
+  const listDelegations = () => wallet.AuthenticatedUserStorageService.listDelegations();
+
+  it.each(['hostile', 'other-chain'])(
+    'signs nothing for a service that is %s, and does not try again',
+    async (scenario) => {
+      onTestFinished(async () => {
+        await control.setScenario('kravo', 'normal');
+        wallet.MoneyAccountUpgradeController.clearState();
+      });
+      await wallet.KravoApiService.invalidateQueries();
+      await control.setScenario('kravo', scenario);
+      const sign = vi.spyOn(wallet.KeyringController, 'signEip7702Authorization');
+      await expect(upgrade()).rejects.toMatchObject({ name: 'MoneyAccountUpgradeStepError', terminal: true });
+      expect(sign).not.toHaveBeenCalled();
+      expect(await listDelegations()).toEqual([]);
+      await upgrade();
+      await wallet.KravoApiService.invalidateQueries();
+    },
+  );
+
+  it('finishes what was begun, makes nothing twice, and lets the service only buy shares for the account', async () => {
+    const account = await readMoney();
+    await upgrade();
+    expect(await monad.getCode({ address: account })).toMatch(/^0xef0100/);
+    // As if the app had been killed before it could note that all was done.
+    wallet.MoneyAccountUpgradeController.clearState();
+    await wallet.KravoApiService.invalidateQueries();
+    await upgrade();
+    const delegations = await listDelegations();
+    expect(delegations).toHaveLength(2);
+    expect(await wallet.KravoApiService.getIntentsByAddress(account)).toHaveLength(1);
+
+    const { getDeleVantroEnvironment } = await import('~/util/transactions');
+    const { DelegationManager } = getDeleVantroEnvironment(MONEY_CHAIN_ID);
+    const redeemer = accountOf('kravo');
+    const redeem = (signedDelegation: Delegation, target: Hex, callData: Hex) => {
+      const data = encodeRedeemDelegations([[signedDelegation]], [[{ target, value: 0n, callData }]]);
+      return monad.call({ account: redeemer.address, to: DelegationManager, data });
+    };
+    const approve = { abi: erc20Abi, functionName: 'approve' } as const;
+    const showVault = encodeFunctionData({ ...approve, args: [moneyContracts.vault, 1n] });
+    await redeem(delegations[0]!.signedDelegation, kusd.address, showVault);
+    const steal = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [redeemer.address, 1n] });
+    const approveThief = encodeFunctionData({ ...approve, args: [redeemer.address, 1n] });
+    for (const target of [kusd.address, moneyContracts.vault, moneyContracts.teller]) {
+      for (const callData of [steal, approveThief]) {
+        for (const { signedDelegation } of delegations) {
+          await expect(redeem(signedDelegation, target, callData)).rejects.toThrow();
+        }
+      }
+    }
+
+    await control.setScenario('kravo', 'sweeps');
+    onTestFinished(async () => void (await control.setScenario('kravo', 'normal')));
+    const had = await balanceOf(moneyContracts.vault, account);
+    await mint(account, 5_000_000n);
+    await vi.waitFor(async () => expect(await balanceOf(kusd.address, account)).toBe(0n), 20_000);
+    expect(await balanceOf(moneyContracts.vault, account)).toBeGreaterThan(had);
+  }, 120_000);
+});
+
 it('takes a deposit that is paid with the coin of another chain, earns, and gives all of it back', async () => {
+  const account = await readMoney();
+  const before = await balanceOf(moneyContracts.vault, account);
+  const { totalBalance: start } = await fetchBalance();
   const id = await begin('deposit', '50');
   await wallet.payWith(id, ZERO_ADDRESS);
   await wallet.approve(id);
   await wallet.settle(id, { status: 'confirmed' });
-  const account = await readMoney();
-  expect(await balanceOf(moneyContracts.vault, account)).toBe((50_000_000n * 1_000_000n) / 1_034_117n);
-  expect(Number((await fetchBalance()).totalBalance)).toBeGreaterThanOrEqual(49_999_998);
+  expect((await balanceOf(moneyContracts.vault, account)) - before).toBe((50_000_000n * 1_000_000n) / 1_034_117n);
+  expect(Number((await fetchBalance()).totalBalance)).toBeGreaterThanOrEqual(Number(start) + 49_999_998);
 
   await control.run('money-account', 'changeRate', { percent: 2 });
   await mint(account, 7_000_000n);
   const { kusdBalance, totalBalance } = await fetchBalance();
   expect(kusdBalance).toBe('7000000');
-  expect(Number(totalBalance)).toBeGreaterThan(57_990_000);
+  expect(Number(totalBalance)).toBeGreaterThan(Number(start) + 57_990_000);
   const had = await balanceOf(kusd.address, owner);
   const out = await begin('withdrawal', (Number(totalBalance) / 1e6).toFixed(6));
   await wallet.approve(out);

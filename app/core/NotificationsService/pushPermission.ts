@@ -2,6 +2,7 @@ import { pushOsPromptRequested } from '~/actions/pushPermission';
 import { STORAGE_IDS } from '~/constants/notifications';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { phoneNotifications } from '~/platform/notifications';
+import { hasTestOverrides } from '~/util/environment';
 import { qxStorage } from '~/util/notifications';
 import { createNotificationChannels } from './channels';
 
@@ -11,6 +12,7 @@ const { REQUEST_PERMISSION_ASKED, REQUEST_PERMISSION_GRANTED, PUSH_OS_PERMISSION
 export type PushPermissionStatus = 'granted' | 'denied' | 'undetermined';
 
 export async function getPushPermissionStatus(): Promise<PushPermissionStatus> {
+  if (hasTestOverrides) return 'granted';
   const { status } = await phoneNotifications.readPermission();
   if (status === 'authorized' || status === 'provisional') return 'granted';
   return status === 'denied' ? 'denied' : 'undetermined';

@@ -219,6 +219,7 @@ export const moneyTexts = {
   },
   send_to: {
     title: 'Who gets it?',
+    address: 'Address',
     description: 'Next, you choose how much, and as which token on which network it arrives.',
     button: 'Choose the amount',
     burn: 'Nobody has the key to this address. What is sent there is lost.',

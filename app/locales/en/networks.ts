@@ -2,6 +2,10 @@ export const networksTexts = {
   select_all: 'Select all',
   network_deprecated_title: 'This test network has been shut down.',
   deprecated_goerli: 'The Goerli test networks have been shut down and may not answer. Use Sepolia instead.',
+  deprecated_title: 'This network has been shut down',
+  deprecated_description:
+    'Its makers have ended it. Balances there may be old, and nothing that you send will arrive. Your money on other networks is not affected.',
+  deprecated_choose: 'Choose another network',
   learn_more: 'Learn more',
   about: 'About {{name}}',
   active_network: 'Active network',

@@ -2,6 +2,7 @@ import type { AreaRoutes } from './AreaRoutes';
 
 const names = {
   MODAL: {
+    DEPRECATED_NETWORK: 'ModalDeprecatedNetwork',
     MULTI_RPC_MIGRATION_MODAL: 'ModalMultiRpcMigration',
   },
   SETTINGS: {

@@ -18,6 +18,8 @@ const names = {
     ABOUT: 'SettingsAbout',
     EXPERIMENTAL: 'SettingsExperimental',
     FEATURE_FLAG_OVERRIDE: 'SettingsFeatureFlagOverride',
+    AES_CRYPTO_TEST_FORM: 'SettingsAesCryptoTestForm',
+    DEVELOPER_OPTIONS: 'SettingsDeveloperOptions',
   },
   SHEET: {
     BASIC_FUNCTIONALITY: 'SheetBasicFunctionality',

@@ -28,7 +28,15 @@ const names = {
   },
 } as const;
 
-const literals = ['Home', 'OfflineMode', 'OfflineModeView', 'ReviewModal', 'UpdateNeeded', ' '] as const;
+const literals = [
+  'Home',
+  'OfflineMode',
+  'OfflineModeView',
+  'OTAUpdatesModal',
+  'ReviewModal',
+  'UpdateNeeded',
+  ' ',
+] as const;
 
 type Params = {
   [names.HOME_TABS]: NestedTarget | undefined;

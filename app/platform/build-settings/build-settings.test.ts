@@ -24,6 +24,10 @@ it('refuses a production build until every setting that it names is there', asyn
   const { buildSettings, environmentKind } = await load();
   expect(environmentKind).toBe('production');
   expect(Object.values(buildSettings).filter((value) => !value.endsWith('.example'))).toEqual([]);
+
+  vi.stubEnv('EXPO_PUBLIC_HAS_TEST_OVERRIDES', 'true');
+  vi.resetModules();
+  await expect(load()).rejects.toThrow('EXPO_PUBLIC_HAS_TEST_OVERRIDES');
 });
 
 it("has a release's settings in the example file: the required ones open, all others behind a #", async () => {
@@ -35,7 +39,7 @@ it("has a release's settings in the example file: the required ones open, all ot
 
   expect(find(example, /^\w+(?==)/gm)).toEqual(['EXPO_PUBLIC_ENVIRONMENT', ...(await findRequiredSettings())].sort());
   expect(find(example, /(?<=^|^# )EXPO_PUBLIC_\w+(?==)/gm)).toEqual(
-    find(code.join(), /(?<=process\.env\.)EXPO_PUBLIC_(?!LOCAL_WORLD)\w+/g),
+    find(code.join(), /(?<=process\.env\.)EXPO_PUBLIC_(?!LOCAL_WORLD|HAS_TEST_OVERRIDES)\w+/g),
   );
 });
 

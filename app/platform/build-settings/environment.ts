@@ -1,7 +1,10 @@
 /** production: made for people; it never falls back to the values for local running. */
 export type EnvironmentKind = 'local' | 'production';
 
-const isRelease = process.env.NODE_ENV === 'production' || process.env.EXPO_PUBLIC_ENVIRONMENT === 'production';
+/** A release for its testers: it reaches what a release does, and has the developer's screens. */
+export const isRc = process.env.EXPO_PUBLIC_ENVIRONMENT === 'rc';
+
+const isRelease = process.env.NODE_ENV === 'production' || process.env.EXPO_PUBLIC_ENVIRONMENT === 'production' || isRc;
 
 export const environmentKind: EnvironmentKind =
   isRelease && process.env.EXPO_PUBLIC_ENVIRONMENT !== 'local' ? 'production' : 'local';
@@ -23,3 +26,16 @@ export const world = localWorld.startsWith('/')
 export type AreaSettings = Record<string, Choice>;
 
 export type Choice = readonly [fromEnvironment: string | undefined, local: string];
+
+/** A browser's page may ask for the test mode before the app starts: a bundle of its own would take minutes. */
+const { testMode } = globalThis as { testMode?: { commandQueuePort: number } };
+
+/**
+ * Whether tests steer the app from outside. They may read all that it holds, so that nothing but a local run can be built
+ * with it.
+ */
+export const hasTestOverrides =
+  process.env.EXPO_PUBLIC_HAS_TEST_OVERRIDES === 'true' || (environmentKind === 'local' && testMode !== undefined);
+
+/** Where the commands of the tests lie, on the phone's own address. */
+export const commandQueuePort = testMode?.commandQueuePort ?? 8788;

@@ -26,7 +26,7 @@ import { socialSettings } from './areas/social';
 import { swapsSettings } from './areas/swaps';
 import { transactionsSettings } from './areas/transactions';
 import { vornSettings } from './areas/vorn';
-import { type Choice, environmentKind, world } from './environment';
+import { type Choice, environmentKind, hasTestOverrides, world } from './environment';
 
 export { toOwnOrigin } from './areas/browser';
 export { trustedMoxelDapps } from './areas/dapps';
@@ -36,8 +36,16 @@ export { FAILOVER_URLS, FORMER_DEFAULT_IPFS_GATEWAY } from './areas/networks';
 export { announcementsSettings, pushServicesFile } from './areas/notifications';
 export { passkeySettings } from './areas/passkeys';
 export { SEEDLESS_ONBOARDING_ENABLED, socialLoginSettings, socialProviders } from './areas/socialLogin';
+export { updatesSettings } from './areas/updates';
 /** Where devices are played for a browser. A phone has real ones. */
-export { type EnvironmentKind, environmentKind, world as playedDevicesUrl } from './environment';
+export {
+  commandQueuePort,
+  type EnvironmentKind,
+  environmentKind,
+  hasTestOverrides,
+  isRc,
+  world as playedDevicesUrl,
+} from './environment';
 
 const CHOICES = gatherAreas([
   // One line for each area.
@@ -104,6 +112,9 @@ export function nodeUrl(network: string): string {
 }
 
 function choose<Name extends string>(choices: Record<Name, Choice>): Readonly<Record<Name, string>> {
+  if (environmentKind === 'production' && hasTestOverrides) {
+    throw new Error('Only a local build can have EXPO_PUBLIC_HAS_TEST_OVERRIDES');
+  }
   const entries = Object.entries<Choice>(choices);
   const missing = entries.filter(([, [value]]) => environmentKind === 'production' && !value);
   if (missing.length > 0) {

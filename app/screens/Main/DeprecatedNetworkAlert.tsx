@@ -4,10 +4,9 @@ import { useState } from 'react';
 import { useSelector } from 'react-redux';
 import { WarningAlert } from '~/components/UI/WarningAlert';
 import { DEPRECATED_NETWORKS } from '~/constants/network';
-import { HelpLinks } from '~/constants/urls';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
-import { createWebviewNavDetails } from '~/screens/WebPage';
+import { RouteNames } from '~/navigation/routes';
 import { selectChainId } from '~/selectors/networkController';
 
 /** Warns while a test network that has been shut down is selected. */
@@ -18,12 +17,11 @@ export function DeprecatedNetworkAlert() {
   if (!isOpen || !DEPRECATED_NETWORKS.some((deprecated) => deprecated === chainId)) return null;
 
   const isMumbai = chainId === CHAIN_IDS.MUMBAI;
-  const learnMore = () => navigate(...createWebviewNavDetails({ url: HelpLinks.DEPRECATED_NETWORKS }));
   return (
     <WarningAlert
       text={strings(isMumbai ? 'networks.network_deprecated_title' : 'networks.deprecated_goerli')}
       dismissAlert={() => setIsOpen(false)}
-      onPressLearnMore={isMumbai ? undefined : learnMore}
+      onPressLearnMore={isMumbai ? undefined : () => navigate(RouteNames.MODAL.DEPRECATED_NETWORK)}
       // The tabs and a screen's main button lie at the bottom.
       precedentAlert
     />

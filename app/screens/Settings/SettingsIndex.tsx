@@ -2,7 +2,7 @@ import { Screen, Text, TextVariant } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { DestinationRow } from '~/components/UI/DestinationRow';
 import { strings } from '~/locales/i18n';
-import { DeveloperOptions } from '~/screens/developer/routes';
+import { DeveloperRows } from '~/screens/developer/routes';
 import { SETTINGS_ROWS } from './settingsRows';
 import { SettingsViewSelectorsIDs as IDs } from './testIds';
 
@@ -21,7 +21,7 @@ export function SettingsIndex() {
       {SETTINGS_ROWS.map((row) => (
         <DestinationRow key={row.testID} {...row} />
       ))}
-      <DeveloperOptions />
+      <DeveloperRows />
     </Screen>
   );
 }

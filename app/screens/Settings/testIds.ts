@@ -13,10 +13,8 @@ export const SettingsViewSelectorsIDs = {
   CONTACT: 'contact-settings',
   LOCK: 'lock-settings',
   NOTIFICATIONS: 'notifications-settings',
-  AES_CRYPTO_TEST_FORM: 'aes-crypto-settings',
   PERMISSIONS: 'permissions',
   BACKUP_AND_SYNC: 'backup-and-sync-settings',
-  DEVELOPER_OPTIONS: 'developer-options-settings',
   MOXELS: 'moxels',
   REGION: 'region-settings',
   ADD_DEVICE: 'add-device-settings',
@@ -111,6 +109,8 @@ export const AboutNembraSelectorsIDs = {
   VERSION: 'about-nembra-version',
   RATE: 'about-nembra-rate',
   TERMS: 'about-nembra-terms',
+  UPDATE_BUTTON: 'about-nembra-update-button',
+  UPDATE_STATUS: 'about-nembra-update-status',
 } as const;
 
 export const ClearPrivacyModalSelectorsIDs = { CONTAINER: 'privacy-modal-container' } as const;

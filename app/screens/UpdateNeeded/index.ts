@@ -1,2 +1,3 @@
+export { OTAUpdatesModal } from './OTAUpdatesModal';
 export { UpdateNeeded } from './UpdateNeeded';
 export { createUpdateNeededNavDetails, useMinimumVersions } from './useMinimumVersions';

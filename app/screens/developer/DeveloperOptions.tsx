@@ -1,39 +1,32 @@
+import { Screen, useTailwind } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { View } from 'react-native';
+import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { ComponentErrorBoundary } from '~/components/UI/ComponentErrorBoundary';
-import { DestinationRow } from '~/components/UI/DestinationRow';
-import { RouteNames } from '~/navigation/routes';
+import { strings } from '~/locales/i18n';
 import { openTable } from '~/util/tables';
-import { FeatureFlagOverrideSelectorsIDs } from './testIds';
+import { MoneyConfirmations, PredictConfirmations } from './confirmations/ConfirmationsDeveloperOptions';
+import { DeveloperOptionsSelectorsIDs as ids } from './testIds';
 
-const options = openTable('developer', 'options', { gallery: () => GalleryRow, flags: () => FlagsRow });
+const options = openTable('developer', 'options', {
+  predictConfirmations: () => PredictConfirmations,
+  moneyConfirmations: () => MoneyConfirmations,
+});
 
+/** A section for each area that has something for its developers. */
 export function DeveloperOptions() {
-  return options.lines().map(([name, Option]) => (
-    <ComponentErrorBoundary key={name} componentLabel={`Developer option ${name}`}>
-      <Option />
-    </ComponentErrorBoundary>
-  ));
-}
-
-function GalleryRow() {
+  const tw = useTailwind();
+  const { goBack } = useNavigation();
   return (
-    <DestinationRow
-      label="developer.gallery_title"
-      description="developer.gallery_description"
-      iconName="Code"
-      target={[RouteNames.SETTINGS.COMPONENT_GALLERY]}
-      testID="component-gallery-settings"
-    />
-  );
-}
-
-function FlagsRow() {
-  return (
-    <DestinationRow
-      label="developer.flags_title"
-      description="developer.flags_description"
-      iconName="Flag"
-      target={[RouteNames.SETTINGS.FEATURE_FLAG_OVERRIDE]}
-      testID={FeatureFlagOverrideSelectorsIDs.ROW}
-    />
+    <Screen testID={ids.CONTAINER} onBack={goBack} backButtonProps={{ testID: ids.BACK_BUTTON }}>
+      <PageTitle title={strings('developer.options_title')} />
+      <View style={tw('gap-8')}>
+        {options.lines().map(([name, Option]) => (
+          <ComponentErrorBoundary key={name} componentLabel={`Developer option ${name}`}>
+            <Option />
+          </ComponentErrorBoundary>
+        ))}
+      </View>
+    </Screen>
   );
 }

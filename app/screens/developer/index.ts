@@ -1,2 +1,3 @@
 export { ComponentGallery, type ComponentGalleryProps } from './ComponentGallery';
+export { DeveloperButton } from './confirmations/DeveloperButton';
 export { gallerySections } from './gallery/sections';

@@ -8,6 +8,6 @@ declare module '~/util/tables' {
 }
 
 export type DeveloperTables = {
-  /** What the settings offer to developers, from top to bottom: a row or a whole section. None is in a release. */
+  /** The sections of the developer options, from top to bottom. None is in a release. */
   options: Table<ComponentType>;
 };

@@ -2,9 +2,9 @@ import { Authentication } from '~/core/Authentication';
 import { SharedDeeplinkManager } from '~/core/DeeplinkManager';
 import { EngineHolder } from '~/core/Engine/holder';
 import { remindOfIosVersion } from '~/core/IosGoogleLogin';
+import { sendPendingMarketingConsent } from '~/core/MarketingConsent';
 import { bringMoxelAccountsUpToDate } from '~/core/MoxelAccounts';
 import { homeRest } from '~/core/Moxels';
-import { oauthService } from '~/core/OAuthService';
 import { finishQrSync } from '~/core/QrSync';
 import { RemoteConnections } from '~/core/RemoteConnections';
 import { appInfo } from '~/platform/app-info';
@@ -29,7 +29,7 @@ export type WalletServices = {
   /** Ends what a sync with another device has left to do. Never fails. */
   qrSync?: { finish(source: string): Promise<void> };
   socialLogin?: {
-    sendMarketingConsent(isOptedIn: boolean): Promise<void>;
+    sendPendingMarketingConsent(): Promise<void>;
     remindOfIosVersion(): Promise<void>;
   };
   moxels?: {
@@ -47,7 +47,7 @@ export const walletServices: WalletServices = {
   deeplinks: SharedDeeplinkManager,
   sdk: RemoteConnections,
   socialLogin: {
-    sendMarketingConsent: (isOptedIn) => oauthService.updateMarketingOptInStatus(isOptedIn),
+    sendPendingMarketingConsent: () => sendPendingMarketingConsent(),
     remindOfIosVersion: async () => {
       if (appInfo.osName === 'iOS') await remindOfIosVersion();
     },

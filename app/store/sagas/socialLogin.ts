@@ -1,8 +1,5 @@
-import { call, put, select, take } from 'redux-saga/effects';
-import { setPendingSocialLoginMarketingConsentBackfill } from '~/actions/onboarding';
+import { call, select, take } from 'redux-saga/effects';
 import { UserActionType } from '~/actions/user';
-import { selectMarketingConsent } from '~/selectors/attribution';
-import { selectSeedlessOnboardingLoginFlow } from '~/selectors/seedlessOnboardingController';
 import type { RootState } from '~/store/types';
 import { AppLogger } from '~/util/logger';
 import { waitForMainNavigator } from './handleDeeplinkSaga';
@@ -15,12 +12,9 @@ export function* backfillSocialLoginMarketingConsentSaga({ socialLogin }: Wallet
   while (true) {
     yield take(UserActionType.LOGIN);
     const isMarked: boolean = yield select(selectIsMarked);
-    const isSocialLogin: boolean = yield select(selectSeedlessOnboardingLoginFlow);
-    if (!isMarked || !isSocialLogin || !socialLogin) continue;
-    const consent: boolean | null = yield select(selectMarketingConsent);
+    if (!isMarked) continue;
     try {
-      if (consent !== null) yield socialLogin.sendMarketingConsent(consent);
-      yield put(setPendingSocialLoginMarketingConsentBackfill(null));
+      yield socialLogin?.sendPendingMarketingConsent();
     } catch (error) {
       // The mark stays, and the next login tries again.
       AppLogger.log('The choice about news could not be sent', error);

@@ -1,9 +1,11 @@
-import { environmentKind } from '~/platform/build-settings';
+import { commandQueuePort, environmentKind, hasTestOverrides, isRc } from '~/platform/build-settings';
 
 export const isProduction = (): boolean => environmentKind === 'production';
 
-/** Whether the app plays itself. Our tests see what people see, so no build does. */
-export const isE2EOrPerformanceTest = false as boolean;
+export { hasTestOverrides, isRc };
+export const isTestEnvironment = hasTestOverrides;
+export const isE2EOrPerformanceTest = hasTestOverrides;
+export const getCommandQueueServerPortInApp = (): number => commandQueuePort;
 
 // No build carries a password, a secret or a pretended login, and no setting can put one here.
 export const isE2EMockOAuth = (): boolean => false;

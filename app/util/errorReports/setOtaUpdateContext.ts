@@ -1,4 +1,4 @@
-import { getRunningUpdate, type RunningUpdate } from '~/platform/running-update';
+import { appUpdates, type RunningUpdate } from '~/platform/app-updates';
 import { setTag } from './client';
 
 export const OTA_VERSION = 'v53';
@@ -6,7 +6,7 @@ export const OTA_VERSION = 'v53';
 const CONSOLE_URL = 'https://expo.dev';
 
 /** Tags every report with the script that runs. Never fails. */
-export function setOtaUpdateContext(readUpdate: () => RunningUpdate = getRunningUpdate): void {
+export function setOtaUpdateContext(readUpdate: () => RunningUpdate = appUpdates.getRunningUpdate): void {
   try {
     const { id, isEmbedded, runtimeVersion, manifest } = readUpdate();
     setTag('expo-update-id', id);

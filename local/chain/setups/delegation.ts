@@ -10,6 +10,10 @@ const ENFORCERS = [
   'SpecificActionERC20TransferBatchEnforcer',
   'LimitedCallsEnforcer',
   'TimestampEnforcer',
+  'RedeemerEnforcer',
+  'AllowedTargetsEnforcer',
+  'AllowedCalldataEnforcer',
+  'ValueLteEnforcer',
 ] as const;
 
 /** The delegation framework, the same on every local chain. The wallet's build setting names these addresses. */

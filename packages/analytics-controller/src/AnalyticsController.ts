@@ -49,7 +49,7 @@ export class AnalyticsController extends BaseController<
     this.#enrichEvent = enrichEvent;
     messenger.registerMethodActionHandlers(this, ['trackEvent']);
     // The last run may have ended between a refusal and the emptying of the queue.
-    if (!this.#isEnabled()) platformAdapter.onOptOut?.();
+    if (!this.#isEnabled()) platformAdapter.discard?.();
     platformAdapter.onSetupCompleted();
   }
 

@@ -93,6 +93,14 @@ export class CollectionClient {
     return this.#flushing;
   }
 
+  /** Sends what waits for the last time, and forgets the rest. */
+  async end(): Promise<void> {
+    // One that runs already may have begun before the last event.
+    await this.#flushing;
+    await this.flush();
+    await this.clear();
+  }
+
   /** Forgets what has not been sent. */
   clear(): Promise<void> {
     clearTimeout(this.#timer);

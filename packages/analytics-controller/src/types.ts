@@ -49,6 +49,8 @@ export type AnalyticsPlatformAdapter = {
   view(screenName: string, properties?: AnalyticsProperties): void;
   /** The controller has been set up. */
   onSetupCompleted(): void;
-  /** The user has withdrawn consent: what has not been sent yet must not be sent. */
+  /** The user withdraws consent now: what was tracked before goes out once more, and nothing of it later. */
   onOptOut?(): void;
+  /** There is no consent: what an earlier run has left must not be sent. */
+  discard?(): void;
 };

@@ -16,12 +16,26 @@ export {
 } from './balance/errors';
 export { MoneyAccountBalanceService } from './balance/MoneyAccountBalanceService';
 export { convertAprToApy, normalizeVaultApyResponse, VaultApyRawResponseStruct } from './balance/vaultApy';
+export { KravoApiService, KravoNotConfiguredError } from './kravo/KravoApiService';
+export { KravoApiConfigStruct, parseKravoApiConfig } from './kravo/schemas';
 export {
   controllerName,
   getDefaultMoneyAccountControllerState,
   MoneyAccountController,
 } from './MoneyAccountController';
 export type * from './types';
+export { makeHasVedaRedeemerCaveat } from './upgrade/delegations';
+export {
+  isMoneyAccountUpgradeStepError,
+  isTerminalMoneyAccountUpgradeError,
+  MoneyAccountUpgradeStepError,
+  TerminalUpgradeError,
+} from './upgrade/errors';
+export {
+  getDefaultMoneyAccountUpgradeControllerState,
+  MoneyAccountUpgradeController,
+} from './upgrade/MoneyAccountUpgradeController';
+export type { UpgradePlan } from './upgrade/steps';
 export {
   parseVaultConfig,
   VAULT_CONFIG_FEATURE_FLAG_KEY,

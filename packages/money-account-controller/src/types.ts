@@ -1,3 +1,4 @@
+import type { AuthenticatedUserStorageServiceActions } from '@nembra/authenticated-user-storage';
 import type {
   ActionsOf,
   ControllerGetStateAction,
@@ -5,6 +6,7 @@ import type {
   DataServiceInvalidateQueriesAction,
   Messenger,
 } from '@nembra/controller-host';
+import type { Delegation, DelegationControllerActions } from '@nembra/delegation-controller';
 import type { KeyringControllerActions } from '@nembra/keyring-controller';
 import type { NetworkControllerActions } from '@nembra/network-controller';
 import type { Hex, KeyringAccount, KeyringAccountEntropy } from '@nembra/primitives';
@@ -13,6 +15,7 @@ import type {
   RemoteFeatureFlagControllerActions,
   RemoteFeatureFlagControllerEvents,
 } from '@nembra/remote-feature-flag-controller';
+import type { SignedAuthorization } from '@nembra/transaction-controller';
 
 /** Signs like any other account, but stands in no list of accounts. */
 export type MoneyAccount = Omit<KeyringAccount, 'address' | 'options'> & {
@@ -140,4 +143,52 @@ export type MoneyAccountApiDataServiceMessenger = Messenger<
   'MoneyAccountApiDataService',
   MoneyAccountApiDataServiceActions | AuthenticationControllerActions,
   never
+>;
+
+/** The service that upgrades money accounts, and puts money that arrives into the vault. */
+export type KravoApiServiceMethods = {
+  associateAddress(body: { signature: string; timestamp: number; address: Hex }): Promise<{ status: string }>;
+  /** Of the user. */
+  getAssociatedAddresses(): Promise<{ address: Hex }[]>;
+  createUpgrade(body: { address: Hex; chainId: Hex; authorization: SignedAuthorization }): Promise<{ status: string }>;
+  getUpgrades(address: string): Promise<{ address: Hex; chainId: Hex; status: string }[]>;
+  verifyDelegation(body: { chainId: Hex; signedDelegation: Delegation }): Promise<{ valid: boolean }>;
+  createIntents(body: { address: Hex; chainId: Hex; intents: { kind: string }[] }): Promise<KravoIntent[]>;
+  getIntentsByAddress(address: string): Promise<KravoIntent[]>;
+  createWithdrawal(body: { address: Hex; chainId: Hex; amount: string }): Promise<{ id: string; status: string }>;
+  getServiceDetails(chainIds: readonly string[]): Promise<{ chainId: Hex; delegationContract: Hex; redeemer: Hex }[]>;
+};
+export type KravoIntent = { id: string; chainId: Hex; kind: string };
+export type KravoApiServiceActions =
+  ActionsOf<'KravoApiService', KravoApiServiceMethods> | DataServiceInvalidateQueriesAction<'KravoApiService'>;
+export type KravoApiServiceMessenger = Messenger<
+  'KravoApiService',
+  KravoApiServiceActions | AuthenticationControllerActions,
+  never
+>;
+
+export type MoneyAccountUpgradeControllerState = {
+  /** By the account's address in lower case: for which vault and contract it was done, or cannot be done. */
+  upgrades: Record<string, { target: string; outcome: 'done' | 'impossible' }>;
+};
+export type MoneyAccountUpgradeControllerMethods = {
+  upgrade(address: Hex, isWanted?: () => boolean): Promise<void>;
+  clearState(): void;
+};
+export type MoneyAccountUpgradeControllerActions =
+  | ControllerGetStateAction<'MoneyAccountUpgradeController', MoneyAccountUpgradeControllerState>
+  | ActionsOf<'MoneyAccountUpgradeController', MoneyAccountUpgradeControllerMethods>;
+export type MoneyAccountUpgradeControllerEvents = ControllerStateChangeEvent<
+  'MoneyAccountUpgradeController',
+  MoneyAccountUpgradeControllerState
+>;
+export type MoneyAccountUpgradeControllerMessenger = Messenger<
+  'MoneyAccountUpgradeController',
+  | MoneyAccountUpgradeControllerActions
+  | AuthenticatedUserStorageServiceActions
+  | DelegationControllerActions
+  | KeyringControllerActions
+  | KravoApiServiceActions
+  | NetworkControllerActions,
+  MoneyAccountUpgradeControllerEvents
 >;

@@ -1,4 +1,5 @@
 import { BaseController, type StateMetadata, withTimeLimit } from '@nembra/controller-host';
+import { isValidMnemonic } from '@nembra/keyring-controller';
 import type { KeyManagerLike } from '@nembra/mobile-wallet-protocol';
 import { cleanLabel, isRecord, type Json, toErrorMessage } from '@nembra/primitives';
 import {
@@ -310,19 +311,22 @@ export class QrSyncController
   /** Loads one recovery phrase as if a source had sent it. */
   applyTestSyncReadyPayload({
     mnemonic,
+    isPrimary = true,
     walletName = 'Test wallet',
     accountName = 'Test account',
   }: {
     mnemonic: string;
+    isPrimary?: boolean;
     walletName?: string;
     accountName?: string;
   }): void {
     if (!this.#options.hasTestOverrides) {
       throw new Error('QrSyncController.applyTestSyncReadyPayload is only available when HAS_TEST_OVERRIDES=true');
     }
+    if (!isValidMnemonic(mnemonic)) throw new Error('The recovery phrase of the test is none');
     const { getIsOnboardingCompleted } = this.#options;
     this.#clearState();
-    this.#pendingSecretImports = [{ index: 0, type: QrSyncSecretTypes.MNEMONIC, value: mnemonic, isPrimary: true }];
+    this.#pendingSecretImports = [{ index: 0, type: QrSyncSecretTypes.MNEMONIC, value: mnemonic, isPrimary }];
     this.update((state) => {
       state.syncFlow = getIsOnboardingCompleted() ? QrSyncSyncFlows.EXISTING_USER : QrSyncSyncFlows.NEW_USER;
       state.phase = QrSyncPhases.REVIEWING_IMPORT;
@@ -333,7 +337,7 @@ export class QrSyncController
           {
             index: 0,
             type: QrSyncSecretTypes.MNEMONIC,
-            isPrimary: true,
+            isPrimary,
             name: walletName,
             groups: [{ groupIndex: 0, name: accountName }],
           },

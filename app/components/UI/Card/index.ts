@@ -1,5 +1,4 @@
 export { getCardWebBaseUrlForNembraEnv } from './constants';
-export { CardDeveloperOptionsSection } from './developer/CardDeveloperOptionsSection';
 export { MetalCardImage } from './home/MetalCardImage';
 export { VirtualCardImage } from './home/VirtualCardImage';
 export { cardHomeLink, cardOnboardingLink } from './links';

@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { KUSD_DECIMALS, KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
 import { Engine } from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
 import { expectRoute } from '~/test/currentRoute';
@@ -82,10 +83,9 @@ it('leads a new user through the introduction to a deposit, and shows every cent
   await press('money-onboarding-next');
   await expectRoute(RouteNames.FULL_SCREEN_CONFIRMATIONS.REDESIGNED_CONFIRMATIONS);
 
-  await page.getByRole('button', { name: 'Back' }).first().click();
+  NavigationHolder.navigation?.goBack();
 
   await give(address, '12.349999');
-  openMoneyHome();
   await press(MoneyActionButtonRowTestIds.TRANSFER_BUTTON);
   await expect
     .element(page.getByTestId(MoneyTransferSheetTestIds.WITHDRAW_TO_BANK_ROW))

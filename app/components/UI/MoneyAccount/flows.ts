@@ -1,6 +1,7 @@
 import type { Hex } from '@nembra/primitives';
-import { type BatchCall, TransactionType } from '@nembra/transaction-controller';
+import { type BatchCall, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import { addNetworkIfMissing } from '~/components/UI/Networks';
+import { EngineHolder } from '~/core/Engine/holder';
 import {
   addMoneyBatch,
   getMoneyAccountDepositTransactionsData,
@@ -10,6 +11,7 @@ import {
 import { ReduxService } from '~/core/redux/ReduxService';
 import { ConfirmationLoader, requestConfirmation } from '~/screens/Confirmations';
 import { selectMoneyAccountVaultConfig, selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
+import { selectPaymentMethods } from '~/selectors/rampsController';
 
 export type PreferredPaymentToken = { address: Hex; chainId: Hex };
 
@@ -19,8 +21,6 @@ export type MoneyDepositOptions = {
   intent?: string;
   /** Begins with a card or a bank as the payer. */
   autoSelectFiatPayment?: boolean;
-  /** The confirmation takes the place of the screen that is open. */
-  replaceConfirmation?: boolean;
   onDepositSetupFailure?: () => void;
 };
 
@@ -29,10 +29,15 @@ export type MoneyWithdrawalOptions = {
   recipient?: Hex;
 };
 
-type Begin = { getCalls(chainId: Hex): Promise<MoneyCallParams[]>; types: readonly TransactionType[] };
+type Begin = {
+  getCalls(chainId: Hex): Promise<MoneyCallParams[]>;
+  types: readonly TransactionType[];
+  /** Settles what is known of the payment before the user sees it. */
+  prepare?(transaction: TransactionMeta): void;
+};
 
 /** Opens the amount screen for calls of the money account, whose amounts are still to be set. */
-async function begin({ getCalls, types }: Begin): Promise<void> {
+async function begin({ getCalls, types, prepare }: Begin): Promise<void> {
   await requestConfirmation(
     async () => {
       const state = ReduxService.store.getState();
@@ -43,17 +48,37 @@ async function begin({ getCalls, types }: Begin): Promise<void> {
       const calls = await getCalls(chainId);
       if (calls.length === 0) throw new Error('The savings vault cannot be reached');
       const transactions = calls.map((params, index): BatchCall => ({ params, type: types[index] }));
-      await addMoneyBatch({ from, chainId, transactions });
+      prepare?.(await addMoneyBatch({ from, chainId, transactions }));
     },
     { loader: ConfirmationLoader.CustomAmount },
   );
 }
 
-export async function initiateDeposit({ onDepositSetupFailure }: MoneyDepositOptions = {}): Promise<void> {
+/** The payer that the user has chosen already. Where it cannot pay, the screen chooses as it always does. */
+function choosePayer({ id: transactionId }: TransactionMeta, { preferredPaymentToken, autoSelectFiatPayment }: Payer) {
+  const { TransactionPayController } = EngineHolder.context;
+  if (preferredPaymentToken) {
+    const { address: tokenAddress, chainId } = preferredPaymentToken;
+    TransactionPayController.updatePaymentToken({ transactionId, tokenAddress, chainId });
+  }
+  const [method] = selectPaymentMethods(ReduxService.store.getState()).data;
+  if (autoSelectFiatPayment && method) {
+    TransactionPayController.updateFiatPayment({
+      transactionId,
+      callback: (payment) => {
+        payment.selectedPaymentMethodId = method.id;
+      },
+    });
+  }
+}
+type Payer = Pick<MoneyDepositOptions, 'preferredPaymentToken' | 'autoSelectFiatPayment'>;
+
+export async function initiateDeposit({ onDepositSetupFailure, ...payer }: MoneyDepositOptions = {}): Promise<void> {
   try {
     await begin({
       getCalls: (chainId) => getMoneyAccountDepositTransactionsData(chainId, '0'),
       types: [TransactionType.tokenMethodApprove, TransactionType.moneyAccountDeposit],
+      prepare: (transaction) => choosePayer(transaction, payer),
     });
   } catch (error) {
     onDepositSetupFailure?.();

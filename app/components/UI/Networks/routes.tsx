@@ -4,6 +4,7 @@ import { addDeviceVerificationCodeScreenOptions as asSheet } from '~/util/naviga
 import { NetworkDetailsView } from './details/NetworkDetailsView';
 import { NetworksManagementView } from './management/NetworksManagementView';
 import { NetworkManager } from './manager/NetworkManager';
+import { DeprecatedNetworkModal } from './selector/DeprecatedNetworkModal';
 import { MultiRpcModal } from './selector/MultiRpcModal';
 import { NetworkSelector } from './selector/NetworkSelector';
 
@@ -13,5 +14,6 @@ export const NETWORK_SCREENS: ScreenTable = {
   [RouteNames.SETTINGS.NETWORKS_MANAGEMENT]: { getComponent: () => NetworksManagementView },
   [RouteNames.SHEET.NETWORK_MANAGER]: { getComponent: () => NetworkManager, options: asSheet },
   [RouteNames.SHEET.NETWORK_SELECTOR]: { getComponent: () => NetworkSelector, options: asSheet },
+  [RouteNames.MODAL.DEPRECATED_NETWORK]: { getComponent: () => DeprecatedNetworkModal, options: asSheet },
   [RouteNames.MODAL.MULTI_RPC_MIGRATION_MODAL]: { getComponent: () => MultiRpcModal, options: asSheet },
 };

@@ -7,8 +7,8 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
+import { SocialLeaderboardDeveloperOptionsSection } from './developer';
 import { hasSeenSocialLeaderboardOnboarding, noteSocialLeaderboardOnboardingSeen } from './frame/openTraders';
-import { SocialLeaderboardDeveloperOptionsSection } from './onboarding/SocialLeaderboardDeveloperOptionsSection';
 import { SOCIAL_TRADING_SCREENS, SOCIAL_TRADING_SHEETS } from './routes';
 import {
   SocialLeaderboardDeveloperOptionsSectionSelectorsIDs as developer,

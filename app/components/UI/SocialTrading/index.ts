@@ -6,4 +6,3 @@ export {
   traderPositionLink,
   tradersAction,
 } from './frame/openTraders';
-export { SocialLeaderboardDeveloperOptionsSection } from './onboarding/SocialLeaderboardDeveloperOptionsSection';

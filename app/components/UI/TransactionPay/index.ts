@@ -14,7 +14,6 @@ export { CustomAmountStage } from './amount/CustomAmountStage';
 export { createPayView, type PayArea, type PayTargetToken } from './amount/createPayView';
 export { setTransferAmount } from './amount/setTransferAmount';
 export { usePaySummary } from './amount/usePaySummary';
-export { QxPayDebugToggle } from './debug/QxPayDebugToggle';
 export { useHeadlessAllProvidersEnabled } from './fiat/availability';
 export { usePayWithFiatSection } from './fiat/usePayWithFiatSection';
 export { useTransactionPaySelectedFiatPaymentMethod } from './fiat/useTransactionPaySelectedFiatPaymentMethod';

@@ -2,6 +2,7 @@ import { SplashMark, useTailwind } from '@nembra/design-system';
 import { useCallback, useEffect, useRef } from 'react';
 import { useWindowDimensions, View } from 'react-native';
 import { splashScreen } from '~/platform/splash-screen';
+import { hasTestOverrides } from '~/util/environment';
 import { AppLogger } from '~/util/logger';
 import { TuzoLoaderSelectorsIDs } from './testIds';
 
@@ -10,8 +11,21 @@ export const TUZO_SIZE = 143;
 
 export type TuzoLoaderProps = { onAnimationComplete?: () => void };
 
-/** Takes over from the phone's own splash screen, on the same ground. */
-export function TuzoLoader({ onAnimationComplete }: TuzoLoaderProps) {
+/** Takes over from the phone's own splash screen, on the same ground. No test waits for it. */
+export const TuzoLoader = (props: TuzoLoaderProps) =>
+  hasTestOverrides ? <TuzoLoaderE2E {...props} /> : <TuzoLoaderAnimation {...props} />;
+
+function TuzoLoaderE2E({ onAnimationComplete }: TuzoLoaderProps) {
+  const latest = useRef(onAnimationComplete);
+  latest.current = onAnimationComplete;
+  useEffect(() => {
+    splashScreen.hide().catch((error) => AppLogger.error(error, 'Failed to hide splash screen in E2E mode'));
+    latest.current?.();
+  }, []);
+  return null;
+}
+
+function TuzoLoaderAnimation({ onAnimationComplete }: TuzoLoaderProps) {
   const tw = useTailwind();
   const { width, height } = useWindowDimensions();
   const latest = useRef(onAnimationComplete);

@@ -27,3 +27,26 @@ it('keeps events over an outage and a restart, and sends the anonymous ones with
     { userId: ANALYTICS_ANONYMOUS_ID, anonymousId: ANALYTICS_ANONYMOUS_ID, properties: { host: 'node.test' } },
   ]);
 });
+
+it('lets a refusal be the last that is heard, also after a restart', async () => {
+  const arrived: string[] = [];
+  vi.stubGlobal('fetch', async (_: string, { body }: { body: string }) => {
+    arrived.push(...JSON.parse(body).batch.map(({ event }: CollectedEvent) => event));
+    return new Response('{}');
+  });
+  const start = () => createCollectionAdapter({ url: 'https://events.test', writeKey: 'refused', analyticsId: 'user' });
+  const adapter = start();
+  adapter.track('Opened');
+  adapter.track('Opted out');
+  adapter.onOptOut?.();
+  await clock.advance(1);
+  expect(arrived).toEqual(['Opened', 'Opted out']);
+
+  vi.stubGlobal('fetch', async () => new Response('', { status: 503 }));
+  adapter.track('Opened again');
+  adapter.onOptOut?.();
+  await clock.advance(30_000);
+  vi.stubGlobal('fetch', async () => expect.fail('nothing may be sent'));
+  start().onSetupCompleted();
+  await clock.advance(30_000);
+});

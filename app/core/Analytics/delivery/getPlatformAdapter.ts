@@ -42,6 +42,7 @@ export function createCollectionAdapter({
     identify: (userId, traits) => client.identify(userId, traits),
     view: (screenName, properties) => client.screen(screenName, properties),
     onSetupCompleted: () => void client.flush(),
-    onOptOut: () => void client.clear(),
+    onOptOut: () => void client.end(),
+    discard: () => void client.clear(),
   };
 }

@@ -1,6 +1,7 @@
 import type { Keyring, KeyringBuilder, KeyringV2Builder } from '@nembra/keyring-controller';
 import { isMoxelKeyringV1Adapter, MoxelKeyring, MoxelKeyringV1Adapter } from '@nembra/moxel-keyring';
 import { crypto } from '~/platform/crypto';
+import { hasTestOverrides } from '~/util/environment';
 import { MoxelKeyringImpl } from './MoxelKeyringImpl';
 import type { MoxelKeyringBuilderMessenger } from './messenger';
 
@@ -9,9 +10,14 @@ const type = 'moxel';
 
 export function moxelKeyringV2AdaptedAsV1Builder(messenger: MoxelKeyringBuilderMessenger): KeyringBuilder {
   const build = () =>
-    new MoxelKeyringV1Adapter(new MoxelKeyring({ messenger, callbacks: new MoxelKeyringImpl(messenger) }), {
-      createRequestId: crypto.randomUuid,
-    });
+    new MoxelKeyringV1Adapter(
+      new MoxelKeyring({
+        messenger,
+        callbacks: new MoxelKeyringImpl(messenger),
+        isAnyAccountTypeAllowed: hasTestOverrides,
+      }),
+      { createRequestId: crypto.randomUuid },
+    );
   return Object.assign(build, { type });
 }
 

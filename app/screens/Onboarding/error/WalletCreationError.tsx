@@ -3,6 +3,7 @@ import { redactSecrets } from '@nembra/redaction';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
+import { useSupportConsent } from '~/components/UI/Consent';
 import { NoticeAction } from '~/components/UI/NoticeScreen';
 import { AccountType, WalletCreationErrorCtaType as Cta } from '~/constants/onboarding';
 import { HelpLinks } from '~/constants/urls';
@@ -27,6 +28,7 @@ const REPORT_TAGS = { view: 'WalletCreationError', context: 'User manually sent 
 export function WalletCreationError() {
   const navigation = useNavigation<NavigationReference>();
   const { metricsEnabled, error, accountType = AccountType.Nembra } = useParams<ErrorParams>();
+  const { openSupportWithConsent } = useSupportConsent();
   const [runningCta, setRunningCta] = useState<string>();
 
   const track = (cta: string) =>
@@ -58,7 +60,7 @@ export function WalletCreationError() {
     );
   const contactSupport = () => {
     track(Cta.ContactSupport);
-    openHelpLink(HelpLinks.SUPPORT);
+    openSupportWithConsent(openHelpLink, HelpLinks.SUPPORT);
   };
 
   return (

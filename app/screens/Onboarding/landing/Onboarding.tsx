@@ -25,6 +25,7 @@ import type { RouteNames, RouteParams } from '~/navigation/routes';
 import { SEEDLESS_ONBOARDING_ENABLED } from '~/platform/build-settings';
 import { selectTelegramLoginEnabled } from '~/selectors/featureFlagController/socialLogin';
 import { DeviceTraits } from '~/util/device';
+import { hasTestOverrides } from '~/util/environment';
 import { navigateWithDetails, useParams } from '~/util/navigation/navUtils';
 import { FastOnboarding } from '../social/FastOnboarding';
 import { createOnboardingSheetNavDetails } from '../social/OnboardingSheet';
@@ -46,7 +47,7 @@ export function Onboarding() {
   const { waitingFor, continueWith } = useSocialLogin();
   const { height } = useWindowDimensions();
   useEffect(startJourney, []);
-  useVaultRecoveryCheck({ enabled: !wasDeleted });
+  useVaultRecoveryCheck({ enabled: !wasDeleted && !hasTestOverrides });
 
   useEffect(() => {
     if (!showErrorReportSentToast && !wasDeleted) return;

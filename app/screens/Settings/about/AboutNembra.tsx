@@ -6,9 +6,11 @@ import launcherMark from '~/images/branding/launcher-mark.png';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { appInfo } from '~/platform/app-info';
+import { appUpdates } from '~/platform/app-updates';
 import { openHelpLink } from '~/util/openHelpLink';
 import { SettingsPage } from '../controls/SettingsPage';
 import { AboutNembraSelectorsIDs as ids } from '../testIds';
+import { UpdateSection } from './UpdateSection';
 
 /** Which app and version this is, and what its makers have to say. */
 export function AboutNembra() {
@@ -26,6 +28,7 @@ export function AboutNembra() {
           {strings('about.version', { version: appInfo.version, build: appInfo.buildNumber })}
         </Text>
       </View>
+      {appUpdates.isAvailable && <UpdateSection />}
       <View>
         <ListItem
           variant="one-line"

@@ -1,10 +1,9 @@
 import { Screen, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import { createContext, type ReactNode, type Ref, useContext, useState } from 'react';
+import { createContext, type ReactNode, type Ref, useContext } from 'react';
 import { type ScrollView, View } from 'react-native';
+import { type Overlay, useOverlay } from '~/component-library/components/Select/OptionPickerSheet';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
-
-type Overlay = (close: () => void) => ReactNode;
 
 const OverlayContext = createContext<(overlay: Overlay) => void>(() => {
   throw new Error('A setting must stand in a SettingsPage');
@@ -25,8 +24,7 @@ export type SettingsPageProps = {
 export function SettingsPage({ title, children, backButtonTestID, ...screen }: SettingsPageProps) {
   const tw = useTailwind();
   const { goBack } = useNavigation();
-  const [overlay, setOverlay] = useState<ReactNode>();
-  const [show] = useState(() => (draw: Overlay) => setOverlay(draw(() => setOverlay(undefined))));
+  const { overlay, show } = useOverlay();
   return (
     <View style={tw('flex-1')}>
       <Screen {...screen} onBack={goBack} backButtonProps={{ testID: backButtonTestID }}>

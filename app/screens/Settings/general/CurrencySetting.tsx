@@ -16,7 +16,7 @@ export function CurrencySetting() {
     <ChoiceSetting
       testID={ids.CURRENCY}
       title={strings('app_settings.currency_title')}
-      choices={PRICE_API_CURRENCIES.map((value) => ({
+      options={PRICE_API_CURRENCIES.map((value) => ({
         value,
         label: `${value.toUpperCase()} · ${strings(`app_settings.currencies.${value}`)}`,
       }))}

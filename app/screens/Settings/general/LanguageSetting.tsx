@@ -59,7 +59,7 @@ export function LanguageSetting() {
     <ChoiceSetting
       testID={ids.LANGUAGE}
       title={strings('app_settings.language_title')}
-      choices={LANGUAGE_CODES.map((value) => ({ value, label: LANGUAGE_NAMES[value] }))}
+      options={LANGUAGE_CODES.map((value) => ({ value, label: LANGUAGE_NAMES[value] }))}
       value={toLanguageCode(locale) ?? 'en'}
       onChange={selectLanguage}
     />

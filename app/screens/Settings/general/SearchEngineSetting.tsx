@@ -11,7 +11,7 @@ export function SearchEngineSetting() {
     <ChoiceSetting
       title={strings('app_settings.search_engine_title')}
       description={strings('app_settings.search_engine_desc')}
-      choices={Object.keys(SEARCH_ENGINES).map((name) => ({ value: name, label: name }))}
+      options={Object.keys(SEARCH_ENGINES).map((name) => ({ value: name, label: name }))}
       value={useSelector(selectSearchEngine)}
       onChange={(name) => dispatch(setSearchEngine(name))}
     />

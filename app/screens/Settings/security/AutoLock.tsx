@@ -16,7 +16,7 @@ export function AutoLock() {
       testID={ids.AUTO_LOCK_SECTION}
       title={strings('app_settings.auto_lock')}
       description={strings('app_settings.auto_lock_desc')}
-      choices={LOCK_TIMES_MS.map((lockTimeMs) => ({ value: String(lockTimeMs), label: describeLockTime(lockTimeMs) }))}
+      options={LOCK_TIMES_MS.map((lockTimeMs) => ({ value: String(lockTimeMs), label: describeLockTime(lockTimeMs) }))}
       value={String(useSelector(selectLockTime))}
       onChange={(value) => dispatch(setLockTime(value))}
     />

@@ -3,10 +3,10 @@ import { useQuery } from '@tanstack/react-query';
 import { Platform, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { FieldButton } from '~/component-library/components/Form/FieldButton';
+import { OptionsSheet } from '~/component-library/components/Select/OptionPickerSheet';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { selectIpfsGatewayUrl } from '~/selectors/preferencesController';
-import { ChoiceSheet } from '../controls/ChoiceSetting';
 import { SecurityOptionToggle } from '../controls/Setting';
 import { useShowOverlay } from '../controls/SettingsPage';
 import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
@@ -46,10 +46,10 @@ function GatewaySheet(props: { value: string; onClose: () => void }) {
     networkMode: 'always',
   });
   return (
-    <ChoiceSheet
+    <OptionsSheet
       {...props}
       title={strings('app_settings.ipfs_gateway')}
-      choices={gateways?.map(({ value }) => ({ value, label: value })) ?? []}
+      options={gateways?.map(({ value }) => ({ value, label: value })) ?? []}
       onChange={(url) => EngineHolder.context.PreferencesController.setIpfsGateway(url)}
     >
       {gateways?.length ? null : (
@@ -61,6 +61,6 @@ function GatewaySheet(props: { value: string; onClose: () => void }) {
           )}
         </View>
       )}
-    </ChoiceSheet>
+    </OptionsSheet>
   );
 }

@@ -1,6 +1,6 @@
 import { SectionDivider, Text, TextVariant, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { type ScrollView, View } from 'react-native';
 import { useDispatch, useSelector } from 'react-redux';
 import { setDeepLinkModalDisabled } from '~/actions/settings';
@@ -34,6 +34,8 @@ import { PasskeySetting } from './PasskeySetting';
 import { RememberMeSetting } from './RememberMeSetting';
 import { WalletRecovery } from './WalletRecovery';
 
+const LOADING_MS = 2000;
+
 /** Who gets into the wallet, and which outside services it talks to. */
 export function SecuritySettings() {
   const { navigate } = useNavigation<NavigationReference>();
@@ -41,13 +43,15 @@ export function SecuritySettings() {
   const dispatch = useDispatch();
   const { scrollToSection } = useParams<{ scrollToSection?: string }>();
   const scroll = useRef<ScrollView>(null);
+  const [openedAt] = useState(() => Date.now());
   const preferences = useSelector(selectPreferences);
   const groupId = useSelector(selectSelectedAccountGroup)?.id;
   const account = useSelector(selectSelectedAccountGroupEvmInternalAccount);
   const controller = () => EngineHolder.context.PreferencesController;
 
   function showSection(y: number): void {
-    if (scrollToSection) scroll.current?.scrollTo({ y, animated: false });
+    // What stands above grows while the page loads. Later a change there must not take the user away from it.
+    if (scrollToSection && Date.now() - openedAt < LOADING_MS) scroll.current?.scrollTo({ y, animated: false });
   }
 
   return (

@@ -5,6 +5,7 @@ const on = { enabled: true, minimumVersion: '0.0.0' };
 
 export const moneyFlags = {
   moneyEnableMoneyAccount: on,
+  moneyAccountKravoConfig: { baseUrl: '{world}/kravo' },
   moneyAccountVaultConfig: {
     accountantAddress: moneyContracts.accountant,
     boringVault: moneyContracts.vault,

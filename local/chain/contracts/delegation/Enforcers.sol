@@ -70,3 +70,54 @@ contract TimestampEnforcer is CaveatEnforcer {
         if (block.timestamp >= latest && latest != 0) revert WrongTime();
     }
 }
+
+/// Terms: addresses. Only these may redeem.
+contract RedeemerEnforcer is CaveatEnforcer {
+    error WrongRedeemer();
+
+    function beforeExecution(bytes calldata terms, bytes calldata, bytes32, bytes calldata, bytes32) external view {
+        for (uint256 at = 0; at + 20 <= terms.length; at += 20) {
+            // Whoever called the manager is also who began the transaction, as the service has a key and no contract.
+            if (address(bytes20(terms[at:at + 20])) == tx.origin) return;
+        }
+        revert WrongRedeemer();
+    }
+}
+
+/// Terms: addresses. Only these may be called, one at a time.
+contract AllowedTargetsEnforcer is CaveatEnforcer {
+    function beforeExecution(bytes calldata terms, bytes calldata, bytes32 mode, bytes calldata execution, bytes32)
+        external
+        pure
+    {
+        if (mode != SINGLE) revert InvalidExecution();
+        for (uint256 at = 0; at + 20 <= terms.length; at += 20) {
+            if (bytes20(terms[at:at + 20]) == bytes20(execution[0:20])) return;
+        }
+        revert InvalidExecution();
+    }
+}
+
+/// Terms: where in the call's data something must stand, and what.
+contract AllowedCalldataEnforcer is CaveatEnforcer {
+    function beforeExecution(bytes calldata terms, bytes calldata, bytes32 mode, bytes calldata execution, bytes32)
+        external
+        pure
+    {
+        uint256 start = 52 + uint256(bytes32(terms[0:32]));
+        uint256 end = start + terms.length - 32;
+        if (mode != SINGLE || execution.length < end || keccak256(execution[start:end]) != keccak256(terms[32:])) {
+            revert InvalidExecution();
+        }
+    }
+}
+
+/// Terms: the most coins that the call may carry.
+contract ValueLteEnforcer is CaveatEnforcer {
+    function beforeExecution(bytes calldata terms, bytes calldata, bytes32 mode, bytes calldata execution, bytes32)
+        external
+        pure
+    {
+        if (mode != SINGLE || uint256(bytes32(execution[20:52])) > uint256(bytes32(terms))) revert InvalidExecution();
+    }
+}

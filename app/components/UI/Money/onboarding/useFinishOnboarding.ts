@@ -24,13 +24,10 @@ export function useFinishOnboarding() {
   const finish = useCallback(async () => {
     dispatch(setMoneyOnboardingSeen(true));
     if (!isForDeposit) return openMoneyHome();
+    // The confirmation takes the place of the introduction: whoever leaves it finds the account below.
+    openMoneyHome();
     await startMoneyFlow(async () => {
-      if (!(await mayUseMoneyAccount())) return openMoneyHome();
-      await initiateDeposit({
-        preferredPaymentToken,
-        replaceConfirmation: true,
-        onDepositSetupFailure: () => openMoneyHome(),
-      });
+      if (await mayUseMoneyAccount()) await initiateDeposit({ preferredPaymentToken });
     }, FAILURE);
   }, [dispatch, initiateDeposit, isForDeposit, preferredPaymentToken]);
   return { finish, isForDeposit };

@@ -1,6 +1,7 @@
 import { useReducedMotion } from '@nembra/design-system';
 import { useEffect, useState } from 'react';
 import { Animated, Easing } from 'react-native';
+import { hasTestOverrides } from '~/util/environment';
 
 const HALF_ROUND_MS = 800;
 const RESTING_OPACITY = 0.6;
@@ -8,7 +9,7 @@ const RESTING_OPACITY = 0.6;
 /** The opacity of a text cursor, for React Native's `Animated`. */
 export function useBlinkingCursor(enabled = true): Animated.Value {
   const [opacity] = useState(() => new Animated.Value(RESTING_OPACITY));
-  const isBlinking = !useReducedMotion() && enabled;
+  const isBlinking = !useReducedMotion() && enabled && !hasTestOverrides;
   useEffect(() => {
     if (!isBlinking) return;
     const fade = (toValue: number) =>

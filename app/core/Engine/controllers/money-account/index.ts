@@ -16,6 +16,7 @@ type MoneyAccountControllerInitMessenger = Messenger<
 >;
 
 export { moneyAccountApiDataService, moneyAccountBalanceService } from './data';
+export { kravoApiService, moneyAccountUpgradeController } from './upgrade';
 
 export const moneyAccountController: MessengerClient<
   MoneyAccountController,

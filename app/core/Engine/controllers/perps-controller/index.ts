@@ -2,7 +2,9 @@ import { Messenger, type RootMessenger } from '@nembra/controller-host';
 import { PerpsController, type PerpsControllerMessenger } from '@nembra/perps-controller';
 import { createMobileClientConfig, createMobileInfrastructure } from '~/core/Perps';
 import { resolvePerpsFee } from '~/core/Rewards';
+import { applyE2EPerpsControllerMocks } from '~/core/TestMode';
 import { flushPersistence } from '~/store/persistence';
+import { hasTestOverrides } from '~/util/environment';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
 export const perpsController: MessengerClient<PerpsController, PerpsControllerMessenger> = {
@@ -49,5 +51,6 @@ export function perpsControllerInit({ controllerMessenger, persistedState }: Ini
     flush: () => flushPersistence('PerpsController'),
   });
   controller.setControllerDependencies({ rewardsIntegrationService: { resolveFee: () => resolvePerpsFee() } });
+  if (hasTestOverrides) applyE2EPerpsControllerMocks(controller);
   return { controller };
 }

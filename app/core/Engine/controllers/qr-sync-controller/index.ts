@@ -10,6 +10,7 @@ import { getFirstAddress, reportQrSyncFailure } from '~/core/QrSync';
 import { buildSettings } from '~/platform/build-settings';
 import { selectCompletedOnboarding } from '~/selectors/onboarding';
 import { flushPersistence } from '~/store/persistence';
+import { hasTestOverrides } from '~/util/environment';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
 export const qrSyncController: MessengerClient<QrSyncController, QrSyncControllerMessenger> = {
@@ -55,6 +56,7 @@ export function qrSyncControllerInit({
       await flushPersistence('KeyringController');
     },
     reportQrSyncFailure: (...failure) => reportQrSyncFailure(...failure),
+    hasTestOverrides,
   });
   return { controller };
 }

@@ -1,12 +1,12 @@
 import { useSelector } from 'react-redux';
 import { useTransactionMetadataRequest } from '~/screens/Confirmations';
 import { selectQxPayDebugEnabled } from '~/selectors/settings';
-import { isProduction } from '~/util/environment';
+import { isProduction, isRc } from '~/util/environment';
 import { getPayTransactionType } from '~/util/pay';
 
 /** Whether a developer looks into a payment. Never in a release. */
 export function useIsQxPayDebugVisible(): boolean {
   const isEnabled = useSelector(selectQxPayDebugEnabled);
   const transaction = useTransactionMetadataRequest();
-  return !isProduction() && isEnabled && getPayTransactionType(transaction) !== undefined;
+  return (isRc || !isProduction()) && isEnabled && getPayTransactionType(transaction) !== undefined;
 }

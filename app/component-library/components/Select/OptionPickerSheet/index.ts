@@ -1,0 +1,2 @@
+export { type Option, OptionPickerSheet, type OptionPickerSheetProps, OptionsSheet } from './OptionPickerSheet';
+export { type Overlay, useOverlay } from './useOverlay';

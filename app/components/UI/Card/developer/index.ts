@@ -1,0 +1,1 @@
+export { CardDeveloperOptionsSection } from './CardDeveloperOptionsSection';

@@ -1,0 +1,2 @@
+export { PerpsDeveloperControls } from './PerpsDeveloperControls';
+export { PerpsWithdraw } from './PerpsWithdraw';

@@ -1,0 +1,30 @@
+import { useCallback, useRef, useState } from 'react';
+import { appUpdates } from '~/platform/app-updates';
+
+export type UpdatePhase = 'checking' | 'downloading';
+export type UpdateResult = 'current' | 'downloaded';
+
+/** Looks for an update and gets it ready. Whoever asks again meanwhile hears the same answer. */
+export function useUpdateRequest() {
+  const [phase, setPhase] = useState<UpdatePhase>();
+  const running = useRef<Promise<UpdateResult>>(undefined);
+
+  const checkAndDownload = useCallback((): Promise<UpdateResult> => {
+    running.current ??= request(setPhase).finally(() => {
+      running.current = undefined;
+      setPhase(undefined);
+    });
+    return running.current;
+  }, []);
+
+  return { phase, checkAndDownload };
+}
+
+async function request(onPhase: (phase: UpdatePhase) => void): Promise<UpdateResult> {
+  onPhase('checking');
+  const offer = await appUpdates.check();
+  if (!offer.isAvailable && !offer.isRollBackToEmbedded) return 'current';
+  onPhase('downloading');
+  const { isNew, isRollBackToEmbedded } = await appUpdates.fetch();
+  return isNew || isRollBackToEmbedded ? 'downloaded' : 'current';
+}
