@@ -21,6 +21,8 @@ export const ACTIVITY_TABLES: Hubs['activity'] = {
     accountsService: OWN,
     moxels: OWN,
     orders: () => useRampActivityItems,
+  },
+  placesElsewhere: {
     predictions: () => usePredictActivityItems,
     perps: () => usePerpsActivityItems,
   },

@@ -1,1 +1,3 @@
-export const trendingTexts = {} as const;
+export const trendingTexts = {
+  perps_movers: 'Perps movers',
+} as const;

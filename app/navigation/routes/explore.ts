@@ -5,7 +5,11 @@ const names = {
   TRENDING_VIEW: 'TrendingView',
   WHATS_HAPPENING_DETAIL: 'WhatsHappeningDetail',
   MARKET_INSIGHTS: 'MarketInsights',
-  SHEET: { MARKET_INSIGHTS_DISCLAIMER: 'SheetMarketInsightsDisclaimer' },
+  SHEET: {
+    MARKET_INSIGHTS_DISCLAIMER: 'SheetMarketInsightsDisclaimer',
+    WALLET_ACTIONS: 'SheetWalletActions',
+    TRADE_WALLET_ACTIONS: 'SheetTradeWalletActions',
+  },
   WALLET: {
     TRENDING_TOKENS_FULL_VIEW: 'WalletTrendingTokensFullView',
   },
@@ -14,6 +18,8 @@ const names = {
 type Params = {
   [names.TRENDING_FEED]: { initialTab?: string; source?: string } | undefined;
   [names.WHATS_HAPPENING_DETAIL]: { source?: string; initialIndex?: number; outdatedItemId?: string } | undefined;
+  /** Where the control lies that stays in sight. */
+  [names.SHEET.TRADE_WALLET_ACTIONS]: { circleX: number; circleY: number; circleSize: number };
   [names.MARKET_INSIGHTS]: { assetId: string; symbol: string };
 };
 

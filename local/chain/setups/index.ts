@@ -35,7 +35,7 @@ export const chainSetups: ChainSetup[] = [
   { chainIds: [MONEY_CHAIN_ID], laidTokens: [vaultShares], load: () => import('./money') },
   { chainIds: [8453], tokens: [baseDollar] },
   { chainIds: [TIVRA_CHAIN_ID], tokens: [tivraToken] },
-  { chainIds: [8453, 59144], load: () => import('./card') },
+  { chainIds: [8453, 59144, MONEY_CHAIN_ID], load: () => import('./card') },
   ...Object.entries(lentTokens).map(([chainId, lent]) => ({
     chainIds: [Number(chainId)],
     laidTokens: lent.map(({ receipt }) => receipt),

@@ -5,6 +5,7 @@ export { perpsAssetLink, perpsLink, perpsMarketsLink } from './frame/links';
 export { openPerps, type PerpsTarget, useGetPerpsHomeNavigationTarget } from './frame/openPerps';
 export { perpsAnnouncementSheet } from './frame/perpsAnnouncement';
 export { perpsAction } from './home/perpsAction';
+export { HomepagePerpsHomeSlot } from './homepage/PerpsSection';
 export { usePerpsAnalyticsTracker } from './hooks/usePerpsAnalyticsTracker';
 export { usePerpsConnectionState, usePerpsLineState } from './hooks/usePerpsConnectionState';
 export {
@@ -28,6 +29,7 @@ export { usePerpsWithdrawStatus } from './money/usePerpsWithdrawStatus';
 export { perpsWithdrawView } from './money/withdrawView';
 export { getAssetIconUrls, K_PREFIX_ASSETS } from './parts/assetIcons';
 export { PerpsAssetLogo } from './parts/PerpsAssetLogo';
+export { useIsPerpsProModeActive } from './pro/usePerpsMode';
 export { PerpsConnectionProvider, usePerpsConnection } from './providers/PerpsConnectionProvider';
 export { PerpsStreamBridge } from './providers/PerpsStreamBridge';
 export { PerpsStreamProvider, usePerpsStream } from './providers/PerpsStreamProvider';

@@ -16,6 +16,7 @@ export {
   type PredictMarketListParams,
   usePredictNavigation,
 } from './frame/usePredictNavigation';
+export { PredictHomepageSection } from './homepage/PredictHomepageSection';
 export { PredictClaimLoader, predictClaimView } from './money/claimView';
 export {
   usePredictClaimRetry,
