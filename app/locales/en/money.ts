@@ -160,7 +160,21 @@ export const moneyTexts = {
     verifying: 'Your identity is being checked',
     verifying_text: 'You can link your card as soon as that is done.',
   },
+  card_link: {
+    title: 'Pay from your money account',
+    description:
+      'Your card may take up to {{limit}} from this account. It earns until you pay. You can change the limit or unlink the card at any time.',
+    linked: 'Your card pays from your money account',
+    link_failed: "Your card couldn't be linked. Try again.",
+    unlink_title: 'Unlink your card?',
+    unlink_description: 'It can take nothing more from this account. What you have paid already stays paid.',
+    keep: 'Keep it linked',
+    unlink: 'Unlink',
+    unlinked: 'Your card is unlinked',
+    unlink_failed: "Your card couldn't be unlinked. It may still pay from this account. Try again.",
+  },
   sheets: {
+    unlink_card: 'Unlink your card',
     add_title: 'Add money',
     crypto: 'From your wallet',
     crypto_text: 'With any token, from any network',
