@@ -1,5 +1,6 @@
 import { openSwaps } from '~/components/UI/Bridge';
 import { DeFiPositionsSection, useDeFiSlice } from '~/components/UI/DeFiPositions';
+import { HomepageDiscoveryPills } from '~/components/UI/DiscoveryPills';
 import { ExploreButton } from '~/components/UI/Explore';
 import { FirstStepsSection } from '~/components/UI/FirstSteps';
 import { GrowthBannerSection } from '~/components/UI/HomeBanners';
@@ -67,6 +68,7 @@ export const HOME_TABLES: Hubs['home'] = {
     tokens: () => TokensSection,
     firstSteps: () => FirstStepsSection,
     banner: () => GrowthBannerSection,
+    pills: () => HomepageDiscoveryPills,
     perps: () => HomepagePerpsHomeSlot,
     predictions: () => PredictHomepageSection,
     cash: () => CashSection,

@@ -18,6 +18,7 @@ export const homepageTexts = {
     nfts: 'NFTs',
     more: { title: 'More' },
   },
+  pills: { perpetuals: 'Perps', predictions: 'Predictions', stocks: 'Stocks', crypto: 'Crypto' },
   allocation: 'Allocation',
   amounts_hidden: 'Amounts are hidden. Tap the total to show them.',
   empty: {
