@@ -4,11 +4,12 @@ import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { beforeEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { setCompletedOnboarding, setWalletHomeOnboardingStepsEligible } from '~/actions/onboarding';
-import { TokensSection } from '~/components/UI/Tokens';
+import { refreshTokens, TokensSection } from '~/components/UI/Tokens';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { WalletView } from '~/screens/Wallet';
+import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { selectShouldShowWalletHomeOnboardingSteps } from '~/selectors/onboarding';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
@@ -24,7 +25,9 @@ beforeEach(() => page.viewport(412, 915));
 it('goes from the first money over a trade to notifications, and is never seen again', async () => {
   const { store } = await renderFeature({ home: WalletView, tables: { home: () => home } }, testWallets.new);
   const privateKey = generatePrivateKey();
-  await Engine.context.KeyringController.importAccountWithStrategy('privateKey', [privateKey]);
+  const { AccountsController, KeyringController } = Engine.context;
+  await KeyringController.importAccountWithStrategy('privateKey', [privateKey]);
+  AccountsController.setSelectedAccount(AccountsController.getAccountByAddress(privateKeyToAddress(privateKey))!.id);
   store.dispatch(setCompletedOnboarding(true));
   store.dispatch(setWalletHomeOnboardingStepsEligible(true));
   const label = page.getByTestId(ids.PROGRESS_LABEL);
@@ -32,7 +35,10 @@ it('goes from the first money over a trade to notifications, and is never seen a
   await expect.element(page.getByTestId(ids.RECEIVE_BUTTON), SOON).toBeVisible();
 
   await controlWorld(worldUrl).run('world', 'fund', { address: privateKeyToAddress(privateKey) });
-  await expect.element(label, SOON).toHaveTextContent('Step 2 of 3');
+  // The wallet reads its balances by itself, but not as often as a test would like.
+  const networks = { evmNetworkConfigurationsByChainId: selectEvmNetworkConfigurationsByChainId(store.getState()) };
+  const read = () => refreshTokens({ ...networks, isSolanaSelected: false, selectedAccountId: undefined });
+  await expect.poll(() => read().then(() => label.element().textContent), SOON).toBe('Step 2 of 3');
   await page.getByTestId(ids.PRIMARY_BUTTON).click();
   await expect.poll(() => currentRoute()?.name).toBe(RouteNames.BRIDGE.ROOT);
   NavigationHolder.navigation?.goBack();
