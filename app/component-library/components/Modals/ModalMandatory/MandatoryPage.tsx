@@ -51,6 +51,8 @@ export function MandatoryPage({ url, onEndChange, scrollArrowTestID }: Mandatory
         {origin && !isAtEnd ? (
           <ButtonIcon
             iconName="ArrowDown"
+            size="lg"
+            twClassName="bg-section"
             accessibilityLabel={strings('controls.to_end')}
             onPress={() => webView.current?.injectScript(SCROLL_TO_END_SCRIPT, origin)}
             style={{ position: 'absolute', right: 16, bottom: 16 }}
