@@ -1,3 +1,4 @@
+import { useStartDeposit, useStartWithdrawal } from '~/components/UI/Money';
 import {
   PerpsActivityRow,
   usePerpsActivityItems,
@@ -62,6 +63,8 @@ export const ACTIVITY_TABLES: Hubs['activity'] = {
     default: OWN,
   },
   retries: {
+    moneyAddFunds: () => useStartDeposit,
+    moneyWithdrawFunds: () => useStartWithdrawal,
     perpsAddFunds: () => usePerpsDepositRetry,
     perpsWithdrawFunds: () => usePerpsWithdrawalRetry,
     predictionsAddFunds: () => usePredictDepositRetry,

@@ -52,6 +52,8 @@ export function FundsDetails({ item }: { item: ActivityItem }) {
           <Button
             size="lg"
             isFullWidth
+            // Above it stands the way to try again.
+            variant={item.status === 'failed' ? 'secondary' : 'primary'}
             onPress={() => place.open(navigate)}
             testID={ActivityDetailsSelectorsIDs.DO_IT_AGAIN_BUTTON}
           >
