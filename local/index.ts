@@ -1,5 +1,7 @@
 /** What tests use of the local world. */
 export type { Backend, Surroundings } from './backends/backend';
+export { homeFlags } from './backends/flags/areas/home';
+export { remoteFlags } from './backends/flags/remoteFlags';
 export { type LedgerMood, PlayedLedger } from './backends/ledger/PlayedLedger';
 export { ledgerPhrases } from './backends/ledger/phrases';
 export { dollarRates } from './backends/prices/markets';

@@ -2,6 +2,7 @@ import { type BottomTabBarProps, createBottomTabNavigator } from '@react-navigat
 import type { ComponentType } from 'react';
 import { ActivityTab } from '~/components/UI/Activity/routes';
 import { BrowserFlow } from '~/components/UI/Browser/routes';
+import { ExploreHome } from '~/components/UI/Explore/routes';
 import { MoneyTabScreenStack } from '~/components/UI/Money/routes';
 import { RewardsTab } from '~/components/UI/Rewards/routes';
 import { isTabBarVisible, TabBar, TabBarIconKey } from '~/components/UI/TabBar';
@@ -12,7 +13,11 @@ import { WalletView } from '~/screens/Wallet';
 import { screenLayout } from '~/util/errorBoundary';
 import { createStack } from '~/util/navigation/createStack';
 import { isVornDistribution } from '~/util/vorn';
+import { NavigationHolder } from './NavigationHolder';
 import { type RouteName, RouteNames } from './routes';
+
+/** Large enough for an item with its label. */
+const MENU_HOLE = 60;
 
 type Tab = {
   getComponent: () => ComponentType;
@@ -41,8 +46,8 @@ const ALL_TABS: { [Name in RouteName]?: Tab } = {
   },
   [RouteNames.VORN_SWAP]: {
     getComponent: () => VornSwapPage,
+    // Without VORN the item is there for its menu alone.
     item: TabBarIconKey.Trade,
-    isOffered: isVornDistribution(),
   },
   [RouteNames.YIELD]: {
     getComponent: () => YieldView,
@@ -50,12 +55,25 @@ const ALL_TABS: { [Name in RouteName]?: Tab } = {
     isOffered: isVornDistribution(),
   },
   [RouteNames.TRANSACTIONS_VIEW]: { getComponent: () => ActivityTab, item: TabBarIconKey.Activity },
+  [RouteNames.TRENDING_VIEW]: { getComponent: () => ExploreHome },
   [RouteNames.BROWSER.HOME]: { getComponent: () => BrowserFlow },
   [RouteNames.MONEY.ROOT]: { getComponent: () => MoneyTabScreenStack },
   [RouteNames.REWARDS_VIEW]: { getComponent: () => RewardsTab },
 };
 
 const TABS = Object.fromEntries(Object.entries(ALL_TABS).filter(([, { isOffered }]) => isOffered !== false));
+
+/** The bar's items that lead to more than their tab. */
+const menus = {
+  [RouteNames.VORN_SWAP]: {
+    isAlone: !isVornDistribution(),
+    open: ({ x, y }: { x: number; y: number }) =>
+      NavigationHolder.navigation?.navigate(RouteNames.MODAL.ROOT_MODAL_FLOW, {
+        screen: RouteNames.SHEET.TRADE_WALLET_ACTIONS,
+        params: { circleX: x, circleY: y, circleSize: MENU_HOLE },
+      }),
+  },
+};
 
 const { Navigator, Screen } = createBottomTabNavigator();
 
@@ -77,6 +95,6 @@ export const HomeTabs = Object.assign(Tabs, { screens: TABS });
 
 function drawTabBar({ state, navigation, insets }: BottomTabBarProps) {
   return hasChoice && isTabBarVisible(state) ? (
-    <TabBar state={state} navigation={navigation} insets={insets} items={items} />
+    <TabBar state={state} navigation={navigation} insets={insets} items={items} menus={menus} />
   ) : null;
 }

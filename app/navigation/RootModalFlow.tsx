@@ -15,6 +15,7 @@ import { SDK_SHEETS } from '~/components/UI/SDK/routes';
 import { SOCIAL_TRADING_SHEETS } from '~/components/UI/SocialTrading/routes';
 import { TOKEN_DETAILS_SHEETS } from '~/components/UI/TokenDetails/routes';
 import { VORN_ANNOUNCEMENT_SHEETS } from '~/components/UI/VornAnnouncements/routes';
+import { WALLET_ACTIONS_SHEETS } from '~/components/UI/WalletActions/routes';
 import { DEEP_LINK_SHEETS } from '~/screens/DeepLink/routes';
 import { DIALOG_SCREENS } from '~/screens/Dialogs/routes';
 import { LOGIN_SHEETS } from '~/screens/Login/routes';
@@ -52,6 +53,7 @@ export const RootModalFlow = createStack(
     ...TOKEN_DETAILS_SHEETS,
     ...UPDATE_SHEETS,
     ...VORN_ANNOUNCEMENT_SHEETS,
+    ...WALLET_ACTIONS_SHEETS,
     [RouteNames.SHEET.SEEDPHRASE_MODAL]: { getComponent: () => SeedphraseModal },
   },
   addDeviceVerificationCodeScreenOptions,

@@ -9,14 +9,16 @@ import {
   sortCardFundingTokens,
   toCardFundingToken,
 } from '@nembra/card-controller';
-import { type CaipChainId, isSameAddress, SolScope } from '@nembra/primitives';
+import { isSameAddress, SolScope } from '@nembra/primitives';
 import { createSelector } from 'reselect';
 import type { RootState } from '~/store/types';
+import { isMoneyAccountEntry } from '~/util/money';
 import {
   selectSelectedAccountGroupEvmInternalAccount,
   selectSelectedInternalAccountByScope,
 } from './accountTreeController';
 import { selectRemoteFeatureFlags } from './featureFlagController';
+import { selectPrimaryMoneyAccount } from './moneyAccountController';
 
 let atRest: CardControllerState | undefined;
 const selectCardControllerState = (state: RootState): CardControllerState => {
@@ -53,14 +55,21 @@ export const selectCardFundingTokens = createSelector(
     (state: RootState) => selectSelectedAccountGroupEvmInternalAccount(state)?.address,
     (state: RootState) => selectSelectedInternalAccountByScope(state)(SolScope.Mainnet)?.address,
     selectCardFeatureFlag,
+    (state: RootState) => selectPrimaryMoneyAccount(state)?.address,
   ],
-  (home, walletAddress, solanaAddress, flag) => {
-    const ownerOn = (chainId: CaipChainId) => (chainId === SolScope.Mainnet ? solanaAddress : walletAddress);
+  (home, walletAddress, solanaAddress, flag, moneyAddress) => {
+    const ownerOn = (token: Pick<CardFundingToken, 'caipChainId' | 'symbol'>) => {
+      if (isMoneyAccountEntry(token)) return moneyAddress;
+      return token.caipChainId === SolScope.Mainnet ? solanaAddress : walletAddress;
+    };
     const isOwn = (owner: string) =>
-      [walletAddress, solanaAddress].some((own) => own !== undefined && isSameAddress(owner, own));
+      [walletAddress, solanaAddress, moneyAddress].some((own) => own !== undefined && isSameAddress(owner, own));
     const held = (home?.fundingAssets ?? [])
       .filter(({ status, walletAddress: owner }) => !walletAddress || status !== 'inactive' || !owner || isOwn(owner))
-      .map((asset) => toCardFundingToken(asset));
+      .map((asset) => {
+        const isMoney = isMoneyAccountEntry({ caipChainId: asset.chainId, symbol: asset.symbol });
+        return toCardFundingToken(asset, isMoney);
+      });
     if (!walletAddress) return held.length > 0 ? held : NO_TOKENS;
 
     const toKey = ({ address, caipChainId }: CardFundingToken) => `${address.toLowerCase()}-${caipChainId}`;
@@ -71,8 +80,9 @@ export const selectCardFundingTokens = createSelector(
       enforceSupportList: true,
     }).filter((token) => !ownKeys.has(toKey(token)));
     const options = candidates.flatMap((token) => {
-      const owner = ownerOn(token.caipChainId);
-      return owner === undefined ? [] : { ...token, walletAddress: owner };
+      const owner = ownerOn(token);
+      const isMoney = isMoneyAccountEntry(token);
+      return owner === undefined ? [] : { ...token, walletAddress: owner, isMoneyAccountEntry: isMoney };
     });
     const tokens = [...held, ...options];
     return tokens.length > 0 ? sortCardFundingTokens(tokens) : NO_TOKENS;

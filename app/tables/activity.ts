@@ -1,3 +1,4 @@
+import { useStartDeposit, useStartWithdrawal } from '~/components/UI/Money';
 import {
   PerpsActivityRow,
   usePerpsActivityItems,
@@ -20,6 +21,8 @@ export const ACTIVITY_TABLES: Hubs['activity'] = {
     accountsService: OWN,
     moxels: OWN,
     orders: () => useRampActivityItems,
+  },
+  placesElsewhere: {
     predictions: () => usePredictActivityItems,
     perps: () => usePerpsActivityItems,
   },
@@ -60,6 +63,8 @@ export const ACTIVITY_TABLES: Hubs['activity'] = {
     default: OWN,
   },
   retries: {
+    moneyAddFunds: () => useStartDeposit,
+    moneyWithdrawFunds: () => useStartWithdrawal,
     perpsAddFunds: () => usePerpsDepositRetry,
     perpsWithdrawFunds: () => usePerpsWithdrawalRetry,
     predictionsAddFunds: () => usePredictDepositRetry,

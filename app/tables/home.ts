@@ -1,13 +1,15 @@
 import { openSwaps } from '~/components/UI/Bridge';
 import { DeFiPositionsSection, useDeFiSlice } from '~/components/UI/DeFiPositions';
+import { ExploreButton } from '~/components/UI/Explore';
 import { FirstStepsSection } from '~/components/UI/FirstSteps';
+import { GrowthBannerSection } from '~/components/UI/HomeBanners';
 import { CashSection } from '~/components/UI/Kusd';
 import { MoneySection, openMoneyTab } from '~/components/UI/Money';
 import { useMoneySlice } from '~/components/UI/MoneyAccount';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { NftsSection } from '~/components/UI/Nfts';
-import { openPerps, perpsAction, usePerpsSlice } from '~/components/UI/Perps';
-import { predictAction, usePredictSlice } from '~/components/UI/Predict';
+import { HomepagePerpsHomeSlot, openPerps, perpsAction, usePerpsSlice } from '~/components/UI/Perps';
+import { PredictHomepageSection, predictAction, usePredictSlice } from '~/components/UI/Predict';
 import { buyFromHome, goToSell } from '~/components/UI/Ramp';
 import { tradersAction } from '~/components/UI/SocialTrading';
 import { TokensSection } from '~/components/UI/Tokens';
@@ -25,6 +27,7 @@ import { type Hubs, OWN } from '~/util/tables';
 
 export const HOME_TABLES: Hubs['home'] = {
   headerButtons: {
+    explore: () => ExploreButton,
     scanner: () => ScanButton,
     menu: () => MenuButton,
   },
@@ -63,6 +66,9 @@ export const HOME_TABLES: Hubs['home'] = {
     money: () => MoneySection,
     tokens: () => TokensSection,
     firstSteps: () => FirstStepsSection,
+    banner: () => GrowthBannerSection,
+    perps: () => HomepagePerpsHomeSlot,
+    predictions: () => PredictHomepageSection,
     cash: () => CashSection,
     defi: () => DeFiPositionsSection,
     nfts: () => NftsSection,

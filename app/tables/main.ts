@@ -1,6 +1,11 @@
 import { useProfileWatch } from '~/components/UI/BackupAndSync';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
-import { marketingConsentSheet, pna25Sheet, useCanonicalProfileIdTrait } from '~/components/UI/Consent';
+import {
+  marketingConsentSheet,
+  pna25Sheet,
+  useBrazeIdentity,
+  useCanonicalProfileIdTrait,
+} from '~/components/UI/Consent';
 import { EarnTransactionMonitor } from '~/components/UI/Kusd';
 import { MoneyTransactionMonitor } from '~/components/UI/MoneyAccount';
 import { multiRpcSheet } from '~/components/UI/Networks';
@@ -42,6 +47,7 @@ export const MAIN_TABLES: Hubs['main'] = {
     minimumVersions: () => useMinimumVersions,
     profile: () => useProfileWatch,
     profileTrait: () => useCanonicalProfileIdTrait,
+    marketingIdentity: () => useBrazeIdentity,
     notifications: () => useNotificationHandler,
     perps: () => usePerpsWarmUp,
     perpsDeposits: () => usePerpsDepositStatus,

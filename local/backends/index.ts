@@ -34,6 +34,7 @@ export const backends = {
   'key-network': async () => (await import('./key-network')).createKeyNetwork,
   kravo: async () => (await import('./kravo')).createKravo,
   ledger: async () => (await import('./ledger')).createLedger,
+  marketing: async () => (await import('./marketing')).createMarketing,
   'money-account': async () => (await import('./money-account')).createMoneyAccount,
   'moxel-packages': async () => (await import('./moxel-packages')).createMoxelPackages,
   'moxel-registry': async () => (await import('./moxel-registry')).createMoxelRegistry,

@@ -1,4 +1,5 @@
 import { localAddress } from './keys';
+import { MONEY_CHAIN_ID, vaultShares } from './moneyPlaces';
 import { payTokens } from './payPlaces';
 import type { LocalToken } from './tokens';
 
@@ -23,6 +24,8 @@ export const baseDollar: LocalToken = {
 export const cardNetworks = {
   tivra: { chainId: 59144, tokens: payTokens[59144]!.filter(({ symbol }) => symbol !== 'kUSD') },
   base: { chainId: 8453, tokens: [baseDollar] },
+  /** Money accounts pay in shares of their vault. */
+  monad: { chainId: MONEY_CHAIN_ID, tokens: [vaultShares] },
 } as const satisfies Record<string, { chainId: number; tokens: readonly LocalToken[] }>;
 
 /** Who takes the money on Solana, by the issuer's region. */

@@ -1,4 +1,4 @@
-import { connectToChain, controlWorld, mainNetworks, startLocalWorld } from 'local-world';
+import { connectToChain, controlWorld, homeFlags, mainNetworks, remoteFlags, startLocalWorld } from 'local-world';
 import { type Browser, chromium } from 'playwright-core';
 import { HomepageBalanceBreakdownTestIds } from '~/components/UI/Homepage/testIds';
 import { WalletViewSelectorsIDs } from '~/components/UI/Tokens/testIds';
@@ -37,6 +37,9 @@ export async function measureHome(): Promise<Measure[]> {
     const visit = { url: silent.url, password: wallet.password };
     const bare = await measureUnlock(browser, { ...visit, files: await filesWithTokens(0) });
     const full = await measureUnlock(browser, { ...visit, files: await filesWithTokens(TOKENS) });
+    const files500 = await filesWithTokens(TOKENS);
+    const plain = await measureUnlock(browser, { ...visit, files: { ...files500, ...withFlags(SECTIONS_OFF) } });
+    const whole = await measureUnlock(browser, { ...visit, files: { ...files500, ...withFlags({}) } });
     const total = await giveTokens(world.url, wallet.addresses[0]!);
     const { 'persist-AssetsController': _, ...files } = await filesWithTokens(0);
     const first = await measureUnlock(browser, { ...visit, url: answering.url, files, total });
@@ -44,6 +47,7 @@ export async function measureHome(): Promise<Measure[]> {
     const updates = await measureUpdates(TOKENS);
     return [
       { name: `unlock to a home of ${TOKENS} remembered tokens`, unit: 'ms', value: full.ms, bare: bare.ms },
+      { name: 'the same with every section, and with none', unit: 'ms', value: whole.ms, bare: plain.ms, aim: 1.15 },
       { name: `first unlock to ${TOKENS} tokens read and priced`, unit: 'ms', value: first.ms },
       { name: `memory with ${TOKENS} remembered tokens`, unit: 'MB', value: full.megabytes, bare: bare.megabytes },
       { name: `memory with ${TOKENS} tokens read and priced`, unit: 'MB', value: first.megabytes },
@@ -60,6 +64,22 @@ export async function measureHome(): Promise<Measure[]> {
     await Promise.all([browser.close(), silent.stop(), answering.stop(), world.stop()]);
   }
 }
+
+const off = { enabled: false, minimumVersion: '1.0.0' };
+/** What stands on the home by a flag, below the tokens. */
+const SECTIONS_OFF = {
+  ...Object.fromEntries(Object.keys(homeFlags).map((flag) => [flag, undefined])),
+  perpsEnabled: off,
+  predictEnabled: off,
+};
+
+/** The flags that the phone remembers from its last run. */
+const withFlags = (flags: object) => ({
+  'persist-RemoteFeatureFlagController': JSON.stringify({
+    remoteFeatureFlags: { ...remoteFlags, ...flags },
+    cacheTimestamp: Date.now(),
+  }),
+});
 
 /** Leaves the owner one unit of each of many new tokens and no coins. Gives what they are worth, as the home writes it. */
 async function giveTokens(worldUrl: string, owner: `0x${string}`): Promise<string> {

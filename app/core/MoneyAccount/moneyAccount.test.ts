@@ -135,6 +135,40 @@ describe('the upgrade, which signs without asking', () => {
   }, 120_000);
 });
 
+/** Says yes to the next thing that the wallet asks. */
+async function agree(work: Promise<unknown>): Promise<void> {
+  const find = () => wallet.TransactionController.state.transactions.find(({ status }) => status === 'unapproved');
+  const answer = async () => {
+    // Until it is known who pays the network, the account without coins cannot go on.
+    await vi.waitFor(() => expect(find()?.isGasFeeSponsored).toBe(true), 10_000);
+    await wallet.approve(find()!.id);
+  };
+  await Promise.race([work, answer()]);
+  await work;
+}
+
+async function payByCard(account: Hex): Promise<void> {
+  const { linkMoneyAccountCard, unlinkMoneyAccountCard } = await import(
+    '~/components/UI/MoneyAccount/card/moneyAccountCard'
+  );
+  const [email, password] = ['saver@example.com', 'a long enough password'];
+  await control.run('baanx', 'addCardholder', { email, password, region: 'international' });
+  const { CardController, MoneyAccountApiDataService } = wallet;
+  await CardController.initiateAuth({ country: 'DE' });
+  await CardController.submitCredentials({ type: 'email_password', email, password });
+  await agree(linkMoneyAccountCard({ limit: '20' }));
+  const buy = (amount: string) =>
+    control.run('baanx', 'purchase', { email, amount, merchant: 'Bakery', category: 'FOOD' });
+  // Shares are worth more than a dollar: no more than was said can be taken.
+  expect(await buy('20.01')).toMatchObject({ status: 'DECLINED' });
+  expect(await buy('12.5')).toMatchObject({ status: 'COMPLETED' });
+  const { items } = await MoneyAccountApiDataService.fetchHistory(account);
+  expect(items).toMatchObject([{ kind: 'card', chainId: '0x8f' }]);
+  expect(Number(items[0]?.amount)).toBeCloseTo(12_500_000, -2);
+  await agree(unlinkMoneyAccountCard());
+  expect(await buy('1')).toMatchObject({ status: 'DECLINED' });
+}
+
 it('takes a deposit that is paid with the coin of another chain, earns, and gives all of it back', async () => {
   const account = await readMoney();
   const before = await balanceOf(moneyContracts.vault, account);
@@ -151,10 +185,12 @@ it('takes a deposit that is paid with the coin of another chain, earns, and give
   const { kusdBalance, totalBalance } = await fetchBalance();
   expect(kusdBalance).toBe('7000000');
   expect(Number(totalBalance)).toBeGreaterThan(Number(start) + 57_990_000);
+  await payByCard(account);
+  const { totalBalance: left } = await fetchBalance();
   const had = await balanceOf(kusd.address, owner);
-  const out = await begin('withdrawal', (Number(totalBalance) / 1e6).toFixed(6));
+  const out = await begin('withdrawal', (Number(left) / 1e6).toFixed(6));
   await wallet.approve(out);
   await wallet.settle(out, { status: 'confirmed' });
-  expect(await balanceOf(kusd.address, owner)).toBe(had + BigInt(totalBalance));
+  expect(await balanceOf(kusd.address, owner)).toBe(had + BigInt(left));
   expect(Number((await fetchBalance()).totalBalance)).toBeLessThan(10_000);
 }, 120_000);

@@ -23,6 +23,8 @@ export const activityTexts = {
   unanswered: "The network hasn't answered. It may still arrive, so don't send it again.",
   for_name: 'for {{name}}',
   with_name: 'with {{name}}',
+  paid_with: 'paid with {{symbol}}',
+  as_token: 'as {{symbol}}',
   tokens: '{{count}} tokens',
   token_to_token: '{{from}} to {{to}}',
   for_time: 'for {{time}}',
@@ -78,7 +80,7 @@ export const activityTexts = {
     predictionsAddFunds: { pending: 'Adding to Predict', success: 'Added to Predict', failed: 'Not added to Predict' },
     predictionsWithdrawFunds: {
       pending: 'Leaving Predict',
-      success: 'Withdrawn from Predict',
+      success: 'From Predict',
       failed: 'Not withdrawn from Predict',
     },
     predictionPlaced: { pending: 'Placing bet', success: 'Prediction placed', failed: 'Prediction not placed' },
@@ -87,7 +89,7 @@ export const activityTexts = {
     perpsAddFunds: { pending: 'Adding to perps', success: 'Added to perps', failed: 'Not added to perps' },
     perpsWithdrawFunds: {
       pending: 'Leaving perps',
-      success: 'Withdrawn from perps',
+      success: 'From perps',
       failed: 'Not withdrawn from perps',
     },
     perpsFunding: { pending: 'Funding', success: 'Funding', failed: 'Funding failed' },

@@ -19,6 +19,8 @@ export const assetOverviewTexts = {
     "The market of the asset behind this token is closed, so it can't be traded now. You can still send and receive it.",
   network_missing: "{{network}} isn't among your networks. Add it to see your balance there.",
   no_chart_data: 'There is no price history for this period.',
+  perps_description: 'Trade price moves, up or down, with more than you put in.',
+  predict_description: 'Trade on how events turn out.',
   no_price: 'No price is available for this token',
   send_button: 'Send',
   swap_button: 'Swap',

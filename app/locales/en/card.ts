@@ -169,6 +169,7 @@ export const cardTexts = {
       money_account_linked_to_different_card: 'Your money account is linked to another card.',
     },
   },
+  money_account: 'Money account',
   card_spending_limit: {
     title: 'Your card may spend',
     account_label: 'Account',

@@ -1,6 +1,8 @@
 export const predictTexts = {
   cashout_info: '{{amount}} on {{outcome}} at {{initialPrice}}',
   cashout_info_multiple: '{{amount}} on {{outcomeGroupTitle}}, {{outcome}}, at {{initialPrice}}',
+  unrealized_pnl: 'Gained or lost so far',
+  unrealized_pnl_value: '{{amount}} ({{percent}})',
   title: 'Predict',
   card: {
     chance: 'chance',

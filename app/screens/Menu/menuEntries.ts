@@ -1,13 +1,17 @@
 import { type Destination, selectIsOffered } from '~/components/UI/DestinationRow';
+import { openEarnTokenList } from '~/components/UI/Earn';
 import { goToBuy } from '~/components/UI/Ramp';
 import { useVornWalletRegistrationContext } from '~/components/UI/VornRegistration';
 import { HelpLinks } from '~/constants/urls';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { buildSettings } from '~/platform/build-settings';
 import { openSupport, SETTINGS_ROWS } from '~/screens/Settings';
 import { createWebviewNavDetails } from '~/screens/WebPage';
 import { selectContacts } from '~/selectors/addressBookController';
 import { selectCardFeatureFlag } from '~/selectors/cardController';
+import { selectStablecoinLendingEnabledFlag } from '~/selectors/featureFlagController/earn';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { selectIsNotificationsFeatureEnabled, selectUnreadNotificationsCount } from '~/selectors/notificationServices';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
@@ -24,6 +28,16 @@ export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destinati
       target: [RouteNames.RAMP.TOKEN_SELECTION],
       open: () => void goToBuy(undefined, { surface: RAMPS_BUY_CUF_SURFACE.ACCOUNTS_MENU }),
       testID: IDs.BUY_BUTTON,
+    },
+    {
+      label: 'wallet.actions.earn',
+      iconName: 'Plant',
+      target: ['StakeModals'],
+      open: () =>
+        NavigationHolder.navigation &&
+        openEarnTokenList(NavigationHolder.navigation.navigate, ReduxService.store.getState()),
+      testID: IDs.EARN_BUTTON,
+      selectIsVisible: selectStablecoinLendingEnabledFlag,
     },
     {
       label: 'card.menu_entry',
@@ -87,6 +101,13 @@ export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destinati
       target: [RouteNames.SETTINGS.NETWORKS_MANAGEMENT],
       testID: IDs.NETWORKS,
       selectValue: (state) => Object.keys(selectEvmNetworkConfigurationsByChainId(state)).length,
+    },
+    {
+      label: 'trending.title',
+      iconName: 'Explore',
+      target: [RouteNames.HOME_TABS, { screen: RouteNames.TRENDING_VIEW }],
+      isBelow: true,
+      testID: IDs.EXPLORE,
     },
     {
       label: 'browser.title',

@@ -14,6 +14,8 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { createWebviewNavDetails } from '~/screens/WebPage';
 
+const { MODAL, SHEET } = RouteNames;
+
 /** The end of the home, for whoever has not found above what they came for. */
 export function MoreSection(section: HomepageSectionProps) {
   const { navigate } = useNavigation<NavigationReference>();
@@ -25,7 +27,7 @@ export function MoreSection(section: HomepageSectionProps) {
       viewed
       isLoading={false}
       isEmpty={false}
-      itemCount={addToken ? 3 : 2}
+      itemCount={addToken ? 4 : 3}
       analyticsName="more"
     >
       <View testID={HomepageMoreSelectorsIDs.HOMEPAGE_MORE_SECTION}>
@@ -37,6 +39,12 @@ export function MoreSection(section: HomepageSectionProps) {
         >
           {strings('homepage.more')}
         </Text>
+        <ActionListItem
+          iconName="Apps"
+          label={strings('wallet.actions.title')}
+          onPress={() => navigate(MODAL.ROOT_MODAL_FLOW, { screen: SHEET.WALLET_ACTIONS })}
+          testID={HomepageMoreSelectorsIDs.ALL_ACTIONS_BUTTON}
+        />
         {addToken ? (
           <ActionListItem
             iconName="Add"

@@ -61,9 +61,10 @@ export function WalletView() {
     if (isReady) endHomepageReadyTrace();
   }, [isReady]);
 
+  const lastAtOnce = Math.max(0, sectionNames.indexOf('tokens'));
   const drawSection = (name: string) => {
     const index = sectionNames.indexOf(name);
-    const Section = index === 0 || name === first || isSettled ? sectionTable.find(name) : undefined;
+    const Section = index <= lastAtOnce || name === first || isSettled ? sectionTable.find(name) : undefined;
     return Section ? (
       <SectionErrorBoundary key={name} label={name}>
         <Section

@@ -1,16 +1,18 @@
-import { CHAIN_IDS, type Hex } from '@nembra/primitives';
+import { CHAIN_IDS, type Hex, isSameAddress } from '@nembra/primitives';
 import { decodeFunctionResult, encodeFunctionData, namehash, parseAbi, zeroAddress } from 'viem';
 import { EngineHolder } from '~/core/Engine/holder';
 import { type EnsContent, readContentHash } from './readContentHash';
 
 export type { EnsContent } from './readContentHash';
 
+const LONGEST_NAME = 60;
 const ENS_REGISTRY = '0x00000000000C2E074eC69A0dFb2997BA6C7d2e1e';
 
 const ABI = parseAbi([
   'function resolver(bytes32 node) view returns (address)',
   'function addr(bytes32 node) view returns (address)',
   'function contenthash(bytes32 node) view returns (bytes)',
+  'function name(bytes32 node) view returns (string)',
 ]);
 
 /** Only plain letters: a name in others may be made to look like somebody else's. */
@@ -25,6 +27,16 @@ export async function resolveEnsName(name: string): Promise<Hex | undefined> {
   return resolver && readAddress(resolver, 'addr', node);
 }
 
+/** The name of an address. It counts only if it leads back there: anybody can claim any name for their address. */
+export async function doENSReverseLookup(address: string, chainId: string): Promise<string | undefined> {
+  if (chainId !== CHAIN_IDS.MAINNET) return undefined;
+  const node = namehash(`${address.slice(2).toLowerCase()}.addr.reverse`);
+  const resolver = await readAddress(ENS_REGISTRY, 'resolver', node);
+  const name = resolver && (await read(resolver, 'name', node));
+  if (!name || name.length > LONGEST_NAME || !isEnsName(name)) return undefined;
+  return isSameAddress((await resolveEnsName(name)) ?? '', address) ? name : undefined;
+}
+
 /** The page that a name stands for, if any. Names live on Ethereum, whatever network is selected. */
 export async function resolveEnsToIpfsContentId(name: string): Promise<EnsContent | undefined> {
   const node = namehash(name.toLowerCase());
@@ -35,10 +47,10 @@ export async function resolveEnsToIpfsContentId(name: string): Promise<EnsConten
 
 async function readAddress(to: Hex, functionName: 'resolver' | 'addr', node: Hex): Promise<Hex | undefined> {
   const address = await read(to, functionName, node);
-  return address === zeroAddress ? undefined : address;
+  return address === zeroAddress ? undefined : (address as Hex | undefined);
 }
 
-async function read(to: Hex, functionName: (typeof ABI)[number]['name'], node: Hex): Promise<Hex | undefined> {
+async function read(to: Hex, functionName: (typeof ABI)[number]['name'], node: Hex): Promise<string | undefined> {
   const { NetworkController } = EngineHolder.context;
   const { provider } = NetworkController.getNetworkClientById(
     NetworkController.findNetworkClientIdByChainId(CHAIN_IDS.MAINNET),

@@ -7,6 +7,7 @@ export {
   moneySafeTokenFiatCurrency,
 } from './format';
 export { isMoneyAccountEnabled, MONEY_ENABLE_MONEY_ACCOUNT_FLAG_NAME } from './isMoneyAccountEnabled';
+export { isMoneyAccountEntry } from './isMoneyAccountEntry';
 export { MoneyAccountApiDataServiceQueryKeys, MoneyAccountBalanceServiceQueryKeys } from './queryKeys';
 export {
   isKusdOnMoneyAccountChain,

@@ -13,9 +13,11 @@ import { parseSiweMessage } from 'viem/siwe';
 import { baseDollar, cardContracts, cardNetworks, cardSpendersOnSolana } from '../../chain/cardPlaces';
 import { readContract } from '../../chain/contracts';
 import { foreignAssets } from '../../chain/foreignAssets';
+import { vaultShares } from '../../chain/moneyPlaces';
 import type { LocalToken } from '../../chain/tokens';
 import type { Surroundings } from '../backend';
 import { createCardholders } from '../card/createCardholders';
+import { createMoneyBooks } from '../money-account/createMoneyBooks';
 import { createSolanaPurse, isSolanaProof } from './createSolanaPurse';
 import { BaanxRefusal } from './refusal';
 import type { CardPurchase, CardUser, CardWallet, NetworkName } from './Users';
@@ -172,7 +174,7 @@ export class Money {
     }
     for (const wallet of [...user.wallets].sort((left, right) => left.priority - right.priority)) {
       const { token, balance, allowance } = await this.#read(wallet, user);
-      const value = parseUnits(amount, token.decimals);
+      const value = await this.#toUnits(amount, token);
       if (balance < value || allowance < value) continue;
       const txHash = await this.#collect(user, wallet, token, value);
       purchase.status = 'COMPLETED';
@@ -201,6 +203,14 @@ export class Money {
     const data = encodeFunctionData({ abi, functionName: 'mint', args: [wallet.address, value] });
     const txHash = await this.#world.sendAs('baanx', { chainId, to: tokens[0]!.address, data });
     return { id: randomUUID(), txHash };
+  }
+
+  /** Shares of the money accounts' vault are worth more than a dollar. */
+  async #toUnits(amount: string, token: { address: string; decimals: number }): Promise<bigint> {
+    const value = parseUnits(amount, token.decimals);
+    if (token.address !== vaultShares.address) return value;
+    const rate = await this.#world.use(createMoneyBooks).readRate();
+    return (value * 1_000_000n + rate - 1n) / rate;
   }
 
   async #checkMessage({

@@ -3,8 +3,37 @@ import { endpoints } from '../route';
 
 const KEY = 'content-key-for-local-runs';
 const DAY_MS = 86_400_000;
+/** What a link to the home brings for those who look at slides before they are published. */
+const PREVIEW = 'preview-of-the-local-world';
 
-/** What is new in the app, written by its makers: GET /spaces/<space>/announcements, with the key of the build. */
+const slides = [
+  {
+    id: 'slide-notifications',
+    title: 'Hear when money arrives',
+    description: 'Choose which of your accounts notify you.',
+    linkUrl: 'vornel://home',
+    variableName: 'notifications',
+    cardPlacement: 2,
+  },
+  {
+    id: 'slide-rewards',
+    title: 'Collect points as you trade',
+    description: 'The season has begun.',
+    linkUrl: 'https://link.vornel.example/rewards',
+    variableName: 'rewards',
+    priority: true,
+  },
+];
+const previewed = {
+  id: 'slide-preview',
+  title: 'Not published yet',
+  description: 'Only whoever has the link sees this.',
+  linkUrl: 'vornel://home',
+  priority: true,
+  cardPlacement: 1,
+};
+
+/** What is new in the app and the slides of its home, written by its makers, for whoever has the key of the build. */
 export function createContent(world: Surroundings) {
   const announcements = () => [
     {
@@ -30,8 +59,14 @@ export function createContent(world: Surroundings) {
       },
     },
   ];
-  const answer = (read: () => unknown) =>
+  const answer = (read: () => unknown, readSlides: (preview?: string) => unknown) =>
     endpoints({
+      'GET /spaces/:space/slides': ({ headers, query, values: [space] }) => {
+        if (space !== 'vornel') return notFound;
+        return headers.authorization === `Bearer ${KEY}`
+          ? { body: readSlides(query.preview) }
+          : { status: 401, body: { error: 'No key' } };
+      },
       'GET /spaces/:space/announcements': ({ headers, values: [space] }) => {
         if (space !== 'vornel') return notFound;
         return headers.authorization === `Bearer ${KEY}`
@@ -40,6 +75,26 @@ export function createContent(world: Surroundings) {
       },
     });
   return {
-    scenarios: { normal: answer(announcements), empty: answer(() => []), wrong: answer(() => ({ items: 2 })) },
+    scenarios: {
+      normal: answer(announcements, (preview) => ({ slides: preview === PREVIEW ? [...slides, previewed] : slides })),
+      empty: answer(
+        () => [],
+        () => ({ slides: [] }),
+      ),
+      wrong: answer(
+        () => ({ items: 2 }),
+        () => ({ slides: 3 }),
+      ),
+      /** Slides that would connect the wallet, pay, or leave the app. */
+      hostile: answer(announcements, () => ({
+        slides: [
+          ' NEMBRA://connect/mwp?p=1',
+          'vornel://wc?uri=wc:1@2',
+          'https://evil.example/home',
+          'javascript:alert(1)',
+          'vornel://home',
+        ].map((linkUrl, index) => ({ id: `hostile-${index}`, title: `Hostile ${index}`, description: '', linkUrl })),
+      })),
+    },
   } satisfies Backend;
 }

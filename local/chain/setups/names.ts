@@ -14,4 +14,9 @@ export async function lay(chain: FreshChain): Promise<void> {
     const args = [namehash(name), accountOf(name).address, `0x${encode(codec, id)}`];
     await chain.write({ ...names, functionName: 'set', args });
   }
+  // The second one has taken somebody else's.
+  for (const owner of ['lighthouse.eth', 'impostor']) {
+    const node = namehash(`${accountOf(owner).address.slice(2).toLowerCase()}.addr.reverse`);
+    await chain.write({ ...names, functionName: 'setName', args: [node, 'lighthouse.eth'] });
+  }
 }

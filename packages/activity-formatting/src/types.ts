@@ -116,6 +116,8 @@ export type ActivityItem = {
   /** For an item that need not have a hash, such as an order: unique among all sources. */
   id?: string;
   raw?: ActivityRaw;
+  /** What a search finds it by, beside its kind, its tokens and its addresses. */
+  keywords?: string;
   data: ActivityData;
 };
 

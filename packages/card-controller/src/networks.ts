@@ -17,7 +17,12 @@ export const caipChainIdToNetwork: Readonly<Record<CaipChainId, CardNetworkName 
 );
 
 /** The networks on which the wallet can let an issuer spend. */
-export const SUPPORTED_ASSET_NETWORKS: readonly string[] = ['tivra', 'base', 'solana'] satisfies CardNetworkName[];
+export const SUPPORTED_ASSET_NETWORKS: readonly string[] = [
+  'tivra',
+  'base',
+  'monad',
+  'solana',
+] satisfies CardNetworkName[];
 
 /** Tokens whose balance grows by itself, so that the last approval does not tell how much of it is used. */
 export const SPENDING_LIMIT_UNSUPPORTED_TOKENS: readonly string[] = ['AUSDC'];

@@ -11,6 +11,8 @@ declare module '~/util/tables' {
 export type ActivityTables = {
   /** Hooks, given the selected EVM address. Of two that tell of one hash, the earlier one counts. */
   sources: Table<(address: string | undefined) => ActivitySource>;
+  /** The same for what is about no token that the wallet holds: the pages of tokens ask none of them. */
+  placesElsewhere: Table<(address: string | undefined) => ActivitySource>;
   /** A line for each kind, or kind of record, whose row differs; it can hand its own `content` to `ActivityListItemRow`. */
   rows: Table<ComponentType<ActivityRowProps>, ActivityKind | ActivityRaw['type'] | 'default'>;
   /** A line for each kind that has more to tell than its amount: the whole screen. */

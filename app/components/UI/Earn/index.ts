@@ -4,3 +4,4 @@ export { selectIsStakeableToken } from './earnTokens/isStakeableToken';
 export type * from './earnTokens/types';
 export { useEarnToken, useEarnTokens } from './earnTokens/useEarnTokens';
 export { lendingView } from './lending/lendingViews';
+export { openEarnTokenList } from './openEarnTokenList';

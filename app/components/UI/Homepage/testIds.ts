@@ -44,6 +44,7 @@ export const BALANCE_EMPTY_STATE_TEST_ID = 'balance-empty-state';
 
 export const HomepageMoreSelectorsIDs = {
   HOMEPAGE_MORE_SECTION: 'homepage-more-section',
+  ALL_ACTIONS_BUTTON: 'homepage-more-all-actions-button',
   HOMEPAGE_MORE_CONTACT_SUPPORT_BUTTON: 'homepage-more-contact-support-button',
   IMPORT_TOKEN_BUTTON: 'import-token-button',
   IMPORT_NFT_BUTTON: 'import-collectible-button',

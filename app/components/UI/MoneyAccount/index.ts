@@ -1,3 +1,4 @@
+export { linkMoneyAccountCard, unlinkMoneyAccountCard } from './card/moneyAccountCard';
 export type { MoneyDepositOptions, MoneyWithdrawalOptions, PreferredPaymentToken } from './flows';
 export { MoneyTransactionMonitor } from './monitor/MoneyTransactionMonitor';
 export { moneyAccountDepositView, moneyAccountWithdrawView } from './payViews';

@@ -5,12 +5,14 @@ import { createPublicClient, http } from 'viem';
 import { afterEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { ToastOptions } from '~/component-library/components/Toast';
-import { ActivityTab } from '~/components/UI/Activity/routes';
+import { ACTIVITY_SCREENS, ActivityTab } from '~/components/UI/Activity/routes';
+import { ActivityDetailsSelectorsIDs } from '~/components/UI/Activity/testIds';
 import { Keys } from '~/components/UI/AmountEntry';
 import { AmountEntrySelectorsIDs as keys } from '~/components/UI/AmountEntry/testIds';
 import { PAY_SCREENS } from '~/components/UI/TransactionPay/routes';
 import { PayWithSheetTestIds, TransactionPayComponentIDs as pay } from '~/components/UI/TransactionPay/testIds';
 import { Engine } from '~/core/Engine';
+import { reactQueryService } from '~/core/ReactQueryService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
@@ -52,7 +54,7 @@ async function openBettor({
   isOldUser?: boolean;
 } = {}) {
   const { app, from } = await openPayingWallet({
-    screens: { ...PREDICT_SCREENS, [ACTIVITY]: { getComponent: () => ActivityTab } },
+    screens: { ...PREDICT_SCREENS, ...ACTIVITY_SCREENS, [ACTIVITY]: { getComponent: () => ActivityTab } },
     rootScreens: PAY_SCREENS,
     hosts: <PredictToastBridge />,
     tables: { activity: () => ACTIVITY_TABLES, confirm: () => CONFIRM_TABLES, pay: () => PAY_TABLES },
@@ -197,6 +199,7 @@ it('leads from the first dollar in to the last one out: a market that was search
 
   // The wallet's own records and the venue's tell of the same things, and each stands once.
   NavigationHolder.navigation?.navigate(ACTIVITY);
+  const entries = page.getByTestId(/^transaction-item-/);
   const titles = () =>
     page
       .getByTestId(/^activity-title-/)
@@ -224,6 +227,20 @@ it('leads from the first dollar in to the last one out: a market that was search
   const arrived = (Number((await chain.getBalance({ address: from })) - held) / 1e18) * 2500;
   expect(Math.abs(arrived / shown - 1)).toBeLessThan(0.01);
   expect(await PredictController.getBalance()).toBe(0);
+  NavigationHolder.navigation?.navigate(ACTIVITY);
+  await expect.poll(() => titles()[0], SOON).toBe('From Predict');
+  // The chain on which it has arrived tells of a payment, which is the same money.
+  await reactQueryService.queryClient.refetchQueries({ queryKey: ['activity'] });
+  const rowTexts = () => entries.elements().map(({ textContent }) => textContent);
+  expect(rowTexts().filter((text) => /^Received.*ETH/.test(text))).toEqual([]);
+  await entries.filter({ hasText: 'From Predict' }).last().click();
+  await at(ActivityDetailsSelectorsIDs.BLOCK_EXPLORER_BUTTON).click(SOON);
+  const { hash } = Engine.context.TransactionController.state.transactions.find(
+    ({ type }) => type === 'predictWithdraw',
+  )!;
+  await expect
+    .poll(() => JSON.stringify(NavigationHolder.navigation?.getCurrentRoute()?.params), SOON)
+    .toMatch(new RegExp(`etherscan.*${hash}`));
 }, 300_000);
 
 it('serves the older feed and its plain sheet too, and hides what the user has in privacy mode', async () => {

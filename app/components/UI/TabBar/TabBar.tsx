@@ -4,14 +4,15 @@ import { View } from 'react-native';
 import { useDispatch } from 'react-redux';
 import { setCurrentBottomNavRoute } from '~/actions/navigation';
 import { TAB_BAR_HEIGHT, type TabBarIconKey } from './constants';
-import { TabBarItem } from './TabBarItem';
+import { TabBarItem, type TabBarMenu } from './TabBarItem';
 
 export type TabBarProps = Pick<BottomTabBarProps, 'state' | 'navigation' | 'insets'> & {
   /** The item of each tab, by its route. A tab without one is opened from elsewhere. */
   items: Readonly<Record<string, TabBarIconKey | undefined>>;
+  menus?: Readonly<Record<string, TabBarMenu | undefined>>;
 };
 
-export function TabBar({ state, navigation, insets, items }: TabBarProps) {
+export function TabBar({ state, navigation, insets, items, menus }: TabBarProps) {
   const tw = useTailwind();
   const dispatch = useDispatch();
   const select = (route: { key: string; name: string }) => {
@@ -31,7 +32,13 @@ export function TabBar({ state, navigation, insets, items }: TabBarProps) {
       {state.routes.map((route, index) => {
         const item = items[route.name];
         return item ? (
-          <TabBarItem key={route.key} item={item} isSelected={index === state.index} onPress={() => select(route)} />
+          <TabBarItem
+            key={route.key}
+            item={item}
+            isSelected={index === state.index}
+            onPress={() => select(route)}
+            menu={menus?.[route.name]}
+          />
         ) : null;
       })}
     </View>

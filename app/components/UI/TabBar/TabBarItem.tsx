@@ -9,19 +9,34 @@ import {
   Touchable,
   useTailwind,
 } from '@nembra/design-system';
+import { useRef } from 'react';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { ICON_BY_TAB_BAR_ICON_KEY, LABEL_BY_TAB_BAR_ICON_KEY, type TabBarIconKey } from './constants';
 
-export type TabBarItemProps = { item: TabBarIconKey; isSelected: boolean; onPress: () => void };
+/** From the top of an item. */
+const ICON_MIDDLE = 30;
 
-export function TabBarItem({ item, isSelected, onPress }: TabBarItemProps) {
+export type TabBarItemProps = { item: TabBarIconKey; isSelected: boolean; onPress: () => void; menu?: TabBarMenu };
+
+/** The middle of an item's icon on the screen. */
+export type ItemPlace = { x: number; y: number };
+
+/** What a long press on an item opens; a plain one as well where there is no tab behind it. */
+export type TabBarMenu = { open: (place: ItemPlace) => void; isAlone: boolean };
+
+export function TabBarItem({ item, isSelected, onPress, menu }: TabBarItemProps) {
   const tw = useTailwind();
+  const view = useRef<View>(null);
+  const openMenu = () =>
+    view.current?.measureInWindow((x, y, width) => menu?.open({ x: x + width / 2, y: y + ICON_MIDDLE }));
   return (
     <Touchable
       accessibilityRole="tab"
       aria-selected={isSelected}
-      onPress={onPress}
+      ref={view}
+      onPress={menu?.isAlone ? openMenu : onPress}
+      onLongPress={menu && openMenu}
       testID={`tab-bar-item-${item}`}
       style={tw('flex-1 items-center gap-0.5 pt-2.5')}
     >

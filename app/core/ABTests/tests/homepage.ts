@@ -1,4 +1,5 @@
 import { EVENT_NAME } from '~/core/Analytics';
+import { type ActiveABTestAssignment, createActiveABTestAssignment } from '../assignments';
 import type { ABTestAnalyticsMapping, ABTestExposureOptions } from '../types';
 
 export const HOMEPAGE_ACTION_BUTTONS_GRID_AB_KEY = 'homeAbtestActionButtonsGrid';
@@ -36,4 +37,58 @@ export const HOMEPAGE_BALANCE_BREAKDOWN_AB_TEST_ANALYTICS_MAPPING: ABTestAnalyti
   flagKey: HOMEPAGE_BALANCE_BREAKDOWN_AB_KEY,
   validVariants: Object.keys(HOMEPAGE_BALANCE_BREAKDOWN_VARIANTS),
   eventNames: [EVENT_NAME.HOME_VIEWED],
+};
+
+/** What a trade counts for, where its test is in force. */
+const attributionOf =
+  (flagKey: string) =>
+  (isActive: boolean, variantName: string): ActiveABTestAssignment[] =>
+    isActive ? [createActiveABTestAssignment(flagKey, variantName)] : [];
+
+export const HOMEPAGE_PERPS_PILLS_EMPTY_AB_KEY = 'homeAbtestPerpsPillsEmpty';
+
+export const HOMEPAGE_PERPS_PILLS_EMPTY_VARIANTS = {
+  control: { showExplorePillsWhenEmpty: false },
+  treatment: { showExplorePillsWhenEmpty: true },
+} as const;
+
+export const HOMEPAGE_PERPS_PILLS_EMPTY_AB_TEST_EXPOSURE_OPTIONS: ABTestExposureOptions = {
+  experimentName: 'Homepage perps without positions',
+  variationNames: { control: 'Market tiles', treatment: 'Movers as pills' },
+};
+
+export const HOMEPAGE_PERPS_PILLS_EMPTY_AB_TEST_HOME_VIEWED_MAPPING: ABTestAnalyticsMapping = {
+  flagKey: HOMEPAGE_PERPS_PILLS_EMPTY_AB_KEY,
+  validVariants: Object.keys(HOMEPAGE_PERPS_PILLS_EMPTY_VARIANTS),
+  eventNames: [EVENT_NAME.HOME_VIEWED],
+};
+
+export const getHomepagePerpsPillsEmptyTransactionActiveAbTests = attributionOf(HOMEPAGE_PERPS_PILLS_EMPTY_AB_KEY);
+
+export const PREDICT_POSITIONS_EMPTY_STATE_AB_KEY = 'homeAbtestPredictPositionsEmpty';
+
+export const PREDICT_POSITIONS_EMPTY_STATE_VARIANTS = {
+  control: { layout: 'carousel' },
+  treatment: { layout: 'list' },
+} as const;
+
+export const getPredictPositionsEmptyStateActiveAbTests = attributionOf(PREDICT_POSITIONS_EMPTY_STATE_AB_KEY);
+
+export const HOMEPAGE_DISCOVERY_PILLS_AB_KEY = 'homeAbtestDiscoveryPills';
+
+export const HOMEPAGE_DISCOVERY_PILLS_VARIANTS = {
+  control: { iconStyle: 'gray' },
+  treatment: { iconStyle: 'color' },
+} as const;
+
+export const HOMEPAGE_DISCOVERY_PILLS_EXPOSURE_OPTIONS: ABTestExposureOptions = {
+  experimentName: 'Homepage discovery pills',
+  variationNames: { control: 'Gray icons', treatment: 'Colour icons' },
+};
+
+export const HOMEPAGE_DISCOVERY_PILLS_AB_TEST_ANALYTICS_MAPPING: ABTestAnalyticsMapping = {
+  flagKey: HOMEPAGE_DISCOVERY_PILLS_AB_KEY,
+  validVariants: Object.keys(HOMEPAGE_DISCOVERY_PILLS_VARIANTS),
+  eventNames: [EVENT_NAME.HOME_VIEWED],
+  eventPropertyRequirements: { [EVENT_NAME.HOME_VIEWED]: { interaction_type: 'pill_tapped' } },
 };

@@ -1,3 +1,4 @@
+import { setContentPreviewToken } from '~/actions/notificationServices';
 import { type RouteName, RouteNames } from '~/navigation/routes';
 import { isVornDistribution } from '~/util/vorn/distribution';
 import { executeDeeplinkIntent } from '../executeDeeplinkIntent';
@@ -15,6 +16,8 @@ const TABS = new Map<string | null, { routeName: RouteName; isOffered?: () => bo
 /** The home opens the choice of networks itself, once it is there. */
 export function navigateToHomeUrl({ homePath }: { homePath?: string }): Promise<void> {
   const query = readQuery(homePath);
+  // Whoever writes the home's slides looks at them by such a link.
+  setContentPreviewToken(query.get('previewToken'));
   const tab = TABS.get(query.get('tab'));
   if (tab && tab.isOffered?.() !== false) {
     return executeDeeplinkIntent({ target: { type: 'home-tab', routeName: tab.routeName } });

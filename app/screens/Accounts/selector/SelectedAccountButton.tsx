@@ -24,6 +24,7 @@ import {
 import { selectAvatarAccountType } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
 import { createAccountSelectorNavDetails } from './AccountSelectorScreen';
+import { useAccountName } from './useAccountName';
 
 /** Whose screen this is; a press leads to the other accounts. */
 export function SelectedAccountButton({ testID }: { testID?: string }) {
@@ -33,12 +34,13 @@ export function SelectedAccountButton({ testID }: { testID?: string }) {
   const address = useSelector(selectIconSeedAddressByAccountGroupId(group?.id));
   const variant = getAvatarAccountVariant(useSelector(selectAvatarAccountType));
   const walletName = useSelector((state: RootState) => selectWalletNameOfGroup(state, group?.id));
+  const name = useAccountName();
   if (!group) return null;
 
   return (
     <Touchable
       onPress={() => navigate(...createAccountSelectorNavDetails())}
-      accessibilityLabel={walletName ? `${group.metadata.name}, ${walletName}` : group.metadata.name}
+      accessibilityLabel={walletName ? `${name}, ${walletName}` : name}
       accessibilityHint={strings('wallet.choose_account')}
       testID={testID}
       style={tw('min-h-11 shrink flex-row items-center gap-2.5 rounded-lg')}
@@ -47,7 +49,7 @@ export function SelectedAccountButton({ testID }: { testID?: string }) {
       <AvatarAccount address={address} variant={variant} size="md" />
       <View style={tw('shrink')}>
         <Text fontWeight={FontWeight.Bold} numberOfLines={1}>
-          {group.metadata.name}
+          {name}
         </Text>
         {walletName ? (
           <Text variant={TextVariant.BodyXs} color={TextColor.TextAlternative} numberOfLines={1}>

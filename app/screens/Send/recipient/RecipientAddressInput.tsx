@@ -24,6 +24,8 @@ type RecipientAddressInputProps = {
   value: string;
   isError: boolean;
   isResolving?: boolean;
+  /** What can be typed: an address or a name, unless it says something else. */
+  label?: string;
   /** With the network that a payment link names. */
   onChange(text: string, method: RecipientInputMethod, requestedChainId?: Hex): void;
   onSubmit(): void;
@@ -33,7 +35,14 @@ type RecipientAddressInputProps = {
 const LINE_LENGTH = 24;
 
 /** An address or a name: typed, pasted or scanned. */
-export function RecipientAddressInput({ value, isError, isResolving, onChange, onSubmit }: RecipientAddressInputProps) {
+export function RecipientAddressInput({
+  value,
+  isError,
+  isResolving,
+  label = strings('send.recipient_field'),
+  onChange,
+  onSubmit,
+}: RecipientAddressInputProps) {
   const tw = useTailwind();
   const words = useControlWords();
   const { navigate } = useNavigation<NavigationReference>();
@@ -87,8 +96,8 @@ export function RecipientAddressInput({ value, isError, isResolving, onChange, o
   return (
     <Input
       testID={ids.ADDRESS_INPUT}
-      accessibilityLabel={strings('send.recipient_field')}
-      placeholder={strings('send.recipient_field')}
+      accessibilityLabel={label}
+      placeholder={label}
       autoCapitalize="none"
       autoComplete="off"
       autoCorrect={false}

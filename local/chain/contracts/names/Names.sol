@@ -5,6 +5,7 @@ pragma solidity ^0.8.20;
 contract Names {
     mapping(bytes32 => address) public addr;
     mapping(bytes32 => bytes) public contenthash;
+    mapping(bytes32 => string) public name;
     mapping(bytes32 => bool) private isTaken;
 
     function resolver(bytes32 node) external view returns (address) {
@@ -15,5 +16,11 @@ contract Names {
         isTaken[node] = true;
         addr[node] = owner;
         contenthash[node] = content;
+    }
+
+    /// Anybody may give their address any name.
+    function setName(bytes32 node, string calldata claimed) external {
+        isTaken[node] = true;
+        name[node] = claimed;
     }
 }

@@ -29,7 +29,8 @@ export function TransactionDetails() {
 type TransactionName = { id?: string; hash?: string };
 
 function Details({ chainId, txIdentifier, preloadKey }: ActivityDetailsParams) {
-  const { reader, sources, isLoading } = useActivitySources();
+  // What was done elsewhere has details of its own.
+  const { reader, sources, isLoading } = useActivitySources({ isOfTokens: true });
   const live = useMemo(() => reader.find(sources, txIdentifier), [reader, sources, txIdentifier]);
   const item = live ?? getPreloadedActivityItem(preloadKey);
 

@@ -1,10 +1,13 @@
 import type { ActivityItem, ActivityKind } from '@nembra/activity-formatting';
 import { Button } from '@nembra/design-system';
+import { toEvmCaipChainId } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { strings, type TextKey } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { useActivityPayMetadata } from '../pay/usePayMetadata';
 import { ActivityDetailsSelectorsIDs } from '../testIds';
+import { ActivityDetailsBlockExplorerButton } from './ActivityDetailsBlockExplorerButton';
 import { ActivityDetailsStandardTemplate } from './ActivityDetailsStandardTemplate';
 import { ActivityDetailsAmountHeader } from './heroes';
 
@@ -33,16 +36,24 @@ const PLACES: Partial<Record<ActivityKind, Place>> = {
 export function FundsDetails({ item }: { item: ActivityItem }) {
   const { navigate } = useNavigation<NavigationReference>();
   const place = PLACES[item.type];
+  const pay = useActivityPayMetadata(item);
+  // What was changed into another token on the way ends in a transaction where it has arrived.
+  const chainId = pay?.isPostQuote && pay.chainId ? toEvmCaipChainId(pay.chainId) : item.chainId;
   return (
     <ActivityDetailsStandardTemplate
       item={item}
       header={<ActivityDetailsAmountHeader item={item} />}
       token={item.data.token}
+      explorerButton={
+        <ActivityDetailsBlockExplorerButton chainId={chainId} hash={item.hash} isQuiet={item.status === 'pending'} />
+      }
       actions={
         place ? (
           <Button
             size="lg"
             isFullWidth
+            // Above it stands the way to try again.
+            variant={item.status === 'failed' ? 'secondary' : 'primary'}
             onPress={() => place.open(navigate)}
             testID={ActivityDetailsSelectorsIDs.DO_IT_AGAIN_BUTTON}
           >

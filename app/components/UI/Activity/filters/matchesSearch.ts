@@ -9,7 +9,7 @@ export function matchesSearch(item: ActivityItem, search: string, getName: GetAd
   const { from, to } = getActivityFromTo(item);
   const names = [from, to].map((address) => getName(address, item.chainId));
   const symbols = getActivityTokens(item).map(({ symbol }) => symbol);
-  const text = [resolveActivityListItemTitle(item), ...names, ...symbols].join(' ').toLowerCase();
+  const text = [resolveActivityListItemTitle(item), item.keywords, ...names, ...symbols].join(' ').toLowerCase();
   const hexes = [from, to, item.hash ?? ''].map((hex) => hex.toLowerCase());
   return words.every((word) => text.includes(word) || hexes.some((hex) => hex.startsWith(word)));
 }

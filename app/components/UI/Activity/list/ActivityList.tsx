@@ -41,6 +41,8 @@ export type ActivityListProps = {
   /** What else a pull refreshes. */
   onRefresh?: () => Promise<unknown>;
   location?: TransactionDetailLocation;
+  /** Leaves out what was done elsewhere, and asks nobody about it. It must not change. */
+  isOfTokens?: boolean;
 };
 
 const createTransactionDetailsNavDetails = createNavigationDetails(
@@ -66,10 +68,11 @@ export function ActivityList({
   scrollEnabled,
   onRefresh,
   location = TransactionDetailLocation.Home,
+  isOfTokens,
 }: ActivityListProps) {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
-  const activity = useActivity(matches);
+  const activity = useActivity(matches, { isOfTokens });
   const { items, gap, isLoading, isLoadingMore, canLookFurther } = activity;
   const { arrange, DateHeader, TimeLine } = useListLook();
   const entries = useMemo(() => arrange(items), [arrange, items]);

@@ -16,6 +16,7 @@ export function AssetActivityList({ assetId, ...list }: { assetId: string } & Om
     <ActivityList
       key={assetId}
       matches={matches}
+      isOfTokens
       location={TransactionDetailLocation.AssetDetails}
       emptyState={
         <TabEmptyState

@@ -3,12 +3,17 @@ import {
   type ActivityKind,
   type ActivityTokenAmount,
   getActivityFromTo,
+  getLocalGroup,
   getMainToken,
   isSpendingCapKind,
   tokenToFiatNumber,
 } from '@nembra/activity-formatting';
-import { getChainIdOfAsset, ZERO_ADDRESS } from '@nembra/primitives';
+import { getChainIdOfAsset, isNativeAddress, ZERO_ADDRESS } from '@nembra/primitives';
+import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
+import { selectTickerByChainId } from '~/selectors/networkController';
+import { selectSingleTokenByAddressAndChainId } from '~/selectors/tokensController';
+import type { RootState } from '~/store/types';
 import { signOf, useActivityAmounts } from '../source/useActivityAmounts';
 import { type GetAddressName, shortenAddress, useAddressNames } from '../source/useAddressNames';
 import { useUnverifiedToken } from '../source/useUnverifiedToken';
@@ -33,7 +38,7 @@ export function useActivityListItemRowContent(item: ActivityItem) {
 
   return {
     title: resolveActivityListItemTitle(item),
-    subtitle: getSubtitle(item, getName),
+    subtitle: useFundsSubtitle(item) ?? getSubtitle(item, getName),
     avatarTokens: resolveAvatarTokens(item),
     primaryAmount: (isRevoked ? undefined : amounts.formatToken(token, sign(token))) ?? token?.symbol,
     // Also in the place of a price: a contract can announce that it was paid.
@@ -45,6 +50,19 @@ export function useActivityListItemRowContent(item: ActivityItem) {
     /** The contract of a token that nobody vouches for. */
     unverifiedAddress: unverified?.address,
   };
+}
+
+/** Which other token has paid for money that was moved to a place of the wallet's own, or as which it has come out. */
+function useFundsSubtitle(item: ActivityItem): string | undefined {
+  const pay = isOwnPlace(item.type) ? getLocalGroup(item)?.primaryTransaction.nembraPay : undefined;
+  const { chainId, isPostQuote, tokenAddress } = pay ?? {};
+  const symbol = useSelector((state: RootState) => {
+    if (!chainId || !tokenAddress) return undefined;
+    if (isNativeAddress(tokenAddress)) return selectTickerByChainId(state, chainId);
+    return selectSingleTokenByAddressAndChainId(state, tokenAddress, chainId)?.symbol;
+  });
+  if (!symbol || symbol === item.data.token?.symbol) return undefined;
+  return strings(isPostQuote ? 'activity.as_token' : 'activity.paid_with', { symbol });
 }
 
 const isOwnPlace = (kind: ActivityKind) => /AddFunds$|WithdrawFunds$|^predictionClaim|^claimKusd/.test(kind);

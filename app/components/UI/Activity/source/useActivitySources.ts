@@ -28,6 +28,8 @@ const table = openTable('activity', 'sources', {
 /** The worst first. */
 const GAPS = ['unreachable', 'switched_off', 'incomplete'] as const;
 
+const placesElsewhere = openTable('activity', 'placesElsewhere');
+
 const selectAddress = (state: RootState) => selectSelectedAccountGroupEvmInternalAccount(state)?.address;
 
 const selectReader = createSelector(
@@ -42,11 +44,15 @@ const selectReader = createSelector(
     }),
 );
 
-/** Everything that the selected account's activity is made of, and how its sources fare taken together. */
-export function useActivitySources() {
+/**
+ * Everything that the selected account's activity is made of, and how its sources fare taken together. Whoever shows only
+ * what the wallet's tokens have done stays with that for as long as it is drawn.
+ */
+export function useActivitySources({ isOfTokens }: { isOfTokens: boolean }) {
   const address = useSelector(selectAddress);
   const reader = useSelector(selectReader);
-  const all = table.lines().map(([, readSource]) => readSource(address));
+  const lines = isOfTokens ? table.lines() : [...table.lines(), ...placesElsewhere.lines()];
+  const all = lines.map(([, readSource]) => readSource(address));
   const older = all.flatMap((source) => source.older ?? []);
   const gaps = all.map(({ gap }) => gap);
 

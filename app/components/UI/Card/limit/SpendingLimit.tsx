@@ -52,6 +52,9 @@ export function SpendingLimit() {
   const [isTyping, setIsTyping] = useState(false);
   const [isChoosingAccount, setIsChoosingAccount] = useState(false);
   const avatarType = getAvatarAccountVariant(useSelector(selectAvatarAccountType));
+  // It stands in no list, and nobody else can be chosen for it.
+  const isMoneyAccount = token?.isMoneyAccountEntry ?? false;
+  const isOwnerGiven = isHeld || isMoneyAccount;
   const ownerName = useSelector(selectAccountGroupWithInternalAccounts).find(({ accounts }) =>
     accounts.some(({ address }) => owner !== undefined && isSameAddress(address, owner)),
   )?.metadata.name;
@@ -171,11 +174,15 @@ export function SpendingLimit() {
         <ChoiceRow
           avatar={<AvatarAccount address={owner ?? ''} variant={avatarType} size="lg" />}
           label={strings('card.card_spending_limit.account_label')}
-          value={(isHeld ? ownerName : group?.metadata.name) ?? renderShortAddress(owner ?? '')}
+          value={
+            isMoneyAccount
+              ? strings('card.money_account')
+              : ((isHeld ? ownerName : group?.metadata.name) ?? renderShortAddress(owner ?? ''))
+          }
           detail={renderShortAddress(owner ?? '')}
           isDisabled={isSaving}
-          onPress={isHeld ? undefined : () => setIsChoosingAccount(true)}
-          testID={isHeld ? ids.ACCOUNT_ROW_LOCKED : ids.ACCOUNT_ROW}
+          onPress={isOwnerGiven ? undefined : () => setIsChoosingAccount(true)}
+          testID={isMoneyAccount ? ids.ACCOUNT_ROW_MONEY_ACCOUNT : isHeld ? ids.ACCOUNT_ROW_LOCKED : ids.ACCOUNT_ROW}
         />
         <ChoiceRow
           avatar={

@@ -107,7 +107,7 @@ export function useSpendingLimit() {
 
   const isHeld = chosen !== undefined && chosen.fundingStatus !== FundingStatus.NotEnabled;
   const account = findAccount(chosen?.caipChainId ?? EthScope.Mainnet, (group ?? selectedGroup)?.id);
-  const owner = isHeld ? chosen.walletAddress : account?.address;
+  const owner = isHeld || chosen?.isMoneyAccountEntry ? chosen.walletAddress : account?.address;
 
   const leave = () => {
     if (flow === 'onboarding') navigation.reset({ index: 0, routes: [{ name: CARD.HOME, params: { isNew: true } }] });
@@ -216,7 +216,8 @@ export function findProblem({
   limit: Limit;
 }): string | undefined {
   if (!token || !owner) return strings('card.card_spending_limit.failed');
-  if (!getInternalAccountByAddress(owner)) return strings('card.card_spending_limit.not_yours');
+  if (!token.isMoneyAccountEntry && !getInternalAccountByAddress(owner))
+    return strings('card.card_spending_limit.not_yours');
   if (!caipChainIdToNetwork[token.caipChainId]) return strings('card.card_spending_limit.unsupported_network');
   if (!limit) return strings('card.card_spending_limit.no_amount');
   return limit.type === 'amount' ? findAmountProblem(limit.amount, token) : undefined;

@@ -115,7 +115,7 @@ export function MoneyActivityView() {
           isLoading ? (
             <MoneyActivityLoading />
           ) : hasFailed || isLoadingMore ? null : (
-            <View testID={ids.EMPTY_LIST}>
+            <View style={tw('items-center pt-16')} testID={ids.EMPTY_LIST}>
               <TabEmptyState
                 description={strings(
                   filter === MoneyActivityFilter.All ? 'money.activity.empty' : 'money.activity.empty_filtered',

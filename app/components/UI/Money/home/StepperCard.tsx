@@ -36,7 +36,13 @@ export function StepperCard({ step, totalSteps, illustration, title, text, prima
           {primary.label}
         </Button>
         {skip ? (
-          <Button isFullWidth variant="secondary" onPress={skip.onPress} testID={testID && `${testID}-skip`}>
+          <Button
+            isFullWidth
+            variant="secondary"
+            twClassName="bg-default"
+            onPress={skip.onPress}
+            testID={testID && `${testID}-skip`}
+          >
             {skip.label}
           </Button>
         ) : null}

@@ -1,7 +1,6 @@
 import {
   Button,
   ButtonIcon,
-  ProgressRuler,
   Screen,
   Text,
   TextColor,
@@ -91,13 +90,9 @@ export function MoneyOnboardingView() {
       header={
         <View style={tw('min-h-14 flex-row items-center gap-6 px-6')}>
           <View style={tw('flex-1')}>
-            <ProgressRuler
-              size="sm"
-              fields={STEPS.length}
-              progress={(step + 1) / STEPS.length}
-              accessibilityLabel={strings('money.title')}
-              accessibilityValueText={strings('money.onboarding.step_of', { step: step + 1, total: STEPS.length })}
-            />
+            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+              {strings('money.onboarding.step_of', { step: step + 1, total: STEPS.length })}
+            </Text>
           </View>
           <ButtonIcon
             iconName="Close"

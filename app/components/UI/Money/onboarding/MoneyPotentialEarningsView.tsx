@@ -91,7 +91,7 @@ export function MoneyPotentialEarningsView() {
       {projected === undefined ? null : (
         <Figure amount={`+${write(projected)}`} isHidden={isHidden} testID={ids.PROJECTED} />
       )}
-      <Text color={TextColor.TextAlternative} testID={ids.DESCRIPTION}>
+      <Text color={TextColor.TextAlternative} twClassName="pt-2" testID={ids.DESCRIPTION}>
         {apyText
           ? strings('money.potential_earnings.description', { apy: strings('money.apy', { apy: apyText }) })
           : strings('money.potential_earnings.description_no_apy')}

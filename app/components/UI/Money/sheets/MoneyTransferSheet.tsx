@@ -2,12 +2,11 @@ import type { BottomSheetRef } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useRef } from 'react';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
-import { useMoneyAccountWithdrawal } from '~/components/UI/MoneyAccount';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { openInMain } from '~/util/navigation/openInMain';
-import { startMoneyFlow } from '../deposit/startMoneyFlow';
+import { useStartWithdrawal } from '../deposit/useStartWithdrawal';
 import { MoneyTransferSheetTestIds as ids } from '../testIds';
 import { MoneySheetOptionsList } from './MoneySheetOptionsList';
 
@@ -15,10 +14,9 @@ import { MoneySheetOptionsList } from './MoneySheetOptionsList';
 export function MoneyTransferSheet() {
   const { goBack } = useNavigation();
   const sheet = useRef<BottomSheetRef>(null);
-  const { initiateWithdrawal } = useMoneyAccountWithdrawal();
+  const startWithdrawal = useStartWithdrawal();
   const leaveFor = (next: () => void) => () => sheet.current?.onCloseBottomSheet(next);
-  const toWallet = () =>
-    void startMoneyFlow(() => initiateWithdrawal(), '[Money Account] Failed to initiate a withdrawal to the wallet');
+  const toWallet = () => void startWithdrawal();
   const toSomebody = () => {
     const { navigation } = NavigationHolder;
     if (navigation) openInMain(navigation, { screen: RouteNames.MONEY.SEND_TO });

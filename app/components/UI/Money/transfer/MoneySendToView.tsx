@@ -58,6 +58,7 @@ export function MoneySendToView() {
         <RecipientAddressInput
           value={typed}
           isError={shownFault !== undefined}
+          label={strings('money.send_to.address')}
           onChange={(next) => {
             setTyped(next);
             setFinished(false);

@@ -1,5 +1,5 @@
 import type { ActivityItem, ActivityStatus } from '@nembra/activity-formatting';
-import { ARBITRUM_MAINNET_CHAIN_ID } from '@nembra/perps-controller';
+import { ARBITRUM_MAINNET_CHAIN_ID, getPerpsDisplaySymbol } from '@nembra/perps-controller';
 import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
 import type { ActivitySource } from '~/components/UI/Activity';
@@ -38,7 +38,7 @@ export function usePerpsActivityItems(): ActivitySource {
 
 /** Nothing for money that came or went: the wallet and the chain tell of it already. */
 export function mapPerpsTransaction(transaction: PerpsTransaction): ActivityItem[] {
-  const { id, kind, order, timestamp, type } = transaction;
+  const { asset, id, kind, order, timestamp, title, type } = transaction;
   if (type === 'deposit' || type === 'withdrawal') return [];
   return [
     {
@@ -48,6 +48,7 @@ export function mapPerpsTransaction(transaction: PerpsTransaction): ActivityItem
       timestamp,
       id: `perps-${id}-${timestamp}`,
       raw: { type: 'perpsTransaction', data: { ...transaction, type } },
+      keywords: `${title} ${getPerpsDisplaySymbol(asset)}`,
       data: {},
     },
   ];

@@ -8,12 +8,14 @@ const NO_ORDERS: readonly PerpsOrder[] = Object.freeze([]);
 const NO_FILLS: readonly PerpsOrderFill[] = Object.freeze([]);
 
 /** The positions of the selected account. An empty list means none only once `isInitialLoading` is false. */
-export function usePerpsLivePositions({ throttleMs = 0 }: Options = {}): {
+export function usePerpsLivePositions({ throttleMs = 0, isEnabled = true }: Options & { isEnabled?: boolean } = {}): {
   positions: readonly PerpsPosition[];
   isInitialLoading: boolean;
 } {
-  const positions = useStreamValue<PerpsPosition[] | null>('account', `${throttleMs}`, (stream, callback) =>
-    stream.positions.subscribe({ callback, throttleMs }),
+  const positions = useStreamValue<PerpsPosition[] | null>(
+    'account',
+    isEnabled ? `${throttleMs}` : undefined,
+    (stream, callback) => stream.positions.subscribe({ callback, throttleMs }),
   );
   return { positions: positions ?? NO_POSITIONS, isInitialLoading: !positions };
 }

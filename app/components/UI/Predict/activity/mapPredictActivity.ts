@@ -33,6 +33,7 @@ export function mapPredictActivity(activities: readonly PredictActivityRecord[])
         // The wallet has noted its claims too.
         ...(hash && { hash }),
         raw: { type: 'predictActivity', data: activity },
+        keywords: `${activity.title} ${activity.outcome ?? ''}`,
         data: {
           token: {
             direction: entry.type === 'buy' ? 'out' : 'in',

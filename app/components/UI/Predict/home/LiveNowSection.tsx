@@ -1,19 +1,12 @@
 import { useTailwind } from '@nembra/design-system';
-import {
-  findLiveMarket,
-  PredictEventValues,
-  type PredictMarketRecord,
-  unwrapRemoteFeatureFlag,
-} from '@nembra/predict-controller';
-import { useQueries } from '@tanstack/react-query';
-import { useMemo, useState } from 'react';
+import { PredictEventValues, type PredictMarketRecord, unwrapRemoteFeatureFlag } from '@nembra/predict-controller';
+import { useMemo } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { createSelector } from 'reselect';
 import { BuildConstants } from '~/constants/BuildConstants';
 import { handleDeeplink, isAllowedPredictDeeplink } from '~/core/DeeplinkManager';
 import { EngineHolder } from '~/core/Engine/holder';
-import { useInterval } from '~/hooks/useInterval';
 import { strings } from '~/locales/i18n';
 import { selectRemoteFeatureFlags } from '~/util/remoteFeatureFlag';
 import { PredictMarketCard } from '../cards/PredictMarketCard';
@@ -22,11 +15,11 @@ import { PREDICT_FEED_REGISTRY } from '../feeds/registry';
 import { useOpenFeed } from '../frame/useOpenFeed';
 import { Carousel } from '../parts/Carousel';
 import { PredictOfflineState } from '../parts/PredictOfflineState';
-import { predictSeriesOptions } from '../queries/predictQueries';
 import { usePredictMarketList } from '../queries/useMarketLists';
 import { PredictHomeSelectorsIDs } from '../testIds';
 import { interleaveLiveNowMarkets, LIVE_NOW_CRYPTO_SERIES } from './arrange';
 import { SectionTitle } from './SectionTitle';
+import { useLiveSeriesMarkets } from './useLiveSeriesMarkets';
 
 export const PREDICT_LIVE_NOW_SECTION_TEST_IDS = {
   SECTION: PredictHomeSelectorsIDs.LIVE_NOW_SECTION,
@@ -49,7 +42,6 @@ const { ENTRY_POINT, SECTION_ID, ACTION_TYPE } = PredictEventValues;
 const LIVE_PARAMS = PREDICT_FEED_REGISTRY.live.tabs[0]!.filters.static[0]!.params;
 const HEIGHT = 220;
 const MOST_GAMES = 10;
-const SLOT_MS = 5 * 60_000;
 
 /** Games that are played, and the coins' next minutes. */
 export function LiveNowSection() {
@@ -57,7 +49,7 @@ export function LiveNowSection() {
   const openFeed = useOpenFeed();
   const link = useSelector(selectLiveNowLink);
   const { markets: games, isLoading, error, refetch } = usePredictMarketList(LIVE_PARAMS);
-  const coins = useLiveCryptoMarkets();
+  const coins = useLiveSeriesMarkets(LIVE_NOW_CRYPTO_SERIES);
   const markets = useMemo(() => interleaveLiveNowMarkets(games.slice(0, MOST_GAMES), coins), [games, coins]);
 
   const seeAll = () => {
@@ -107,27 +99,3 @@ export function LiveNowSection() {
 }
 
 const PLACES = [undefined, undefined];
-
-/** The markets of the series whose minutes run now. With the next slot comes the next market. */
-function useLiveCryptoMarkets(): PredictMarketRecord[] {
-  const [now, setNow] = useState(Date.now);
-  const slot = Math.floor(now / SLOT_MS) * SLOT_MS;
-  useInterval(() => setNow(Date.now()), { delay: 5000 });
-  const answers = useQueries({
-    queries: LIVE_NOW_CRYPTO_SERIES.map(({ id: seriesId }) =>
-      predictSeriesOptions({
-        seriesId,
-        endDateMin: new Date(slot).toISOString(),
-        endDateMax: new Date(slot + 6 * SLOT_MS).toISOString(),
-      }),
-    ),
-    combine: collect,
-  });
-  return useMemo(
-    () => answers.map((markets) => findLiveMarket(markets, now)).filter((market) => market !== undefined),
-    [answers, now],
-  );
-}
-
-const NONE: PredictMarketRecord[] = [];
-const collect = (results: { data?: PredictMarketRecord[] }[]) => results.map(({ data }) => data ?? NONE);

@@ -68,6 +68,7 @@ export function cardControllerInit({ controllerMessenger, persistedState }: Init
           nodeUrls: {
             tivra: [nodeUrl('tivra-mainnet'), buildSettings.tivraPublicRpcUrl],
             base: [nodeUrl('base-mainnet')],
+            monad: [nodeUrl('monad-mainnet')],
           },
           report: (error, method) => reportError(error, { method, provider: CardProviderIds.Baanx }),
         }),

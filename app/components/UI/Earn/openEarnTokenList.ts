@@ -1,0 +1,33 @@
+import { KestlyticsEvents } from '~/core/Analytics';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { selectChainId } from '~/selectors/networkController';
+import type { RootState } from '~/store/types';
+import { eventTracker } from '~/util/analytics';
+import { getDecimalChainId } from '~/util/networks';
+import { EVENT_LOCATIONS } from './constants';
+import { EARN_INPUT_VIEW_ACTIONS } from './input/actions';
+
+/** What the list of tokens to earn with is opened with. */
+export const EARN_TOKEN_LIST_TARGET = {
+  screen: RouteNames.STAKING.MODALS.EARN_TOKEN_LIST,
+  params: {
+    tokenFilter: {
+      includeNativeTokens: true,
+      includeStakingTokens: false,
+      includeLendingTokens: true,
+      includeReceiptTokens: false,
+    },
+    onItemPressScreen: EARN_INPUT_VIEW_ACTIONS.DEPOSIT,
+  },
+};
+
+/** Lets the user choose what to earn with, from the menu or the sheet of all actions. */
+export function openEarnTokenList(navigate: NavigationReference['navigate'], state: RootState): void {
+  navigate('StakeModals', EARN_TOKEN_LIST_TARGET);
+  eventTracker.track(KestlyticsEvents.EARN_BUTTON_CLICKED, {
+    text: 'Earn',
+    location: EVENT_LOCATIONS.WALLET_ACTIONS_BOTTOM_SHEET,
+    chain_id_destination: getDecimalChainId(selectChainId(state)),
+  });
+}

@@ -1,0 +1,56 @@
+import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
+import { ScrollView } from 'react-native';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { selectDismissedBanners, selectLastDismissedBrazeBanner } from '~/selectors/banners';
+import { renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
+import { GrowthBannerSection } from './index';
+import { BRAZE_BANNER_TEST_IDS as banner, CarouselTestIds as carousel } from './testIds';
+
+const SOON = { timeout: 30_000 };
+const control = controlWorld(worldUrl);
+const Home = () => (
+  <ScrollView>
+    <GrowthBannerSection sectionIndex={1} totalSectionsLoaded={2} />
+  </ScrollView>
+);
+
+beforeEach(() => page.viewport(412, 915));
+afterEach(async () => {
+  for (const name of ['flags', 'marketing', 'content']) await control.setScenario(name, 'normal');
+});
+
+it('goes through the slides of the makers and its own, and forgets none that was sent away', async () => {
+  const { store } = await renderFeature({ home: Home }, testWallets.funded);
+  for (const id of ['slide-rewards', 'slide-notifications', 'fund']) {
+    await expect.element(page.getByTestId(carousel.SLIDE(id)), SOON).toBeVisible();
+    await page.getByTestId(carousel.DISMISS(id)).click();
+  }
+  await expect.element(page.getByTestId(carousel.EMPTY)).toBeVisible();
+  await expect.element(page.getByTestId(carousel.EMPTY), SOON).not.toBeInTheDocument();
+  expect(selectDismissedBanners(store.getState())).toEqual(['slide-rewards', 'slide-notifications', 'fund']);
+});
+
+it('shows no slide that would connect the wallet or leave the app', async () => {
+  await control.setScenario('content', 'hostile');
+  await renderFeature({ home: Home }, testWallets.funded);
+  await expect.element(page.getByTestId(carousel.SLIDE('fund')), SOON).toBeVisible();
+  await page.getByTestId(carousel.DISMISS('fund')).click();
+  await expect.element(page.getByTestId(carousel.SLIDE('hostile-4')), SOON).toBeVisible();
+  await page.getByTestId(carousel.DISMISS('hostile-4')).click();
+  await expect.element(page.getByTestId(carousel.EMPTY)).toBeVisible();
+});
+
+it('has the banner of the marketing service in their place, which leads nowhere with a link that connects', async () => {
+  await control.setScenario('flags', 'home-banner');
+  await control.setScenario('marketing', 'hostile-link');
+  const { store } = await renderFeature({ home: Home }, testWallets.funded);
+  await expect.element(page.getByTestId(banner.CARD), SOON).toHaveTextContent('Trade without a fee this week');
+  await expect.element(page.getByTestId(banner.PRESSABLE)).toBeDisabled();
+  expect(page.getByTestId(banner.CTA).query()).toBeNull();
+  await page.getByTestId(banner.DISMISS_BUTTON).click();
+  await expect.element(page.getByTestId(banner.CONTAINER)).not.toBeInTheDocument();
+  expect(selectLastDismissedBrazeBanner(store.getState())).toBe('winter');
+});

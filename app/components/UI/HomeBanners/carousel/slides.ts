@@ -1,0 +1,87 @@
+import { fetchJson } from '@nembra/controller-host';
+import { cleanLabel, detail, LabelSchema, usableEntries } from '@nembra/primitives';
+import * as v from 'valibot';
+import { getContentPreviewToken } from '~/actions/notificationServices';
+import { goToBuy } from '~/components/UI/Ramp';
+import { strings, type TextKey } from '~/locales/i18n';
+import { announcementsSettings } from '~/platform/build-settings';
+import { RAMPS_BUY_CUF_SURFACE } from '~/util/ramps';
+import { isAllowedBrazeDeeplink } from '../isAllowedBrazeDeeplink';
+
+const TIMEOUT_MS = 10_000;
+const LONGEST_DESCRIPTION = 160;
+
+export type CarouselSlide = {
+  id: string;
+  /** A function, as the language may change while the slide is there. */
+  title: () => string;
+  description: () => string;
+  undismissable: boolean;
+  navigation: { type: 'function'; navigate: () => void } | { type: 'url'; href: string };
+  /** From 1. */
+  cardPlacement?: number | string;
+  variableName?: string;
+  /** The name in reports. */
+  analyticsName?: string;
+};
+
+const text = (key: TextKey) => () => strings(key);
+
+/** What the home offers by itself. */
+export const PREDEFINED_SLIDES: readonly CarouselSlide[] = [
+  {
+    id: 'fund',
+    title: text('banner.fund.title'),
+    description: text('banner.fund.subtitle'),
+    undismissable: false,
+    navigation: { type: 'function', navigate: () => void goToBuy(undefined, { surface: RAMPS_BUY_CUF_SURFACE.HOME }) },
+  },
+];
+
+export const SPACE_ID = (): string | undefined => announcementsSettings.spaceId || undefined;
+export const ACCESS_TOKEN = (): string | undefined => announcementsSettings.accessToken || undefined;
+
+const SlideSchema = v.object({
+  id: v.pipe(v.string(), v.nonEmpty(), v.maxLength(200)),
+  title: LabelSchema,
+  description: v.pipe(
+    v.string(),
+    v.transform((words) => cleanLabel(words, LONGEST_DESCRIPTION)),
+  ),
+  undismissable: v.fallback(v.boolean(), false),
+  linkUrl: v.pipe(
+    v.string(),
+    v.check((link) => isAllowedBrazeDeeplink(link)),
+  ),
+  cardPlacement: detail(v.union([v.number(), v.string()])),
+  variableName: detail(v.string()),
+  priority: v.fallback(v.boolean(), false),
+});
+const SlidesSchema = v.object({ slides: usableEntries(SlideSchema) });
+
+/** What the makers of the app have published for the home; with a preview token also what is not published yet. */
+export async function fetchCarouselSlidesFromContentful(): Promise<{
+  prioritySlides: CarouselSlide[];
+  regularSlides: CarouselSlide[];
+}> {
+  const [space, token] = [SPACE_ID(), ACCESS_TOKEN()];
+  if (!space || !token || !announcementsSettings.url) return { prioritySlides: [], regularSlides: [] };
+  const preview = getContentPreviewToken();
+  const query = preview ? `?preview=${encodeURIComponent(preview)}` : '';
+  const body = await fetchJson(`${announcementsSettings.url}/spaces/${encodeURIComponent(space)}/slides${query}`, {
+    headers: { Authorization: `Bearer ${token}` },
+    timeoutMs: TIMEOUT_MS,
+  });
+  const { slides } = v.parse(SlidesSchema, body);
+  const listed = (isPriority: boolean): CarouselSlide[] =>
+    slides
+      .filter(({ priority }) => priority === isPriority)
+      .map(({ title, description, linkUrl, priority, ...slide }) => ({
+        ...slide,
+        title: () => title,
+        description: () => description,
+        analyticsName: slide.variableName,
+        navigation: { type: 'url', href: linkUrl },
+      }));
+  return { prioritySlides: listed(true), regularSlides: listed(false) };
+}

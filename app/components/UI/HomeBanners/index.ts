@@ -1,0 +1,1 @@
+export { GrowthBannerSection, useHomeGrowthBanner } from './GrowthBannerSection';

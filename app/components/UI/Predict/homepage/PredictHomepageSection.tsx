@@ -1,0 +1,242 @@
+import {
+  Icon,
+  IconColor,
+  IconSize,
+  ListItem,
+  Skeleton,
+  Text,
+  TextColor,
+  TextVariant,
+  Touchable,
+  useTailwind,
+} from '@nembra/design-system';
+import { PREDICT_BALANCE_CHAIN_ID, PredictEventValues } from '@nembra/predict-controller';
+import { useIsFocused, useNavigation } from '@react-navigation/native';
+import { ScrollView, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import {
+  type HomepageSectionProps,
+  HomepageSectionWrapper,
+  homepageSectionTitleTestId,
+} from '~/components/UI/Homepage';
+import { strings, type TextKey } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { selectPredictEnabledFlag } from '~/selectors/featureFlagController/predict';
+import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import type { RootState } from '~/store/types';
+import { useOpenFeed } from '../frame/useOpenFeed';
+import { usePredictNavigation } from '../frame/usePredictNavigation';
+import { useLiveSeriesMarkets } from '../home/useLiveSeriesMarkets';
+import { getPositionsPnl } from '../portfolio/getPositionsPnl';
+import { isOpenPosition, usePredictPositions } from '../portfolio/usePredictPositions';
+import { PredictPositionRow } from '../positions/PredictPositionRow';
+import { usePredictMarketData } from '../queries/useMarketLists';
+import { type DiscoveryGlyph, HomepagePredictDiscoveryMaterialGlyph } from './HomepagePredictDiscoveryMaterialGlyph';
+import {
+  MAX_MARKETS_DISPLAYED,
+  useHomepagePredictMarketSlots,
+  usePredictHomepageDiscoveryExperiment,
+  usePredictMarketsForHomepage,
+  useTreatmentDiscoveryFeedsLoading,
+} from './hooks';
+import {
+  HomepagePredictMarketRow,
+  HomepagePredictMarketTile,
+  HomepagePredictTileSkeleton,
+  PredictPositionRowSkeleton,
+} from './markets';
+import { HOMEPAGE_PREDICT_SERIES_SLOT } from './slots';
+import { getPredictHomepageUnrealizedPnlRowState } from './unrealizedPnl';
+
+const { PREDICT } = RouteNames;
+const entryPoint = PredictEventValues.ENTRY_POINT.HOME_SECTION;
+const PLACES = ['one', 'two', 'three'];
+const SERIES = [HOMEPAGE_PREDICT_SERIES_SLOT.series];
+const SPORTS_DISPLAYED = 3;
+
+/** Predictions on the home: the user's own, or what there is to predict. */
+export function PredictHomepageSection(section: HomepageSectionProps) {
+  const isOffered = useSelector(selectPredictEnabledFlag);
+  const mayAsk = useSelector(selectBasicFunctionalityEnabled);
+  return isOffered && mayAsk ? <PredictSectionContent {...section} /> : null;
+}
+
+function PredictSectionContent(section: HomepageSectionProps) {
+  const tw = useTailwind();
+  const isFocused = useIsFocused();
+  const { navigate } = useNavigation<NavigationReference>();
+  // Whoever has bet has its network.
+  const mayHavePositions = useSelector(
+    (state: RootState) => selectNetworkConfigurationByChainId(state, PREDICT_BALANCE_CHAIN_ID) !== undefined,
+  );
+  const positions = usePredictPositions({ enabled: mayHavePositions, livePriceUpdates: isFocused });
+  const open = positions.positions.filter(isOpenPosition);
+  const isEmpty = open.length === 0;
+  const areLoading = mayHavePositions && positions.isLoading;
+  const { isTreatmentDiscovery } = usePredictHomepageDiscoveryExperiment();
+  const slots = useHomepagePredictMarketSlots({ enabled: true });
+  const trending = usePredictMarketsForHomepage(MAX_MARKETS_DISPLAYED, {
+    enabled: isEmpty && !areLoading && !isTreatmentDiscovery,
+  });
+  const sports = usePredictMarketData({
+    category: 'sports',
+    pageSize: SPORTS_DISPLAYED,
+    enabled: isEmpty && !areLoading && isTreatmentDiscovery,
+  });
+  const isDiscoveryLoading = useTreatmentDiscoveryFeedsLoading({
+    isTreatmentDiscovery: isEmpty && isTreatmentDiscovery,
+    isDiscoveryFetching: sports.isFetching,
+  });
+  const series = useLiveSeriesMarkets(SERIES, { isEnabled: isFocused });
+  const featured = [...series, ...slots.marketData];
+  // The next minutes of a coin have a row of their own.
+  const others = trending.markets.filter(
+    (market) => market.series.length === 0 && !slots.marketData.some(({ id }) => id === market.id),
+  );
+  const discovered = isTreatmentDiscovery ? sports.marketData : others;
+  const isLoading = areLoading || slots.isLoading || (isEmpty && (trending.isLoading || isDiscoveryLoading));
+  const refresh = async () => {
+    await Promise.allSettled([
+      mayHavePositions && positions.refetch(),
+      slots.refetch(),
+      isEmpty && (isTreatmentDiscovery ? sports.refetch() : trending.refetch()),
+    ]);
+  };
+
+  return (
+    <HomepageSectionWrapper
+      {...section}
+      enabled={isLoading || !isEmpty || featured.length + discovered.length > 0}
+      viewed
+      refresh={refresh}
+      isLoading={isLoading}
+      isEmpty={isEmpty}
+      itemCount={isEmpty ? discovered.length : open.length}
+      analyticsName="predict"
+    >
+      <Touchable
+        onPress={() => navigate(PREDICT.ROOT, { screen: isEmpty ? PREDICT.MARKET_LIST : PREDICT.POSITIONS })}
+        testID={homepageSectionTitleTestId('predictions')}
+        style={tw('min-h-11 flex-row items-center gap-1 self-start rounded-lg')}
+        pressedStyle={tw('opacity-50')}
+      >
+        <Text variant={TextVariant.HeadingSm} accessibilityRole="header">
+          {strings('homepage.sections.predictions')}
+        </Text>
+        <Icon name="ArrowRight" size={IconSize.Sm} color={IconColor.IconAlternative} />
+      </Touchable>
+      {areLoading ? <PredictPositionRowSkeleton /> : <Positions positions={open} />}
+      {isEmpty && !areLoading && isTreatmentDiscovery ? (
+        <DiscoveryList markets={sports.marketData} isLoading={isDiscoveryLoading} />
+      ) : null}
+      {isEmpty && !areLoading && !isTreatmentDiscovery ? (
+        <ScrollView
+          horizontal
+          showsHorizontalScrollIndicator={false}
+          style={tw('-mx-6')}
+          contentContainerStyle={tw('gap-3 px-6 py-2')}
+        >
+          {trending.isLoading && others.length === 0
+            ? PLACES.map((place) => <HomepagePredictTileSkeleton key={place} />)
+            : others
+                .slice(0, MAX_MARKETS_DISPLAYED)
+                .map((market) => <HomepagePredictMarketTile key={market.id} market={market} entryPoint={entryPoint} />)}
+        </ScrollView>
+      ) : null}
+      {featured.map((market) => (
+        <HomepagePredictMarketRow key={market.id} market={market} entryPoint={entryPoint} />
+      ))}
+    </HomepageSectionWrapper>
+  );
+}
+
+const TONES = {
+  positive: TextColor.SuccessDefault,
+  negative: TextColor.ErrorDefault,
+  neutral: TextColor.TextAlternative,
+} as const;
+
+type Position = ReturnType<typeof usePredictPositions>['positions'][number];
+
+function Positions({ positions }: { positions: readonly Position[] }) {
+  const tw = useTailwind();
+  const privacyMode = useSelector(selectPrivacyMode);
+  const { navigateToMarketDetails } = usePredictNavigation();
+  const { amount: cashUpnl, percent: percentUpnl } = getPositionsPnl(positions);
+  const pnl = getPredictHomepageUnrealizedPnlRowState({
+    hasPositions: positions.length > 0,
+    privacyMode,
+    isPnlLoading: false,
+    pnl: { cashUpnl, percentUpnl },
+  });
+  return (
+    <>
+      {pnl.show ? (
+        <View style={tw('min-h-11 flex-row items-center justify-between')} testID="homepage-predict-pnl">
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+            {strings('predict.unrealized_pnl')}
+          </Text>
+          {pnl.isLoading ? (
+            <Skeleton width={96} height={18} />
+          ) : (
+            <Text variant={TextVariant.BodySm} color={TONES[pnl.tone]}>
+              {pnl.valueText}
+            </Text>
+          )}
+        </View>
+      ) : null}
+      {positions.slice(0, MAX_MARKETS_DISPLAYED).map((position) => (
+        <PredictPositionRow
+          key={position.id}
+          position={position}
+          onPress={() =>
+            navigateToMarketDetails(
+              { marketId: position.marketId, entryPoint, title: position.title, image: position.icon },
+              { throughRoot: true },
+            )
+          }
+        />
+      ))}
+    </>
+  );
+}
+
+const SUBJECTS: { feedId: string; label: TextKey; glyph: DiscoveryGlyph }[] = [
+  { feedId: 'live', label: 'predict.home.live_now', glyph: 'sportsSoccer' },
+  { feedId: 'sports', label: 'predict.category.sports', glyph: 'emojiEvents' },
+  { feedId: 'crypto', label: 'predict.category.crypto', glyph: 'currencyBitcoin' },
+];
+
+function DiscoveryList({
+  markets,
+  isLoading,
+}: {
+  markets: Parameters<typeof HomepagePredictMarketRow>[0]['market'][];
+  isLoading: boolean;
+}) {
+  const tw = useTailwind();
+  const openFeed = useOpenFeed();
+  return (
+    <>
+      {SUBJECTS.map(({ feedId, label, glyph }) => (
+        <ListItem
+          key={feedId}
+          avatar={
+            <View style={tw('h-10 w-10 items-center justify-center rounded-xl bg-muted')}>
+              <HomepagePredictDiscoveryMaterialGlyph name={glyph} />
+            </View>
+          }
+          title={strings(label)}
+          onPress={() => openFeed({ feedId, entryPoint })}
+          testID={`homepage-predict-subject-${feedId}`}
+        />
+      ))}
+      {isLoading
+        ? PLACES.map((place) => <PredictPositionRowSkeleton key={place} />)
+        : markets.map((market) => <HomepagePredictMarketRow key={market.id} market={market} entryPoint={entryPoint} />)}
+    </>
+  );
+}

@@ -1,0 +1,103 @@
+import {
+  FontWeight,
+  ListItem,
+  Skeleton,
+  Text,
+  TextColor,
+  TextVariant,
+  Touchable,
+  useTailwind,
+} from '@nembra/design-system';
+import { getPredictMidPrice, type PredictMarketRecord } from '@nembra/predict-controller';
+import { memo } from 'react';
+import { View } from 'react-native';
+import type { PredictEntryPoint } from '../entry/entryPoint';
+import { usePredictNavigation } from '../frame/usePredictNavigation';
+import { formatTraded } from '../parts/formatTraded';
+import { PredictPicture } from '../parts/PredictPicture';
+
+type MarketProps = { market: PredictMarketRecord; entryPoint: PredictEntryPoint };
+
+/** The likeliest outcome, and how likely it is, as the list knew it. */
+function findFavourite({ outcomes }: PredictMarketRecord): { name: string; chance: string } | undefined {
+  const isQuestion = outcomes.length === 1;
+  const chances = outcomes.flatMap(({ title, groupItemTitle, tokens: [first] }) => {
+    const price = getPredictMidPrice(first);
+    const name = (isQuestion && first?.title) || groupItemTitle || title;
+    return price === undefined ? [] : [{ name, price }];
+  });
+  const [best] = chances.sort((one, other) => other.price - one.price);
+  return best && { name: best.name, chance: `${Math.round(best.price * 100)}%` };
+}
+
+function useOpenMarket({ market, entryPoint }: MarketProps) {
+  const { navigateToMarketDetails } = usePredictNavigation();
+  const { id: marketId, title, image } = market;
+  return () => navigateToMarketDetails({ marketId, entryPoint, title, image }, { throughRoot: true });
+}
+
+/** A market on one row. */
+export const HomepagePredictMarketRow = memo(function HomepagePredictMarketRow(props: MarketProps) {
+  const { id, title, image, volume } = props.market;
+  const favourite = findFavourite(props.market);
+  return (
+    <ListItem
+      avatar={<PredictPicture image={image} />}
+      title={title}
+      titleProps={{ numberOfLines: 2 }}
+      description={formatTraded(volume)}
+      value={favourite?.chance}
+      subvalue={favourite?.name}
+      onPress={useOpenMarket(props)}
+      testID={`homepage-predict-market-${id}`}
+    />
+  );
+});
+
+const TILE = { width: 220, minHeight: 132 };
+
+/** A market beside others. */
+export const HomepagePredictMarketTile = memo(function HomepagePredictMarketTile(props: MarketProps) {
+  const tw = useTailwind();
+  const { id, title, image, volume } = props.market;
+  const favourite = findFavourite(props.market);
+  return (
+    <Touchable
+      onPress={useOpenMarket(props)}
+      style={[tw('justify-between gap-3 rounded-2xl bg-section p-4'), TILE]}
+      pressedStyle={tw('opacity-50')}
+      testID={`homepage-predict-tile-${id}`}
+    >
+      <View style={tw('flex-row items-start gap-3')}>
+        <PredictPicture image={image} size={32} />
+        <Text fontWeight={FontWeight.Medium} numberOfLines={2} style={tw('flex-1')}>
+          {title}
+        </Text>
+      </View>
+      <View style={tw('flex-row items-end justify-between gap-3')}>
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={1} style={tw('shrink')}>
+          {favourite?.name ?? formatTraded(volume)}
+        </Text>
+        {favourite ? <Text variant={TextVariant.HeadingSm}>{favourite.chance}</Text> : null}
+      </View>
+    </Touchable>
+  );
+});
+
+export const HomepagePredictTileSkeleton = () => (
+  <Skeleton width={TILE.width} height={TILE.minHeight} twClassName="rounded-2xl" />
+);
+
+/** Keeps the place of a position. */
+export function PredictPositionRowSkeleton() {
+  const tw = useTailwind();
+  return (
+    <View style={tw('min-h-18 flex-row items-center gap-3 py-2')}>
+      <Skeleton width={40} height={40} />
+      <View style={tw('flex-1 gap-2')}>
+        <Skeleton width={180} height={18} />
+        <Skeleton width={120} height={14} />
+      </View>
+    </View>
+  );
+}

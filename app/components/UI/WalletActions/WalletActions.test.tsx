@@ -1,0 +1,43 @@
+import { testWallets } from 'local-world/wallets';
+import { beforeEach, expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { renderFeature } from '~/test/renderFeature';
+import { WALLET_ACTIONS_SHEETS } from './routes';
+import { WalletActionsBottomSheetSelectorsIDs as ids, TradeWalletActionsTestIds as trade } from './testIds';
+
+const { MODAL, SHEET } = RouteNames;
+const SOON = { timeout: 30_000 };
+const currentRoute = () => NavigationHolder.navigation?.getCurrentRoute();
+
+beforeEach(() => page.viewport(412, 915));
+
+it('closes before it opens what was chosen, with the tokens that can earn', async () => {
+  await renderFeature({ sheets: WALLET_ACTIONS_SHEETS }, testWallets.funded);
+  NavigationHolder.navigation?.navigate(MODAL.ROOT_MODAL_FLOW, { screen: SHEET.WALLET_ACTIONS });
+  await expect.element(page.getByTestId(ids.RECEIVE_BUTTON), SOON).toBeVisible();
+  await page.getByTestId(ids.EARN_BUTTON).click(SOON);
+  await expect
+    .poll(() => currentRoute()?.params, SOON)
+    .toMatchObject({
+      params: {
+        tokenFilter: { includeNativeTokens: true, includeStakingTokens: false, includeReceiptTokens: false },
+        onItemPressScreen: 'DEPOSIT',
+      },
+    });
+});
+
+it('leaves the control in sight that has opened the ways to trade, and goes by a press beside them', async () => {
+  await renderFeature({ sheets: WALLET_ACTIONS_SHEETS }, testWallets.funded);
+  const hole = { circleX: 206, circleY: 880, circleSize: 60 };
+  NavigationHolder.navigation?.navigate(MODAL.ROOT_MODAL_FLOW, { screen: SHEET.TRADE_WALLET_ACTIONS, params: hole });
+  const menu = page.getByTestId(trade.CONTAINER);
+  await expect.element(menu.getByTestId(ids.SWAP_BUTTON), SOON).toBeVisible();
+  expect(menu.getByTestId(ids.SEND_BUTTON).query()).toBeNull();
+  expect(menu.element().querySelector('path')?.getAttribute('d')).toBe(
+    'M0 0H412V915H0ZM176 880A30 30 0 1 0 236 880A30 30 0 1 0 176 880Z',
+  );
+  await page.getByTestId(trade.BACKDROP).click({ position: { x: 20, y: 60 } });
+  await expect.element(menu).not.toBeInTheDocument();
+});

@@ -1,0 +1,40 @@
+import { useEffect, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { selectSelectedInternalAccountAddress } from '~/selectors/accountsController';
+import { selectSelectedAccountGroup } from '~/selectors/accountTreeController';
+import { selectProviderConfig } from '~/selectors/networkController';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import { isDefaultAccountName } from '~/util/address';
+import { doENSReverseLookup } from '~/util/ens';
+import { whenIdle } from '~/util/whenIdle';
+
+/** The name that the owner of an address has given it on Ethereum; empty until one is found. */
+export function useEnsNameByAddress(address: string | undefined): { ensName: string } {
+  const { chainId } = useSelector(selectProviderConfig);
+  const [found, setFound] = useState({ address, chainId, ensName: '' });
+  useEffect(() => {
+    if (!address) return;
+    let isLatest = true;
+    whenIdle(() => {
+      if (!isLatest) return;
+      doENSReverseLookup(address, chainId).then(
+        (ensName = '') => isLatest && setFound({ address, chainId, ensName }),
+        () => {},
+      );
+    });
+    return () => {
+      isLatest = false;
+    };
+  }, [address, chainId]);
+  return { ensName: found.address === address && found.chainId === chainId ? found.ensName : '' };
+}
+
+/** What the selected account is called: by its owner, else on Ethereum, else by the wallet. */
+export function useAccountName(): string {
+  const name = useSelector(selectSelectedAccountGroup)?.metadata.name ?? '';
+  const address = useSelector(selectSelectedInternalAccountAddress);
+  const mayAsk = useSelector(selectBasicFunctionalityEnabled);
+  const isDefault = isDefaultAccountName(name);
+  const { ensName } = useEnsNameByAddress(isDefault && mayAsk && address?.startsWith('0x') ? address : undefined);
+  return (isDefault && ensName) || name;
+}

@@ -1,0 +1,9 @@
+import type { CardFundingToken } from '@nembra/card-controller';
+import { MONEY_ACCOUNT_DELEGATION_CAIP_CHAIN_ID, MONEY_ACCOUNT_DELEGATION_TOKEN_KEY } from '~/constants/money';
+
+/** Whether a card's token is what the money account pays with: shares of its vault. */
+export const isMoneyAccountEntry = ({
+  caipChainId,
+  symbol,
+}: Pick<CardFundingToken, 'caipChainId' | 'symbol'>): boolean =>
+  caipChainId === MONEY_ACCOUNT_DELEGATION_CAIP_CHAIN_ID && symbol.toLowerCase() === MONEY_ACCOUNT_DELEGATION_TOKEN_KEY;
