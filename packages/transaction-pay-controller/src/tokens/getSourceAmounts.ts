@@ -1,4 +1,4 @@
-import { isSameHex } from '@nembra/primitives';
+import { type Hex, isSameHex } from '@nembra/primitives';
 import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
 import type {
@@ -8,6 +8,7 @@ import type {
   TransactionPayRequiredToken,
   TransactionPaySourceAmount,
 } from '../types';
+import { readTransfer } from '../utils/paidCalls';
 import { getTokenBalance, getTokenFiatRate, isNativeToken } from '../utils/tokens';
 import { hasPayType } from '../utils/transactions';
 import { getStableRate } from './getRequiredTokens';
@@ -74,11 +75,20 @@ function isSameToken(left: Token, right: Token): boolean {
   );
 }
 
-const isPaidByAnother = ({ accountOverride, paymentOverride }: TransactionPayData, transaction: TransactionMeta) =>
+const isPaidByAnother = (
+  { accountOverride, isPostQuote, paymentOverride }: TransactionPayData,
+  transaction: TransactionMeta,
+) =>
   paymentOverride !== undefined ||
   // The exchange pays out even what arrives as its own dollar.
   hasPayType(transaction, [TransactionType.perpsWithdraw]) ||
-  (accountOverride !== undefined && !isSameHex(accountOverride, transaction.txParams.from));
+  (accountOverride !== undefined &&
+    !isSameHex(accountOverride, transaction.txParams.from) &&
+    // What the transaction itself sends to the account is there already.
+    !(isPostQuote && isSentTo(accountOverride, transaction)));
+
+const isSentTo = (account: Hex, { nestedTransactions = [], txParams }: TransactionMeta) =>
+  [txParams, ...nestedTransactions].some((call) => isSameHex(readTransfer(call)?.recipient, account));
 
 function isHeld({ address, amountRaw, chainId }: TransactionPayRequiredToken, { messenger, transaction }: Context) {
   return BigInt(getTokenBalance(messenger, transaction.txParams.from, chainId, address)) >= BigInt(amountRaw);
