@@ -17,7 +17,6 @@ export const moneyTexts = {
   place_unknown: "Your country couldn't be found out",
   place_unknown_text: 'The money account is not offered everywhere. Check your connection and try again.',
   got_it: 'Got it',
-  not_now: 'Not now',
   close: 'Close',
   actions: { add: 'Add', transfer: 'Transfer', card: 'Card' },
   balance_card: {
@@ -223,13 +222,6 @@ export const moneyTexts = {
     geo_title: 'Not offered where you are',
     geo_text:
       'The money account is not available in your country. What you have there already stays yours, and you can take it out.',
-    geo_continue: 'Back to the wallet',
-    link_card_title: 'Pay from your money account',
-    link_card_text:
-      'The issuer may take up to {{limit}} for your purchases, and nothing more. Your money earns until then, and you can end this at any time.',
-    link_card_text_no_limit:
-      'The issuer may take money for your purchases up to the limit of your card. Your money earns until then, and you can end this at any time.',
-    link_card_button: 'Link my card',
   },
   send_to: {
     title: 'Who gets it?',

@@ -1,6 +1,7 @@
-import { type Hex, isSameHex } from '@nembra/primitives';
+import { isSameHex } from '@nembra/primitives';
 import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
+import { POST_QUOTE_TRANSACTION_TYPES } from '../constants';
 import type {
   TransactionPayControllerMessenger,
   TransactionPayControllerOptions,
@@ -8,7 +9,6 @@ import type {
   TransactionPayRequiredToken,
   TransactionPaySourceAmount,
 } from '../types';
-import { readTransfer } from '../utils/paidCalls';
 import { getTokenBalance, getTokenFiatRate, isNativeToken } from '../utils/tokens';
 import { hasPayType } from '../utils/transactions';
 import { getStableRate } from './getRequiredTokens';
@@ -75,20 +75,16 @@ function isSameToken(left: Token, right: Token): boolean {
   );
 }
 
-const isPaidByAnother = (
-  { accountOverride, isPostQuote, paymentOverride }: TransactionPayData,
+function isPaidByAnother(
+  { accountOverride, paymentOverride }: TransactionPayData,
   transaction: TransactionMeta,
-) =>
-  paymentOverride !== undefined ||
+): boolean {
   // The exchange pays out even what arrives as its own dollar.
-  hasPayType(transaction, [TransactionType.perpsWithdraw]) ||
-  (accountOverride !== undefined &&
-    !isSameHex(accountOverride, transaction.txParams.from) &&
-    // What the transaction itself sends to the account is there already.
-    !(isPostQuote && isSentTo(accountOverride, transaction)));
-
-const isSentTo = (account: Hex, { nestedTransactions = [], txParams }: TransactionMeta) =>
-  [txParams, ...nestedTransactions].some((call) => isSameHex(readTransfer(call)?.recipient, account));
+  if (paymentOverride !== undefined || hasPayType(transaction, [TransactionType.perpsWithdraw])) return true;
+  // A withdrawal pays its receiver by itself, whoever that is.
+  if (hasPayType(transaction, POST_QUOTE_TRANSACTION_TYPES)) return false;
+  return accountOverride !== undefined && !isSameHex(accountOverride, transaction.txParams.from);
+}
 
 function isHeld({ address, amountRaw, chainId }: TransactionPayRequiredToken, { messenger, transaction }: Context) {
   return BigInt(getTokenBalance(messenger, transaction.txParams.from, chainId, address)) >= BigInt(amountRaw);
