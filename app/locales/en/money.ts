@@ -17,7 +17,6 @@ export const moneyTexts = {
   place_unknown: "Your country couldn't be found out",
   place_unknown_text: 'The money account is not offered everywhere. Check your connection and try again.',
   got_it: 'Got it',
-  not_now: 'Not now',
   close: 'Close',
   actions: { add: 'Add', transfer: 'Transfer', card: 'Card' },
   balance_card: {
@@ -161,7 +160,21 @@ export const moneyTexts = {
     verifying: 'Your identity is being checked',
     verifying_text: 'You can link your card as soon as that is done.',
   },
+  card_link: {
+    title: 'Pay from your money account',
+    description:
+      'Your card may take up to {{limit}} from this account. It earns until you pay. You can change the limit or unlink the card at any time.',
+    linked: 'Your card pays from your money account',
+    link_failed: "Your card couldn't be linked. Try again.",
+    unlink_title: 'Unlink your card?',
+    unlink_description: 'It can take nothing more from this account. What you have paid already stays paid.',
+    keep: 'Keep it linked',
+    unlink: 'Unlink',
+    unlinked: 'Your card is unlinked',
+    unlink_failed: "Your card couldn't be unlinked. It may still pay from this account. Try again.",
+  },
   sheets: {
+    unlink_card: 'Unlink your card',
     add_title: 'Add money',
     crypto: 'From your wallet',
     crypto_text: 'With any token, from any network',
@@ -209,13 +222,6 @@ export const moneyTexts = {
     geo_title: 'Not offered where you are',
     geo_text:
       'The money account is not available in your country. What you have there already stays yours, and you can take it out.',
-    geo_continue: 'Back to the wallet',
-    link_card_title: 'Pay from your money account',
-    link_card_text:
-      'The issuer may take up to {{limit}} for your purchases, and nothing more. Your money earns until then, and you can end this at any time.',
-    link_card_text_no_limit:
-      'The issuer may take money for your purchases up to the limit of your card. Your money earns until then, and you can end this at any time.',
-    link_card_button: 'Link my card',
   },
   send_to: {
     title: 'Who gets it?',

@@ -26,6 +26,7 @@ const names = {
       EARNINGS_INFO_SHEET: 'MoneyEarningsInfoSheet',
       GEO_BLOCK_SHEET: 'MoneyGeoBlockSheet',
       LINK_CARD_SHEET: 'MoneyLinkCardSheet',
+      UNLINK_CARD_SHEET: 'MoneyUnlinkCardSheet',
       MORE_SHEET: 'MoneyMoreSheet',
       TRANSFER_SHEET: 'MoneyTransferSheet',
     },

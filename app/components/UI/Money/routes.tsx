@@ -7,6 +7,7 @@ import { MoneyFirstTimeDepositView } from './onboarding/MoneyFirstTimeDepositVie
 import { MoneyOnboardingViewGate } from './onboarding/MoneyOnboardingViewGate';
 import { MoneyPotentialEarningsView } from './onboarding/MoneyPotentialEarningsView';
 import { MoneyAddMoneySheet } from './sheets/MoneyAddMoneySheet';
+import { MoneyLinkCardSheet, MoneyUnlinkCardSheet } from './sheets/MoneyCardSheets';
 import { MoneyDeeplinkModal } from './sheets/MoneyDeeplinkModal';
 import {
   MoneyApyInfoSheet,
@@ -34,6 +35,8 @@ const MoneyModals = createStack(
     [MODALS.EARNINGS_INFO_SHEET]: { getComponent: () => MoneyEarningsInfoSheet },
     [MODALS.EARN_CRYPTO_INFO_SHEET]: { getComponent: () => MoneyEarnCryptoInfoSheet },
     [MODALS.GEO_BLOCK_SHEET]: { getComponent: () => MoneyGeoBlockSheet },
+    [MODALS.LINK_CARD_SHEET]: { getComponent: () => MoneyLinkCardSheet },
+    [MODALS.UNLINK_CARD_SHEET]: { getComponent: () => MoneyUnlinkCardSheet },
     [MODALS.DEEPLINK_SHEET]: { getComponent: () => MoneyDeeplinkModal },
   },
   asSheet,

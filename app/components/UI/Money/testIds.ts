@@ -122,6 +122,7 @@ export const MoneyMoreSheetTestIds = {
   HOW_IT_WORKS_OPTION: 'money-more-sheet-how-it-works',
   WHAT_YOU_GET_OPTION: 'money-more-sheet-what-you-get',
   CONTACT_SUPPORT_OPTION: 'money-more-sheet-contact-support',
+  UNLINK_CARD_OPTION: 'money-more-sheet-unlink-card',
 } as const;
 
 export const MoneyTransferSheetTestIds = {
@@ -153,6 +154,15 @@ export const MoneyLinkCardSheetTestIds = {
   DESCRIPTION: 'money-link-card-sheet-description',
   CTA_BUTTON: 'money-link-card-sheet-cta-button',
   CLOSE_BUTTON: 'money-link-card-sheet-close-button',
+} as const;
+
+export const MoneyUnlinkCardSheetTestIds = {
+  CONTAINER: 'money-unlink-card-sheet-container',
+  CLOSE_BUTTON: 'money-unlink-card-sheet-close-button',
+  TITLE: 'money-unlink-card-sheet-title',
+  DESCRIPTION: 'money-unlink-card-sheet-description',
+  KEEP_LINKED_BUTTON: 'money-unlink-card-sheet-keep-linked-button',
+  UNLINK_ACCOUNT_BUTTON: 'money-unlink-card-sheet-unlink-account-button',
 } as const;
 
 export const MoneyCardFlipAnimationTestIds = {

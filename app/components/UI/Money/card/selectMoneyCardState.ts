@@ -21,7 +21,7 @@ export const selectIsCardLinkedToMoneyAccount = (state: RootState): boolean =>
     ({ isMoneyAccountEntry, fundingStatus }) => isMoneyAccountEntry && fundingStatus !== FundingStatus.NotEnabled,
   );
 
-const selectIsResidencyBlocked = (state: RootState): boolean => {
+export const selectIsResidencyBlocked = (state: RootState): boolean => {
   const { countryOfResidence, usState } = selectCardHomeData(state)?.account ?? {};
   return isCardResidencyInBlockedRegions(
     buildCardResidencyRegion(countryOfResidence, usState),

@@ -1,10 +1,103 @@
 import { useNavigation } from '@react-navigation/native';
-import { useCallback } from 'react';
+import { useCallback, useEffect } from 'react';
+import { useSelector, useStore } from 'react-redux';
+import { setPendingMoneyAccountCardLink } from '~/actions/card';
+import { KestlyticsEvents } from '~/core/Analytics';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { selectPendingMoneyAccountCardLink } from '~/selectors/card';
+import {
+  selectCardFundingTokens,
+  selectCardHomeData,
+  selectCardHomeDataStatus,
+  selectHasCardholderAccounts,
+  selectIsCardAuthenticated,
+} from '~/selectors/cardController';
+import { selectMoneyAccountVaultConfig, selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
+import type { RootState } from '~/store/types';
+import { useAnalytics } from '~/util/analytics';
+import { CardEntryPoint, CardLinkingFailureReason, type LinkFlowOrigin } from '~/util/card';
+import { selectIsCardLinkedToMoneyAccount, selectIsResidencyBlocked } from './selectMoneyCardState';
 
-/** Leads whoever wants to pay from the money account to a card, or to the link with the one they have. */
+const { CARD, MONEY } = RouteNames;
+const ORIGIN: LinkFlowOrigin = { screen: MONEY.ROOT, entrypoint: CardEntryPoint.MONEY_LINK_CARD_SHEET };
+
+const hasMoneyAccount = (state: RootState) =>
+  selectPrimaryMoneyAccount(state) !== undefined && selectMoneyAccountVaultConfig(state) !== undefined;
+const isVerified = (state: RootState) => selectCardHomeData(state)?.account?.verificationStatus === 'VERIFIED';
+/** What the card would take of the money account. */
+const hasCardToken = (state: RootState) => selectCardFundingTokens(state).some((token) => token.isMoneyAccountEntry);
+
+/**
+ * Leads whoever wants to pay from the money account to the link of their card, by way of the sign-in where that is needed, and
+ * everybody else to a card. Whoever comes back signed in goes on by themselves.
+ */
 export function useCardLink(): () => void {
   const { navigate } = useNavigation<NavigationReference>();
-  return useCallback(() => navigate(RouteNames.CARD.ROOT), [navigate]);
+  const store = useStore<RootState>();
+  const { trackEvent, createEventBuilder } = useAnalytics();
+
+  const openCard = useCallback(() => navigate(CARD.ROOT), [navigate]);
+  const openSheet = useCallback(
+    (entrypoint: string | undefined) =>
+      navigate(MONEY.MODALS.ROOT, { screen: MONEY.MODALS.LINK_CARD_SHEET, params: { entrypoint } }),
+    [navigate],
+  );
+  const tellBlocked = useCallback(
+    (entrypoint: string | undefined) => {
+      const properties = { entrypoint, reason: CardLinkingFailureReason.RESIDENCY_BLOCKED };
+      trackEvent(
+        createEventBuilder(KestlyticsEvents.CARD_MONEY_ACCOUNT_LINKING_FAILED).addProperties(properties).build(),
+      );
+    },
+    [trackEvent, createEventBuilder],
+  );
+
+  const pending = useSelector(selectPendingMoneyAccountCardLink);
+  const isSignedIn = useSelector(selectIsCardAuthenticated);
+  const home = useSelector(selectCardHomeData);
+  const status = useSelector(selectCardHomeDataStatus);
+  const hasAccount = useSelector(hasMoneyAccount);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: any of them may be what was waited for.
+  useEffect(() => {
+    const state = store.getState();
+    // Several buttons look, and one of them goes on.
+    const entrypoint = selectPendingMoneyAccountCardLink(state);
+    if (!entrypoint || !selectIsCardAuthenticated(state)) return;
+    const end = () => store.dispatch(setPendingMoneyAccountCardLink(null));
+    const isRead = ['success', 'error'].includes(selectCardHomeDataStatus(state));
+    if (!hasMoneyAccount(state) || selectIsCardLinkedToMoneyAccount(state)) {
+      end();
+    } else if (!isVerified(state)) {
+      if (isRead) end();
+    } else if (selectIsResidencyBlocked(state)) {
+      tellBlocked(entrypoint);
+      end();
+      openCard();
+    } else if (hasCardToken(state)) {
+      end();
+      openSheet(entrypoint);
+    } else if (isRead) {
+      end();
+    }
+  }, [pending, isSignedIn, home, status, hasAccount, store, openCard, openSheet, tellBlocked]);
+
+  return useCallback(() => {
+    const state = store.getState();
+    if (!hasMoneyAccount(state)) return openCard();
+    if (selectIsResidencyBlocked(state)) {
+      tellBlocked(ORIGIN.entrypoint);
+      return openCard();
+    }
+    if (selectIsCardAuthenticated(state)) {
+      const canLink = isVerified(state) && !selectIsCardLinkedToMoneyAccount(state) && hasCardToken(state);
+      return canLink ? openSheet(ORIGIN.entrypoint) : openCard();
+    }
+    if (!selectHasCardholderAccounts(state)) return openCard();
+    store.dispatch(setPendingMoneyAccountCardLink(ORIGIN.entrypoint ?? null));
+    navigate(CARD.ROOT, {
+      screen: CARD.HOME,
+      params: { screen: CARD.AUTHENTICATION, params: { postAuthRedirect: ORIGIN, showAuthPrompt: true } },
+    });
+  }, [store, navigate, openCard, openSheet, tellBlocked]);
 }

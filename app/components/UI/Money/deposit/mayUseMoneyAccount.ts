@@ -6,7 +6,7 @@ import { RouteNames } from '~/navigation/routes';
 import { getDetectedGeolocation } from '~/selectors/geolocationController';
 import { selectIsMoneyAccountGeoEligible } from '~/selectors/moneyAccountEligibility';
 import { openMoneySheet } from '../navigation';
-import { showFailure } from './showFailure';
+import { showMoneyToast } from './showMoneyToast';
 
 /**
  * Whether new money may come in from where the user is, and tells them if not. What is there can always be taken out.
@@ -20,7 +20,7 @@ export async function mayUseMoneyAccount(): Promise<boolean> {
       await EngineHolder.context.GeolocationController.getGeolocation();
       EngineService.flushState();
     } catch {
-      showFailure(strings('money.place_unknown'), strings('money.place_unknown_text'));
+      showMoneyToast('failure', strings('money.place_unknown'), strings('money.place_unknown_text'));
       return false;
     }
     if (selectIsMoneyAccountGeoEligible(getState())) return true;

@@ -1,7 +1,7 @@
 import { isUserRejection } from '@nembra/primitives';
 import { strings } from '~/locales/i18n';
 import { AppLogger, type ErrorContext } from '~/util/logger';
-import { showFailure } from './showFailure';
+import { showMoneyToast } from './showMoneyToast';
 
 let isStarting = false;
 
@@ -18,7 +18,7 @@ export async function startMoneyFlow(begin: () => Promise<unknown>, context: Err
   } catch (error) {
     if (isUserRejection(error)) return false;
     AppLogger.error(error, context);
-    showFailure(strings('money.not_begun'), strings('money.not_begun_text'));
+    showMoneyToast('failure', strings('money.not_begun'), strings('money.not_begun_text'));
     return false;
   } finally {
     isStarting = false;

@@ -1,10 +1,13 @@
 import type { BottomSheetRef } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useRef } from 'react';
+import { useSelector } from 'react-redux';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { MONEY_URLS } from '../analytics';
+import { selectIsCardLinkedToMoneyAccount } from '../card/selectMoneyCardState';
 import { openMoneyHome } from '../navigation';
 import { openInAppBrowser } from '../openInAppBrowser';
 import { MoneyMoreSheetTestIds as ids } from '../testIds';
@@ -14,6 +17,8 @@ import { MoneySheetOptionsList } from './MoneySheetOptionsList';
 export function MoneyMoreSheet() {
   const { goBack } = useNavigation();
   const sheet = useRef<BottomSheetRef>(null);
+  const { navigate } = useNavigation<NavigationReference>();
+  const isLinked = useSelector(selectIsCardLinkedToMoneyAccount);
   const leaveFor = (next: () => void) => () => sheet.current?.onCloseBottomSheet(next);
   return (
     <TitledSheet ref={sheet} title={strings('money.sheets.more_title')} goBack={goBack} testID={ids.CONTAINER}>
@@ -37,6 +42,18 @@ export function MoneyMoreSheet() {
             onPress: leaveFor(() => openInAppBrowser(MONEY_URLS.NEMBRA_SUPPORT)),
             testID: ids.CONTACT_SUPPORT_OPTION,
           },
+          ...(isLinked
+            ? [
+                {
+                  iconName: 'Card' as const,
+                  label: strings('money.sheets.unlink_card'),
+                  onPress: leaveFor(() =>
+                    navigate(RouteNames.MONEY.MODALS.ROOT, { screen: RouteNames.MONEY.MODALS.UNLINK_CARD_SHEET }),
+                  ),
+                  testID: ids.UNLINK_CARD_OPTION,
+                },
+              ]
+            : []),
         ]}
       />
     </TitledSheet>

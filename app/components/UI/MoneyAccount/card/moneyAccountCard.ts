@@ -10,7 +10,7 @@ import { selectCardFundingTokens } from '~/selectors/cardController';
 import { AppLogger } from '~/util/logger';
 
 /** What the card can be allowed to take of the money account. Nothing where its issuer takes none of it. */
-export const findMoneyAccountCardToken = (): CardFundingToken | undefined =>
+const findMoneyAccountCardToken = (): CardFundingToken | undefined =>
   selectCardFundingTokens(ReduxService.store.getState()).find(({ isMoneyAccountEntry }) => isMoneyAccountEntry);
 
 /**

@@ -28,9 +28,9 @@ export function setupTransactionControllerListeners({ messenger }: { messenger: 
   messenger.subscribe('TransactionController:unapprovedTransactionAdded', (transactionMeta) => {
     void handleTransactionAddedEventForMetrics(transactionMeta, metrics);
   });
-  messenger.subscribe(
-    'TransactionController:unapprovedTransactionAdded',
-    handleUnapprovedTransactionAddedForMoneyAccount,
+  // Read only when there is one: the rules of the money account have no place in the start.
+  messenger.subscribe('TransactionController:unapprovedTransactionAdded', (transaction) =>
+    handleUnapprovedTransactionAddedForMoneyAccount(transaction),
   );
   messenger.subscribe('TransactionController:transactionApproved', ({ transactionMeta }) => {
     void handleTransactionApprovedEventForMetrics(transactionMeta, metrics);

@@ -1,0 +1,117 @@
+import { type BottomSheetRef, Button, Text, TextColor, ToastSeverity, toast, useTailwind } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { BigNumber } from 'bignumber.js';
+import { useRef } from 'react';
+import { View } from 'react-native';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
+import { linkMoneyAccountCard, unlinkMoneyAccountCard } from '~/components/UI/MoneyAccount';
+import { UserCancelledError } from '~/core/Card';
+import { strings, type TextKey } from '~/locales/i18n';
+import { AppLogger } from '~/util/logger';
+import { moneyFormatUsd } from '~/util/money';
+import { MoneyCardTilt } from '../card/MoneyCardTilt';
+import { MoneyLinkCardSheetTestIds as linkIds, MoneyUnlinkCardSheetTestIds as unlinkIds } from '../testIds';
+
+/** In kUSD. Who wants another one sets it as the card's spending limit. */
+const CARD_LIMIT = '1000';
+
+let isUnderWay = false;
+
+/** Goes on after the sheet has closed: the approval opens over everything, and waits for the chain. */
+async function run(work: () => Promise<void>, done: TextKey, failed: TextKey): Promise<void> {
+  if (isUnderWay) return;
+  isUnderWay = true;
+  try {
+    await work();
+    toast({ title: strings(done), severity: ToastSeverity.Success });
+  } catch (error) {
+    if (error instanceof UserCancelledError) return;
+    AppLogger.error(error, 'The link between the card and the money account could not be changed');
+    toast({ title: strings(failed), severity: ToastSeverity.Danger });
+  } finally {
+    isUnderWay = false;
+  }
+}
+
+/** Names what the card may take before it is allowed to. */
+export function MoneyLinkCardSheet() {
+  const tw = useTailwind();
+  const { goBack } = useNavigation();
+  const sheet = useRef<BottomSheetRef>(null);
+  const link = () =>
+    void run(
+      () => linkMoneyAccountCard({ limit: CARD_LIMIT }),
+      'money.card_link.linked',
+      'money.card_link.link_failed',
+    );
+  return (
+    <TitledSheet
+      ref={sheet}
+      title={strings('money.card_link.title')}
+      titleProps={{ testID: linkIds.TITLE }}
+      closeButtonProps={{ testID: linkIds.CLOSE_BUTTON }}
+      goBack={goBack}
+      testID={linkIds.CONTAINER}
+      footer={
+        <Button
+          size="lg"
+          isFullWidth
+          onPress={() => sheet.current?.onCloseBottomSheet(link)}
+          testID={linkIds.CTA_BUTTON}
+        >
+          {strings('money.card_section.link_button')}
+        </Button>
+      }
+    >
+      <View style={tw('items-center pb-6')} testID={linkIds.ILLUSTRATION}>
+        <MoneyCardTilt />
+      </View>
+      <Text color={TextColor.TextAlternative} testID={linkIds.DESCRIPTION}>
+        {strings('money.card_link.description', { limit: moneyFormatUsd(new BigNumber(CARD_LIMIT)) })}
+      </Text>
+    </TitledSheet>
+  );
+}
+
+export function MoneyUnlinkCardSheet() {
+  const tw = useTailwind();
+  const { goBack } = useNavigation();
+  const sheet = useRef<BottomSheetRef>(null);
+  const unlink = () =>
+    void run(() => unlinkMoneyAccountCard(), 'money.card_link.unlinked', 'money.card_link.unlink_failed');
+  return (
+    <TitledSheet
+      ref={sheet}
+      title={strings('money.card_link.unlink_title')}
+      titleProps={{ testID: unlinkIds.TITLE }}
+      closeButtonProps={{ testID: unlinkIds.CLOSE_BUTTON }}
+      goBack={goBack}
+      testID={unlinkIds.CONTAINER}
+      footer={
+        <View style={tw('gap-3')}>
+          <Button
+            size="lg"
+            isFullWidth
+            onPress={() => sheet.current?.onCloseBottomSheet()}
+            testID={unlinkIds.KEEP_LINKED_BUTTON}
+          >
+            {strings('money.card_link.keep')}
+          </Button>
+          <Button
+            size="lg"
+            isFullWidth
+            variant="secondary"
+            onPress={() => sheet.current?.onCloseBottomSheet(unlink)}
+            testID={unlinkIds.UNLINK_ACCOUNT_BUTTON}
+          >
+            {strings('money.card_link.unlink')}
+          </Button>
+        </View>
+      }
+    >
+      <Text color={TextColor.TextAlternative} testID={unlinkIds.DESCRIPTION}>
+        {strings('money.card_link.unlink_description')}
+      </Text>
+    </TitledSheet>
+  );
+}
