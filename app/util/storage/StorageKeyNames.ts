@@ -20,7 +20,6 @@ export const StorageKeyNames = {
   PERPS_GTM_MODAL_SHOWN: 'perpsGtmModalShown',
   SOCIAL_LEADERBOARD_ONBOARDING_SHOWN: 'socialLeaderboardOnboardingShown',
   SOCIAL_LOGIN_UNDER_WAY: 'socialLoginUnderWay',
-  MONEY_EARN_BANNER_CLOSED: 'moneyEarnBannerClosed',
   LAST_CRASH: 'lastCrash',
   AGREED: 'agreed',
   DENIED: 'denied',
