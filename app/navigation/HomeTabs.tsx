@@ -2,6 +2,7 @@ import { type BottomTabBarProps, createBottomTabNavigator } from '@react-navigat
 import type { ComponentType } from 'react';
 import { ActivityTab } from '~/components/UI/Activity/routes';
 import { BrowserFlow } from '~/components/UI/Browser/routes';
+import { ExploreHome } from '~/components/UI/Explore/routes';
 import { MoneyTabScreenStack } from '~/components/UI/Money/routes';
 import { RewardsTab } from '~/components/UI/Rewards/routes';
 import { isTabBarVisible, TabBar, TabBarIconKey } from '~/components/UI/TabBar';
@@ -54,6 +55,7 @@ const ALL_TABS: { [Name in RouteName]?: Tab } = {
     isOffered: isVornDistribution(),
   },
   [RouteNames.TRANSACTIONS_VIEW]: { getComponent: () => ActivityTab, item: TabBarIconKey.Activity },
+  [RouteNames.TRENDING_VIEW]: { getComponent: () => ExploreHome },
   [RouteNames.BROWSER.HOME]: { getComponent: () => BrowserFlow },
   [RouteNames.MONEY.ROOT]: { getComponent: () => MoneyTabScreenStack },
   [RouteNames.REWARDS_VIEW]: { getComponent: () => RewardsTab },

@@ -8,6 +8,7 @@ import { BROWSER_SCREENS } from '~/components/UI/Browser/routes';
 import { CARD_SCREENS } from '~/components/UI/Card/routes';
 import { DEFI_SCREENS } from '~/components/UI/DeFiPositions/routes';
 import { EARN_SCREENS } from '~/components/UI/Earn/routes';
+import { EXPLORE_SCREENS } from '~/components/UI/Explore/routes';
 import { HARDWARE_WALLET_SCREENS } from '~/components/UI/HardwareWallet/routes';
 import { KUSD_SCREENS } from '~/components/UI/Kusd/routes';
 import { MARKET_INSIGHTS_SCREENS } from '~/components/UI/MarketInsights/routes';
@@ -64,6 +65,7 @@ export const MainScreens = createStack({
   ...CARD_SCREENS,
   ...DEFI_SCREENS,
   ...EARN_SCREENS,
+  ...EXPLORE_SCREENS,
   ...MONEY_SCREENS,
   ...KUSD_SCREENS,
   ...MARKET_INSIGHTS_SCREENS,

@@ -1,5 +1,6 @@
 import { openSwaps } from '~/components/UI/Bridge';
 import { DeFiPositionsSection, useDeFiSlice } from '~/components/UI/DeFiPositions';
+import { ExploreButton } from '~/components/UI/Explore';
 import { FirstStepsSection } from '~/components/UI/FirstSteps';
 import { GrowthBannerSection } from '~/components/UI/HomeBanners';
 import { CashSection } from '~/components/UI/Kusd';
@@ -26,6 +27,7 @@ import { type Hubs, OWN } from '~/util/tables';
 
 export const HOME_TABLES: Hubs['home'] = {
   headerButtons: {
+    explore: () => ExploreButton,
     scanner: () => ScanButton,
     menu: () => MenuButton,
   },

@@ -1,5 +1,6 @@
 import { dappLink } from '~/components/UI/Browser';
 import { cardHomeLink, cardOnboardingLink } from '~/components/UI/Card';
+import { exploreLink } from '~/components/UI/Explore';
 import { moneyLink } from '~/components/UI/Money';
 import { nftLink } from '~/components/UI/Nfts';
 import { perpsAssetLink, perpsLink, perpsMarketsLink } from '~/components/UI/Perps';
@@ -30,6 +31,7 @@ export const LINKS_TABLES: Hubs['links'] = {
     'perps-asset': () => perpsAssetLink,
     predict: () => predictLink,
     rewards: () => rewardsLink,
+    trending: () => exploreLink,
     money: () => moneyLink,
     'card-home': () => cardHomeLink,
     'card-onboarding': () => cardOnboardingLink,

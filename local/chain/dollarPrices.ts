@@ -26,5 +26,7 @@ export const dollarPrices = {
   LSPAM: 0.0000000012,
   LTRAP: 12,
   LSTOCK: 240,
+  HLDN: 184.2,
+  NRVK: 62.75,
   TIVRA: 0.08,
 } as const;

@@ -3,10 +3,12 @@ import { localAddress } from './keys';
 
 const at = (name: string) => getAddress(localAddress(name));
 
-/** Tokens on Ethereum that the token service warns of, and one that stands for a stock. Nobody holds any at first. */
+/** Tokens on Ethereum that the token service warns of, and some that stand for stocks. Nobody holds any at first. */
 export const judgedTokens = {
   risky: { address: at('risky token'), name: 'Local Risky', symbol: 'LRISKY', decimals: 18 },
   spam: { address: at('spam token'), name: 'Local Spam', symbol: 'LSPAM', decimals: 18 },
   trap: { address: at('trap token'), name: 'Local Trap', symbol: 'LTRAP', decimals: 18 },
   stock: { address: at('stock token'), name: 'Local Stock', symbol: 'LSTOCK', decimals: 18 },
+  robotics: { address: at('robotics stock'), name: 'Halden Robotics', symbol: 'HLDN', decimals: 18 },
+  energy: { address: at('energy stock'), name: 'Norvik Energy', symbol: 'NRVK', decimals: 18 },
 } as const;

@@ -13,6 +13,12 @@ export {
 export { enrichWithABTests } from './enrichWithABTests';
 export { AB_TEST_ANALYTICS_MAPPINGS } from './mappings';
 export {
+  EXPLORE_QUICK_BUY_AB_KEY,
+  EXPLORE_QUICK_BUY_VARIANTS,
+  SWAP_DISCOVERY_FEED_REVAMP_AB_KEY,
+  SWAP_DISCOVERY_FEED_REVAMP_VARIANTS,
+} from './tests/explore';
+export {
   getHomepagePerpsPillsEmptyTransactionActiveAbTests,
   getPredictPositionsEmptyStateActiveAbTests,
   HOMEPAGE_ACTION_BUTTONS_GRID_AB_KEY,

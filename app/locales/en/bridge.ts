@@ -152,6 +152,7 @@ export const bridgeTexts = {
     view_activity: 'View activity',
     try_again: 'Try again',
     done: 'Done',
+    suggestions: 'Trade next',
   },
 
   tabs: {

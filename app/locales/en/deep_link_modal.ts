@@ -19,6 +19,7 @@ export const deepLinkModalTexts = {
     asset: 'the page of a token',
     nft: 'your NFTs',
     perps: 'the perps markets',
+    trending: 'what there is to explore',
     whats_happening: "the market's news",
     traders: 'the traders whom you can follow',
     trader_position: 'what a trader holds',

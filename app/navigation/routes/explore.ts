@@ -1,8 +1,11 @@
+import type { CaipChainId } from '@nembra/primitives';
 import type { AreaRoutes } from './AreaRoutes';
 
 const names = {
   TRENDING_FEED: 'TrendingFeed',
   TRENDING_VIEW: 'TrendingView',
+  EXPLORE_SEARCH: 'ExploreSearch',
+  EXPLORE_SITES: 'ExploreSites',
   WHATS_HAPPENING_DETAIL: 'WhatsHappeningDetail',
   MARKET_INSIGHTS: 'MarketInsights',
   SHEET: {
@@ -12,11 +15,26 @@ const names = {
   },
   WALLET: {
     TRENDING_TOKENS_FULL_VIEW: 'WalletTrendingTokensFullView',
+    RWA_TOKENS_FULL_VIEW: 'WalletRwaTokensFullView',
   },
 } as const;
 
+type TokenList = {
+  /** Only the first counts. */
+  initialNetwork?: readonly CaipChainId[];
+  /** The list begins with what is searched for. */
+  initialQuery?: string;
+  /** What the token pages are told of where they were opened from. */
+  tokenDetailsSource?: string;
+};
+
 type Params = {
-  [names.TRENDING_FEED]: { initialTab?: string; source?: string } | undefined;
+  /** The tab to begin with, of `EXPLORE_TAB_INDEX`; null once it has been shown. */
+  [names.TRENDING_FEED]: { initialTab?: number | null; source?: string } | undefined;
+  [names.EXPLORE_SEARCH]: { tabName?: string } | undefined;
+  [names.EXPLORE_SITES]: { initialQuery?: string } | undefined;
+  [names.WALLET.TRENDING_TOKENS_FULL_VIEW]: TokenList | undefined;
+  [names.WALLET.RWA_TOKENS_FULL_VIEW]: TokenList | undefined;
   [names.WHATS_HAPPENING_DETAIL]: { source?: string; initialIndex?: number; outdatedItemId?: string } | undefined;
   /** Where the control lies that stays in sight. */
   [names.SHEET.TRADE_WALLET_ACTIONS]: { circleX: number; circleY: number; circleSize: number };

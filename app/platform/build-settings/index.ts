@@ -5,6 +5,7 @@ import { browserSettings } from './areas/browser';
 import { cardSettings } from './areas/card';
 import { dappsSettings } from './areas/dapps';
 import { earnSettings } from './areas/earn';
+import { exploreSettings } from './areas/explore';
 import { homeSettings } from './areas/home';
 import { kusdSettings } from './areas/kusd';
 import { linksSettings, moreLinkHosts } from './areas/links';
@@ -54,6 +55,7 @@ const CHOICES = gatherAreas([
   browserSettings,
   cardSettings,
   earnSettings,
+  exploreSettings,
   homeSettings,
   kusdSettings,
   linksSettings,

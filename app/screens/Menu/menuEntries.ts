@@ -103,6 +103,13 @@ export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destinati
       selectValue: (state) => Object.keys(selectEvmNetworkConfigurationsByChainId(state)).length,
     },
     {
+      label: 'trending.title',
+      iconName: 'Explore',
+      target: [RouteNames.HOME_TABS, { screen: RouteNames.TRENDING_VIEW }],
+      isBelow: true,
+      testID: IDs.EXPLORE,
+    },
+    {
       label: 'browser.title',
       iconName: 'Global',
       target: [RouteNames.HOME_TABS, { screen: RouteNames.BROWSER.HOME }],

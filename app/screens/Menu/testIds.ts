@@ -8,6 +8,7 @@ export const AccountsMenuSelectorsIDs = {
   NOTIFICATIONS_BUTTON: 'notifications-button',
   MANAGE_CARD: 'manage-card',
   REWARDS: 'accounts-menu-rewards',
+  EXPLORE: 'explore-menu-item',
   BROWSER: 'browser-menu-item',
   BACK_UP: 'back-up-menu-item',
   VORN_REGISTRATION: 'vorn-registration-menu-item',

@@ -23,10 +23,18 @@ export const TokenDetailsSource = {
   SwapWatchlistFilter: 'swap-watchlist-filter',
   ExploreWatchlistFilter: 'explore-watchlist-filter',
   ExploreNowStocks: 'explore-now-stocks',
+  ExploreNowMovers: 'explore-now-movers',
+  ExploreCrypto: 'explore-crypto',
+  ExploreCryptoBanner: 'explore-crypto-banner',
+  ExploreRwas: 'explore-rwas',
+  ExploreSearch: 'explore-search',
+  ExploreTrendingList: 'explore-trending-list',
+  ExploreTrendingListBanner: 'explore-trending-list-banner',
+  ExploreStocksList: 'explore-stocks-list',
   Swap: 'swap',
 } as const;
 export type TokenDetailsSource = (typeof TokenDetailsSource)[keyof typeof TokenDetailsSource];
 
 export function isExploreTokenDetailsSource(source: string | undefined): boolean {
-  return source === TokenDetailsSource.ExploreWatchlistFilter || source === TokenDetailsSource.ExploreNowStocks;
+  return source?.startsWith('explore-') ?? false;
 }

@@ -6,7 +6,7 @@ import type { RwaData, TokenI } from './types';
 /** A token of a list that is not the user's holdings. */
 export type TrendingAsset = Pick<TokenI, 'symbol' | 'name' | 'decimals'> & {
   assetId: string;
-  priceChangePct?: { h24?: string };
+  priceChangePct?: { m5?: string; h1?: string; h6?: string; h24?: string };
   rwaData?: RwaData;
   securityData?: Json;
 };

@@ -20,6 +20,8 @@ export const StorageKeyNames = {
   PERPS_GTM_MODAL_SHOWN: 'perpsGtmModalShown',
   SOCIAL_LEADERBOARD_ONBOARDING_SHOWN: 'socialLeaderboardOnboardingShown',
   SOCIAL_LOGIN_UNDER_WAY: 'socialLoginUnderWay',
+  ROBINHOOD_BANNER_CRYPTO_DISMISSED: 'robinhoodBannerCryptoDismissed',
+  ROBINHOOD_BANNER_TRENDING_DISMISSED: 'robinhoodBannerTrendingDismissed',
   LAST_CRASH: 'lastCrash',
   AGREED: 'agreed',
   DENIED: 'denied',

@@ -73,6 +73,8 @@ export function createPrices(world: Surroundings) {
     },
     /** What one whole unit costs now, for the stand-ins that quote. */
     dollarsOf: (assetId: string) => marketOf(assetId)?.price,
+    /** How it did in dollars, for the stand-ins that rank. */
+    marketOf,
     symbolOf: findSymbol,
   } satisfies Backend;
 }

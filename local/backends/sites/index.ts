@@ -1,13 +1,49 @@
 import { withPageBridge } from '@nembra/page-bridge';
 import * as v from 'valibot';
+import { html, page } from '../../html';
 import { type Answer, type Backend, command, notFound, type Surroundings } from '../backend';
+import { endpoints } from '../route';
 
-/** Pages that a test writes for itself, friendly or hostile, each site on an origin of its own. */
+/** The product's web pages. */
+const PORTAL = 'portal';
+const HUB = /^\/explore\/networks\/(\w+)$/;
+
+/**
+ * The sites that the product recommends, its own web pages, and pages that a test writes for itself, friendly or
+ * hostile, each site on an origin of its own.
+ */
 export function createSites(world: Surroundings) {
   const pages = new Map<string, Answer>();
+  const recommend = (sites: readonly unknown[]) => endpoints({ 'GET /v1/sites': () => ({ body: { sites } }) });
+  const logoOf = (symbol: string) => `${world.worldUrl}/icons/coins/${symbol}.svg`;
+  const recommended = [
+    { id: 'harbor', name: 'Harbor', url: `${world.originOf('dapp')}/`, logoUrl: logoOf('HARBOR') },
+    { id: 'pieces', name: 'Pieces, a market of NFTs', url: `${world.originOf('nfts')}/` },
+    { id: 'lagoon', name: 'Lagoon Swap', url: 'https://lagoon.example/swap', logoUrl: logoOf('LAGOON') },
+    { id: 'beacon', name: 'Beacon Names', url: 'https://names.beacon.example/', logoUrl: logoOf('BEACON') },
+    { id: 'quay', name: 'Quay Lending', url: 'https://quay.example/', logoUrl: logoOf('QUAY') },
+    { id: 'tide', name: 'Tide Charts', url: 'https://charts.tide.example/', logoUrl: logoOf('TIDE') },
+    { id: 'mast', name: 'Mast Votes', url: 'https://mast.example/votes', logoUrl: logoOf('MAST') },
+  ];
   return {
-    scenarios: { normal: () => ({ body: [...pages.keys()] }) },
-    pages: ({ site, path }) => pages.get(`${site}${path}`) ?? notFound,
+    scenarios: {
+      normal: recommend(recommended),
+      empty: recommend([]),
+      wrong: () => ({ body: { sites: 'many' } }),
+      /** Among them what is no web page, and what has no name. */
+      hostile: recommend([
+        ...recommended.slice(0, 1),
+        { id: 'script', name: 'Free coins', url: 'javascript:alert(1)' },
+        { id: 'connect', name: 'Connect now', url: 'vornel://connect/mwp?p=1' },
+        { id: 'nameless', name: '\u200b', url: 'https://nameless.example/' },
+        { id: 'plain', name: 'Plain line', url: 'http://plain.example/' },
+      ]),
+    },
+    pages({ site, path }) {
+      const [, network] = (site === PORTAL && HUB.exec(path)) || [];
+      if (network) return page({ title: `${network} hub`, content: html`<p>What there is to do on ${network}.</p>` });
+      return pages.get(`${site}${path}`) ?? notFound;
+    },
     commands: {
       /** Gives the page's address. Without the bridge it is like any site of the outside world. */
       publish: command({

@@ -5,39 +5,60 @@ import { findSymbol } from '../../chain/findSymbol';
 import { foreignAssets } from '../../chain/foreignAssets';
 import { judgedTokens } from '../../chain/judgedTokens';
 import { mainNetworks } from '../../chain/networks';
+import { startingTokens } from '../../chain/startingState';
 import { type Backend, notFound, type Surroundings } from '../backend';
 import { findIconUrl } from '../icons';
-import { readList, route } from '../route';
+import { createPrices } from '../prices';
+import { type Route, readList, route } from '../route';
+import { type RankedAsset, rankTrending } from './rankTrending';
 import { findVerdict } from './verdicts';
 
-type ListedToken = { address: string; assetId: string; symbol: string; name?: string };
+type ListedToken = RankedAsset & { address: string };
 
 /**
  * Knows the fungible tokens that are deployed on the main networks, and finds them by name or address. Only the starting
  * tokens stand on a list: one that is deployed later is a stranger's.
  */
 export function createTokens(world: Surroundings) {
+  const { marketOf } = world.use(createPrices);
+  const describe = <Token extends { address: string }>(chainId: number, token: Token) => {
+    const address = token.address.toLowerCase();
+    const assetId = `eip155:${chainId}/erc20:${address}`;
+    const lists = findSymbol(assetId)
+      ? { aggregators: ['Local'], occurrences: 3 }
+      : { aggregators: [], occurrences: 0 };
+    const iconUrl = findIconUrl(world, assetId);
+    return { ...token, address, assetId, iconUrl, ...lists, ...findStock(world.now(), assetId) };
+  };
   const listDeployed = async (chainId: number) => {
     if (!mainNetworks.some((network) => network.chainId === chainId)) return [];
     const { tokens } = await readChainIndex(world, { chainId });
-    return tokens.map((token) => {
-      const assetId = `eip155:${chainId}/erc20:${token.address}`;
-      const lists = findSymbol(assetId)
-        ? { aggregators: ['Local'], occurrences: 3 }
-        : { aggregators: [], occurrences: 0 };
-      return { ...token, assetId, iconUrl: findIconUrl(world, assetId), ...lists, ...findStock(world.now(), assetId) };
-    });
+    return tokens.map((token) => describe(chainId, token));
+  };
+  /** Only what stands on a list is ranked, so no chain has to be read. */
+  const rank: Route = ({ query }) => {
+    const tokens = mainNetworks.flatMap(({ chainId }) =>
+      startingTokens(chainId).map((token) => describe(chainId, token)),
+    );
+    const chainIds = readList(query.chainIds);
+    return { body: rankTrending([...COINS, ...tokens].filter(isOnOneOf(chainIds)), query, marketOf) };
   };
   return {
     scenarios: {
-      normal: answerFrom(listDeployed),
-      empty: answerFrom(async () => []),
-      wrong: answerFrom(async (chainId) => (await listDeployed(chainId)).map((token) => ({ ...token, decimals: -1 }))),
+      normal: answerFrom(listDeployed, rank),
+      empty: answerFrom(
+        async () => [],
+        () => ({ body: [] }),
+      ),
+      wrong: answerFrom(
+        async (chainId) => (await listDeployed(chainId)).map((token) => ({ ...token, decimals: -1 })),
+        () => ({ body: [{ assetId: 'coin', price: 'a lot' }, null] }),
+      ),
     },
   } satisfies Backend;
 }
 
-function answerFrom(list: (chainId: number) => Promise<ListedToken[]>) {
+function answerFrom(list: (chainId: number) => Promise<ListedToken[]>, v3Trending: Route) {
   const find = async (chainId: string | undefined, address: string | undefined) =>
     (await list(Number(chainId))).find((token) => token.address === address?.toLowerCase());
   /** Takes ids of chains or of assets. */
@@ -58,39 +79,54 @@ function answerFrom(list: (chainId: number) => Promise<ListedToken[]>) {
     async v3Assets({ query }) {
       const assetIds = readList(query.assetIds?.toLowerCase());
       const known = (await listAll(assetIds)).filter(({ assetId }) => assetIds.includes(assetId));
-      const coins = mainNetworks.map(({ chainId, coinType, symbol }) => {
-        return { assetId: `eip155:${chainId}/slip44:${coinType}`, symbol, name: COIN_NAMES[symbol], decimals: 18 };
-      });
-      const elsewhere = Object.values<NativeAsset>(foreignAssets);
-      const others = [...coins, ...elsewhere].filter(({ assetId }) => assetIds.includes(assetId.toLowerCase()));
+      const others = COINS.filter(({ assetId }) => assetIds.includes(assetId.toLowerCase()));
       const assets = [...known, ...others];
       const hasVerdicts = query.includeTokenSecurityData === 'true';
       return {
         body: hasVerdicts ? assets.map((asset) => ({ ...asset, securityData: findVerdict(asset.assetId) })) : assets,
       };
     },
+    v3Trending,
     async search({ query }) {
       const text = query.query?.trim().toLowerCase() ?? '';
-      const fits = ({ address, name, symbol }: ListedToken) =>
+      const chainIds = readList(query.chainIds);
+      const fits = ({ address, name, symbol }: RankedAsset & { address?: string }) =>
         address === text || `${name} ${symbol}`.toLowerCase().includes(text);
-      return { body: (await listAll(readList(query.chainIds))).filter(fits) };
+      return { body: [...COINS.filter(isOnOneOf(chainIds)), ...(await listAll(chainIds))].filter(fits) };
     },
   });
 }
 
 const COIN_NAMES: Readonly<Record<string, string>> = {
   ETH: 'Ethereum',
+  BNB: 'BNB',
   POL: 'Polygon',
   SEI: 'Sei',
   MON: 'Monad',
   AVAX: 'Avalanche',
 };
 
-const DAY_MS = 86_400_000;
+/** What lies on no chain as a contract, and the tokens of the chains that are not Ethereum's. */
+const COINS: readonly RankedAsset[] = [
+  ...mainNetworks.map(({ chainId, coinType, symbol }) => {
+    return { assetId: `eip155:${chainId}/slip44:${coinType}`, symbol, name: COIN_NAMES[symbol], decimals: 18 };
+  }),
+  ...Object.values<NativeAsset>(foreignAssets),
+];
 
-/** The stock's market is open around the clock. */
+const isOnOneOf =
+  (chainIds: readonly string[]) =>
+  ({ assetId }: Pick<RankedAsset, 'assetId'>) =>
+    chainIds.includes(assetId.slice(0, assetId.indexOf('/')));
+
+const DAY_MS = 86_400_000;
+const STOCKS: ReadonlySet<string | undefined> = new Set(
+  [judgedTokens.stock, judgedTokens.robotics, judgedTokens.energy].map(({ symbol }) => symbol),
+);
+
+/** The stocks' market is open around the clock. */
 function findStock(now: number, assetId: string) {
-  if (findSymbol(assetId) !== judgedTokens.stock.symbol) return undefined;
+  if (!STOCKS.has(findSymbol(assetId))) return undefined;
   const at = (time: number) => new Date(time).toISOString();
   const market = { nextOpen: at(now - DAY_MS), nextClose: at(now + DAY_MS) };
   return { aggregators: ['Ondo'], rwaData: { instrumentType: 'stock', market } };

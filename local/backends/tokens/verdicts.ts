@@ -17,6 +17,8 @@ const VERDICTS: Partial<Record<string, Verdict>> = {
   USDT: { resultType: 'Verified', found: ['VERIFIED_CONTRACT', 'HIGH_REPUTATION_TOKEN', 'LISTED_ON_EXCHANGES'] },
   LPUDDLE: { resultType: 'Benign', found: ['VERIFIED_CONTRACT'] },
   LSTOCK: { resultType: 'Verified', found: ['VERIFIED_CONTRACT', 'LISTED_ON_EXCHANGES'] },
+  HLDN: { resultType: 'Verified', found: ['VERIFIED_CONTRACT', 'LISTED_ON_EXCHANGES'] },
+  NRVK: { resultType: 'Verified', found: ['VERIFIED_CONTRACT', 'LISTED_ON_EXCHANGES'] },
   LRISKY: {
     resultType: 'Warning',
     found: ['HIGH_SELL_FEE', 'MINTABLE', 'CONCENTRATED_SUPPLY', 'UNLOCKED_LIQUIDITY'],

@@ -2,6 +2,7 @@ import { ZERO_ADDRESS } from '@nembra/primitives';
 import { parseUnits } from 'viem/utils';
 import { dollarPrices } from '../dollarPrices';
 import type { FreshChain } from '../FreshChain';
+import { judgedTokens } from '../judgedTokens';
 import { puddle, swapContracts } from '../swapPlaces';
 import { type LocalToken, stablecoins, tokens } from '../tokens';
 
@@ -18,6 +19,8 @@ const POOLS: Record<number, [Side, Side, number][]> = {
     [ETHER, tokens.dollar, 5_000_000],
     [ETHER, tokens.coin, 2_000_000],
     [ETHER, puddle, 4000],
+    [ETHER, judgedTokens.robotics, 1_000_000],
+    [ETHER, judgedTokens.energy, 1_000_000],
   ],
   42161: [[ETHER, stablecoins.arbitrumUsdc, 10_000_000]],
 };

@@ -2,7 +2,7 @@ import { usableEntries } from '@nembra/primitives';
 import { object, string, unknown } from 'valibot';
 import { BaseApiClient, sorted } from './BaseApiClient';
 import { type FetchOptions, GC_TIMES, STALE_TIMES } from './queryOptions';
-import { TokenAssetSchema, TokenMetadataSchema } from './tokenSchemas';
+import { TokenAssetSchema, TokenMetadataSchema, TrendingTokenSchema } from './tokenSchemas';
 
 const INCLUDE_FLAGS = [
   'includeTokenFees',
@@ -111,7 +111,8 @@ export class TokenApiClient extends BaseApiClient<'token'> {
     options?: FetchOptions,
   ) {
     const params = { chainIds, sort: filter.sortBy, ...pick(filter, [...MARKET_LIMITS, 'includeTokenSecurityData']) };
-    return this.describe('v3Trending', { ...TRENDING, key: toRankingKey(chainIds, filter), params }, options);
+    const query = { key: toRankingKey(chainIds, filter), params, schema: usableEntries(TrendingTokenSchema) };
+    return this.describe('v3Trending', { ...TRENDING, ...query }, options);
   }
 
   getV3TopGainersQueryOptions(

@@ -38,5 +38,6 @@ export {
   type TokenMetadata,
   type TokenSecurityData,
   TokenSecurityDataSchema,
+  type TrendingToken,
 } from './tokenSchemas';
 export { UNREADABLE_VERDICT } from './unreadableVerdict';

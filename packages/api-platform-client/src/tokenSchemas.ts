@@ -5,6 +5,7 @@ import {
   DecimalsSchema,
   detail,
   FigureSchema,
+  isPrice,
   LabelSchema,
   usableEntries,
 } from '@nembra/primitives';
@@ -56,3 +57,25 @@ export const TokenAssetSchema = v.object({
   ),
 });
 export type TokenAsset = v.InferOutput<typeof TokenAssetSchema>;
+
+const isFigureText = (value: unknown): value is string => typeof value === 'string' && /^\s*[+-]?\d/.test(value);
+const PriceTextSchema = v.custom<string>((value) => isFigureText(value) && isPrice(Number(value)));
+const PercentTextSchema = v.custom<string>((value) => isFigureText(value) && Math.abs(Number(value)) <= 1e9);
+
+/** A token that is much traded. Prices, volume and value are in dollars. */
+export const TrendingTokenSchema = v.object({
+  ...TokenAssetSchema.entries,
+  price: detail(PriceTextSchema),
+  /** How the price did within the last minutes or hours. */
+  priceChangePct: detail(
+    v.object({
+      m5: detail(PercentTextSchema),
+      h1: detail(PercentTextSchema),
+      h6: detail(PercentTextSchema),
+      h24: detail(PercentTextSchema),
+    }),
+  ),
+  aggregatedUsdVolume: detail(FigureSchema),
+  marketCap: detail(FigureSchema),
+});
+export type TrendingToken = v.InferOutput<typeof TrendingTokenSchema>;

@@ -9,6 +9,7 @@ import { TabsBar } from '~/component-library/components/Tabs/TabsBar';
 import { swipeStep } from '~/component-library/components/Tabs/TabsList';
 import { strings } from '~/locales/i18n';
 import { BridgeTabKey } from '~/util/swaps';
+import { SwapDiscoveryProvider } from './discovery/SwapDiscoveryFeed';
 import { BridgeMarketView } from './market/BridgeMarketView';
 import { BridgeLimitOrderView } from './orders/BridgeLimitOrderView';
 import { BridgeRecurringBuyView } from './orders/BridgeRecurringBuyView';
@@ -28,16 +29,18 @@ export function BridgeView() {
   const { goBack } = useNavigation();
   useBridgeInputs();
   return (
-    <Screen
-      testID={BridgeViewSelectorsIDs.CONTAINER}
-      title={strings('bridge.title')}
-      onBack={goBack}
-      headerEndAccessory={<SellSeveral />}
-      isScrollable={false}
-      hasGutter={false}
-    >
-      <TradingModes />
-    </Screen>
+    <SwapDiscoveryProvider>
+      <Screen
+        testID={BridgeViewSelectorsIDs.CONTAINER}
+        title={strings('bridge.title')}
+        onBack={goBack}
+        headerEndAccessory={<SellSeveral />}
+        isScrollable={false}
+        hasGutter={false}
+      >
+        <TradingModes />
+      </Screen>
+    </SwapDiscoveryProvider>
   );
 }
 

@@ -1,5 +1,8 @@
 export { PredictActivityRow } from './activity/PredictActivityRow';
 export { usePredictActivityItems } from './activity/usePredictActivityItems';
+export { PredictMarketCard } from './cards/PredictMarketCard';
+export { PredictMarketCardSkeleton } from './cards/PredictMarketCardSkeleton';
+export { PredictMarketRow } from './cards/PredictMarketRow';
 export { type PredictEntryPoint, PredictEntryPointProvider, usePredictEntryPoint } from './entry/entryPoint';
 export {
   type PredictBuySheetParams,
@@ -31,5 +34,6 @@ export { dismissActivePreviewSheet, PredictPreviewSheetProvider } from './order/
 export { usePredictPaymentTokenHandler } from './order/usePredictPaymentToken';
 export { usePredictPortfolio } from './portfolio/usePredictPortfolio';
 export { predictQueries } from './queries/predictQueries';
+export { usePredictMarketData, usePredictSearch } from './queries/useMarketLists';
 export { usePredictBalance } from './queries/usePredictBalance';
 export { PredictToastBridge } from './toasts/PredictToastBridge';

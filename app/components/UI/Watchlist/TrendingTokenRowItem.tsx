@@ -23,8 +23,12 @@ export type TrendingTokenRowItemProps = {
   source: TokenDetailsSource;
   /** From the top, beginning with 0. */
   position: number;
+  /** Over which stretch the change is told. */
+  changeOver?: keyof NonNullable<TrendingRowAsset['priceChangePct']>;
   endAccessory?: ReactNode;
   isInteractive?: boolean;
+  /** Hears of the press before the token's page opens. */
+  onCardPress?: () => void;
 };
 
 /** A token that need not be held: its market, its price, and how that did today. */
@@ -32,8 +36,10 @@ export function TrendingTokenRowItem({
   asset,
   source,
   position,
+  changeOver = 'h24',
   endAccessory,
   isInteractive,
+  onCardPress,
 }: TrendingTokenRowItemProps) {
   const { navigate } = useNavigation<NavigationReference>();
   const { trackEvent, createEventBuilder } = useAnalytics();
@@ -42,12 +48,14 @@ export function TrendingTokenRowItem({
   const params = getAssetNavigationParams(asset, source);
   const { assetId, name, symbol } = asset;
   const price = Number(asset.price);
-  const change = asset.priceChangePct?.h24 === undefined ? undefined : Number(asset.priceChangePct.h24);
+  const changeText = asset.priceChangePct?.[changeOver];
+  const change = changeText === undefined ? undefined : Number(changeText);
   const { marketCap } = formatMarketDetails(
     { marketCap: asset.marketCap || undefined },
     { locale, currentCurrency: currency, needsConversion: false },
   );
   const open = () => {
+    onCardPress?.();
     trackTokenListItemClicked(trackEvent, createEventBuilder, { asset: assetId, source, position });
     if (params) navigate('AssetStackFlow', params);
   };

@@ -1,29 +1,21 @@
-import type { TokenAsset } from '@nembra/api-platform-client';
 import { Screen, TabEmptyState, useTailwind } from '@nembra/design-system';
 import { toEvmCaipChainId } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
-import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { SearchTextField } from '~/component-library/components/Form/SearchTextField';
 import { RecycledList } from '~/component-library/components/List/RecycledList';
 import { TokenListSkeleton } from '~/components/UI/Tokens';
-import { MINUTE } from '~/constants/time';
-import { apiClient } from '~/core/apiClient';
 import { strings } from '~/locales/i18n';
-import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { TokenDetailsSource } from '~/util/assets';
-import { mapWatchlistTokenToTrendingAsset, type WatchedToken } from './mapWatchlistTokenToTrendingAsset';
+import { mapWatchlistTokenToTrendingAsset } from './mapWatchlistTokenToTrendingAsset';
 import { useSuggestedWatchlistItemsQuery } from './suggestions';
 import { TrendingTokenRowItem } from './TrendingTokenRowItem';
 import { WatchlistSearchContentTestIds as ids, WatchlistSearchRowItemTestIds } from './testIds';
+import { useSearchedTokens } from './useSearchedTokens';
 import { WatchlistStarButton } from './WatchlistStarButton';
-
-const TYPING_PAUSE_MS = 250;
-const MOST_RESULTS = 50;
-const NONE: TokenAsset[] = [];
 
 /** Finds tokens on the wallet's networks, each with its star. Before anything is typed it suggests some. */
 export function WatchlistSearchView() {
@@ -31,7 +23,9 @@ export function WatchlistSearchView() {
   const { goBack } = useNavigation();
   const [text, setText] = useState('');
   const suggestions = useSuggestedWatchlistItemsQuery();
-  const search = useSearchedTokens(text.trim());
+  const networks = useSelector(selectEvmNetworkConfigurationsByChainId);
+  const chainIds = Object.values(networks).map(({ chainId }) => toEvmCaipChainId(chainId));
+  const search = useSearchedTokens(text.trim(), chainIds);
   const { data, isLoading, isError, refetch } = text.trim() ? search : suggestions;
   const isReady = useIsListReady(data.length > 0);
 
@@ -84,35 +78,6 @@ export function WatchlistSearchView() {
       </View>
     </Screen>
   );
-}
-
-function useSearchedTokens(text: string) {
-  const [asked, setAsked] = useState(text);
-  useEffect(() => {
-    const timer = setTimeout(() => setAsked(text), TYPING_PAUSE_MS);
-    return () => clearTimeout(timer);
-  }, [text]);
-  const networks = useSelector(selectEvmNetworkConfigurationsByChainId);
-  const currency = useSelector(selectCurrentCurrency);
-  const chainIds = Object.values(networks).map(({ chainId }) => toEvmCaipChainId(chainId));
-  const { data, isError, isFetching, refetch } = useQuery(
-    apiClient.token.getSearchTokensQueryOptions(chainIds, asked, { enabled: asked !== '', retry: false }),
-  );
-  const found = (data ?? NONE).slice(0, MOST_RESULTS);
-  const { data: prices } = useQuery(
-    apiClient.prices.getV3SpotPricesQueryOptions(
-      found.map(({ assetId }) => assetId),
-      { currency },
-      { enabled: found.length > 0, retry: false, refetchInterval: MINUTE },
-    ),
-  );
-  const tokens = found.map(({ assetId, symbol, name = symbol, decimals, rwaData }): WatchedToken => {
-    const price = prices?.[assetId];
-    const marketData = price ? { ...price, pricePercentChange24h: price.pricePercentChange1d } : undefined;
-    return { assetId, symbol, name, decimals, rwaData, marketData };
-  });
-  const isSettled = text === asked && !isFetching;
-  return { data: text === asked ? tokens : [], isLoading: !isSettled && !data, isError: isSettled && isError, refetch };
 }
 
 /** The list is uncovered two frames after it has rows: before that it still measures them. */

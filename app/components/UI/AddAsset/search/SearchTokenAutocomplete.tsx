@@ -19,6 +19,7 @@ import { getTokenSearchRowKey, type ImportRecord } from './importRecords';
 import { importTokens } from './importTokens';
 import { SearchTokenResults } from './SearchTokenResults';
 import { useTokenSearch } from './useTokenSearch';
+import { useTrendingImports } from './useTrendingImports';
 
 export type SearchTokenAutocompleteProps = Pick<AddAssetFrameProps, 'way' | 'onChangeWay'> & {
   /** Without one, all are searched. */
@@ -37,6 +38,7 @@ export function SearchTokenAutocomplete({ network, onChooseNetwork, ...frame }: 
   const [selection, setSelection] = useState<ImportRecord[]>([]);
   const chainIds = useMemo(() => (network ? [network] : networks).map(({ chainId }) => chainId), [network, networks]);
   const search = useTokenSearch(text, chainIds);
+  const proposals = useTrendingImports(chainIds, selection, search.status === 'idle');
 
   const toggle = useCallback((item: ImportRecord) => {
     setSelection((chosen) => {
@@ -90,6 +92,7 @@ export function SearchTokenAutocomplete({ network, onChooseNetwork, ...frame }: 
       </View>
       <SearchTokenResults
         search={search}
+        proposals={proposals}
         selection={selection}
         onSelect={toggle}
         onAddByAddress={() => frame.onChangeWay('custom')}

@@ -17,6 +17,8 @@ import type { TokenSearch } from './useTokenSearch';
 
 export type SearchTokenResultsProps = {
   search: TokenSearch;
+  /** Stand there while nothing is searched for. */
+  proposals: ImportRecord[];
   selection: ImportRecord[];
   /** Has to be memoised. */
   onSelect: (item: ImportRecord) => void;
@@ -25,8 +27,14 @@ export type SearchTokenResultsProps = {
 
 const NO_RECORDS: ImportRecord[] = [];
 
-/** What a search has found; while nothing is searched for, what has been ticked. */
-export function SearchTokenResults({ search, selection, onSelect, onAddByAddress }: SearchTokenResultsProps) {
+/** What a search has found; while nothing is searched for, what has been ticked and what is much traded. */
+export function SearchTokenResults({
+  search,
+  proposals,
+  selection,
+  onSelect,
+  onAddByAddress,
+}: SearchTokenResultsProps) {
   const tw = useTailwind();
   const networks = useSelector(selectImportNetworks);
   const { status } = search;
@@ -34,7 +42,7 @@ export function SearchTokenResults({ search, selection, onSelect, onAddByAddress
 
   return (
     <RecycledList
-      data={status === 'done' ? search.results : status === 'idle' ? selection : NO_RECORDS}
+      data={status === 'done' ? search.results : status === 'idle' ? proposals : NO_RECORDS}
       keyExtractor={getTokenSearchRowKey}
       renderItem={({ item }) => (
         <SearchTokenResultRow

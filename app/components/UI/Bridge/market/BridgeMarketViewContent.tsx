@@ -5,6 +5,8 @@ import { ScrollView, View } from 'react-native';
 import { useDispatch, useSelector, useStore } from 'react-redux';
 import { setSourceAmount, setSourceAmountAsMax } from '~/actions/bridge';
 import { Keypad } from '~/components/UI/AmountEntry';
+import { SWAP_DISCOVERY_FEED_REVAMP_AB_KEY, SWAP_DISCOVERY_FEED_REVAMP_VARIANTS } from '~/core/ABTests';
+import { useABTest } from '~/hooks/useABTest';
 import { useIsGasIncluded7702Supported, useIsGasIncludedSTXSendBundleSupported } from '~/hooks/useGasIncludedSupport';
 import { useIsTradeUnderWay } from '~/hooks/useIsTradeUnderWay';
 import type { LatestBalance } from '~/hooks/useLatestBalance';
@@ -16,6 +18,7 @@ import type { RootState } from '~/store/types';
 import { useParams } from '~/util/navigation/navUtils';
 import { SwapsBannerList } from '../banners/SwapsBannerList';
 import { SwapsConfirmButton } from '../confirm/SwapsConfirmButton';
+import { SwapDiscoveryFeed } from '../discovery/SwapDiscoveryFeed';
 import { MAX_INPUT_LENGTH, normalizeSourceAmountToMaxLength } from '../inputs/normalizeSourceAmountToMaxLength';
 import { QuickPickButtons } from '../inputs/QuickPickButtons';
 import { SwapsInputs } from '../inputs/SwapsInputs';
@@ -28,6 +31,7 @@ import { QuoteDetailsCard, QuoteDetailsCardSkeleton } from '../quote/QuoteDetail
 import { requestQuotes } from '../quote/useQuoteRequests';
 
 const FIAT_DECIMALS = 2;
+const NEAR_BOTTOM = 120;
 
 /** Two cards, the quote, and at the foot the keypad and the button that sends the trade. */
 export function BridgeMarketViewContent({ latestSourceBalance }: { latestSourceBalance: LatestBalance | undefined }) {
@@ -39,6 +43,8 @@ export function BridgeMarketViewContent({ latestSourceBalance }: { latestSourceB
   const sourceAmount = useSelector(selectSourceAmount);
   const isUnderWay = useIsTradeUnderWay();
   const { activeQuote, isLoading } = useBridgeQuoteDataContext();
+  const { variant: discovery } = useABTest(SWAP_DISCOVERY_FEED_REVAMP_AB_KEY, SWAP_DISCOVERY_FEED_REVAMP_VARIANTS);
+  const [isNearBottom, setNearBottom] = useState(false);
   const [wantsKeypad, setWantsKeypad] = useState(true);
   const tokenFiatRate = useTokenFiatRate(sourceToken);
   const onAmountChange = (amount: string | undefined) => dispatch(setSourceAmount(amount));
@@ -69,6 +75,10 @@ export function BridgeMarketViewContent({ latestSourceBalance }: { latestSourceB
         contentContainerStyle={tw('gap-4 px-2 pb-4')}
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
+        scrollEventThrottle={100}
+        onScroll={({ nativeEvent: { contentOffset, contentSize, layoutMeasurement } }) =>
+          setNearBottom(contentOffset.y + layoutMeasurement.height > contentSize.height - NEAR_BOTTOM)
+        }
       >
         <SwapsInputs
           latestSourceBalance={latestSourceBalance}
@@ -79,6 +89,7 @@ export function BridgeMarketViewContent({ latestSourceBalance }: { latestSourceB
         />
         <SwapsBannerList location={location} latestSourceBalance={latestSourceBalance} />
         {activeQuote ? <QuoteDetailsCard isShort={isTyping} /> : isLoading ? <QuoteDetailsCardSkeleton /> : null}
+        {isEmpty ? <SwapDiscoveryFeed mode={discovery.mode} isNearBottom={isNearBottom} /> : null}
       </ScrollView>
       <View style={tw('gap-3 px-6 pb-8 pt-3')}>
         {isTyping ? (

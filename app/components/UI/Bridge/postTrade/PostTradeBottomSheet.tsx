@@ -26,6 +26,7 @@ import { PostTradeBottomSheetTestIds as IDs } from '../testIds';
 import { trackPostTradeAction } from './analytics';
 import { getTradeSubtitle } from './getTradeSubtitle';
 import { StatusIcon } from './StatusIcon';
+import { TradeSuggestions } from './TradeSuggestions';
 import type { PostTradeParams } from './types';
 import { usePostTradeHaptics } from './usePostTradeHaptics';
 
@@ -103,6 +104,17 @@ export function PostTradeBottomSheet() {
           </Text>
         ) : null}
       </View>
+      <TradeSuggestions
+        trade={params}
+        onChoose={({ symbol, address }) =>
+          trackPostTradeAction('trending_token', status, params, {
+            token_symbol_clicked: symbol,
+            token_address_clicked: address,
+            token_clicked_is_imported: false,
+          })
+        }
+        onClose={close}
+      />
     </TitledSheet>
   );
 }

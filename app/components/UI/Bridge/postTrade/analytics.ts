@@ -28,8 +28,14 @@ export function getPostTradeSharedAnalyticsProperties({
   };
 }
 
-export function trackPostTradeAction(action: string, status: PostTradeStatus, params: PostTradeParams): void {
-  const properties = { action, status: getAnalyticsStatus(status), ...getPostTradeSharedAnalyticsProperties(params) };
+export function trackPostTradeAction(
+  action: string,
+  status: PostTradeStatus,
+  params: PostTradeParams,
+  details: Record<string, string | boolean> = {},
+): void {
+  const shared = getPostTradeSharedAnalyticsProperties(params);
+  const properties = { action, status: getAnalyticsStatus(status), ...shared, ...details };
   analytics.trackEvent(
     AnalyticsEventBuilder.createEventBuilder({ category: EVENT_NAME.POST_TRADE_ACTION })
       .addProperties(properties)

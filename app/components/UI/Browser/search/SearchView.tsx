@@ -11,11 +11,16 @@ import { KeyboardAvoidingView, View } from 'react-native';
 import { ScrollView } from 'react-native-gesture-handler';
 import { useDispatch, useSelector } from 'react-redux';
 import { removeBookmark } from '~/actions/bookmarks';
+import { BrowserSearchSections, useSitesData } from '~/components/UI/Explore';
 import { strings } from '~/locales/i18n';
 import { selectBrowserBookmarksWithType, selectBrowserHistoryWithType, selectFavicons } from '~/selectors/browser';
 import { getHost, getOrigin } from '~/util/browser';
 import { deleteFavoriteTestId } from '../testIds';
 import { type PageResult, searchPages, UrlAutocompleteCategory } from './searchPages';
+
+const MAX_SITES = 3;
+/** What page somebody goes to is told to no search. */
+const isAddress = (text: string) => /[:/]|\.\w/.test(text);
 
 type SearchViewProps = { typed: string; onSelect(url: string): void };
 
@@ -24,6 +29,7 @@ export function SearchView({ typed, onSelect }: SearchViewProps) {
   const tw = useTailwind();
   const pages = [...useSelector(selectBrowserHistoryWithType), ...useSelector(selectBrowserBookmarksWithType)];
   const sections = searchPages(pages, typed);
+  const { data: sites } = useSitesData(typed);
   return (
     <KeyboardAvoidingView behavior="padding" style={tw('absolute bottom-0 left-0 right-0 top-0 bg-default')}>
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={tw('px-6 pb-6')}>
@@ -35,11 +41,24 @@ export function SearchView({ typed, onSelect }: SearchViewProps) {
             ))}
           </View>
         ))}
-        {sections.length === 0 ? (
+        {typed && sites.length > 0 ? (
+          <View>
+            <SectionHeader title={strings('trending.sites')} />
+            {sites.slice(0, MAX_SITES).map(({ id, name, url }) => (
+              <PageRow
+                key={id}
+                page={{ category: UrlAutocompleteCategory.Sites, name, url }}
+                onPress={() => onSelect(url)}
+              />
+            ))}
+          </View>
+        ) : null}
+        {sections.length === 0 && sites.length === 0 ? (
           <Text color={TextColor.TextAlternative} twClassName="pt-6">
             {strings(typed ? 'autocomplete.nothing_found' : 'autocomplete.nothing_yet')}
           </Text>
         ) : null}
+        {typed && !isAddress(typed) ? <BrowserSearchSections text={typed} /> : null}
       </ScrollView>
     </KeyboardAvoidingView>
   );

@@ -1,13 +1,17 @@
 import Fuse from 'fuse.js';
 
 /** The sections of the search view. */
-export const UrlAutocompleteCategory = { Recents: 'recents', Favorites: 'favorites' } as const;
+export const UrlAutocompleteCategory = {
+  Recents: 'recents',
+  Favorites: 'favorites',
+  Sites: 'sites',
+} as const;
 export type UrlAutocompleteCategory = (typeof UrlAutocompleteCategory)[keyof typeof UrlAutocompleteCategory];
 
 export type PageResult = { category: UrlAutocompleteCategory; name: string; url: string };
 
 const MAX_RECENTS = 5;
-const ORDERED_CATEGORIES = [UrlAutocompleteCategory.Recents, UrlAutocompleteCategory.Favorites];
+const ORDERED_CATEGORIES = [UrlAutocompleteCategory.Recents, UrlAutocompleteCategory.Favorites] as const;
 
 const HISTORY_SEARCH_OPTIONS = {
   shouldSort: true,
@@ -26,7 +30,7 @@ const MAX_PATTERN_LENGTH = 32;
 export function searchPages(
   pages: readonly PageResult[],
   typed: string,
-): { category: UrlAutocompleteCategory; pages: PageResult[] }[] {
+): { category: (typeof ORDERED_CATEGORIES)[number]; pages: PageResult[] }[] {
   const text = typed.trim().slice(0, MAX_PATTERN_LENGTH);
   const found = text ? new Fuse(pages, HISTORY_SEARCH_OPTIONS).search(text).map(({ item }) => item) : pages;
   return ORDERED_CATEGORIES.map((category) => {

@@ -20,6 +20,8 @@ export type MarketListParams = {
   defaultSortDirection?: 'asc' | 'desc';
   /** Begins with the markets that the user watches. */
   showWatchlistOnly?: boolean;
+  /** Begins with what is searched for. */
+  initialSearch?: string;
   /** The market chosen takes the place of the one from which the list was opened. */
   replacesMarket?: boolean;
   source?: string;

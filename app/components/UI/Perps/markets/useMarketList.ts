@@ -29,8 +29,14 @@ export function usePerpsCategories(): CategoryEntry[] {
   return useMemo(() => getPresentCategories(markets), [markets, texts]);
 }
 
-export function usePerpsSearch<Market extends PerpsMarketData>({ markets }: { markets: readonly Market[] }) {
-  const [searchQuery, setSearchQuery] = useState('');
+export function usePerpsSearch<Market extends PerpsMarketData>({
+  markets,
+  initialSearch = '',
+}: {
+  markets: readonly Market[];
+  initialSearch?: string;
+}) {
+  const [searchQuery, setSearchQuery] = useState(initialSearch);
   const filteredMarkets = useMemo(
     () => (searchQuery.trim() ? filterMarketsByQuery([...markets], searchQuery) : markets),
     [markets, searchQuery],

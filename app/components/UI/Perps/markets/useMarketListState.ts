@@ -35,7 +35,10 @@ export function useMarketListState(params: MarketListParams) {
     const ofKind = filterMarketsByCategory(ordered, filterKey);
     return isWatchlistOnly ? ofKind.filter(({ symbol }) => watchlist.includes(symbol)) : ofKind;
   }, [ordered, filterKey, isWatchlistOnly, watchlist]);
-  const { searchQuery, setSearchQuery, filteredMarkets, clearSearch } = usePerpsSearch({ markets: filtered });
+  const { searchQuery, setSearchQuery, filteredMarkets, clearSearch } = usePerpsSearch({
+    markets: filtered,
+    initialSearch: params.initialSearch,
+  });
 
   return {
     isLoading,

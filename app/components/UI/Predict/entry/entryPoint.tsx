@@ -1,5 +1,6 @@
 import { PredictEventValues } from '@nembra/predict-controller';
 import { createContext, type ReactNode, useContext } from 'react';
+import { TrendingVisitTracker } from '~/util/navigation/TrendingVisitTracker';
 
 type ValueOf<Group> = Group[keyof Group];
 /** Where the user came from, as it is reported with what they do. */
@@ -21,5 +22,9 @@ export function PredictEntryPointProvider({
 export const usePredictEntryPoint = () => useContext(EntryPointContext);
 
 /** What a card reports: the screen's entry point wins over the card's own. */
-export const useResolvedPredictEntryPoint = (fallback?: PredictEntryPoint): PredictEntryPoint =>
-  usePredictEntryPoint() ?? fallback ?? PredictEventValues.ENTRY_POINT.PREDICT_FEED;
+export function useResolvedPredictEntryPoint(fallback?: PredictEntryPoint): PredictEntryPoint {
+  const given = usePredictEntryPoint() ?? fallback;
+  if (given) return given;
+  const { TRENDING, PREDICT_FEED } = PredictEventValues.ENTRY_POINT;
+  return TrendingVisitTracker.getInstance().isFromTrending ? TRENDING : PREDICT_FEED;
+}

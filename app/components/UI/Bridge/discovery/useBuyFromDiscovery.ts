@@ -1,0 +1,26 @@
+import { isCaipAssetType } from '@nembra/primitives';
+import type { TrendingRowAsset } from '~/components/UI/Watchlist';
+import type { BridgeToken } from '~/util/assets';
+import { convertApiTokenToBridgeToken, TokenSelectorType } from '~/util/swaps';
+import { useChooseToken } from '../selector/useChooseToken';
+
+/** Nothing for a record of which no token can be made. */
+export function toDiscoveredToken({
+  assetId,
+  symbol,
+  name,
+  decimals,
+  rwaData,
+}: TrendingRowAsset): BridgeToken | undefined {
+  if (!isCaipAssetType(assetId)) return undefined;
+  return convertApiTokenToBridgeToken({ assetId, symbol, name, decimals, rwaData });
+}
+
+/** Makes a suggested token what is bought. */
+export function useBuyFromDiscovery(): (token: TrendingRowAsset) => void {
+  const choose = useChooseToken(TokenSelectorType.Dest);
+  return (token) => {
+    const bought = toDiscoveredToken(token);
+    if (bought) choose(bought);
+  };
+}

@@ -1,0 +1,146 @@
+import { Screen, TabEmptyState, useTailwind } from '@nembra/design-system';
+import { useState } from 'react';
+import { RefreshControl, View } from 'react-native';
+import { RecycledList } from '~/component-library/components/List/RecycledList';
+import { TokenListSkeleton } from '~/components/UI/Tokens';
+import {
+  FilterSheets,
+  getPriceChangeFieldKey,
+  TrendingFilterBar,
+  trackTokenTapped,
+  useFilterSheets,
+  useTrendingFilters,
+  useTrendingTokens,
+} from '~/components/UI/Trending';
+import { useRefresh } from '~/hooks/useRefresh';
+import { strings } from '~/locales/i18n';
+import type { RouteNames, RouteParams } from '~/navigation/routes';
+import { TokenDetailsSource } from '~/util/assets';
+import { useParams } from '~/util/navigation/navUtils';
+import { RobinhoodBanner } from '../banner/RobinhoodBanner';
+import { RobinhoodBannerSurface } from '../banner/useRobinhoodBanner';
+import { useFoundTokens } from '../search/useFoundTokens';
+import { TrendingViewSelectorsIDs as ids } from '../testIds';
+import { TokenRowItem } from '../tokens/TokenRowItem';
+import {
+  TrendingQuickBuySheetProvider,
+  useQuickBuySearchKeyboard,
+  useTrendingQuickBuySheet,
+} from '../tokens/TrendingQuickBuySheetProvider';
+import { EmptySearchResultState } from './EmptySearchResultState';
+import { TrendingListHeader } from './TrendingListHeader';
+
+type Params = NonNullable<RouteParams[typeof RouteNames.WALLET.TRENDING_TOKENS_FULL_VIEW]>;
+type Kind = 'tokens' | 'stocks';
+
+/** All tokens that are much traded, by network, order and stretch. */
+export const TrendingTokensFullView = () => (
+  <TrendingQuickBuySheetProvider source="explore_crypto">
+    <TokenList kind="tokens" />
+  </TrendingQuickBuySheetProvider>
+);
+
+/** All stocks that are traded as tokens. */
+export const RWATokensFullView = () => (
+  <TrendingQuickBuySheetProvider source="explore_stocks">
+    <TokenList kind="stocks" />
+  </TrendingQuickBuySheetProvider>
+);
+
+const LOOKS = {
+  tokens: { title: 'trending.tokens', headerTestID: ids.TRENDING_TOKENS_HEADER, assetType: 'token' },
+  stocks: { title: 'trending.stocks', headerTestID: ids.RWA_TOKENS_HEADER, assetType: 'stock' },
+} as const;
+
+function TokenList({ kind }: { kind: Kind }) {
+  const tw = useTailwind();
+  const { initialNetwork, initialQuery, tokenDetailsSource } = useParams<Params>();
+  const [query, setQuery] = useState(initialQuery);
+  const filters = useTrendingFilters(initialNetwork);
+  const sheets = useFilterSheets(filters);
+  const text = query?.trim() ?? '';
+  const trending = useTrendingTokens({ kind, ...filters });
+  const found = useFoundTokens(text, { kind, chainIds: filters.chainIds });
+  const { data, isLoading, isError, refetch } = text ? found : trending;
+  const { isRefreshing, refresh } = useRefresh(async () => void (await refetch()));
+  const quickBuy = useTrendingQuickBuySheet();
+  useQuickBuySearchKeyboard(quickBuy.isOpen, quickBuy.close);
+  const { title, headerTestID, assetType } = LOOKS[kind];
+  const source = (tokenDetailsSource ??
+    (kind === 'stocks'
+      ? TokenDetailsSource.ExploreStocksList
+      : TokenDetailsSource.ExploreTrendingList)) as TokenDetailsSource;
+
+  return (
+    <View style={tw('flex-1')}>
+      <Screen
+        isScrollable={false}
+        hasGutter={false}
+        header={
+          <TrendingListHeader
+            title={strings(title)}
+            query={query}
+            onChangeQuery={setQuery}
+            testID={headerTestID}
+            backButtonTestID={kind === 'stocks' ? ids.RWA_TOKENS_HEADER_BACK_BUTTON : undefined}
+          />
+        }
+      >
+        <TrendingFilterBar sheets={sheets} testIDs={{ network: ids.ALL_NETWORKS_BUTTON }} />
+        {isLoading ? (
+          <View style={tw('px-6')}>
+            <TokenListSkeleton />
+          </View>
+        ) : (
+          <RecycledList
+            data={data}
+            keyExtractor={({ assetId }) => assetId}
+            keyboardShouldPersistTaps="handled"
+            showsVerticalScrollIndicator={false}
+            contentContainerStyle={tw('pb-8')}
+            refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={refresh} />}
+            ListHeaderComponent={
+              kind === 'tokens' && !text ? (
+                <View style={tw('px-6')}>
+                  <RobinhoodBanner surface={RobinhoodBannerSurface.TrendingList} />
+                </View>
+              ) : null
+            }
+            ListEmptyComponent={
+              text && !isError ? (
+                <EmptySearchResultState />
+              ) : (
+                <TabEmptyState
+                  twClassName="self-center px-6 py-12"
+                  description={strings(isError ? 'trending.load_failed' : 'trending.nothing_there')}
+                  actionButtonText={strings('trending.try_again')}
+                  onAction={isError ? refetch : undefined}
+                />
+              )
+            }
+            renderItem={({ item, index }) => (
+              <View style={tw('px-6')}>
+                <TokenRowItem
+                  token={item}
+                  index={index}
+                  tokenDetailsSource={source}
+                  changeOver={text ? undefined : getPriceChangeFieldKey(filters.time)}
+                  onQuickTrade={quickBuy.open}
+                  onCardPress={(position) =>
+                    trackTokenTapped({
+                      section_name: `${kind}_full_list`,
+                      asset_type: assetType,
+                      position,
+                      token: item,
+                    })
+                  }
+                />
+              </View>
+            )}
+          />
+        )}
+      </Screen>
+      <FilterSheets sheets={sheets} />
+    </View>
+  );
+}

@@ -1,0 +1,68 @@
+import { useNavigation } from '@react-navigation/native';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { usePredictMarketData } from '~/components/UI/Predict';
+import { type RefreshSignal, useFeedRefresh } from '~/components/UI/Trending';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { selectPredictEnabledFlag } from '~/selectors/featureFlagController/predict';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import { navigateToExplorePredictionsList } from '../marketLists';
+import { ExploreSectionHeader } from '../parts/ExploreSectionHeader';
+import { useIsEmptySection } from '../parts/ExploreSectionList';
+import { ExploreTileCarousel } from '../parts/ExploreTileCarousel';
+import { PredictionCarouselRowItem, PredictionsSkeleton } from './PredictionItems';
+
+const MOST_CARDS = 6;
+const CARD = { width: 296, minHeight: 208 } as const;
+
+type Props = {
+  title: string;
+  category: 'trending' | 'crypto' | 'politics';
+  tabName: string;
+  refresh?: RefreshSignal;
+};
+
+/** What people bet on most, of one kind. */
+export function PredictionsSection({ title, category, tabName, refresh }: Props) {
+  const navigation = useNavigation<NavigationReference>();
+  const isOffered = useSelector(selectPredictEnabledFlag);
+  const mayAsk = useSelector(selectBasicFunctionalityEnabled) && isOffered;
+  const { marketData, isLoading, refetch } = usePredictMarketData({ category, pageSize: MOST_CARDS, enabled: mayAsk });
+  useFeedRefresh(refresh, () => mayAsk && refetch({ cancelRefetch: false }));
+  const markets = mayAsk ? marketData.slice(0, MOST_CARDS) : [];
+  const isEmpty = !isLoading && markets.length === 0;
+  useIsEmptySection(isEmpty);
+  if (isEmpty) return null;
+  const viewAll = () => navigateToExplorePredictionsList(navigation, category);
+  return (
+    <View>
+      <ExploreSectionHeader
+        title={title}
+        onViewAll={viewAll}
+        testID={`section-header-view-all-predictions-${category}`}
+        tabName={tabName}
+        sectionName={`predictions_${category}`}
+      />
+      <ExploreTileCarousel
+        data={markets}
+        isLoading={isLoading}
+        keyExtractor={({ id }) => id}
+        Skeleton={CardSkeleton}
+        renderItem={(market) => (
+          <View style={CARD}>
+            <PredictionCarouselRowItem market={market} testIdPrefix={`explore-prediction-${category}`} />
+          </View>
+        )}
+        onViewMore={viewAll}
+        pageWidth={CARD.width}
+        testID={`explore-predictions-${category}-carousel`}
+      />
+    </View>
+  );
+}
+
+const CardSkeleton = () => (
+  <View style={CARD}>
+    <PredictionsSkeleton />
+  </View>
+);

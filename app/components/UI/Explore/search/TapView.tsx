@@ -1,0 +1,25 @@
+import { type ReactNode, useRef } from 'react';
+import { View } from 'react-native';
+
+const SLOP = 8;
+
+/** Hears of touches that are no scrolling. What lies in it hears of them too. */
+export function TapView({ onTap, children }: { onTap: () => void; children: ReactNode }) {
+  const touch = useRef({ startY: 0, hasMoved: false });
+  return (
+    <View
+      style={{ flex: 1 }}
+      onTouchStart={({ nativeEvent }) => {
+        touch.current = { startY: nativeEvent.pageY, hasMoved: false };
+      }}
+      onTouchMove={({ nativeEvent }) => {
+        if (Math.abs(nativeEvent.pageY - touch.current.startY) > SLOP) touch.current.hasMoved = true;
+      }}
+      onTouchEnd={() => {
+        if (!touch.current.hasMoved) onTap();
+      }}
+    >
+      {children}
+    </View>
+  );
+}

@@ -1,0 +1,28 @@
+import { useIsFocused, useNavigation } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
+
+export const SCREEN_TRANSITION_FALLBACK_MS = 450;
+
+type TransitionEvents = {
+  addListener(type: 'transitionEnd', listener: (event: { data?: { closing?: boolean } }) => void): () => void;
+};
+
+/** Whether the screen has come to rest. What is heavy waits for it, or the screen would stutter in. */
+export function useScreenTransitionComplete(): boolean {
+  const navigation = useNavigation() as unknown as TransitionEvents;
+  const isFocused = useIsFocused();
+  const [isComplete, setComplete] = useState(false);
+  useEffect(() => {
+    if (isComplete || !isFocused) return;
+    // Not every navigator tells of the end.
+    const timer = setTimeout(() => setComplete(true), SCREEN_TRANSITION_FALLBACK_MS);
+    const unsubscribe = navigation.addListener('transitionEnd', ({ data }) => {
+      if (!data?.closing) setComplete(true);
+    });
+    return () => {
+      clearTimeout(timer);
+      unsubscribe();
+    };
+  }, [isComplete, isFocused, navigation]);
+  return isComplete;
+}

@@ -1,0 +1,102 @@
+import {
+  AvatarFavicon,
+  ButtonIcon,
+  FontWeight,
+  ListItem,
+  Text,
+  TextColor,
+  TextVariant,
+  Touchable,
+  useTailwind,
+} from '@nembra/design-system';
+import { useDispatch, useSelector } from 'react-redux';
+import { removeBookmark } from '~/actions/bookmarks';
+import { strings } from '~/locales/i18n';
+import { selectFavicons } from '~/selectors/browser';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import { getOrigin, toSecurePageUrl } from '~/util/browser';
+import { openInBrowser } from '~/util/navigation/openInBrowser';
+import { extractDisplayUrl, type SiteData } from './siteTexts';
+
+type ItemProps = { site: SiteData; onCardPress?: () => void };
+
+/** Opens a page of the lists, never anything but a web page. */
+export function openSite({ url }: Pick<SiteData, 'url'>): void {
+  const page = toSecurePageUrl(url);
+  if (page) openInBrowser(page, { fromTrending: true });
+}
+
+function SiteLogo({ site }: { site: SiteData }) {
+  const icon = useSelector(selectFavicons)[getOrigin(site.url) ?? ''];
+  // Whoever serves a picture learns who looks at the list.
+  const mayFetch = useSelector(selectBasicFunctionalityEnabled);
+  const uri = mayFetch ? (site.logoUrl ?? icon) : undefined;
+  return <AvatarFavicon name={site.name} src={site.logoSource ?? (uri ? { uri } : undefined)} size="lg" />;
+}
+
+export function SiteRowItem({ site, onCardPress }: ItemProps) {
+  return (
+    <ListItem
+      avatar={<SiteLogo site={site} />}
+      title={site.name}
+      description={site.displayUrl}
+      onPress={() => {
+        onCardPress?.();
+        openSite(site);
+      }}
+      testID={`site-row-${site.id}`}
+    />
+  );
+}
+
+/** A kept page, which can be dropped here too. */
+export function FavoriteSiteRowItem({ site, onCardPress }: ItemProps) {
+  const dispatch = useDispatch();
+  const { name, storedBookmarkUrl: url } = site;
+  return (
+    <ListItem
+      avatar={<SiteLogo site={site} />}
+      title={name}
+      description={site.displayUrl}
+      onPress={() => {
+        onCardPress?.();
+        openSite(site);
+      }}
+      endAccessory={
+        url ? (
+          <ButtonIcon
+            iconName="StarFilled"
+            accessibilityLabel={strings('autocomplete.remove', { name })}
+            onPress={() => dispatch(removeBookmark({ url }))}
+            twClassName="-mr-2"
+            testID={`favorite-remove-${site.id}`}
+          />
+        ) : undefined
+      }
+      testID={`site-row-${site.id}`}
+    />
+  );
+}
+
+export function SiteTile({ site, onCardPress }: ItemProps) {
+  const tw = useTailwind();
+  return (
+    <Touchable
+      onPress={() => {
+        onCardPress?.();
+        openSite(site);
+      }}
+      style={tw('w-32 gap-3 rounded-2xl bg-muted p-4')}
+      pressedStyle={tw('bg-background-muted-pressed')}
+      testID={`site-tile-${site.id}`}
+    >
+      <SiteLogo site={site} />
+      <Text fontWeight={FontWeight.Medium} numberOfLines={1}>
+        {site.name}
+      </Text>
+      <Text variant={TextVariant.BodyXs} color={TextColor.TextAlternative} numberOfLines={1}>
+        {site.displayUrl || extractDisplayUrl(site.url)}
+      </Text>
+    </Touchable>
+  );
+}

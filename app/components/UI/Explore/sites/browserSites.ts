@@ -1,0 +1,71 @@
+import { useMemo } from 'react';
+import { useSelector } from 'react-redux';
+import { type Feed, type RefreshSignal, useFeedRefresh } from '~/components/UI/Trending';
+import { networkImages } from '~/images/networks';
+import { buildSettings } from '~/platform/build-settings';
+import { selectBrowserBookmarksWithType, selectBrowserHistoryWithType } from '~/selectors/browser';
+import { describePage, matchesSiteQuery, normalizeUrlKey, type SiteData } from './siteTexts';
+
+const MOST_RECENTS = 5;
+/** What lies on the phone needs no reading anew. */
+const refetch = async () => {};
+type Options = { query?: string; refresh?: RefreshSignal };
+
+/** The sites that were visited last, each once. */
+export function useBrowserRecentsSites(): SiteData[] {
+  const history = useSelector(selectBrowserHistoryWithType);
+  return useMemo(() => {
+    const latest = new Map<string, SiteData>();
+    for (const page of history) {
+      if (latest.size === MOST_RECENTS) break;
+      const key = page?.url && normalizeUrlKey(page.url);
+      if (!key || latest.has(key)) continue;
+      latest.set(key, { id: `browser-recent-${key}-${latest.size}`, ...describePage(page) });
+    }
+    return [...latest.values()];
+  }, [history]);
+}
+
+export function useBrowserFavoritesSites(query = ''): SiteData[] {
+  const bookmarks = useSelector(selectBrowserBookmarksWithType);
+  const text = query.trim();
+  return useMemo(() => {
+    const sites = bookmarks
+      .filter((bookmark) => bookmark?.url)
+      .map((bookmark, index): SiteData => {
+        const page = describePage(bookmark);
+        return { id: `browser-favorite-${page.url}-${index}`, ...page, storedBookmarkUrl: bookmark.url };
+      });
+    return text ? sites.filter((site) => matchesSiteQuery(site, text)) : sites;
+  }, [bookmarks, text]);
+}
+
+export function useRecentsFeed({ refresh }: Options = {}): Feed<SiteData> {
+  useFeedRefresh(refresh, refetch);
+  return { data: useBrowserRecentsSites(), isLoading: false, refetch };
+}
+
+export function useFavoritesFeed({ query, refresh }: Options = {}): Feed<SiteData> {
+  useFeedRefresh(refresh, refetch);
+  return { data: useBrowserFavoritesSites(query), isLoading: false, refetch };
+}
+
+const HUBS = [
+  ['tivra', 'Tivra', networkImages.tivra],
+  ['sei', 'Sei', networkImages.sei],
+  ['monad', 'Monad', networkImages.monad],
+  ['solana', 'Solana', networkImages.solana],
+] as const;
+
+const networkSites = HUBS.map(
+  ([key, name, logoSource]): SiteData => ({
+    id: `network-${key}`,
+    name,
+    url: `${buildSettings.webPortalUrl}/explore/networks/${key}`,
+    displayUrl: `${name} Hub`,
+    logoSource,
+  }),
+);
+
+/** The product's own pages about some networks. */
+export const useNetworksFeed = (): Feed<SiteData> => ({ data: networkSites, isLoading: false, refetch });

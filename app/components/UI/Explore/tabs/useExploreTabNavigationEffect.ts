@@ -1,0 +1,42 @@
+import { useFocusEffect, useNavigation, useRoute } from '@react-navigation/native';
+import { useCallback } from 'react';
+import { trackExploreInteracted } from '~/components/UI/Trending';
+import type { RouteNames, RouteParams } from '~/navigation/routes';
+import { EXPLORE_TAB_INDEX } from '~/util/navigation/openExplore';
+import type { ExploreTabsRefs } from './ExploreTabs';
+
+type Params = RouteParams[typeof RouteNames.TRENDING_FEED];
+
+const INDEXES: readonly unknown[] = Object.values(EXPLORE_TAB_INDEX);
+
+/** Shows the tab that the route asks for, once, and reports where the user came from. */
+export function useExploreTabNavigationEffect({
+  tabsListRef,
+  tabNames,
+  pendingExploreEntrySourceRef,
+  previousTabRef,
+}: ExploreTabsRefs & { tabNames: readonly string[] }): void {
+  const navigation = useNavigation();
+  const { initialTab, source } = (useRoute().params as Params) ?? {};
+  useFocusEffect(
+    useCallback(() => {
+      if (typeof initialTab !== 'number' || !INDEXES.includes(initialTab)) return;
+      const name = tabNames[initialTab];
+      if (source) pendingExploreEntrySourceRef.current = source;
+      const before = tabsListRef.current?.getCurrentIndex();
+      // A real change is reported during this call, with the source.
+      tabsListRef.current?.goToTabIndex(initialTab);
+      if (source && name && before === initialTab) {
+        trackExploreInteracted({
+          interaction_type: 'tab_switched',
+          tab_name: name,
+          previous_tab: previousTabRef.current,
+          source,
+        });
+      }
+      // The user's next own change must not carry it.
+      pendingExploreEntrySourceRef.current = undefined;
+      navigation.setParams({ initialTab: null, source: undefined } as object);
+    }, [initialTab, source, tabNames, tabsListRef, pendingExploreEntrySourceRef, previousTabRef, navigation]),
+  );
+}

@@ -1,0 +1,62 @@
+import { FontWeight, Text, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import type { TrendingRowAsset } from '~/components/UI/Watchlist';
+import { locale } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import {
+  formatSignedPercent,
+  getAssetNavigationParams,
+  getPercentageTextColor,
+  type TokenDetailsSource,
+} from '~/util/assets';
+import { getPriceChangeFieldKey, type TimeOption } from '../options';
+import { TrendingTokenLogo } from './TrendingTokenLogo';
+
+export type TokenMoverPillProps = {
+  token: TrendingRowAsset;
+  index: number;
+  timeOption: TimeOption;
+  source: TokenDetailsSource;
+  /** Hears of the press before the token's page opens. */
+  onCardPress?: (index: number) => void;
+  /** Takes the place of opening the page. */
+  onPress?: () => void;
+  testID?: string;
+};
+
+/** A token with how far it has moved. */
+export function TokenMoverPill({
+  token,
+  index,
+  timeOption,
+  source,
+  onCardPress,
+  onPress,
+  testID,
+}: TokenMoverPillProps) {
+  const tw = useTailwind();
+  const { navigate } = useNavigation<NavigationReference>();
+  const change = Number(token.priceChangePct?.[getPriceChangeFieldKey(timeOption)] ?? 0);
+  const open = () => {
+    onCardPress?.(index);
+    if (onPress) return onPress();
+    const params = getAssetNavigationParams(token, source);
+    if (params) navigate('AssetStackFlow', params);
+  };
+  return (
+    <Touchable
+      onPress={open}
+      style={tw('min-h-11 flex-row items-center gap-2 rounded-xl bg-muted px-2')}
+      pressedStyle={tw('bg-background-muted-pressed')}
+      testID={testID ?? `token-mover-pill-${token.assetId}`}
+    >
+      <TrendingTokenLogo assetId={token.assetId} symbol={token.symbol} size="sm" hasBadge={false} />
+      <Text variant={TextVariant.BodySm} fontWeight={FontWeight.Medium} numberOfLines={1} style={{ maxWidth: 96 }}>
+        {token.symbol}
+      </Text>
+      <Text variant={TextVariant.BodySm} color={getPercentageTextColor(false, change)}>
+        {formatSignedPercent(change, locale)}
+      </Text>
+    </Touchable>
+  );
+}
