@@ -15,6 +15,16 @@ export function getDetectedGeolocation(state: RootState): string | undefined {
   return location && location !== UNKNOWN_LOCATION ? location : undefined;
 }
 
+/** In upper case and without its region, such as "US". Nothing while it is not known. */
+export const selectDetectedCountry = (state: RootState): string | undefined =>
+  getDetectedGeolocation(state)?.split('-')[0]?.toUpperCase();
+
+/** An entry blocks every country whose code begins with it. Whoever's country is unknown is not let in. */
+export function isDetectedCountryAllowed(state: RootState, blockedCountries: readonly string[]): boolean {
+  const country = selectDetectedCountry(state);
+  return Boolean(country) && !blockedCountries.some((blocked) => country?.startsWith(blocked.toUpperCase()));
+}
+
 export function isAsiaGeolocationLocation(location: string | undefined): boolean {
   if (!location || location === UNKNOWN_LOCATION) return false;
   const [country = ''] = location.toUpperCase().split('-');

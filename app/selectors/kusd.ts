@@ -12,7 +12,7 @@ import { keepEqualResult } from './createDeepEqualSelector';
 import { selectConversionRateBySymbol } from './currencyRateController';
 import { selectKusdConvertibleTokenList } from './featureFlagController/kusd';
 import { selectKusdConversionBlockedCountries } from './featureFlagController/money';
-import { getDetectedGeolocation } from './geolocationController';
+import { isDetectedCountryAllowed } from './geolocationController';
 import { selectEvmNetworkConfigurationsByChainId } from './networkController';
 import { type PayToken, selectPayTokens } from './payTokens';
 import { selectTransactions } from './transactionController';
@@ -67,16 +67,8 @@ export const selectKusdConvertibleTokens = createSelector(
     }),
 );
 
-/** In upper case and without its region, such as "US". Nothing while it is not known. */
-export const selectDetectedCountry = (state: RootState): string | undefined =>
-  getDetectedGeolocation(state)?.split('-')[0]?.toUpperCase();
-
-/** An entry stands for all countries that begin with it. Nobody is let in whose country is not known. */
-export function selectIsKusdConversionGeoEligible(state: RootState): boolean {
-  const country = selectDetectedCountry(state);
-  const blocked = selectKusdConversionBlockedCountries(state);
-  return country !== undefined && !blocked.some((entry) => country.startsWith(entry.toUpperCase()));
-}
+export const selectIsKusdConversionGeoEligible = (state: RootState): boolean =>
+  isDetectedCountryAllowed(state, selectKusdConversionBlockedCountries(state));
 
 const UNDER_WAY: readonly TransactionStatus[] = [
   TransactionStatus.signed,

@@ -28,3 +28,8 @@ export const selectMoneyAccountVaultConfig = createSelector(
     }
   },
 );
+
+/** Whether others may send the account's calls for it. */
+export const selectIsMoneyAccountUpgraded = (state: RootState, address: string | undefined): boolean =>
+  state.engine.backgroundState.MoneyAccountUpgradeController?.upgrades[address?.toLowerCase() ?? '']?.outcome ===
+  'done';

@@ -1,5 +1,6 @@
 import { TransactionType } from '@nembra/transaction-controller';
 import { useIsKusdConvertible, useKusdPaymentTokenHandler } from '~/components/UI/Kusd';
+import { MoneyAccountPayerRow } from '~/components/UI/MoneyAccount';
 import { usePayWithPredictSection, usePredictPaymentTokenHandler } from '~/components/UI/Predict';
 import { usePayWithFiatSection } from '~/components/UI/TransactionPay';
 import { type Hubs, OWN } from '~/util/tables';
@@ -17,5 +18,7 @@ export const PAY_TABLES: Hubs['pay'] = {
   payable: {
     [TransactionType.kusdConversion]: () => useIsKusdConvertible,
   },
-  accountRows: {},
+  accountRows: {
+    [TransactionType.moneyAccountWithdraw]: () => MoneyAccountPayerRow,
+  },
 };

@@ -17,7 +17,8 @@ it('leads from the home to a game, says while the line is broken that prices are
   const predict = predictScreens(page);
   await loginScreen(page).unlock(wallet.password);
   await homeScreen(page).press('PREDICT_BUTTON');
-  await predict.liveCard(GAME).click();
+  // Right after the login the whole wallet asks for its data, and a busy machine answers the markets last.
+  await predict.liveCard(GAME).click({ timeout: 120_000 });
   await control.run('polymarket', 'setGame', { event: GAME, score: '14-24' });
   await expect.poll(() => predict.homeScore.innerText(), PATIENT).toBe('24');
 

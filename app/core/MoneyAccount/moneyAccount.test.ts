@@ -11,6 +11,7 @@ const owner = testWallets.funded.addresses[0].toLowerCase() as Hex;
 
 let world: LocalWorld;
 let control: ReturnType<typeof controlWorld>;
+let ethereum: ReturnType<typeof connectToChain>;
 let monad: ReturnType<typeof connectToChain>;
 let wallet: Payer;
 
@@ -18,7 +19,7 @@ beforeAll(async () => {
   ({
     world,
     control,
-    chains: [, monad],
+    chains: [ethereum, monad],
   } = await startAppWorld(1, MONEY_CHAIN_ID));
   wallet = await startPayer();
 }, 180_000);
@@ -186,11 +187,27 @@ it('takes a deposit that is paid with the coin of another chain, earns, and give
   expect(kusdBalance).toBe('7000000');
   expect(Number(totalBalance)).toBeGreaterThan(Number(start) + 57_990_000);
   await payByCard(account);
-  const { totalBalance: left } = await fetchBalance();
+
+  // Some of it arrives as the coin of another chain, at the user's own account, which has no coins where the money is.
+  await monad.setBalance({ address: owner, value: 0n });
+  const asCoin = await begin('withdrawal', '10');
+  wallet.pay.updateTransactionConfig({ transactionId: asCoin, isPostQuote: true });
+  await wallet.payWith(asCoin, ZERO_ADDRESS);
+  const coins = await ethereum.getBalance({ address: owner });
+  await wallet.approve(asCoin);
+  await wallet.settle(asCoin, { status: 'confirmed' });
+  expect(Number((await ethereum.getBalance({ address: owner })) - coins) / 1e18).toBeCloseTo(10 / 2500, 3);
+
+  const { totalBalance: rest } = await fetchBalance();
   const had = await balanceOf(kusd.address, owner);
-  const out = await begin('withdrawal', (Number(left) / 1e6).toFixed(6));
+  const out = await begin('withdrawal', (Number(rest) / 1e6).toFixed(6));
+  // As the screen says it: it may arrive as anything, and is to arrive as it is.
+  wallet.pay.updateTransactionConfig({ transactionId: out, isPostQuote: true });
+  wallet.pay.updatePaymentToken({ transactionId: out, tokenAddress: kusd.address, chainId: '0x8f' });
+  await vi.waitFor(() => expect(wallet.pay.state.transactionData[out]?.isLoading).toBe(false));
+  expect(wallet.pay.state.transactionData[out]?.sourceAmounts).toEqual([]);
   await wallet.approve(out);
   await wallet.settle(out, { status: 'confirmed' });
-  expect(await balanceOf(kusd.address, owner)).toBe(had + BigInt(left));
+  expect(await balanceOf(kusd.address, owner)).toBe(had + BigInt(rest));
   expect(Number((await fetchBalance()).totalBalance)).toBeLessThan(10_000);
 }, 120_000);

@@ -23,6 +23,7 @@ export const activityDetailsTexts = {
   retry: 'Try again',
   open_predict: 'Open Predict',
   open_perps: 'Open perps',
+  open_money: 'Open money account',
   nonce: 'Nonce',
   transaction_id: 'Transaction ID',
   copy_transaction_id: 'Copy transaction ID',

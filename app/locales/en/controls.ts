@@ -11,5 +11,6 @@ export const controlsTexts = {
   copied: 'Copied',
   copy_failed: "Couldn't copy. Try again.",
   read_first: 'Read the text before you accept it. It opens in a new tab.',
+  to_end: 'To the end of the text',
   open_text: 'Open the text',
 } as const;

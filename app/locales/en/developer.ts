@@ -22,6 +22,7 @@ export const developerTexts = {
   },
   flags_title: 'Feature flags',
   flags_description: "For developers: this phone's own values",
+  flags_kind: 'Kind of flag',
   flags_search: 'Search flags',
   flags_reset: "Back to the service's value",
   flags_no_json: 'This is not JSON.',

@@ -16,7 +16,6 @@ export const earnTexts = {
     rate_value: '1 {{symbol}} = {{rate}}',
     toast: {
       in_progress: 'Converting to kUSD',
-      in_progress_text: '{{symbol}} is being exchanged',
       success: 'Your kUSD is here',
       failed: 'Not converted to kUSD',
       failed_text: 'See Activity for what became of it.',

@@ -7,6 +7,7 @@ export const payTexts = {
   receive_as: 'Receive as',
   balance: 'Balance',
   from: 'From',
+  money_account: 'Money account',
   choose_account: 'Choose an account',
   search_accounts: 'Search accounts',
   no_accounts: 'No account fits this search.',

@@ -734,6 +734,7 @@ export const perpsTexts = {
     in_market: 'Your trades',
     title: 'History',
     view_on_explorer: 'View on the exchange',
+    trade_again: 'Trade again',
     tabs: { trades: 'Trades', orders: 'Orders', funding: 'Funding', money: 'Money' },
     empty: {
       trades: 'What you buy and sell stands here.',

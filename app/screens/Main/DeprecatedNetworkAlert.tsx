@@ -8,20 +8,22 @@ import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectChainId } from '~/selectors/networkController';
+import { openInMain } from '~/util/navigation/openInMain';
 
 /** Warns while a test network that has been shut down is selected. */
 export function DeprecatedNetworkAlert() {
-  const { navigate } = useNavigation<NavigationReference>();
+  const navigation = useNavigation<NavigationReference>();
   const chainId = useSelector(selectChainId);
   const [isOpen, setIsOpen] = useState(true);
   if (!isOpen || !DEPRECATED_NETWORKS.some((deprecated) => deprecated === chainId)) return null;
 
   const isMumbai = chainId === CHAIN_IDS.MUMBAI;
+  const learnMore = () => openInMain(navigation, { screen: RouteNames.MODAL.DEPRECATED_NETWORK });
   return (
     <WarningAlert
       text={strings(isMumbai ? 'networks.network_deprecated_title' : 'networks.deprecated_goerli')}
       dismissAlert={() => setIsOpen(false)}
-      onPressLearnMore={isMumbai ? undefined : () => navigate(RouteNames.MODAL.DEPRECATED_NETWORK)}
+      onPressLearnMore={isMumbai ? undefined : learnMore}
       // The tabs and a screen's main button lie at the bottom.
       precedentAlert
     />

@@ -8,6 +8,7 @@ import { page } from 'vitest/browser';
 import { renderHook } from 'vitest-browser-react';
 import { EngineHolder } from '~/core/Engine/holder';
 import { addPopularNetwork, onSetRpcTarget } from '~/core/Networks';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { buildSettings } from '~/platform/build-settings';
 import { reachability } from '~/platform/reachability';
@@ -120,6 +121,10 @@ it('follows the networks: a toast, the filter of the tokens, and a warning for o
   await expect.element(toast).toHaveTextContent('Goerli was added');
   await expect.poll(getFilter).toEqual({ '0x1': true, '0xa': false, [CHAIN_IDS.GOERLI]: true });
   const warning = page.getByRole('alert').filter({ hasText: 'shut down' });
+  await warning.getByRole('button', { name: 'Learn more' }).click();
+  await press('Choose another network');
+  await expectRoute(RouteNames.SHEET.NETWORK_SELECTOR);
+  NavigationHolder.navigation?.goBack();
   await warning.getByRole('button', { name: 'Close' }).click();
   await expect.element(warning).not.toBeInTheDocument();
 

@@ -108,6 +108,7 @@ export const ProtectWalletModalSelectorsIDs = {
 } as const;
 
 export const TermsOfUseModalSelectorsIDs = {
+  SCROLL_ARROW_BUTTON: 'terms-of-use-scroll-end-arrow-button-id',
   ACCEPT_BUTTON: 'terms-of-use-accept-button-id',
   CHECKBOX: 'terms-of-use-checkbox',
   CONTAINER: 'terms-of-use-screen-id',

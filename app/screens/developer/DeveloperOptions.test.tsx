@@ -17,7 +17,7 @@ it("opens an area's real confirmation for a batch of its own, or says why it can
   const { ApprovalController, RemoteFeatureFlagController } = Engine.context;
   const ask = async (name: string) => {
     NavigationHolder.navigation?.navigate(SETTINGS.DEVELOPER_OPTIONS, undefined, { pop: true });
-    await page.getByRole('button', { name, exact: true }).click();
+    await page.getByRole('button', { name, exact: true }).first().click();
   };
   // No chain takes batches before the flags have come.
   await ask('Deposit');

@@ -1,2 +1,1 @@
 export { convertKusdClaimAmount, getClaimPayoutFromReceipt } from './claims';
-export { getTokenDisplaySymbol, resolveKusdTransferMeta } from './transfers';

@@ -9,6 +9,7 @@ export {
 export { isMoneyAccountEnabled, MONEY_ENABLE_MONEY_ACCOUNT_FLAG_NAME } from './isMoneyAccountEnabled';
 export { isMoneyAccountEntry } from './isMoneyAccountEntry';
 export { MoneyAccountApiDataServiceQueryKeys, MoneyAccountBalanceServiceQueryKeys } from './queryKeys';
+export { readWithdrawnPayment } from './readWithdrawnPayment';
 export {
   isKusdOnMoneyAccountChain,
   isMoneyDepositTx,

@@ -22,7 +22,6 @@ export const StorageKeyNames = {
   SOCIAL_LOGIN_UNDER_WAY: 'socialLoginUnderWay',
   ROBINHOOD_BANNER_CRYPTO_DISMISSED: 'robinhoodBannerCryptoDismissed',
   ROBINHOOD_BANNER_TRENDING_DISMISSED: 'robinhoodBannerTrendingDismissed',
-  MONEY_EARN_BANNER_CLOSED: 'moneyEarnBannerClosed',
   LAST_CRASH: 'lastCrash',
   AGREED: 'agreed',
   DENIED: 'denied',

@@ -4,6 +4,7 @@ import { assetsFlags } from './areas/assets';
 import { cardFlags } from './areas/card';
 import { deviceFlags } from './areas/device';
 import { earnFlagScenarios, earnFlags } from './areas/earn';
+import { exploreFlagScenarios } from './areas/explore';
 import { hardwareFlags } from './areas/hardware';
 import { homeFlagScenarios, homeFlags } from './areas/home';
 import { kusdFlags } from './areas/kusd';
@@ -54,6 +55,7 @@ export const flagScenarios = gatherAreas([
   // One line for each area.
   activityFlagScenarios,
   earnFlagScenarios,
+  exploreFlagScenarios,
   homeFlagScenarios,
   networksFlagScenarios,
   rampsFlagScenarios,

@@ -509,5 +509,7 @@ describe('a source of ready items', () => {
     const sources = { local, api: [], others: [{ items, hasOlder: true }] };
     expect(timesOf(createReader().read(sources, { limit: 50 }))).toEqual([20, 40, 30, 25]);
     expect(timesOf(createReader().read(sources, { limit: 1 }))).toEqual([20, 40]);
+    const matches = ({ type }: ActivityItem) => type === 'send';
+    expect(timesOf(createReader().read(sources, { limit: 50, matches }))).toEqual([30, 10]);
   });
 });

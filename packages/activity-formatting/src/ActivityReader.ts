@@ -79,7 +79,9 @@ export class ActivityReader {
     );
 
     // What lies beyond the loaded pages waits for them, or they would be slipped in above the reader's place.
-    const paged = [{ items: sources.api, hasOlder: sources.hasOlder }, ...others];
+    // A source of which the filter leaves nothing has no say in that.
+    const shown = others.filter(({ items }) => items.some(fits));
+    const paged = [{ items: sources.api, hasOlder: sources.hasOlder }, ...shown];
     const horizon = Math.max(...paged.map(({ items, hasOlder }) => (hasOlder && items.at(-1)?.timestamp) || 0));
     const ended = merged.filter(({ status, timestamp }) => status !== 'pending' && timestamp >= horizon);
     const pending = merged.filter(({ status }) => status === 'pending');

@@ -1,4 +1,4 @@
-import { parseEther } from 'viem';
+import { encodeFunctionData, parseAbi, parseEther } from 'viem';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { PAY_SCREENS } from '~/components/UI/TransactionPay/routes';
@@ -7,12 +7,13 @@ import { KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import { ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
+import { ConfirmationInfoComponentIDs, ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
 import { selectKusdConvertibleTokens } from '~/selectors/kusd';
 import { CONFIRM_TABLES } from '~/tables/confirm';
 import { PAY_TABLES } from '~/tables/pay';
 import { expectRoute } from '~/test/currentRoute';
 import { openPayingWallet } from '~/test/openPayingWallet';
+import { getClaimPayoutFromReceipt } from '~/util/kusd';
 import { EarnTransactionMonitor } from './index';
 import { KUSD_SCREENS } from './routes';
 import { EARN_TEST_IDS, KusdMaxConversionInfoTestIds, MoneyConvertStablecoinsTestIds } from './testIds';
@@ -88,4 +89,20 @@ it('turns all of a token into kUSD, and its fee out of that', async () => {
   await expect.poll(() => readTokenBalance(USDC, from), SOON).toBeLessThan(10_000n);
   await expect.poll(async () => Number(await readTokenBalance(KUSD_TOKEN_ADDRESS, from)), SOON).toBeGreaterThan(75e6);
   await expectRoute(RouteNames.WALLET.CASH_TOKENS_FULL_VIEW);
+});
+
+it('shows what a claim brings and to whom, and reads from its receipt what came', async () => {
+  const { ask, from } = await openPayingWallet({ tables: { confirm: () => CONFIRM_TABLES } });
+  const abi = parseAbi(['function mint(address to, uint256 amount)']);
+  const data = encodeFunctionData({ abi, functionName: 'mint', args: [from, 1_500_000n] });
+  const { result } = await ask({ to: KUSD_TOKEN_ADDRESS, data }, { type: 'kusdClaim' });
+  result.catch(() => undefined);
+  const view = page.getByTestId(ConfirmationInfoComponentIDs.KUSD_CLAIM);
+  await expect.element(view, SOON).toHaveTextContent('Claiming to');
+  await expect.element(view, SOON).toHaveTextContent('1.5');
+  await expect.element(confirm, SOON).toBeEnabled();
+  await confirm.click();
+  const readClaim = () =>
+    Engine.context.TransactionController.state.transactions.find(({ type }) => type === 'kusdClaim')?.txReceipt?.logs;
+  await expect.poll(() => getClaimPayoutFromReceipt(readClaim(), from), SOON).toBe('1500000');
 });

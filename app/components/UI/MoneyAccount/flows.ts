@@ -48,7 +48,8 @@ async function begin({ getCalls, types, prepare }: Begin): Promise<void> {
       const calls = await getCalls(chainId);
       if (calls.length === 0) throw new Error('The savings vault cannot be reached');
       const transactions = calls.map((params, index): BatchCall => ({ params, type: types[index] }));
-      prepare?.(await addMoneyBatch({ from, chainId, transactions }));
+      const transaction = await addMoneyBatch({ from, chainId, transactions });
+      prepare?.(transaction);
     },
     { loader: ConfirmationLoader.CustomAmount },
   );

@@ -5,3 +5,4 @@ export { moneyAccountDepositView, moneyAccountWithdrawView } from './payViews';
 export { useMoneyAccountDeposit, useMoneyAccountWithdrawal } from './useMoneyAccountDeposit';
 export { useMoneyAccountInfo } from './useMoneyAccountInfo';
 export { useMoneySlice } from './useMoneySlice';
+export { MoneyAccountPayerRow } from './withdrawalRows';

@@ -1,5 +1,5 @@
 import { fromTokenMinimalUnit, type Hex } from '@nembra/primitives';
-import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import type { TransactionMeta } from '@nembra/transaction-controller';
 import { useQuery } from '@tanstack/react-query';
 import { BigNumber } from 'bignumber.js';
 import { useSelector } from 'react-redux';
@@ -11,9 +11,9 @@ import {
   updateMoneyAccountWithdrawTokenAmount,
 } from '~/core/MoneyAccount';
 import { selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
-import { MoneyAccountBalanceServiceQueryKeys, nestedTxWithType } from '~/util/money';
+import { MoneyAccountBalanceServiceQueryKeys, readWithdrawnPayment } from '~/util/money';
 import { updateAtomicBatchData } from '~/util/transaction-controller';
-import { decodeTransferData } from '~/util/transactions';
+import { MoneyReceiverRow } from './withdrawalRows';
 
 const getToken: PayArea['getToken'] = ({ chainId }) => ({ ...KUSD_TOKEN, address: KUSD_TOKEN_ADDRESS, chainId });
 
@@ -37,8 +37,7 @@ export const moneyAccountDepositView = createPayView({
 
 /** Who is paid. Every new amount has to name them again. */
 function readRecipient(transaction: TransactionMeta): Hex {
-  const { data = '' } = nestedTxWithType(transaction, TransactionType.tokenMethodTransfer) ?? {};
-  const [recipient] = decodeTransferData('transfer', data) ?? [];
+  const { recipient } = readWithdrawnPayment(transaction) ?? {};
   if (!recipient) throw new Error('The withdrawal names nobody who is paid');
   return recipient as Hex;
 }
@@ -59,6 +58,7 @@ export const moneyAccountWithdrawView = createPayView({
   title: 'pay.money_account_withdraw',
   getToken,
   useBalance: useWithdrawable,
+  Rows: MoneyReceiverRow,
   returnsToSource: true,
   setAmount: async (transaction, amount) =>
     apply(

@@ -118,6 +118,8 @@ it('opens, protects, grows, turns and closes a position as the screens have show
   await expect.element(trades.filter({ hasText: 'Turned to short' }).first()).toBeVisible();
   await trades.filter({ hasText: 'Closed short' }).first().click();
   await expect.element(at(history.DETAILS), SOON).toHaveTextContent('Closed short');
+  await at(history.TRADE_AGAIN).click();
+  await expect.element(at(buttons.LONG), SOON).toBeVisible();
 });
 
 it('rests a limit order, which is changed and cancelled', async () => {

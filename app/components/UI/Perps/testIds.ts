@@ -250,6 +250,7 @@ export const PerpsTransactionsSelectorsIDs = {
   ROW: 'perps-transaction-',
   ERROR: 'perps-transactions-error',
   DETAILS: 'perps-transaction-details',
+  TRADE_AGAIN: 'perps-transaction-trade-again',
 } as const;
 
 export const PerpsAnnouncementSelectorsIDs = {

@@ -159,6 +159,14 @@ it('tells of money that came back, and not that nothing had moved', async () => 
   await expect
     .element(page.getByTestId(ActivityDetailsSelectorsIDs.OUTCOME), PATIENT)
     .toHaveTextContent('The money came back');
+
+  // Another payment, which waits for its own confirmation.
+  const before = listRecords();
+  await page.getByTestId(ActivityDetailsSelectorsIDs.RETRY_BUTTON).click();
+  const listNew = () => listRecords().filter((record) => !before.some((known) => known.id === record.id));
+  await expect
+    .poll(() => listNew().map(({ status, type }) => [status, type]), PATIENT)
+    .toEqual([['unapproved', TransactionType.predictDeposit]]);
 });
 
 it('says so when the balance was spent meanwhile', async () => {

@@ -8,6 +8,9 @@ import { isDefaultAccountName } from '~/util/address';
 import { doENSReverseLookup } from '~/util/ens';
 import { whenIdle } from '~/util/whenIdle';
 
+/** The home comes first: the look-up brings a library with it. */
+const PATIENCE_MS = 3_000;
+
 /** The name that the owner of an address has given it on Ethereum; empty until one is found. */
 export function useEnsNameByAddress(address: string | undefined): { ensName: string } {
   const { chainId } = useSelector(selectProviderConfig);
@@ -15,15 +18,17 @@ export function useEnsNameByAddress(address: string | undefined): { ensName: str
   useEffect(() => {
     if (!address) return;
     let isLatest = true;
-    whenIdle(() => {
+    const lookUp = () => {
       if (!isLatest) return;
       doENSReverseLookup(address, chainId).then(
         (ensName = '') => isLatest && setFound({ address, chainId, ensName }),
         () => {},
       );
-    });
+    };
+    const timer = setTimeout(() => whenIdle(lookUp), PATIENCE_MS);
     return () => {
       isLatest = false;
+      clearTimeout(timer);
     };
   }, [address, chainId]);
   return { ensName: found.address === address && found.chainId === chainId ? found.ensName : '' };

@@ -3,11 +3,13 @@ import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { SearchTextField } from '~/component-library/components/Form/SearchTextField';
+import { OptionPickerSheet, useOverlay } from '~/component-library/components/Select/OptionPickerSheet';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { strings } from '~/locales/i18n';
 import { showAlert } from '~/util/alert';
 import { FeatureFlagOverrideSelectorsIDs as ids } from '../testIds';
 import { FlagOverrideRow } from './FlagOverrideRow';
+import { type FeatureFlagEntry, isBooleanFlag } from './featureFlagList';
 import { useFeatureFlagOverride, useFeatureFlagStats } from './useFeatureFlagOverride';
 
 /** Puts this phone's own values in the place of those that the flag service sends. */
@@ -16,7 +18,9 @@ export function FeatureFlagOverride() {
   const { goBack } = useNavigation();
   const { featureFlagsList, setOverride, removeOverride, clearAllOverrides } = useFeatureFlagOverride();
   const stats = useFeatureFlagStats();
+  const { overlay, show } = useOverlay();
   const [search, setSearch] = useState('');
+  const [kind, setKind] = useState('total');
   const wanted = search.trim().toLowerCase();
 
   const askToClear = () =>
@@ -39,36 +43,50 @@ export function FeatureFlagOverride() {
   }
 
   return (
-    <Screen testID={ids.CONTAINER} onBack={goBack} backButtonProps={{ testID: ids.BACK_BUTTON }}>
-      <PageTitle title={strings('developer.flags_title')} />
-      <View style={tw('gap-4')}>
-        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-          {Object.entries(stats)
-            .map(([kind, count]) => `${kind} ${count}`)
-            .join(' · ')}
-        </Text>
-        <Button isFullWidth variant="secondary" isDanger size="md" onPress={askToClear} testID={ids.CLEAR_BUTTON}>
-          Clear All
-        </Button>
-        <SearchTextField
-          value={search}
-          onChangeText={setSearch}
-          placeholder={strings('developer.flags_search')}
-          testID={ids.SEARCH}
-        />
-        <View style={tw('gap-6')}>
-          {featureFlagsList
-            .filter(({ name }) => name.toLowerCase().includes(wanted))
-            .map((flag) => (
-              <FlagOverrideRow
-                key={flag.name}
-                flag={flag}
-                onChange={(value) => setOverride(flag.name, value)}
-                onReset={() => removeOverride(flag.name)}
-              />
-            ))}
+    <View style={tw('flex-1')}>
+      <Screen testID={ids.CONTAINER} onBack={goBack} backButtonProps={{ testID: ids.BACK_BUTTON }}>
+        <PageTitle title={strings('developer.flags_title')} />
+        <View style={tw('gap-4')}>
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+            {Object.entries(stats)
+              .map(([kind, count]) => `${kind} ${count}`)
+              .join(' · ')}
+          </Text>
+          <Button isFullWidth variant="secondary" isDanger size="md" onPress={askToClear} testID={ids.CLEAR_BUTTON}>
+            Clear All
+          </Button>
+          <SearchTextField
+            value={search}
+            onChangeText={setSearch}
+            placeholder={strings('developer.flags_search')}
+            testID={ids.SEARCH}
+          />
+          <OptionPickerSheet
+            title={strings('developer.flags_kind')}
+            options={Object.keys(stats).map((name) => ({ value: name, label: name }))}
+            value={kind}
+            onChange={setKind}
+            show={show}
+          />
+          <View style={tw('gap-6')}>
+            {featureFlagsList
+              .filter((flag) => flag.name.toLowerCase().includes(wanted) && isOfKind(flag, kind))
+              .map((flag) => (
+                <FlagOverrideRow
+                  key={flag.name}
+                  flag={flag}
+                  onChange={(value) => setOverride(flag.name, value)}
+                  onReset={() => removeOverride(flag.name)}
+                />
+              ))}
+          </View>
         </View>
-      </View>
-    </Screen>
+      </Screen>
+      {overlay}
+    </View>
   );
 }
+
+/** The kinds are those that are counted: every way to say yes or no is one. */
+const isOfKind = (flag: FeatureFlagEntry, kind: string) =>
+  kind === 'total' || (isBooleanFlag(flag) ? 'boolean' : flag.type) === kind;

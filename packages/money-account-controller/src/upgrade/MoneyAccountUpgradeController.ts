@@ -17,7 +17,7 @@ const STEPS: readonly UpgradeStep[] = [
 ];
 
 const metadata = {
-  upgrades: { persist: true, includeInStateLogs: true, includeInDebugSnapshot: false, usedInUi: false },
+  upgrades: { persist: true, includeInStateLogs: true, includeInDebugSnapshot: false, usedInUi: true },
 };
 
 export const getDefaultMoneyAccountUpgradeControllerState = (): MoneyAccountUpgradeControllerState => ({

@@ -1,6 +1,7 @@
 import { isSameHex } from '@nembra/primitives';
 import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
+import { POST_QUOTE_TRANSACTION_TYPES } from '../constants';
 import type {
   TransactionPayControllerMessenger,
   TransactionPayControllerOptions,
@@ -74,11 +75,16 @@ function isSameToken(left: Token, right: Token): boolean {
   );
 }
 
-const isPaidByAnother = ({ accountOverride, paymentOverride }: TransactionPayData, transaction: TransactionMeta) =>
-  paymentOverride !== undefined ||
+function isPaidByAnother(
+  { accountOverride, paymentOverride }: TransactionPayData,
+  transaction: TransactionMeta,
+): boolean {
   // The exchange pays out even what arrives as its own dollar.
-  hasPayType(transaction, [TransactionType.perpsWithdraw]) ||
-  (accountOverride !== undefined && !isSameHex(accountOverride, transaction.txParams.from));
+  if (paymentOverride !== undefined || hasPayType(transaction, [TransactionType.perpsWithdraw])) return true;
+  // A withdrawal pays its receiver by itself, whoever that is.
+  if (hasPayType(transaction, POST_QUOTE_TRANSACTION_TYPES)) return false;
+  return accountOverride !== undefined && !isSameHex(accountOverride, transaction.txParams.from);
+}
 
 function isHeld({ address, amountRaw, chainId }: TransactionPayRequiredToken, { messenger, transaction }: Context) {
   return BigInt(getTokenBalance(messenger, transaction.txParams.from, chainId, address)) >= BigInt(amountRaw);

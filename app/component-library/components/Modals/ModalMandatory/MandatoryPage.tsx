@@ -1,18 +1,28 @@
-import { TabEmptyState } from '@nembra/design-system';
-import { useState } from 'react';
+import { ButtonIcon, TabEmptyState } from '@nembra/design-system';
+import { useRef, useState } from 'react';
 import { strings } from '~/locales/i18n';
 import { links } from '~/platform/links';
-import { WebView, webViews } from '~/platform/web-view';
-import { SCROLL_REPORT_SCRIPT, WEBVIEW_SCROLL_END_EVENT } from './scrollReport';
+import { WebView, type WebViewHandle, webViews } from '~/platform/web-view';
+import { SCROLL_REPORT_SCRIPT, SCROLL_TO_END_SCRIPT, WEBVIEW_SCROLL_END_EVENT } from './scrollReport';
 
 const CENTRED = 'flex-1 self-center';
 
+type MandatoryPageProps = { url: string; onEndChange: (isAtEnd: boolean) => void; scrollArrowTestID?: string };
+
 /** The page to read. A browser shows it in a tab of its own and cannot follow the reading: there, opening it counts. */
-export function MandatoryPage({ url, onEndChange }: { url: string; onEndChange: (isAtEnd: boolean) => void }) {
+export function MandatoryPage({ url, onEndChange, scrollArrowTestID }: MandatoryPageProps) {
   const [hasFailed, setHasFailed] = useState(false);
+  const [isAtEnd, setIsAtEnd] = useState(false);
+  /** Where the page has come from in the end. */
+  const [origin, setOrigin] = useState<string>();
+  const webView = useRef<WebViewHandle>(null);
+  const tell = (isNowAtEnd: boolean) => {
+    setIsAtEnd(isNowAtEnd);
+    onEndChange(isNowAtEnd);
+  };
   const fail = () => {
     setHasFailed(true);
-    onEndChange(false);
+    tell(false);
   };
 
   if (hasFailed) {
@@ -27,14 +37,29 @@ export function MandatoryPage({ url, onEndChange }: { url: string; onEndChange: 
   }
   if (webViews.showsEverySite) {
     return (
-      <WebView
-        source={{ url }}
-        injectedScript={SCROLL_REPORT_SCRIPT}
-        onMessage={({ data }) => onEndChange(data === WEBVIEW_SCROLL_END_EVENT)}
-        onError={fail}
-        // A server's short error page would count as read to its end.
-        onHttpError={fail}
-      />
+      <>
+        <WebView
+          ref={webView}
+          source={{ url }}
+          injectedScript={SCROLL_REPORT_SCRIPT}
+          onMessage={({ data }) => tell(data === WEBVIEW_SCROLL_END_EVENT)}
+          onNavigate={(page) => setOrigin(page.origin)}
+          onError={fail}
+          // A server's short error page would count as read to its end.
+          onHttpError={fail}
+        />
+        {origin && !isAtEnd ? (
+          <ButtonIcon
+            iconName="ArrowDown"
+            size="lg"
+            twClassName="bg-section"
+            accessibilityLabel={strings('controls.to_end')}
+            onPress={() => webView.current?.injectScript(SCROLL_TO_END_SCRIPT, origin)}
+            style={{ position: 'absolute', right: 16, bottom: 16 }}
+            testID={scrollArrowTestID}
+          />
+        ) : null}
+      </>
     );
   }
   return (

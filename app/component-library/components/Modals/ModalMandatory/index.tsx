@@ -16,7 +16,9 @@ export type ModalMandatoryParams = {
   onRender?: () => void;
   /** It can be left unaccepted. */
   isClosable?: boolean;
-  testIDs?: Record<'CONTAINER' | 'WEBVIEW' | 'CHECKBOX' | 'ACCEPT_BUTTON' | 'CLOSE_BUTTON', string>;
+  testIDs?: Record<'CONTAINER' | 'WEBVIEW' | 'CHECKBOX' | 'ACCEPT_BUTTON' | 'CLOSE_BUTTON', string> & {
+    SCROLL_ARROW_BUTTON?: string;
+  };
 };
 
 export const createModalMandatoryNavDetails = (params: ModalMandatoryParams) =>
@@ -78,7 +80,7 @@ export function ModalMandatory() {
       }
     >
       <Box twClassName="flex-1" testID={testIDs?.WEBVIEW}>
-        <MandatoryPage url={body.uri} onEndChange={setIsAtEnd} />
+        <MandatoryPage url={body.uri} onEndChange={setIsAtEnd} scrollArrowTestID={testIDs?.SCROLL_ARROW_BUTTON} />
       </Box>
     </Screen>
   );

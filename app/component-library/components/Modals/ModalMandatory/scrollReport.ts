@@ -12,3 +12,5 @@ export const SCROLL_REPORT_SCRIPT = `(function () {
   window.addEventListener('scroll', report);
   new ResizeObserver(report).observe(document.documentElement);
 })(); true;`;
+
+export const SCROLL_TO_END_SCRIPT = 'window.scrollTo({ top: document.documentElement.scrollHeight }); true;';

@@ -11,7 +11,7 @@ import { ActivityDetailsBlockExplorerButton } from './ActivityDetailsBlockExplor
 import { ActivityDetailsStandardTemplate } from './ActivityDetailsStandardTemplate';
 import { ActivityDetailsAmountHeader } from './heroes';
 
-const { PERPS, PREDICT } = RouteNames;
+const { HOME_TABS, MONEY, PERPS, PREDICT } = RouteNames;
 
 type Place = { label: TextKey; open(navigate: NavigationReference['navigate']): void };
 
@@ -24,12 +24,19 @@ const TRADING: Place = {
   open: (navigate) => navigate(PERPS.ROOT, { screen: PERPS.HOME }),
 };
 
+const MONEY_ACCOUNT: Place = {
+  label: 'activity_details.open_money',
+  open: (navigate) => navigate(HOME_TABS, { screen: MONEY.ROOT }, { pop: true }),
+};
+
 const PLACES: Partial<Record<ActivityKind, Place>> = {
   predictionsAddFunds: PREDICTIONS,
   predictionsWithdrawFunds: PREDICTIONS,
   predictionClaimWinnings: PREDICTIONS,
   perpsAddFunds: TRADING,
   perpsWithdrawFunds: TRADING,
+  moneyAddFunds: MONEY_ACCOUNT,
+  moneyWithdrawFunds: MONEY_ACCOUNT,
 };
 
 /** Money that went to a place of the wallet's own, or came out of it, and the way there. */

@@ -67,7 +67,7 @@ function BridgeTrendingTokensSection({ sheets, isNearBottom }: { sheets: Sheets;
   return (
     <View style={tw('px-4 pt-2')} testID={sectionIds.SECTION}>
       <SectionHeader title={strings('trending.tokens')} />
-      <View style={tw('-mx-4')}>
+      <View style={tw('-mx-6')}>
         <TrendingFilterBar
           sheets={sheets}
           testIDs={{

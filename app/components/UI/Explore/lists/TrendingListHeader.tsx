@@ -1,6 +1,7 @@
 import { ButtonIcon, HeaderSearch, HeaderStandard } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { strings } from '~/locales/i18n';
+import { MAX_QUERY_LENGTH } from '../search/feeds';
 import { TrendingViewSelectorsIDs as ids } from '../testIds';
 
 export type TrendingListHeaderProps = {
@@ -29,7 +30,11 @@ export function TrendingListHeader({
         onChangeText={onChangeQuery}
         placeholder={strings('trending.search_hint')}
         onCancel={() => onChangeQuery(undefined)}
-        inputProps={{ autoFocus: query === '', testID: ids.EXPLORE_VIEW_SEARCH_TEXT_INPUT }}
+        inputProps={{
+          autoFocus: query === '',
+          maxLength: MAX_QUERY_LENGTH,
+          testID: ids.EXPLORE_VIEW_SEARCH_TEXT_INPUT,
+        }}
         testID={testID}
       />
     );

@@ -35,6 +35,7 @@ import {
   useTrendingQuickBuySheet,
 } from '../tokens/TrendingQuickBuySheetProvider';
 import { keyOf } from './BrowserSearchSections';
+import { MAX_QUERY_LENGTH } from './feeds';
 import { getViewMoreLabel } from './getViewMoreLabel';
 import { type ListEntry, listEntries } from './listEntries';
 import { SearchFeedSkeleton, SearchResultRow } from './SearchResultRow';
@@ -94,7 +95,7 @@ function SearchScreen() {
           onChangeText={setQuery}
           placeholder={strings('trending.search_placeholder')}
           onCancel={goBack}
-          inputProps={{ autoFocus: true, testID: ids.EXPLORE_VIEW_SEARCH_TEXT_INPUT }}
+          inputProps={{ autoFocus: true, maxLength: MAX_QUERY_LENGTH, testID: ids.EXPLORE_VIEW_SEARCH_TEXT_INPUT }}
           testID={ids.EXPLORE_VIEW_SEARCH_INPUT}
         />
       }

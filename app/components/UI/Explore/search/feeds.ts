@@ -5,6 +5,8 @@ export const SEARCH_FEEDS = ['tokens', 'stocks', 'perps', 'predictions', 'sites'
 export type SearchFeedId = (typeof SEARCH_FEEDS)[number];
 
 export const MAX_ITEMS_PER_SECTION = 3;
+/** Longer than any name or address. It goes out with each request. */
+export const MAX_QUERY_LENGTH = 120;
 
 /** Searched on the phone, in what it holds already: all matches are at hand. */
 export const LOCAL_SEARCH_FEEDS: ReadonlySet<string> = new Set<SearchFeedId>(['perps', 'sites']);

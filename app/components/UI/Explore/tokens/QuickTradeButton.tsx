@@ -1,5 +1,6 @@
 import { ButtonIcon } from '@nembra/design-system';
 import { formatChainIdToCaip } from '@nembra/primitives';
+import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import type { QuickBuyTarget } from '~/components/UI/QuickBuy';
 import type { TrendingRowAsset } from '~/components/UI/Watchlist';
@@ -32,7 +33,8 @@ export function QuickTradeButton({
   const chain = toQuickBuyTarget(token)?.chain;
   const isServed = useSelector(selectAllowedChainRanking).some(({ chainId }) => chainId === chain);
   const networks: Record<string, unknown> = useSelector(selectNetworkConfigurationsByCaipChainId);
-  if (!chain || !isServed || !networks[chain]) return null;
+  // The prices of a list stand in one column.
+  if (!chain || !isServed || !networks[chain]) return <View style={{ width: 24 }} />;
   return (
     <ButtonIcon
       iconName="Flash"

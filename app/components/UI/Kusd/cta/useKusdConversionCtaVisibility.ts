@@ -1,8 +1,9 @@
 import { useSelector } from 'react-redux';
 import { useHoldings } from '~/hooks/useHoldings';
 import { selectKusdConversionCtaEnabledFlag } from '~/selectors/featureFlagController/kusd';
-import { selectIsKusdConversionGeoEligible, selectKusdHoldings } from '~/selectors/kusd';
+import { selectKusdHoldings } from '~/selectors/kusd';
 import { decideBuyCta, decideGetCta } from './decideCta';
+import { useKusdConversionEligibility } from './useKusdConversionEligibility';
 import { useKusdOffers } from './useKusdOffers';
 
 /** Whether the list of tokens offers a way to kUSD: to somebody who has nothing, a purchase. */
@@ -11,7 +12,7 @@ export function useKusdConversionCtaVisibility() {
   const inputs = {
     ...offers,
     isCtaEnabled: useSelector(selectKusdConversionCtaEnabledFlag),
-    isGeoEligible: useSelector(selectIsKusdConversionGeoEligible),
+    isGeoEligible: useKusdConversionEligibility().isEligible,
     isEmptyWallet: useHoldings().isEmpty,
     kusdChainIds: useSelector(selectKusdHoldings).map(({ chainId }) => chainId),
     convertibleChainIds: offers.convertibleTokens.map(({ chainId }) => chainId),

@@ -1,6 +1,7 @@
 import { useSelector } from 'react-redux';
 import { selectKusdConversionBlockedCountries } from '~/selectors/featureFlagController/money';
-import { selectDetectedCountry, selectIsKusdConversionGeoEligible } from '~/selectors/kusd';
+import { selectDetectedCountry } from '~/selectors/geolocationController';
+import { selectIsKusdConversionGeoEligible } from '~/selectors/kusd';
 
 /** Whether the user's country may turn tokens into kUSD. */
 export function useKusdConversionEligibility() {

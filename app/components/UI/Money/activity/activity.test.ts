@@ -7,7 +7,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
 import { MONEY_ACCOUNT_CHAIN_ID } from '~/constants/money';
 import { DAY } from '~/constants/time';
-import { KeyValueStorage } from '~/util/storage';
+import { clearNamedFastStorages, openFastStorage } from '~/platform/fast-storage';
 import {
   classifyCardTransactionsForIndex,
   getCardDeclineReasonLabel,
@@ -178,11 +178,17 @@ describe('the first page, kept for the next start', () => {
     expect(readCachedFirstPage(ME)).toBeUndefined();
   });
 
+  it('goes with the wallet', () => {
+    writeCachedFirstPage(ME, page);
+    clearNamedFastStorages();
+    expect(readCachedFirstPage(ME)).toBeUndefined();
+  });
+
   it('loses a bad item, and not the list', () => {
     const items = [{ ...activity({}), hash: 7 }, activity({})];
-    KeyValueStorage.setItemSync(cacheKey(ME), JSON.stringify({ page: { items }, cachedAt: Date.now() }));
+    openFastStorage('money').set(cacheKey(ME), JSON.stringify({ page: { items }, cachedAt: Date.now() }));
     expect(readCachedFirstPage(ME)?.page.items).toEqual([activity({})]);
-    KeyValueStorage.setItemSync(cacheKey(ME), '{');
+    openFastStorage('money').set(cacheKey(ME), '{');
     expect(readCachedFirstPage(ME)).toBeUndefined();
   });
 });

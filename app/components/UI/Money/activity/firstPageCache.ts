@@ -2,8 +2,11 @@ import { type MoneyHistoryPage, MoneyHistoryPageSchema } from '@nembra/money-acc
 import { isObject, tryParseJson } from '@nembra/primitives';
 import * as v from 'valibot';
 import { DAY } from '~/constants/time';
+import { openFastStorage } from '~/platform/fast-storage';
 import { AppLogger } from '~/util/logger';
-import { KeyValueStorage } from '~/util/storage';
+
+/** The app's own storage would outlive the wallet, and tell the next owner of the phone about it. */
+const storage = () => openFastStorage('money');
 
 /** A change of what is stored takes the next number, and leaves the older unread. */
 const VERSION = 1;
@@ -16,7 +19,7 @@ export const cacheKey = (address: string): string => `money.activity.page1.v${VE
 export function readCachedFirstPage(address: string | undefined): CachedFirstPage | undefined {
   if (!address) return undefined;
   try {
-    const cached = tryParseJson(KeyValueStorage.getItemSync(cacheKey(address)) ?? '');
+    const cached = tryParseJson(storage().get(cacheKey(address)) ?? '');
     if (!isObject(cached) || typeof cached.cachedAt !== 'number' || !isObject(cached.page)) return undefined;
     const { cachedAt } = cached;
     const age = Date.now() - cachedAt;
@@ -30,10 +33,12 @@ export function readCachedFirstPage(address: string | undefined): CachedFirstPag
 export function writeCachedFirstPage(address: string | undefined, page: MoneyHistoryPage): void {
   if (!address) return;
   const cached: CachedFirstPage = { page, cachedAt: Date.now() };
-  KeyValueStorage.setItem(cacheKey(address), JSON.stringify(cached)).catch((error: unknown) =>
+  try {
+    storage().set(cacheKey(address), JSON.stringify(cached));
+  } catch (error) {
     AppLogger.error(error, {
       tags: { feature: 'money' },
       context: { name: 'moneyActivityCache', data: { method: 'writeCachedFirstPage' } },
-    }),
-  );
+    });
+  }
 }

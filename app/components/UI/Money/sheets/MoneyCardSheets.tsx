@@ -3,14 +3,24 @@ import { useNavigation } from '@react-navigation/native';
 import { BigNumber } from 'bignumber.js';
 import { useRef } from 'react';
 import { View } from 'react-native';
+import { useSelector } from 'react-redux';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { linkMoneyAccountCard, unlinkMoneyAccountCard } from '~/components/UI/MoneyAccount';
+import { KestlyticsEvents } from '~/core/Analytics';
 import { UserCancelledError } from '~/core/Card';
 import { strings, type TextKey } from '~/locales/i18n';
+import { selectCardActiveProviderId, selectCardHomeData } from '~/selectors/cardController';
+import { useAnalytics } from '~/util/analytics';
+import { CardActions, CardEntryPoint, CardScreens, withCardProvider } from '~/util/card';
 import { AppLogger } from '~/util/logger';
 import { moneyFormatUsd } from '~/util/money';
-import { MoneyCardTilt } from '../card/MoneyCardTilt';
+import { useParams } from '~/util/navigation/navUtils';
+import { useReduceMotionState } from '../onboarding/useReduceMotion';
 import { MoneyLinkCardSheetTestIds as linkIds, MoneyUnlinkCardSheetTestIds as unlinkIds } from '../testIds';
+import { MoneySheetEntranceStep } from './entrance';
+import { MoneyCardFlipAnimation } from './MoneyCardFlipAnimation';
+import { MoneySheetEntrance } from './MoneySheetEntrance';
+import { resolveMoneySheetEntrancePhase } from './resolveMoneySheetEntrancePhase';
 
 /** In kUSD. Who wants another one sets it as the card's spending limit. */
 const CARD_LIMIT = '1000';
@@ -38,6 +48,9 @@ export function MoneyLinkCardSheet() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
   const sheet = useRef<BottomSheetRef>(null);
+  const report = useLinkReport();
+  const reduceMotionState = useReduceMotionState() ?? null;
+  const phase = resolveMoneySheetEntrancePhase({ reduceMotionState, isActive: true });
   const link = () =>
     void run(
       () => linkMoneyAccountCard({ limit: CARD_LIMIT }),
@@ -51,26 +64,55 @@ export function MoneyLinkCardSheet() {
       titleProps={{ testID: linkIds.TITLE }}
       closeButtonProps={{ testID: linkIds.CLOSE_BUTTON }}
       goBack={goBack}
+      onClose={(isForLink) => {
+        if (!isForLink) report(CardActions.MONEY_LINK_CARD_SHEET_CLOSE_BUTTON);
+      }}
       testID={linkIds.CONTAINER}
       footer={
-        <Button
-          size="lg"
-          isFullWidth
-          onPress={() => sheet.current?.onCloseBottomSheet(link)}
-          testID={linkIds.CTA_BUTTON}
-        >
-          {strings('money.card_section.link_button')}
-        </Button>
+        <MoneySheetEntrance step={MoneySheetEntranceStep.Footer} phase={phase}>
+          <Button
+            size="lg"
+            isFullWidth
+            onPress={() => {
+              report(CardActions.MONEY_LINK_CARD_SHEET_CONFIRM_BUTTON);
+              sheet.current?.onCloseBottomSheet(link);
+            }}
+            testID={linkIds.CTA_BUTTON}
+          >
+            {strings('money.card_section.link_button')}
+          </Button>
+        </MoneySheetEntrance>
       }
     >
-      <View style={tw('items-center pb-6')} testID={linkIds.ILLUSTRATION}>
-        <MoneyCardTilt />
-      </View>
-      <Text color={TextColor.TextAlternative} testID={linkIds.DESCRIPTION}>
-        {strings('money.card_link.description', { limit: moneyFormatUsd(new BigNumber(CARD_LIMIT)) })}
-      </Text>
+      <MoneySheetEntrance step={MoneySheetEntranceStep.Illustration} phase={phase}>
+        <View style={tw('items-center pb-6')} testID={linkIds.ILLUSTRATION}>
+          <MoneyCardFlipAnimation isStill={reduceMotionState} />
+        </View>
+      </MoneySheetEntrance>
+      <MoneySheetEntrance step={MoneySheetEntranceStep.Description} phase={phase}>
+        <Text color={TextColor.TextAlternative} testID={linkIds.DESCRIPTION}>
+          {strings('money.card_link.description', { limit: moneyFormatUsd(new BigNumber(CARD_LIMIT)) })}
+        </Text>
+      </MoneySheetEntrance>
     </TitledSheet>
   );
+}
+
+function useLinkReport() {
+  const { entrypoint } = useParams<{ entrypoint?: string }>();
+  const { trackEvent, createEventBuilder } = useAnalytics();
+  const providerId = useSelector(selectCardActiveProviderId);
+  const cardType = useSelector(selectCardHomeData)?.card?.type;
+  return (action: string) => {
+    const properties = withCardProvider(providerId, {
+      screen: CardScreens.MONEY_LINK_CARD_SHEET,
+      entrypoint: CardEntryPoint.MONEY_LINK_CARD_SHEET,
+      origin_entrypoint: entrypoint,
+      action,
+      card_type: cardType,
+    });
+    trackEvent(createEventBuilder(KestlyticsEvents.CARD_BUTTON_CLICKED).addProperties(properties).build());
+  };
 }
 
 export function MoneyUnlinkCardSheet() {

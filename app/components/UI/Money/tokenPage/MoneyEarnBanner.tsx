@@ -3,8 +3,7 @@ import { useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { TokenAvatar } from '~/components/UI/Tokens';
 import { strings } from '~/locales/i18n';
-import { AppLogger } from '~/util/logger';
-import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
+import { openFastStorage } from '~/platform/fast-storage';
 import {
   COMPONENT_NAMES,
   MONEY_BUTTON_INTENTS,
@@ -101,13 +100,12 @@ function Content({ asset, tokenKey }: { asset: WholeAsset; tokenKey: string }) {
 
 const MOST_KEPT = 200;
 
-function readClosed(): string[] {
-  return (KeyValueStorage.getItemSync(StorageKeyNames.MONEY_EARN_BANNER_CLOSED) ?? '').split(' ').filter(Boolean);
-}
+const CLOSED = 'closedBanners';
+const storage = () => openFastStorage('money');
+
+const readClosed = (): string[] => (storage().get(CLOSED) ?? '').split(' ').filter(Boolean);
 
 function noteClosed(tokenKey: string): void {
   const kept = [...new Set([...readClosed(), tokenKey])].slice(-MOST_KEPT);
-  KeyValueStorage.setItem(StorageKeyNames.MONEY_EARN_BANNER_CLOSED, kept.join(' ')).catch((error: unknown) =>
-    AppLogger.error(error, 'A closed banner could not be remembered'),
-  );
+  storage().set(CLOSED, kept.join(' '));
 }

@@ -4,10 +4,9 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { tellerAbi } from '~/core/MoneyAccount';
 import { reactQueryService } from '~/core/ReactQueryService';
 import type { RootState } from '~/store/types';
-import { MoneyAccountBalanceServiceQueryKeys } from '~/util/money';
+import { MoneyAccountBalanceServiceQueryKeys, readWithdrawnPayment } from '~/util/money';
 import { decodeTellerAmount } from './decodeTellerAmount';
 import { shouldShowMoneyFirstTimeDepositAnimation } from './firstDeposit';
-import { readWithdrawnPayment } from './resolveWithdrawDestination';
 
 const KUSD = '0xacA92E438df0B2401fF60dA7E4337B687a2435DA';
 const ACCOUNT = '0x00000000000000000000000000000000000000a1';

@@ -4,9 +4,15 @@ import { BigNumber } from 'bignumber.js';
 import { KUSD_DECIMALS } from '~/constants/kusd';
 import { useTransactionToasts } from '~/hooks/useTransactionToasts';
 import { strings } from '~/locales/i18n';
-import { isMoneyDepositTx, isMoneyWithdrawTx, moneyFormatUsd, nestedTxWithType } from '~/util/money';
+import {
+  isMoneyDepositTx,
+  isMoneyWithdrawTx,
+  moneyFormatUsd,
+  nestedTxWithType,
+  readWithdrawnPayment,
+} from '~/util/money';
 import { decodeTellerAmount } from './decodeTellerAmount';
-import { readWithdrawnPayment, resolveWithdrawDestination } from './resolveWithdrawDestination';
+import { resolveWithdrawDestination } from './resolveWithdrawDestination';
 
 const isMoneyTransaction = (transaction: TransactionMeta) =>
   isMoneyDepositTx(transaction) || isMoneyWithdrawTx(transaction);

@@ -8,13 +8,14 @@ import {
   TextVariant,
   useTailwind,
 } from '@nembra/design-system';
-import { getPerpsDisplaySymbol } from '@nembra/perps-controller';
+import { getPerpsDisplaySymbol, PERPS_EVENT_VALUE } from '@nembra/perps-controller';
 import { useNavigation } from '@react-navigation/native';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { trackBlockExplorerLinkClicked } from '~/core/Analytics';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
 import { createWebviewNavDetails } from '~/screens/WebPage';
 import { useAnalytics } from '~/util/analytics';
 import { useParams } from '~/util/navigation/navUtils';
@@ -24,6 +25,8 @@ import { PerpsAssetLogo } from '../parts/PerpsAssetLogo';
 import { PerpsTransactionsSelectorsIDs as ids } from '../testIds';
 import type { PerpsTransactionParams } from './navigateToPerpsTransactionDetails';
 import { usePerpsBlockExplorerUrl } from './usePerpsBlockExplorerUrl';
+
+const { PERPS } = RouteNames;
 
 /** The market and the figure that the page is about. */
 function PerpsTransactionDetailAssetHero({ symbol, amount }: { symbol: string; amount: string }) {
@@ -36,9 +39,19 @@ function PerpsTransactionDetailAssetHero({ symbol, amount }: { symbol: string; a
   );
 }
 
+/** Opens the market in which something was done. */
+function useTradeAgain(symbol: string): () => void {
+  const { navigate } = useNavigation<NavigationReference>();
+  const params = { market: { symbol, name: symbol }, source: PERPS_EVENT_VALUE.SOURCE.TRADE_DETAILS };
+  // Perps may lie below, where this was opened.
+  return () => navigate(PERPS.ROOT, { screen: PERPS.MARKET_DETAILS, params }, { pop: true });
+}
+
 function DetailsScreen({ children, amount }: { children: ReactNode; amount: string }) {
+  const tw = useTailwind();
   const navigation = useNavigation<NavigationReference & { goBack(): void }>();
   const { transaction } = useParams<PerpsTransactionParams>();
+  const tradeAgain = useTradeAgain(transaction.asset);
   const { trackEvent, createEventBuilder } = useAnalytics();
   const url = usePerpsBlockExplorerUrl().getExplorerUrl();
   const text = strings('perps.transactions.view_on_explorer');
@@ -53,11 +66,18 @@ function DetailsScreen({ children, amount }: { children: ReactNode; amount: stri
       onBack={() => navigation.goBack()}
       testID={ids.DETAILS}
       footer={
-        url ? (
-          <Button isFullWidth variant="secondary" endIconName="Export" onPress={openExplorer}>
-            {text}
-          </Button>
-        ) : undefined
+        <View style={tw('gap-3')}>
+          {transaction.type === 'funding' ? null : (
+            <Button isFullWidth onPress={tradeAgain} testID={ids.TRADE_AGAIN}>
+              {strings('perps.transactions.trade_again')}
+            </Button>
+          )}
+          {url ? (
+            <Button isFullWidth variant="secondary" endIconName="Export" onPress={openExplorer}>
+              {text}
+            </Button>
+          ) : null}
+        </View>
       }
     >
       <PerpsTransactionDetailAssetHero symbol={transaction.asset} amount={amount} />

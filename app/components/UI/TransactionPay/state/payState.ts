@@ -2,7 +2,11 @@ import { isSameHex } from '@nembra/primitives';
 import type { TransactionPayData } from '@nembra/transaction-pay-controller';
 import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
-import { useTransactionMetadataRequest } from '~/screens/Confirmations';
+import {
+  useAccountNativeBalance,
+  useTransactionAccountOverride,
+  useTransactionMetadataRequest,
+} from '~/screens/Confirmations';
 import {
   getBlockedTokensForTransactionType,
   selectNembraPayFiatFlags,
@@ -10,7 +14,9 @@ import {
   selectPayHardwareConfig,
   selectPayQuoteConfig,
 } from '~/selectors/featureFlagController/pay';
+import { selectIsMoneyAccountUpgraded } from '~/selectors/moneyAccountController';
 import type { RootState } from '~/store/types';
+import { isMoneyWithdrawTx, readWithdrawnPayment } from '~/util/money';
 import { getPostQuoteTransactionType, getTransactionType, isTransactionPayWithdraw } from '~/util/pay';
 import { isAmountStale } from './isAmountStale';
 import {
@@ -45,7 +51,23 @@ export function useTransactionPayWithdraw(): { isWithdraw: boolean; canSelectWit
   const isWithdraw = isTransactionPayWithdraw(transaction);
   const type = getPostQuoteTransactionType(transaction);
   const isEnabled = useSelector((state: RootState) => selectPayQuoteConfig(state, type).enabled === true);
-  return useMemo(() => ({ isWithdraw, canSelectWithdrawToken: isWithdraw && isEnabled }), [isWithdraw, isEnabled]);
+  const canExchange = useCanExchangeMoney();
+  const canSelectWithdrawToken = isWithdraw && isEnabled && canExchange;
+  return useMemo(() => ({ isWithdraw, canSelectWithdrawToken }), [isWithdraw, canSelectWithdrawToken]);
+}
+
+/**
+ * What comes out of the money account goes through the account that receives it. That can exchange it only where it is
+ * the user's own, has coins for the fee, and the money account already obeys others' calls.
+ */
+function useCanExchangeMoney(): boolean {
+  const transaction = useTransactionMetadataRequest();
+  const receiver = useTransactionAccountOverride();
+  const payment = transaction && isMoneyWithdrawTx(transaction) ? readWithdrawnPayment(transaction) : undefined;
+  const isUpgraded = useSelector((state: RootState) => selectIsMoneyAccountUpgraded(state, transaction?.txParams.from));
+  const isOwn = payment !== undefined && isSameHex(payment.recipient, receiver);
+  const coins = useAccountNativeBalance(isOwn ? transaction?.chainId : undefined, isOwn ? receiver : undefined);
+  return payment === undefined || (isOwn && isUpgraded && BigInt(coins.balanceWeiInHex) > 0n);
 }
 
 /** Whether a hardware account may pay for this transaction with another token. */

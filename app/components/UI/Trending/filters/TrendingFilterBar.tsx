@@ -25,11 +25,9 @@ type FilterSheetsState = ReturnType<typeof useFilterSheets>;
 export function TrendingFilterBar({
   sheets: { filters, show },
   testIDs = {},
-  hasGutter = true,
 }: {
   sheets: FilterSheetsState;
   testIDs?: Partial<Record<Sheet, string>>;
-  hasGutter?: boolean;
 }) {
   const tw = useTailwind();
   const { option, time, chainIds } = filters;
@@ -44,7 +42,7 @@ export function TrendingFilterBar({
       horizontal
       showsHorizontalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
-      style={tw('grow-0', !hasGutter && '-mx-6')}
+      style={tw('grow-0')}
       contentContainerStyle={tw('gap-2 px-6 py-2')}
     >
       {buttons.map(([sheet, label, what]) => (

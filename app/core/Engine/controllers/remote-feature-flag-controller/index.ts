@@ -11,7 +11,7 @@ import {
 } from '@nembra/remote-feature-flag-controller';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { appInfo } from '~/platform/app-info';
-import { buildSettings, environmentKind } from '~/platform/build-settings';
+import { buildSettings, environmentKind, isRc } from '~/platform/build-settings';
 import {
   FEATURE_FLAGS_API,
   getFeatureFlagAppDistribution,
@@ -37,7 +37,7 @@ export const remoteFeatureFlagController = {
     const controller = new RemoteFeatureFlagController({
       ...options,
       ...request,
-      ...(environmentKind === 'production' && { state: withoutOverrides(request.state) }),
+      ...(environmentKind === 'production' && !isRc && { state: withoutOverrides(request.state) }),
     });
     controller.start();
     return controller;

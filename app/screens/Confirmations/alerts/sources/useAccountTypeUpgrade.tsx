@@ -3,14 +3,16 @@ import { HelpLinks } from '~/constants/urls';
 import { strings } from '~/locales/i18n';
 import { openHelpLink } from '~/util/openHelpLink';
 import { readAccountTypeChange } from '../../accountType/readAccountTypeChange';
+import { useIsOwnBatch } from '../../request/useIsOwnBatch';
 import { useTransactionMetadataRequest } from '../../request/useTransactionMetadataRequest';
 import { AccountTypeUpgradeAlertTestIds } from '../../testIds';
 import { type Alert, AlertKeys, RowAlertKey, Severity } from '../types';
 
 /** An upgrade that comes along with something else is one that the user has not asked for. */
 export function useAccountTypeUpgrade(): Alert[] {
+  const isOwnBatch = useIsOwnBatch();
   const change = readAccountTypeChange(useTransactionMetadataRequest());
-  if (!change || change.isDowngrade || change.isAlone) return [];
+  if (!change || change.isDowngrade || change.isAlone || isOwnBatch) return [];
   const message = strings('alert_system.upgrade_account.message');
   return [
     {

@@ -1,6 +1,7 @@
 import { readApproval } from '@nembra/transaction-controller';
 import { getPunctuation } from '~/locales/getPunctuation';
 import { strings } from '~/locales/i18n';
+import { useIsOwnBatch } from '../../request/useIsOwnBatch';
 import {
   useTransactionBatchesMetadata,
   useTransactionMetadataRequest,
@@ -9,10 +10,11 @@ import { type Alert, AlertKeys, Severity } from '../types';
 
 /** A trial run shows nothing of a permission, and its step may stand far below the edge of the screen. */
 export function useBatchedApprovalsAlert(): Alert[] {
+  const isOwnBatch = useIsOwnBatch();
   const nested = useTransactionMetadataRequest()?.nestedTransactions;
   const calls = useTransactionBatchesMetadata()?.transactions.map(({ params }) => params) ?? nested ?? [];
   const steps = calls.flatMap((call, index) => (readApproval(call) ? [index + 1] : []));
-  if (steps.length === 0) return [];
+  if (steps.length === 0 || isOwnBatch) return [];
   return [
     {
       key: AlertKeys.BatchedApprovals,

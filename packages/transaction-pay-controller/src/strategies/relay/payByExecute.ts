@@ -1,6 +1,7 @@
 import { isSameHex, toHex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { isEIP7702Chain, isRelayExecuteEnabled } from '../../flags';
+import { getPrependedCalls } from '../../payments/getPrependedCalls';
 import type { TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../../types';
 import { delegatePaidCalls } from '../../utils/delegatePaidCalls';
 import { getNetworkClientId } from '../../utils/rpc';
@@ -12,11 +13,12 @@ export function canRelayExecute(
   { from, isPostQuote, paymentOverride, sourceChainId }: TransactionPayQuoteRequest,
   { accountSupports7702, messenger, transaction }: ExecuteContext,
 ): boolean {
+  // What is delivered to another account is exchanged there, and that account need not have a coin either.
+  const isDeliveredToAnother = isPostQuote && !isSameHex(from, transaction.txParams.from);
   return (
     accountSupports7702 &&
-    !isPostQuote &&
     !paymentOverride &&
-    isSameHex(from, transaction.txParams.from) &&
+    (isDeliveredToAnother || (!isPostQuote && isSameHex(from, transaction.txParams.from))) &&
     isEIP7702Chain(messenger, sourceChainId) &&
     isRelayExecuteEnabled(messenger)
   );
@@ -39,7 +41,10 @@ export async function payByExecute(
     ...transaction,
     chainId,
     networkClientId: getNetworkClientId(messenger, chainId),
-    nestedTransactions: original.calls.map(({ data, to, value }) => ({ data, to, value: toHex(value) })),
+    nestedTransactions: [
+      ...(await getPrependedCalls(request, transaction, messenger)).map(({ data, to, value }) => ({ data, to, value })),
+      ...original.calls.map(({ data, to, value }) => ({ data, to, value: toHex(value) })),
+    ],
     txParams: { from },
   };
   const { authorizationList, data, to, value } = await delegatePaidCalls({ messenger, transaction: calls });

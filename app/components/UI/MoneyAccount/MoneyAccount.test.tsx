@@ -1,0 +1,72 @@
+import { moneyContracts } from 'local-world/addresses';
+import { controlWorld } from 'local-world/control';
+import type { Hex } from 'viem';
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { PAY_SCREENS } from '~/components/UI/TransactionPay/routes';
+import { TransactionPayComponentIDs as pay } from '~/components/UI/TransactionPay/testIds';
+import { KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
+import { Engine } from '~/core/Engine';
+import { RouteNames } from '~/navigation/routes';
+import { ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
+import { selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
+import { CONFIRM_TABLES } from '~/tables/confirm';
+import { PAY_TABLES } from '~/tables/pay';
+import { expectRoute } from '~/test/currentRoute';
+import { openPayingWallet } from '~/test/openPayingWallet';
+import { worldUrl } from '~/test/worldUrl';
+import { initiateDeposit, initiateWithdrawal } from './flows';
+import { MoneyTransactionMonitor } from './index';
+
+const SOON = { timeout: 45_000 };
+const MONAD = 143;
+const control = controlWorld(worldUrl);
+const confirm = page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
+const goOn = page.getByRole('button', { name: 'Continue' });
+
+const Greeting = () => null;
+
+it('takes a first deposit from another network, greets it once, and gives all of it back with what it earned', async () => {
+  const { app, connect, from, readTokenBalance } = await openPayingWallet({
+    screens: { [RouteNames.MONEY.FIRST_TIME_DEPOSIT]: { getComponent: () => Greeting } },
+    rootScreens: PAY_SCREENS,
+    hosts: <MoneyTransactionMonitor />,
+    tables: { confirm: () => CONFIRM_TABLES, pay: () => PAY_TABLES },
+  });
+  const monad = connect(MONAD);
+  const { AccountsController, AssetsController, RemoteFeatureFlagController } = Engine.context;
+  await RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  Engine.setSelectedAddress(from);
+  const account = AccountsController.getAccountByAddress(from)!;
+  await AssetsController.getAssets([account], { chainIds: ['eip155:1'], forceUpdate: true });
+  const readMoneyAccount = () => selectPrimaryMoneyAccount(app.store.getState())?.address;
+  await expect.poll(readMoneyAccount, SOON).toBeDefined();
+  const readShares = () => readTokenBalance(moneyContracts.vault, readMoneyAccount()!, monad);
+
+  void initiateDeposit();
+  await expect.element(page.getByTestId(pay.PAY_WITH_ROW), SOON).toHaveTextContent('on Ethereum');
+  for (const key of '50') await page.getByRole('button', { name: key, exact: true }).click();
+  await goOn.click();
+  await expect.element(confirm, SOON).toBeEnabled();
+  await confirm.dblClick();
+  await expectRoute(RouteNames.MONEY.FIRST_TIME_DEPOSIT);
+  await expect.element(page.getByText('$50.00 added to your money'), SOON).toBeInTheDocument();
+  expect(Number(await readShares())).toBeCloseTo(50e6 / 1.034117, -2);
+
+  await control.run('money-account', 'changeRate', { percent: 2 });
+  const readKusd = async (owner: Hex) => Number(await readTokenBalance(KUSD_TOKEN_ADDRESS, owner, monad)) / 1e6;
+  const withdraw = async (keys: string[], recipient?: Hex) => {
+    void initiateWithdrawal({ recipient });
+    for (const key of keys) await page.getByRole('button', { name: key, exact: true }).click(SOON);
+    await goOn.click();
+    await expect.element(confirm, SOON).toBeEnabled();
+    await confirm.click();
+  };
+  const friend = `0x${crypto.randomUUID().replaceAll('-', '')}00000000` as const;
+  await withdraw(['1', '0'], friend);
+  await expect.poll(() => readKusd(friend), SOON).toBe(10);
+  await expect.element(page.getByText('$10.00 taken out'), SOON).toBeInTheDocument();
+  await withdraw(['Max']);
+  await expect.poll(() => readKusd(from), SOON).toBeGreaterThan(40.98);
+  expect(Number(await readShares())).toBeLessThan(10_000);
+}, 150_000);

@@ -1,0 +1,32 @@
+import { encodeAbiParameters, encodeEventTopics, erc20Abi, type Hex, parseAbiParameters } from 'viem';
+import { expect, it } from 'vitest';
+import { KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
+import { convertKusdClaimAmount, getClaimPayoutFromReceipt } from './index';
+
+const ME: Hex = `0x${'a1'.repeat(20)}`;
+const DISTRIBUTOR: Hex = `0x${'b2'.repeat(20)}`;
+const payment = (address: Hex, to: Hex, amount: bigint) => ({
+  address,
+  topics: encodeEventTopics({ abi: erc20Abi, eventName: 'Transfer', args: { from: DISTRIBUTOR, to } }) as Hex[],
+  data: encodeAbiParameters(parseAbiParameters('uint256'), [amount]),
+});
+
+it('a claim has paid the kUSD that came to whoever made it, and no other token', () => {
+  const logs = [
+    payment(DISTRIBUTOR, ME, 9n),
+    payment(KUSD_TOKEN_ADDRESS, DISTRIBUTOR, 7n),
+    payment(KUSD_TOKEN_ADDRESS, ME, 1_000_000n),
+    payment(KUSD_TOKEN_ADDRESS, ME, 500_000n),
+  ];
+  expect(getClaimPayoutFromReceipt(logs, ME)).toBe('1500000');
+  expect(getClaimPayoutFromReceipt([], ME)).toBeUndefined();
+});
+
+it.each([
+  [2250, 2500, '1.35', true],
+  [2250, undefined, '1.5', false],
+])('a claim of $1.50 at rates of %s and %s is %s', (conversionRate, usdConversionRate, text, isConverted) => {
+  const claim = convertKusdClaimAmount({ claimAmountRaw: '1500000', conversionRate, usdConversionRate });
+  expect(claim.fiatValue.toFixed()).toBe(text);
+  expect(claim.isConverted).toBe(isConverted);
+});

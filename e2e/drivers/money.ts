@@ -1,0 +1,27 @@
+import type { Page } from 'playwright-core';
+import {
+  MoneyActivityItemTestIds,
+  MoneyBalanceCardTestIds,
+  MoneyBalanceSummaryTestIds,
+  MoneyFirstTimeDepositViewTestIds,
+} from '~/components/UI/Money/testIds';
+
+export function moneyScreens(page: Page) {
+  const readText = async (testId: string) => (await page.getByTestId(testId).first().innerText()).replace(/\s+/g, '');
+  return {
+    /** On the wallet's home. */
+    readCard: () => readText(MoneyBalanceCardTestIds.BALANCE),
+    /** Goes through the introduction, to the amount of the first deposit. */
+    async getStarted(): Promise<void> {
+      await page.getByTestId(MoneyBalanceCardTestIds.GET_STARTED_BUTTON).click();
+      for (const title of ['every second', 'Yours to spend', 'Only you']) {
+        await page.getByText(title).first().waitFor();
+        await page.getByTestId('money-onboarding-next').click();
+      }
+    },
+    greeting: page.getByTestId(MoneyFirstTimeDepositViewTestIds.RIVE_ANIMATION),
+    leaveGreeting: () => page.getByTestId('money-first-time-deposit-button').click(),
+    readBalance: () => readText(MoneyBalanceSummaryTestIds.BALANCE),
+    rows: page.getByTestId(new RegExp(`^${MoneyActivityItemTestIds.ROW}`)),
+  };
+}

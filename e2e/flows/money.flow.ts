@@ -1,0 +1,29 @@
+import { controlWorld, testWallets } from 'local-world';
+import { expect, it } from 'vitest';
+import { confirmScreen } from '../drivers/confirm';
+import { moneyScreens } from '../drivers/money';
+import { perpsScreens } from '../drivers/perps';
+import { setStage } from '../support/openApp';
+
+const PATIENT = { timeout: 60_000 };
+
+it('puts a first deposit to work, which the phrase alone brings to another phone', async () => {
+  const { world, openPhone } = await setStage();
+  const wallet = testWallets.funded;
+  const page = await openPhone({ wallet });
+  page.setDefaultTimeout(PATIENT.timeout);
+  const money = moneyScreens(page);
+  await expect.poll(money.readCard, PATIENT).toBe('$0.00');
+  await money.getStarted();
+  await perpsScreens(page).enterAmount('50');
+  await confirmScreen(page).confirm();
+  await money.greeting.waitFor();
+  await money.leaveGreeting();
+  // What the vault's rounding takes is less than a cent.
+  await expect.poll(money.readBalance, PATIENT).toMatch(/^\$(50\.00|49\.99)$/);
+  await expect.poll(() => money.rows.first().innerText(), PATIENT).toMatch(/Deposit[\s\S]*\+50\.00 kUSD/);
+
+  await controlWorld(world.url).run('money-account', 'changeRate', { percent: 10 });
+  const other = await openPhone({ wallet });
+  await expect.poll(moneyScreens(other).readCard, PATIENT).toMatch(/^\$(55\.00|54\.99)$/);
+});

@@ -1,0 +1,43 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { CHAIN_ID_MONAD, KUSD_MONAD_ADDRESS, PaymentOverride } from '../../constants';
+import type { TransactionPayControllerMessenger } from '../../types';
+import { submitPostNonAtomic } from './postNonAtomic';
+
+afterEach(() => vi.useRealTimers());
+
+const account = '0x00000000000000000000000000000000000000a1';
+const settlement = {
+  recipient: account,
+  tokenAddress: KUSD_MONAD_ADDRESS,
+  chainId: CHAIN_ID_MONAD,
+  minimumAmount: '49500000',
+} as const;
+
+it('puts what was guaranteed into the vault when no node knows the payment, also after a restart', async () => {
+  vi.useFakeTimers();
+  const getCalls = vi.fn(async (_request: unknown) => ({ calls: [] }));
+  const answers: Record<string, (...args: never[]) => unknown> = {
+    'NetworkController:findNetworkClientIdByChainId': () => 'node',
+    'NetworkController:getNetworkClientById': () => ({ provider: { request: async () => null } }),
+    // What was known of the payment went with the app.
+    'TransactionPayController:getState': () => ({ transactionData: {} }),
+    'TransactionPayController:getPaymentOverrideData': getCalls as never,
+  };
+  const messenger = { call: (action: string, ...args: never[]) => answers[action]!(...args) };
+  const deposit = submitPostNonAtomic(settlement, `0x${'a'.repeat(64)}`, {
+    journal: { note: async () => {} },
+    messenger: messenger as unknown as TransactionPayControllerMessenger,
+    signal: new AbortController().signal,
+    transaction: { id: 'withdrawal' } as never,
+  });
+  const ended = deposit.catch((error) => error);
+  await vi.advanceTimersByTimeAsync(90_000);
+  expect(getCalls).toHaveBeenCalledWith(
+    expect.objectContaining({
+      amount: '49.5',
+      transactionData: expect.objectContaining({ paymentOverride: PaymentOverride.MoneyAccount }),
+    }),
+  );
+  // Nobody has a vault here: the money stays in the account, and the user is told so.
+  expect(await ended).toMatchObject({ message: expect.stringContaining('has arrived in the money account') });
+});
