@@ -98,6 +98,22 @@ describe('the upgrade, which signs without asking', () => {
 
   it('finishes what was begun, makes nothing twice, and lets the service only buy shares for the account', async () => {
     const account = await readMoney();
+    const { AuthenticatedUserStorageService, KravoApiService } = wallet;
+    const steps = [
+      [KravoApiService, 'associateAddress'],
+      [KravoApiService, 'createUpgrade'],
+      [KravoApiService, 'verifyDelegation'],
+      [AuthenticatedUserStorageService, 'createDelegation'],
+      [KravoApiService, 'createIntents'],
+    ] as unknown as [Record<string, (...given: unknown[]) => Promise<unknown>>, string][];
+    for (const [service, method] of steps) {
+      const work = service[method]!.bind(service);
+      vi.spyOn(service, method).mockImplementationOnce(async (...given) => {
+        await work(...given);
+        throw new Error('Killed before the answer');
+      });
+      await expect(upgrade()).rejects.toThrow('Killed before the answer');
+    }
     await upgrade();
     expect(await monad.getCode({ address: account })).toMatch(/^0xef0100/);
     // As if the app had been killed before it could note that all was done.
@@ -168,6 +184,14 @@ async function payByCard(account: Hex): Promise<void> {
   expect(items).toMatchObject([{ kind: 'card', chainId: '0x8f' }]);
   expect(Number(items[0]?.amount)).toBeCloseTo(12_500_000, -2);
   await agree(unlinkMoneyAccountCard());
+  expect(await buy('1')).toMatchObject({ status: 'DECLINED' });
+
+  // Nor may it take anything when it does not answer whoever unlinks the card.
+  await agree(linkMoneyAccountCard({ limit: '20' }));
+  expect(await buy('1')).toMatchObject({ status: 'COMPLETED' });
+  await control.setScenario('baanx', 'failing');
+  await agree(unlinkMoneyAccountCard());
+  await control.setScenario('baanx', 'normal');
   expect(await buy('1')).toMatchObject({ status: 'DECLINED' });
 }
 
