@@ -125,7 +125,11 @@ export class AiDigestController
     if (underWay) return underWay as Promise<Result>;
     const result = request()
       .then((read) => {
-        if (this.#underWay === requests) this.update((state) => keep(state, read));
+        if (this.#underWay === requests) {
+          this.update((state) => {
+            keep(state, read);
+          });
+        }
         return read;
       })
       .finally(() => requests.delete(key));
