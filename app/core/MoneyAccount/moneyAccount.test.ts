@@ -1,3 +1,4 @@
+import { ActivityReader, TransactionGroupIndex } from '@nembra/activity-formatting';
 import { emptyCardHomeData } from '@nembra/card-controller';
 import { type Delegation, encodeRedeemDelegations } from '@nembra/delegation-controller';
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
@@ -237,6 +238,14 @@ it('takes a deposit that is paid with the coin of another chain, earns, and give
   await wallet.settle(out, { status: 'confirmed' });
   expect(await balanceOf(kusd.address, owner)).toBe(had + BigInt(rest));
   expect(Number((await fetchBalance()).totalBalance)).toBeLessThan(10_000);
+
+  // Whose money it was finds it in the own activity, though the money account has sent all of it.
+  const told = readActivity().filter(({ type }) => /^money/.test(type));
+  expect(told.map(({ data, status, type }) => [type, status, data.token?.amount])).toEqual([
+    ['moneyWithdrawFunds', 'success', rest],
+    ['moneyWithdrawFunds', 'success', '10000000'],
+    ['moneyAddFunds', 'success', '50000000'],
+  ]);
 }, 120_000);
 
 it('gives the payment back when the rate moves past what a deposit allows', async () => {
@@ -269,3 +278,14 @@ it('takes the money account of another phrase, from which the card may pay too, 
   };
   expect([countEntries(await readMoney()), countEntries(moneyContracts.teller)]).toEqual([1, 0]);
 });
+
+const readActivity = () =>
+  new ActivityReader({
+    address: owner,
+    getNativeAssetSymbol: () => undefined,
+    getTokenMetadata: () => undefined,
+    isVouchedFor: () => true,
+  }).read(
+    { local: new TransactionGroupIndex().update(wallet.TransactionController.state.transactions), api: [] },
+    { limit: 50 },
+  ).items;
