@@ -67,7 +67,10 @@ export const selectCardFundingTokens = createSelector(
     const held = (home?.fundingAssets ?? [])
       .filter(({ status, walletAddress: owner }) => !walletAddress || status !== 'inactive' || !owner || isOwn(owner))
       .map((asset) => {
-        const isMoney = isMoneyAccountEntry({ caipChainId: asset.chainId, symbol: asset.symbol });
+        // The card may pay from the money account of another phrase too: to this wallet that is a stranger's.
+        const { walletAddress: owner } = asset;
+        const isForeign = Boolean(owner && moneyAddress) && !isSameAddress(owner, moneyAddress as string);
+        const isMoney = !isForeign && isMoneyAccountEntry({ caipChainId: asset.chainId, symbol: asset.symbol });
         return toCardFundingToken(asset, isMoney);
       });
     if (!walletAddress) return held.length > 0 ? held : NO_TOKENS;

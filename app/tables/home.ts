@@ -64,8 +64,8 @@ export const HOME_TABLES: Hubs['home'] = {
     vornRegistration: () => VornRegistrationNotice,
   },
   sections: {
-    money: () => MoneySection,
     tokens: () => TokensSection,
+    money: () => MoneySection,
     firstSteps: () => FirstStepsSection,
     banner: () => GrowthBannerSection,
     pills: () => HomepageDiscoveryPills,

@@ -81,14 +81,20 @@ export function submitSpendingDelegation(delegation: SpendingDelegation): Promis
     const approval = isSolana
       ? undefined
       : await prepareApproval({ token: target, spender: delegationContract, amount, decimals, caipChainId });
-    const proof = await prove(pending);
+    const isTakenBack = toTokenMinimalUnit(amount, decimals) === 0n;
+    const proof = await prove(pending).catch((error) => {
+      // An issuer that does not answer must not keep what it may take. It hears of that later.
+      if (!isTakenBack) throw error;
+      return undefined;
+    });
+    const earlier = EngineHolder.context.CardController.pendingFunding;
     // On disk before anything can leave: after a kill the card still knows its approval.
     await keepPending(pending);
     try {
       if (approval) await askForApproval({ ...approval, owner: owner as Hex, actionId });
       else checkAnswer(await askForSolanaApproval({ ...shared, token: target, amount: typed }));
     } catch (error) {
-      await keepPending(undefined);
+      await keepPending(earlier);
       throw error;
     }
     return report(pending, proof);

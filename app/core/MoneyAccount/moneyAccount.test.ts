@@ -1,3 +1,5 @@
+import { ActivityReader, TransactionGroupIndex } from '@nembra/activity-formatting';
+import { emptyCardHomeData } from '@nembra/card-controller';
 import { type Delegation, encodeRedeemDelegations } from '@nembra/delegation-controller';
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
 import { accountOf, type connectToChain, type controlWorld, type LocalWorld, testWallets } from 'local-world';
@@ -97,6 +99,22 @@ describe('the upgrade, which signs without asking', () => {
 
   it('finishes what was begun, makes nothing twice, and lets the service only buy shares for the account', async () => {
     const account = await readMoney();
+    const { AuthenticatedUserStorageService, KravoApiService } = wallet;
+    const steps = [
+      [KravoApiService, 'associateAddress'],
+      [KravoApiService, 'createUpgrade'],
+      [KravoApiService, 'verifyDelegation'],
+      [AuthenticatedUserStorageService, 'createDelegation'],
+      [KravoApiService, 'createIntents'],
+    ] as unknown as [Record<string, (...given: unknown[]) => Promise<unknown>>, string][];
+    for (const [service, method] of steps) {
+      const work = service[method]!.bind(service);
+      vi.spyOn(service, method).mockImplementationOnce(async (...given) => {
+        await work(...given);
+        throw new Error('Killed before the answer');
+      });
+      await expect(upgrade()).rejects.toThrow('Killed before the answer');
+    }
     await upgrade();
     expect(await monad.getCode({ address: account })).toMatch(/^0xef0100/);
     // As if the app had been killed before it could note that all was done.
@@ -154,7 +172,7 @@ async function payByCard(account: Hex): Promise<void> {
   );
   const [email, password] = ['saver@example.com', 'a long enough password'];
   await control.run('baanx', 'addCardholder', { email, password, region: 'international' });
-  const { CardController, MoneyAccountApiDataService } = wallet;
+  const { CardController, MoneyAccountApiDataService, MoneyAccountBalanceService } = wallet;
   await CardController.initiateAuth({ country: 'DE' });
   await CardController.submitCredentials({ type: 'email_password', email, password });
   await agree(linkMoneyAccountCard({ limit: '20' }));
@@ -167,6 +185,16 @@ async function payByCard(account: Hex): Promise<void> {
   expect(items).toMatchObject([{ kind: 'card', chainId: '0x8f' }]);
   expect(Number(items[0]?.amount)).toBeCloseTo(12_500_000, -2);
   await agree(unlinkMoneyAccountCard());
+  expect(await buy('1')).toMatchObject({ status: 'DECLINED' });
+
+  // A node that calls shares worthless makes nobody approve more of them, and an issuer that does not answer keeps nothing.
+  vi.spyOn(MoneyAccountBalanceService, 'getExchangeRate').mockResolvedValueOnce({ rate: '1' });
+  await agree(linkMoneyAccountCard({ limit: '20' }));
+  expect(await buy('25')).toMatchObject({ status: 'DECLINED' });
+  expect(await buy('1')).toMatchObject({ status: 'COMPLETED' });
+  await control.setScenario('baanx', 'failing');
+  await agree(unlinkMoneyAccountCard());
+  await control.setScenario('baanx', 'normal');
   expect(await buy('1')).toMatchObject({ status: 'DECLINED' });
 }
 
@@ -210,4 +238,54 @@ it('takes a deposit that is paid with the coin of another chain, earns, and give
   await wallet.settle(out, { status: 'confirmed' });
   expect(await balanceOf(kusd.address, owner)).toBe(had + BigInt(rest));
   expect(Number((await fetchBalance()).totalBalance)).toBeLessThan(10_000);
+
+  // Whose money it was finds it in the own activity, though the money account has sent all of it.
+  const told = readActivity().filter(({ type }) => /^money/.test(type));
+  expect(told.map(({ data, status, type }) => [type, status, data.token?.amount])).toEqual([
+    ['moneyWithdrawFunds', 'success', rest],
+    ['moneyWithdrawFunds', 'success', '10000000'],
+    ['moneyAddFunds', 'success', '50000000'],
+  ]);
 }, 120_000);
+
+it('gives the payment back when the rate moves past what a deposit allows', async () => {
+  const account = await readMoney();
+  const id = await begin('deposit', '20');
+  await wallet.payWith(id, ZERO_ADDRESS);
+  const coins = await ethereum.getBalance({ address: owner });
+  await control.run('money-account', 'changeRate', { percent: 5 });
+  await wallet.approve(id).catch(() => undefined);
+  await wallet.settle(id, { status: 'failed', error: { code: 'refunded' } });
+  expect(await balanceOf(kusd.address, account)).toBe(0n);
+  // All but what the network took: a thousandth of a coin at most.
+  expect(coins - (await ethereum.getBalance({ address: owner }))).toBeLessThan(10n ** 15n);
+}, 60_000);
+
+it('takes the money account of another phrase, from which the card may pay too, for no account of its own', async () => {
+  const { ReduxService } = await import('~/core/redux/ReduxService');
+  const { selectCardFundingTokens } = await import('~/selectors/cardController');
+  const state = ReduxService.store.getState();
+  const { backgroundState } = state.engine;
+  const countEntries = (walletAddress: Hex) => {
+    const asset = { symbol: 'vkUSD', chainId: 'eip155:143', address: moneyContracts.vault, walletAddress };
+    const CardController = {
+      ...backgroundState.CardController,
+      cardHomeData: { ...emptyCardHomeData(), fundingAssets: [{ ...asset, status: 'limited', priority: 1 }] },
+    };
+    const engine = { backgroundState: { ...backgroundState, CardController } };
+    return selectCardFundingTokens({ ...state, engine } as typeof state).filter((one) => one.isMoneyAccountEntry)
+      .length;
+  };
+  expect([countEntries(await readMoney()), countEntries(moneyContracts.teller)]).toEqual([1, 0]);
+});
+
+const readActivity = () =>
+  new ActivityReader({
+    address: owner,
+    getNativeAssetSymbol: () => undefined,
+    getTokenMetadata: () => undefined,
+    isVouchedFor: () => true,
+  }).read(
+    { local: new TransactionGroupIndex().update(wallet.TransactionController.state.transactions), api: [] },
+    { limit: 50 },
+  ).items;

@@ -20,6 +20,8 @@ export const activityDetailsTexts = {
   transaction_fee: 'Transaction fee',
   total: 'Total',
   swap_again: 'Swap again',
+  wrap_again: 'Wrap again',
+  unwrap_again: 'Unwrap again',
   retry: 'Try again',
   open_predict: 'Open Predict',
   open_perps: 'Open perps',

@@ -94,6 +94,14 @@ function read(records: TransactionMeta[], api: AccountTransaction[] = [], addres
   return createReader(address).read({ local: new TransactionGroupIndex().update(records), api }, { limit: 50 }).items;
 }
 
+it('gives a record that nobody can read a plain row, and loses no other for it', () => {
+  const unreadable = record(2, { type: 'batch', nestedTransactions: 'as an older version wrote it' as never });
+  expect(read([record(1, MINED), { ...unreadable, ...MINED }])).toMatchObject([
+    { type: 'contractInteraction', status: 'success', id: 'id-2', hash: hashOf(2) },
+    { type: 'send', hash: hashOf(1) },
+  ]);
+});
+
 describe('the records of one nonce', () => {
   const dropped = { status: 'dropped' } as const;
   const retry = (changes?: Changes) => record(2, { type: 'retry', ...changes, txParams: { nonce: '0x1' } });

@@ -1,9 +1,10 @@
 import type { AccountTransaction } from '@nembra/api-platform-client';
-import { areAddressesEqual, getHexEvmChainId, type Hex } from '@nembra/primitives';
+import { areAddressesEqual, getHexEvmChainId, type Hex, toEvmCaipChainId } from '@nembra/primitives';
 import { isEmptyForeignTransaction, mapApiTransaction } from './api/mapApiTransaction';
 import { withoutForgedPayments } from './api/withoutForgedPayments';
 import { mergeActivityItemSponsoredFees } from './fees';
-import { getCalledTokenAddress, mapLocalTransaction } from './local/mapLocalTransaction';
+import { getCalledTokenAddress, getWithdrawalRecipient, mapLocalTransaction } from './local/mapLocalTransaction';
+import { getLocalTransactionStatus } from './local/status';
 import type { TransactionGroupIndex } from './local/TransactionGroupIndex';
 import { mergeActivityItems, shouldPreferLocalActivityItem } from './mergeActivityItems';
 import { getLocalGroup } from './readers';
@@ -62,7 +63,7 @@ export class ActivityReader {
     const window = { limit, matches: (item: ActivityItem) => isFirst(item) && fits(item) };
     const tellOther = (item: ActivityItem) => (isFirst(item) ? this.#tell(item, sources) : undefined);
     const api = take(sources.api, (transaction) => this.#tell(this.#readApi(transaction, sources), sources), window);
-    const local = take(sources.local.groups(), (group) => this.#tell(this.#readLocal(group), sources), window);
+    const local = take(sources.local.groups(), (group) => this.#tell(this.#readLocal(group, sources), sources), window);
     const bridges = this.#readTradesUnderWay(sources).filter((item) => matches(item) && !local.includes(item));
     // What the service reports has been set against its local item already.
     const reported = new Set(api.map(({ raw }) => raw?.data));
@@ -95,7 +96,7 @@ export class ActivityReader {
     const other = [identifier, ...hashes].map((key) => findOther(sources.others ?? [], key)).find(Boolean);
     if (other) return this.#tell(other, sources);
     const transaction = sources.api.find(({ hash }) => hashes.includes(hash));
-    const item = (transaction && this.#readApi(transaction, sources)) ?? (group && this.#readLocal(group));
+    const item = (transaction && this.#readApi(transaction, sources)) ?? (group && this.#readLocal(group, sources));
     return this.#tell(item, sources);
   }
 
@@ -103,7 +104,7 @@ export class ActivityReader {
   #readTradesUnderWay(sources: ActivitySources): ActivityItem[] {
     const open = Object.values(sources.trades ?? {}).filter(isTradeUnderWay);
     const groups = new Set(open.flatMap(({ txMetaId }) => (txMetaId && sources.local.find(txMetaId)) || []));
-    return [...groups].flatMap((group) => this.#tell(this.#readLocal(group), sources) ?? []);
+    return [...groups].flatMap((group) => this.#tell(this.#readLocal(group, sources), sources) ?? []);
   }
 
   /** The same object for as long as its trades are the same. */
@@ -119,31 +120,45 @@ export class ActivityReader {
     return told;
   }
 
-  #readLocal(group: LocalTransactionGroup): ActivityItem | undefined {
-    if (!this.#localItems.has(group)) this.#localItems.set(group, this.#mapLocal(group) ?? null);
+  #readLocal(group: LocalTransactionGroup, { local }: ActivitySources): ActivityItem | undefined {
+    if (!this.#localItems.has(group))
+      this.#localItems.set(group, this.#mapLocal(group, local.findPayer(group)) ?? null);
     return this.#localItems.get(group) ?? undefined;
   }
 
-  #mapLocal(group: LocalTransactionGroup): ActivityItem | undefined {
-    const { address, isHardwareWalletAccount, getNativeAssetSymbol, getTokenMetadata } = this.#subject;
-    const { chainId, txParams } = group.initialTransaction;
+  #mapLocal(group: LocalTransactionGroup, payer: string | undefined): ActivityItem | undefined {
+    const { address } = this.#subject;
+    const { initialTransaction } = group;
+    try {
+      const item = this.#describeLocal(group);
+      // The money account stands in no list: what it does is told to whoever pays for it, or is paid by it.
+      const owners = [initialTransaction.txParams.from, payer, getWithdrawalRecipient(initialTransaction)];
+      return owners.some((owner) => areAddressesEqual(owner, address)) ? item : toReceived(item, address);
+    } catch {
+      // One record that an older version has left unreadable must not take the others with it.
+      return areAddressesEqual(initialTransaction.txParams.from, address) ? toPlainItem(group) : undefined;
+    }
+  }
+
+  #describeLocal(group: LocalTransactionGroup): ActivityItem {
+    const { isHardwareWalletAccount, getNativeAssetSymbol, getTokenMetadata } = this.#subject;
+    const { chainId } = group.initialTransaction;
     const tokenAddress = getCalledTokenAddress({
       ...group.initialTransaction,
       txReceipt: group.primaryTransaction.txReceipt,
     });
-    const item = mapLocalTransaction({
+    return mapLocalTransaction({
       ...group,
       isHardwareWalletAccount,
       nativeAssetSymbol: getNativeAssetSymbol(chainId),
       contractTokenMetadata: tokenAddress === undefined ? undefined : getTokenMetadata(chainId, tokenAddress),
     });
-    return areAddressesEqual(txParams.from, address) ? item : toReceived(item, address);
   }
 
   #readApi(transaction: AccountTransaction, sources: ActivitySources): ActivityItem | undefined {
     if (sources.local.isStep(transaction.hash)) return undefined;
     const group = sources.local.find(transaction.hash);
-    const local = group && this.#readLocal(group);
+    const local = group && this.#readLocal(group, sources);
     const known = this.#apiItems.get(transaction);
     if (known && known.local === local) return known.item;
 
@@ -204,6 +219,15 @@ function pair(local: ActivityItem, reported: ActivityItem): ActivityItem {
     ? { ...reported, data: { ...reported.data, fees: local.data.fees } }
     : mergeActivityItemSponsoredFees(local, reported);
   return { ...told, raw: local.raw, timestamp: local.timestamp };
+}
+
+/** Without the record, which would fail whoever reads on in it. */
+function toPlainItem(group: LocalTransactionGroup): ActivityItem {
+  const { id, hash } = group.primaryTransaction;
+  const { chainId, time } = group.initialTransaction;
+  const status = getLocalTransactionStatus(group);
+  const item = { type: 'contractInteraction', status, timestamp: time, id, data: {} } as const;
+  return { ...item, chainId: toEvmCaipChainId(chainId), ...(hash && { hash }) };
 }
 
 /** A payment from another account of the wallet, as its recipient sees it. */

@@ -188,6 +188,20 @@ it('adds the fee to what was sent, and opens the explorer inside the app', async
   expect(JSON.stringify(screen.getRoute())).toContain(`/tx/${sent.hash}`);
 });
 
+it('leads from a coin that was wrapped to wrapping more of it', async () => {
+  const weth = '0xc02aaa39b223fe8d0a0e5c4f27ead9083c756cc2';
+  const wrapped = payment(1, { from: ME, to: weth, methodId: '0xd0e30db0' });
+  history = [wrapped];
+  const screen = await renderScreen(ActivityDetails, {
+    name: RouteNames.ACTIVITY_DETAILS,
+    params: { chainId: wrapped.chainId, txIdentifier: wrapped.hash },
+    store: wallet.store,
+  });
+  await page.getByRole('button', { name: 'Wrap again' }).click();
+  const params = { sourceToken: { symbol: 'ETH' }, destToken: { symbol: 'WETH' } };
+  expect(screen.getRoute()).toMatchObject({ params: { params } });
+});
+
 const Main = () => (
   <View testID="main">
     <Notification />

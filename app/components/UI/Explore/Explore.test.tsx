@@ -6,6 +6,7 @@ import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { backgroundTimer } from '~/platform/background-timer';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import { eventTracker } from '~/util/analytics';
@@ -16,11 +17,12 @@ import { TrendingViewSelectorsIDs as ids } from './testIds';
 const SOON = { timeout: 40_000 };
 const control = controlWorld(worldUrl);
 const { TRENDING_FEED, TRENDING_VIEW } = RouteNames;
+/** What the first tab asks, service by service. */
+const NOW = { digest: '/trends', tokens: '/trending', polymarket: '/events/keyset' };
 
 afterEach(async () => {
   vi.restoreAllMocks();
-  await control.setScenario('tokens', 'normal');
-  await control.setScenario('sites', 'normal');
+  for (const service of ['tokens', 'sites', ...Object.keys(NOW)]) await control.setScenario(service, 'normal');
 });
 
 const results = page.getByTestId(ids.TRENDING_SEARCH_RESULTS_LIST);
@@ -104,4 +106,42 @@ it('keeps the filters of the whole list, and finds in it only what they let thro
   await bnb.click();
   NavigationHolder.navigation?.goBack();
   await expect.element(page.getByTestId(ids.ALL_NETWORKS_BUTTON)).toHaveTextContent(/BNB/);
+});
+
+it('reads each feed of a tab once when it is asked to try again', async () => {
+  for (const service of Object.keys(NOW)) await control.setScenario(service, 'down');
+  await openExplore();
+  const tryAgain = page.getByTestId(ids.EXPLORE_NOW_SCROLL_VIEW).getByRole('button', { name: 'Try again' });
+  await expect.element(tryAgain, SOON).toBeVisible();
+  for (const service of Object.keys(NOW)) {
+    await control.setScenario(service, 'normal');
+    await control.forgetRequests(service);
+  }
+  await tryAgain.click();
+  const countRequests = () =>
+    Promise.all(
+      Object.entries(NOW).map(async ([service, part]) => {
+        const requests = await control.readRequests(service);
+        // A card may ask for more of its series by itself.
+        return requests.filter(({ path, query }) => path?.endsWith(part) && !query?.series_id).length;
+      }),
+    );
+  await expect.poll(countRequests, SOON).toEqual([1, 1, 1]);
+  await expect.element(page.getByTestId('explore-section-stocks'), SOON).toHaveTextContent(/Norvik Energy/);
+  expect(await countRequests()).toEqual([1, 1, 1]);
+});
+
+it('hears live prices only while a tab that shows them is in front', async () => {
+  const countSubscriptions = () => control.run('hyperliquid', 'countSubscriptions', {});
+  // Whoever leaves for good is not waited for that long here.
+  const { start } = backgroundTimer;
+  vi.spyOn(backgroundTimer, 'start').mockImplementation((_graceMs, callback) => start(200, callback));
+  await openExplore({ screen: TRENDING_FEED, params: { initialTab: EXPLORE_TAB_INDEX.crypto } });
+  await expect.poll(countSubscriptions, SOON).toBeGreaterThan(0);
+  await tab('Sites').click();
+  await expect.poll(countSubscriptions, SOON).toBe(0);
+  await tab('Macro').click();
+  await expect.poll(countSubscriptions, SOON).toBeGreaterThan(0);
+  NavigationHolder.navigation?.navigate(RouteNames.HOME_TABS, undefined, { pop: true });
+  await expect.poll(countSubscriptions, SOON).toBe(0);
 });

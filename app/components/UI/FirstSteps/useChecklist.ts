@@ -9,6 +9,7 @@ import { useHoldings } from '~/hooks/useHoldings';
 import { selectPushNotificationOsPromptRequested } from '~/selectors/notificationServices';
 import type { RootState } from '~/store/types';
 import { useAnalytics } from '~/util/analytics';
+import { hasTestOverrides } from '~/util/environment';
 import { StepKeeper } from './StepKeeper';
 import {
   type ChecklistActions,
@@ -19,9 +20,6 @@ import {
   walletHomeOnboardingStepKindToHomeViewedSectionName,
   walletHomeOnboardingVisibleSteps,
 } from './steps';
-
-/** No build has a test mode yet in which steps end at once. */
-const hasTestOverrides = false;
 
 export function useWalletHomeOnboardingVisibleSteps() {
   const includeNotificationsStep = !useSelector(selectPushNotificationOsPromptRequested);

@@ -15,6 +15,8 @@ export class TransactionGroupIndex {
   readonly #groupByKey = new Map<string, LocalTransactionGroup>();
   readonly #keyByIdentifier = new Map<string, string>();
   readonly #hashesOfSteps = new Set<string>();
+  /** By the id of what was paid for. */
+  readonly #payers = new Map<string, string>();
 
   /** The pending ones first, then the newest first. */
   *groups(): Generator<LocalTransactionGroup> {
@@ -32,11 +34,20 @@ export class TransactionGroupIndex {
     return this.#hashesOfSteps.has(hash.toLowerCase());
   }
 
+  /** The account whose payment has carried a transaction out. It need not be the one that the transaction is sent from. */
+  findPayer({ initialTransaction }: LocalTransactionGroup): string | undefined {
+    return this.#payers.get(initialTransaction.id);
+  }
+
   update(records: readonly TransactionMeta[]): this {
     if (records === this.#records) return this;
     const { removed, added } = compare(this.#records, records);
     this.#records = records;
-    for (const { hash } of added.filter(isStepOfPayment)) if (hash) this.#hashesOfSteps.add(hash.toLowerCase());
+    for (const { hash, paysFor, txParams } of added) {
+      if (paysFor === undefined) continue;
+      this.#payers.set(paysFor, txParams.from);
+      if (hash) this.#hashesOfSteps.add(hash.toLowerCase());
+    }
     const keys = new Set([
       ...removed.filter(isListed).map((record) => this.#remove(record)),
       ...added.filter(isListed).map((record) => this.#add(record)),

@@ -91,6 +91,11 @@ export function prepareLocalTransactionGroup(group: LocalTransactionGroup): Loca
   return fees ? { ...group, fees } : group;
 }
 
+/** Whom the money account pays. */
+export function getWithdrawalRecipient(transaction: TransactionMeta): string | undefined {
+  return getKind(transaction) === 'moneyWithdrawFunds' ? findFunds(transaction)?.to : undefined;
+}
+
 /** The address of the token that a record is most likely about, for whoever knows tokens by their addresses. */
 export function getCalledTokenAddress(transaction: TransactionMeta): string | undefined {
   const { data, to } = transaction.txParams;
@@ -101,6 +106,7 @@ export function getCalledTokenAddress(transaction: TransactionMeta): string | un
     readLentToken(transaction)?.address ??
     readBonus(transaction)?.address ??
     findStakingTokenTransfer(transaction)?.address ??
+    (isFundsKind(getKind(transaction)) ? findFunds(transaction)?.address : undefined) ??
     to
   );
 }
@@ -166,22 +172,33 @@ function getTokens(kind: ActivityKind, group: LocalTransactionGroup): ActivityDa
   }
 }
 
-/** The payment among the calls: what else they do is only preparation. */
 function readFunds(group: LocalTransactionGroup, direction: ActivityDirection): ActivityTokenAmount | undefined {
-  const { nestedTransactions = [], txParams } = group.initialTransaction;
-  for (const { data, to: address } of [txParams, ...nestedTransactions]) {
+  const funds = findFunds(group.initialTransaction);
+  return funds && getContractToken(group, { address: funds.address, amount: funds.amount, direction });
+}
+
+/** The payment among the calls: what else they do is only preparation. */
+function findFunds({ nestedTransactions = [], txParams }: TransactionMeta) {
+  for (const { data, to: address, type } of [{ ...txParams, type: undefined }, ...nestedTransactions]) {
+    const [, token, units] = (type === TransactionType.moneyAccountDeposit && VAULT_DEPOSIT.exec(data ?? '')) || [];
+    if (token) return { address: `0x${token.toLowerCase()}`, amount: String(BigInt(`0x${units}`)) };
     const call = parseStandardTokenTransactionData(data);
     const amount = call?.name === 'transfer' ? stringifyParsedTokenAmount(call.args._value) : undefined;
-    if (amount) return getContractToken(group, { address, direction, amount });
+    if (amount) return { address, amount, to: String(call?.args._to) };
   }
   return undefined;
 }
 
-/** What a claimed bonus has brought, as the receipt tells. */
+/** `deposit(token, amount, least shares)`. */
+const VAULT_DEPOSIT = /^0x0efe6a8b0{24}([\da-f]{40})([\da-f]{64})/i;
+
+/** What a claimed bonus has brought, as the receipt tells. It can come in several payments. */
 function readBonus({ type, txParams, txReceipt }: TransactionMeta): { address: string; amount: string } | undefined {
   if (type !== TransactionType.kusdClaim) return undefined;
-  const [payout] = findReceivedTokens(txReceipt?.logs, txParams.from);
-  return payout && { address: payout.address, amount: String(payout.amount) };
+  const payouts = findReceivedTokens(txReceipt?.logs, txParams.from);
+  const address = payouts[0]?.address;
+  const ofToken = payouts.filter((payout) => isSameHex(payout.address, address));
+  return address ? { address, amount: String(ofToken.reduce((sum, { amount }) => sum + amount, 0n)) } : undefined;
 }
 
 /** What the pool says that it has paid, in wei. */

@@ -3,6 +3,7 @@ import { buildEvmCaip19AssetId } from '@nembra/primitives';
 import { useMemo, useRef } from 'react';
 import { shallowEqual, useSelector } from 'react-redux';
 import { createSelector } from 'reselect';
+import { KUSD_TOKEN } from '~/constants/kusd';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
 import { selectAssetsInfo } from '~/selectors/assets/assetsState';
 import { selectVouchedAssetIds } from '~/selectors/assets/vouchedAssets';
@@ -11,6 +12,7 @@ import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkCont
 import { selectTransactions } from '~/selectors/transactionController';
 import type { RootState } from '~/store/types';
 import { isHardwareAccount } from '~/util/address';
+import { isKusdToken } from '~/util/assets';
 import { openTable } from '~/util/tables';
 import type { ActivitySource } from '../tables';
 import { useAccountHistory } from './useAccountHistory';
@@ -39,7 +41,8 @@ const selectReader = createSelector(
       address,
       isHardwareWalletAccount: address !== '' && isHardwareAccount(address),
       getNativeAssetSymbol: (chainId) => networks[chainId]?.nativeCurrency,
-      getTokenMetadata: (chainId, token) => assetsInfo[buildEvmCaip19AssetId(token, chainId)],
+      getTokenMetadata: (chainId, token) =>
+        assetsInfo[buildEvmCaip19AssetId(token, chainId)] ?? (isKusdToken(token) ? KUSD_TOKEN : undefined),
       isVouchedFor: (chainId, token) => vouchedAssetIds.has(buildEvmCaip19AssetId(token, chainId)),
     }),
 );

@@ -1,7 +1,7 @@
-import type { ActivityItem } from '@nembra/activity-formatting';
+import type { ActivityItem, ActivityKind } from '@nembra/activity-formatting';
 import { Button, KeyValueRow } from '@nembra/design-system';
 import { getChainIdOfAsset } from '@nembra/primitives';
-import { strings } from '~/locales/i18n';
+import { strings, type TextKey } from '~/locales/i18n';
 import { ActivityDetailsStandardTemplate } from '../details/ActivityDetailsStandardTemplate';
 import { AmountValue } from '../details/AmountValue';
 import { ActivityDetailsTransactionId } from '../details/cells';
@@ -14,7 +14,7 @@ import { TradeOutcome } from './TradeOutcome';
 import { useBridgeAgain } from './useBridgeAgain';
 import { useTrades } from './useTrades';
 
-/** A swap, a bridge or several sales at once, followed to the end on every chain that they touch. */
+/** A swap, a bridge, a wrapped coin or several sales at once, followed to the end on every chain that they touch. */
 export function TradeDetails({ item }: { item: ActivityItem }) {
   const [trade] = useTrades(item);
   const { sourceToken, soldTokens = [], destinationToken } = item.data;
@@ -59,10 +59,15 @@ export function TradeDetails({ item }: { item: ActivityItem }) {
       actions={
         again ? (
           <Button size="lg" isFullWidth onPress={again} testID={ActivityDetailsSelectorsIDs.DO_IT_AGAIN_BUTTON}>
-            {strings('activity_details.swap_again')}
+            {strings(getSwapAgainLabel(item.type))}
           </Button>
         ) : null
       }
     />
   );
+}
+
+function getSwapAgainLabel(kind: ActivityKind): TextKey {
+  if (kind === 'wrap') return 'activity_details.wrap_again';
+  return kind === 'unwrap' ? 'activity_details.unwrap_again' : 'activity_details.swap_again';
 }

@@ -23,9 +23,11 @@ const STATUSES: Readonly<Record<string, ActivityStatus>> = {
 const selectItems = createSelector(
   [getOrders, selectRampsOrders, selectSelectedAccountGroupInternalAccounts],
   (legacyOrders, rampsOrders, accounts): readonly ActivityItem[] => {
-    const legacy = new Map(legacyOrders.map((order) => [order.id, order]));
+    // Some checkouts that nobody has paid are kept as orders too.
+    const placed = legacyOrders.filter(({ excludeFromPurchases }) => !excludeFromPurchases);
+    const legacy = new Map(placed.map((order) => [order.id, order]));
     const v2 = new Map(rampsOrders.map((order) => [order.providerOrderId, order]));
-    return mergeDisplayOrders(legacyOrders, rampsOrders).flatMap((entry) => {
+    return mergeDisplayOrders(placed, rampsOrders).flatMap((entry) => {
       const [legacyOrder, rampsOrder] = [legacy.get(entry.id), v2.get(entry.id)];
       const order =
         entry.source === 'v2' ? rampsOrder && readRampsOrder(rampsOrder) : legacyOrder && readFiatOrder(legacyOrder);
