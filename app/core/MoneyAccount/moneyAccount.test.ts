@@ -1,4 +1,5 @@
 import { ActivityReader, TransactionGroupIndex } from '@nembra/activity-formatting';
+import { emptyCardHomeData } from '@nembra/card-controller';
 import { type Delegation, encodeRedeemDelegations } from '@nembra/delegation-controller';
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
 import { accountOf, type connectToChain, type controlWorld, type LocalWorld, testWallets } from 'local-world';
@@ -171,7 +172,7 @@ async function payByCard(account: Hex): Promise<void> {
   );
   const [email, password] = ['saver@example.com', 'a long enough password'];
   await control.run('baanx', 'addCardholder', { email, password, region: 'international' });
-  const { CardController, MoneyAccountApiDataService } = wallet;
+  const { CardController, MoneyAccountApiDataService, MoneyAccountBalanceService } = wallet;
   await CardController.initiateAuth({ country: 'DE' });
   await CardController.submitCredentials({ type: 'email_password', email, password });
   await agree(linkMoneyAccountCard({ limit: '20' }));
@@ -186,8 +187,14 @@ async function payByCard(account: Hex): Promise<void> {
   await agree(unlinkMoneyAccountCard());
   expect(await buy('1')).toMatchObject({ status: 'DECLINED' });
 
-  // Nor may it take anything when it does not answer whoever unlinks the card.
-  await agree(linkMoneyAccountCard({ limit: '20' }));
+  // A node that calls shares worthless makes nobody approve more of them, and an issuer that does not answer keeps nothing.
+  vi.spyOn(MoneyAccountBalanceService, 'getExchangeRate').mockResolvedValueOnce({ rate: '1' });
+  await control.setScenario('baanx', 'failing', { only: '/post-approval' });
+  await expect(agree(linkMoneyAccountCard({ limit: '20' }))).rejects.toThrow();
+  await control.setScenario('baanx', 'normal');
+  // The approval stands on the chain, and nobody is asked for a second one.
+  await linkMoneyAccountCard({ limit: '20' });
+  expect(await buy('25')).toMatchObject({ status: 'DECLINED' });
   expect(await buy('1')).toMatchObject({ status: 'COMPLETED' });
   await control.setScenario('baanx', 'failing');
   await agree(unlinkMoneyAccountCard());
@@ -244,6 +251,37 @@ it('takes a deposit that is paid with the coin of another chain, earns, and give
     ['moneyAddFunds', 'success', '50000000'],
   ]);
 }, 120_000);
+
+it('gives the payment back when the rate moves past what a deposit allows', async () => {
+  const account = await readMoney();
+  const id = await begin('deposit', '20');
+  await wallet.payWith(id, ZERO_ADDRESS);
+  const coins = await ethereum.getBalance({ address: owner });
+  await control.run('money-account', 'changeRate', { percent: 5 });
+  await wallet.approve(id).catch(() => undefined);
+  await wallet.settle(id, { status: 'failed', error: { code: 'refunded' } });
+  expect(await balanceOf(kusd.address, account)).toBe(0n);
+  // All but what the network took: a thousandth of a coin at most.
+  expect(coins - (await ethereum.getBalance({ address: owner }))).toBeLessThan(10n ** 15n);
+}, 60_000);
+
+it('takes the money account of another phrase, from which the card may pay too, for no account of its own', async () => {
+  const { ReduxService } = await import('~/core/redux/ReduxService');
+  const { selectCardFundingTokens } = await import('~/selectors/cardController');
+  const state = ReduxService.store.getState();
+  const { backgroundState } = state.engine;
+  const countEntries = (walletAddress: Hex) => {
+    const asset = { symbol: 'vkUSD', chainId: 'eip155:143', address: moneyContracts.vault, walletAddress };
+    const CardController = {
+      ...backgroundState.CardController,
+      cardHomeData: { ...emptyCardHomeData(), fundingAssets: [{ ...asset, status: 'limited', priority: 1 }] },
+    };
+    const engine = { backgroundState: { ...backgroundState, CardController } };
+    return selectCardFundingTokens({ ...state, engine } as typeof state).filter((one) => one.isMoneyAccountEntry)
+      .length;
+  };
+  expect([countEntries(await readMoney()), countEntries(moneyContracts.teller)]).toEqual([1, 0]);
+});
 
 const readActivity = () =>
   new ActivityReader({

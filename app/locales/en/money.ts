@@ -226,7 +226,7 @@ export const moneyTexts = {
   send_to: {
     title: 'Who gets it?',
     address: 'Address',
-    description: 'Next, you choose how much, and as which token on which network it arrives.',
+    description: 'It arrives as kUSD on Monad: make sure that they can use it there. Next, you choose how much.',
     button: 'Choose the amount',
     burn: 'Nobody has the key to this address. What is sent there is lost.',
     own: 'This is the address of your money account itself.',

@@ -5,6 +5,8 @@ export { handleSendPageNavigation, useSendNavigation } from './handleSendPageNav
 export { isOnChainType } from './isOnChainType';
 export { describeInvalidRecipient } from './recipient/describeInvalidRecipient';
 export { RecipientAddressInput } from './recipient/RecipientAddressInput';
+export { findRecipientAlerts, type SendAlert } from './review/findRecipientAlerts';
+export { SendAlertModal } from './review/SendAlertModal';
 export { selectNetworkName } from './selectNetworkName';
 export type * from './tables';
 export { isNativeToken } from './transfer/isNativeToken';

@@ -72,3 +72,13 @@ it('fails when the service does, and keeps nothing of it', async () => {
   await expect(controller.fetchTrends()).rejects.toThrow('500');
   expect(controller.state).toEqual({ marketInsights: {}, trends: null });
 });
+
+it('keeps no answer that was asked for before it had to forget', async () => {
+  const { controller } = setUp(() => Response.json(REPORT));
+  const asked = controller.fetchMarketInsights(ETHER);
+  controller.clearState();
+  expect(await asked).toEqual(REPORT);
+  expect(controller.state.marketInsights).toEqual({});
+  await controller.fetchMarketInsights(ETHER);
+  expect(Object.keys(controller.state.marketInsights)).toEqual([ETHER]);
+});

@@ -65,7 +65,7 @@ export class AiDigestController
 {
   readonly #service: AiDigestControllerOptions['digestService'];
   /** One request serves all who ask at the same time. */
-  readonly #underWay = new Map<string, Promise<unknown>>();
+  #underWay = new Map<string, Promise<unknown>>();
 
   constructor({ messenger, state, digestService }: AiDigestControllerOptions) {
     super({
@@ -82,43 +82,58 @@ export class AiDigestController
     if (!assetId) throw new Error(AiDigestControllerErrorMessage.NO_ASSET_ID);
     const cached = Object.hasOwn(this.state.marketInsights, assetId) ? this.state.marketInsights[assetId] : undefined;
     if (cached && isYoungerThan(CACHE_DURATION_MS, cached.fetchedAt)) return cached.report ?? undefined;
-    return this.#once(assetId, async () => {
-      const report = await this.#service.fetchMarketInsights(assetId);
-      this.update((state) => {
+    return this.#once(assetId, {
+      request: () => this.#service.fetchMarketInsights(assetId),
+      keep: (state, report) => {
         const others = Object.entries(state.marketInsights).filter(([id]) => id !== assetId);
         const newest = others.sort(([, one], [, other]) => other.fetchedAt - one.fetchedAt);
         state.marketInsights = Object.fromEntries([
           [assetId, { fetchedAt: Date.now(), report: report ?? null }],
           ...newest.slice(0, MAX_CACHE_ENTRIES - 1),
         ]);
-      });
-      return report;
+      },
     });
   }
 
   async fetchTrends({ isFresh = false }: { isFresh?: boolean } = {}): Promise<readonly TrendItem[]> {
     const { trends } = this.state;
     if (!isFresh && trends && isYoungerThan(CACHE_DURATION_MS, trends.fetchedAt)) return trends.items;
-    return this.#once('', async () => {
-      const items = await this.#service.fetchTrends();
-      items.sort((one, other) => other.publishedAt - one.publishedAt);
-      this.update((state) => {
+    return this.#once('', {
+      request: async () => {
+        const items = await this.#service.fetchTrends();
+        return items.sort((one, other) => other.publishedAt - one.publishedAt);
+      },
+      keep: (state, items) => {
         state.trends = { fetchedAt: Date.now(), items };
-      });
-      return items;
+      },
     });
   }
 
   /** Forgets whose market was read about. */
   clearState(): void {
+    // What is still to come was asked by whoever has gone.
+    this.#underWay = new Map();
     this.update(() => getDefaultAiDigestControllerState());
   }
 
-  #once<Result>(key: string, request: () => Promise<Result>): Promise<Result> {
-    const underWay = this.#underWay.get(key);
+  #once<Result>(
+    key: string,
+    { request, keep }: { request: () => Promise<Result>; keep: (state: AiDigestControllerState, read: Result) => void },
+  ): Promise<Result> {
+    const requests = this.#underWay;
+    const underWay = requests.get(key);
     if (underWay) return underWay as Promise<Result>;
-    const result = request().finally(() => this.#underWay.delete(key));
-    this.#underWay.set(key, result);
+    const result = request()
+      .then((read) => {
+        if (this.#underWay === requests) {
+          this.update((state) => {
+            keep(state, read);
+          });
+        }
+        return read;
+      })
+      .finally(() => requests.delete(key));
+    requests.set(key, result);
     return result;
   }
 }

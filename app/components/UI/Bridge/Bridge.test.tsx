@@ -20,6 +20,7 @@ import type { BridgeToken } from '~/util/assets';
 import { getNativeSourceToken, SwapBridgeNavigationLocation } from '~/util/swaps';
 import { openSwaps, type SwapEntry } from './index';
 import {
+  getPostTradeSuggestionPillTestId,
   PostTradeBottomSheetTestIds as PostTrade,
   BridgeTokenSelectorSelectorsIDs as Selector,
   BridgeViewSelectorsIDs as View,
@@ -250,7 +251,7 @@ it('asks of a token that could not be checked, and sends nothing that has left t
   expect(trades()).toEqual([]);
 }, 120_000);
 
-it('sells all of a coin where the trade pays its own fee', async () => {
+it('sells all of a coin where the trade pays its own fee, and goes on to what is proposed then', async () => {
   const { chain, from, open } = await openSwapScreen();
   open();
   await page.getByRole('button', { name: 'Max', exact: true }).click(PATIENT);
@@ -260,6 +261,12 @@ it('sells all of a coin where the trade pays its own fee', async () => {
   await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON), PATIENT).toBeVisible();
   await expectEnded('COMPLETE');
   expect(await chain.getBalance({ address: from })).toBe(0n);
+
+  await shown(getPostTradeSuggestionPillTestId('eip155:56/slip44:714')).click(PATIENT);
+  await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON)).not.toBeInTheDocument();
+  await expect.element(shown(View.DEST_TOKEN)).toHaveTextContent('BNB');
+  await expect.element(shown(View.SOURCE_TOKEN)).toHaveTextContent('ETH');
+  await expect.element(confirmButton()).toHaveTextContent('Enter an amount');
 }, 120_000);
 
 it('tells of a bridge that failed, and fills the trade in again', async () => {

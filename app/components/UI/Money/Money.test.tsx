@@ -7,6 +7,7 @@ import { KUSD_DECIMALS, KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { SendReviewSelectorsIDs } from '~/screens/Send/testIds';
 import { selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
 import { expectRoute } from '~/test/currentRoute';
 import { press } from '~/test/gestures';
@@ -21,6 +22,7 @@ import {
   MoneyBalanceSummaryTestIds,
   MoneyHomeViewTestIds,
   MoneyOnboardingViewTestIds,
+  MoneySendToViewTestIds,
   MoneyTransferSheetTestIds,
 } from './testIds';
 import { MoneyBalanceCard } from './walletHome/MoneyBalanceCard';
@@ -101,4 +103,14 @@ it('says that a balance cannot be read, and never that there is none', async () 
   openMoneyHome();
   await expect.element(page.getByTestId(MoneyHomeViewTestIds.BALANCE_UNAVAILABLE_BANNER), LATE).toBeVisible();
   await expect.element(page.getByTestId(MoneyBalanceSummaryTestIds.BALANCE)).not.toBeInTheDocument();
+}, 120_000);
+
+it('warns before money goes to a contract, which would keep it', async () => {
+  await openMoney();
+  NavigationHolder.navigation?.navigate(MONEY.SEND_TO);
+  await page.getByRole('textbox').fill(KUSD_TOKEN_ADDRESS);
+  await press(MoneySendToViewTestIds.CONTINUE_BUTTON);
+  await expect.element(page.getByTestId(SendReviewSelectorsIDs.ALERT_MODAL), SOON).toBeVisible();
+  await press(SendReviewSelectorsIDs.ACKNOWLEDGE_BUTTON);
+  await expectRoute(RouteNames.FULL_SCREEN_CONFIRMATIONS.REDESIGNED_CONFIRMATIONS);
 }, 120_000);
