@@ -1,3 +1,4 @@
+import { KusdConversionDetails } from '~/components/UI/Kusd';
 import { useStartDeposit, useStartWithdrawal } from '~/components/UI/Money';
 import {
   PerpsActivityRow,
@@ -60,6 +61,7 @@ export const ACTIVITY_TABLES: Hubs['activity'] = {
     moneyAddFunds: OWN,
     moneyWithdrawFunds: OWN,
     claimKusdBonus: OWN,
+    convert: () => KusdConversionDetails,
     default: OWN,
   },
   retries: {

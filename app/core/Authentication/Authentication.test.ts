@@ -1,7 +1,7 @@
 import { TEST_MNEMONIC } from '@nembra/test-kit';
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { setAllowLoginWithRememberMe } from '~/actions/security';
-import { setExistingUser } from '~/actions/user';
+import { setExistingUser, setOnboardingStepperStep } from '~/actions/user';
 import { AuthenticationType } from '~/constants/authentication';
 import { getVaultFromBackup } from '~/core/BackupVault';
 import { Engine, RESET_LIMIT_MS } from '~/core/Engine';
@@ -70,8 +70,12 @@ it('leaves no secret in the clear from the first run to the end of the wallet', 
   // The search does find what is there.
   expect(await leaks.find({ address: address! })).toContain('address in the store');
   expect(await leaks.find({ address: address! })).toContain('address in the file persist-AccountsController');
+  wallet.store.dispatch(setOnboardingStepperStep('money', 2));
   await Authentication.deleteWallet();
   expect(await leaks.find(secrets)).toEqual([]);
+  await restart();
+  expect(await leaks.find({ address: address! })).toEqual([]);
+  expect(getState().user.onboardingSteppers).toEqual({});
 });
 
 describe('opening', () => {

@@ -40,6 +40,7 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ LoggingController }) => LoggingController.clear(),
   ({ PasskeyController }) => PasskeyController.clearState(),
   ({ PermissionController }) => PermissionController.clearState(),
+  ({ VantroPermissionsController }) => VantroPermissionsController.clearState(),
   ({ MoxelInterfaceController }) => MoxelInterfaceController.clear(),
   ({ SelectedNetworkController }) => SelectedNetworkController.clearState(),
   ({ SubjectMetadataController }) => SubjectMetadataController.clearState(),

@@ -1,1 +1,6 @@
-export { refreshMarketingConsent, sendPendingMarketingConsent, setMarketingConsent } from './marketingConsent';
+export {
+  refreshMarketingConsent,
+  sendPendingMarketingConsent,
+  setMarketingConsent,
+  withdrawMarketingConsent,
+} from './marketingConsent';

@@ -7,7 +7,7 @@ import { oauthService } from '~/core/OAuthService';
 import { clearPhone } from '~/test/clearPhone';
 import { logInSocially, pointSocialLoginsTo } from '~/test/socialLogin';
 import { type StartedWallet, startWallet } from '~/test/startWallet';
-import { refreshMarketingConsent, setMarketingConsent } from './index';
+import { refreshMarketingConsent, setMarketingConsent, withdrawMarketingConsent } from './index';
 
 let world: LocalWorld;
 let wallet: StartedWallet;
@@ -62,4 +62,13 @@ it('takes over what was chosen elsewhere, but no answer that is older than the c
   await oauthService.updateMarketingOptInStatus(true);
   await refreshMarketingConsent();
   expect(stored()).toBe(true);
+});
+
+it('withdraws also a consent that only the server knows of, while it is still being asked', async () => {
+  await setMarketingConsent(false);
+  await oauthService.updateMarketingOptInStatus(true);
+  const refreshed = refreshMarketingConsent();
+  await withdrawMarketingConsent();
+  await refreshed;
+  expect([stored(), await atServer()]).toEqual([false, false]);
 });

@@ -36,6 +36,12 @@ export async function setMarketingConsent(isGiven: boolean, { mustReachServer = 
   }
 }
 
+/** For what ends marketing with it. Unlike this phone, the server may still hold an earlier consent. */
+export async function withdrawMarketingConsent(): Promise<void> {
+  const state = ReduxService.store.getState();
+  if (selectMarketingConsent(state) || selectSeedlessOnboardingLoginFlow(state)) await setMarketingConsent(false);
+}
+
 /** Takes over what was chosen on another device. What this phone has still to say comes first. */
 export async function refreshMarketingConsent(): Promise<void> {
   const { store } = ReduxService;

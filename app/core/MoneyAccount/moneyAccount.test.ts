@@ -189,7 +189,11 @@ async function payByCard(account: Hex): Promise<void> {
 
   // A node that calls shares worthless makes nobody approve more of them, and an issuer that does not answer keeps nothing.
   vi.spyOn(MoneyAccountBalanceService, 'getExchangeRate').mockResolvedValueOnce({ rate: '1' });
-  await agree(linkMoneyAccountCard({ limit: '20' }));
+  await control.setScenario('baanx', 'failing', { only: '/post-approval' });
+  await expect(agree(linkMoneyAccountCard({ limit: '20' }))).rejects.toThrow();
+  await control.setScenario('baanx', 'normal');
+  // The approval stands on the chain, and nobody is asked for a second one.
+  await linkMoneyAccountCard({ limit: '20' });
   expect(await buy('25')).toMatchObject({ status: 'DECLINED' });
   expect(await buy('1')).toMatchObject({ status: 'COMPLETED' });
   await control.setScenario('baanx', 'failing');

@@ -22,6 +22,7 @@ export const activityDetailsTexts = {
   swap_again: 'Swap again',
   wrap_again: 'Wrap again',
   unwrap_again: 'Unwrap again',
+  convert_again: 'Convert again',
   retry: 'Try again',
   open_predict: 'Open Predict',
   open_perps: 'Open perps',

@@ -14,7 +14,7 @@ let isSharingFile = false;
 export const share: Share = {
   text: async (text) => void (await systemShare.share({ message: text })),
 
-  async file({ name, mimeType, content }) {
+  async file({ name, mimeType, content, title }) {
     if (isSharingFile) throw new Error('Another file is being shared');
     isSharingFile = true;
     try {
@@ -25,7 +25,7 @@ export const share: Share = {
       folder.create({ intermediates: true });
       const file = new File(folder, toFileName(name));
       file.write(content);
-      await shareAsync(file.uri, { mimeType });
+      await shareAsync(file.uri, { mimeType, dialogTitle: title });
     } finally {
       isSharingFile = false;
     }

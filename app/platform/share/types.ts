@@ -7,4 +7,10 @@ export type Share = {
   removeCopy(): void;
 };
 
-export type SharedFile = { name: string; mimeType: string; content: string | Uint8Array<ArrayBuffer> };
+export type SharedFile = {
+  name: string;
+  mimeType: string;
+  content: string | Uint8Array<ArrayBuffer>;
+  /** Stands above the system's choice. */
+  title?: string;
+};

@@ -1,3 +1,4 @@
+import type { forgetBrowser } from '~/actions/browser';
 import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { PrivacyState } from './types';
 
@@ -5,7 +6,7 @@ const initialState: PrivacyState = { approvedHosts: {}, revealSRPTimestamps: [] 
 
 export const privacyReducer = createSliceReducer<
   PrivacyState,
-  ActionsOf<typeof import('~/actions/privacy')> | { type: 'CLEAR_HOSTS' }
+  ActionsOf<typeof import('~/actions/privacy')> | ReturnType<typeof forgetBrowser> | { type: 'CLEAR_HOSTS' }
 >(initialState, {
   APPROVE_HOST: ({ hostname }, { approvedHosts }) => ({ approvedHosts: { ...approvedHosts, [hostname]: true } }),
   REJECT_HOST: ({ hostname }, { approvedHosts }) => {
@@ -13,6 +14,7 @@ export const privacyReducer = createSliceReducer<
     return { approvedHosts: others };
   },
   CLEAR_HOSTS: () => ({ approvedHosts: {} }),
+  FORGET_BROWSER: () => initialState,
   RECORD_SRP_REVEAL_TIMESTAMP: ({ timestamp }, { revealSRPTimestamps }) => ({
     revealSRPTimestamps: [...revealSRPTimestamps, timestamp],
   }),

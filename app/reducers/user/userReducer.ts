@@ -20,9 +20,10 @@ export const userInitialState: UserState = {
 export const userReducer = createSliceReducer<UserState, ActionsOf<typeof import('~/actions/user')>>(userInitialState, {
   LOGIN: () => ({ userLoggedIn: true }),
   LOGOUT: () => ({ userLoggedIn: false }),
-  // A wallet made after this one has a recovery phrase of its own, which nobody has written down yet.
-  SET_EXISTING_USER: ({ existingUser }, { seedphraseBackedUp, protectWalletModalSeen }) => ({
+  // A wallet made after this one has a recovery phrase of its own, which nobody has written down yet, and begins anew.
+  SET_EXISTING_USER: ({ existingUser }, { seedphraseBackedUp, protectWalletModalSeen, onboardingSteppers }) => ({
     existingUser,
+    onboardingSteppers: existingUser ? onboardingSteppers : {},
     seedphraseBackedUp: existingUser && seedphraseBackedUp,
     protectWalletModalSeen: existingUser && protectWalletModalSeen,
   }),

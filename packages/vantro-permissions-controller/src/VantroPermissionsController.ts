@@ -90,6 +90,11 @@ export class VantroPermissionsController extends BaseController<
     ]);
   }
 
+  /** For the reset of the wallet: the next one has granted nothing. */
+  clearState(): void {
+    this.update(() => createVantroPermissionsControllerState());
+  }
+
   get vantroPermissionsProviderMoxelId(): string {
     return this.#config.vantroPermissionsProviderMoxelId ?? DEFAULT_PROVIDER_ID;
   }

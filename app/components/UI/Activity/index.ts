@@ -23,6 +23,7 @@ export {
   ActivityDetailsTransactionId,
   useActivityNetworkName,
 } from './details/cells';
+export { ActivityDetailsAmountHeader } from './details/heroes';
 export { ActivityTypeFilter, PerpsActivityFilter } from './filters/typeFilter';
 export { formatDateAndTime } from './formatDates';
 export { ActivityList, type ActivityListProps } from './list/ActivityList';
@@ -35,3 +36,4 @@ export { useActivity } from './source/useActivity';
 export { shortenAddress, useAddressNames } from './source/useAddressNames';
 export { useIsContractUnverified } from './source/useUnverifiedToken';
 export type * from './tables';
+export { ActivityDetailsSelectorsIDs } from './testIds';

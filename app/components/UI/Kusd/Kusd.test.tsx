@@ -1,6 +1,7 @@
 import { encodeFunctionData, parseAbi, parseEther } from 'viem';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
+import { ACTIVITY_SCREENS } from '~/components/UI/Activity/routes';
 import { PAY_SCREENS } from '~/components/UI/TransactionPay/routes';
 import { PayWithSheetTestIds, TransactionPayComponentIDs as pay } from '~/components/UI/TransactionPay/testIds';
 import { KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
@@ -14,7 +15,7 @@ import { PAY_TABLES } from '~/tables/pay';
 import { expectRoute } from '~/test/currentRoute';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { getClaimPayoutFromReceipt } from '~/util/kusd';
-import { EarnTransactionMonitor } from './index';
+import { EarnTransactionMonitor, KusdConversionDetails } from './index';
 import { KUSD_SCREENS } from './routes';
 import { EARN_TEST_IDS, KusdMaxConversionInfoTestIds, MoneyConvertStablecoinsTestIds } from './testIds';
 
@@ -22,6 +23,8 @@ const SOON = { timeout: 45_000 };
 const TIVRA_USDC = '0x176211869cA2b568f2A7D4EE941E073a821EE1ff';
 const TIVRA = 59144;
 const USDC = '0xA0b86991c6218b36c1d19D4a2e9Eb0cE3606eB48';
+
+const DETAILS = { convert: () => KusdConversionDetails };
 
 const education = EARN_TEST_IDS.KUSD.CONVERSION_EDUCATION_VIEW;
 const confirm = page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
@@ -32,9 +35,9 @@ const listConversions = () =>
 async function openCash() {
   const wallet = await openPayingWallet({
     screens: KUSD_SCREENS,
-    rootScreens: PAY_SCREENS,
+    rootScreens: { ...PAY_SCREENS, ...ACTIVITY_SCREENS },
     hosts: <EarnTransactionMonitor />,
-    tables: { confirm: () => CONFIRM_TABLES, pay: () => PAY_TABLES },
+    tables: { confirm: () => CONFIRM_TABLES, pay: () => PAY_TABLES, activity: () => ({ details: DETAILS }) },
   });
   const { from, mint } = wallet;
   const tivra = wallet.connect(TIVRA);
@@ -78,6 +81,11 @@ it('turns a stablecoin into kUSD once, also when the token changes to one of ano
   await expect.poll(() => listConversions().map(({ status }) => status), SOON).toEqual(['confirmed']);
   expect(Engine.context.ApprovalController.state.pendingApprovals).toEqual({});
   await expect.element(page.getByText('25 kUSD'), SOON).toBeInTheDocument();
+
+  const [{ id: txIdentifier } = { id: '' }] = listConversions();
+  NavigationHolder.navigation?.navigate(RouteNames.ACTIVITY_DETAILS, { txIdentifier });
+  await page.getByRole('button', { name: 'Convert again' }).click(SOON);
+  await expect.element(page.getByTestId(pay.PAY_WITH_ROW), SOON).toHaveTextContent('USDC on Tivra');
 });
 
 it('turns all of a token into kUSD, and its fee out of that', async () => {

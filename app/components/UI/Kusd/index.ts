@@ -1,3 +1,4 @@
+export { KusdConversionDetails } from './activity/KusdConversionDetails';
 export { CashSection } from './cash/CashSection';
 export { useKusdBalance } from './cash/useKusdBalance';
 export { kusdClaimView, kusdConversionView } from './confirm/views';

@@ -1,3 +1,4 @@
+import { strings } from '~/locales/i18n';
 import { appInfo } from '~/platform/app-info';
 import { share } from '~/platform/share';
 import { performanceMetrics } from '~/util/trace';
@@ -8,6 +9,7 @@ export async function exportPerformanceMetrics(now = new Date()): Promise<void> 
   await share.file({
     name: `performance-metrics-${now.toISOString().replace(/[:.]/g, '-')}.json`,
     mimeType: 'application/json',
-    content: JSON.stringify({ version, buildNumber, metrics: performanceMetrics.list() }, null, 2),
+    content: JSON.stringify(performanceMetrics.list(), null, 2),
+    title: `${strings('about.app_name')} Performance Metrics - v${version} (${buildNumber})`,
   });
 }

@@ -6,7 +6,7 @@ import { useDispatch, useSelector } from 'react-redux';
 import { storePna25Acknowledged } from '~/actions/legalNotices';
 import { useAutoSignIn } from '~/components/UI/BackupAndSync';
 import { KestlyticsEvents } from '~/core/Analytics';
-import { refreshMarketingConsent, setMarketingConsent } from '~/core/MarketingConsent';
+import { refreshMarketingConsent, setMarketingConsent, withdrawMarketingConsent } from '~/core/MarketingConsent';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -56,7 +56,7 @@ export function KestlyticsAndDataCollectionSection() {
     }
     setAnalyticsEnabled(false);
     enable(false).catch((error) => AppLogger.error(error, 'The choice about usage data could not be stored'));
-    withdrawMarketing();
+    if (isMarketingOn) withdrawMarketing();
   });
   useEffect(() => {
     // Again when the outside services are switched while the page is open.
@@ -65,8 +65,7 @@ export function KestlyticsAndDataCollectionSection() {
 
   /** It holds here whatever the server answers. */
   function withdrawMarketing(): void {
-    if (!isMarketingOn) return;
-    setMarketingConsent(false).catch((error) => AppLogger.error(error, 'The choice about news could not be sent'));
+    withdrawMarketingConsent().catch((error) => AppLogger.error(error, 'The choice about news could not be sent'));
   }
 
   async function turnOn(): Promise<void> {
