@@ -55,7 +55,7 @@ it('a screen that fails can be left or tried again, and its report holds none of
   await expect.element(failure).toBeVisible();
   isBroken = false;
   await button('Try again').click();
-  await expect.element(page.getByText('Mended')).toBeVisible();
+  await expect.element(page.getByText('Mended', { exact: true })).toBeVisible();
 });
 
 it('a lock screen that fails still covers what lies under it', async () => {
@@ -83,7 +83,7 @@ it('the home outlives a section, a notice and a button that fail', async () => {
   await expect.element(button('Receive'), PATIENT).toBeVisible();
   isBroken = false;
   await page.getByTestId('section-failed').getByRole('button', { name: 'Try again' }).click();
-  await expect.element(page.getByText('Mended')).toBeVisible();
+  await expect.element(page.getByText('Mended', { exact: true })).toBeVisible();
 });
 
 it('the open wallet outlives the failure of all that is drawn', async () => {

@@ -184,7 +184,9 @@ it.each(['throw', 'hang', 'nonsense'])(
     payment.catch(() => undefined);
     const { MoxelInsightsController, ApprovalController } = dapps.Engine.context;
     const read = () => Object.values(MoxelInsightsController.state.insights)[0] ?? {};
-    await vi.waitFor(() => expect(read()[hostile]?.loading).toBe(false), 20_000);
+    for (const moxel of [hostile, sampler]) {
+      await vi.waitFor(() => expect(read()[moxel]?.loading).toBe(false), 20_000);
+    }
     expect(read()[hostile]).toMatchObject({ error: expect.any(String) });
     expect(read()[sampler]).toMatchObject({ interfaceId: expect.any(String) });
     const [approval] = Object.values(ApprovalController.state.pendingApprovals);

@@ -63,14 +63,14 @@ it.each([
   { scenario: 'malformed', code: 'INVALID_PAYLOAD', heard: ['sync-offer', 'sync-error'] },
   { scenario: 'cancels', code: 'PEER_CANCELLED', heard: ['sync-offer', 'sync-error'] },
 ])('imports nothing from a source that is $scenario, and says why', async ({ scenario, code, heard }) => {
-  const before = wallet.Engine.context.KeyringController.state.vault;
+  const before = listNames();
   await place.control.setScenario('sync-source', scenario);
   await connect();
   await waitForPhase('failed');
   expect(sync().state).toMatchObject({ error: { code }, provisioningMetadata: null });
   expect(sync().getPendingSecretImports()).toEqual([]);
   expect(await source.readHeard()).toEqual(heard);
-  expect(wallet.Engine.context.KeyringController.state.vault).toBe(before);
+  expect(listNames()).toEqual(before);
 });
 
 it('takes nothing that comes before the right code', async () => {

@@ -90,7 +90,7 @@ it('leads nowhere but home from a forged, broken or unknown link, and opens the 
     { url: 'javascript:alert(1)', says: "doesn't work" },
     { url: 'vornel://__proto__/constructor?__proto__[x]=1', says: "can't open this link" },
     { url: `vornel://create-account?symKey=${secret}`, says: "can't open this link" },
-    { url: `vornel://money//${secret}`, says: "can't open this link" },
+    { url: `vornel://nowhere//${secret}`, says: "can't open this link" },
     { url: `${HOST}/create-account/${secret}?link.vornel.example`, says: "can't open this link" },
   ];
   for (const { url, says } of links) {

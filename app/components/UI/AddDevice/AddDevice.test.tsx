@@ -46,7 +46,12 @@ it('says in its own words what ends a sync, then adds what its owner has looked 
   );
   store.dispatch(setCompletedOnboarding(true));
   const { KeyringController } = Engine.context;
-  const { vault } = KeyringController.state;
+  // The wallet adds others by itself.
+  const listSecrets = () =>
+    KeyringController.state.keyrings
+      .filter(({ type }) => ['HD Key Tree', 'Simple Key Pair'].includes(type))
+      .map(({ accounts }) => accounts[0]);
+  const before = listSecrets();
   NavigationHolder.navigation?.navigate('AddDeviceToWallet');
 
   await page.getByTestId(ids.SCAN_QR_CODE_BUTTON).click();
@@ -64,15 +69,13 @@ it('says in its own words what ends a sync, then adds what its owner has looked 
   await page.getByRole('button', { name: strings('app_settings.add_device.import_failed_button') }).click();
   await connect('normal', 'wrong');
   await expect.element(text('connection_failed')).toBeVisible();
-  expect(KeyringController.state.vault).toBe(vault);
+  expect(listSecrets()).toEqual(before);
 
   await connect('normal');
   await expect.element(page.getByText('Old key')).toBeVisible();
-  expect(KeyringController.state.vault).toBe(vault);
+  expect(listSecrets()).toEqual(before);
   await page.getByTestId(ids.IMPORT_BUTTON).click();
-  await vi.waitFor(() =>
-    expect(KeyringController.state.keyrings.filter(({ type }) => type !== 'moxel')).toHaveLength(3),
-  );
+  await vi.waitFor(() => expect(listSecrets()).toHaveLength(3));
   await expect.element(page.getByTestId(ids.SCREEN)).not.toBeInTheDocument();
 
   NavigationHolder.navigation?.navigate('AddDeviceToWallet');

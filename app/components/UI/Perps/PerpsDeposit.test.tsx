@@ -118,7 +118,7 @@ it.each([
     const held = await readChain();
     const before = Number((await PerpsController.getAccountState()).totalBalance);
     await at(home.WITHDRAW_AS_BUTTON).click(SOON);
-    await page.getByRole('button', { name: '50%' }).click(SOON);
+    await page.getByRole('button', { name: '50%', exact: true }).click(SOON);
     if (address) {
       await at(ids.PAY_WITH_ROW).click();
       await page.getByTestId(PayWithSheetTestIds.OTHER_TOKENS).click(SOON);

@@ -348,7 +348,7 @@ it('says in plain words why a bet cannot be placed, keeps its amount, and buys n
   );
   AccountTreeController.setSelectedAccountGroup(groups.find(({ id }) => id !== own)!.id);
   await expect.poll(() => page.getByTestId(buy.SHEET).elements().length, SOON).toBe(0);
-  expect(PredictController.state.activeBuyOrders).toEqual({});
+  await expect.poll(() => PredictController.state.activeBuyOrders, SOON).toEqual({});
 }, 180_000);
 
 it('buys nothing when the price has moved, says so, and buys at the new one with the next press', async () => {

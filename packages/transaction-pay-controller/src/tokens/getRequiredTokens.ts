@@ -56,8 +56,9 @@ export function getStableRate(
   chainId: Hex,
 ): TokenFiatRate | undefined {
   if (!isStablecoin(messenger, chainId, address) && !findPayToken(address, chainId)) return undefined;
-  // Any coin tells what a dollar is in the user's currency: that of a chain without balances may have no price yet.
-  const coin = [chainId, CHAIN_ID_MAINNET]
+  // Any coin tells what a dollar is in the user's currency. Where the chain's own may never get a price, another has to.
+  // Elsewhere the price that is still to come also tells that the chain's coin can be bought.
+  const coin = (isSameHex(address, KUSD_MONAD_ADDRESS) ? [chainId, CHAIN_ID_MAINNET] : [chainId])
     .map((id) => getTokenFiatRate(messenger, getNativeToken(id), id))
     .find((rate) => rate !== undefined);
   return coin && { usdRate: '1', fiatRate: new BigNumber(coin.fiatRate).div(coin.usdRate).toFixed() };

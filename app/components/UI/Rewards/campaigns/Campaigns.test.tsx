@@ -66,6 +66,21 @@ const { OndoCampaign, Perps, Pitch, Draw } = {
   Draw: RouteNames.REWARDS_MONEY_ACCOUNT_SWEEPSTAKES_CAMPAIGN_DETAILS_VIEW,
 };
 
+// Before those that end the campaigns of this world.
+it("enters a participant's money account in the draw, and tells when it is in there for somebody else", async () => {
+  const campaignId = 'money-account-sweepstakes-running';
+  let address: string | undefined;
+  await openAsMember(Draw, { campaignId }, async (subscriptionId) => {
+    const { MoneyAccountController, RewardsController } = Engine.context;
+    await MoneyAccountController.init();
+    address = Object.values(MoneyAccountController.state.moneyAccounts)[0]?.address;
+    await RewardsController.optInToCampaign(campaignId, subscriptionId);
+    vi.spyOn(RewardsController, 'registerMoneyAccountBinding').mockResolvedValue('conflict');
+  });
+  await expect.element(page.getByText('Already in the draw'), SOON).toBeVisible();
+  expect(Engine.context.RewardsController.registerMoneyAccountBinding).toHaveBeenCalledWith(address, expect.anything());
+});
+
 it.each([
   { campaign: 'ondo-holding-running', route: OndoCampaign },
   { campaign: 'perps-trading-running', route: Perps },
@@ -84,18 +99,4 @@ it.each([
   await expect
     .poll(() => Object.keys(store.getState().rewards.dismissedCampaignOutcomeToasts), SOON)
     .toEqual([expect.stringContaining(campaign)]);
-});
-
-it("enters a participant's money account in the draw, and tells when it is in there for somebody else", async () => {
-  const campaignId = 'money-account-sweepstakes-running';
-  let address: string | undefined;
-  await openAsMember(Draw, { campaignId }, async (subscriptionId) => {
-    const { MoneyAccountController, RewardsController } = Engine.context;
-    await MoneyAccountController.init();
-    address = Object.values(MoneyAccountController.state.moneyAccounts)[0]?.address;
-    await RewardsController.optInToCampaign(campaignId, subscriptionId);
-    vi.spyOn(RewardsController, 'registerMoneyAccountBinding').mockResolvedValue('conflict');
-  });
-  await expect.element(page.getByText('Already in the draw'), SOON).toBeVisible();
-  expect(Engine.context.RewardsController.registerMoneyAccountBinding).toHaveBeenCalledWith(address, expect.anything());
 });
