@@ -19,11 +19,12 @@ it("opens an area's real confirmation for a batch of its own, or says why it can
     NavigationHolder.navigation?.navigate(SETTINGS.DEVELOPER_OPTIONS, undefined, { pop: true });
     await page.getByRole('button', { name, exact: true }).first().click();
   };
-  // No chain takes batches before the flags have come.
+  await RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  RemoteFeatureFlagController.setFlagOverride('eip7702', { contracts: {} });
   await ask('Deposit');
   await expect.element(page.getByText('Chain does not support EIP-7702')).toBeVisible();
 
-  await RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  RemoteFeatureFlagController.clearAllFlagOverrides();
   for (const [name, seen] of [
     ['Deposit', page.getByRole('heading', { name: 'Add funds' })],
     ['Claim', page.getByTestId('predict-claim-amount')],
