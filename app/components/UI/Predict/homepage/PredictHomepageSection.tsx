@@ -1,24 +1,9 @@
-import {
-  Icon,
-  IconColor,
-  IconSize,
-  ListItem,
-  Skeleton,
-  Text,
-  TextColor,
-  TextVariant,
-  Touchable,
-  useTailwind,
-} from '@nembra/design-system';
+import { ListItem, Skeleton, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { PREDICT_BALANCE_CHAIN_ID, PredictEventValues } from '@nembra/predict-controller';
 import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { ScrollView, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import {
-  type HomepageSectionProps,
-  HomepageSectionWrapper,
-  homepageSectionTitleTestId,
-} from '~/components/UI/Homepage';
+import { type HomepageSectionProps, HomepageSectionTitle, HomepageSectionWrapper } from '~/components/UI/Homepage';
 import { strings, type TextKey } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -117,17 +102,11 @@ function PredictSectionContent(section: HomepageSectionProps) {
       itemCount={isEmpty ? discovered.length : open.length}
       analyticsName="predict"
     >
-      <Touchable
+      <HomepageSectionTitle
+        name="predictions"
+        title={strings('homepage.sections.predictions')}
         onPress={() => navigate(PREDICT.ROOT, { screen: isEmpty ? PREDICT.MARKET_LIST : PREDICT.POSITIONS })}
-        testID={homepageSectionTitleTestId('predictions')}
-        style={tw('min-h-11 flex-row items-center gap-1 self-start rounded-lg')}
-        pressedStyle={tw('opacity-50')}
-      >
-        <Text variant={TextVariant.HeadingSm} accessibilityRole="header">
-          {strings('homepage.sections.predictions')}
-        </Text>
-        <Icon name="ArrowRight" size={IconSize.Sm} color={IconColor.IconAlternative} />
-      </Touchable>
+      />
       {areLoading ? <PredictPositionRowSkeleton /> : <Positions positions={open} />}
       {isEmpty && !areLoading && isTreatmentDiscovery ? (
         <DiscoveryList markets={sports.marketData} isLoading={isDiscoveryLoading} />
