@@ -1,5 +1,5 @@
 import { ListItem, Skeleton, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
-import { PREDICT_BALANCE_CHAIN_ID, PredictEventValues } from '@nembra/predict-controller';
+import { PREDICT_BALANCE_CHAIN_ID, PredictEventValues, type PredictMarketRecord } from '@nembra/predict-controller';
 import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { ScrollView, View } from 'react-native';
 import { useSelector } from 'react-redux';
@@ -33,7 +33,7 @@ import {
   HomepagePredictTileSkeleton,
   PredictPositionRowSkeleton,
 } from './markets';
-import { HOMEPAGE_PREDICT_SERIES_SLOT } from './slots';
+import { HOMEPAGE_PREDICT_EVENT_SLOTS, HOMEPAGE_PREDICT_SERIES_SLOT } from './slots';
 import { getPredictHomepageUnrealizedPnlRowState } from './unrealizedPnl';
 
 const { PREDICT } = RouteNames;
@@ -68,7 +68,7 @@ function PredictSectionContent(section: HomepageSectionProps) {
   });
   const sports = usePredictMarketData({
     category: 'sports',
-    pageSize: SPORTS_DISPLAYED,
+    pageSize: SPORTS_DISPLAYED + HOMEPAGE_PREDICT_EVENT_SLOTS.length,
     enabled: isEmpty && !areLoading && isTreatmentDiscovery,
   });
   const isDiscoveryLoading = useTreatmentDiscoveryFeedsLoading({
@@ -77,11 +77,11 @@ function PredictSectionContent(section: HomepageSectionProps) {
   });
   const series = useLiveSeriesMarkets(SERIES, { isEnabled: isFocused });
   const featured = [...series, ...slots.marketData];
-  // The next minutes of a coin have a row of their own.
-  const others = trending.markets.filter(
-    (market) => market.series.length === 0 && !slots.marketData.some(({ id }) => id === market.id),
-  );
-  const discovered = isTreatmentDiscovery ? sports.marketData : others;
+  // These have a row of their own, as have the next minutes of a coin.
+  const isElsewhere = ({ id }: PredictMarketRecord) => slots.marketData.some((market) => market.id === id);
+  const others = trending.markets.filter((market) => market.series.length === 0 && !isElsewhere(market));
+  const games = sports.marketData.filter((market) => !isElsewhere(market)).slice(0, SPORTS_DISPLAYED);
+  const discovered = isTreatmentDiscovery ? games : others;
   const isLoading = areLoading || slots.isLoading || (isEmpty && (trending.isLoading || isDiscoveryLoading));
   const refresh = async () => {
     await Promise.allSettled([
@@ -109,7 +109,7 @@ function PredictSectionContent(section: HomepageSectionProps) {
       />
       {areLoading ? <PredictPositionRowSkeleton /> : <Positions positions={open} />}
       {isEmpty && !areLoading && isTreatmentDiscovery ? (
-        <DiscoveryList markets={sports.marketData} isLoading={isDiscoveryLoading} />
+        <DiscoveryList markets={games} isLoading={isDiscoveryLoading} />
       ) : null}
       {isEmpty && !areLoading && !isTreatmentDiscovery ? (
         <ScrollView
