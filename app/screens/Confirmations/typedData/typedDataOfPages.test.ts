@@ -92,7 +92,7 @@ it('lets no page give the account away, and signs for the accounts of others', a
   const { provider } = open('https://keeper.example');
   await provider.request({ method: 'eth_requestAccounts' });
   const ask = (delegator: Hex, verifyingContract: Hex) => {
-    const delegation = { delegate: SPENDER, delegator, authority: ROOT_AUTHORITY, caveats: [], salt: '0x1' } as const;
+    const delegation = { delegate: SPENDER, delegator, authority: ROOT_AUTHORITY, caveats: [], salt: '0x1' as const };
     const { data } = createTypedMessageParams({ chainId: 1, from: address, delegation, verifyingContract });
     const text = JSON.stringify(data, (_, value) => (typeof value === 'bigint' ? String(value) : value));
     return provider.request({ method: 'eth_signTypedData_v4', params: [address, text] });
