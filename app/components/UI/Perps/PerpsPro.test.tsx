@@ -17,6 +17,7 @@ import {
   getPerpsProOrderRowSelector,
   getPerpsProPositionRowSelector,
   PerpsProMarketViewSelectorsIDs as ids,
+  PerpsModeSelectionSelectorsIDs as modes,
   PerpsHeroCardSelectorsIDs as share,
   PerpsOrderSelectorsIDs as sheets,
 } from './testIds';
@@ -71,6 +72,19 @@ it('takes a price from the ladder, and only reduces what is open', async () => {
   await at(form.SIZE).fill('0.1');
   await at(form.PLACE_BUTTON).click();
   await expect.poll(async () => (await perps().getPositions()).length, SOON).toBe(0);
+});
+
+it('asks on the home of perps how much the markets are to show', async () => {
+  await renderFeature({ screens: PERPS_SCREENS, provider: AccessRestrictedProvider }, testWallets.funded);
+  NavigationHolder.navigation?.navigate(PERPS.ROOT);
+  await at('perps-more-mode').click(SOON);
+  await at(`${modes.OPTION}pro`).click(SOON);
+  await expect.element(page.getByTestId(modes.SHEET)).not.toBeInTheDocument();
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, {
+    screen: PERPS.MARKET_DETAILS,
+    params: { market: { symbol: 'ETH' } },
+  });
+  await expect.element(at(ids.CONTAINER), SOON).toBeVisible();
 });
 
 it.each(['DOGS', 'xyz:TSLA'])('rests an order for %s at a price of its book', async (symbol) => {

@@ -1,5 +1,5 @@
 import { type BottomSheetRef, ListItem } from '@nembra/design-system';
-import { PERPS_EVENT_PROPERTY, PERPS_EVENT_VALUE, PerpsMode } from '@nembra/perps-controller';
+import { PERPS_EVENT_PROPERTY, PerpsMode } from '@nembra/perps-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useRef } from 'react';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';

@@ -16,13 +16,7 @@ import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { getOrderListDisplay } from '../orders/orderDisplay';
 
 /** An open order among those of its market. */
-export function PerpsCompactOrderRow({
-  order,
-  onPress,
-}: {
-  order: PerpsOrder;
-  onPress: () => void;
-}) {
+export function PerpsCompactOrderRow({ order, onPress }: { order: PerpsOrder; onPress: () => void }) {
   const tw = useTailwind();
   const isHidden = useSelector(selectPrivacyMode);
   const { title, description, valueText, subvalueText } = getOrderListDisplay(order);

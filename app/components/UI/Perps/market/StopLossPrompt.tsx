@@ -118,7 +118,10 @@ export function PerpsStopLossPromptBanner({
         severity="warning"
         description={strings('perps.stop_loss_prompt.text', { price: formatPerpsPrice(price) })}
         endAccessory={
-          <TextButton isDisabled={isSetting} onPress={() => void enter(PERPS_EVENT_VALUE.SOURCE.STOP_LOSS_PROMPT_SET_SL, handleSetStopLossFromBanner)}>
+          <TextButton
+            isDisabled={isSetting}
+            onPress={() => void enter(PERPS_EVENT_VALUE.SOURCE.STOP_LOSS_PROMPT_SET_SL, handleSetStopLossFromBanner)}
+          >
             {strings('perps.stop_loss_prompt.set')}
           </TextButton>
         }
