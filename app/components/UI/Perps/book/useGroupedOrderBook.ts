@@ -57,7 +57,8 @@ export type ShownOrderBook = {
 export function useGroupedOrderBook(symbol: string, levels: number): ShownOrderBook {
   const isFocused = useIsFocused();
   // Its socket is another one than that of the prices, and must not outlive it.
-  const { isConnected } = usePerpsConnectionState();
+  const { isConnected, isConnecting } = usePerpsConnectionState();
+  const isAwake = isConnected || isConnecting;
   const { marketData } = usePerpsMarketData({ asset: symbol });
   const price = Number(usePerpsLivePrices({ symbols: [symbol], throttleMs: 2000 })[symbol]?.price) || 0;
   const { savedGrouping, saveGrouping } = usePerpsOrderBookGrouping(symbol);
@@ -68,7 +69,7 @@ export function useGroupedOrderBook(symbol: string, levels: number): ShownOrderB
   const { nSigFigs, mantissa } = calculateAggregationParams(step ?? 0, price);
 
   const [attempt, setAttempt] = useState(0);
-  const key = isFocused && isConnected && step ? [symbol, nSigFigs, mantissa, attempt].join('|') : undefined;
+  const key = isFocused && isAwake && step ? [symbol, nSigFigs, mantissa, attempt].join('|') : undefined;
   const told = useStreamValue<{ book?: PerpsOrderBook; isBroken?: boolean }>('market', key, (_stream, tell) => {
     let latest: PerpsOrderBook | undefined;
     let pause: ReturnType<typeof setTimeout> | undefined;
