@@ -1,4 +1,5 @@
 export const activityDetailsTexts = {
+  title: 'Transaction',
   not_found: "This transaction isn't in the activity of this account.",
   status: 'Status',
   date: 'Date',

@@ -135,7 +135,8 @@ export class ActivityReader {
     try {
       const item = this.#describeLocal(group);
       // The money account stands in no list: what it does is told to whoever pays for it, or is paid by it.
-      const owners = [initialTransaction.txParams.from, payer, getWithdrawalRecipient(initialTransaction)];
+      const buyer = initialTransaction.nembraPay?.fiat?.account;
+      const owners = [initialTransaction.txParams.from, payer, buyer, getWithdrawalRecipient(initialTransaction)];
       return owners.some((owner) => areAddressesEqual(owner, address)) ? item : toReceived(item, address);
     } catch {
       // One record that an older version has left unreadable must not take the others with it.

@@ -15,7 +15,7 @@ export function TransactionDetailsSheet() {
   return (
     <BottomSheet
       ref={sheet}
-      accessibilityLabel={strings('transaction_details.title.default')}
+      accessibilityLabel={strings('activity_details.title')}
       testID={TransactionDetailsModalSelectorsIDs.BODY}
     >
       <NavigationContext.Provider value={navigation}>
