@@ -14,6 +14,7 @@ import { useState } from 'react';
 import { useSelector } from 'react-redux';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
+import type { ConnectionPageMeta } from '~/core/RPCMethods';
 import { selectSelectedAccountGroupId } from '~/selectors/accountTreeController';
 import { selectEvmChainId } from '~/selectors/networkController';
 import { useAnalytics } from '~/util/analytics';
@@ -28,6 +29,7 @@ import { usePermittedValue } from './usePermittedValue';
 /** What is chosen for a site that asks, and the answer to it. */
 export function useConnectRequest(request: PermissionsRequest) {
   const { metadata, permissions, added } = request;
+  const remoteSessionId = (metadata.pageMeta as ConnectionPageMeta | undefined)?.analytics.remote_session_id;
   const { groups, networks, listAccounts, listNetworks } = useConnectables();
   const { trackEvent, createEventBuilder } = useAnalytics();
   const held = usePermittedValue(metadata.origin);
@@ -87,6 +89,7 @@ export function useConnectRequest(request: PermissionsRequest) {
             chain_id_list: [...selection.chainIds],
             referrer: metadata.origin,
             ...getApiAnalyticsProperties(!metadata.isEip1193Request),
+            ...(remoteSessionId && { remote_session_id: remoteSessionId }),
           })
           .build(),
       );
