@@ -16,6 +16,7 @@ export const deepLinkModalTexts = {
     send: 'a payment, for you to check first',
     swap: 'a swap, for you to check first',
     batch_sell: 'a sale of several tokens, for you to check first',
+    create_account: "a swap or purchase of a network's coin, for you to check first",
     asset: 'the page of a token',
     nft: 'your NFTs',
     perps: 'the perps markets',
