@@ -1,4 +1,3 @@
-import { useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { type HomepageSectionProps, HomepageSectionTitle, HomepageSectionWrapper } from '~/components/UI/Homepage';
 import { strings } from '~/locales/i18n';
