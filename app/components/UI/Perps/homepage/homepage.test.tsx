@@ -1,13 +1,12 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { ScrollView } from 'react-native';
-import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { beforeEach, expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
 import { PerpsConnectionManager } from '~/core/Perps';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import { backgroundTimer } from '~/platform/background-timer';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import { usePerpsSlice } from '../usePerpsSlice';
@@ -24,15 +23,18 @@ function Home() {
   );
 }
 
+async function openHome(): Promise<void> {
+  await renderFeature({ home: Home }, testWallets.funded);
+  onTestFinished(() => PerpsConnectionManager.disconnect());
+  await PerpsConnectionManager.connect();
+}
+
 beforeEach(() => page.viewport(412, 915));
-afterEach(() => vi.restoreAllMocks());
 
 it('shows what the user holds at the exchange, hides its figures when asked, and leads to it', async () => {
   const wallet = testWallets.funded.addresses[0];
   await control.run('hyperliquid', 'openCross', { wallet, coin: 'SOL', size: '1' });
-  await renderFeature({ home: Home }, testWallets.funded);
-  onTestFinished(() => PerpsConnectionManager.disconnect());
-  await PerpsConnectionManager.connect();
+  await openHome();
   const row = page.getByTestId('homepage-perps-position-SOL');
   await expect.element(row, SOON).toHaveTextContent(/\$/);
   Engine.context.PreferencesController.setPrivacyMode(true);
@@ -45,10 +47,7 @@ it('shows what the user holds at the exchange, hides its figures when asked, and
 
 it('hears nothing of the exchange while another screen is in front, and catches up afterwards', async () => {
   const countSubscriptions = () => control.run('hyperliquid', 'countSubscriptions', {});
-  // Whoever leaves for good is not waited for that long here.
-  const { start } = backgroundTimer;
-  vi.spyOn(backgroundTimer, 'start').mockImplementation((_graceMs, callback) => start(200, callback));
-  await renderFeature({ home: Home }, testWallets.funded);
+  await openHome();
   await expect.poll(countSubscriptions, SOON).toBeGreaterThan(0);
   NavigationHolder.navigation?.navigate(RouteNames.SETTINGS_VIEW);
   await expect.poll(countSubscriptions, SOON).toBe(0);
