@@ -86,7 +86,6 @@ export {
   TopTradersBuyActionVariant,
 } from './tests/topTradersBuyAction';
 export {
-  noteTransactionAbTestAttribution,
   takeTransactionAbTestAttributionForTransaction,
   withPendingTransactionActiveAbTests,
 } from './transactionAttribution';
