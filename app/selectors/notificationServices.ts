@@ -22,13 +22,8 @@ export const selectIsUpdatingNembraNotifications = (state: RootState) =>
   selectServices(state).isUpdatingNembraNotifications;
 export const selectIsFetchingNembraNotifications = (state: RootState) =>
   selectServices(state).isFetchingNembraNotifications;
-/** The addresses whose switch is being changed. */
-export const selectUpdatingNotificationAccounts = (state: RootState) =>
-  selectServices(state).isUpdatingNembraNotificationsAccount;
 export const selectIsFeatureAnnouncementsEnabled = (state: RootState) =>
   selectServices(state).isFeatureAnnouncementsEnabled;
-export const selectIsNembraNotificationsFeatureSeen = (state: RootState) =>
-  selectServices(state).isNembraNotificationsFeatureSeen;
 
 /** The newest first. */
 export const getNotificationsList = (state: RootState): ProcessedNotification[] =>

@@ -69,7 +69,6 @@ const STATS = 'moneyAccountSweepstakesStats';
 const POOLS = 'moneyAccountSweepstakesPrizePools';
 const PROOFS = 'moneyAccountSweepstakesDrawProofs';
 
-export const selectMoneyAccountSweepstakesStatsByCampaignId = selectData(STATS);
 export const selectMoneyAccountSweepstakesStatsLoadingByCampaignId = selectFlag(STATS, 'loading');
 export const selectMoneyAccountSweepstakesStatsErrorByCampaignId = selectFlag(STATS, 'error');
 export const selectMoneyAccountSweepstakesPrizePoolByCampaignId = selectData(POOLS);

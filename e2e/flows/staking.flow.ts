@@ -1,7 +1,7 @@
 import { testWallets } from 'local-world';
 import { expect, it } from 'vitest';
 import { AmountEntrySelectorsIDs as amount } from '~/components/UI/AmountEntry/testIds';
-import { EarnSelectorsIDs, TronStakingButtonsTestIds } from '~/components/UI/Earn/testIds';
+import { TronStakingButtonsTestIds, TronStakingCtaTestIds } from '~/components/UI/Earn/testIds';
 import { MoxelDialogSelectorsIDs } from '~/components/UI/Moxels/testIds';
 import { getAssetTestId } from '~/components/UI/Tokens/testIds';
 import { homeScreen } from '../drivers/home';
@@ -19,7 +19,7 @@ it('stakes TRX with its vote, and takes a part of it back', async () => {
   // The home shows the richest only, and those may come later.
   await homeScreen(page).openAllTokens();
   await at(getAssetTestId('TRX')).click();
-  await at(EarnSelectorsIDs.STAKE_BUTTON).click();
+  await at(TronStakingCtaTestIds.EARN_BUTTON).click();
   for (const digit of ['1', '0', '0']) await at(amount.key(digit)).click();
   await at(amount.CONTINUE_BUTTON).click();
   await agree('Stake TRX');

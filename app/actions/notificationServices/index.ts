@@ -63,11 +63,6 @@ export async function markNotificationsAsRead(notifications: MarkableNotificatio
   await services().markNembraNotificationsAsRead(notifications);
 }
 
-export async function deleteNotification(id: string): Promise<void> {
-  assertIsFeatureEnabled();
-  await services().deleteNotificationById(id);
-}
-
 /** Has accounts notify of what happens to them, or not. */
 export async function setAccountNotificationsEnabled(addresses: string[], enabled: boolean): Promise<void> {
   assertIsFeatureEnabled();

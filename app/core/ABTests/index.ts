@@ -87,7 +87,6 @@ export {
   TopTradersBuyActionVariant,
 } from './tests/topTradersBuyAction';
 export {
-  noteTransactionAbTestAttribution,
   takeTransactionAbTestAttributionForTransaction,
   withPendingTransactionActiveAbTests,
 } from './transactionAttribution';

@@ -85,7 +85,6 @@ export const stakeTexts = {
     rewards: 'Rewards to claim',
     not_voted: "Some of your staked TRX hasn't voted, so it earns nothing yet.",
     vote: 'Vote',
-    cta: 'Stake your TRX and earn {{rate}} a year. After you unstake, it takes 14 days until you can claim it.',
     estimated_rewards_api_unavailable: 'The reward rate is not available now.',
     no_witness: "You can't stake now: nobody knows whom to vote for. Try again later.",
     unstaking_time: 'You can claim it after 14 days. It earns nothing meanwhile.',

@@ -189,7 +189,8 @@ export type NembraPay = {
   totalFiat?: string;
   /** What has left the account. */
   sourceHash?: Hex;
-  fiat?: { provider?: string; orderId?: string };
+  /** The purchase that pays, and for which of the user's accounts it was made. */
+  fiat?: { provider?: string; orderId?: string; account?: Hex };
   /** What the strategy needs to follow the payment after a restart. No signature may stand in it. */
   progress?: Json;
 };

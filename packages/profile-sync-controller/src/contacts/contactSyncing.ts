@@ -4,8 +4,8 @@ import { createContactKey, isContactBridgedFromAccounts } from './records';
 import {
   canPerformContactSyncing,
   deleteContactInRemoteStorage,
+  getRemoteContacts,
   isStorable,
-  requireRemoteContacts,
   saveContactsToUserStorage,
   TraceName,
   traceOf,
@@ -92,7 +92,7 @@ async function syncOnce(callbacks: ContactSyncingCallbacks, options: ContactSync
   const controller = options.getUserStorageControllerInstance();
   const { contactWork } = controller;
   const { era } = contactWork;
-  const remote = await requireRemoteContacts(options).catch((error) => {
+  const remote = await getRemoteContacts(options).catch((error) => {
     callbacks.onContactSyncErroneousSituation('The stored contacts could not be read', { error });
     throw error;
   });

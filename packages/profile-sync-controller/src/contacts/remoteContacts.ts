@@ -70,18 +70,8 @@ export async function deleteContactInRemoteStorage(
   });
 }
 
-/** All stored contacts, the deleted ones too. Nothing when there are none, or when they could not be read. */
-export async function getRemoteContacts(options: ContactSyncingOptions): Promise<AddressBookEntry[] | null> {
-  try {
-    const texts = await readTexts(options);
-    return texts.length > 0 ? texts.map(readContact) : null;
-  } catch {
-    return null;
-  }
-}
-
-/** The same for whoever would overwrite them: fails when they could not be read, and passes over what is no contact. */
-export async function requireRemoteContacts(options: ContactSyncingOptions): Promise<AddressBookEntry[]> {
+/** All stored contacts, the deleted ones too. Fails when they could not be read: whoever merges would overwrite them. */
+export async function getRemoteContacts(options: ContactSyncingOptions): Promise<AddressBookEntry[]> {
   return (await readTexts(options)).flatMap((text) => {
     try {
       return [readContact(text)];

@@ -16,7 +16,7 @@ import { EARN_EXPERIENCES, type EarnToken, type EarnTokenKey } from '../earnToke
 import { useEarnToken } from '../earnTokens/useEarnTokens';
 import { openLearnMore } from '../learnMore/openLearnMore';
 import { openEarnScreen } from '../openEarnScreen';
-import { EarnSelectorsIDs } from '../testIds';
+import { EarnSelectorsIDs, TronStakingCtaTestIds } from '../testIds';
 import { useStakingEligibility } from './vaultHooks';
 
 /** Offers to earn with a token that the account holds. */
@@ -31,11 +31,13 @@ export function StakeButton({ asset }: { asset: EarnTokenKey }) {
 function StakeButtonContent({ earnToken }: { earnToken: EarnToken }) {
   const { symbol, experience } = earnToken;
   const isLending = experience.type === EARN_EXPERIENCES.STABLECOIN_LENDING;
+  const isTrx = experience.type === EARN_EXPERIENCES.TRX_STAKING;
   const { press, isOpening } = useStakePress(earnToken);
   const rate = experience.apr === undefined ? undefined : formatPercent(experience.apr);
   return (
     <ListItem
       isInteractive={false}
+      testID={isTrx ? TronStakingCtaTestIds.CONTAINER : undefined}
       title={strings(isLending ? 'stake.lend_title' : 'stake.button_title', { symbol })}
       description={rate && strings('stake.earns', { rate })}
       descriptionEndAccessory={
@@ -50,7 +52,12 @@ function StakeButtonContent({ earnToken }: { earnToken: EarnToken }) {
         )
       }
       endAccessory={
-        <Button size={ButtonSize.Sm} isLoading={isOpening} onPress={press} testID={EarnSelectorsIDs.STAKE_BUTTON}>
+        <Button
+          size={ButtonSize.Sm}
+          isLoading={isOpening}
+          onPress={press}
+          testID={isTrx ? TronStakingCtaTestIds.EARN_BUTTON : EarnSelectorsIDs.STAKE_BUTTON}
+        >
           {strings(isLending ? 'stake.lend' : 'stake.stake')}
         </Button>
       }
