@@ -9,5 +9,7 @@ export function useHearsOfTrades(): boolean | undefined {
   const isNotifying = useSelector(selectIsNembraNotificationsEnabled);
   const { preferences, getSectionChannels } = useNotificationStoragePreferences();
   if (!isNotifying) return false;
-  return preferences ? areTradingSignalsChannelsEnabled(getSectionChannels(NOTIFICATION_SECTIONS.SOCIAL_AI)) : undefined;
+  return preferences
+    ? areTradingSignalsChannelsEnabled(getSectionChannels(NOTIFICATION_SECTIONS.SOCIAL_AI))
+    : undefined;
 }
