@@ -1,5 +1,15 @@
-import { DEFAULT_PERPS_MODE, getPerpsNetwork, type PerpsMode, type PerpsNetwork } from '@nembra/perps-controller';
+import {
+  DEFAULT_PERPS_MODE,
+  getPerpsNetwork,
+  type PerpsControllerState,
+  type PerpsMode,
+  type PerpsNetwork,
+} from '@nembra/perps-controller';
 import type { RootState } from '~/store/types';
+import { selectSelectedAccountGroupEvmInternalAccount } from './accountTreeController';
+import { createDeepEqualSelector } from './createDeepEqualSelector';
+
+const NO_REQUESTS: PerpsControllerState['withdrawalRequests'] = [];
 
 /** Nothing until the controller has told of itself. */
 export const selectPerpsControllerState = (state: RootState) => state.engine.backgroundState.PerpsController;
@@ -9,6 +19,20 @@ export const selectPerpsMode = (state: RootState): PerpsMode =>
 
 export const selectPerpsNetwork = (state: RootState): PerpsNetwork =>
   getPerpsNetwork({ isTestnet: selectPerpsControllerState(state)?.isTestnet ?? false });
+
+export const selectPerpsSelectedAccountAddress = (state: RootState): string | undefined =>
+  selectSelectedAccountGroupEvmInternalAccount(state)?.address.toLowerCase();
+
+export const selectAllWithdrawalRequests = (state: RootState): PerpsControllerState['withdrawalRequests'] =>
+  selectPerpsControllerState(state)?.withdrawalRequests ?? NO_REQUESTS;
+
+export const selectWithdrawalRequestsBySelectedAccount = createDeepEqualSelector(
+  [selectAllWithdrawalRequests, selectPerpsSelectedAccountAddress],
+  (requests, address) => {
+    const own = requests.filter(({ accountAddress }) => accountAddress && accountAddress.toLowerCase() === address);
+    return own.length > 0 ? own : NO_REQUESTS;
+  },
+);
 
 /** Whether a coin has a market of its own, as far as the lists tell that were read since the start. */
 export const selectHasPerpsMarket = (state: RootState, symbol: string | undefined): boolean =>

@@ -63,6 +63,7 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
   alerts: {
     securityVerdict: OWN,
     domainMismatch: OWN,
+    tradingRights: OWN,
     // Before what is missing: whoever tops up would still lose it.
     perpsDeposit: () => usePerpsDepositAlert,
     transfer: OWN,

@@ -12,9 +12,3 @@ export function getAggregatedOrderBookConnection(): AggregatedOrderBookConnectio
   });
   return connection;
 }
-
-/** Ends it for all who read. The next call makes a new one. */
-export function closeAggregatedOrderBookConnection(): void {
-  connection?.close();
-  connection = undefined;
-}

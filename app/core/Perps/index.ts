@@ -8,10 +8,7 @@ export {
 export { createMobileClientConfig } from './createMobileClientConfig';
 export { createMobileInfrastructure } from './createMobileInfrastructure';
 export { findLostDeposit } from './findLostDeposit';
-export {
-  closeAggregatedOrderBookConnection,
-  getAggregatedOrderBookConnection,
-} from './getAggregatedOrderBookConnection';
+export { getAggregatedOrderBookConnection } from './getAggregatedOrderBookConnection';
 export { getPerpsAddress, getPerpsController } from './getPerpsAccount';
 export { getStreamManagerInstance, PerpsConnectionManager } from './live';
 export { PerpsCacheInvalidator } from './PerpsCacheInvalidator';

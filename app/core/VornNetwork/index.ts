@@ -29,13 +29,6 @@ export async function requireVornNetworkClient(
   return { networkClientId, provider };
 }
 
-/** Whether the wallet has the VORN chain, and shows what is on it. */
-export function hasVornNetwork({ chainHex }: VornPublicConfig): boolean {
-  const { NetworkController, NetworkEnablementController } = EngineHolder.context;
-  const isThere = NetworkController.getNetworkConfigurationByChainId(chainHex) !== undefined;
-  return isThere && NetworkEnablementController.isNetworkEnabled(chainHex);
-}
-
 /** Adds the VORN chain, shows it beside the others, and makes sure that its node answers for it. */
 export async function connectVornNetwork(
   config: VornPublicConfig,

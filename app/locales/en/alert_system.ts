@@ -43,6 +43,15 @@ export const alertSystemTexts = {
     message:
       "The site that asks isn't the one that the message names. It may be trying to get into your account there.",
   },
+  hidden_order: {
+    title: 'This is an order that nobody can read',
+    message:
+      'It can do anything with the money in your perps account: trade it, or move it away. Only sign it if you have just done something on the exchange yourself.',
+  },
+  trading_key: {
+    title: 'This lets somebody trade for you',
+    message: 'Whoever asks gets a key that can trade with all the money in your perps account, without asking again.',
+  },
   malformed_sign_in: {
     title: "This sign-in isn't in the usual form",
     message: 'It may still sign you in, and it may say more than that. Read all of it before you confirm.',

@@ -193,6 +193,7 @@ export const moneyTexts = {
     transfer_title: 'Transfer',
     between_accounts: 'To your wallet',
     between_accounts_text: 'To the account that is selected',
+    getting_ready: 'Getting ready…',
     perps: 'To perps',
     perps_text: 'To trade with',
     predictions: 'To predictions',

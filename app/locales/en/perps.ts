@@ -544,6 +544,8 @@ export const perpsTexts = {
     positions_empty_filtered: 'You have no {{side}} positions.',
     orders_empty: 'Orders that wait stand here.',
     orders_empty_filtered: 'You have no {{side}} orders.',
+    edit_price: 'Change the price',
+    edit_size: 'Change the size',
     sort: {
       title: 'Sort by',
       clear: 'Clear',
@@ -582,6 +584,11 @@ export const perpsTexts = {
   trade: {
     long: 'Long',
     short: 'Short',
+  },
+  mode_selection: {
+    title: 'Lite or Pro',
+    lite: 'The price, its chart and what you hold',
+    pro: 'An order beside the book, all on one screen',
   },
   stop_loss_prompt: {
     text: 'This position has no stop loss. One at {{price}} would end it before half of its margin is lost.',

@@ -1,4 +1,11 @@
 export {
+  clearMoneyAccountDepositIntent,
+  getMoneyAccountDepositIntent,
+  isMoneyAccountDepositPrefillEnabled,
+  type MoneyAccountDepositIntent,
+  setMoneyAccountDepositIntent,
+} from './depositPrefill';
+export {
   DUST_THRESHOLD,
   MONEY_DEFAULT_FIAT_CURRENCY,
   moneyFormatBalance,

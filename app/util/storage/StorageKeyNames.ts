@@ -18,6 +18,7 @@ export const StorageKeyNames = {
   ANALYTICS_DATA_DELETION_DATE: 'dataDeletionRequestDate',
   TERMS_ACCEPTED_AT: 'termsAcceptedAt',
   PERPS_GTM_MODAL_SHOWN: 'perpsGtmModalShown',
+  PERPS_MODE_SELECTION_COMPLETED: 'perpsModeSelectionCompleted',
   SOCIAL_LEADERBOARD_ONBOARDING_SHOWN: 'socialLeaderboardOnboardingShown',
   SOCIAL_LOGIN_UNDER_WAY: 'socialLoginUnderWay',
   ROBINHOOD_BANNER_CRYPTO_DISMISSED: 'robinhoodBannerCryptoDismissed',

@@ -102,6 +102,22 @@ it('gives a record that nobody can read a plain row, and loses no other for it',
   ]);
 });
 
+it('names money that went to perps from another phone, or was paid out there, and no token of the same look', () => {
+  const reader = new ActivityReader({
+    address: ME,
+    getNativeAssetSymbol: () => 'ETH',
+    getTokenMetadata: () => undefined,
+    isVouchedFor: () => true,
+    isPerpsBridge: (chainId, address, token) => `${chainId} ${address} ${token}` === `eip155:1 ${FRIEND} ${TOKEN}`,
+  });
+  const forged = { ...tokens(FRIEND, ME, '9'), contractAddress: WETH };
+  const api = [tokens(ME, FRIEND, '9'), tokens(FRIEND, ME, '9'), forged].map((transfer, index) =>
+    reported(3 - index, { from: transfer.from, to: transfer.to, value: '0', valueTransfers: [transfer] }),
+  );
+  const { items } = reader.read({ local: new TransactionGroupIndex(), api }, { limit: 9 });
+  expect(items.map(({ type }) => type)).toEqual(['perpsAddFunds', 'perpsWithdrawFunds', 'receive']);
+});
+
 describe('the records of one nonce', () => {
   const dropped = { status: 'dropped' } as const;
   const retry = (changes?: Changes) => record(2, { type: 'retry', ...changes, txParams: { nonce: '0x1' } });

@@ -24,7 +24,6 @@ export {
   type ApprovalRevocations,
   createAllowedCalldataTerms,
   createAllowedTargetsTerms,
-  createApprovalRevocationTerms,
   createERC20StreamingTerms,
   createERC20TokenPeriodTransferTerms,
   createExactCalldataTerms,

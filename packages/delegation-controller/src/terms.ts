@@ -129,11 +129,6 @@ const REVOCATION_FLAGS = [
 ] as const;
 export type ApprovalRevocations = Record<(typeof REVOCATION_FLAGS)[number], boolean>;
 
-export function createApprovalRevocationTerms(kinds: ApprovalRevocations): Hex {
-  const bits = REVOCATION_FLAGS.reduce((sum, name, index) => sum + (kinds[name] ? 2 ** index : 0), 0);
-  return encodePacked(['uint8'], [bits]);
-}
-
 export function decodeApprovalRevocationTerms(terms: Hex): ApprovalRevocations {
   const bits = toNumber(splitTerms(terms, [1])[0]);
   if (bits >= 2 ** REVOCATION_FLAGS.length) throw new Error('Invalid terms: unknown kind of approval');

@@ -4,11 +4,13 @@ import type { TypedMessageVersion } from '@nembra/keyring-controller';
 import {
   ApprovalType,
   areAddressesEqual,
+  type Hex,
   isValidHexAddress,
   type Json,
   ORIGIN_NEMBRA,
   rpcErrors,
 } from '@nembra/primitives';
+import type { DecodePermissionRequest } from '@nembra/vantro-permissions-controller';
 import { decodeTypedData } from './decodeTypedData';
 import { decodeLeniently, decodeMessage, toMessageBytes } from './personalMessage';
 import { findSignInSites, parseSignInMessage } from './signIn';
@@ -20,6 +22,7 @@ import type {
   SignatureControllerState,
   SignatureRequest,
   SigningOptions,
+  TypedData,
   TypedSignatureRequest,
 } from './types';
 
@@ -98,6 +101,7 @@ export class SignatureController extends BaseController<
         ? { version, messageParams: { ...messageParams, data: parseTypedDataFields(params.data) } }
         : { version, messageParams: { ...messageParams, data: parseTypedData(params.data, record.chainId, version) } };
     const { from, data } = typed.messageParams;
+    if (!Array.isArray(data)) this.#refuseOrdersToAccounts(data, record.chainId, messageParams.origin);
     return this.#askAndSign(
       { ...record, ...typed, type: ApprovalType.EthSignTypedData },
       () => this.messenger.call('KeyringController:signTypedMessage', { from, data }, version),
@@ -105,9 +109,41 @@ export class SignatureController extends BaseController<
     );
   }
 
-  #createRecord({ from, meta, origin, requestId }: MessageParams, request: OriginalRequest) {
+  /**
+   * A smart account obeys whoever holds such a signature, for ever and for all that it owns. The wallet asks for its own
+   * elsewhere; of others, only the keeper of spending permissions may, and only for one that is limited.
+   */
+  #refuseOrdersToAccounts({ domain, message, primaryType }: TypedData, chainId: Hex, origin = ORIGIN_NEMBRA): void {
+    if (origin === ORIGIN_NEMBRA) return;
+    if (this.#isOwnAccount(domain.verifyingContract)) {
+      throw rpcErrors.invalidParams(
+        'External signature requests cannot use internal accounts as the verifying contract.',
+      );
+    }
+    if (primaryType !== 'Delegation' || !this.#isOwnAccount(message.delegator)) return;
+    const delegation = message as unknown as DecodePermissionRequest['delegation'];
+    try {
+      this.messenger.call('VantroPermissionsController:decodePermissionFromPermissionContextForOrigin', {
+        origin,
+        chainId,
+        delegation,
+        metadata: { justification: '', origin },
+      });
+    } catch {
+      throw rpcErrors.invalidParams('External signature requests cannot sign delegations for internal accounts.');
+    }
+  }
+
+  #isOwnAccount(candidate: unknown): boolean {
     const { accounts } = this.messenger.call('AccountsController:getState').internalAccounts;
-    if (!isValidHexAddress(from) || !Object.values(accounts).some(({ address }) => areAddressesEqual(address, from))) {
+    return (
+      isValidHexAddress(candidate) &&
+      Object.values(accounts).some(({ address }) => areAddressesEqual(address, candidate))
+    );
+  }
+
+  #createRecord({ from, meta, origin, requestId }: MessageParams, request: OriginalRequest) {
+    if (!this.#isOwnAccount(from)) {
       throw rpcErrors.invalidParams('The signer is no account of this wallet.');
     }
     const { networkClientId, securityAlertId } = request;

@@ -17,6 +17,7 @@ import {
   getPerpsProOrderRowSelector,
   getPerpsProPositionRowSelector,
   PerpsProMarketViewSelectorsIDs as ids,
+  PerpsModeSelectionSelectorsIDs as modes,
   PerpsHeroCardSelectorsIDs as share,
   PerpsOrderSelectorsIDs as sheets,
 } from './testIds';
@@ -73,6 +74,19 @@ it('takes a price from the ladder, and only reduces what is open', async () => {
   await expect.poll(async () => (await perps().getPositions()).length, SOON).toBe(0);
 });
 
+it('asks on the home of perps how much the markets are to show', async () => {
+  await renderFeature({ screens: PERPS_SCREENS, provider: AccessRestrictedProvider }, testWallets.funded);
+  NavigationHolder.navigation?.navigate(PERPS.ROOT);
+  await at('perps-more-mode').click(SOON);
+  await at(`${modes.OPTION}pro`).click(SOON);
+  await expect.element(page.getByTestId(modes.SHEET)).not.toBeInTheDocument();
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, {
+    screen: PERPS.MARKET_DETAILS,
+    params: { market: { symbol: 'ETH' } },
+  });
+  await expect.element(at(ids.CONTAINER), SOON).toBeVisible();
+});
+
 it.each(['DOGS', 'xyz:TSLA'])('rests an order for %s at a price of its book', async (symbol) => {
   await openPro(symbol);
   await at(`${ids.ORDER_BOOK_ROW}bid`).click(SOON);
@@ -97,9 +111,9 @@ it('shows how far a resting order is filled once its price has been changed, and
   await expect.element(at(form.PLACE_BUTTON), SOON).toBeEnabled();
   await at(form.PLACE_BUTTON).click();
   await at(`${ids.PANEL_TAB}orders`).click();
-  const row = at(getPerpsProOrderRowSelector('ETH', 0));
-  await row.click(SOON);
-  await at(`${details.EDIT_BUTTON}-price`).click();
+  const rowId = getPerpsProOrderRowSelector('ETH', 0);
+  const row = at(rowId);
+  await at(`${rowId}-price`).click(SOON);
   for (let digit = 0; digit < 2; digit++) await at(amount.key('delete')).click();
   for (const key of '50') await at(amount.key(key)).click();
   await at(`${details.EDIT_PRICE_SHEET}-confirm`).click();
@@ -109,10 +123,12 @@ it('shows how far a resting order is filled once its price has been changed, and
   await control.run('hyperliquid', 'thinBook', { coin: 'ETH', size: '0.05' });
   await setPrice(2440);
   await expect.poll(async () => (await perps().getPositions()).map(({ size }) => size), SOON).toEqual(['0.05']);
-  await row.click(SOON);
+  await expect.element(at(`${rowId}-price`)).not.toBeInTheDocument();
+  await at(`${rowId}-details`).click(SOON);
   await expect.element(at(details.CONTAINER)).toHaveTextContent('Filled0.05 of 0.2 ETH');
   await expect.element(at(`${details.EDIT_BUTTON}-price`)).not.toBeInTheDocument();
-  await at(details.CANCEL_BUTTON).click();
+  NavigationHolder.navigation?.goBack();
+  await at(`${rowId}-cancel`).click(SOON);
   await expect.poll(async () => (await perps().getOpenOrders()).length, SOON).toBe(0);
   expect(await perps().getPositions()).toMatchObject([{ symbol: 'ETH', size: '0.05' }]);
   await perps().closePosition({ symbol: 'ETH' });

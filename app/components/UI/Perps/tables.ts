@@ -8,7 +8,7 @@ declare module '~/util/tables' {
 }
 
 export type PerpsTables = {
-  /** On the home of perps, above what the user has done lately. Each draws its own title, or nothing. */
+  /** On the home of perps, between what the user has open and the markets. Each draws its own title, or nothing. */
   homeSections: Table<ComponentType>;
   /** On the screen of one market, below its figures. */
   marketSections: Table<ComponentType<{ symbol: string }>>;

@@ -164,6 +164,8 @@ export const PerpsProviderSelectorsIDs = {
   OPTION: 'perps-provider-option-',
 } as const;
 
+export const PerpsModeSelectionSelectorsIDs = { SHEET: 'perps-mode-sheet', OPTION: 'perps-mode-option-' } as const;
+
 export const PerpsTooltipSelectorsIDs = { SHEET: 'perps-tooltip', CONTENT: 'perps-tooltip-content' } as const;
 
 export const PerpsOrderSelectorsIDs = {

@@ -17,6 +17,7 @@ export const AlertKeys = {
   FirstTimeInteraction: 'first_time_interaction',
   GasEstimateFailed: 'gas_estimate_failed',
   HeadlessBuyError: 'headless_buy_error',
+  HiddenOrder: 'hidden_order',
   InsufficientBalance: 'insufficient_balance',
   InsufficientPayTokenBalance: 'insufficient_pay_token_balance',
   InsufficientPayTokenFees: 'insufficient_pay_token_fees',
@@ -32,6 +33,7 @@ export const AlertKeys = {
   TokenContractAddress: 'token_contract_address',
   TokenTrustSignalMalicious: 'token_trust_signal_malicious',
   TokenTrustSignalWarning: 'token_trust_signal_warning',
+  TradingKey: 'trading_key',
   UnreadableAmount: 'unreadable_amount',
 } as const;
 

@@ -9,12 +9,14 @@ import { useDomainMismatchAlerts } from './sources/useDomainMismatchAlerts';
 import { useGasEstimateFailedAlert } from './sources/useGasEstimateFailedAlert';
 import { useInsufficientBalanceAlert } from './sources/useInsufficientBalanceAlert';
 import { useOriginTrustSignalAlerts } from './sources/useOriginTrustSignalAlerts';
+import { useTradingRightsAlert } from './sources/useTradingRightsAlert';
 import { useTransferAlerts } from './sources/useTransferAlerts';
 import type { Alert } from './types';
 
 const sources = openTable('confirm', 'alerts', {
   securityVerdict: () => useSecurityVerdictAlerts,
   domainMismatch: () => useDomainMismatchAlerts,
+  tradingRights: () => useTradingRightsAlert,
   transfer: () => useTransferAlerts,
   insufficientBalance: () => useInsufficientBalanceAlert,
   originTrust: () => useOriginTrustSignalAlerts,

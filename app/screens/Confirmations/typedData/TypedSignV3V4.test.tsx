@@ -336,3 +336,26 @@ it('lets nobody sign an amount that does not stand there yet', async () => {
     await control.setChainScenario({ network: 'mainnet', scenario: 'normal' });
   }
 });
+
+it('warns of what would hand over the money on the exchange', async () => {
+  const { sign } = await openSigner();
+  const agent = { source: 'a', connectionId: `0x${'5a'.repeat(32)}` };
+  const hidden = sign({
+    types: { Agent: [member('source', 'string'), member('connectionId', 'bytes32')] },
+    primaryType: 'Agent',
+    domain: { name: 'Exchange', version: '1' },
+    message: agent,
+  });
+  await see(IDs.CONTAINER, /an order that nobody can read/);
+  await reject(hidden);
+
+  const primaryType = 'HyperliquidTransaction:ApproveAgent';
+  const named = sign({
+    types: { [primaryType]: [member('agentAddress', 'address'), member('agentName', 'string')] },
+    primaryType,
+    domain: { name: 'HyperliquidSignTransaction', version: '1', chainId: 1 },
+    message: { agentAddress: stranger(), agentName: 'Harbor' },
+  });
+  await see(IDs.CONTAINER, /lets somebody trade for you/);
+  await reject(named);
+});

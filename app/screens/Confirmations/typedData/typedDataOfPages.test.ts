@@ -1,4 +1,6 @@
+import { createTypedMessageParams, ROOT_AUTHORITY } from '@nembra/delegation-controller';
 import { hashTypedMessage } from '@nembra/keyring-controller';
+import type { Hex } from '@nembra/primitives';
 import type { SignatureRequest } from '@nembra/signature-controller';
 import { BANK, permitContracts } from 'local-world/addresses';
 import { createWalletClient, custom, parseAbi, parseSignature, recoverAddress, verifyTypedData } from 'viem';
@@ -83,4 +85,19 @@ it('gives a page the signature of what was shown, whatever else its data hold', 
     expect(drawn.message).toMatchObject({ value: { value: '255' } });
     expect(drawn.message).not.toHaveProperty('note');
   }
+});
+
+it('lets no page give the account away, and signs for the accounts of others', async () => {
+  const { address, open } = dapps;
+  const { provider } = open('https://keeper.example');
+  await provider.request({ method: 'eth_requestAccounts' });
+  const ask = (delegator: Hex, verifyingContract: Hex) => {
+    const delegation = { delegate: SPENDER, delegator, authority: ROOT_AUTHORITY, caveats: [], salt: '0x1' as const };
+    const { data } = createTypedMessageParams({ chainId: 1, from: address, delegation, verifyingContract });
+    const text = JSON.stringify(data, (_, value) => (typeof value === 'bigint' ? String(value) : value));
+    return provider.request({ method: 'eth_signTypedData_v4', params: [address, text] });
+  };
+  await expect(ask(address, dollar.address)).rejects.toMatchObject({ code: -32602 });
+  await expect(ask(SPENDER, address)).rejects.toMatchObject({ code: -32602 });
+  expect(await ask(SPENDER, dollar.address)).toMatch(/^0x/);
 });

@@ -6,6 +6,7 @@ import { useSelector } from 'react-redux';
 import { getAggregatedOrderBookConnection, getPerpsController } from '~/core/Perps';
 import { selectPerpsControllerState } from '~/selectors/perpsController';
 import type { RootState } from '~/store/types';
+import { usePerpsConnectionState } from '../hooks/usePerpsConnectionState';
 import { usePerpsMarketData } from '../hooks/usePerpsMarketData';
 import { usePerpsLivePrices } from '../hooks/usePerpsPrices';
 import { useStreamValue } from '../hooks/useStreamValue';
@@ -52,9 +53,12 @@ export type ShownOrderBook = {
   format: OrderBookPriceFormat | null;
 };
 
-/** The live book of a market in the steps that the user has chosen. It rests while another screen is in front. */
+/** The live book of a market in the steps that the user has chosen. It rests while another screen is in front, and while the wallet is locked or away. */
 export function useGroupedOrderBook(symbol: string, levels: number): ShownOrderBook {
   const isFocused = useIsFocused();
+  // Its socket is another one than that of the prices, and must not outlive it.
+  const { isConnected, isConnecting } = usePerpsConnectionState();
+  const isAwake = isConnected || isConnecting;
   const { marketData } = usePerpsMarketData({ asset: symbol });
   const price = Number(usePerpsLivePrices({ symbols: [symbol], throttleMs: 2000 })[symbol]?.price) || 0;
   const { savedGrouping, saveGrouping } = usePerpsOrderBookGrouping(symbol);
@@ -65,7 +69,7 @@ export function useGroupedOrderBook(symbol: string, levels: number): ShownOrderB
   const { nSigFigs, mantissa } = calculateAggregationParams(step ?? 0, price);
 
   const [attempt, setAttempt] = useState(0);
-  const key = isFocused && step ? [symbol, nSigFigs, mantissa, attempt].join('|') : undefined;
+  const key = isFocused && isAwake && step ? [symbol, nSigFigs, mantissa, attempt].join('|') : undefined;
   const told = useStreamValue<{ book?: PerpsOrderBook; isBroken?: boolean }>('market', key, (_stream, tell) => {
     let latest: PerpsOrderBook | undefined;
     let pause: ReturnType<typeof setTimeout> | undefined;

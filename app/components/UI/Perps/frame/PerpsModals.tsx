@@ -4,6 +4,7 @@ import { RouteNames } from '~/navigation/routes';
 import { ErrorBoundary } from '~/util/errorBoundary';
 import { createStack } from '~/util/navigation/createStack';
 import { addDeviceVerificationCodeScreenOptions as asSheet } from '~/util/navigation/nativeStackOptions';
+import { PerpsModeSelectionView } from '../choices/PerpsModeSelectionView';
 import { PerpsCrossMarginWarningBottomSheet } from '../market/PerpsCrossMarginWarningBottomSheet';
 import { PerpsTooltipView } from '../tooltips/PerpsTooltipView';
 import { PerpsGTMModal } from './PerpsGTMModal';
@@ -15,6 +16,7 @@ export const PerpsModalStack = createStack(
   {
     [MODALS.TOOLTIP]: { getComponent: () => PerpsTooltipView },
     [MODALS.ANNOUNCEMENT]: { getComponent: () => PerpsGTMModal },
+    [MODALS.MODE_SELECTION]: { getComponent: () => PerpsModeSelectionView },
     [MODALS.CROSS_MARGIN_WARNING]: { getComponent: () => PerpsCrossMarginWarningBottomSheet },
   },
   asSheet,

@@ -4,6 +4,7 @@ import { RouteNames } from '~/navigation/routes';
 import { selectPerpsControllerState } from '~/selectors/perpsController';
 import type { RootState } from '~/store/types';
 import { isVornDistribution } from '~/util/vorn';
+import { openPerpsModeSelectionIfNeeded } from '../choices/modeSelection';
 import type { MarketDetailsParams, MarketListParams } from './usePerpsNavigation';
 
 const { PERPS } = RouteNames;
@@ -28,6 +29,10 @@ export function openPerps(
 ): void {
   const perps = selectPerpsControllerState(state);
   const isNew = !isVornDistribution() && (perps ? selectIsFirstTimeUser(perps) : true);
-  if (isNew) navigate(PERPS.TUTORIAL, { redirectScreen: target.screen, redirectParams: target.params });
-  else navigate(PERPS.ROOT, target);
+  if (isNew) {
+    navigate(PERPS.TUTORIAL, { redirectScreen: target.screen, redirectParams: target.params });
+    return;
+  }
+  navigate(PERPS.ROOT, target);
+  void openPerpsModeSelectionIfNeeded({ navigate });
 }

@@ -21,6 +21,7 @@ import { useParams } from '~/util/navigation/navUtils';
 import { openTable } from '~/util/tables';
 import { TraceName, TraceOperation } from '~/util/trace';
 import { isVornDistribution } from '~/util/vorn';
+import { openPerpsModeSelection } from '../choices/modeSelection';
 import { PerpsNetworkBadge, PerpsProviderSelectorSheet } from '../choices/PerpsProviderSelector';
 import { type MarketListParams, usePerpsNavigation } from '../frame/usePerpsNavigation';
 import { usePerpsScreenTrace } from '../frame/usePerpsScreenTrace';
@@ -102,6 +103,12 @@ export function PerpsHomeView() {
       onPress: perpsNavigation.navigateToTransactions,
       testID: 'perps-more-transactions',
     },
+    {
+      label: strings('perps.mode_selection.title'),
+      startIconName: 'Setting',
+      onPress: () => openPerpsModeSelection({ navigate }, { entry: 'perps_home', source: SOURCE }),
+      testID: 'perps-more-mode',
+    },
     ...(isVornDistribution()
       ? []
       : [
@@ -116,8 +123,8 @@ export function PerpsHomeView() {
 
   const own = useOwnSections(() => setCancellingAll(true));
   const { sections: ofMarkets, isLoading } = useMarketSections(ways);
-  const sections = [...own, ...ofMarkets, useRecentActivity()];
-  useScreenReport(sections, isLoading);
+  const others = [...ofMarkets, useRecentActivity()];
+  useScreenReport([...own, ...others], isLoading);
   usePerpsScreenTrace({
     traceName: TraceName.PerpsHomeView,
     op: TraceOperation.PerpsOperation,
@@ -155,12 +162,13 @@ export function PerpsHomeView() {
         <PerpsServiceStatusBanner />
         <PerpsBalance onWithdraw={() => setWithdrawing(true)} />
         <PerpsProgressBar />
-        <PerpsHomeSectionList sections={sections} />
+        <PerpsHomeSectionList sections={own} />
         {homeSections.lines().map(([name, Section]) => (
           <SectionErrorBoundary key={name} label={name}>
             <Section />
           </SectionErrorBoundary>
         ))}
+        <PerpsHomeSectionList sections={others} />
         <SectionDivider />
         <PerpsMoreSection items={moreItems} />
       </Screen>

@@ -9,25 +9,14 @@ import {
   Touchable,
   useTailwind,
 } from '@nembra/design-system';
-import { getPerpsDisplaySymbol, type PerpsOrder } from '@nembra/perps-controller';
+import type { PerpsOrder } from '@nembra/perps-controller';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { getOrderListDisplay } from '../orders/orderDisplay';
 
 /** An open order among those of its market. */
-export function PerpsCompactOrderRow({
-  order,
-  isMarketShown = false,
-  onPress,
-  testID,
-}: {
-  order: PerpsOrder;
-  /** Names the market, in a list that holds several. */
-  isMarketShown?: boolean;
-  onPress: () => void;
-  testID?: string;
-}) {
+export function PerpsCompactOrderRow({ order, onPress }: { order: PerpsOrder; onPress: () => void }) {
   const tw = useTailwind();
   const isHidden = useSelector(selectPrivacyMode);
   const { title, description, valueText, subvalueText } = getOrderListDisplay(order);
@@ -36,13 +25,13 @@ export function PerpsCompactOrderRow({
       onPress={onPress}
       style={tw('mb-2 flex-row items-center gap-4 rounded-lg bg-section px-4 py-3')}
       pressedStyle={tw('bg-muted-pressed')}
-      testID={testID ?? `perps-order-row-${order.orderId}`}
+      testID={`perps-order-row-${order.orderId}`}
     >
       <View style={tw('min-w-0 flex-1 flex-row items-center gap-3')}>
         <Icon name={order.side === 'buy' ? 'TrendUp' : 'TrendDown'} color="icon-alternative" />
         <View style={tw('min-w-0 shrink gap-1')}>
           <Text variant={TextVariant.BodySm} fontWeight={FontWeight.Medium}>
-            {isMarketShown ? `${getPerpsDisplaySymbol(order.symbol)}, ${title}` : title}
+            {title}
           </Text>
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
             {isHidden ? maskOf(SensitiveTextLength.Short) : description}

@@ -14,7 +14,7 @@ import { usePerpsAnalyticsTracker } from '../hooks/usePerpsAnalyticsTracker';
 import { calculatePriceForRoE, isStopLossSafeFromLiquidation, toExitPrice, validateTPSLPrices } from '../maths/tpsl';
 import { getPositionDirection } from '../orders/orderRules';
 import { toPerpsEntryAttribution } from '../trading/derivePerpsTradeAction';
-import { usePerpsTrading } from '../trading/usePerpsTrading';
+import { usePerpsTradeEntry, usePerpsTrading } from '../trading/usePerpsTrading';
 
 const { PositionMinAgeMs } = STOP_LOSS_PROMPT_CONFIG;
 /** In percent of the margin. */
@@ -62,6 +62,7 @@ export function PerpsStopLossPromptBanner({
   const tw = useTailwind();
   const { track } = usePerpsAnalyticsTracker();
   const { handleUpdateTPSL } = usePerpsTrading();
+  const enter = usePerpsTradeEntry();
   const { symbol, size, takeProfitPrice } = position;
   const isUnprotected = position.stopLossCount === 0 && position.leverage.type === 'isolated';
   const isReady = useIsOldEnough(symbol, isUnprotected);
@@ -117,7 +118,10 @@ export function PerpsStopLossPromptBanner({
         severity="warning"
         description={strings('perps.stop_loss_prompt.text', { price: formatPerpsPrice(price) })}
         endAccessory={
-          <TextButton isDisabled={isSetting} onPress={() => void handleSetStopLossFromBanner()}>
+          <TextButton
+            isDisabled={isSetting}
+            onPress={() => void enter(PERPS_EVENT_VALUE.SOURCE.STOP_LOSS_PROMPT_SET_SL, handleSetStopLossFromBanner)}
+          >
             {strings('perps.stop_loss_prompt.set')}
           </TextButton>
         }

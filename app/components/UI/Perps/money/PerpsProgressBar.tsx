@@ -13,7 +13,7 @@ import { useSelector } from 'react-redux';
 import { getPerpsController } from '~/core/Perps';
 import { strings } from '~/locales/i18n';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
-import { selectPerpsControllerState } from '~/selectors/perpsController';
+import { selectPerpsControllerState, selectWithdrawalRequestsBySelectedAccount } from '~/selectors/perpsController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { selectTransactions } from '~/selectors/transactionController';
 import { PerpsHomeViewSelectorsIDs as ids } from '../testIds';
@@ -50,18 +50,19 @@ export function useMoneyOnItsWay() {
   const state = useSelector(selectPerpsControllerState);
   const address = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
   const transactions = useSelector(selectTransactions);
+  const withdrawals = useSelector(selectWithdrawalRequestsBySelectedAccount);
   if (!state || !address) return {};
-  const isOwn = (request: PerpsControllerState['withdrawalRequests'][number]) =>
-    isInFlightOn(request, state) && isSameAddress(request.accountAddress ?? '', address);
+  const isMoving = (request: PerpsControllerState['withdrawalRequests'][number]) => isInFlightOn(request, state);
+  const ownDeposits = state.depositRequests.filter(({ accountAddress = '' }) => isSameAddress(accountAddress, address));
 
-  const deposits = state.depositRequests.filter(isOwn).flatMap(({ amount, status, transactionId }) => {
+  const deposits = ownDeposits.filter(isMoving).flatMap(({ amount, status, transactionId }) => {
     const transaction = transactions.find(({ id }) => id === transactionId);
     const progress = DEPOSIT_PROGRESS[transaction?.status ?? TransactionStatus.confirmed];
     // One that still waits for the user is not on its way.
     return progress && (transaction || status === 'bridging') ? [{ amount, progress }] : [];
   });
   const { activeWithdrawalId, progress } = state.withdrawalProgress;
-  const withdrawal = state.withdrawalRequests.findLast(isOwn);
+  const withdrawal = withdrawals.findLast(isMoving);
   return {
     deposit: deposits.at(-1),
     withdrawal: withdrawal && {

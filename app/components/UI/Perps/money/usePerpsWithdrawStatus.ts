@@ -1,20 +1,11 @@
-import {
-  formatPerpsFiat,
-  PERPS_ERROR_CODES,
-  type PerpsControllerState,
-  WITHDRAWAL_CONSTANTS,
-} from '@nembra/perps-controller';
+import { formatPerpsFiat, PERPS_ERROR_CODES, WITHDRAWAL_CONSTANTS } from '@nembra/perps-controller';
 import { useEffect, useRef } from 'react';
 import { useSelector } from 'react-redux';
-import { selectPerpsControllerState } from '~/selectors/perpsController';
+import { selectAllWithdrawalRequests, selectPerpsControllerState } from '~/selectors/perpsController';
 import type { RootState } from '~/store/types';
 import { handlePerpsError } from '~/util/perps';
 import { PerpsToastOptions, showPerpsToast } from '../trading/perpsToasts';
 
-type Requests = PerpsControllerState['withdrawalRequests'];
-
-const NONE: Requests = [];
-const selectRequests = (state: RootState) => selectPerpsControllerState(state)?.withdrawalRequests ?? NONE;
 const selectArrivals = (state: RootState) =>
   selectPerpsControllerState(state)?.lastCompletedWithdrawalTxHashes.length ?? 0;
 const selectLastResult = (state: RootState) => selectPerpsControllerState(state)?.lastWithdrawResult;
@@ -22,7 +13,7 @@ const { withdrawalArrived, withdrawalFailed } = PerpsToastOptions.accountManagem
 
 /** Tells once what has become of a withdrawal, wherever the user is by then. */
 export function usePerpsWithdrawStatus(): void {
-  const requests = useSelector(selectRequests);
+  const requests = useSelector(selectAllWithdrawalRequests);
   const arrivals = useSelector(selectArrivals);
   const seen = useRef({ requests, arrivals });
   useEffect(() => {

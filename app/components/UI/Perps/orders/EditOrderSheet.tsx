@@ -19,11 +19,14 @@ export function EditOrderSheet({
   field,
   onClose,
   onEdited,
+  onSending,
 }: {
   order: PerpsOrder;
   field: 'price' | 'size';
   onClose: () => void;
-  onEdited: () => void;
+  onEdited?: () => void;
+  /** Tells when the change goes out, and when it has been answered. */
+  onSending?: (isSending: boolean) => void;
 }) {
   const { symbol, price, remainingSize, size, reduceOnly } = order;
   const left = remainingSize || size;
@@ -71,8 +74,10 @@ export function EditOrderSheet({
       ...(order.takeProfitPrice && { takeProfitPrice: order.takeProfitPrice }),
       ...(order.stopLossPrice && { stopLossPrice: order.stopLossPrice }),
     };
+    onSending?.(true);
     const { success } = await editOrder({ orderId: order.orderId, newOrder }, { trader });
-    if (success) onEdited();
+    onSending?.(false);
+    if (success) onEdited?.();
   };
 
   return (

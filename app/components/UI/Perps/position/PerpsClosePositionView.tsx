@@ -18,6 +18,7 @@ import {
   getPerpsDisplaySymbol,
   ORDER_SLIPPAGE_CONFIG,
   PERPS_CONSTANTS,
+  PERPS_EVENT_VALUE,
   type PerpsPosition,
 } from '@nembra/perps-controller';
 import { useNavigation } from '@react-navigation/native';
@@ -148,6 +149,8 @@ function CloseForm({
         nembraFee: fees.nembraFee,
         feeDiscountPercentage: fees.feeDiscountPercentage,
         estimatedPoints: fees.estimatedPoints,
+        vipDiscount: fees.feeDiscountPercentage,
+        inputMethod: PERPS_EVENT_VALUE.INPUT_METHOD.SLIDER,
         source,
         ...toPerpsEntryAttribution({ source }),
         ...(fees.protocolFeeRate !== undefined && { hlFeeRate: fees.protocolFeeRate }),

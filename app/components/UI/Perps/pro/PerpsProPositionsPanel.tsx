@@ -10,7 +10,12 @@ import {
   useTailwind,
   useThemeColors,
 } from '@nembra/design-system';
-import { getPerpsDisplaySymbol, PERPS_EVENT_VALUE, type PerpsPosition } from '@nembra/perps-controller';
+import {
+  getPerpsDisplaySymbol,
+  PERPS_EVENT_VALUE,
+  type PerpsOrder,
+  type PerpsPosition,
+} from '@nembra/perps-controller';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
@@ -21,9 +26,9 @@ import { formatPercentage, formatPnl } from '~/util/perps';
 import { usePerpsNavigation } from '../frame/usePerpsNavigation';
 import { usePerpsLiveOrders, usePerpsLivePositions } from '../hooks/usePerpsLiveAccount';
 import { usePerpsMarkets } from '../hooks/usePerpsMarkets';
-import { PerpsCompactOrderRow } from '../market/PerpsCompactOrderRow';
 import { PerpsPositionCard } from '../market/PerpsPositionCard';
 import { usePositionActions } from '../market/usePositionActions';
+import { EditOrderSheet } from '../orders/EditOrderSheet';
 import { buildDisplayOrdersWithSyntheticTpsl } from '../orders/orderDisplay';
 import { getOrderPositionDirection, getPositionDirection } from '../orders/orderRules';
 import { PerpsCloseAllPositionsSheet } from '../position/BatchSheets';
@@ -32,8 +37,9 @@ import {
   getPerpsProPositionRowSelector,
   PerpsProMarketViewSelectorsIDs as ids,
 } from '../testIds';
-import { usePerpsTradeEntry } from '../trading/usePerpsTrading';
+import { usePerpsTradeEntry, usePerpsTrading } from '../trading/usePerpsTrading';
 import { PerpsProModalPortal } from './PerpsProModalPortal';
+import { PerpsProOrderCard } from './PerpsProOrderCard';
 import { PerpsProOrdersSortSheet, PerpsProPositionsSortSheet } from './PerpsProSortSheet';
 import { type SideFilter, sortProOrders, sortProPositions } from './proSorting';
 import { usePerpsProOrdersPreferences, usePerpsProPositionsPreferences } from './useProPreferences';
@@ -125,7 +131,7 @@ export function PerpsProPositionsPanel({ symbol, szDecimals }: { symbol: string;
             <Empty kind="positions" sideFilter={sideFilter} />
           )
         ) : orders.length > 0 ? (
-          <OrderRows orders={orders} />
+          <OpenOrders orders={orders} shown={symbol} />
         ) : all.orders.isInitialLoading ? null : (
           <Empty kind="orders" sideFilter={sideFilter} />
         )}
@@ -169,20 +175,37 @@ function MarketTitle({ symbol, shown }: { symbol: string; shown: string }) {
   );
 }
 
-function OrderRows({ orders }: { orders: ReturnType<typeof sortProOrders> }) {
-  const tw = useTailwind();
+/** One of them is changed or cancelled at a time. */
+function OpenOrders({ orders, shown }: { orders: readonly PerpsOrder[]; shown: string }) {
   const { navigateToOrderDetails } = usePerpsNavigation();
+  const { cancelOrder } = usePerpsTrading();
+  const [editing, setEditing] = useState<{ order: PerpsOrder; field: 'price' | 'size' }>();
+  const [isBusy, setBusy] = useState(false);
+  const closeSheet = () => setEditing(undefined);
+  const cancel = async (order: PerpsOrder) => {
+    setBusy(true);
+    await cancelOrder(order, { source: PERPS_EVENT_VALUE.SOURCE.PERP_ASSET_SCREEN });
+    setBusy(false);
+  };
   return (
-    <View style={tw('pt-3')} testID={ids.ORDERS_LIST}>
+    <View testID={ids.ORDERS_LIST}>
       {orders.map((order, index) => (
-        <PerpsCompactOrderRow
+        <PerpsProOrderCard
           key={order.orderId}
           order={order}
-          isMarketShown
+          title={<MarketTitle symbol={order.symbol} shown={shown} />}
+          isBusy={isBusy}
           onPress={() => navigateToOrderDetails({ order })}
+          onCancel={() => void cancel(order)}
+          onEdit={(field) => setEditing({ order, field })}
           testID={getPerpsProOrderRowSelector(order.symbol, index)}
         />
       ))}
+      {editing ? (
+        <PerpsProModalPortal onRequestClose={closeSheet}>
+          <EditOrderSheet {...editing} onClose={closeSheet} onSending={setBusy} />
+        </PerpsProModalPortal>
+      ) : null}
     </View>
   );
 }

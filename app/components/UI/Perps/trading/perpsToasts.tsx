@@ -334,8 +334,3 @@ export const PerpsToastOptions = {
 } as const;
 
 export const showPerpsToast = (options: ToastOptions): void => toastRef.current?.showToast(options);
-
-const TOASTS = { showToast: showPerpsToast, PerpsToastOptions };
-
-/** Also works for what ends after its screen has gone. */
-export const usePerpsToasts = () => TOASTS;

@@ -4,6 +4,8 @@ import {
   getPerpsNetwork,
   HYPERLIQUID_ASSET_CONFIGS,
   PERPS_ERROR_CODES,
+  PERPS_EVENT_PROPERTY,
+  PERPS_EVENT_VALUE,
   type PerpsCancelOrdersResult,
   type PerpsClosePositionsResult,
   type PerpsController,
@@ -20,6 +22,7 @@ import {
 import { type Hex, ORIGIN_NEMBRA, toHex } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
+import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
 import {
   armPerpsPlaceOrderCuf,
@@ -37,6 +40,7 @@ import {
   watchPerpsCufTpslChanged,
 } from '~/core/Perps';
 import { strings } from '~/locales/i18n';
+import { eventTracker } from '~/util/analytics';
 import { formatPerpsFiat, handlePerpsError } from '~/util/perps';
 import { TraceName } from '~/util/trace';
 import { addTransaction } from '~/util/transaction-controller';
@@ -286,7 +290,14 @@ async function pay(
     deposit = await begin(controller);
     return { success: true };
   });
-  if (error) showPerpsToast(accountManagement.oneClickTrade.txCreationFailed);
+  if (error) {
+    showPerpsToast(accountManagement.oneClickTrade.txCreationFailed);
+    eventTracker.track(KestlyticsEvents.PERPS_ERROR, {
+      [PERPS_EVENT_PROPERTY.ERROR_TYPE]: PERPS_EVENT_VALUE.ERROR_TYPE.BACKEND,
+      [PERPS_EVENT_PROPERTY.ERROR_MESSAGE]: error,
+      [PERPS_EVENT_PROPERTY.SOURCE]: PERPS_EVENT_VALUE.SOURCE.TRADE_ACTION,
+    });
+  }
   if (!deposit) return false;
   try {
     await deposit.result;
