@@ -10,7 +10,15 @@ import { rewardsLink } from '~/components/UI/Rewards';
 import { agenticApprovalLink, connectLink, sdkLink } from '~/components/UI/SDK';
 import { topTradersLink, traderPositionLink } from '~/components/UI/SocialTrading';
 import { whatsHappeningLink } from '~/components/UI/WhatsHappening';
-import { assetLink, batchSellLink, corvelLink, sendLink, swapLink, walletConnectLink } from '~/screens/DeepLink';
+import {
+  assetLink,
+  batchSellLink,
+  corvelLink,
+  createAccountLink,
+  sendLink,
+  swapLink,
+  walletConnectLink,
+} from '~/screens/DeepLink';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const LINKS_TABLES: Hubs['links'] = {
@@ -21,6 +29,7 @@ export const LINKS_TABLES: Hubs['links'] = {
     send: () => sendLink,
     swap: () => swapLink,
     'batch-sell': () => batchSellLink,
+    'create-account': () => createAccountLink,
     buy: () => buyLink,
     'buy-crypto': () => buyLink,
     sell: () => sellLink,

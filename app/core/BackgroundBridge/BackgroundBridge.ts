@@ -314,7 +314,8 @@ export class BackgroundBridge {
         isScopeSupported(scope) {
           const { MultichainRoutingService, NetworkController } = EngineHolder.context;
           const chainId = getEvmChainIdOfScope(scope);
-          if (!chainId) return MultichainRoutingService.isSupportedScope(scope as CaipChainId);
+          // Where no account takes a site's requests, there is nothing to connect.
+          if (!chainId) return MultichainRoutingService.getSupportedMethods(scope as CaipChainId).length > 0;
           return NetworkController.getNetworkConfigurationByChainId(chainId) !== undefined;
         },
         requestPermissions: (requested, { key }) => {

@@ -342,7 +342,7 @@ export class WC2Manager {
       // The connect sheet comes in its place.
       hideWCLoadingState({ navigation });
       await askToConnect({ id, subject, claim: readClaim(proposer.metadata), needs });
-      const namespaces = await getSessionNamespaces(subject);
+      const namespaces = await getSessionNamespaces(subject, needs);
       const granted = Object.values(namespaces).flatMap(({ chains = [] }) => chains);
       if (!listProposedChains(requiredNamespaces).every((chain) => granted.includes(chain))) {
         reason = REASONS.unsupportedChains;

@@ -26,7 +26,7 @@ import {
 } from './adapters';
 import type { Namespaces, SessionRecord, SessionRequestEvent, WalletClient } from './createClient';
 import { keepTrying } from './keepTrying';
-import { getNetworkClientIdForCaipChainId, getScopedPermissions } from './namespaces';
+import { getNetworkClientIdForCaipChainId, getScopedPermissions, type SessionNeeds } from './namespaces';
 
 /** The protocol's code for a user's refusal. Every refusal carries it. */
 export const USER_REJECT_CODE = 5000;
@@ -234,7 +234,7 @@ export class WC2Session {
 
   async #update(chainId: number | undefined): Promise<void> {
     const { topic, pairingTopic } = this.session;
-    const namespaces = await getSessionNamespaces(pairingTopic);
+    const namespaces = await getSessionNamespaces(pairingTopic, this.session);
     if (this.#isOver || Object.keys(namespaces).length === 0) return;
     const before = this.session.namespaces;
     if (!isDeepEqual(namespaces, before)) {
@@ -243,15 +243,14 @@ export class WC2Session {
     }
     const emit = (name: string, data: unknown, scope: string) =>
       this.#web3Wallet.emitSessionEvent({ topic, event: { name, data }, chainId: scope });
-    const { chains = [] } = namespaces.eip155 ?? {};
-    const [chain] = chains;
-    const accounts = listAccounts(namespaces, chain);
-    if (
-      chain &&
-      !isDeepEqual(accounts.map(readAddress), listAccounts(before, before.eip155?.chains?.[0]).map(readAddress))
-    ) {
-      await emit('accountsChanged', accounts, chain);
+    for (const [kind, { chains: [chain] = [] }] of Object.entries(namespaces)) {
+      const accounts = listAccounts(namespaces, chain);
+      const known = listAccounts(before, before[kind]?.chains?.[0]);
+      if (chain && !isDeepEqual(accounts.map(readAddress), known.map(readAddress))) {
+        await emit('accountsChanged', accounts, chain);
+      }
     }
+    const { chains = [] } = namespaces.eip155 ?? {};
     if (chainId && chains.includes(`eip155:${chainId}`)) await emit('chainChanged', chainId, `eip155:${chainId}`);
   }
 
@@ -276,10 +275,10 @@ export class WC2Session {
   }
 }
 
-export async function getSessionNamespaces(subject: string): Promise<Namespaces> {
+export async function getSessionNamespaces(subject: string, proposal: SessionNeeds): Promise<Namespaces> {
   return {
     ...(await getScopedPermissions({ channelId: subject })),
-    ...getScopedPermissionsByAdapters(getCaip25Value(subject)),
+    ...getScopedPermissionsByAdapters(getCaip25Value(subject), proposal),
   };
 }
 
@@ -291,7 +290,7 @@ export function readClaim({ name, url, icons }: SessionRecord['peer']['metadata'
 }
 
 const listAccounts = (namespaces: Namespaces, chain: string | undefined): string[] =>
-  namespaces.eip155?.accounts.filter((account) => account.startsWith(`${chain}:`)) ?? [];
+  Object.values(namespaces).flatMap(({ accounts }) => accounts.filter((account) => account.startsWith(`${chain}:`)));
 const readAddress = (account: string) => account.split(':')[2];
 
 const refuse = (id: number, message: string): JsonRpcAnswer => ({

@@ -1,6 +1,8 @@
-import { type Hex, providerErrors, toHex } from '@nembra/primitives';
+import { AccountCreationType } from '@nembra/keyring-controller';
+import { type Hex, type KeyringAccount, providerErrors, TrxScope, toHex } from '@nembra/primitives';
 import { SignClient } from '@walletconnect/sign-client';
 import { controlWorld, testWallets } from 'local-world';
+import { TronWeb } from 'tronweb';
 import { createWalletClient, custom, parseEther, UserRejectedRequestError, verifyMessage } from 'viem';
 import { mainnet } from 'viem/chains';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
@@ -114,6 +116,46 @@ it('uses the network that a request names, gains one that the user allows, and e
   await vi.waitFor(() => expect(remote.list()).toEqual([]));
   expect(connectedSites()).toEqual([]);
   user.chains = ['eip155:1'];
+});
+
+it('connects a dapp of Tron under the name that it has for the chain, and signs for it', async () => {
+  const { user, Engine } = dapps;
+  const { ReduxService } = await import('~/core/redux/ReduxService');
+  ReduxService.store.dispatch((await import('~/actions/onboarding')).setCompletedOnboarding(true));
+  const { sandboxHost } = await import('~/core/Moxels');
+  Object.assign(sandboxHost, (await import('@nembra/test-kit')).createWorkerSandboxes());
+  const { TRON_WALLET_MOXEL_ID: moxelId } = await import('~/constants/preinstalledMoxels');
+  await Engine.controllerMessenger.call('MoxelAccountService:ensureReady', moxelId);
+  const { KeyringController } = Engine.context;
+  const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
+  const [{ address }] = (await KeyringController.withKeyringV2(
+    { filter: (keyring: object) => (keyring as { moxelId?: string }).moxelId === moxelId },
+    ({ keyring }) =>
+      keyring.createAccounts({ type: AccountCreationType.Bip44DeriveIndex, entropySource, groupIndex: 0 }),
+  )) as [KeyringAccount];
+  const { accounts } = user;
+  Object.assign(user, { chains: [TrxScope.Mainnet], accounts: [address] });
+  const chainId = 'tron:0x2b6653dc';
+  const methods = ['tron_signMessage', 'tron_signTransaction'];
+  const { uri = '', approval } = await client.connect({
+    optionalNamespaces: { tron: { chains: [chainId], methods, events: [] } },
+  });
+  const approved = approval();
+  await walletConnect.connectWithWC({ wcURL: uri, origin: QR_CODE, params: {} });
+  const { topic, namespaces } = await approved;
+  Object.assign(user, { chains: ['eip155:1'], accounts });
+  expect(namespaces).toMatchObject({ tron: { chains: [chainId], accounts: [`${chainId}:${address}`] } });
+  expect(namespaces.eip155).toBeUndefined();
+
+  const sign = (signer: string) =>
+    client.request<{ signature: string }>({
+      topic,
+      chainId,
+      request: { method: 'tron_signMessage', params: { address: signer, message: 'Ahoy' } },
+    });
+  const { signature } = await sign(address);
+  expect(await new TronWeb({ fullHost: 'http://127.0.0.1' }).trx.verifyMessageV2('Ahoy', signature)).toBe(address);
+  await expect(sign(testWallets.new.tron)).rejects.toMatchObject({ code: 5000 });
 });
 
 it('shows a request once that came while the wallet was closed, and answers none twice', async () => {

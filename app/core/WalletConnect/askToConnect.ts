@@ -1,11 +1,17 @@
-import { type Caip25CaveatValue, EMPTY_AUTHORIZATION, toCaip25Permission } from '@nembra/caip25';
+import {
+  type Caip25CaveatValue,
+  EMPTY_AUTHORIZATION,
+  getAllScopesFromCaip25CaveatValue,
+  toCaip25Permission,
+} from '@nembra/caip25';
 import { SubjectType } from '@nembra/permission-controller';
 import type { Json } from '@nembra/primitives';
 import { BuildConstants } from '~/constants/BuildConstants';
 import { EngineHolder } from '~/core/Engine/holder';
 import { describeClaim, type RemoteClaim } from '~/core/RemoteConnections';
 import { clearApprovals } from '~/core/RPCMethods';
-import { enrichCaveatValueForEip155, type SessionNeeds } from './namespaces';
+import { enrichCaveatValueByAdapters } from './adapters';
+import { doesProposalOrSessionIncludeNamespace, enrichCaveatValueForEip155, type SessionNeeds } from './namespaces';
 
 export type ConnectQuestion = { id: number; subject: string; claim: RemoteClaim; needs: SessionNeeds };
 
@@ -20,18 +26,27 @@ export async function askToConnect({ id, subject, claim, needs }: ConnectQuestio
     iconUrl: icon ?? null,
     subjectType: SubjectType.Website,
   });
-  const caveatValue: Caip25CaveatValue = { ...EMPTY_AUTHORIZATION, isMultichainOrigin: false };
   const pageMeta: Record<string, Json> = {
     url: claim.url ?? name,
     title: name,
     channelId: subject,
     analytics: { request_source: BuildConstants.REQUEST_SOURCES.WC },
   };
-  await PermissionController.requestPermissions(
-    { origin: subject },
-    toCaip25Permission(enrichCaveatValueForEip155({ proposal: needs, caveatValue })),
-    { metadata: { isEip1193Request: true, pageMeta, requestKey: keyOf(id) } },
-  );
+  await PermissionController.requestPermissions({ origin: subject }, toCaip25Permission(readWish(needs)), {
+    metadata: { isEip1193Request: true, pageMeta, requestKey: keyOf(id) },
+  });
+}
+
+/** A dapp of another chain does not get Ethereum unasked. */
+function readWish(proposal: SessionNeeds): Caip25CaveatValue {
+  const caveatValue = enrichCaveatValueByAdapters({
+    proposal,
+    caveatValue: { ...EMPTY_AUTHORIZATION, isMultichainOrigin: false },
+  });
+  const isForOthers =
+    getAllScopesFromCaip25CaveatValue(caveatValue).length > 0 &&
+    !doesProposalOrSessionIncludeNamespace(proposal, 'eip155');
+  return isForOthers ? caveatValue : enrichCaveatValueForEip155({ proposal, caveatValue });
 }
 
 /** The dapp no longer waits: its sheet closes. */

@@ -1,9 +1,11 @@
 import { EVM_SESSION_METHODS } from '@nembra/caip25';
+import { findAdapterScope, getAdapter } from './adapters';
 import {
   EVM_APPROVED_METHODS,
-  EVM_EVENTS,
+  listAllProposedChains,
   listProposedChains,
   listSupportedScopes,
+  SESSION_EVENTS,
   type SessionNeeds,
 } from './namespaces';
 
@@ -18,17 +20,16 @@ export const REASONS = {
 export type Reason = (typeof REASONS)[keyof typeof REASONS];
 
 /** Why a dapp cannot be served, whatever the user would answer. */
-export function findRefusal({ requiredNamespaces, optionalNamespaces }: SessionNeeds): Reason | undefined {
+export function findRefusal(proposal: SessionNeeds): Reason | undefined {
   const supported: string[] = listSupportedScopes();
-  const required = listProposedChains(requiredNamespaces);
-  const optional = listProposedChains(optionalNamespaces);
-  const isServed = (chain: string) => supported.includes(chain);
-  const isForOthers = required.length + optional.length > 0 && ![...required, ...optional].some(isServed);
-  if (!required.every(isServed) || isForOthers) return REASONS.unsupportedChains;
-  const needs = Object.values(requiredNamespaces ?? {});
+  const proposed = listAllProposedChains(proposal);
+  const isServed = (chain: string) => supported.includes(chain) || findAdapterScope(chain) !== undefined;
+  const isForOthers = proposed.length > 0 && !proposed.some(isServed);
+  if (!listProposedChains(proposal.requiredNamespaces).every(isServed) || isForOthers) return REASONS.unsupportedChains;
+  const needs = Object.entries(proposal.requiredNamespaces ?? {});
   const lacks = (offered: readonly string[], wanted: string[] = []) => wanted.some((name) => !offered.includes(name));
-  if (needs.some(({ methods }) => lacks([...EVM_APPROVED_METHODS, ...EVM_SESSION_METHODS], methods))) {
-    return REASONS.unsupportedMethods;
-  }
-  return needs.some(({ events }) => lacks(EVM_EVENTS, events)) ? REASONS.unsupportedEvents : undefined;
+  const getMethods = (key: string) =>
+    getAdapter(key.split(':')[0] ?? '')?.methods ?? [...EVM_APPROVED_METHODS, ...EVM_SESSION_METHODS];
+  if (needs.some(([key, { methods }]) => lacks(getMethods(key), methods))) return REASONS.unsupportedMethods;
+  return needs.some(([, { events }]) => lacks(SESSION_EVENTS, events)) ? REASONS.unsupportedEvents : undefined;
 }

@@ -30,7 +30,8 @@ export const EVM_APPROVED_METHODS: readonly string[] = Object.freeze([
   'wallet_getCallsStatus',
 ]);
 
-export const EVM_EVENTS: readonly string[] = Object.freeze(['chainChanged', 'accountsChanged']);
+/** What every session can hear. */
+export const SESSION_EVENTS: readonly string[] = Object.freeze(['chainChanged', 'accountsChanged']);
 
 export type SessionNamespaces = Record<
   string,
@@ -51,7 +52,7 @@ export async function getScopedPermissions({ channelId }: { channelId: string })
     eip155: {
       chains,
       methods: [...EVM_APPROVED_METHODS],
-      events: [...EVM_EVENTS],
+      events: [...SESSION_EVENTS],
       accounts: chains.flatMap((chain) => addresses.map((address) => `${chain}:${address}`)),
     },
   };
@@ -67,6 +68,18 @@ export type SessionNeeds = {
 export function listProposedChains(needs: Record<string, NamespaceNeeds> | undefined): string[] {
   return Object.entries(needs ?? {}).flatMap(([key, { chains = [] }]) => (key.includes(':') ? [key] : chains));
 }
+
+/** Those that a dapp needs and those that it could use. */
+export const listAllProposedChains = ({ requiredNamespaces, optionalNamespaces }: SessionNeeds): string[] => [
+  ...listProposedChains(requiredNamespaces),
+  ...listProposedChains(optionalNamespaces),
+];
+
+export const doesProposalOrSessionIncludeNamespace = (
+  { requiredNamespaces, optionalNamespaces }: SessionNeeds,
+  namespace: string,
+): boolean =>
+  Object.keys({ ...requiredNamespaces, ...optionalNamespaces }).some((key) => key.split(':')[0] === namespace);
 
 /** Adds to a permission what a proposal names of the chains that the wallet has, or else the one that is at hand. */
 export function enrichCaveatValueForEip155({
@@ -100,10 +113,7 @@ export function enrichCaveatValueForNamespace({
   supportedScopes: CaipChainId[];
   fallbackScope: CaipChainId;
 }): Caip25CaveatValue {
-  const proposed = [
-    ...listProposedChains(proposal.requiredNamespaces),
-    ...listProposedChains(proposal.optionalNamespaces),
-  ];
+  const proposed = listAllProposedChains(proposal);
   const chains = supportedScopes.filter((scope) => proposed.includes(scope));
   const held = getAllScopesFromCaip25CaveatValue(caveatValue);
   if (chains.length === 0 && !held.some((scope) => getAccountNamespace(scope) === namespace)) {

@@ -18,6 +18,7 @@ export const deepLinkModalTexts = {
     batch_sell: 'a sale of several tokens, for you to check first',
     asset: 'the page of a token',
     nft: 'your NFTs',
+    chain: 'a first trade or purchase on a network, for you to check first',
     perps: 'the perps markets',
     trending: 'what there is to explore',
     whats_happening: "the market's news",

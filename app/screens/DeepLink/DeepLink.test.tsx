@@ -6,6 +6,7 @@ import { setDeepLinkModalDisabled } from '~/actions/settings';
 import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
 import { CORVEL_WEBSITE_URL } from '~/constants/corvel';
 import { executeDeeplinkIntent, SharedDeeplinkManager } from '~/core/DeeplinkManager';
+import { BRIDGE_NAVIGATORS } from '~/navigation/BridgeNavigator';
 import { RouteNames } from '~/navigation/routes';
 import { SEND_SCREENS } from '~/screens/Send/routes';
 import { SendAmountSelectorsIDs } from '~/screens/Send/testIds';
@@ -21,7 +22,7 @@ import { DeepLinkModalSelectorsIDs as ids } from './testIds';
 
 const HOST = 'https://link.vornel.example';
 const MAYA = '0x70997970C51812dc3A010C7d01b50e0d17dc79C8';
-const { SEND, SETTINGS, SETTINGS_VIEW, WALLET_VIEW } = RouteNames;
+const { BRIDGE, SEND, SETTINGS, SETTINGS_VIEW, WALLET_VIEW } = RouteNames;
 
 const open = (url: string, origin = 'deeplink') => {
   const parsed = SharedDeeplinkManager.parse(url, { origin });
@@ -33,7 +34,12 @@ const sheet = page.getByTestId(ids.CONTAINER);
 async function start() {
   SharedDeeplinkManager.start();
   const app = await renderFeature({
-    screens: { ...SEND_SCREENS, ...TOKEN_DETAILS_SCREENS, [SETTINGS_VIEW]: { getComponent: () => SettingsFlow } },
+    screens: {
+      ...SEND_SCREENS,
+      ...TOKEN_DETAILS_SCREENS,
+      ...BRIDGE_NAVIGATORS,
+      [SETTINGS_VIEW]: { getComponent: () => SettingsFlow },
+    },
     sheets: DEEP_LINK_SHEETS,
     tables: { links: () => LINKS_TABLES },
   });
@@ -89,9 +95,9 @@ it('leads nowhere but home from a forged, broken or unknown link, and opens the 
     { url: `vornel://home?x=${'%zz'.repeat(1_000_000)}`, says: "doesn't work" },
     { url: 'javascript:alert(1)', says: "doesn't work" },
     { url: 'vornel://__proto__/constructor?__proto__[x]=1', says: "can't open this link" },
-    { url: `vornel://create-account?symKey=${secret}`, says: "can't open this link" },
+    { url: `vornel://no-such-action?symKey=${secret}`, says: "can't open this link" },
     { url: `vornel://nowhere//${secret}`, says: "can't open this link" },
-    { url: `${HOST}/create-account/${secret}?link.vornel.example`, says: "can't open this link" },
+    { url: `${HOST}/no-such-action/${secret}?link.vornel.example`, says: "can't open this link" },
   ];
   for (const { url, says } of links) {
     const parsed = open(url);
@@ -160,4 +166,11 @@ it('fills in what a payment link asks for, and refuses in plain words what it ca
   expect(openPage.mock.calls.map(([url]) => url)).toEqual([CORVEL_WEBSITE_URL]);
   await follow(`vornel://asset?assetId=eip155:1/erc20:${dollar.address}`);
   await expectRoute('Asset');
+
+  // Whoever has coins of a chain trades them, and nobody follows a chain that is none.
+  const before = getRouteName();
+  await follow('vornel://create-account?chainId=0x1');
+  expect(getRouteName()).toBe(before);
+  await follow('vornel://create-account?chainId=eip155:1');
+  await expectRoute(BRIDGE.BRIDGE_VIEW);
 });

@@ -84,9 +84,8 @@ function ConnectSheet({ sheetRef, request, onReject, onClose }: ConnectSheetProp
   const [hasReadWarning, setHasReadWarning] = useState(false);
   const [screen, setScreen] = useState<AccountConnectScreens>(Screens.SingleConnect);
   const connection = useConnectRequest(request);
-  const { accounts, networks, addedNetworks, selection, setSelection, isLoading, hasFailed } = connection;
+  const { accounts, networks, addedNetworks, selection, setSelection, isEmpty, isLoading, hasFailed } = connection;
   const isHeld = useHold(undefined, verdict === 'checking' || verdict === 'harmless' ? '' : verdict);
-  const isEmpty = addedNetworks ? addedNetworks.length === 0 : accounts.length === 0 || networks.length === 0;
   const showSummary = () => setScreen(Screens.SingleConnect);
 
   const accept = async () => {

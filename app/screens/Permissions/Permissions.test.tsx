@@ -1,5 +1,10 @@
-import { getCaip25PermissionFromLegacyPermissions, type LegacyPermissionsRequest } from '@nembra/caip25';
-import { ApprovalType, type Hex, providerErrors } from '@nembra/primitives';
+import {
+  EMPTY_AUTHORIZATION,
+  getCaip25PermissionFromLegacyPermissions,
+  type LegacyPermissionsRequest,
+  toCaip25Permission,
+} from '@nembra/caip25';
+import { ApprovalType, type Hex, providerErrors, SolScope } from '@nembra/primitives';
 import { expect, it } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { onRPCRequestRejectedByUser } from '~/actions/originThrottling';
@@ -8,10 +13,11 @@ import {
   PermissionSummaryBottomSheetSelectorsIDs,
 } from '~/components/UI/PermissionsSummary/testIds';
 import { Engine } from '~/core/Engine';
-import { getPermittedAccounts, getPermittedCaipChainIds } from '~/core/Permissions';
+import { getCaip25Value, getPermittedAccounts, getPermittedCaipChainIds } from '~/core/Permissions';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectIsOriginBlockedForRPCRequests } from '~/selectors/originThrottling';
+import { addMoxelAccount } from '~/test/addMoxelAccount';
 import { expectRoute } from '~/test/currentRoute';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { ConnectApproval, createAccountPermissionsNavDetails, PermissionApproval } from '.';
@@ -96,6 +102,40 @@ it('gives a site the accounts and networks that were chosen, and no others', asy
   await addition;
   expect(await getPermittedCaipChainIds(SITE)).toEqual(['eip155:8453', 'eip155:137', 'eip155:1']);
   expect(getPermittedAccounts(SITE)).toEqual([from]);
+});
+
+it('gives a site of another chain its accounts there, and Ethereum only when that is chosen too', async () => {
+  const { from } = await openWallet();
+  const { account } = await addMoxelAccount();
+  // This one has no address there.
+  Engine.setSelectedAddress(from);
+  const answer = Engine.context.PermissionController.requestPermissions(
+    { origin: SITE },
+    toCaip25Permission({
+      ...EMPTY_AUTHORIZATION,
+      optionalScopes: { [SolScope.Mainnet]: { accounts: [] } },
+      isMultichainOrigin: true,
+    }),
+  );
+  const networks = byId(PermissionSummaryBottomSheetSelectorsIDs.NETWORK_PERMISSIONS_CONTAINER);
+  await expect.element(networks).toHaveTextContent('Requesting for Solana');
+  await byId(IDs.CONNECT_BUTTON).click();
+  await answer;
+  expect(getCaip25Value(SITE)).toMatchObject({
+    optionalScopes: { [SolScope.Mainnet]: { accounts: [`${SolScope.Mainnet}:${account.address}`] } },
+  });
+  await gone(IDs.CONTAINER);
+
+  NavigationHolder.navigation?.navigate(
+    ...createAccountPermissionsNavDetails({ hostInfo: { metadata: { origin: SITE } } }),
+  );
+  await byId(Connected.NAVIGATE_TO_EDIT_NETWORKS_PERMISSIONS_BUTTON).click();
+  await page.getByRole('checkbox', { name: 'Base' }).click();
+  await byId(NetworkIDs.UPDATE_CHAIN_PERMISSIONS).click();
+  await byId(Connected.CONNECT_ACCOUNTS_BUTTON).click();
+  await gone(Connected.CONNECT_ACCOUNTS_BUTTON);
+  expect(await getPermittedCaipChainIds(SITE)).toEqual([SolScope.Mainnet, 'eip155:8453']);
+  expect(getPermittedAccounts(SITE)).toHaveLength(1);
 });
 
 it('shows one site after the other, takes a closed sheet for a no, and closes with its connection', async () => {

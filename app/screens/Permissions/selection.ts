@@ -47,6 +47,13 @@ export function getCaip25AccountIdsFromAccountGroupAndScope(
   );
 }
 
+/** Whether a site would be given nothing: no account of these lives on any of the chains. */
+export const isNothing = ({ groupIds, chainIds }: Selection, groups: Groups): boolean =>
+  getCaip25AccountIdsFromAccountGroupAndScope(
+    groups.filter(({ id }) => groupIds.includes(id)),
+    chainIds,
+  ).length === 0;
+
 /** The value with exactly the selected accounts and chains; all else of it stays. */
 export function withSelection(
   value: Caip25CaveatValue,

@@ -9,7 +9,7 @@ import {
   toCaip25Permission,
 } from '@nembra/caip25';
 import type { PermissionsRequest, RequestedPermissions } from '@nembra/permission-controller';
-import { toEvmCaipChainId } from '@nembra/primitives';
+import { isNonEvmChainId, toEvmCaipChainId } from '@nembra/primitives';
 import { useState } from 'react';
 import { useSelector } from 'react-redux';
 import { KestlyticsEvents } from '~/core/Analytics';
@@ -22,7 +22,7 @@ import { AppLogger } from '~/util/logger';
 import { caipChainIdToHex, isTestNet } from '~/util/networks';
 import { getApiAnalyticsProperties } from './getApiAnalyticsProperties';
 import { getRequestSource } from './getRequestSource';
-import { getCaip25PermissionsResponse, readSelection, type Selection } from './selection';
+import { getCaip25PermissionsResponse, isNothing, readSelection, type Selection } from './selection';
 import { useConnectables } from './useConnectables';
 import { usePermittedValue } from './usePermittedValue';
 
@@ -44,14 +44,18 @@ export function useConnectRequest(request: PermissionsRequest) {
   const [selection, setSelection] = useState<Selection>(() => {
     const allChainIds = networks.map(({ caipChainId }) => caipChainId);
     const asked = readSelection([requested, held], groups, allChainIds);
-    return {
-      groupIds: asked.groupIds.length > 0 ? asked.groupIds : [selectedGroupId ?? ''],
-      // A site that names none works on the wallet's network, and finds the others when it asks for them.
-      chainIds:
-        asked.chainIds.length > 0
-          ? asked.chainIds
-          : allChainIds.filter((id) => id === selectedChainId || !isTestNet(caipChainIdToHex(id))),
-    };
+    // A site that names none works on the wallet's network, and finds the others when it asks for them.
+    const chainIds =
+      asked.chainIds.length > 0
+        ? asked.chainIds
+        : allChainIds.filter(
+            (id) => id === selectedChainId || !(isNonEvmChainId(id) || isTestNet(caipChainIdToHex(id))),
+          );
+    // An imported account lives on one kind of chain only.
+    const usableId = [selectedGroupId ?? '', ...groups.map(({ id }) => id)].find(
+      (id) => !isNothing({ groupIds: [id], chainIds }, groups),
+    );
+    return { groupIds: asked.groupIds.length > 0 ? asked.groupIds : [usableId ?? selectedGroupId ?? ''], chainIds };
   });
   const accounts = listAccounts(selection.groupIds);
   const chosenNetworks = listNetworks(selection.chainIds);
@@ -106,6 +110,9 @@ export function useConnectRequest(request: PermissionsRequest) {
     setSelection,
     /** What a site asks for that wants nothing but further networks. */
     addedNetworks: isNetworkRequest ? listNetworks(getAllScopesFromCaip25CaveatValue(addition)) : undefined,
+    isEmpty: isNetworkRequest
+      ? listNetworks(getAllScopesFromCaip25CaveatValue(addition)).length === 0
+      : isNothing(selection, groups),
     accept,
     isLoading,
     hasFailed,

@@ -8,6 +8,7 @@ import {
   selectAccountGroupWithInternalAccounts,
   selectFullAccountGroupNames,
 } from '~/selectors/accountTreeController';
+import { selectNonEvmNetworkConfigurationsByChainId } from '~/selectors/multichainNetworkController';
 
 export type ConnectableNetwork = SummaryNetwork & { caipChainId: CaipChainId };
 
@@ -23,9 +24,20 @@ export function useConnectables() {
     networkType: NetworkType.Custom,
     namespace: KnownCaipNamespace.Eip155,
   }).networks;
+  const nonEvm = useSelector(selectNonEvmNetworkConfigurationsByChainId);
 
   return useMemo(() => {
-    const networks: ConnectableNetwork[] = [...popular, ...custom];
+    // Of an account on another chain sites can ask what its Moxel signs; where that is nothing, it would only be shown.
+    const isUsable = (chainId: CaipChainId) =>
+      groups.some(({ accounts }) =>
+        accounts.some(({ methods, scopes }) => methods.length > 0 && scopes.includes(chainId)),
+      );
+    const others = Object.values(nonEvm).filter(({ chainId }) => isUsable(chainId));
+    const networks: ConnectableNetwork[] = [
+      ...popular,
+      ...custom,
+      ...others.map(({ chainId, name, imageSource }) => ({ caipChainId: chainId, name, imageSource })),
+    ];
     const toAccount = ({ id, accounts, metadata }: AccountGroupWithInternalAccounts): SummaryAccount => ({
       id,
       name: names.get(id) ?? metadata.name,
@@ -38,5 +50,5 @@ export function useConnectables() {
       listNetworks: (chainIds: readonly string[]) =>
         networks.filter(({ caipChainId }) => chainIds.includes(caipChainId)),
     };
-  }, [groups, names, popular, custom]);
+  }, [groups, names, popular, custom, nonEvm]);
 }

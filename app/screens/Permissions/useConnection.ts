@@ -4,7 +4,7 @@ import {
   getAllScopesFromCaip25CaveatValue,
   isWalletScope,
 } from '@nembra/caip25';
-import { type CaipChainId, toEvmCaipChainId } from '@nembra/primitives';
+import { type CaipChainId, isNonEvmChainId, toEvmCaipChainId } from '@nembra/primitives';
 import { useState } from 'react';
 import { useSelector } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -12,7 +12,7 @@ import { getCaip25Value } from '~/core/Permissions';
 import { makeSelectDomainChainId } from '~/selectors/selectedNetworkController';
 import type { RootState } from '~/store/types';
 import { isDeepEqual } from '~/util/isDeepEqual';
-import { readSelection, type Selection, withSelection } from './selection';
+import { isNothing, readSelection, type Selection, withSelection } from './selection';
 import { useConnectables } from './useConnectables';
 import { usePermittedValue } from './usePermittedValue';
 
@@ -52,13 +52,16 @@ export function useConnection(origin: string) {
     isConnected: getAllScopesFromCaip25CaveatValue(value).length > 0,
     accounts,
     networks: chosenNetworks,
-    permittedNetworks: listNetworks(permitted.chainIds),
-    otherNetworks: networks.filter(({ caipChainId }) => !permitted.chainIds.includes(caipChainId)),
+    // A site works on one of Ethereum's kind; those of another kind it names with each request.
+    permittedNetworks: listNetworks(permitted.chainIds).filter(isEvm),
+    otherNetworks: networks.filter(({ caipChainId }) => !permitted.chainIds.includes(caipChainId)).filter(isEvm),
     siteNetwork: networks.find(({ caipChainId }) => caipChainId === siteChainId),
     selection,
     setDraft,
     isChanged: draft !== undefined && !isDeepEqual(draft, permitted),
-    isEmpty: accounts.length === 0 || chosenNetworks.length === 0,
+    isEmpty: isNothing(selection, groups),
     update,
   };
 }
+
+const isEvm = ({ caipChainId }: { caipChainId: CaipChainId }) => !isNonEvmChainId(caipChainId);

@@ -1,6 +1,11 @@
-import type { Caip25CaveatValue } from '@nembra/caip25';
-import { rpcErrors } from '@nembra/primitives';
-import type { SessionNamespaces } from '../namespaces';
+import {
+  type Caip25CaveatValue,
+  getAllScopesFromCaip25CaveatValue,
+  setChainIdsInCaip25CaveatValue,
+} from '@nembra/caip25';
+import { type CaipChainId, rpcErrors } from '@nembra/primitives';
+import { EngineHolder } from '~/core/Engine/holder';
+import { listAllProposedChains, SESSION_EVENTS, type SessionNamespaces, type SessionNeeds } from '../namespaces';
 import { getAdapter, getAllAdapters } from './registry';
 import type { AdapterRequest } from './types';
 
@@ -22,13 +27,50 @@ export const isRedirectMethodByAdapterChain = ({ scope, method }: { scope: strin
 export const normalizeCaipChainIdInboundByAdapter = (caipChainId: string): string =>
   getAdapter(namespaceOf(caipChainId))?.normalizeCaipChainIdInbound?.(caipChainId) ?? caipChainId;
 
-/** What a session may use of the chains that adapters serve: those for which it has been given an account. */
-export function getScopedPermissionsByAdapters(value: Caip25CaveatValue | undefined): SessionNamespaces {
+/** The chain that a dapp means, where an adapter serves it and the wallet has an account there that can sign. */
+export function findAdapterScope(proposed: string): CaipChainId | undefined {
+  const scope = normalizeCaipChainIdInboundByAdapter(proposed) as CaipChainId;
+  const isServed =
+    getAdapter(namespaceOf(scope)) !== undefined &&
+    EngineHolder.context.MultichainRoutingService.getSupportedMethods(scope).length > 0;
+  return isServed ? scope : undefined;
+}
+
+/** Adds to a permission what a proposal names of the chains that adapters serve. */
+export function enrichCaveatValueByAdapters({
+  proposal,
+  caveatValue,
+}: {
+  proposal: SessionNeeds;
+  caveatValue: Caip25CaveatValue;
+}): Caip25CaveatValue {
+  const scopes = listAllProposedChains(proposal).flatMap((chain) => findAdapterScope(chain) ?? []);
+  return setChainIdsInCaip25CaveatValue(caveatValue, [
+    ...new Set([...getAllScopesFromCaip25CaveatValue(caveatValue), ...scopes]),
+  ]);
+}
+
+/**
+ * What a session may use of the chains that adapters serve: those for which it has been given an account. A dapp finds
+ * them only under the names that it has proposed.
+ */
+export function getScopedPermissionsByAdapters(
+  value: Caip25CaveatValue | undefined,
+  proposal: SessionNeeds,
+): SessionNamespaces {
+  const proposed = listAllProposedChains(proposal);
+  const namesOf = (scope: string) => {
+    const names = proposed.filter((chain) => normalizeCaipChainIdInboundByAdapter(chain) === scope);
+    return names.length > 0 ? [...new Set(names)] : [scope];
+  };
   const scopes = Object.entries({ ...value?.requiredScopes, ...value?.optionalScopes });
   const served = getAllAdapters().map(({ namespace, methods }): [string, SessionNamespaces[string]] => {
     const own = scopes.filter(([scope, { accounts }]) => namespaceOf(scope) === namespace && accounts.length > 0);
-    const accounts: string[] = own.flatMap(([, scope]) => scope.accounts);
-    return [namespace, { chains: own.map(([scope]) => scope), methods: [...methods], events: [], accounts }];
+    const chains = own.flatMap(([scope]) => namesOf(scope));
+    const accounts = own.flatMap(([scope, held]) =>
+      namesOf(scope).flatMap((name) => held.accounts.map((id) => name + id.slice(scope.length))),
+    );
+    return [namespace, { chains, methods: [...methods], events: [...SESSION_EVENTS], accounts }];
   });
   return Object.fromEntries(served.filter(([, { chains }]) => chains.length > 0));
 }
