@@ -181,6 +181,8 @@ export type NembraPay = {
   chainId?: Hex;
   tokenAddress?: Hex;
   isPostQuote?: boolean;
+  /** The special source of funds that pays, or takes what arrives. Absent where that is one of the user's accounts. */
+  paymentOverride?: string;
   bridgeFeeFiat?: string;
   networkFeeFiat?: string;
   targetFiat?: string;
