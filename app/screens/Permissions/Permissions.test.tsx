@@ -4,7 +4,7 @@ import {
   type LegacyPermissionsRequest,
   toCaip25Permission,
 } from '@nembra/caip25';
-import { ApprovalType, type Hex, providerErrors, SolScope } from '@nembra/primitives';
+import { ApprovalType, type Hex, providerErrors, renderShortAddress, SolScope } from '@nembra/primitives';
 import { expect, it } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { onRPCRequestRejectedByUser } from '~/actions/originThrottling';
@@ -119,6 +119,8 @@ it('gives a site of another chain its accounts there, and Ethereum only when tha
   );
   const networks = byId(PermissionSummaryBottomSheetSelectorsIDs.NETWORK_PERMISSIONS_CONTAINER);
   await expect.element(networks).toHaveTextContent('Requesting for Solana');
+  await page.getByRole('tab', { name: 'Accounts' }).click();
+  await expect.element(byId(IDs.CONTAINER)).toHaveTextContent(renderShortAddress(account.address));
   await byId(IDs.CONNECT_BUTTON).click();
   await answer;
   expect(getCaip25Value(SITE)).toMatchObject({

@@ -57,7 +57,7 @@ export function useConnectRequest(request: PermissionsRequest) {
     );
     return { groupIds: asked.groupIds.length > 0 ? asked.groupIds : [usableId ?? selectedGroupId ?? ''], chainIds };
   });
-  const accounts = listAccounts(selection.groupIds);
+  const accounts = listAccounts(selection);
   const chosenNetworks = listNetworks(selection.chainIds);
 
   /** What is granted is what the sheet shows, beside what the site has been granted since it asked. */
