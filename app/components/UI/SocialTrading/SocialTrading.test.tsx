@@ -46,6 +46,8 @@ it('leads to a trader to follow, whose next trade heads the feed and names its v
   await page.getByTestId(profile.FOLLOW_BUTTON).click(SOON);
   await expect.element(page.getByTestId(profile.FOLLOW_BUTTON)).toHaveTextContent('Following');
   await expect.poll(readFollows, SOON).toEqual([traderId]);
+  // The wallet's notifications are off.
+  await expect.element(page.getByTestId(profile.MUTE_CHIP), SOON).toHaveTextContent('Alerts off');
   await page.getByTestId(profile.BACK_BUTTON).click();
 
   // Another token has the same symbol on another chain.
