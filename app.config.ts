@@ -47,11 +47,14 @@ const config: ExpoConfig = {
       },
     ],
     permissions: ['android.permission.BLUETOOTH_CONNECT', 'android.permission.POST_NOTIFICATIONS'],
-    // Libraries ask for these; a wallet has no business with other apps' files or windows.
+    // Libraries ask for these. A wallet has no business with other apps' files or windows, nor with the name of a Wi-Fi,
+    // and shows no notification at a time of its own that would have to outlive the phone's restart.
     blockedPermissions: [
+      'android.permission.ACCESS_WIFI_STATE',
       'android.permission.READ_EXTERNAL_STORAGE',
       'android.permission.WRITE_EXTERNAL_STORAGE',
       'android.permission.READ_MEDIA_IMAGES',
+      'android.permission.RECEIVE_BOOT_COMPLETED',
       'android.permission.SYSTEM_ALERT_WINDOW',
     ],
   },

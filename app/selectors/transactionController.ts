@@ -16,6 +16,10 @@ export const selectTransactionBatches = (state: RootState) =>
 export const selectTransactionMetadataById = (state: RootState, transactionId: string | undefined) =>
   selectTransactions(state).find(({ id }) => id === transactionId);
 
+/** Whether the wallet has ever made a transaction of one of these types. */
+export const selectHasMoved = (state: RootState, types: readonly TransactionType[]): boolean =>
+  selectTransactions(state).some(({ type }) => type !== undefined && types.includes(type));
+
 export const selectTransactionBatchMetadataById = (state: RootState, batchId: string | undefined) =>
   selectTransactionBatches(state).find(({ id }) => id === batchId);
 

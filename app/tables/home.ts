@@ -5,7 +5,7 @@ import { ExploreButton } from '~/components/UI/Explore';
 import { FirstStepsSection } from '~/components/UI/FirstSteps';
 import { GrowthBannerSection } from '~/components/UI/HomeBanners';
 import { CashSection } from '~/components/UI/Kusd';
-import { MoneySection, openMoneyTab } from '~/components/UI/Money';
+import { MoneyApyTag, MoneySection, openMoneyTab } from '~/components/UI/Money';
 import { useMoneySlice } from '~/components/UI/MoneyAccount';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { NftsSection } from '~/components/UI/Nfts';
@@ -33,7 +33,7 @@ export const HOME_TABLES: Hubs['home'] = {
     menu: () => MenuButton,
   },
   slices: {
-    money: () => ({ useSlice: useMoneySlice, open: () => openMoneyTab('balance_breakdown') }),
+    money: () => ({ useSlice: useMoneySlice, open: () => openMoneyTab('balance_breakdown'), ApyTag: MoneyApyTag }),
     tokens: OWN,
     perps: () => ({
       useSlice: usePerpsSlice,

@@ -1,12 +1,16 @@
 import { TransactionType } from '@nembra/transaction-controller';
 import { useIsKusdConvertible, useKusdPaymentTokenHandler } from '~/components/UI/Kusd';
-import { MoneyAccountPayerRow } from '~/components/UI/MoneyAccount';
 import { usePayWithPredictSection, usePredictPaymentTokenHandler } from '~/components/UI/Predict';
-import { usePayWithFiatSection } from '~/components/UI/TransactionPay';
+import {
+  MoneyAccountPayerRow,
+  usePayWithFiatSection,
+  usePayWithMoneyAccountSection,
+} from '~/components/UI/TransactionPay';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const PAY_TABLES: Hubs['pay'] = {
   sections: {
+    moneyAccount: () => usePayWithMoneyAccountSection,
     predict: () => usePayWithPredictSection,
     fiat: () => usePayWithFiatSection,
     crypto: OWN,

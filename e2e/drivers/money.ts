@@ -1,9 +1,11 @@
 import type { Page } from 'playwright-core';
 import {
+  MoneyActionButtonRowTestIds,
   MoneyActivityItemTestIds,
   MoneyBalanceCardTestIds,
   MoneyBalanceSummaryTestIds,
   MoneyFirstTimeDepositViewTestIds,
+  MoneyTransferSheetTestIds,
 } from '~/components/UI/Money/testIds';
 
 export function moneyScreens(page: Page) {
@@ -11,6 +13,8 @@ export function moneyScreens(page: Page) {
   return {
     /** On the wallet's home. */
     readCard: () => readText(MoneyBalanceCardTestIds.BALANCE),
+    /** From the wallet's home. */
+    open: () => page.getByTestId(MoneyBalanceCardTestIds.BALANCE).first().click(),
     /** Goes through the introduction, to the amount of the first deposit. */
     async getStarted(): Promise<void> {
       await page.getByTestId(MoneyBalanceCardTestIds.GET_STARTED_BUTTON).click();
@@ -22,6 +26,11 @@ export function moneyScreens(page: Page) {
     greeting: page.getByTestId(MoneyFirstTimeDepositViewTestIds.RIVE_ANIMATION),
     leaveGreeting: () => page.getByTestId('money-first-time-deposit-button').click(),
     readBalance: () => readText(MoneyBalanceSummaryTestIds.BALANCE),
+    /** The amount comes next. */
+    async transferTo(place: 'PERPS_ACCOUNT_OPTION' | 'PREDICTIONS_ACCOUNT_OPTION'): Promise<void> {
+      await page.getByTestId(MoneyActionButtonRowTestIds.TRANSFER_BUTTON).click();
+      await page.getByTestId(MoneyTransferSheetTestIds[place]).click();
+    },
     rows: page.getByTestId(new RegExp(`^${MoneyActivityItemTestIds.ROW}`)),
   };
 }

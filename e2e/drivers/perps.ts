@@ -45,6 +45,11 @@ export const perpsScreens = (page: Page) => ({
     await sheet.getByTestId(AmountEntrySelectorsIDs.percent(100)).click();
     await page.getByTestId(`${PerpsHomeViewSelectorsIDs.WITHDRAW_SHEET}-confirm`).click();
   },
+  /** To another place than the account, which is chosen beside the amount. */
+  async beginWithdrawal(): Promise<void> {
+    await page.getByTestId(PerpsHomeViewSelectorsIDs.WITHDRAW_BUTTON).click();
+    await page.getByTestId(PerpsHomeViewSelectorsIDs.WITHDRAW_AS_BUTTON).click();
+  },
   /** At the market, with a take profit and a stop loss of a quarter of the margin. */
   async goLong(dollars: string): Promise<void> {
     await page.getByTestId(PerpsTradeButtonsSelectorsIDs.LONG).click();

@@ -1,4 +1,10 @@
-import { ActivityReader, groupActivityListItems, TransactionGroupIndex } from '@nembra/activity-formatting';
+import {
+  type ActivityItem,
+  ActivityReader,
+  groupActivityListItems,
+  TransactionGroupIndex,
+} from '@nembra/activity-formatting';
+import type { AccountTransaction } from '@nembra/api-platform-client';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { controlWorld, startLocalWorld, testWallets } from 'local-world';
 import { type Browser, chromium } from 'playwright-core';
@@ -15,7 +21,7 @@ const SHORT = 400;
 const ROUNDS = 3;
 const wallet = testWallets.funded;
 
-/** The activity with a long history, beside the same with a short one. */
+/** The activity with a long history of all sources, beside the same with a short one. */
 export async function measureActivity(): Promise<Measure[]> {
   timeNewTransaction(SHORT);
   const news = { value: timeNewTransaction(LONG), bare: timeNewTransaction(SHORT) };
@@ -57,42 +63,118 @@ export async function measureActivity(): Promise<Measure[]> {
   ];
 }
 
-/** Confirmed payments, one an hour up to now. */
-function createRecords(count: number): TransactionMeta[] {
+/** Who tells of every tenth entry. */
+const SOURCES = ['wallet', 'service', 'wallet', 'order', 'wallet', 'service', 'wallet', 'bet', 'wallet', 'service'];
+const HOUR_MS = 3_600_000;
+const [me] = wallet.addresses;
+
+/** One entry an hour up to now, of all sources in turn. */
+function createHistory(count: number) {
   const now = Date.now();
-  return Array.from({ length: count }, (_, nonce) => ({
-    id: `payment-${nonce}`,
-    chainId: '0x1',
-    networkClientId: 'mainnet',
-    type: 'simpleSend',
-    status: 'confirmed',
-    time: now - (count - nonce) * 3_600_000,
-    hash: toHex(nonce, { size: 32 }),
-    txParams: {
-      from: wallet.addresses[0],
-      to: toHex(nonce + 1, { size: 20 }),
-      value: toHex(10n ** 15n * BigInt(nonce + 1)),
-      nonce: toHex(nonce),
-    },
-    txReceipt: { status: '0x1', gasUsed: '0x5208', effectiveGasPrice: '0x3b9aca00' },
-  }));
+  const places = Array.from({ length: count }, (_, place) => place);
+  const of = <Entry>(source: string, toEntry: (place: number, time: number) => Entry) =>
+    places
+      .filter((place) => SOURCES[place % SOURCES.length] === source)
+      .map((place) => toEntry(place, now - (count - place) * HOUR_MS));
+  return {
+    records: of('wallet', createRecord),
+    reported: of('service', createReported).reverse(),
+    orders: of('order', createOrder),
+    bets: of('bet', createBet).reverse(),
+  };
 }
+
+const createRecord = (place: number, time: number): TransactionMeta => ({
+  id: `payment-${place}`,
+  chainId: '0x1',
+  networkClientId: 'mainnet',
+  type: 'simpleSend',
+  status: 'confirmed',
+  time,
+  hash: toHex(place, { size: 32 }),
+  txParams: {
+    from: me,
+    to: toHex(place + 1, { size: 20 }),
+    value: toHex(10n ** 15n * BigInt(place + 1)),
+    nonce: toHex(place),
+  },
+  txReceipt: { status: '0x1', gasUsed: '0x5208', effectiveGasPrice: '0x3b9aca00' },
+});
+
+function createReported(place: number, timestamp: number): AccountTransaction {
+  const [from, value] = [toHex(place + 1, { size: 20 }), String(10n ** 15n)];
+  return {
+    chainId: 'eip155:1',
+    hash: toHex(place, { size: 32 }),
+    timestamp,
+    from,
+    to: me,
+    value,
+    isError: false,
+    gasUsed: '21000',
+    effectiveGasPrice: '1000000000',
+    valueTransfers: [{ from, to: me, amount: value, transferType: 'normal' }],
+  };
+}
+
+const createOrder = (place: number, createdAt: number) => ({
+  providerOrderId: `order-${place}`,
+  walletAddress: me,
+  status: 'COMPLETED' as const,
+  orderType: 'BUY',
+  createdAt,
+  cryptoAmount: '0.5',
+  fiatAmount: 1250,
+  totalFeesFiat: 5,
+  cryptoCurrency: { assetId: 'eip155:1/slip44:60', symbol: 'ETH', decimals: 18 },
+  fiatCurrency: { symbol: 'USD' },
+  network: { chainId: 'eip155:1', name: 'Ethereum' },
+});
+
+const createBet = (place: number, time: number) => ({
+  type: 'TRADE',
+  side: 'BUY',
+  timestamp: Math.floor(time / 1000),
+  price: 0.5,
+  usdcSize: 10,
+  size: 20,
+  conditionId: toHex(place, { size: 32 }),
+  outcomeIndex: 0,
+  asset: String(place),
+  transactionHash: toHex(place, { size: 32 }),
+  title: `Question ${place}`,
+  outcome: 'Yes',
+  icon: '',
+});
 
 /** From the changed records to the entries of the list, in microseconds. */
 function timeNewTransaction(count: number): number {
-  const records = createRecords(count + 300);
+  const news = 300;
+  const { bets, orders, records, reported: api } = createHistory(count + 2 * news);
   const local = new TransactionGroupIndex();
   const reader = new ActivityReader({
-    address: wallet.addresses[0],
+    address: me,
     getNativeAssetSymbol: () => 'ETH',
     isVouchedFor: () => true,
     getTokenMetadata: () => undefined,
   });
+  const toItems = (type: 'buy' | 'predictionPlaced', times: number[]) => ({
+    items: times.map((timestamp): ActivityItem => {
+      return { id: `${type}-${timestamp}`, type, chainId: 'eip155:1', status: 'success', timestamp, data: {} };
+    }),
+  });
+  const others = [
+    toItems('buy', orders.map(({ createdAt }) => createdAt).reverse()),
+    toItems(
+      'predictionPlaced',
+      bets.map(({ timestamp }) => timestamp * 1000),
+    ),
+  ];
   const times: number[] = [];
-  for (let length = count; length <= records.length; length++) {
+  for (let length = records.length - news; length <= records.length; length++) {
     const changed = records.slice(0, length);
     const start = performance.now();
-    groupActivityListItems(reader.read({ local: local.update(changed), api: [] }, { limit: 50 }).items);
+    groupActivityListItems(reader.read({ local: local.update(changed), api, others }, { limit: 50 }).items);
     times.push((performance.now() - start) * 1000);
   }
   return median(times);
@@ -102,8 +184,24 @@ type Visit = { firstRowsMs: number; frameMs: number };
 
 async function visit(browser: Browser, url: string, count: number): Promise<Visit> {
   const page = await newPhone(browser);
-  const history = JSON.stringify({ transactions: createRecords(count) });
-  await openWallet(page, url, { wallet, files: { 'persist-TransactionController': history } });
+  const { bets, orders, records: transactions, reported } = createHistory(count);
+  const answerPage = (path: string, all: readonly object[], toAnswer: (page: object[], end: number) => object) =>
+    page.route(path, (route) => {
+      const query = new URL(route.request().url()).searchParams;
+      const start = Number(query.get('cursor') ?? query.get('offset'));
+      const end = start + Number(query.get('limit') ?? all.length);
+      return route.fulfill({ json: toAnswer(all.slice(start, end), end) });
+    });
+  await answerPage('**/multiaccount/transactions**', reported, (data, end) => ({
+    data,
+    pageInfo: { hasNextPage: end < reported.length, endCursor: String(end) },
+  }));
+  await answerPage('**/polymarket/data/activity**', bets, (found) => found);
+  const files = {
+    'persist-TransactionController': JSON.stringify({ transactions }),
+    'persist-RampsController': JSON.stringify({ orders }),
+  };
+  await openWallet(page, url, { wallet, files });
   const result = await page
     .getByRole('tab', { name: 'Activity' })
     .evaluate(openAndScroll, ActivityListSelectorsIDs.CONTAINER);

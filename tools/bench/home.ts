@@ -1,5 +1,6 @@
 import { connectToChain, controlWorld, homeFlags, mainNetworks, remoteFlags, startLocalWorld } from 'local-world';
 import { type Browser, chromium } from 'playwright-core';
+import { HomepageDiscoveryPillsTestIds } from '~/components/UI/DiscoveryPills/pills';
 import { HomepageBalanceBreakdownTestIds } from '~/components/UI/Homepage/testIds';
 import { WalletViewSelectorsIDs } from '~/components/UI/Tokens/testIds';
 import { loginScreen } from '../../e2e/drivers/login';
@@ -20,6 +21,8 @@ type Visit = {
   password: string;
   /** The home is complete only when it shows this. */
   total?: string;
+  /** Fails where the flags have not brought the sections below the tokens: both homes would be the same. */
+  hasSections?: boolean;
 };
 
 /**
@@ -39,7 +42,11 @@ export async function measureHome(): Promise<Measure[]> {
     const full = await measureUnlock(browser, { ...visit, files: await filesWithTokens(TOKENS) });
     const files500 = await filesWithTokens(TOKENS);
     const plain = await measureUnlock(browser, { ...visit, files: { ...files500, ...withFlags(SECTIONS_OFF) } });
-    const whole = await measureUnlock(browser, { ...visit, files: { ...files500, ...withFlags({}) } });
+    const whole = await measureUnlock(browser, {
+      ...visit,
+      files: { ...files500, ...withFlags({}) },
+      hasSections: true,
+    });
     const total = await giveTokens(world.url, wallet.addresses[0]!);
     const { 'persist-AssetsController': _, ...files } = await filesWithTokens(0);
     const first = await measureUnlock(browser, { ...visit, url: answering.url, files, total });
@@ -65,12 +72,14 @@ export async function measureHome(): Promise<Measure[]> {
   }
 }
 
-const off = { enabled: false, minimumVersion: '1.0.0' };
+const off = { enabled: false, minimumVersion: '0.0.0' };
 /** What stands on the home by a flag, below the tokens. */
 const SECTIONS_OFF = {
   ...Object.fromEntries(Object.keys(homeFlags).map((flag) => [flag, undefined])),
   perpsEnabled: off,
   predictEnabled: off,
+  moneyEnableMoneyAccount: off,
+  moneyHubEnabled: off,
 };
 
 /** The flags that the phone remembers from its last run. */
@@ -104,7 +113,7 @@ async function giveTokens(worldUrl: string, owner: `0x${string}`): Promise<strin
   return total.toLocaleString('en-US', { style: 'currency', currency: 'USD' });
 }
 
-async function measureUnlock(browser: Browser, { url, files, password, total }: Visit) {
+async function measureUnlock(browser: Browser, { url, files, password, total, hasSections }: Visit) {
   const rounds: { ms: number; megabytes: number }[] = [];
   for (let round = 0; round < ROUNDS; round++) {
     const page = await browser.newPage({ viewport: { width: 412, height: 915 } });
@@ -117,6 +126,7 @@ async function measureUnlock(browser: Browser, { url, files, password, total }: 
     const figure = `document.querySelector('[data-testid="${HomepageBalanceBreakdownTestIds.HERO_CONTENT}"]')`;
     if (total) await page.waitForFunction(`${figure}?.textContent === '${total}'`);
     const ms = performance.now() - start;
+    if (hasSections) await page.getByTestId(HomepageDiscoveryPillsTestIds.CONTAINER).waitFor({ state: 'attached' });
     const devTools = await page.context().newCDPSession(page);
     await devTools.send('HeapProfiler.collectGarbage');
     rounds.push({ ms, megabytes: (await devTools.send('Runtime.getHeapUsage')).usedSize / 2 ** 20 });

@@ -38,6 +38,7 @@ export {
   PREDICT_POSITIONS_EMPTY_STATE_AB_KEY,
   PREDICT_POSITIONS_EMPTY_STATE_VARIANTS,
 } from './tests/homepage';
+export { MONEY_ACCOUNT_DEPOSIT_PREFILL_AB_KEY, MONEY_ACCOUNT_DEPOSIT_PREFILL_VARIANTS } from './tests/moneyAccount';
 export {
   ONBOARDING_INTEREST_QUESTIONNAIRE_AB_KEY,
   ONBOARDING_INTEREST_QUESTIONNAIRE_AB_TEST_ANALYTICS_MAPPING,
@@ -86,7 +87,6 @@ export {
   TopTradersBuyActionVariant,
 } from './tests/topTradersBuyAction';
 export {
-  noteTransactionAbTestAttribution,
   takeTransactionAbTestAttributionForTransaction,
   withPendingTransactionActiveAbTests,
 } from './transactionAttribution';

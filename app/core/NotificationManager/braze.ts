@@ -1,20 +1,5 @@
 import { AppLogger } from '~/util/logger';
-
-type BrazePush = { url?: string; is_braze_internal?: boolean; is_silent?: boolean; payload_type?: string };
-export type BrazeSubscription = { remove(): void };
-
-/** What is needed of the client of the marketing service. */
-export type BrazeClient = {
-  getInitialPushPayload(callback: (push: BrazePush | null) => void): void;
-  addListener(event: 'pushNotificationEvent', listener: (push: BrazePush) => void): BrazeSubscription;
-};
-
-let client: BrazeClient | undefined;
-
-/** Without a client there are no pushes of that service. */
-export function setBrazeClient(next: BrazeClient | undefined): void {
-  client = next;
-}
+import { type BrazePush, type BrazeSubscription, marketingPushes } from './marketingPushes';
 
 const NOT_OPENED = { opened: false, deeplink: null };
 const isHidden = (push: BrazePush) => Boolean(push.is_braze_internal || push.is_silent);
@@ -25,10 +10,7 @@ const readLink = ({ url }: BrazePush) => (typeof url === 'string' && url ? url :
 /** Whether a marketing push has opened the app, and where it leads. Never fails. */
 export async function getBrazeInitialPush(): Promise<{ opened: boolean; deeplink: string | null }> {
   try {
-    const push = await new Promise<BrazePush | null>((resolve) => {
-      if (client) client.getInitialPushPayload(resolve);
-      else resolve(null);
-    });
+    const push = await new Promise<BrazePush | null>((resolve) => marketingPushes.getInitialPushPayload(resolve));
     if (!push || isHidden(push)) return NOT_OPENED;
     const deeplink = readLink(push);
     if (deeplink) AppLogger.log('[Braze] Initial push deep link:', withoutQuery(deeplink));
@@ -42,8 +24,7 @@ export async function getBrazeInitialPush(): Promise<{ opened: boolean; deeplink
 /** Hears of marketing pushes that are pressed while the app runs. Null when it cannot. */
 export function subscribeToBrazePushOpens(onDeeplink: (deeplink: string | null) => void): BrazeSubscription | null {
   try {
-    if (!client) return null;
-    return client.addListener('pushNotificationEvent', (push) => {
+    return marketingPushes.addListener('pushNotificationEvent', (push) => {
       if (push.payload_type !== 'push_opened' || isHidden(push)) return;
       const deeplink = readLink(push);
       if (deeplink) AppLogger.log('[Braze] Push notification deep link:', withoutQuery(deeplink));

@@ -1,11 +1,6 @@
-export {
-  type BrazeClient,
-  type BrazeSubscription,
-  getBrazeInitialPush,
-  setBrazeClient,
-  subscribeToBrazePushOpens,
-} from './braze';
+export { getBrazeInitialPush, subscribeToBrazePushOpens } from './braze';
 export { handleShowNotification } from './handleShowNotification';
+export { hearMarketingPush } from './marketingPushes';
 export { NotificationManager } from './NotificationManager';
 export {
   extractPushNotificationData,

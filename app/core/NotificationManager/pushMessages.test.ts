@@ -1,4 +1,6 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
+import { subscribeToBrazePushOpens } from './braze';
+import { hearMarketingPush } from './marketingPushes';
 import { extractPushNotificationData, extractPushNotificationDeeplink, toFcmDataStringRecord } from './pushMessages';
 
 it('carries texts only', () => {
@@ -20,4 +22,20 @@ it.each([
 it('keeps the outer record where the inner one is none', () => {
   const message = { dataStr: '["a list"]' };
   expect(extractPushNotificationData(message)).toBe(message);
+});
+
+it.each([
+  { push: { url: 'vornel://swap' }, links: ['vornel://swap'] },
+  { push: { url: '' }, links: [null] },
+  { push: {}, links: [null] },
+  { push: { url: 'vornel://swap', is_silent: 'true' }, links: [] },
+  { push: { url: 'vornel://swap', is_braze_internal: 'true' }, links: [] },
+])('opens for the marketing push $push the links $links', ({ push, links }) => {
+  const open = vi.fn();
+  const subscription = subscribeToBrazePushOpens(open);
+  expect(hearMarketingPush(push)).toBe(false);
+  expect(hearMarketingPush({ sender: 'marketing', ...push })).toBe(true);
+  subscription?.remove();
+  hearMarketingPush({ sender: 'marketing', ...push });
+  expect(open.mock.calls.flat()).toEqual(links);
 });

@@ -143,6 +143,6 @@ export function getSwapTransactionActiveAbTestProperties({
 }): PropertySet {
   const isAdded = eventType.category === TRANSACTION_EVENTS.TRANSACTION_ADDED.category;
   if (!isAdded || !AB_TESTED_TYPES.includes(transactionMeta.type)) return EMPTY_METRICS;
-  const tests = takeTransactionAbTestAttributionForTransaction(transactionMeta.id);
+  const tests = takeTransactionAbTestAttributionForTransaction();
   return tests?.length ? toSet({ active_ab_tests: tests }) : EMPTY_METRICS;
 }

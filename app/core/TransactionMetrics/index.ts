@@ -10,6 +10,11 @@ export {
 } from './builders';
 export { CONFIRMATION_EVENT_LOCATIONS, TOOLTIP_TYPES, TRANSACTION_EVENTS } from './constants';
 export {
+  QX_PAY_AMOUNT_INPUT_PREFILL_PRESENTED_KEY,
+  QX_PAY_AMOUNT_INPUT_TYPE_KEY,
+  QX_PAY_AMOUNT_INPUT_TYPE_PREFILLED,
+} from './getNembraPayProperties';
+export {
   generateEvent,
   getConfirmationMetrics,
   handleTransactionAddedEventForMetrics,

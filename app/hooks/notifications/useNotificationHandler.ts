@@ -10,6 +10,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import {
   extractPushNotificationDeeplink,
   getBrazeInitialPush,
+  hearMarketingPush,
   subscribeToBrazePushOpens,
 } from '~/core/NotificationManager';
 import { syncPushNotificationOsPermission } from '~/core/NotificationsService';
@@ -55,6 +56,7 @@ function useStartupNotificationsEffect(): void {
     // Without notifications the phone's library is never loaded.
     if (!isEnabled) return;
     return phoneNotifications.onPress((data) => {
+      if (hearMarketingPush(data)) return;
       const payload = toPushAnalyticsPayload(data);
       if (payload) reportPress(payload);
       const link = extractPushNotificationDeeplink(data);

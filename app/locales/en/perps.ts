@@ -587,8 +587,8 @@ export const perpsTexts = {
   },
   mode_selection: {
     title: 'Lite or Pro',
-    lite: 'The price, its chart and what you hold. An order opens on a screen of its own.',
-    pro: 'An order beside the book, with stop orders and everything you have open on one screen.',
+    lite: 'The price, its chart and what you hold',
+    pro: 'An order beside the book, all on one screen',
   },
   stop_loss_prompt: {
     text: 'This position has no stop loss. One at {{price}} would end it before half of its margin is lost.',

@@ -60,6 +60,8 @@ export const predictTexts = {
     buy_detail: '{{amountUsd}} on {{outcome}} at {{priceCents}}',
     sell_detail: 'Cashed out at {{priceCents}}',
     claim_detail: 'Claimed winnings',
+    fund_again: 'Add funds again',
+    total_net_pnl: 'Gained in all',
     prediction_won_title: 'You won',
     prediction_lost_title: 'You lost',
     prediction_resolved_title: 'Decided',
@@ -126,7 +128,7 @@ export const predictTexts = {
     payment: 'Exchange and network',
     payment_text: 'To turn your token into dollars at the venue',
   },
-  deposit: { title: 'Add funds' },
+  deposit: { title: 'Add funds', withdraw: 'Withdraw again' },
   withdraw: {
     title: 'Withdraw',
     withdraw_completed: 'Withdrawal arrived',
@@ -152,6 +154,7 @@ export const predictTexts = {
     date: 'Date',
     price: 'Price of a share',
     shares: 'Shares',
+    view_market: 'See the market at the venue',
   },
   add_funds: {
     title: 'Add funds',

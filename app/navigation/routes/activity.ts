@@ -23,6 +23,7 @@ type Params = {
   [names.SHEET.PERPS_ACTIVITY_FILTER]: { selected: string; onSelect(value: string): void };
   [names.SHEET.CANCEL_SPEEDUP]: { transactionId: string; isCancel: boolean };
   [names.SHEET.IMPORT_WALLET_TIP]: undefined;
+  [names.SHEET.MULTICHAIN_TRANSACTION_DETAILS]: { chainId?: string; txIdentifier: string; preloadKey?: string };
   [names.SHEET.TRANSACTION_DETAILS]: { chainId?: string; txIdentifier: string; preloadKey?: string };
   [names.TRANSACTION_DETAILS]: { transactionId: string };
   [names.TRANSACTIONS_VIEW]:

@@ -1,11 +1,11 @@
 import { isCaipChainId, NATIVE_ASSETS } from '@nembra/primitives';
-import { openSwaps } from '~/components/UI/Bridge';
 import { goToBuy } from '~/components/UI/Ramp';
-import { executeDeeplinkIntent, type LinkHandler } from '~/core/DeeplinkManager';
+import type { LinkHandler } from '~/core/DeeplinkManager';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import { selectAccountsWithNativeBalanceByChainId } from '~/selectors/multichain';
-import { getNativeSourceToken, SwapBridgeNavigationLocation } from '~/util/swaps';
+import { getNativeSourceToken } from '~/util/swaps';
+import { openLinkedSwap } from './swapLink';
 
 /** Leads to a first use of a chain, `create-account?chainId=eip155:8453`: a trade with its coins, or a purchase of them. */
 export const createAccountLink: LinkHandler = {
@@ -13,18 +13,9 @@ export const createAccountLink: LinkHandler = {
   open({ params: { chainId } }) {
     if (!isCaipChainId(chainId)) return;
     const asset = NATIVE_ASSETS[chainId];
-    const state = ReduxService.store.getState();
-    const balances = Object.values(selectAccountsWithNativeBalanceByChainId(state, { chainId }));
-    if (!asset || !balances.some(({ amount }) => Number(amount) > 0)) return goToBuy({ assetId: asset?.assetId });
-    openSwaps(
-      (routeName, params) =>
-        void executeDeeplinkIntent({ target: { type: 'main-stack', routeName, params: params as object } }),
-      state,
-      {
-        location: SwapBridgeNavigationLocation.MainView,
-        sourcePage: 'deeplink',
-        sourceToken: getNativeSourceToken(chainId),
-      },
-    );
+    const balances = selectAccountsWithNativeBalanceByChainId(ReduxService.store.getState(), { chainId });
+    const hasCoins = Object.values(balances).some(({ amount }) => Number(amount) > 0);
+    if (!asset || !hasCoins) return goToBuy({ assetId: asset?.assetId });
+    openLinkedSwap({ sourceToken: getNativeSourceToken(chainId) });
   },
 };

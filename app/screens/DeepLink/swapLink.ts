@@ -25,25 +25,28 @@ export const swapLink: LinkHandler = {
       return showAlert({ title: strings('deeplink.swap.title'), message: strings('deeplink.swap.unknown') });
     }
     const hasAmount = source && /^[1-9]\d{0,77}$/.test(String(amount));
-    openSwaps(
-      (routeName, routeParams) => {
-        if (routeName === RouteNames.MODAL.ROOT_MODAL_FLOW) {
-          return NavigationHolder.navigation?.navigate(routeName, routeParams);
-        }
-        const type = routeName === RouteNames.VORN_SWAP ? 'home-tab' : 'main-stack';
-        void executeDeeplinkIntent({ target: { type, routeName, params: routeParams as object } });
-      },
-      ReduxService.store.getState(),
-      {
-        location: SwapBridgeNavigationLocation.MainView,
-        sourcePage: 'deeplink',
-        sourceToken: source ? toBridgeToken(source) : undefined,
-        destToken: dest ? toBridgeToken(dest) : undefined,
-        sourceAmount: hasAmount ? fromTokenMinimalUnit(BigInt(String(amount)), source.decimals) : undefined,
-      },
-    );
+    openLinkedSwap({
+      sourceToken: source ? toBridgeToken(source) : undefined,
+      destToken: dest ? toBridgeToken(dest) : undefined,
+      sourceAmount: hasAmount ? fromTokenMinimalUnit(BigInt(String(amount)), source.decimals) : undefined,
+    });
   },
 };
+
+/** Opens the swap screen from a link, over whatever is open. */
+export function openLinkedSwap(trade: { sourceToken?: BridgeToken; destToken?: BridgeToken; sourceAmount?: string }) {
+  openSwaps(
+    (routeName, routeParams) => {
+      if (routeName === RouteNames.MODAL.ROOT_MODAL_FLOW) {
+        return NavigationHolder.navigation?.navigate(routeName, routeParams);
+      }
+      const type = routeName === RouteNames.VORN_SWAP ? 'home-tab' : 'main-stack';
+      void executeDeeplinkIntent({ target: { type, routeName, params: routeParams as object } });
+    },
+    ReduxService.store.getState(),
+    { location: SwapBridgeNavigationLocation.MainView, sourcePage: 'deeplink', ...trade },
+  );
+}
 
 function toBridgeToken({ address, chainId, decimals, symbol, name, image, isNative }: LinkedAsset): BridgeToken {
   const isCoin = isNative || isNativeAddress(address);

@@ -2,11 +2,11 @@ import { Button, ButtonIcon, ButtonSize, Screen, Text, TextVariant, useTailwind 
 import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
 import { shallowEqual, useSelector } from 'react-redux';
-import { DestinationRow, selectIsOffered } from '~/components/UI/DestinationRow';
+import { DestinationRow, DestinationTile, selectIsOffered } from '~/components/UI/DestinationRow';
 import { strings } from '~/locales/i18n';
 import { askToLock } from '~/screens/Settings';
 import type { RootState } from '~/store/types';
-import { MENU_ENTRIES } from './menuEntries';
+import { MENU_ENTRIES, MENU_TILES } from './menuEntries';
 import { AccountsMenuSelectorsIDs as IDs } from './testIds';
 import { useOpenScanner } from './useOpenScanner';
 
@@ -50,6 +50,11 @@ export function AccountsMenu() {
       <Text variant={TextVariant.PageHeading} accessibilityRole="header" twClassName="mb-4">
         {strings('controls.menu')}
       </Text>
+      <View style={tw('mb-4 flex-row gap-3')}>
+        {MENU_TILES.map((entry) => (
+          <DestinationTile key={entry.testID} {...entry} />
+        ))}
+      </View>
       {groups.map((entries, index) => (
         <View key={entries[0]?.testID} style={tw(index > 0 && 'mt-2 border-t border-muted pt-2')}>
           {entries.map((entry) => (

@@ -19,61 +19,51 @@ import { RAMPS_BUY_CUF_SURFACE } from '~/util/ramps';
 import { isVornDistribution } from '~/util/vorn';
 import { AccountsMenuSelectorsIDs as IDs } from './testIds';
 
-/** The menu from top to bottom: a room joins with one entry. A hairline parts the groups that have any. */
-export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destination[]> = {
+/** What the menu offers first, side by side. There is room for four. */
+export const MENU_TILES: readonly Destination[] = [
+  {
+    label: 'homepage.actions.buy',
+    iconName: 'Add',
+    target: [RouteNames.RAMP.TOKEN_SELECTION],
+    open: () => void goToBuy(undefined, { surface: RAMPS_BUY_CUF_SURFACE.ACCOUNTS_MENU }),
+    testID: IDs.BUY_BUTTON,
+  },
+  {
+    label: 'wallet.actions.earn',
+    iconName: 'Plant',
+    target: ['StakeModals'],
+    open: () =>
+      NavigationHolder.navigation &&
+      openEarnTokenList(NavigationHolder.navigation.navigate, ReduxService.store.getState()),
+    testID: IDs.EARN_BUTTON,
+    selectIsVisible: selectStablecoinLendingEnabledFlag,
+  },
+  {
+    label: 'card.menu_entry',
+    iconName: 'Card',
+    target: [RouteNames.CARD.ROOT],
+    testID: IDs.MANAGE_CARD,
+    selectIsVisible: (state) => selectCardFeatureFlag(state) !== undefined,
+  },
+  {
+    label: 'notifications.title',
+    iconName: 'Notification',
+    target: [RouteNames.NOTIFICATIONS.VIEW],
+    testID: IDs.NOTIFICATIONS_BUTTON,
+    selectIsVisible: selectIsNotificationsFeatureEnabled,
+    selectValue: (state) => selectUnreadNotificationsCount(state) || undefined,
+  },
+];
+
+/** The menu below them: a room joins with one entry. A hairline parts the groups that have any. */
+export const MENU_ENTRIES: Record<'wallet' | 'discover' | 'vorn' | 'help', readonly Destination[]> = {
   wallet: [
-    {
-      label: 'fiat_on_ramp.buy_crypto',
-      iconName: 'Add',
-      target: [RouteNames.RAMP.TOKEN_SELECTION],
-      open: () => void goToBuy(undefined, { surface: RAMPS_BUY_CUF_SURFACE.ACCOUNTS_MENU }),
-      testID: IDs.BUY_BUTTON,
-    },
-    {
-      label: 'wallet.actions.earn',
-      iconName: 'Plant',
-      target: ['StakeModals'],
-      open: () =>
-        NavigationHolder.navigation &&
-        openEarnTokenList(NavigationHolder.navigation.navigate, ReduxService.store.getState()),
-      testID: IDs.EARN_BUTTON,
-      selectIsVisible: selectStablecoinLendingEnabledFlag,
-    },
-    {
-      label: 'card.menu_entry',
-      iconName: 'Card',
-      target: [RouteNames.CARD.ROOT],
-      testID: IDs.MANAGE_CARD,
-      selectIsVisible: (state) => selectCardFeatureFlag(state) !== undefined,
-    },
-    {
-      label: 'rewards.title',
-      iconName: 'Gift',
-      target: [RouteNames.HOME_TABS, { screen: RouteNames.REWARDS_VIEW }],
-      isBelow: true,
-      testID: IDs.REWARDS,
-      selectIsVisible: selectBasicFunctionalityEnabled,
-    },
     {
       label: 'protect_your_wallet.menu_entry',
       iconName: 'SecurityKey',
       target: ['SetPasswordFlow', { screen: 'AccountBackupStep1', params: { settingsBackup: true } }],
       testID: IDs.BACK_UP,
       selectIsVisible: (state) => !state.user.seedphraseBackedUp,
-    },
-    {
-      label: 'reveal_credential.menu_entry',
-      iconName: 'Key',
-      target: [RouteNames.SETTINGS.REVEAL_PRIVATE_CREDENTIAL],
-      testID: IDs.REVEAL_PHRASE,
-    },
-    {
-      label: 'notifications.title',
-      iconName: 'Notification',
-      target: [RouteNames.NOTIFICATIONS.VIEW],
-      testID: IDs.NOTIFICATIONS_BUTTON,
-      selectIsVisible: selectIsNotificationsFeatureEnabled,
-      selectValue: (state) => selectUnreadNotificationsCount(state) || undefined,
     },
     {
       label: 'app_settings.title',
@@ -90,18 +80,27 @@ export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destinati
       selectValue: (state) => selectContacts(state).length || undefined,
     },
     {
-      label: 'permissions.sites_title',
-      iconName: 'SecurityTick',
-      target: [RouteNames.SETTINGS_VIEW, { screen: RouteNames.SETTINGS.PERMISSIONS }],
-      testID: IDs.PERMISSIONS,
-    },
-    {
       label: 'networks.title',
       iconName: 'Hierarchy',
       target: [RouteNames.SETTINGS.NETWORKS_MANAGEMENT],
       testID: IDs.NETWORKS,
       selectValue: (state) => Object.keys(selectEvmNetworkConfigurationsByChainId(state)).length,
     },
+    {
+      label: 'permissions.sites_title',
+      iconName: 'SecurityTick',
+      target: [RouteNames.SETTINGS_VIEW, { screen: RouteNames.SETTINGS.PERMISSIONS }],
+      testID: IDs.PERMISSIONS,
+    },
+    {
+      label: 'reveal_credential.menu_entry',
+      iconName: 'Key',
+      target: [RouteNames.SETTINGS.REVEAL_PRIVATE_CREDENTIAL],
+      testID: IDs.REVEAL_PHRASE,
+    },
+  ],
+
+  discover: [
     {
       label: 'trending.title',
       iconName: 'Explore',
@@ -115,6 +114,14 @@ export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destinati
       target: [RouteNames.HOME_TABS, { screen: RouteNames.BROWSER.HOME }],
       isBelow: true,
       testID: IDs.BROWSER,
+    },
+    {
+      label: 'rewards.title',
+      iconName: 'Gift',
+      target: [RouteNames.HOME_TABS, { screen: RouteNames.REWARDS_VIEW }],
+      isBelow: true,
+      testID: IDs.REWARDS,
+      selectIsVisible: selectBasicFunctionalityEnabled,
     },
   ],
 
@@ -152,10 +159,11 @@ export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destinati
 
   help: [
     {
-      label: 'about.title',
-      iconName: 'Info',
-      target: [RouteNames.SETTINGS_VIEW, { screen: RouteNames.SETTINGS.ABOUT }],
-      testID: IDs.ABOUT_NEMBRA,
+      label: 'app_settings.contact_support',
+      iconName: 'Help',
+      target: createWebviewNavDetails({ url: HelpLinks.SUPPORT }),
+      open: openSupport,
+      testID: IDs.SUPPORT,
     },
     {
       label: 'about.request_feature',
@@ -164,11 +172,10 @@ export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destinati
       testID: IDs.REQUEST_FEATURE,
     },
     {
-      label: 'app_settings.contact_support',
-      iconName: 'Help',
-      target: createWebviewNavDetails({ url: HelpLinks.SUPPORT }),
-      open: openSupport,
-      testID: IDs.SUPPORT,
+      label: 'about.title',
+      iconName: 'Info',
+      target: [RouteNames.SETTINGS_VIEW, { screen: RouteNames.SETTINGS.ABOUT }],
+      testID: IDs.ABOUT_NEMBRA,
     },
   ],
 };

@@ -1,5 +1,6 @@
 import type { RootState } from '~/store/types';
 import { validatedVersionGatedFeatureFlag } from '~/util/remoteFeatureFlag';
+import { selectBasicFunctionalityEnabled } from '../settings';
 import { selectRemoteFeatureFlags } from './index';
 
 export const ACTIVITY_REDESIGN_LIST_ITEMS_FLAG_NAME = 'tmcuActivityRedesignEnabled';
@@ -10,6 +11,10 @@ export const selectIsActivityRedesignEnabled = (state: RootState) =>
 
 export const selectIsTransactionsRedesignEnabled = (state: RootState) =>
   selectIsActivityRedesignEnabled(state) && isOn(state, ACTIVITY_REDESIGN_DETAILS_PAGES_FLAG_NAME);
+
+/** False on a phone that the flags have never reached, while they may be on their way. */
+export const selectIsActivityLookKnown = (state: RootState): boolean =>
+  !selectBasicFunctionalityEnabled(state) || Object.keys(selectRemoteFeatureFlags(state)).length > 0;
 
 function isOn(state: RootState, name: string): boolean {
   const flag = selectRemoteFeatureFlags(state)[name];

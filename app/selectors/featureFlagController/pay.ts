@@ -18,6 +18,13 @@ export const selectNembraPayFlags = createSelector([selectRemoteFeatureFlags], (
   defaultPaySelectedSection: readTexts(isObject(confirmations_pay) && confirmations_pay.defaultPaySelectedSection),
 }));
 
+/** Whether the relay sends for accounts that have no coins. */
+export const selectIsRelayExecuteEnabled = (state: RootState): boolean => {
+  const { confirmations_pay: pay } = selectRemoteFeatureFlags(state);
+  const relay = isObject(pay) && isObject(pay.payStrategies) && pay.payStrategies.relay;
+  return isObject(relay) && relay.executeEnabled === true;
+};
+
 /** `confirmations_pay_tokens.blockedTokens`, to be read with `getBlockedTokensForTransactionType`. */
 export const selectNembraPayTokensFlags = createSelector(
   [selectRemoteFeatureFlags],

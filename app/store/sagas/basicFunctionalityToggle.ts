@@ -1,3 +1,4 @@
+import { UNKNOWN_LOCATION } from '@nembra/geolocation-controller';
 import type { Action } from '@reduxjs/toolkit';
 import { select, take } from 'redux-saga/effects';
 import { TOGGLE_BASIC_FUNCTIONALITY } from '~/actions/settings';
@@ -14,6 +15,8 @@ type Follower = (context: EngineContext, isEnabled: boolean) => unknown;
 const FOLLOWERS: Follower[] = [
   ({ AssetsController }) => AssetsController.restartTracking(),
   ({ RewardsController }) => RewardsController.handleAuthenticationTrigger('Basic functionality switched'),
+  ({ GeolocationController }, isEnabled) =>
+    isEnabled && GeolocationController.state.location === UNKNOWN_LOCATION && GeolocationController.getGeolocation(),
   async ({ MultichainAccountService }, isEnabled) => {
     await MultichainAccountService.setBasicFunctionality(isEnabled);
     if (isEnabled) await bringMoxelAccountsUpToDate();

@@ -1,9 +1,12 @@
 import { isSameAddress } from '@nembra/primitives';
 import { type NestedTransaction, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import type { PaymentOverride } from '@nembra/transaction-pay-controller';
 import { KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
 import { MONEY_ACCOUNT_CHAIN_ID } from '~/constants/money';
 
 const { moneyAccountDeposit, moneyAccountWithdraw } = TransactionType;
+/** As `PaymentOverride` of the pay controller, which is not loaded to draw a list. */
+const MONEY_ACCOUNT_PAYS: PaymentOverride = 'moneyAccount';
 const FAMILIES: { [Type in TransactionType]?: 'perps' | 'predict' } = {
   perpsDeposit: 'perps',
   perpsDepositAndOrder: 'perps',
@@ -38,8 +41,11 @@ export const isKusdOnMoneyAccountChain = (address: string | undefined, chainId: 
 
 /** Where the other end of a transfer of the money account is, if it is a balance of perps or predictions. */
 export function perpsPredictServiceFamily(transaction: TransactionMeta): 'perps' | 'predict' | undefined {
-  const { chainId, tokenAddress } = transaction.nembraPay ?? {};
-  if (!chainId || !isKusdOnMoneyAccountChain(tokenAddress, chainId)) return undefined;
+  const { chainId, paymentOverride, tokenAddress } = transaction.nembraPay ?? {};
+  // The user's own accounts can hold kUSD there too.
+  if (!chainId || paymentOverride !== MONEY_ACCOUNT_PAYS || !isKusdOnMoneyAccountChain(tokenAddress, chainId)) {
+    return undefined;
+  }
   return findTransferType(transaction)?.family;
 }
 

@@ -84,6 +84,14 @@ export function createPolymarket(world: Surroundings) {
       const shown = open.sort((one, other) => other.volume - one.volume).slice(0, 8);
       return { body: shown.map((event, index) => ({ id: String(index + 1), event: withLists(event) })) };
     },
+    site: ({ path }) => {
+      const event = venue.list().find(({ slug }) => path === `/event/${encodeURIComponent(slug)}`);
+      const title = event?.title ?? 'The venue';
+      return {
+        headers: { 'content-type': 'text/html; charset=utf-8' },
+        body: `<!doctype html><title>${title}</title><h1>${title}</h1><p>On the site of the venue.`,
+      };
+    },
     terms: () => ({
       headers: { 'content-type': 'text/html; charset=utf-8' },
       body: '<!doctype html><title>Terms of the venue</title><h1>Terms of the venue</h1><p>Bet only what you can lose.',

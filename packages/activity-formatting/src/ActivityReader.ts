@@ -1,9 +1,11 @@
 import type { AccountTransaction } from '@nembra/api-platform-client';
-import { areAddressesEqual, getHexEvmChainId, type Hex, toEvmCaipChainId } from '@nembra/primitives';
+import { areAddressesEqual, type CaipChainId, getHexEvmChainId, type Hex, toEvmCaipChainId } from '@nembra/primitives';
 import { isEmptyForeignTransaction, mapApiTransaction } from './api/mapApiTransaction';
 import { withoutForgedPayments } from './api/withoutForgedPayments';
 import { mergeActivityItemSponsoredFees } from './fees';
+import { getActivityTokenAddress } from './fiat';
 import { getCalledTokenAddress, getWithdrawalRecipient, mapLocalTransaction } from './local/mapLocalTransaction';
+import { readExchange } from './local/readExchange';
 import { getLocalTransactionStatus } from './local/status';
 import type { TransactionGroupIndex } from './local/TransactionGroupIndex';
 import { mergeActivityItems, shouldPreferLocalActivityItem } from './mergeActivityItems';
@@ -19,6 +21,8 @@ export type ActivitySubject = {
   getTokenMetadata(chainId: Hex, address: string): TokenMetadata | undefined;
   /** Listed, default or added by the user. A token that is merely held can announce any payment. */
   isVouchedFor(chainId: Hex, address: string): boolean;
+  /** Whether an address takes this token in for perps, and pays it out. */
+  isPerpsBridge?(chainId: CaipChainId, address: string, token: string): boolean;
 };
 
 export type ActivitySources = {
@@ -132,7 +136,8 @@ export class ActivityReader {
     try {
       const item = this.#describeLocal(group);
       // The money account stands in no list: what it does is told to whoever pays for it, or is paid by it.
-      const owners = [initialTransaction.txParams.from, payer, getWithdrawalRecipient(initialTransaction)];
+      const buyer = initialTransaction.nembraPay?.fiat?.account;
+      const owners = [initialTransaction.txParams.from, payer, buyer, getWithdrawalRecipient(initialTransaction)];
       return owners.some((owner) => areAddressesEqual(owner, address)) ? item : toReceived(item, address);
     } catch {
       // One record that an older version has left unreadable must not take the others with it.
@@ -147,12 +152,13 @@ export class ActivityReader {
       ...group.initialTransaction,
       txReceipt: group.primaryTransaction.txReceipt,
     });
-    return mapLocalTransaction({
+    const item = mapLocalTransaction({
       ...group,
       isHardwareWalletAccount,
       nativeAssetSymbol: getNativeAssetSymbol(chainId),
       contractTokenMetadata: tokenAddress === undefined ? undefined : getTokenMetadata(chainId, tokenAddress),
     });
+    return readExchange(item, group, (address) => getTokenMetadata(chainId, address));
   }
 
   #readApi(transaction: AccountTransaction, sources: ActivitySources): ActivityItem | undefined {
@@ -163,9 +169,18 @@ export class ActivityReader {
     if (known && known.local === local) return known.item;
 
     const reported = this.#mapApi(transaction, { isOwn: local !== undefined });
-    const item = local && reported ? pair(local, reported) : reported;
+    const item = local && reported ? pair(local, reported) : reported && this.#nameFunds(reported);
     this.#apiItems.set(transaction, { local, item });
     return item;
+  }
+
+  /** Money that went to perps from another phone, or was paid out from there, has only changed its place. */
+  #nameFunds(item: ActivityItem): ActivityItem {
+    const { from, to, token } = item.data;
+    const counterparty = item.type === 'send' ? to : item.type === 'receive' ? from : undefined;
+    const address = token && getActivityTokenAddress(token);
+    if (!counterparty || !address || !this.#subject.isPerpsBridge?.(item.chainId, counterparty, address)) return item;
+    return { ...item, type: item.type === 'send' ? 'perpsAddFunds' : 'perpsWithdrawFunds' };
   }
 
   #mapApi(transaction: AccountTransaction, { isOwn }: { isOwn: boolean }): ActivityItem | undefined {

@@ -6,7 +6,6 @@ import {
   parseCaipAccountId,
   parseCaipAssetType,
   parseCaipChainId,
-  toCaipAssetType,
   toEvmCaipChainId,
   toHex,
 } from './index';
@@ -42,8 +41,11 @@ it('takes account ids and asset types apart', () => {
     chainId: 'eip155:1',
     chain: { namespace: 'eip155', reference: '1' },
   });
-  const { chainId, assetNamespace, assetReference } = parseCaipAssetType('eip155:1/erc20:0xAb');
-  expect(toCaipAssetType(chainId, assetNamespace, assetReference)).toBe('eip155:1/erc20:0xAb');
+  expect(parseCaipAssetType('eip155:1/erc20:0xAb')).toMatchObject({
+    chainId: 'eip155:1',
+    assetNamespace: 'erc20',
+    assetReference: '0xAb',
+  });
   expect(isCaipAssetType('eip155:1/erc721:0xAb/7')).toBe(false);
   expect(() => parseCaipAssetType('eip155:1')).toThrow('Invalid CAIP-19 asset type');
 });

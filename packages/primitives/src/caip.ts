@@ -83,10 +83,6 @@ export function toCaipAccountId(chainId: CaipChainId, address: string): CaipAcco
   return parseable(`${chainId}:${address}`, isCaipAccountId, 'CAIP-10 account ID');
 }
 
-export function toCaipAssetType(chainId: CaipChainId, assetNamespace: string, assetReference: string): CaipAssetType {
-  return parseable(`${chainId}/${assetNamespace}:${assetReference}`, isCaipAssetType, 'CAIP-19 asset type');
-}
-
 /** "0xe708" is "eip155:59144". */
 export function toEvmCaipChainId(chainId: Hex): CaipChainId {
   return toCaipChainId(KnownCaipNamespace.Eip155, BigInt(chainId).toString());

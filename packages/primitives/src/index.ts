@@ -93,7 +93,6 @@ export {
   parseCaipAssetType,
   parseCaipChainId,
   toCaipAccountId,
-  toCaipAssetType,
   toCaipChainId,
   toEvmCaipChainId,
 } from './caip';

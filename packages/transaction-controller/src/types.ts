@@ -181,13 +181,16 @@ export type NembraPay = {
   chainId?: Hex;
   tokenAddress?: Hex;
   isPostQuote?: boolean;
+  /** The special source of funds that pays, or takes what arrives. Absent where that is one of the user's accounts. */
+  paymentOverride?: string;
   bridgeFeeFiat?: string;
   networkFeeFiat?: string;
   targetFiat?: string;
   totalFiat?: string;
   /** What has left the account. */
   sourceHash?: Hex;
-  fiat?: { provider?: string; orderId?: string };
+  /** The purchase that pays, and for which of the user's accounts it was made. */
+  fiat?: { provider?: string; orderId?: string; account?: Hex };
   /** What the strategy needs to follow the payment after a restart. No signature may stand in it. */
   progress?: Json;
 };

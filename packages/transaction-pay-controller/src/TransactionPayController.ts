@@ -99,30 +99,32 @@ export class TransactionPayController extends BaseController<
     super.destroy();
   }
 
-  updatePaymentToken({ transactionId, tokenAddress, chainId, tokenInfo }: UpdatePaymentTokenRequest): void {
+  updatePaymentToken({
+    transactionId,
+    tokenAddress: address,
+    chainId,
+    tokenInfo,
+    paymentOverride,
+  }: UpdatePaymentTokenRequest): void {
     const transaction = this.#getTransactionOrThrow(transactionId);
     const { accountOverride } = this.state.transactionData[transactionId] ?? {};
-    const paymentToken = this.#describeToken(accountOverride ?? transaction.txParams.from, {
-      address: tokenAddress,
-      chainId,
-      tokenInfo,
-    });
+    // The special source pays for the sender alone.
+    const payer = { accountOverride: paymentOverride ? undefined : accountOverride, paymentOverride };
+    const paymentToken = this.#describeToken(transaction, payer, { address, chainId, tokenInfo });
     this.#updateTransactionData(transactionId, (data) => {
-      data.paymentToken = paymentToken;
+      Object.assign(data, payer, { paymentToken });
     });
   }
 
   updateTransactionConfig({ transactionId, ...config }: UpdateTransactionConfigRequest): void {
     const transaction = this.#getTransactionOrThrow(transactionId);
     this.#updateTransactionData(transactionId, (data) => {
-      const { accountOverride, paymentToken } = data;
+      const { accountOverride, paymentOverride, paymentToken } = data;
       Object.assign(data, config);
-      if (!paymentToken || data.accountOverride === accountOverride) return;
+      const isSamePayer = data.accountOverride === accountOverride && data.paymentOverride === paymentOverride;
+      if (!paymentToken || isSamePayer) return;
       // Another account has other balances.
-      data.paymentToken = this.#describeToken(data.accountOverride ?? transaction.txParams.from, {
-        ...paymentToken,
-        tokenInfo: paymentToken,
-      });
+      data.paymentToken = this.#describeToken(transaction, data, { ...paymentToken, tokenInfo: paymentToken });
     });
   }
 
@@ -316,7 +318,8 @@ export class TransactionPayController extends BaseController<
   }
 
   #describeToken(
-    account: Hex,
+    transaction: TransactionMeta,
+    { accountOverride, paymentOverride }: Pick<TransactionPayData, 'accountOverride' | 'paymentOverride'>,
     { address, chainId, tokenInfo }: { address: Hex; chainId: Hex; tokenInfo?: { symbol: string; decimals: number } },
   ): TransactionPayPaymentToken {
     const { messenger } = this;
@@ -324,7 +327,9 @@ export class TransactionPayController extends BaseController<
     if (!info) throw new Error('Payment token not found');
     const rate = getTokenFiatRate(messenger, address, chainId) ??
       getStableRate(messenger, address, chainId) ?? { fiatRate: '0', usdRate: '0' };
-    const balance = getTokenBalance(messenger, account, chainId, address);
+    const balance = paymentOverride
+      ? (this.#options.resolveSourceAmount?.({ isMaxAmount: true, paymentOverride })?.sourceAmountRaw ?? '0')
+      : getTokenBalance(messenger, accountOverride ?? transaction.txParams.from, chainId, address);
     const { fiat, human, raw, usd } = computeTokenAmounts(balance, info.decimals, rate);
     return {
       address,
@@ -359,7 +364,9 @@ const createTransactionPayData = (): TransactionPayData => ({ fiatPayment: {}, i
 /** Who has given all of one balance has not given all of another, which may be worth far more. */
 const hasOtherBalance = (old: TransactionPayData, data: TransactionPayData) =>
   old.paymentToken !== undefined &&
-  (!isSameToken(old.paymentToken, data.paymentToken) || old.accountOverride !== data.accountOverride);
+  (!isSameToken(old.paymentToken, data.paymentToken) ||
+    old.accountOverride !== data.accountOverride ||
+    old.paymentOverride !== data.paymentOverride);
 
 function isSameToken(left: TransactionPayPaymentToken | undefined, right: TransactionPayPaymentToken | undefined) {
   if (!left || !right) return left === right;

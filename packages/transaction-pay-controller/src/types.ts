@@ -310,6 +310,8 @@ export type UpdatePaymentTokenRequest = {
   chainId: Hex;
   /** For a token that the wallet does not hold yet, as when a withdrawal is to arrive as it. */
   tokenInfo?: { symbol: string; decimals: number };
+  /** Whose token it is, or to whom it goes, where that is none of the user's accounts. */
+  paymentOverride?: PaymentOverride;
 };
 export type UpdateTransactionConfigRequest = { transactionId: string } & Partial<
   Pick<TransactionPayData, 'isMaxAmount' | 'isPostQuote' | 'accountOverride' | 'paymentOverride'>

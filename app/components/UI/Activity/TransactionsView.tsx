@@ -1,12 +1,20 @@
+import { Screen } from '@nembra/design-system';
 import { useFocusEffect } from '@react-navigation/native';
-import { useCallback } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
-import { selectIsActivityRedesignEnabled } from '~/selectors/featureFlagController/activityRedesign';
+import { SECOND } from '~/constants/time';
+import {
+  selectIsActivityLookKnown,
+  selectIsActivityRedesignEnabled,
+} from '~/selectors/featureFlagController/activityRedesign';
 import { useParams } from '~/util/navigation/navUtils';
+import { ActivityHeader } from './ActivityHeader';
 import { ActivityView } from './ActivityView';
 import type { ActivityViewParams } from './activityViewParams';
 import { ActivityScreenEntryPoint, ActivityScreenInteractionType, trackActivityScreenViewed } from './analytics';
+import { ActivityListSkeleton } from './list/ActivityListSkeleton';
 import { OlderActivityView } from './older/OlderActivityView';
+import { ActivityListSelectorsIDs, ActivityScreenSelectorsIDs } from './testIds';
 
 /** The activity in the look that the flags ask for; without them, in the older one. */
 export function TransactionsView() {
@@ -22,5 +30,33 @@ export function TransactionsView() {
     }, [entryPoint]),
   );
 
+  if (!useIsLookKnown()) return <FirstLook />;
   return isNewer ? <ActivityView /> : <OlderActivityView />;
+}
+
+const LONGEST_WAIT_MS = 3 * SECOND;
+
+/** A phone that has not heard the flags yet would show the older list, and change it under the user's thumb. */
+function useIsLookKnown(): boolean {
+  const isHeard = useSelector(selectIsActivityLookKnown);
+  const [isOver, setOver] = useState(false);
+  useEffect(() => {
+    if (isHeard) return;
+    const timer = setTimeout(() => setOver(true), LONGEST_WAIT_MS);
+    return () => clearTimeout(timer);
+  }, [isHeard]);
+  return isHeard || isOver;
+}
+
+function FirstLook() {
+  return (
+    <Screen
+      testID={ActivityScreenSelectorsIDs.SAFE_AREA_VIEW}
+      header={<ActivityHeader />}
+      isScrollable={false}
+      hasGutter={false}
+    >
+      <ActivityListSkeleton rows={5} testID={ActivityListSelectorsIDs.LOADING_INDICATOR} />
+    </Screen>
+  );
 }

@@ -29,6 +29,7 @@ export { formatDateAndTime } from './formatDates';
 export { ActivityList, type ActivityListProps } from './list/ActivityList';
 export { AssetActivityList } from './list/AssetActivityList';
 export { getActivityDetailsRoute, navigateToTransactionDetails } from './navigation';
+export { TransactionDetailsHero } from './pay/TransactionDetailsHero';
 export { useSpeedUpCancelActions } from './replace/useSpeedUpCancelActions';
 export { ActivityListItemRow } from './row/ActivityListItemRow';
 export { ListItem } from './row/ListItem';

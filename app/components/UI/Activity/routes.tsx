@@ -29,5 +29,6 @@ export const ACTIVITY_SHEETS: ScreenTable = {
   [RouteNames.SHEET.PERPS_ACTIVITY_FILTER]: { getComponent: () => PerpsActivityFilterSheet },
   [RouteNames.SHEET.CANCEL_SPEEDUP]: { getComponent: () => CancelSpeedupModal },
   [RouteNames.SHEET.IMPORT_WALLET_TIP]: { getComponent: () => ImportWalletTipBottomSheet },
+  [RouteNames.SHEET.MULTICHAIN_TRANSACTION_DETAILS]: { getComponent: () => TransactionDetailsSheet },
   [RouteNames.SHEET.TRANSACTION_DETAILS]: { getComponent: () => TransactionDetailsSheet },
 };

@@ -34,7 +34,16 @@ export type ActivitySource = {
   /** Why the list may lack something. */
   gap?: ActivityGap;
   /** Only while it has older ones than those it has given. */
-  older?: { isLoading: boolean; hasFailed: boolean; load(): void };
+  older?: {
+    isLoading: boolean;
+    hasFailed: boolean;
+    load(): void;
+    /**
+     * One like them, where they are all of a kind: a list that would leave it out does not ask for them, and nothing else
+     * waits for them.
+     */
+    example?: ActivityItem;
+  };
   refresh?(): Promise<unknown>;
 };
 

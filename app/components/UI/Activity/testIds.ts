@@ -26,7 +26,11 @@ export const ActivityListSelectorsIDs = {
 
 /** Of the older activity. */
 export const UnifiedTransactionsViewSelectorsIDs = { CONTAINER: 'unified-transactions-view' } as const;
-export const TransactionDetailsModalSelectorsIDs = { BODY: 'details-modal' } as const;
+export const TransactionDetailsModalSelectorsIDs = {
+  BODY: 'details-modal',
+  TITLE: 'details-modal-title',
+  CLOSE_ICON: 'details-modal-close-icon',
+} as const;
 
 type Suffix = number | string;
 
@@ -40,16 +44,27 @@ export const activityListRowSecondaryAmountTestId = (suffix: Suffix) => `activit
 export const activityListRowAvatarSingleTestId = (suffix: Suffix) => `activity-row-avatar-single-${suffix}`;
 export const activityListRowAvatarStackTestId = (suffix: Suffix) => `activity-row-avatar-stack-${suffix}`;
 
+export const TransactionDetailsSelectorIDs = {
+  STATUS: 'transaction-details-status',
+  NETWORK_FEE: 'transaction-details-network-fee',
+  TRANSACTION_FEE: 'transaction-details-bridge-fee',
+  TOTAL: 'transaction-details-total',
+  PAID_WITH_SYMBOL: 'transaction-details-paid-with-symbol',
+  SUMMARY: 'transaction-details-summary',
+  STEP_SUBTITLE: 'progress-list-item-subtitle',
+  STEP_SPINNER: 'progress-list-item-pending-spinner',
+} as const;
+
 export const ActivityDetailsSelectorsIDs = {
   CONTAINER: 'activity-details',
   AMOUNT_HEADER: 'activity-details-amount-header',
   OUTCOME: 'activity-details-outcome',
   STATUS_ROW: 'activity-details-status-row',
-  STATUS_PILL: 'activity-details-status-pill',
+  STATUS_PILL: TransactionDetailsSelectorIDs.STATUS,
   DATE_ROW: 'activity-details-date-row',
   NETWORK_ROW: 'activity-details-network-row',
-  FEE_ROW: 'activity-details-fee-row',
-  TOTAL_ROW: 'activity-details-total-row',
+  FEE_ROW: TransactionDetailsSelectorIDs.NETWORK_FEE,
+  TOTAL_ROW: TransactionDetailsSelectorIDs.TOTAL,
   TRANSACTION_ID_COPY: 'activity-details-transaction-id-copy',
   SAVE_CONTACT_BUTTON: 'activity-details-save-contact-button',
   BLOCK_EXPLORER_BUTTON: 'activity-details-block-explorer-button',
@@ -58,11 +73,6 @@ export const ActivityDetailsSelectorsIDs = {
   FOOTER: 'activity-details-footer',
 } as const;
 
-/** Of what another token, another chain or money has paid for. */
-export const TransactionDetailsSelectorIDs = {
-  PAID_WITH_SYMBOL: 'transaction-details-paid-with-symbol',
-  SUMMARY: 'transaction-details-summary',
-} as const;
 export const TransactionDetailsFiatOrderIdRowTestIds = { COPY: 'transaction-details-order-id-copy' } as const;
 
 export const CancelSpeedupSelectorsIDs = {

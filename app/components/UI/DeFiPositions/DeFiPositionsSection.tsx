@@ -1,10 +1,5 @@
-import { Icon, IconColor, IconSize, Text, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import {
-  type HomepageSectionProps,
-  HomepageSectionWrapper,
-  homepageSectionTitleTestId,
-} from '~/components/UI/Homepage';
+import { type HomepageSectionProps, HomepageSectionTitle, HomepageSectionWrapper } from '~/components/UI/Homepage';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -16,7 +11,6 @@ const MOST_ROWS = 3;
 
 /** The largest positions, on the home. Whoever has none sees nothing of it. */
 export function DeFiPositionsSection(section: HomepageSectionProps) {
-  const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
   const { isEnabled, status, protocols, refresh } = useDeFiPositions();
   const shown = protocols.slice(0, MOST_ROWS);
@@ -33,17 +27,11 @@ export function DeFiPositionsSection(section: HomepageSectionProps) {
       itemCount={shown.length}
       analyticsName="defi"
     >
-      <Touchable
+      <HomepageSectionTitle
+        name="defi"
+        title={strings('homepage.sections.defi')}
         onPress={() => navigate(RouteNames.WALLET.DEFI_FULL_VIEW)}
-        testID={homepageSectionTitleTestId('defi')}
-        style={tw('min-h-11 flex-row items-center gap-1 self-start rounded-lg')}
-        pressedStyle={tw('opacity-50')}
-      >
-        <Text variant={TextVariant.HeadingSm} accessibilityRole="header">
-          {strings('homepage.sections.defi')}
-        </Text>
-        <Icon name="ArrowRight" size={IconSize.Sm} color={IconColor.IconAlternative} />
-      </Touchable>
+      />
       {shown.length === 0 ? <DefiEmptyState isUnavailable onRetry={refresh} /> : null}
       {shown.map((protocol) => (
         <ProtocolRow key={protocol.groupId} protocol={protocol} />

@@ -1,1 +1,3 @@
-export { type Destination, DestinationRow, selectIsOffered } from './DestinationRow';
+export { DestinationRow } from './DestinationRow';
+export { DestinationTile } from './DestinationTile';
+export { type Destination, selectIsOffered } from './useDestination';

@@ -3,9 +3,6 @@ import {
   WALLET_HOME_ONBOARDING_POST_NAV_RESUME_HOLD_MS as HOLD_MS,
 } from './steps';
 
-/** The screen that a press opens takes the focus within this. */
-const LEAVE_MS = 500;
-
 export type HomeFacts = {
   isFocused: boolean;
   /** The account holds something, as far as the networks have told. */
@@ -15,22 +12,28 @@ export type HomeFacts = {
 };
 
 type Pending = { isFundFlow: boolean; hasLeft: boolean };
-type Timer = { what: 'grace' | 'resume' | 'funded' | 'settle'; id: ReturnType<typeof setTimeout> };
+type Timer = { what: 'grace' | 'resume' | 'funded'; id: ReturnType<typeof setTimeout> };
+
+type Home = {
+  advance: () => void;
+  /** The step that is shown stays, whatever the list of steps says. */
+  setHeld: (isHeld: boolean) => void;
+  /** False as soon as another screen has been opened, before it is drawn. */
+  isInFront: () => boolean;
+};
 
 /**
  * Decides when a step is done: when the user has come back from where its button has led, or when money has arrived. While
  * it holds the card, the step that is done stays in sight. Nothing moves on while another screen is in front.
  */
 export class StepKeeper {
-  readonly #advance: () => void;
-  readonly #setHeld: (isHeld: boolean) => void;
+  readonly #home: Home;
   #facts: HomeFacts = { isFocused: false, hasFunds: false, isWaitingForBalance: true, stepIndex: 0 };
   #pending?: Pending;
   #timer?: Timer;
 
-  constructor({ advance, setHeld }: { advance: () => void; setHeld: (isHeld: boolean) => void }) {
-    this.#advance = advance;
-    this.#setHeld = setHeld;
+  constructor(home: Home) {
+    this.#home = home;
   }
 
   /** Takes what the home knows now. */
@@ -39,7 +42,7 @@ export class StepKeeper {
     if (!facts.isFocused) {
       if (this.#pending) this.#pending.hasLeft = true;
       this.#stopTimer();
-      this.#setHeld(false);
+      this.#home.setHeld(false);
       return;
     }
     if (this.#pending) {
@@ -50,7 +53,7 @@ export class StepKeeper {
     if (isFunded && this.#timer?.what !== 'funded') this.#holdAndAdvance('funded');
     if (!isFunded && this.#timer?.what === 'funded') {
       this.#stopTimer();
-      this.#setHeld(false);
+      this.#home.setHeld(false);
     }
   }
 
@@ -58,20 +61,18 @@ export class StepKeeper {
   defer({ isFundFlow }: { isFundFlow: boolean }): void {
     this.#stopTimer();
     this.#pending = { isFundFlow, hasLeft: false };
-    this.#setHeld(true);
+    this.#home.setHeld(true);
   }
 
   /** What the button has started is over. Where no screen has opened, as with a question of the phone, nobody comes back. */
   settle({ isDone }: { isDone: boolean }): void {
-    const settled = this.#pending;
-    if (!settled || settled.hasLeft) return;
-    this.#startTimer('settle', LEAVE_MS, () => {
-      if (this.#pending !== settled || settled.hasLeft) return;
-      this.#pending = undefined;
-      if (isDone) return this.#holdAndAdvance('resume');
-      this.#setHeld(false);
+    if (!this.#pending || this.#pending.hasLeft || !this.#home.isInFront()) return;
+    this.#pending = undefined;
+    if (isDone) this.#holdAndAdvance('resume');
+    else {
+      this.#home.setHeld(false);
       this.update(this.#facts);
-    });
+    }
   }
 
   destroy(): void {
@@ -85,17 +86,17 @@ export class StepKeeper {
     else if (this.#timer?.what !== 'grace') {
       this.#startTimer('grace', GRACE_MS, () => {
         this.#pending = undefined;
-        this.#setHeld(false);
+        this.#home.setHeld(false);
       });
     }
   }
 
   #holdAndAdvance(what: 'resume' | 'funded'): void {
-    this.#setHeld(true);
+    this.#home.setHeld(true);
     this.#startTimer(what, HOLD_MS, () => {
       this.#pending = undefined;
-      this.#setHeld(false);
-      this.#advance();
+      this.#home.setHeld(false);
+      this.#home.advance();
     });
   }
 

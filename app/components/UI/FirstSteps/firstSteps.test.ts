@@ -14,11 +14,12 @@ afterEach(() => vi.useRealTimers());
 const HOME: HomeFacts = { isFocused: true, hasFunds: false, isWaitingForBalance: false, stepIndex: 0 };
 const AWAY = { ...HOME, isFocused: false };
 
-function keep() {
+function keep({ isInFront = true } = {}) {
   const advance = vi.fn();
   let isHeld = false;
   const keeper = new StepKeeper({
     advance,
+    isInFront: () => isInFront,
     setHeld: (next) => {
       isHeld = next;
     },
@@ -79,6 +80,17 @@ it.each([
   keeper.settle({ isDone });
   vi.advanceTimersByTime(5_000);
   expect([advance.mock.calls.length, isHeld()]).toEqual([advances, false]);
+});
+
+it('waits for the way back where the button has opened a screen that is not drawn yet', () => {
+  const { keeper, advance, isHeld } = keep({ isInFront: false });
+  keeper.defer({ isFundFlow: false });
+  keeper.settle({ isDone: false });
+  expect(isHeld()).toBe(true);
+  keeper.update({ ...AWAY, stepIndex: 1 });
+  keeper.update({ ...HOME, stepIndex: 1 });
+  vi.advanceTimersByTime(HOLD_MS);
+  expect(advance).toHaveBeenCalledOnce();
 });
 
 it('has no third step for whom the phone has asked already', () => {

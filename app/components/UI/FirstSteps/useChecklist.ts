@@ -1,4 +1,4 @@
-import { useIsFocused } from '@react-navigation/native';
+import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useDispatch, useSelector } from 'react-redux';
 import { setWalletHomeOnboardingSteps } from '~/actions/onboarding';
@@ -65,7 +65,8 @@ export function useChecklist() {
   };
   const latest = useRef(goOn);
   latest.current = goOn;
-  const [keeper] = useState(() => new StepKeeper({ advance: () => latest.current(), setHeld }));
+  const { isFocused: isInFront } = useNavigation();
+  const [keeper] = useState(() => new StepKeeper({ advance: () => latest.current(), setHeld, isInFront }));
   useEffect(() => () => keeper.destroy(), [keeper]);
   useEffect(() => {
     if (hasTestOverrides) return;

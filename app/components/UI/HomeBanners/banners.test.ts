@@ -41,6 +41,8 @@ it.each([
   [' NEMBRA://connect/mwp?p=1', false],
   ['nembra:///connect//mwp', false],
   ['nembra://CONNECT/mwp', false],
+  ['nembra://home/../connect/mwp?p=1', false],
+  ['vornel://home/%2e%2e/wc?uri=wc:1@2', false],
   ['https://link.vornel.example/wc?uri=wc:1@2', false],
   ['wc:1@2', false],
   ['javascript:alert(1)', false],

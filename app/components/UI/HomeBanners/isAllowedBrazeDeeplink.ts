@@ -1,6 +1,6 @@
 import { BuildConstants } from '~/constants/BuildConstants';
-import { ACTIONS, PROTOCOLS } from '~/constants/deeplinks';
-import { readAction } from '~/core/DeeplinkManager';
+import { PROTOCOLS } from '~/constants/deeplinks';
+import { isSDKServiceDeeplink, readAction } from '~/core/DeeplinkManager';
 
 const OWN_PROTOCOLS = [`${PROTOCOLS.NEMBRA}:`, `${PROTOCOLS.VORNEL}:`];
 const OWN_HOSTS = [
@@ -11,14 +11,6 @@ const OWN_HOSTS = [
   BuildConstants.QX_IO_UNIVERSAL_LINK_HOST,
   BuildConstants.QX_IO_UNIVERSAL_LINK_TEST_HOST,
 ].filter(Boolean);
-/** They connect the wallet to somebody. */
-const CONNECTING: readonly string[] = [
-  ACTIONS.CONNECT,
-  ACTIONS.WC,
-  ACTIONS.QXSDK,
-  ACTIONS.ANDROID_SDK,
-  ACTIONS.AGENTIC_CLI,
-];
 
 /** Whether a link that a banner or a slide brings may open. It leads to a screen of the app, and connects to nobody. */
 export function isAllowedBrazeDeeplink(url: unknown): boolean {
@@ -30,7 +22,8 @@ export function isAllowedBrazeDeeplink(url: unknown): boolean {
   const isUniversal = link.protocol === `${PROTOCOLS.HTTPS}:` && OWN_HOSTS.includes(link.host);
   if (!isOwn && !isUniversal) return false;
   if (link.username || link.password) return false;
-  return !CONNECTING.includes(readAction(link.href) ?? '');
+  // Read as it will be when it opens: written anew, "home/../connect" would lose the part that counts.
+  return readAction(url) !== undefined && !isSDKServiceDeeplink(url);
 }
 
 function parse(url: string): URL | undefined {

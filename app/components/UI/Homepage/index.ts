@@ -43,6 +43,7 @@ export {
   HomepageScrollView,
   type HomepageScrollViewProps,
 } from './sections/HomepageScrollView';
+export { HomepageSectionTitle } from './sections/HomepageSectionTitle';
 export {
   type HomepageSectionProps,
   HomepageSectionWrapper,

@@ -31,4 +31,6 @@ export type BreakdownSource = {
   useSlice(holdings: Holdings): BalanceBreakdownSlice;
   /** What a press on its row does. */
   open?(navigate: NavigationReference['navigate']): void;
+  /** What the money earns there. */
+  ApyTag?: ComponentType<{ testID: string; skeletonTestID: string }>;
 };

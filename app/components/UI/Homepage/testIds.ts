@@ -33,6 +33,8 @@ export const HomepageBalanceBreakdownTestIds = {
   VALUE: ofSlice('value'),
   ARROW: ofSlice('arrow'),
   SKELETON: ofSlice('skeleton'),
+  APY: 'homepage-balance-breakdown-money-apy',
+  APY_SKELETON: 'homepage-balance-breakdown-money-apy-skeleton',
   ALLOCATION_TITLE: 'homepage-balance-breakdown-allocation-title',
   ALLOCATION_BAR: 'homepage-balance-breakdown-allocation-bar',
   ALLOCATION_SEGMENT: ofSlice('allocation-segment'),

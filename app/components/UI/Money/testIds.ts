@@ -299,4 +299,5 @@ export const MoneySendToViewTestIds = {
   CONTAINER: 'money-send-to-view-container',
   CONTINUE_BUTTON: 'money-send-to-view-continue-button',
   ERROR: 'money-send-to-view-error',
+  RESOLVED_ADDRESS: 'money-send-to-view-resolved-address',
 } as const;

@@ -12,13 +12,14 @@ import { ReduxService } from '~/core/redux/ReduxService';
 import { ConfirmationLoader, requestConfirmation } from '~/screens/Confirmations';
 import { selectMoneyAccountVaultConfig, selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
 import { selectPaymentMethods } from '~/selectors/rampsController';
+import { type MoneyAccountDepositIntent, setMoneyAccountDepositIntent } from '~/util/money';
 
 export type PreferredPaymentToken = { address: Hex; chainId: Hex };
 
 export type MoneyDepositOptions = {
   preferredPaymentToken?: PreferredPaymentToken;
-  /** Why: "card" and "addKusd" decide whether an amount is filled in. */
-  intent?: string;
+  /** Why: it decides whether an amount is filled in. */
+  intent?: MoneyAccountDepositIntent;
   /** Begins with a card or a bank as the payer. */
   autoSelectFiatPayment?: boolean;
   onDepositSetupFailure?: () => void;
@@ -74,12 +75,19 @@ function choosePayer({ id: transactionId }: TransactionMeta, { preferredPaymentT
 }
 type Payer = Pick<MoneyDepositOptions, 'preferredPaymentToken' | 'autoSelectFiatPayment'>;
 
-export async function initiateDeposit({ onDepositSetupFailure, ...payer }: MoneyDepositOptions = {}): Promise<void> {
+export async function initiateDeposit({
+  onDepositSetupFailure,
+  intent,
+  ...payer
+}: MoneyDepositOptions = {}): Promise<void> {
   try {
     await begin({
       getCalls: (chainId) => getMoneyAccountDepositTransactionsData(chainId, '0'),
       types: [TransactionType.tokenMethodApprove, TransactionType.moneyAccountDeposit],
-      prepare: (transaction) => choosePayer(transaction, payer),
+      prepare: (transaction) => {
+        choosePayer(transaction, payer);
+        if (intent) setMoneyAccountDepositIntent(transaction.id, intent);
+      },
     });
   } catch (error) {
     onDepositSetupFailure?.();

@@ -1,8 +1,8 @@
 export { linkMoneyAccountCard, unlinkMoneyAccountCard } from './card/moneyAccountCard';
 export type { MoneyDepositOptions, MoneyWithdrawalOptions, PreferredPaymentToken } from './flows';
 export { MoneyTransactionMonitor } from './monitor/MoneyTransactionMonitor';
-export { moneyAccountDepositView, moneyAccountWithdrawView } from './payViews';
+export { payFromMoneyAccount } from './payFromMoneyAccount';
+export { createMoneyAccountDepositView, moneyAccountWithdrawView } from './payViews';
 export { useMoneyAccountDeposit, useMoneyAccountWithdrawal } from './useMoneyAccountDeposit';
 export { useMoneyAccountInfo } from './useMoneyAccountInfo';
 export { useMoneySlice } from './useMoneySlice';
-export { MoneyAccountPayerRow } from './withdrawalRows';

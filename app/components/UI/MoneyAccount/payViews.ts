@@ -1,18 +1,15 @@
 import { fromTokenMinimalUnit, type Hex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
-import { useQuery } from '@tanstack/react-query';
-import { BigNumber } from 'bignumber.js';
-import { useSelector } from 'react-redux';
-import { createPayView, type PayArea } from '~/components/UI/TransactionPay';
+import { createPayView, type PayArea, useMoneyAccountUnits } from '~/components/UI/TransactionPay';
 import { KUSD_DECIMALS, KUSD_TOKEN, KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
 import {
   type MoneyAmountUpdate,
   updateMoneyAccountDepositTokenAmount,
   updateMoneyAccountWithdrawTokenAmount,
 } from '~/core/MoneyAccount';
-import { selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
-import { MoneyAccountBalanceServiceQueryKeys, readWithdrawnPayment } from '~/util/money';
+import { readWithdrawnPayment } from '~/util/money';
 import { updateAtomicBatchData } from '~/util/transaction-controller';
+import { useDepositBeginsWithAll } from './useMoneyAccountDepositPrefillEnabled';
 import { MoneyReceiverRow } from './withdrawalRows';
 
 const getToken: PayArea['getToken'] = ({ chainId }) => ({ ...KUSD_TOKEN, address: KUSD_TOKEN_ADDRESS, chainId });
@@ -27,13 +24,16 @@ async function apply({ id: transactionId }: TransactionMeta, updates: readonly M
 }
 
 /** Puts money into the money account, paid with any token. */
-export const moneyAccountDepositView = createPayView({
-  title: 'pay.money_account_deposit',
-  getToken,
-  returnsToSource: true,
-  setAmount: async (transaction, amount) =>
-    apply(transaction, await updateMoneyAccountDepositTokenAmount(transaction, toHuman(amount))),
-});
+export const createMoneyAccountDepositView = (area: Pick<PayArea, 'Rows'> = {}) =>
+  createPayView({
+    ...area,
+    title: 'pay.money_account_deposit',
+    getToken,
+    useBeginsWithAll: useDepositBeginsWithAll,
+    returnsToSource: true,
+    setAmount: async (transaction, amount) =>
+      apply(transaction, await updateMoneyAccountDepositTokenAmount(transaction, toHuman(amount))),
+  });
 
 /** Who is paid. Every new amount has to name them again. */
 function readRecipient(transaction: TransactionMeta): Hex {
@@ -42,22 +42,11 @@ function readRecipient(transaction: TransactionMeta): Hex {
   return recipient as Hex;
 }
 
-/** All that lies in the money account, in the smallest unit of kUSD. */
-function useWithdrawable(): bigint | undefined {
-  const address = useSelector(selectPrimaryMoneyAccount)?.address;
-  const { data } = useQuery<{ totalBalance?: string }>({
-    queryKey: [MoneyAccountBalanceServiceQueryKeys.FETCH_BALANCE_WITH_FALLBACK, address],
-    enabled: address !== undefined,
-  });
-  const units = new BigNumber(data?.totalBalance ?? Number.NaN);
-  return units.isFinite() ? BigInt(units.toFixed(0, BigNumber.ROUND_DOWN)) : undefined;
-}
-
 /** Takes money out of the money account, to arrive as any token on any network. */
 export const moneyAccountWithdrawView = createPayView({
   title: 'pay.money_account_withdraw',
   getToken,
-  useBalance: useWithdrawable,
+  useBalance: useMoneyAccountUnits,
   Rows: MoneyReceiverRow,
   returnsToSource: true,
   setAmount: async (transaction, amount) =>

@@ -1,12 +1,8 @@
-import { Icon, IconColor, IconSize, Text, TextColor, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
+import { Text, TextColor, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import {
-  type HomepageSectionProps,
-  HomepageSectionWrapper,
-  homepageSectionTitleTestId,
-} from '~/components/UI/Homepage';
+import { type HomepageSectionProps, HomepageSectionTitle, HomepageSectionWrapper } from '~/components/UI/Homepage';
 import { useOwnedNfts } from '~/components/UI/NftMedia';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -44,17 +40,11 @@ export function NftsSection(section: HomepageSectionProps) {
       itemCount={shown.length}
       analyticsName="nfts"
     >
-      <Touchable
+      <HomepageSectionTitle
+        name="nfts"
+        title={strings('homepage.sections.nfts')}
         onPress={() => navigate(RouteNames.WALLET.NFTS_FULL_VIEW)}
-        testID={homepageSectionTitleTestId('nfts')}
-        style={tw('min-h-11 flex-row items-center gap-1 self-start rounded-lg')}
-        pressedStyle={tw('opacity-50')}
-      >
-        <Text variant={TextVariant.HeadingSm} accessibilityRole="header">
-          {strings('homepage.sections.nfts')}
-        </Text>
-        <Icon name="ArrowRight" size={IconSize.Sm} color={IconColor.IconAlternative} />
-      </Touchable>
+      />
       {ownsAny ? (
         <NftGridContent
           allFilteredCollectibles={nfts}

@@ -27,7 +27,7 @@ export { usePerpsTopOfBook } from './hooks/usePerpsTopOfBook';
 export { filterAndSortMarkets, getCategoryLabel, normalizeFilterKey } from './markets/marketRules';
 export { PerpsMarketRow } from './markets/PerpsMarketRow';
 export { perpsDepositAndOrderView, perpsDepositView } from './money/depositViews';
-export { usePerpsDepositRetry, usePerpsWithdrawalRetry } from './money/retries';
+export { usePerpsDeposit, usePerpsDepositRetry, usePerpsWithdrawalRetry } from './money/retries';
 export { usePerpsDepositStatus } from './money/usePerpsDepositStatus';
 export { usePerpsWithdrawStatus } from './money/usePerpsWithdrawStatus';
 export { perpsWithdrawView } from './money/withdrawView';

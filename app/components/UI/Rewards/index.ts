@@ -1,2 +1,3 @@
+export { PerpsTradingCompetitionBanner } from './campaigns/PerpsTradingCompetitionBanner';
 export { rewardsLink } from './links';
 export { openRewards } from './utils/navigateToRewardsRoute';

@@ -1,12 +1,8 @@
-import { Button, Icon, IconColor, IconSize, Text, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
+import { Button, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import {
-  type HomepageSectionProps,
-  HomepageSectionWrapper,
-  homepageSectionTitleTestId,
-} from '~/components/UI/Homepage';
+import { type HomepageSectionProps, HomepageSectionTitle, HomepageSectionWrapper } from '~/components/UI/Homepage';
 import { useHoldings } from '~/hooks/useHoldings';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -45,17 +41,7 @@ export function TokensSection(section: HomepageSectionProps) {
       analyticsName="tokens"
     >
       <View style={tw('-mt-3 min-h-11 flex-row items-center justify-between gap-6')}>
-        <Touchable
-          onPress={openAll}
-          testID={homepageSectionTitleTestId('tokens')}
-          style={tw('min-h-11 flex-row items-center gap-1 rounded-lg')}
-          pressedStyle={tw('opacity-50')}
-        >
-          <Text variant={TextVariant.HeadingSm} accessibilityRole="header">
-            {strings('homepage.sections.tokens')}
-          </Text>
-          <Icon name="ArrowRight" size={IconSize.Sm} color={IconColor.IconAlternative} />
-        </Touchable>
+        <HomepageSectionTitle name="tokens" title={strings('homepage.sections.tokens')} onPress={openAll} />
         <NetworkFilter testID={WalletViewSelectorsIDs.TOKEN_NETWORK_FILTER} />
       </View>
       {amounts === 'loading' ? (

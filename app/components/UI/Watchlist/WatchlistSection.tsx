@@ -1,10 +1,6 @@
-import { Icon, IconColor, IconSize, Text, TextColor, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
+import { Text, TextColor } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import {
-  type HomepageSectionProps,
-  HomepageSectionWrapper,
-  homepageSectionTitleTestId,
-} from '~/components/UI/Homepage';
+import { type HomepageSectionProps, HomepageSectionTitle, HomepageSectionWrapper } from '~/components/UI/Homepage';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -17,7 +13,6 @@ const MOST_ROWS = 3;
 
 /** The first tokens that the user follows, on the home. */
 export function WatchlistSection(section: HomepageSectionProps) {
-  const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
   const { data, assetIds, isListKnown, isEnabled, isLoading, refetch } = useTokenWatchlistQuery(undefined, {
     waitsForSignIn: true,
@@ -35,17 +30,11 @@ export function WatchlistSection(section: HomepageSectionProps) {
       itemCount={shown.length}
       analyticsName="watchlist"
     >
-      <Touchable
+      <HomepageSectionTitle
+        name="watchlist"
+        title={strings('watchlist.title')}
         onPress={() => navigate(RouteNames.WALLET.WATCHLIST_FULL_VIEW)}
-        testID={homepageSectionTitleTestId('watchlist')}
-        style={tw('min-h-11 flex-row items-center gap-1 self-start rounded-lg')}
-        pressedStyle={tw('opacity-50')}
-      >
-        <Text variant={TextVariant.HeadingSm} accessibilityRole="header">
-          {strings('watchlist.title')}
-        </Text>
-        <Icon name="ArrowRight" size={IconSize.Sm} color={IconColor.IconAlternative} />
-      </Touchable>
+      />
       {isListKnown && assetIds.length === 0 ? (
         <Text color={TextColor.TextAlternative}>{strings('watchlist.invitation')}</Text>
       ) : null}

@@ -14,6 +14,8 @@ export const predictSettings = {
   polymarketGeoblockUrl: [process.env.EXPO_PUBLIC_POLYMARKET_GEOBLOCK_URL, `${venue}/geoblock`],
   polymarketCryptoPriceUrl: [process.env.EXPO_PUBLIC_POLYMARKET_CRYPTO_PRICE_URL, `${venue}/crypto-price`],
   polymarketCarouselUrl: [process.env.EXPO_PUBLIC_POLYMARKET_CAROUSEL_URL, `${venue}/carousel`],
+  /** The venue for people, with a page for each event. */
+  polymarketSiteUrl: [process.env.EXPO_PUBLIC_POLYMARKET_SITE_URL, `${venue}/site`],
   /** What users of the venue agree to. */
   polymarketTermsUrl: [process.env.EXPO_PUBLIC_POLYMARKET_TERMS_URL, `${venue}/terms`],
   /** Sockets with the scores of games, the prices of shares and those of coins. */

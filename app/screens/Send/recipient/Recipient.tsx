@@ -37,7 +37,7 @@ export function Recipient() {
 function EvmRecipient() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
-  const { asset, amount, fromAccount, predefinedRecipient } = useSendContext();
+  const { asset, amount, chainId, fromAccount, predefinedRecipient } = useSendContext();
   const network = useSendNetworkName();
   const { review, cancel, isChecking, hasFailed, alertModal } = useSendReview();
   const { captureRecipientSelected } = useRecipientSelectionMetrics();
@@ -49,7 +49,7 @@ function EvmRecipient() {
   useRecipientPageReset(useCallback(() => setField(EMPTY_FIELD), []));
 
   const text = field.typed.trim();
-  const { recipient, error, isResolving, retry } = useResolvedRecipient(text);
+  const { recipient, error, isResolving, retry } = useResolvedRecipient(text, chainId);
   const groups = useRecipientGroups()
     .map((group) => ({ ...group, recipients: group.recipients.filter((known) => matches(known, text)) }))
     .filter(({ recipients }) => recipients.length > 0);

@@ -2,7 +2,7 @@ import { isEthAddress, toChecksumAddress } from '@nembra/primitives';
 import { useQuery } from '@tanstack/react-query';
 import { strings } from '~/locales/i18n';
 import type { SendRecipient } from '../review/findRecipientAlerts';
-import { useSendContext } from '../SendContext';
+import type { RecipientQuestion } from '../tables';
 import { describeInvalidRecipient } from './describeInvalidRecipient';
 import { isRecipientName, lookUpRecipient } from './lookUpRecipient';
 
@@ -15,8 +15,8 @@ export type ResolvedRecipient = {
 };
 
 /** Whom this very text stands for. What was found for an earlier text is never given for a later one. */
-export function useResolvedRecipient(text: string): ResolvedRecipient {
-  const question = { name: text, chainId: useSendContext().chainId };
+export function useResolvedRecipient(text: string, chainId: RecipientQuestion['chainId']): ResolvedRecipient {
+  const question = { name: text, chainId };
   const isName = isRecipientName(question);
   const { data, isFetching, isPending, isError, refetch } = useQuery({
     queryKey: ['recipientName', question],

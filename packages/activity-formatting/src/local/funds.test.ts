@@ -64,6 +64,7 @@ it.each([
 
 it("tells what the money account does to whoever pays it, and to whomever it pays, and to nobody else's account", () => {
   const money = `0x${'55'.repeat(20)}` as const;
+  const BUYER = `0x${'77'.repeat(20)}` as const;
   const deposit = encodeFunctionData({
     abi: parseAbi(['function deposit(address token, uint256 amount, uint256 leastShares)']),
     args: [PUSD, 20_000_000n, 1n],
@@ -85,6 +86,7 @@ it("tells what the money account does to whoever pays it, and to whomever it pay
   const local = new TransactionGroupIndex().update([
     record('1', calls(deposit, 'moneyAccountDeposit')),
     record('2', { paysFor: '1', chainId: '0x1' }, ME),
+    record('4', { ...calls(deposit, 'moneyAccountDeposit'), hash: '0x4', nembraPay: { fiat: { account: BUYER } } }),
     record('3', calls('0x16762eed', 'moneyAccountWithdraw', { to: PUSD, data: pay(7_000_000n) })),
   ]);
   const read = (address: string) =>
@@ -96,6 +98,7 @@ it("tells what the money account does to whoever pays it, and to whomever it pay
     }).read({ local, api: [] }, { limit: 9 }).items;
   const token = (direction: string, amount: string) => ({ direction, amount, decimals: 6, symbol: 'pUSD' });
   expect(read(ME)).toMatchObject([{ type: 'moneyAddFunds', data: { token: token('out', '20000000') } }]);
+  expect(read(BUYER)).toMatchObject([{ type: 'moneyAddFunds', hash: '0x4' }]);
   expect(read(`0x${'22'.repeat(20)}`)).toMatchObject([
     { type: 'moneyWithdrawFunds', data: { token: token('in', '7000000') } },
   ]);

@@ -50,9 +50,13 @@ export class MoneyAccountUpgradeController extends BaseController<
   /** Does what is still missing. Fails with a `MoneyAccountUpgradeStepError`; a terminal one is not tried again. */
   upgrade(address: Hex, isWanted: () => boolean = () => true): Promise<void> {
     const key = address.toLowerCase();
-    const running = this.#running.get(key) ?? this.#run(key, address, isWanted);
+    // Whoever has begun may have lost interest midway, so the next one looks again for what is missing.
+    const before = this.#running.get(key)?.catch(() => undefined);
+    const running = (before ?? Promise.resolve()).then(() => this.#run(key, address, isWanted));
     this.#running.set(key, running);
-    return running.finally(() => this.#running.delete(key));
+    return running.finally(() => {
+      if (this.#running.get(key) === running) this.#running.delete(key);
+    });
   }
 
   clearState(): void {
@@ -91,7 +95,9 @@ export class MoneyAccountUpgradeController extends BaseController<
   async #findRedeemer({ delegationContract, vault: { chainId } }: UpgradePlan): Promise<Hex> {
     const details = await this.messenger.call('KravoApiService:getServiceDetails', [chainId]);
     const [own, ...others] = details;
-    if (!own || others.length > 0 || !isSameHex(own.chainId, chainId)) {
+    // A service that knows nothing now may know it later.
+    if (!own) throw new Error('The service does not tell who would put the money to work');
+    if (others.length > 0 || !isSameHex(own.chainId, chainId)) {
       throw new TerminalUpgradeError('The service answers for other chains than the one that was asked for');
     }
     if (!isSameHex(own.delegationContract, delegationContract)) {

@@ -37,9 +37,12 @@ export async function calculateSourceCost({
   calls: readonly Omit<QuoteGasTransaction, 'chainId' | 'from'>[];
   fallbackGas: GasLimit;
   messenger: TransactionPayControllerMessenger;
-  request: Pick<TransactionPayQuoteRequest, 'from' | 'sourceChainId' | 'sourceTokenAddress'>;
+  request: Pick<
+    TransactionPayQuoteRequest,
+    'from' | 'isPostQuote' | 'paymentOverride' | 'sourceChainId' | 'sourceTokenAddress'
+  >;
 }): Promise<SourceCost> {
-  const { from, sourceChainId: chainId } = request;
+  const { from, isPostQuote, paymentOverride, sourceChainId: chainId } = request;
   const [limits, prices, coins, layer1Wei] = await Promise.all([
     estimateQuoteGasLimits({
       fallbackGas,
@@ -63,6 +66,8 @@ export async function calculateSourceCost({
   };
   const carried = calls.reduce((sum, { value = '0' }) => sum + BigInt(value), 0n);
   if (BigInt(coins) >= BigInt(inCoins.sourceNetwork.max.raw) + carried) return inCoins;
+  // A special source brings what the payment costs, and nothing for a fee.
+  if (paymentOverride && !isPostQuote) return inCoins;
   const inToken = await calculateCostInToken({ calls, messenger, request, totalGasEstimate });
   return inToken
     ? { ...inCoins, gasLimits: [totalGasLimit], is7702: true, isGasFeeToken: true, sourceNetwork: inToken }

@@ -83,7 +83,7 @@ export function syncTransaction({
   batchTransactions,
   messenger,
   strategy,
-  transactionData: { fiatPayment, isPostQuote, paymentToken, quotes = [], totals },
+  transactionData: { fiatPayment, isPostQuote, paymentOverride, paymentToken, quotes = [], totals },
   transactionId,
 }: {
   batchTransactions: Json[];
@@ -104,6 +104,7 @@ export function syncTransaction({
       bridgeFeeFiat: totals?.fees.provider.usd,
       chainId: paymentToken?.chainId,
       isPostQuote,
+      paymentOverride,
       networkFeeFiat: totals?.fees.sourceNetwork.estimate.usd,
       strategy,
       targetFiat: totals?.targetAmount.usd,
@@ -130,14 +131,17 @@ async function findQuotes(update: QuoteUpdate, signal: AbortSignal): Promise<Fou
   } = transactionData;
   const from = accountOverride ?? transaction.txParams.from;
   const fiatPaymentMethod = fiatPayment.selectedPaymentMethodId;
-  const paymentToken = await refreshPaymentTokenBalance({
-    from,
-    messenger,
-    paymentToken: transactionData.paymentToken,
-    signal,
-    transactionId,
-    updateTransactionData,
-  });
+  // What a special source has is no balance of the account.
+  const paymentToken = paymentOverride
+    ? transactionData.paymentToken
+    : await refreshPaymentTokenBalance({
+        from,
+        messenger,
+        paymentToken: transactionData.paymentToken,
+        signal,
+        transactionId,
+        updateTransactionData,
+      });
   const requests = buildQuoteRequests({
     atomic: paymentOverride === undefined || isSameHex(from, transaction.txParams.from),
     from,

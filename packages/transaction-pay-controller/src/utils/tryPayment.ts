@@ -1,8 +1,8 @@
 import { type Hex, isSameHex, toHex } from '@nembra/primitives';
 import { getLoggedLosses, SimulationResponseSchema, type TransactionMeta } from '@nembra/transaction-controller';
 import * as v from 'valibot';
-import { getPrependedCalls } from '../payments/getPrependedCalls';
-import type { TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../types';
+import { getFundingCalls } from '../payments/getFundingCalls';
+import type { TransactionPayAmount, TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../types';
 import { PaymentMismatchError } from './fitCallsToPayment';
 import { projectLogger } from './log';
 
@@ -11,15 +11,15 @@ type Payment = {
   calls: readonly { to: Hex; data: Hex; value?: string }[];
   messenger: TransactionPayControllerMessenger;
   request: TransactionPayQuoteRequest;
-  /** What the payment costs, in smallest units. */
-  raw: string;
+  /** What the payment costs. */
+  paid: Pick<TransactionPayAmount, 'human' | 'raw'>;
   transaction: TransactionMeta;
 };
 
 /** Tries a provider's calls out. Fails when they would fail, or take something else than the payment costs. */
-export async function tryPayment({ calls, messenger, raw, request, transaction }: Payment): Promise<void> {
+export async function tryPayment({ calls, messenger, paid, request, transaction }: Payment): Promise<void> {
   const { from, sourceChainId, sourceTokenAddress } = request;
-  const prepended = await getPrependedCalls(request, transaction, messenger);
+  const prepended = await getFundingCalls(paid.human, request, transaction, messenger);
   const answer = await messenger.call('VigiloApiService:simulateTransactions', sourceChainId, {
     transactions: [...prepended, ...calls].map(({ data, to, value = '0' }) => ({
       from,
@@ -34,7 +34,7 @@ export async function tryPayment({ calls, messenger, raw, request, transaction }
   // The paid transaction may take other things, and the user has seen them.
   const byProvider = { ...response, transactions: response.transactions.slice(prepended.length) };
   for (const { address, amount } of getLoggedLosses(byProvider, from)) {
-    const isPaid = isSameHex(address, sourceTokenAddress) && amount <= BigInt(raw);
+    const isPaid = isSameHex(address, sourceTokenAddress) && amount <= BigInt(paid.raw);
     if (!isPaid) throw new PaymentMismatchError('simulated loss');
   }
   const failure = response.transactions.find(({ error }) => error)?.error;

@@ -12,6 +12,7 @@ export type BottomSheetHeaderProps = {
   onBack?: () => void;
   /** Shows a close button. */
   onClose?: () => void;
+  closeButtonProps?: { testID?: string };
   style?: StyleProp<ViewStyle>;
   testID?: string;
 };

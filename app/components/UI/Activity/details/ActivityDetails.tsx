@@ -41,7 +41,7 @@ function Details({ chainId, txIdentifier, preloadKey }: ActivityDetailsParams) {
   const hash = /^0x[\da-f]{64}$/i.test(txIdentifier) ? txIdentifier : undefined;
   return (
     <ActivityDetailsTemplateFrame
-      title={strings('activity_details.title')}
+      title={strings('transaction_details.title.default')}
       hero={
         isLoading ? (
           <Skeleton height={56} width={220} />

@@ -9,7 +9,6 @@ import { TransactionDetailsRetry } from '../pay/TransactionDetailsRetry';
 import { TransactionDetailsSummary } from '../pay/TransactionDetailsSummary';
 import { useActivityPayFiat } from '../pay/usePayMetadata';
 import { PendingActions } from '../replace/PendingActions';
-import { resolveActivityListItemTitle } from '../row/resolveActivityListItemTitle';
 import { useActivityAmounts } from '../source/useActivityAmounts';
 import { ActivityDetailsSelectorsIDs } from '../testIds';
 import { ActivityDetailsBlockExplorerButton } from './ActivityDetailsBlockExplorerButton';
@@ -23,6 +22,7 @@ import {
   ActivityDetailsTransactionId,
   useActivityNetworkName,
 } from './cells';
+import { getTitle } from './getTitle';
 import { SaveRecipientButton } from './SaveRecipientButton';
 import { useCostRows } from './useCostRows';
 
@@ -131,7 +131,7 @@ export function ActivityDetailsStandardTemplate({
 
   return (
     <ActivityDetailsTemplateFrame
-      title={resolveActivityListItemTitle(item)}
+      title={getTitle(item)}
       hero={
         <>
           {header}

@@ -3,7 +3,7 @@ import { useNavigation } from '@react-navigation/native';
 import { createContext, type ReactNode, useContext } from 'react';
 import { ScrollView } from 'react-native';
 import { BottomSheetHeader } from '~/component-library/components/BottomSheets/BottomSheetHeader';
-import { ActivityDetailsSelectorsIDs } from '../testIds';
+import { ActivityDetailsSelectorsIDs, TransactionDetailsModalSelectorsIDs } from '../testIds';
 
 type FrameProps = { title: string; hero?: ReactNode; metadata?: ReactNode; details?: ReactNode; footer?: ReactNode };
 
@@ -31,7 +31,13 @@ export function ActivityDetailsTemplateFrame({ title, hero, metadata, details, f
   if (closeSheet) {
     return (
       <>
-        <BottomSheetHeader onClose={closeSheet}>{title}</BottomSheetHeader>
+        <BottomSheetHeader
+          onClose={closeSheet}
+          testID={TransactionDetailsModalSelectorsIDs.TITLE}
+          closeButtonProps={{ testID: TransactionDetailsModalSelectorsIDs.CLOSE_ICON }}
+        >
+          {title}
+        </BottomSheetHeader>
         <ScrollView>
           <Box twClassName="px-6">{facts}</Box>
         </ScrollView>

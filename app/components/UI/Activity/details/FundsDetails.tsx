@@ -5,11 +5,12 @@ import { useNavigation } from '@react-navigation/native';
 import { strings, type TextKey } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { TransactionDetailsHero } from '../pay/TransactionDetailsHero';
+import { canRepeat } from '../pay/TransactionDetailsRetry';
 import { useActivityPayMetadata } from '../pay/usePayMetadata';
 import { ActivityDetailsSelectorsIDs } from '../testIds';
 import { ActivityDetailsBlockExplorerButton } from './ActivityDetailsBlockExplorerButton';
 import { ActivityDetailsStandardTemplate } from './ActivityDetailsStandardTemplate';
-import { ActivityDetailsAmountHeader } from './heroes';
 
 const { HOME_TABS, MONEY, PERPS, PREDICT } = RouteNames;
 
@@ -49,7 +50,7 @@ export function FundsDetails({ item }: { item: ActivityItem }) {
   return (
     <ActivityDetailsStandardTemplate
       item={item}
-      header={<ActivityDetailsAmountHeader item={item} />}
+      header={<TransactionDetailsHero item={item} />}
       token={item.data.token}
       explorerButton={
         <ActivityDetailsBlockExplorerButton chainId={chainId} hash={item.hash} isQuiet={item.status === 'pending'} />
@@ -59,8 +60,8 @@ export function FundsDetails({ item }: { item: ActivityItem }) {
           <Button
             size="lg"
             isFullWidth
-            // Above it stands the way to try again.
-            variant={item.status === 'failed' ? 'secondary' : 'primary'}
+            // Above it stands the way to do it again.
+            variant={canRepeat(item) ? 'secondary' : 'primary'}
             onPress={() => place.open(navigate)}
             testID={ActivityDetailsSelectorsIDs.DO_IT_AGAIN_BUTTON}
           >

@@ -14,7 +14,7 @@ import type { ReactElement } from 'react';
 import { strings } from '~/locales/i18n';
 import { getHighestFeeWei } from '../replace/getBumpParamsForCancelSpeedup';
 import { type ActivityAmounts, useActivityAmounts } from '../source/useActivityAmounts';
-import { ActivityDetailsSelectorsIDs } from '../testIds';
+import { ActivityDetailsSelectorsIDs, TransactionDetailsSelectorIDs } from '../testIds';
 import { PaidByNembra } from '../trades/PaidByNembra';
 import { AmountPair, AmountValue } from './AmountValue';
 import { getFeeLabel } from './getFeeLabel';
@@ -43,7 +43,9 @@ export function useCostRows(item: ActivityItem, token: ActivityTokenAmount | und
   const rows = fees.map((fee) => (
     <KeyValueRow
       key={`${fee.type}-${fee.symbol}`}
-      testID={ActivityDetailsSelectorsIDs.FEE_ROW}
+      testID={
+        fee.type === 'bridge' ? TransactionDetailsSelectorIDs.TRANSACTION_FEE : ActivityDetailsSelectorsIDs.FEE_ROW
+      }
       keyLabel={getFeeLabel(fee)}
       value={
         fee.type === GAS_FEE_SPONSORED ? (

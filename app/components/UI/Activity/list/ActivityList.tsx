@@ -14,10 +14,10 @@ import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectIsTransactionsRedesignEnabled } from '~/selectors/featureFlagController/activityRedesign';
-import { createNavigationDetails } from '~/util/navigation/navUtils';
 import { openTable } from '~/util/tables';
 import { TransactionDetailLocation, trackActivityDetailsOpened } from '../analytics';
 import { getActivityDetailsRoute } from '../navigation';
+import { openOlderDetails } from '../older/openOlderDetails';
 import { useListLook } from '../older/useListLook';
 import { ActivityListItemRow } from '../row/ActivityListItemRow';
 import { useActivity } from '../source/useActivity';
@@ -44,11 +44,6 @@ export type ActivityListProps = {
   /** Leaves out what was done elsewhere, and asks nobody about it. It must not change. */
   isOfTokens?: boolean;
 };
-
-const createTransactionDetailsNavDetails = createNavigationDetails(
-  RouteNames.MODAL.ROOT_MODAL_FLOW,
-  RouteNames.SHEET.TRANSACTION_DETAILS,
-);
 
 const AnimatedList = Animated.createAnimatedComponent(RecycledList<GroupedActivityListItem>);
 
@@ -95,7 +90,7 @@ export function ActivityList({
       if (!route) return;
       trackActivityDetailsOpened(item, location);
       if (hasDetailsPages) navigate(RouteNames.ACTIVITY_DETAILS, route);
-      else navigate(...createTransactionDetailsNavDetails(route));
+      else openOlderDetails(navigate, item, route);
     },
     [navigate, location, hasDetailsPages],
   );

@@ -6,7 +6,7 @@ import { BigNumber } from 'bignumber.js';
 import { strings, type TextKey } from '~/locales/i18n';
 import { formatFiat } from '~/util/amounts';
 import { ActivityDetailsNetworkValue, useActivityNetworkName } from '../details/cells';
-import { ActivityDetailsSelectorsIDs } from '../testIds';
+import { ActivityDetailsSelectorsIDs, TransactionDetailsSelectorIDs } from '../testIds';
 import { useActivityPayMetadata } from './usePayMetadata';
 
 /** What a payment by way of another token or chain has cost, in dollars. */
@@ -24,7 +24,7 @@ export function ActivityDetailsPayFeesAndTotal({
       <DollarRow
         label="activity_details.bridge_fee"
         value={bridgeFeeFiat}
-        testID={ActivityDetailsSelectorsIDs.FEE_ROW}
+        testID={TransactionDetailsSelectorIDs.TRANSACTION_FEE}
       />
       {isPostQuote ? (
         <DollarRow label="activity_details.you_got" value={targetFiat} testID={ActivityDetailsSelectorsIDs.TOTAL_ROW} />

@@ -1,25 +1,21 @@
 import type { ActivityItem } from '@nembra/activity-formatting';
 import { CopyButton, KeyValueRow, Text, TextVariant } from '@nembra/design-system';
-import { buildEvmCaip19AssetId, isNativeAddress, toEvmCaipChainId } from '@nembra/primitives';
-import { useSelector } from 'react-redux';
+import { toEvmCaipChainId } from '@nembra/primitives';
 import { strings } from '~/locales/i18n';
-import { selectAssetsInfo } from '~/selectors/assets/assetsState';
-import { selectTickerByChainId } from '~/selectors/networkController';
-import type { RootState } from '~/store/types';
 import { ClipboardHelper } from '~/util/clipboard';
 import { ValuePair } from '../details/AmountValue';
 import { useActivityNetworkName } from '../details/cells';
 import { TransactionDetailsFiatOrderIdRowTestIds, TransactionDetailsSelectorIDs } from '../testIds';
 import { useActivityPayMetadata } from './usePayMetadata';
+import { usePayToken } from './usePayToken';
 
 /** The token that paid, or the one in which it was paid out. A purchase for money has its order instead. */
 export function PaidWithRow({ item }: { item: ActivityItem }) {
-  const { chainId = '0x1', fiat, isPostQuote, tokenAddress } = useActivityPayMetadata(item) ?? {};
-  const coin = useSelector((state: RootState) => selectTickerByChainId(state, chainId));
-  const token = useSelector(selectAssetsInfo)[buildEvmCaip19AssetId(tokenAddress ?? '0x', chainId)];
+  const pay = useActivityPayMetadata(item);
+  const { chainId = '0x1', fiat, isPostQuote } = pay ?? {};
+  const symbol = usePayToken(pay)?.symbol;
   const network = useActivityNetworkName(toEvmCaipChainId(chainId));
   if (fiat?.orderId) return <OrderIdRow orderId={fiat.orderId} />;
-  const symbol = tokenAddress && (isNativeAddress(tokenAddress) ? coin : token?.symbol);
   if (!symbol) return null;
   return (
     <KeyValueRow

@@ -1,6 +1,16 @@
 import { type ActivityItem, type ActivityStatus, getLocalGroup, toActivityStatus } from '@nembra/activity-formatting';
-import { Box, FontWeight, Icon, IconSize, Text, TextColor, TextVariant } from '@nembra/design-system';
-import { buildEvmCaip19AssetId, toEvmCaipChainId } from '@nembra/primitives';
+import {
+  Box,
+  FontWeight,
+  Icon,
+  IconColor,
+  IconSize,
+  Spinner,
+  Text,
+  TextColor,
+  TextVariant,
+} from '@nembra/design-system';
+import { buildEvmCaip19AssetId, isSameHex, toEvmCaipChainId } from '@nembra/primitives';
 import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
@@ -16,17 +26,42 @@ const APPROVALS: readonly (TransactionType | undefined)[] = [
   TransactionType.swapApproval,
 ];
 
-/** The transactions that have carried out a payment, in their order, and how each of them stands. */
+/** What has carried out a payment, in its order, and how each step stands. */
 export function TransactionDetailsSummary({ item }: { item: ActivityItem }) {
-  const id = getLocalGroup(item)?.primaryTransaction.id;
-  const steps = useSelector(selectTransactions)
+  const { id, nembraPay } = getLocalGroup(item)?.primaryTransaction ?? {};
+  const transactions = useSelector(selectTransactions)
     .filter(({ paysFor }) => paysFor !== undefined && paysFor === id)
+    // Of a conversion only the payment counts.
+    .filter(({ type }) => item.type !== 'convert' || !APPROVALS.includes(type))
     .sort((one, other) => one.time - other.time);
-  if (steps.length === 0) return null;
+  const { fiat, sourceHash } = nembraPay ?? {};
+  // It has no record where a service has sent it.
+  const hasLeftElsewhere = sourceHash && ![item, ...transactions].some(({ hash }) => isSameHex(hash, sourceHash));
+  if (transactions.length === 0 && !fiat?.orderId && !hasLeftElsewhere) return null;
+
+  const hasBought = transactions.length > 0 || sourceHash !== undefined || item.status === 'success';
+  const statuses = [
+    ...(fiat?.orderId ? [hasBought ? 'success' : item.status] : []),
+    ...(hasLeftElsewhere ? ['success'] : []),
+    ...transactions.map(({ status }) => toActivityStatus(status)),
+    item.status,
+  ];
+  const counts = { total: statuses.length, completed: statuses.filter((status) => status === 'success').length };
   return (
     <Box twClassName="gap-3 py-3" testID={TransactionDetailsSelectorIDs.SUMMARY}>
-      <Text color={TextColor.TextAlternative}>{strings('transaction_details.steps')}</Text>
-      {steps.map((step) => (
+      <Text color={TextColor.TextAlternative}>
+        {strings(`transaction_details.${item.status === 'failed' ? 'steps_failed' : 'steps_done'}`, counts)}
+      </Text>
+      {fiat?.orderId ? (
+        <TransactionSummaryLine
+          title={strings('transaction_details.summary_title.purchase')}
+          status={hasBought ? 'success' : item.status}
+        />
+      ) : null}
+      {hasLeftElsewhere ? (
+        <TransactionSummaryLine title={strings('transaction_details.summary_title.payment_left')} status="success" />
+      ) : null}
+      {transactions.map((step) => (
         <SummaryLine key={step.id} transactionMeta={step} />
       ))}
       <ArrivalLine item={item} />
@@ -37,27 +72,41 @@ export function TransactionDetailsSummary({ item }: { item: ActivityItem }) {
 function SummaryLine({ transactionMeta }: { transactionMeta: TransactionMeta }) {
   const { chainId, status, time, txParams, type } = transactionMeta;
   const network = useActivityNetworkName(toEvmCaipChainId(chainId));
-  const token = useSelector(selectAssetsInfo)[buildEvmCaip19AssetId(txParams.to ?? '0x', chainId)];
-  const title = APPROVALS.includes(type)
-    ? strings('transaction_details.approval', { token: token?.symbol ?? strings('transaction_details.the_token') })
-    : strings('transaction_details.payment', { network });
+  const approveSymbol = useSelector(selectAssetsInfo)[buildEvmCaip19AssetId(txParams.to ?? '0x', chainId)]?.symbol;
+  const approval = approveSymbol
+    ? strings('transaction_details.summary_title.bridge_approval', { approveSymbol })
+    : strings('transaction_details.summary_title.bridge_approval_loading');
+  const title = APPROVALS.includes(type) ? approval : strings('transaction_details.summary_title.payment', { network });
   return <TransactionSummaryLine title={title} status={toActivityStatus(status)} time={time} />;
 }
 
 /** What was paid for has its own chain, and is done last. */
 function ArrivalLine({ item }: { item: ActivityItem }) {
   const network = useActivityNetworkName(item.chainId);
-  return <TransactionSummaryLine title={strings('transaction_details.arrival', { network })} status={item.status} />;
+  const title = strings('transaction_details.summary_title.arrival', { network });
+  return <TransactionSummaryLine title={title} status={item.status} />;
 }
 
 function TransactionSummaryLine({ title, status, time }: { title: string; status: ActivityStatus; time?: number }) {
   const { key, color, icon } = STATUS_DISPLAY[status];
   return (
     <Box twClassName="flex-row gap-3">
-      <Icon name={icon} size={IconSize.Md} color={color} />
+      {status === 'pending' ? (
+        <Spinner
+          color={IconColor.WarningDefault}
+          spinnerIconProps={{ size: IconSize.Md }}
+          testID={TransactionDetailsSelectorIDs.STEP_SPINNER}
+        />
+      ) : (
+        <Icon name={icon} size={IconSize.Md} color={color} />
+      )}
       <Box twClassName="flex-1">
         <Text fontWeight={FontWeight.Medium}>{title}</Text>
-        <Text variant={TextVariant.BodySm} color={status === 'success' ? TextColor.TextAlternative : color}>
+        <Text
+          variant={TextVariant.BodySm}
+          color={status === 'success' ? TextColor.TextAlternative : color}
+          testID={TransactionDetailsSelectorIDs.STEP_SUBTITLE}
+        >
           {status === 'success' && time ? formatDateAndTime(time) : strings(key)}
         </Text>
       </Box>

@@ -9,5 +9,7 @@ export function resolveActivityListItemTitle(item: ActivityItem): string {
   // The service does not tell the amount, so it may as well have been revoked.
   const isCapUnknown = type === 'approveSpendingCap' && item.raw?.type === 'apiEvmTransaction';
   if (isCapUnknown && status === 'success') return strings('activity.cap_changed');
-  return strings(`activity.kinds.${type}.${status}`);
+  const title = strings(`activity.kinds.${type}.${status}`);
+  const isAboutHolding = type === 'assetActivation' || type === 'assetDeactivation';
+  return isAboutHolding && status !== 'failed' ? `${title} ${item.data.token?.symbol ?? ''}`.trimEnd() : title;
 }

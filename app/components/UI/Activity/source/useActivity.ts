@@ -9,7 +9,7 @@ const PAGES_PER_STEP = 5;
 /** The selected account's activity: what is pending, then the newest of the rest. `matches` has to be memoised. */
 export function useActivity(matches?: (item: ActivityItem) => boolean, { isOfTokens = false } = {}) {
   const { reader, sources, pages, isLoading, gap, hasOlder, isLoadingOlder, hasOlderFailed, loadOlder, refresh } =
-    useActivitySources({ isOfTokens });
+    useActivitySources({ isOfTokens, matches });
   const [limit, setLimit] = useState(ITEMS_PER_STEP);
   const [pagesLeft, setPagesLeft] = useState(PAGES_PER_STEP);
   const { items, isFull } = useMemo(() => reader.read(sources, { limit, matches }), [reader, sources, limit, matches]);

@@ -1,9 +1,16 @@
-import { ActivityReader, type ActivitySources, TransactionGroupIndex } from '@nembra/activity-formatting';
-import { buildEvmCaip19AssetId } from '@nembra/primitives';
+import {
+  type ActivityItem,
+  ActivityReader,
+  type ActivitySources,
+  TransactionGroupIndex,
+} from '@nembra/activity-formatting';
+import type { PerpsDepositBridge } from '@nembra/perps-controller';
+import { buildEvmCaip19AssetId, isSameHex } from '@nembra/primitives';
 import { useMemo, useRef } from 'react';
 import { shallowEqual, useSelector } from 'react-redux';
 import { createSelector } from 'reselect';
 import { KUSD_TOKEN } from '~/constants/kusd';
+import { createMobileClientConfig } from '~/core/Perps';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
 import { selectAssetsInfo } from '~/selectors/assets/assetsState';
 import { selectVouchedAssetIds } from '~/selectors/assets/vouchedAssets';
@@ -32,6 +39,17 @@ const GAPS = ['unreachable', 'switched_off', 'incomplete'] as const;
 
 const placesElsewhere = openTable('activity', 'placesElsewhere');
 
+let perpsBridge: PerpsDepositBridge | undefined;
+
+/** Where the exchange for perpetuals takes dollars in, and pays them out. */
+function isPerpsBridge(chainId: string, address: string, token: string): boolean {
+  perpsBridge ??= createMobileClientConfig().hyperliquid.bridges?.mainnet;
+  const bridge = perpsBridge;
+  return (
+    bridge?.chainId === chainId && isSameHex(bridge.contractAddress, address) && isSameHex(bridge.tokenAddress, token)
+  );
+}
+
 const selectAddress = (state: RootState) => selectSelectedAccountGroupEvmInternalAccount(state)?.address;
 
 const selectReader = createSelector(
@@ -44,6 +62,7 @@ const selectReader = createSelector(
       getTokenMetadata: (chainId, token) =>
         assetsInfo[buildEvmCaip19AssetId(token, chainId)] ?? (isKusdToken(token) ? KUSD_TOKEN : undefined),
       isVouchedFor: (chainId, token) => vouchedAssetIds.has(buildEvmCaip19AssetId(token, chainId)),
+      isPerpsBridge,
     }),
 );
 
@@ -51,11 +70,21 @@ const selectReader = createSelector(
  * Everything that the selected account's activity is made of, and how its sources fare taken together. Whoever shows only
  * what the wallet's tokens have done stays with that for as long as it is drawn.
  */
-export function useActivitySources({ isOfTokens }: { isOfTokens: boolean }) {
+export function useActivitySources({
+  isOfTokens,
+  matches = () => true,
+}: {
+  isOfTokens: boolean;
+  matches?: (item: ActivityItem) => boolean;
+}) {
   const address = useSelector(selectAddress);
   const reader = useSelector(selectReader);
   const lines = isOfTokens ? table.lines() : [...table.lines(), ...placesElsewhere.lines()];
-  const all = lines.map(([, readSource]) => readSource(address));
+  const all = lines.map(([, readSource]): ActivitySource => {
+    const source = readSource(address);
+    const { example } = source.older ?? {};
+    return example && !matches(example) ? { ...source, older: undefined } : source;
+  });
   const older = all.flatMap((source) => source.older ?? []);
   const gaps = all.map(({ gap }) => gap);
 
@@ -94,7 +123,9 @@ function toReadable(all: ActivitySource[]): ActivitySources {
     local: all.find(({ records }) => records?.local)?.records?.local ?? new TransactionGroupIndex(),
     api: service?.records?.api ?? [],
     hasOlder: service?.older !== undefined,
-    others: all.flatMap(({ items, older }) => (items ? [{ items, hasOlder: older !== undefined }] : [])),
+    others: all.flatMap(({ items, older }) =>
+      items ? [{ items, hasOlder: older !== undefined && !older.example }] : [],
+    ),
   };
 }
 

@@ -1,8 +1,6 @@
-import { Screen, TabEmptyState, useTailwind } from '@nembra/design-system';
+import { useTailwind } from '@nembra/design-system';
 import { useState } from 'react';
-import { RefreshControl, View } from 'react-native';
-import { RecycledList } from '~/component-library/components/List/RecycledList';
-import { TokenListSkeleton } from '~/components/UI/Tokens';
+import { View } from 'react-native';
 import {
   FilterSheets,
   getPriceChangeFieldKey,
@@ -12,7 +10,6 @@ import {
   useTrendingFilters,
   useTrendingTokens,
 } from '~/components/UI/Trending';
-import { useRefresh } from '~/hooks/useRefresh';
 import { strings } from '~/locales/i18n';
 import type { RouteNames, RouteParams } from '~/navigation/routes';
 import { TokenDetailsSource } from '~/util/assets';
@@ -27,8 +24,7 @@ import {
   useQuickBuySearchKeyboard,
   useTrendingQuickBuySheet,
 } from '../tokens/TrendingQuickBuySheetProvider';
-import { EmptySearchResultState } from './EmptySearchResultState';
-import { TrendingListHeader } from './TrendingListHeader';
+import { ExploreListView } from './ExploreListView';
 
 type Params = NonNullable<RouteParams[typeof RouteNames.WALLET.TRENDING_TOKENS_FULL_VIEW]>;
 type Kind = 'tokens' | 'stocks';
@@ -61,8 +57,6 @@ function TokenList({ kind }: { kind: Kind }) {
   const text = query?.trim() ?? '';
   const trending = useTrendingTokens({ kind, ...filters });
   const found = useFoundTokens(text, { kind, chainIds: filters.chainIds });
-  const { data, isLoading, isError, refetch } = text ? found : trending;
-  const { isRefreshing, refresh } = useRefresh(async () => void (await refetch()));
   const quickBuy = useTrendingQuickBuySheet();
   useQuickBuySearchKeyboard(quickBuy.isOpen, quickBuy.close);
   const { title, headerTestID, assetType } = LOOKS[kind];
@@ -73,73 +67,33 @@ function TokenList({ kind }: { kind: Kind }) {
 
   return (
     <View style={tw('flex-1')}>
-      <Screen
-        isScrollable={false}
-        hasGutter={false}
-        header={
-          <TrendingListHeader
-            title={strings(title)}
-            query={query}
-            onChangeQuery={setQuery}
-            testID={headerTestID}
-            backButtonTestID={kind === 'stocks' ? ids.RWA_TOKENS_HEADER_BACK_BUTTON : undefined}
-          />
+      <ExploreListView
+        header={{
+          title: strings(title),
+          query,
+          onChangeQuery: setQuery,
+          testID: headerTestID,
+          backButtonTestID: kind === 'stocks' ? ids.RWA_TOKENS_HEADER_BACK_BUTTON : undefined,
+        }}
+        feed={text ? found : trending}
+        filters={<TrendingFilterBar sheets={sheets} testIDs={{ network: ids.ALL_NETWORKS_BUTTON }} />}
+        banner={
+          kind === 'tokens' && !text ? <RobinhoodBanner surface={RobinhoodBannerSurface.TrendingList} /> : undefined
         }
-      >
-        <TrendingFilterBar sheets={sheets} testIDs={{ network: ids.ALL_NETWORKS_BUTTON }} />
-        {isLoading ? (
-          <View style={tw('px-6')}>
-            <TokenListSkeleton />
-          </View>
-        ) : (
-          <RecycledList
-            data={data}
-            keyExtractor={({ assetId }) => assetId}
-            keyboardShouldPersistTaps="handled"
-            showsVerticalScrollIndicator={false}
-            contentContainerStyle={tw('pb-8')}
-            refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={refresh} />}
-            ListHeaderComponent={
-              kind === 'tokens' && !text ? (
-                <View style={tw('px-6')}>
-                  <RobinhoodBanner surface={RobinhoodBannerSurface.TrendingList} />
-                </View>
-              ) : null
+        keyExtractor={({ assetId }) => assetId}
+        renderRow={(token, index) => (
+          <TokenRowItem
+            token={token}
+            index={index}
+            tokenDetailsSource={source}
+            changeOver={text ? undefined : getPriceChangeFieldKey(filters.time)}
+            onQuickTrade={quickBuy.open}
+            onCardPress={(position) =>
+              trackTokenTapped({ section_name: `${kind}_full_list`, asset_type: assetType, position, token })
             }
-            ListEmptyComponent={
-              text && !isError ? (
-                <EmptySearchResultState />
-              ) : (
-                <TabEmptyState
-                  twClassName="self-center px-6 py-12"
-                  description={strings(isError ? 'trending.load_failed' : 'trending.nothing_there')}
-                  actionButtonText={strings('trending.try_again')}
-                  onAction={isError ? refetch : undefined}
-                />
-              )
-            }
-            renderItem={({ item, index }) => (
-              <View style={tw('px-6')}>
-                <TokenRowItem
-                  token={item}
-                  index={index}
-                  tokenDetailsSource={source}
-                  changeOver={text ? undefined : getPriceChangeFieldKey(filters.time)}
-                  onQuickTrade={quickBuy.open}
-                  onCardPress={(position) =>
-                    trackTokenTapped({
-                      section_name: `${kind}_full_list`,
-                      asset_type: assetType,
-                      position,
-                      token: item,
-                    })
-                  }
-                />
-              </View>
-            )}
           />
         )}
-      </Screen>
+      />
       <FilterSheets sheets={sheets} />
     </View>
   );

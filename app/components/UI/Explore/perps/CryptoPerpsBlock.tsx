@@ -1,8 +1,6 @@
-import { View } from 'react-native';
 import { type RefreshSignal, trackExploreInteracted } from '~/components/UI/Trending';
 import { strings } from '~/locales/i18n';
-import { ExploreSectionHeader } from '../parts/ExploreSectionHeader';
-import { useIsEmptySection } from '../parts/ExploreSectionList';
+import { ExploreFeedSection } from '../parts/ExploreFeedSection';
 import { ExploreTileCarousel } from '../parts/ExploreTileCarousel';
 import { PerpsMarketTile, PerpsMarketTileSkeleton } from './PerpsMarketTile';
 import { type PerpsFeedItem, usePerpsFeed } from './usePerpsFeed';
@@ -18,19 +16,17 @@ export function CryptoPerpsBlock({
   onViewAll: (sortOptionId: string) => void;
 }) {
   const { data, isLoading, defaultSortOptionId } = usePerpsFeed({ variant: 'crypto', refresh, withTileExtras: true });
-  const isEmpty = !isLoading && data.length === 0;
-  useIsEmptySection(isEmpty);
-  if (isEmpty) return null;
   const viewAll = () => onViewAll(defaultSortOptionId);
   return (
-    <View>
-      <ExploreSectionHeader
-        title={strings('trending.crypto_perps_section')}
-        onViewAll={viewAll}
-        testID="section-header-view-all-crypto_perps"
-        tabName="Crypto"
-        sectionName={SECTION}
-      />
+    <ExploreFeedSection
+      data={data}
+      isLoading={isLoading}
+      title={strings('trending.crypto_perps_section')}
+      onViewAll={viewAll}
+      testID="section-header-view-all-crypto_perps"
+      tabName="Crypto"
+      sectionName={SECTION}
+    >
       <ExploreTileCarousel<PerpsFeedItem>
         data={data}
         isLoading={isLoading}
@@ -57,6 +53,6 @@ export function CryptoPerpsBlock({
         testID="explore-crypto_perps-carousel"
         viewMoreTestID="crypto_perps-view-more-card"
       />
-    </View>
+    </ExploreFeedSection>
   );
 }

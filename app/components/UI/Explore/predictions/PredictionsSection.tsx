@@ -7,8 +7,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { selectPredictEnabledFlag } from '~/selectors/featureFlagController/predict';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { navigateToExplorePredictionsList } from '../marketLists';
-import { ExploreSectionHeader } from '../parts/ExploreSectionHeader';
-import { useIsEmptySection } from '../parts/ExploreSectionList';
+import { ExploreFeedSection } from '../parts/ExploreFeedSection';
 import { ExploreTileCarousel } from '../parts/ExploreTileCarousel';
 import { PredictionCarouselRowItem, PredictionsSkeleton } from './PredictionItems';
 
@@ -30,19 +29,17 @@ export function PredictionsSection({ title, category, tabName, refresh }: Props)
   const { marketData, isLoading, refetch } = usePredictMarketData({ category, pageSize: MOST_CARDS, enabled: mayAsk });
   useFeedRefresh(refresh, () => mayAsk && refetch({ cancelRefetch: false }));
   const markets = mayAsk ? marketData.slice(0, MOST_CARDS) : [];
-  const isEmpty = !isLoading && markets.length === 0;
-  useIsEmptySection(isEmpty);
-  if (isEmpty) return null;
   const viewAll = () => navigateToExplorePredictionsList(navigation, category);
   return (
-    <View>
-      <ExploreSectionHeader
-        title={title}
-        onViewAll={viewAll}
-        testID={`section-header-view-all-predictions-${category}`}
-        tabName={tabName}
-        sectionName={`predictions_${category}`}
-      />
+    <ExploreFeedSection
+      data={markets}
+      isLoading={isLoading}
+      title={title}
+      onViewAll={viewAll}
+      testID={`section-header-view-all-predictions-${category}`}
+      tabName={tabName}
+      sectionName={`predictions_${category}`}
+    >
       <ExploreTileCarousel
         data={markets}
         isLoading={isLoading}
@@ -57,7 +54,7 @@ export function PredictionsSection({ title, category, tabName, refresh }: Props)
         pageWidth={CARD.width}
         testID={`explore-predictions-${category}-carousel`}
       />
-    </View>
+    </ExploreFeedSection>
   );
 }
 

@@ -1,13 +1,10 @@
 import { Skeleton } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import { View } from 'react-native';
-import { TokenListSkeleton } from '~/components/UI/Tokens';
 import { type RefreshSignal, trackExploreInteracted } from '~/components/UI/Trending';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import { ExploreSectionHeader } from '../parts/ExploreSectionHeader';
-import { useIsEmptySection } from '../parts/ExploreSectionList';
+import { ExploreFeedSection, ExploreRowsSection } from '../parts/ExploreFeedSection';
 import { ExploreTileCarousel } from '../parts/ExploreTileCarousel';
 import { TrendingViewSelectorsIDs as ids } from '../testIds';
 import { useFavoritesFeed, useNetworksFeed, useRecentsFeed } from './browserSites';
@@ -30,39 +27,38 @@ const trackTap = (section_name: string, position: number, { url }: SiteData) =>
 
 type Props = { refresh?: RefreshSignal };
 
-export function RecentSitesSection({ refresh }: Props) {
-  const { data } = useRecentsFeed({ refresh });
-  useIsEmptySection(data.length === 0);
-  if (data.length === 0) return null;
-  return (
-    <View>
-      <ExploreSectionHeader title={strings('trending.recents')} tabName={tabName} sectionName="sites_recents" />
-      {data.map((site) => (
-        <SiteRowItem key={site.id} site={site} />
-      ))}
-    </View>
-  );
-}
+export const RecentSitesSection = ({ refresh }: Props) => (
+  <ExploreRowsSection
+    {...useRecentsFeed({ refresh })}
+    title={strings('trending.recents')}
+    tabName={tabName}
+    sectionName="sites_recents"
+    renderRow={(site) => <SiteRowItem key={site.id} site={site} />}
+  />
+);
 
-export function FavoriteSitesSection({ refresh }: Props) {
-  const { data } = useFavoritesFeed({ refresh });
-  useIsEmptySection(data.length === 0);
-  if (data.length === 0) return null;
-  return (
-    <View>
-      <ExploreSectionHeader title={strings('trending.favorites')} tabName={tabName} sectionName="sites_favorites" />
-      {data.map((site, index) => (
-        <FavoriteSiteRowItem key={site.id} site={site} onCardPress={() => trackTap('sites_favorites', index, site)} />
-      ))}
-    </View>
-  );
-}
+export const FavoriteSitesSection = ({ refresh }: Props) => (
+  <ExploreRowsSection
+    {...useFavoritesFeed({ refresh })}
+    title={strings('trending.favorites')}
+    tabName={tabName}
+    sectionName="sites_favorites"
+    renderRow={(site, index) => (
+      <FavoriteSiteRowItem key={site.id} site={site} onCardPress={() => trackTap('sites_favorites', index, site)} />
+    )}
+  />
+);
 
 export function EcosystemSitesSection() {
   const { data, isLoading } = useNetworksFeed();
   return (
-    <View>
-      <ExploreSectionHeader title={strings('trending.ecosystems')} tabName={tabName} sectionName="sites_ecosystems" />
+    <ExploreFeedSection
+      data={data}
+      isLoading={isLoading}
+      title={strings('trending.ecosystems')}
+      tabName={tabName}
+      sectionName="sites_ecosystems"
+    >
       <ExploreTileCarousel
         data={data}
         isLoading={isLoading}
@@ -73,7 +69,7 @@ export function EcosystemSitesSection() {
         )}
         testID="explore-ecosystems-carousel"
       />
-    </View>
+    </ExploreFeedSection>
   );
 }
 
@@ -82,22 +78,18 @@ const TileSkeleton = () => <Skeleton width={128} height={128} twClassName="round
 export function PopularSitesSection({ refresh }: Props) {
   const { navigate } = useNavigation<NavigationReference>();
   const { data, isLoading } = useSitesFeed({ refresh });
-  const isEmpty = !isLoading && data.length === 0;
-  useIsEmptySection(isEmpty);
-  if (isEmpty) return null;
   return (
-    <View>
-      <ExploreSectionHeader
-        title={strings('trending.popular_sites')}
-        onViewAll={() => navigate(RouteNames.EXPLORE_SITES)}
-        testID={ids.SECTION_HEADER_VIEW_ALL_SITES}
-        tabName={tabName}
-        sectionName="sites_popular"
-      />
-      {isLoading ? <TokenListSkeleton /> : null}
-      {data.slice(0, MOST_ROWS).map((site, index) => (
+    <ExploreRowsSection
+      data={data.slice(0, MOST_ROWS)}
+      isLoading={isLoading}
+      title={strings('trending.popular_sites')}
+      onViewAll={() => navigate(RouteNames.EXPLORE_SITES)}
+      testID={ids.SECTION_HEADER_VIEW_ALL_SITES}
+      tabName={tabName}
+      sectionName="sites_popular"
+      renderRow={(site, index) => (
         <SiteRowItem key={site.id} site={site} onCardPress={() => trackTap('sites_popular', index, site)} />
-      ))}
-    </View>
+      )}
+    />
   );
 }

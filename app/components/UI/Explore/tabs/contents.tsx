@@ -1,5 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
-import type { ComponentType } from 'react';
+import type { ComponentType, ReactNode } from 'react';
+import type { RefreshSignal } from '~/components/UI/Trending';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import type { ExploreTabKey } from '~/util/navigation/openExplore';
@@ -8,6 +9,7 @@ import { RobinhoodBannerSurface } from '../banner/useRobinhoodBanner';
 import { navigateToPerpsMarketList } from '../marketLists';
 import { NewsSection } from '../news/NewsSection';
 import { ExploreColumn } from '../parts/ExploreColumn';
+import type { ExploreSection } from '../parts/ExploreSectionList';
 import { WhileShown } from '../parts/WhileShown';
 import { CryptoPerpsBlock } from '../perps/CryptoPerpsBlock';
 import { MacroPerpsBlock, RwaPerpsBlock } from '../perps/PerpsCategoryBlock';
@@ -21,7 +23,26 @@ import {
 } from '../sites/sections';
 import { TrendingViewSelectorsIDs as ids } from '../testIds';
 import { StocksSection, TokenMoversSection, TrendingTokensSection } from '../tokens/sections';
-import { TAB_NAMES } from './tabNames';
+import { TAB_NAMES, type TabName } from './tabNames';
+
+/** Both hold live prices, which end when their tab is left. */
+const LivePerps = ({ tabName, children }: { tabName: TabName; children: ReactNode }) => (
+  <WhileShown tabName={tabName}>
+    <PerpsSectionProvider>{children}</PerpsSectionProvider>
+  </WhileShown>
+);
+
+const livePredictions = (
+  key: 'predictions' | 'crypto_predictions' | 'politics_predictions',
+  section: { category: 'trending' | 'crypto' | 'politics'; tabName: TabName; refresh: RefreshSignal },
+): ExploreSection => ({
+  key,
+  content: (
+    <WhileShown tabName={section.tabName}>
+      <PredictionsSection {...section} title={strings(`trending.${key}`)} />
+    </WhileShown>
+  ),
+});
 
 function NowTab() {
   return (
@@ -31,19 +52,7 @@ function NowTab() {
         { key: 'whats_happening', content: <NewsSection refresh={refresh} /> },
         { key: 'movers', content: <TokenMoversSection refresh={refresh} /> },
         { key: 'stocks', content: <StocksSection refresh={refresh} tabName="Now" />, isVerticalList: true },
-        {
-          key: 'predictions',
-          content: (
-            <WhileShown tabName={TAB_NAMES.now}>
-              <PredictionsSection
-                title={strings('trending.predictions')}
-                category="trending"
-                tabName={TAB_NAMES.now}
-                refresh={refresh}
-              />
-            </WhileShown>
-          ),
-        },
+        livePredictions('predictions', { category: 'trending', tabName: TAB_NAMES.now, refresh }),
       ]}
     />
   );
@@ -68,29 +77,15 @@ function CryptoTab() {
         {
           key: 'crypto_perps',
           content: (
-            <WhileShown tabName={TAB_NAMES.crypto}>
-              <PerpsSectionProvider>
-                <CryptoPerpsBlock
-                  refresh={refresh}
-                  onViewAll={(sortOptionId) => navigateToPerpsMarketList(navigation, 'crypto', sortOptionId)}
-                />
-              </PerpsSectionProvider>
-            </WhileShown>
-          ),
-        },
-        {
-          key: 'crypto_predictions',
-          content: (
-            <WhileShown tabName={TAB_NAMES.crypto}>
-              <PredictionsSection
-                title={strings('trending.crypto_predictions')}
-                category="crypto"
-                tabName={TAB_NAMES.crypto}
+            <LivePerps tabName={TAB_NAMES.crypto}>
+              <CryptoPerpsBlock
                 refresh={refresh}
+                onViewAll={(sortOptionId) => navigateToPerpsMarketList(navigation, 'crypto', sortOptionId)}
               />
-            </WhileShown>
+            </LivePerps>
           ),
         },
+        livePredictions('crypto_predictions', { category: 'crypto', tabName: TAB_NAMES.crypto, refresh }),
       ]}
     />
   );
@@ -106,14 +101,12 @@ function RwasTab() {
         {
           key: 'rwa_perps',
           content: (
-            <WhileShown tabName={TAB_NAMES.rwas}>
-              <PerpsSectionProvider>
-                <RwaPerpsBlock
-                  refresh={refresh}
-                  onViewAll={(category, sortOptionId) => navigateToPerpsMarketList(navigation, category, sortOptionId)}
-                />
-              </PerpsSectionProvider>
-            </WhileShown>
+            <LivePerps tabName={TAB_NAMES.rwas}>
+              <RwaPerpsBlock
+                refresh={refresh}
+                onViewAll={(category, sortOptionId) => navigateToPerpsMarketList(navigation, category, sortOptionId)}
+              />
+            </LivePerps>
           ),
           isVerticalList: true,
         },
@@ -131,30 +124,16 @@ function MacroTab() {
         {
           key: 'macro_perps',
           content: (
-            <WhileShown tabName={TAB_NAMES.macro}>
-              <PerpsSectionProvider>
-                <MacroPerpsBlock
-                  refresh={refresh}
-                  onViewAll={(category, sortOptionId) => navigateToPerpsMarketList(navigation, category, sortOptionId)}
-                />
-              </PerpsSectionProvider>
-            </WhileShown>
+            <LivePerps tabName={TAB_NAMES.macro}>
+              <MacroPerpsBlock
+                refresh={refresh}
+                onViewAll={(category, sortOptionId) => navigateToPerpsMarketList(navigation, category, sortOptionId)}
+              />
+            </LivePerps>
           ),
           isVerticalList: true,
         },
-        {
-          key: 'politics_predictions',
-          content: (
-            <WhileShown tabName={TAB_NAMES.macro}>
-              <PredictionsSection
-                title={strings('trending.politics_predictions')}
-                category="politics"
-                tabName={TAB_NAMES.macro}
-                refresh={refresh}
-              />
-            </WhileShown>
-          ),
-        },
+        livePredictions('politics_predictions', { category: 'politics', tabName: TAB_NAMES.macro, refresh }),
       ]}
     />
   );

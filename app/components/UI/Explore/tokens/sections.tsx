@@ -1,7 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
-import { View } from 'react-native';
 import { CryptoMoversSkeleton, PillScrollList } from '~/components/UI/Perps';
-import { TokenListSkeleton } from '~/components/UI/Tokens';
 import {
   type RefreshSignal,
   TimeOption,
@@ -13,8 +11,7 @@ import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { TokenDetailsSource } from '~/util/assets';
-import { ExploreSectionHeader } from '../parts/ExploreSectionHeader';
-import { useIsEmptySection } from '../parts/ExploreSectionList';
+import { ExploreFeedSection, ExploreRowsSection } from '../parts/ExploreFeedSection';
 import { TrendingViewSelectorsIDs as ids } from '../testIds';
 import { TokenRowItem } from './TokenRowItem';
 
@@ -29,19 +26,17 @@ export function TokenMoversSection({ refresh }: SectionProps) {
   const { navigate } = useNavigation<NavigationReference>();
   const time = TimeOption.TwentyFourHours;
   const { data, isLoading } = useTrendingTokens({ refresh, time, limit: MOST_MOVERS });
-  const isEmpty = !isLoading && data.length === 0;
-  useIsEmptySection(isEmpty);
-  if (isEmpty) return null;
+  const place = { tabName: 'Now', sectionName: 'tokens_movers' };
   return (
-    <View>
-      <ExploreSectionHeader
-        title={strings('trending.movers')}
-        note={strings('trending.time_24h')}
-        onViewAll={() => navigate(TRENDING_TOKENS_FULL_VIEW)}
-        testID="section-header-view-all-movers"
-        tabName="Now"
-        sectionName="tokens_movers"
-      />
+    <ExploreFeedSection
+      {...place}
+      data={data}
+      isLoading={isLoading}
+      title={strings('trending.movers')}
+      note={strings('trending.time_24h')}
+      onViewAll={() => navigate(TRENDING_TOKENS_FULL_VIEW)}
+      testID="section-header-view-all-movers"
+    >
       <PillScrollList
         data={data}
         isLoading={isLoading}
@@ -54,19 +49,11 @@ export function TokenMoversSection({ refresh }: SectionProps) {
             index={index}
             timeOption={time}
             source={TokenDetailsSource.ExploreNowMovers}
-            onCardPress={(position) =>
-              trackTokenTapped({
-                tab_name: 'Now',
-                section_name: 'tokens_movers',
-                asset_type: 'token',
-                position,
-                token,
-              })
-            }
+            onCardPress={(position) => trackTap(place, 'token', position, token)}
           />
         )}
       />
-    </View>
+    </ExploreFeedSection>
   );
 }
 
@@ -74,67 +61,58 @@ export function TokenMoversSection({ refresh }: SectionProps) {
 export function StocksSection({ refresh, tabName }: SectionProps & { tabName: 'Now' | 'RWAs' }) {
   const { navigate } = useNavigation<NavigationReference>();
   const { data, isLoading } = useTrendingTokens({ kind: 'stocks', refresh, limit: MOST_ROWS });
-  const isEmpty = !isLoading && data.length === 0;
-  useIsEmptySection(isEmpty);
-  if (isEmpty) return null;
+  const place = { tabName, sectionName: 'stocks' };
   return (
-    <View>
-      <ExploreSectionHeader
-        title={strings('trending.stocks')}
-        onViewAll={() => navigate(RWA_TOKENS_FULL_VIEW)}
-        testID={ids.SECTION_HEADER_VIEW_ALL_STOCKS}
-        tabName={tabName}
-        sectionName="stocks"
-      />
-      {isLoading ? <TokenListSkeleton /> : null}
-      {data.map((token, index) => (
+    <ExploreRowsSection
+      {...place}
+      data={data}
+      isLoading={isLoading}
+      title={strings('trending.stocks')}
+      onViewAll={() => navigate(RWA_TOKENS_FULL_VIEW)}
+      testID={ids.SECTION_HEADER_VIEW_ALL_STOCKS}
+      renderRow={(token, index) => (
         <TokenRowItem
           key={token.assetId}
           token={token}
           index={index}
           tokenDetailsSource={tabName === 'Now' ? TokenDetailsSource.ExploreNowStocks : TokenDetailsSource.ExploreRwas}
-          onCardPress={(position) =>
-            trackTokenTapped({ tab_name: tabName, section_name: 'stocks', asset_type: 'stock', position, token })
-          }
+          onCardPress={(position) => trackTap(place, 'stock', position, token)}
         />
-      ))}
-    </View>
+      )}
+    />
   );
 }
 
 export function TrendingTokensSection({ refresh }: SectionProps) {
   const { navigate } = useNavigation<NavigationReference>();
   const { data, isLoading } = useTrendingTokens({ refresh, limit: MOST_ROWS });
-  const isEmpty = !isLoading && data.length === 0;
-  useIsEmptySection(isEmpty);
-  if (isEmpty) return null;
+  const place = { tabName: 'Crypto', sectionName: 'tokens_trending' };
   return (
-    <View>
-      <ExploreSectionHeader
-        title={strings('trending.tokens')}
-        onViewAll={() => navigate(TRENDING_TOKENS_FULL_VIEW)}
-        testID={ids.SECTION_HEADER_VIEW_ALL_TOKENS}
-        tabName="Crypto"
-        sectionName="tokens_trending"
-      />
-      {isLoading ? <TokenListSkeleton /> : null}
-      {data.map((token, index) => (
+    <ExploreRowsSection
+      {...place}
+      data={data}
+      isLoading={isLoading}
+      title={strings('trending.tokens')}
+      onViewAll={() => navigate(TRENDING_TOKENS_FULL_VIEW)}
+      testID={ids.SECTION_HEADER_VIEW_ALL_TOKENS}
+      renderRow={(token, index) => (
         <TokenRowItem
           key={token.assetId}
           token={token}
           index={index}
           tokenDetailsSource={TokenDetailsSource.ExploreCrypto}
-          onCardPress={(position) =>
-            trackTokenTapped({
-              tab_name: 'Crypto',
-              section_name: 'tokens_trending',
-              asset_type: 'token',
-              position,
-              token,
-            })
-          }
+          onCardPress={(position) => trackTap(place, 'token', position, token)}
         />
-      ))}
-    </View>
+      )}
+    />
   );
 }
+
+type Tapped = Parameters<typeof trackTokenTapped>[0];
+
+const trackTap = (
+  { tabName, sectionName }: { tabName: string; sectionName: string },
+  asset_type: Tapped['asset_type'],
+  position: number,
+  token: Tapped['token'],
+) => trackTokenTapped({ tab_name: tabName, section_name: sectionName, asset_type, position, token });

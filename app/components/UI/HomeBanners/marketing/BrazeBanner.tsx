@@ -23,6 +23,7 @@ import { BRAZE_BANNER_TEST_IDS as ids } from '../testIds';
 import { BANNER_PROPS, getRawStringOrImageProp, getRawStringProp } from './rawProps';
 import { useBrazeBanner } from './useBrazeBanner';
 
+/** All lines of a banner fit in, so that it fills the place that was kept for it. */
 export const BANNER_HEIGHT = 96;
 export const BANNER_IMAGE_SIZE = 72;
 const LONGEST_BODY = 200;
@@ -66,7 +67,7 @@ function Card({ banner, dismiss }: { banner: BannerRecord; dismiss: () => void }
         <Touchable
           isDisabled={!isLeading}
           onPress={() => link && handleDeeplink(link, BuildConstants.DEEPLINKS.ORIGIN_CAROUSEL)}
-          style={tw('flex-1 flex-row items-center gap-3 rounded-2xl p-3')}
+          style={tw('flex-1 flex-row items-center gap-3 rounded-2xl py-2 pl-4')}
           pressedStyle={tw('opacity-50')}
           testID={ids.PRESSABLE}
         >
@@ -77,16 +78,16 @@ function Card({ banner, dismiss }: { banner: BannerRecord; dismiss: () => void }
           ) : null}
           <View style={tw('flex-1')}>
             {title ? (
-              <Text fontWeight={FontWeight.Medium} numberOfLines={1} testID={ids.TITLE}>
+              <Text variant={TextVariant.BodySm} fontWeight={FontWeight.Medium} numberOfLines={1} testID={ids.TITLE}>
                 {title}
               </Text>
             ) : null}
-            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={2} testID={ids.BODY}>
+            <Text variant={TextVariant.BodyXs} color={TextColor.TextAlternative} numberOfLines={2} testID={ids.BODY}>
               {body}
             </Text>
             {cta && isLeading ? (
               <Text
-                variant={TextVariant.BodySm}
+                variant={TextVariant.BodyXs}
                 fontWeight={FontWeight.Medium}
                 color={TextColor.PrimaryDefault}
                 numberOfLines={1}
@@ -102,6 +103,7 @@ function Card({ banner, dismiss }: { banner: BannerRecord; dismiss: () => void }
           size={ButtonIconSize.Sm}
           accessibilityLabel={strings('banner.dismiss', { title: title || body })}
           onPress={dismiss}
+          twClassName="m-2"
           testID={ids.DISMISS_BUTTON}
         />
       </View>

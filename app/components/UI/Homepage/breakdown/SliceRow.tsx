@@ -20,6 +20,7 @@ import { useFormatters } from '~/util/intl';
 import { HomepageBalanceBreakdownTestIds as ids } from '../testIds';
 import { formatShare } from './Allocation';
 import { getBalanceBreakdownSliceColors, getSliceLabel, SLICE_ICON_SYMBOLS, SLICE_ICONS } from './sliceLooks';
+import { sliceSources } from './sliceSources';
 import type { SliceShare } from './summarizeSlices';
 
 export type SliceRowProps = { slice: SliceShare; isHidden: boolean; onPress?: () => void };
@@ -31,6 +32,7 @@ export function SliceRow({ slice, isHidden, onPress }: SliceRowProps) {
   const { key, status, valueFiat } = slice;
   const backgroundColor = getBalanceBreakdownSliceColors(useAppTheme().themeAppearance)[key];
   const iconName = SLICE_ICONS[key];
+  const ApyTag = sliceSources.find(key)?.ApyTag;
   const value = isHidden ? maskOf(SensitiveTextLength.Short) : formatCurrencyWithMinThreshold(valueFiat, currency);
 
   return (
@@ -49,9 +51,12 @@ export function SliceRow({ slice, isHidden, onPress }: SliceRowProps) {
       }
       title={getSliceLabel(key)}
       titleEndAccessory={
-        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} testID={ids.PERCENTAGE(key)}>
-          {isHidden ? '' : formatShare(slice)}
-        </Text>
+        <View style={tw('flex-row items-center gap-2')}>
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} testID={ids.PERCENTAGE(key)}>
+            {isHidden ? '' : formatShare(slice)}
+          </Text>
+          {ApyTag ? <ApyTag testID={ids.APY} skeletonTestID={ids.APY_SKELETON} /> : null}
+        </View>
       }
       value={
         status === 'loading' ? (

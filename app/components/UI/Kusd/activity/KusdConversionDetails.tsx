@@ -2,9 +2,9 @@ import { type ActivityItem, getLocalGroup } from '@nembra/activity-formatting';
 import { Button } from '@nembra/design-system';
 import { useSelector } from 'react-redux';
 import {
-  ActivityDetailsAmountHeader,
   ActivityDetailsSelectorsIDs,
   ActivityDetailsStandardTemplate,
+  TransactionDetailsHero,
 } from '~/components/UI/Activity';
 import { strings } from '~/locales/i18n';
 import { selectKusdConversionEnabledFlag } from '~/selectors/featureFlagController/kusd';
@@ -25,7 +25,7 @@ export function KusdConversionDetails({ item }: { item: ActivityItem }) {
   return (
     <ActivityDetailsStandardTemplate
       item={item}
-      header={<ActivityDetailsAmountHeader item={item} />}
+      header={<TransactionDetailsHero item={item} />}
       actions={
         convertAgain ? (
           <Button size="lg" isFullWidth onPress={convertAgain} testID={ActivityDetailsSelectorsIDs.DO_IT_AGAIN_BUTTON}>

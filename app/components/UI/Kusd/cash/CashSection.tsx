@@ -1,23 +1,8 @@
-import {
-  Icon,
-  IconColor,
-  IconSize,
-  ListItem,
-  maskOf,
-  SensitiveTextLength,
-  Text,
-  TextVariant,
-  Touchable,
-  useTailwind,
-} from '@nembra/design-system';
+import { ListItem, maskOf, SensitiveTextLength } from '@nembra/design-system';
 import { formatTokenQuantity } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useSelector } from 'react-redux';
-import {
-  type HomepageSectionProps,
-  HomepageSectionWrapper,
-  homepageSectionTitleTestId,
-} from '~/components/UI/Homepage';
+import { type HomepageSectionProps, HomepageSectionTitle, HomepageSectionWrapper } from '~/components/UI/Homepage';
 import { KUSD_TOKEN } from '~/constants/kusd';
 import { useHoldings } from '~/hooks/useHoldings';
 import { locale, strings } from '~/locales/i18n';
@@ -30,21 +15,18 @@ import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { useFormatters } from '~/util/intl';
 import { CashGetKusdEmptyState } from './CashGetKusdEmptyState';
 import { KusdAvatar } from './KusdAvatar';
-import { useCashTokensRefresh } from './useCashTokensRefresh';
 import { useKusdBalance } from './useKusdBalance';
 
 const MASK = maskOf(SensitiveTextLength.Short);
 
-/** The user's kUSD on the home, or the way to it. Whoever has neither sees nothing of it. */
+/** The user's kUSD on the home, or the way to it. Whoever has neither sees nothing of it. It is read with the tokens. */
 export function CashSection(section: HomepageSectionProps) {
-  const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
   const { amounts, isEmpty } = useHoldings();
   const isHubEnabled = useSelector(selectMoneyHubEnabledFlag);
   const isEligible = useSelector(selectIsKusdConversionGeoEligible);
   const { hasKusdBalanceOnAnyChain } = useKusdBalance();
   const hasConvertibleTokens = useSelector(selectKusdConvertibleTokens).length > 0;
-  const { onRefresh } = useCashTokensRefresh();
   const hasWay = isEligible && hasConvertibleTokens;
   const open = () => navigate(RouteNames.WALLET.CASH_TOKENS_FULL_VIEW);
   return (
@@ -53,23 +35,12 @@ export function CashSection(section: HomepageSectionProps) {
       // Nothing may push the tokens away while they are read.
       enabled={isHubEnabled && amounts === 'known' && !isEmpty && (hasKusdBalanceOnAnyChain || hasWay)}
       viewed
-      refresh={onRefresh}
       isLoading={amounts === 'loading'}
       isEmpty={!hasKusdBalanceOnAnyChain}
       itemCount={1}
       analyticsName="cash"
     >
-      <Touchable
-        onPress={open}
-        testID={homepageSectionTitleTestId('cash')}
-        style={tw('min-h-11 flex-row items-center gap-1 self-start rounded-lg')}
-        pressedStyle={tw('opacity-50')}
-      >
-        <Text variant={TextVariant.HeadingSm} accessibilityRole="header">
-          {strings('earn.cash.title')}
-        </Text>
-        <Icon name="ArrowRight" size={IconSize.Sm} color={IconColor.IconAlternative} />
-      </Touchable>
+      <HomepageSectionTitle name="cash" title={strings('earn.cash.title')} onPress={open} />
       {hasKusdBalanceOnAnyChain ? <KusdTotal onPress={open} /> : <CashGetKusdEmptyState />}
     </HomepageSectionWrapper>
   );

@@ -9,6 +9,7 @@ export type MoneySheetOption = {
   onPress?: () => void;
   /** It is not offered yet. */
   isComingSoon?: boolean;
+  isDisabled?: boolean;
   testID: string;
 };
 
@@ -16,7 +17,7 @@ export function MoneySheetOptionsList({ options }: { options: readonly MoneyShee
   const tw = useTailwind();
   return (
     <View>
-      {options.map(({ iconName, label, description, onPress, isComingSoon, testID }) => (
+      {options.map(({ iconName, label, description, onPress, isComingSoon, isDisabled = isComingSoon, testID }) => (
         <ListItem
           key={testID}
           startAccessory={<Icon name={iconName} size={IconSize.Lg} />}
@@ -30,8 +31,8 @@ export function MoneySheetOptionsList({ options }: { options: readonly MoneyShee
             ) : undefined
           }
           isInteractive
-          isDisabled={isComingSoon}
-          onPress={isComingSoon ? undefined : onPress}
+          isDisabled={isDisabled}
+          onPress={isDisabled ? undefined : onPress}
           testID={testID}
         />
       ))}

@@ -1,5 +1,5 @@
-import { Button, HelpText, Screen, useTailwind } from '@nembra/design-system';
-import { type Hex, isEthAddress, isSameAddress, toChecksumAddress } from '@nembra/primitives';
+import { Button, HelpText, Screen, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { type Hex, isSameAddress } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { View } from 'react-native';
@@ -10,11 +10,12 @@ import { MONEY_ACCOUNT_CHAIN_ID } from '~/constants/money';
 import { ensureNetworkExists } from '~/core/Networks';
 import { strings } from '~/locales/i18n';
 import {
-  describeInvalidRecipient,
   findRecipientAlerts,
   RecipientAddressInput,
   type SendAlert,
   SendAlertModal,
+  type SendRecipient,
+  useResolvedRecipient,
 } from '~/screens/Send';
 import { startMoneyFlow } from '../deposit/startMoneyFlow';
 import { MoneySendToViewTestIds as ids } from '../testIds';
@@ -28,25 +29,26 @@ export function MoneySendToView() {
   const [typed, setTyped] = useState('');
   const [isFinished, setFinished] = useState(false);
   const [isStarting, setStarting] = useState(false);
-  const [warning, setWarning] = useState<{ recipient: Hex; alerts: readonly SendAlert[] }>();
+  const [warning, setWarning] = useState<{ recipient: SendRecipient; alerts: readonly SendAlert[] }>();
   const text = typed.trim();
-  const fault = text ? findFault(text, own) : undefined;
+  const { recipient, error, isResolving = false } = useResolvedRecipient(text, MONEY_ACCOUNT_CHAIN_ID);
+  const fault = recipient ? findFault(recipient.address, own) : error;
   // An address that is still being typed is not wrong yet.
   const shownFault = isFinished || text.length >= 42 ? fault : undefined;
 
-  const start = async (recipient: Hex, isWarned = false) => {
+  const start = async (to: SendRecipient, isWarned = false) => {
     setWarning(undefined);
     setStarting(true);
     await startMoneyFlow(async () => {
-      const alerts = isWarned ? [] : await readAlerts(recipient);
-      if (alerts.length > 0) setWarning({ recipient, alerts });
-      else await initiateWithdrawal({ recipient });
+      const alerts = isWarned ? [] : await readAlerts(to);
+      if (alerts.length > 0) setWarning({ recipient: to, alerts });
+      else await initiateWithdrawal({ recipient: to.address });
     }, '[Money Account] Failed to initiate a withdrawal to an address');
     setStarting(false);
   };
   const goOn = async () => {
     setFinished(true);
-    if (text && !fault) await start(toChecksumAddress(text));
+    if (recipient && !fault) await start(recipient);
   };
 
   return (
@@ -58,7 +60,7 @@ export function MoneySendToView() {
           size="lg"
           isFullWidth
           isDisabled={!text}
-          isLoading={isStarting}
+          isLoading={isStarting || isResolving}
           onPress={goOn}
           testID={ids.CONTINUE_BUTTON}
         >
@@ -83,11 +85,16 @@ export function MoneySendToView() {
             {shownFault}
           </HelpText>
         ) : null}
+        {recipient?.name && !fault ? (
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} selectable testID={ids.RESOLVED_ADDRESS}>
+            {recipient.address}
+          </Text>
+        ) : null}
       </View>
       {warning ? (
         <SendAlertModal
           alerts={warning.alerts}
-          address={warning.recipient}
+          address={warning.recipient.address}
           onAcknowledge={() => void start(warning.recipient, true)}
           onClose={() => setWarning(undefined)}
         />
@@ -97,13 +104,12 @@ export function MoneySendToView() {
 }
 
 /** What comes to a contract by mistake, such as that of kUSD itself, never comes back. */
-async function readAlerts(address: Hex): Promise<readonly SendAlert[]> {
+async function readAlerts(recipient: SendRecipient): Promise<readonly SendAlert[]> {
   await ensureNetworkExists(`eip155:${Number(MONEY_ACCOUNT_CHAIN_ID)}`);
-  return findRecipientAlerts({ address }, MONEY_ACCOUNT_CHAIN_ID);
+  return findRecipientAlerts(recipient, MONEY_ACCOUNT_CHAIN_ID);
 }
 
-function findFault(text: string, own: string | undefined): string | undefined {
-  if (!isEthAddress(text)) return describeInvalidRecipient(text);
-  if (LOWER_CASED_BURN_ADDRESSES.includes(text.toLowerCase())) return strings('money.send_to.burn');
-  return own && isSameAddress(text, own) ? strings('money.send_to.own') : undefined;
+function findFault(address: Hex, own: string | undefined): string | undefined {
+  if (LOWER_CASED_BURN_ADDRESSES.includes(address.toLowerCase())) return strings('money.send_to.burn');
+  return own && isSameAddress(address, own) ? strings('money.send_to.own') : undefined;
 }

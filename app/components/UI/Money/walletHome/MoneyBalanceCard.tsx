@@ -7,8 +7,6 @@ import {
   SensitiveText,
   SensitiveTextLength,
   Skeleton,
-  Tag,
-  TagSeverity,
   Text,
   TextColor,
   TextVariant,
@@ -42,8 +40,8 @@ import {
   selectIsMoneyOnboardingDue,
 } from '../onboarding/redirectToOnboardingIfNeeded';
 import { type MoneyBalance, useMoneyBalance } from '../queries/useMoneyBalance';
-import { useVaultApy } from '../queries/useVaultApy';
 import { MoneyBalanceCardTestIds as ids } from '../testIds';
+import { MoneyApyTag } from './MoneyApyTag';
 
 const HEIGHT = 82;
 const RADIUS = 12;
@@ -103,7 +101,7 @@ export function MoneyBalanceCard() {
             testID={ids.INFO_BUTTON}
           />
           <View pointerEvents="none">
-            <ApyTag />
+            <MoneyApyTag testID={ids.APY_TAG} skeletonTestID={ids.APY_TAG_SKELETON} />
           </View>
         </View>
         <Balance {...money} isPreparing={!hasMoneyAccount} isFunded={isFunded} />
@@ -117,16 +115,6 @@ function getContainerId({ hasFailed, isUnavailable }: MoneyBalance, isFunded: bo
   if (hasFailed) return ids.ERROR_CONTAINER;
   if (isUnavailable) return ids.UNAVAILABLE_CONTAINER;
   return isFunded ? ids.FUNDED_CONTAINER : ids.EMPTY_CONTAINER;
-}
-
-function ApyTag() {
-  const { apyText, isLoading } = useVaultApy();
-  if (isLoading) return <Skeleton height={20} width={64} testID={ids.APY_TAG_SKELETON} />;
-  return apyText ? (
-    <Tag severity={TagSeverity.Success} testID={ids.APY_TAG}>
-      {strings('money.apy', { apy: apyText })}
-    </Tag>
-  ) : null;
 }
 
 type BalanceProps = MoneyBalance & { isPreparing: boolean; isFunded: boolean };

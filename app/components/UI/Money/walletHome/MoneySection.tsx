@@ -1,13 +1,14 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
 import { type HomepageSectionProps, HomepageSectionWrapper } from '~/components/UI/Homepage';
-import { selectIsMoneyAccountOffered } from '~/selectors/moneyAccountEligibility';
+import { selectIsMoneyAccountOffered, selectIsMoneyAccountVisible } from '~/selectors/moneyAccountEligibility';
 import { useMoneyBalance } from '../queries/useMoneyBalance';
 import { MoneyBalanceCard } from './MoneyBalanceCard';
 
 /** The money account's place on the wallet's home. */
 export function MoneySection(section: HomepageSectionProps) {
-  if (useSelector(selectIsMoneyAccountOffered)) return <Enabled {...section} />;
+  const isOffered = useSelector(selectIsMoneyAccountOffered);
+  if (useSelector(selectIsMoneyAccountVisible) && isOffered) return <Enabled {...section} />;
   return (
     <HomepageSectionWrapper {...section} {...NOTHING} enabled={false} viewed={false}>
       {null}

@@ -1,10 +1,13 @@
 import type { ActivityItem, ActivityStatus } from '@nembra/activity-formatting';
 import { ARBITRUM_MAINNET_CHAIN_ID, getPerpsDisplaySymbol } from '@nembra/perps-controller';
-import { useMemo } from 'react';
+import { TransactionType } from '@nembra/transaction-controller';
+import { useMemo, useState } from 'react';
 import { useSelector } from 'react-redux';
 import type { ActivitySource } from '~/components/UI/Activity';
 import { selectPerpsEnabledFlag } from '~/selectors/featureFlagController/perps';
 import { selectPerpsNetwork } from '~/selectors/perpsController';
+import { selectHasMoved } from '~/selectors/transactionController';
+import type { RootState } from '~/store/types';
 import { mergeOrderFills, transformFillsToTransactions } from '../history/transforms';
 import type { PerpsTransaction } from '../history/types';
 import { usePerpsTransactionHistory } from '../history/usePerpsTransactionHistory';
@@ -24,17 +27,52 @@ export function usePerpsActivityItems(): ActivitySource {
   const isEnabled = useSelector(selectPerpsEnabledFlag);
   // Play money has not moved anything.
   const isMainnet = useSelector(selectPerpsNetwork) === 'mainnet';
-  const { error, fills, refetch, transactions } = usePerpsTransactionHistory();
+  const { error, fills, hasFundingMore, isFetchingMoreFunding, loadMoreFunding, refetch, transactions } =
+    usePerpsTransactionHistory();
+  const [pageCount, setPageCount] = useState(0);
   const { fills: liveFills } = usePerpsLiveFills({ throttleMs: REFRESH_MS });
   const trades = useMemo(() => transformFillsToTransactions(mergeOrderFills(fills, liveFills)), [fills, liveFills]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a page without funding was read, too, and the next may follow
   const items = useMemo(
     () =>
       [...trades, ...transactions].flatMap(mapPerpsTransaction).sort((one, other) => other.timestamp - one.timestamp),
-    [trades, transactions],
+    [trades, transactions, pageCount],
+  );
+  // Whoever has never traded misses nothing.
+  const hasTraded = useSelector(
+    (state: RootState) => error !== null && (items.length > 0 || selectHasMoved(state, PERPS_TYPES)),
   );
   if (!isEnabled || !isMainnet) return {};
-  return { items, gap: error ? 'incomplete' : undefined, refresh: () => refetch({ force: true }) };
+  return {
+    items,
+    gap: hasTraded ? 'incomplete' : undefined,
+    older: hasFundingMore
+      ? {
+          example: FUNDING_PAYMENT,
+          isLoading: isFetchingMoreFunding,
+          hasFailed: false,
+          load: () => void loadMoreFunding().then(() => setPageCount((count) => count + 1)),
+        }
+      : undefined,
+    refresh: () => refetch({ force: true }),
+  };
 }
+
+const PERPS_TYPES = [
+  TransactionType.perpsDeposit,
+  TransactionType.perpsDepositAndOrder,
+  TransactionType.perpsWithdraw,
+] as const;
+
+/** Only funding comes in pages. */
+const FUNDING_PAYMENT: ActivityItem = {
+  type: 'perpsFunding',
+  chainId: CHAIN_ID,
+  status: 'success',
+  timestamp: 0,
+  raw: { type: 'perpsTransaction', data: { type: 'funding' } },
+  data: {},
+};
 
 /** Nothing for money that came or went: the wallet and the chain tell of it already. */
 export function mapPerpsTransaction(transaction: PerpsTransaction): ActivityItem[] {

@@ -1,4 +1,4 @@
-import { Icon, IconColor, IconSize, Text, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
+import { useTailwind } from '@nembra/design-system';
 import {
   PERPS_EVENT_PROPERTY,
   PERPS_EVENT_VALUE,
@@ -9,11 +9,7 @@ import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { ScrollView } from 'react-native';
 import { useSelector, useStore } from 'react-redux';
-import {
-  type HomepageSectionProps,
-  HomepageSectionWrapper,
-  homepageSectionTitleTestId,
-} from '~/components/UI/Homepage';
+import { type HomepageSectionProps, HomepageSectionTitle, HomepageSectionWrapper } from '~/components/UI/Homepage';
 import {
   getHomepagePerpsPillsEmptyTransactionActiveAbTests,
   HOMEPAGE_PERPS_PILLS_EMPTY_AB_KEY,
@@ -120,17 +116,11 @@ function PerpsSectionContent({ emptyStateContent, emptyStateTitleOverride, ...se
       itemCount={isEmpty ? trending.length : shown.length}
       analyticsName="perps"
     >
-      <Touchable
+      <HomepageSectionTitle
+        name="perps"
+        title={(isEmpty && emptyStateTitleOverride) || strings('homepage.sections.perps')}
         onPress={openHome}
-        testID={homepageSectionTitleTestId('perps')}
-        style={tw('min-h-11 flex-row items-center gap-1 self-start rounded-lg')}
-        pressedStyle={tw('opacity-50')}
-      >
-        <Text variant={TextVariant.HeadingSm} accessibilityRole="header">
-          {(isEmpty && emptyStateTitleOverride) || strings('homepage.sections.perps')}
-        </Text>
-        <Icon name="ArrowRight" size={IconSize.Sm} color={IconColor.IconAlternative} />
-      </Touchable>
+      />
       {shown.map((position) => (
         <PerpsCard
           key={position.symbol}

@@ -1,9 +1,12 @@
+import { TransactionType } from '@nembra/transaction-controller';
 import { useInfiniteQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
 import type { ActivitySource } from '~/components/UI/Activity';
 import { selectPredictEnabledFlag } from '~/selectors/featureFlagController/predict';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import { selectHasMoved } from '~/selectors/transactionController';
+import type { RootState } from '~/store/types';
 import { predictActivityOptions } from '../queries/predictQueries';
 import { mapPredictActivity } from './mapPredictActivity';
 
@@ -21,13 +24,25 @@ export function usePredictActivityItems(address: string | undefined): ActivitySo
     const records = new Map(data?.pages.flat().map((activity) => [activity.id, activity]));
     return mapPredictActivity([...records.values()]);
   }, [data]);
+  const hasFailed = isError && !isFetchNextPageError;
+  // Whoever has never bet misses nothing.
+  const hasBet = useSelector(
+    (state: RootState) => hasFailed && (items.length > 0 || selectHasMoved(state, PREDICT_TYPES)),
+  );
   if (!isEnabled || !isAllowed) return {};
   return {
     items,
-    gap: isError && !isFetchNextPageError ? 'incomplete' : undefined,
+    gap: hasBet ? 'incomplete' : undefined,
     older: hasNextPage
       ? { isLoading: isFetchingNextPage, hasFailed: isFetchNextPageError, load: () => void fetchNextPage() }
       : undefined,
     refresh: () => refetch(),
   };
 }
+
+const PREDICT_TYPES = [
+  TransactionType.predictDeposit,
+  TransactionType.predictDepositAndOrder,
+  TransactionType.predictWithdraw,
+  TransactionType.predictClaim,
+] as const;

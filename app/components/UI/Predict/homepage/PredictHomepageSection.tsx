@@ -1,24 +1,9 @@
-import {
-  Icon,
-  IconColor,
-  IconSize,
-  ListItem,
-  Skeleton,
-  Text,
-  TextColor,
-  TextVariant,
-  Touchable,
-  useTailwind,
-} from '@nembra/design-system';
-import { PREDICT_BALANCE_CHAIN_ID, PredictEventValues } from '@nembra/predict-controller';
+import { ListItem, Skeleton, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { PREDICT_BALANCE_CHAIN_ID, PredictEventValues, type PredictMarketRecord } from '@nembra/predict-controller';
 import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { ScrollView, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import {
-  type HomepageSectionProps,
-  HomepageSectionWrapper,
-  homepageSectionTitleTestId,
-} from '~/components/UI/Homepage';
+import { type HomepageSectionProps, HomepageSectionTitle, HomepageSectionWrapper } from '~/components/UI/Homepage';
 import { strings, type TextKey } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -48,7 +33,7 @@ import {
   HomepagePredictTileSkeleton,
   PredictPositionRowSkeleton,
 } from './markets';
-import { HOMEPAGE_PREDICT_SERIES_SLOT } from './slots';
+import { HOMEPAGE_PREDICT_EVENT_SLOTS, HOMEPAGE_PREDICT_SERIES_SLOT } from './slots';
 import { getPredictHomepageUnrealizedPnlRowState } from './unrealizedPnl';
 
 const { PREDICT } = RouteNames;
@@ -83,7 +68,7 @@ function PredictSectionContent(section: HomepageSectionProps) {
   });
   const sports = usePredictMarketData({
     category: 'sports',
-    pageSize: SPORTS_DISPLAYED,
+    pageSize: SPORTS_DISPLAYED + HOMEPAGE_PREDICT_EVENT_SLOTS.length,
     enabled: isEmpty && !areLoading && isTreatmentDiscovery,
   });
   const isDiscoveryLoading = useTreatmentDiscoveryFeedsLoading({
@@ -92,11 +77,11 @@ function PredictSectionContent(section: HomepageSectionProps) {
   });
   const series = useLiveSeriesMarkets(SERIES, { isEnabled: isFocused });
   const featured = [...series, ...slots.marketData];
-  // The next minutes of a coin have a row of their own.
-  const others = trending.markets.filter(
-    (market) => market.series.length === 0 && !slots.marketData.some(({ id }) => id === market.id),
-  );
-  const discovered = isTreatmentDiscovery ? sports.marketData : others;
+  // These have a row of their own, as have the next minutes of a coin.
+  const isElsewhere = ({ id }: PredictMarketRecord) => slots.marketData.some((market) => market.id === id);
+  const others = trending.markets.filter((market) => market.series.length === 0 && !isElsewhere(market));
+  const games = sports.marketData.filter((market) => !isElsewhere(market)).slice(0, SPORTS_DISPLAYED);
+  const discovered = isTreatmentDiscovery ? games : others;
   const isLoading = areLoading || slots.isLoading || (isEmpty && (trending.isLoading || isDiscoveryLoading));
   const refresh = async () => {
     await Promise.allSettled([
@@ -117,20 +102,14 @@ function PredictSectionContent(section: HomepageSectionProps) {
       itemCount={isEmpty ? discovered.length : open.length}
       analyticsName="predict"
     >
-      <Touchable
+      <HomepageSectionTitle
+        name="predictions"
+        title={strings('homepage.sections.predictions')}
         onPress={() => navigate(PREDICT.ROOT, { screen: isEmpty ? PREDICT.MARKET_LIST : PREDICT.POSITIONS })}
-        testID={homepageSectionTitleTestId('predictions')}
-        style={tw('min-h-11 flex-row items-center gap-1 self-start rounded-lg')}
-        pressedStyle={tw('opacity-50')}
-      >
-        <Text variant={TextVariant.HeadingSm} accessibilityRole="header">
-          {strings('homepage.sections.predictions')}
-        </Text>
-        <Icon name="ArrowRight" size={IconSize.Sm} color={IconColor.IconAlternative} />
-      </Touchable>
+      />
       {areLoading ? <PredictPositionRowSkeleton /> : <Positions positions={open} />}
       {isEmpty && !areLoading && isTreatmentDiscovery ? (
-        <DiscoveryList markets={sports.marketData} isLoading={isDiscoveryLoading} />
+        <DiscoveryList markets={games} isLoading={isDiscoveryLoading} />
       ) : null}
       {isEmpty && !areLoading && !isTreatmentDiscovery ? (
         <ScrollView

@@ -54,7 +54,8 @@ export const HomepagePredictMarketRow = memo(function HomepagePredictMarketRow(p
   );
 });
 
-const TILE = { width: 220, minHeight: 132 };
+/** Room for a question of three lines. */
+const TILE = { width: 220, minHeight: 144 };
 
 /** A market beside others. */
 export const HomepagePredictMarketTile = memo(function HomepagePredictMarketTile(props: MarketProps) {
@@ -70,7 +71,7 @@ export const HomepagePredictMarketTile = memo(function HomepagePredictMarketTile
     >
       <View style={tw('flex-row items-start gap-3')}>
         <PredictPicture image={image} size={32} />
-        <Text fontWeight={FontWeight.Medium} numberOfLines={2} style={tw('flex-1')}>
+        <Text fontWeight={FontWeight.Medium} numberOfLines={3} style={tw('flex-1')}>
           {title}
         </Text>
       </View>

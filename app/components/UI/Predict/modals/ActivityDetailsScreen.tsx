@@ -1,10 +1,11 @@
 import {
   AvatarToken,
+  Button,
   KeyValueRow,
   Screen,
   SensitiveText,
   SensitiveTextLength,
-  type TextColor,
+  TextColor,
   TextVariant,
   useTailwind,
 } from '@nembra/design-system';
@@ -15,19 +16,24 @@ import {
   formatPrice,
   PredictActivityType,
 } from '@nembra/predict-controller';
+import { useNavigation } from '@react-navigation/native';
 import { Fragment } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { getLocaleLanguageCode, strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { createWebviewNavDetails } from '~/screens/WebPage';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { getIntlDateTimeFormatter } from '~/util/intl';
 import { useParams } from '~/util/navigation/navUtils';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
+import { getPolymarketActivityUrl } from '../positions/getPolymarketActivityUrl';
 import type { PredictTransactionRow } from '../positions/history';
 
 export const PredictActivityDetailsSelectorsIDs = {
   CONTAINER: 'predict-activity-details',
   AMOUNT_DISPLAY: 'predict-activity-details-amount',
+  MARKET_LINK: 'predict-activity-details-market-link',
 } as const;
 const ids = PredictActivityDetailsSelectorsIDs;
 
@@ -47,12 +53,23 @@ export function describeActivity({
   outcome,
   amountUsd,
   entry,
+  netPnlUsd,
+  totalNetPnlUsd = netPnlUsd,
 }: PredictTransactionRow): ActivityView {
   const label = (name: 'market' | 'outcome' | 'date' | 'price' | 'shares') => strings(`predict.activity.${name}`);
   const date = getIntlDateTimeFormatter(getLocaleLanguageCode(), { dateStyle: 'medium', timeStyle: 'short' });
   const transactionRows: Row[] =
     entry.type === 'claimWinnings'
-      ? []
+      ? totalNetPnlUsd === undefined
+        ? []
+        : [
+            {
+              label: strings('predict.transactions.total_net_pnl'),
+              value: formatCurrencyValue(totalNetPnlUsd, { showSign: true }) ?? '',
+              color: totalNetPnlUsd < 0 ? TextColor.ErrorDefault : TextColor.SuccessDefault,
+              isMonetary: true,
+            },
+          ]
       : [
           { label: label('price'), value: formatCents(entry.price) },
           ...(entry.size === undefined
@@ -85,7 +102,9 @@ export function ActivityDetailsScreen() {
   const tw = useTailwind();
   const close = useCloseScreen();
   const isHidden = useSelector(selectPrivacyMode);
+  const { navigate } = useNavigation<NavigationReference>();
   const { activity } = useParams<{ activity: PredictTransactionRow }>();
+  const url = getPolymarketActivityUrl(activity);
   const { showAmountBadge, amountDisplay, marketRows, transactionRows } = describeActivity(activity);
   const draw = ({ label, value, color, isMonetary }: Row) => (
     <KeyValueRow
@@ -98,7 +117,25 @@ export function ActivityDetailsScreen() {
     />
   );
   return (
-    <Screen title={strings(TITLES[activity.type])} onBack={close} testID={ids.CONTAINER}>
+    <Screen
+      title={strings(TITLES[activity.type])}
+      onBack={close}
+      testID={ids.CONTAINER}
+      footer={
+        url ? (
+          <Button
+            variant="secondary"
+            size="lg"
+            isFullWidth
+            endIconName="Export"
+            testID={ids.MARKET_LINK}
+            onPress={() => navigate(...createWebviewNavDetails({ url }))}
+          >
+            {strings('predict.activity.view_market')}
+          </Button>
+        ) : undefined
+      }
+    >
       {showAmountBadge && amountDisplay ? (
         <View style={tw('items-center gap-3 py-8')}>
           <View accessible accessibilityLabel="USDC">
@@ -120,7 +157,7 @@ export function ActivityDetailsScreen() {
           {draw(row)}
         </Fragment>
       ))}
-      {activity.type === PredictActivityType.CLAIM ? null : <View style={tw('my-3 h-px bg-muted')} />}
+      {transactionRows.length === 0 ? null : <View style={tw('my-3 h-px bg-muted')} />}
       {transactionRows.map((row) => (
         <Fragment key={row.label}>{draw(row)}</Fragment>
       ))}

@@ -2,6 +2,7 @@ import type { PredictActivityEntry, PredictActivityRecord } from '@nembra/predic
 import { expect, it } from 'vitest';
 import { calculateChipScrollX } from '../parts/chipScroll';
 import { getPositionsPnl } from '../portfolio/getPositionsPnl';
+import { getPolymarketActivityUrl } from './getPolymarketActivityUrl';
 import { groupByDay, toTransactionRow } from './history';
 
 const at = (...date: [number, number, number, number, number]) => new Date(...date).getTime() / 1000;
@@ -35,6 +36,14 @@ it.each([
   [{ type: 'redeemAll' }, 'CLAIM', 0, 'Claimed winnings'],
 ])('tells of %o', (entry, type, amountUsd, detail) => {
   expect(toTransactionRow(recordOf(entry))).toMatchObject({ type, amountUsd, detail });
+});
+
+it.each([
+  { known: { providerId: 'polymarket', slug: 'market', eventSlug: 'a b/c' }, url: /\/event\/a%20b%2Fc$/ },
+  { known: { providerId: 'polymarket', slug: 'market' }, url: /\/event\/market$/ },
+  { known: { providerId: 'another', slug: 'market' }, url: /^undefined$/ },
+])('finds the market of $known at the venue', ({ known, url }) => {
+  expect(String(getPolymarketActivityUrl(known))).toMatch(url);
 });
 
 it('reckons what positions have gained', () => {

@@ -20,13 +20,17 @@ export type PredictTransactionRow = {
   outcome?: string;
   providerId: string;
   entry: PredictActivityEntry;
-};
+} & PredictActivityAtVenue;
+
+/** What is known of an entry beside what was done. */
+type PredictActivityAtVenue = Pick<PredictActivityRecord, 'slug' | 'eventSlug' | 'netPnlUsd' | 'totalNetPnlUsd'>;
 
 export type DayGroup = { key: number; label: string; rows: PredictTransactionRow[] };
 
 export function toTransactionRow(activity: PredictActivityRecord): PredictTransactionRow {
-  const { id, title, icon, outcome, providerId, entry } = activity;
-  const common = { id, marketTitle: title ?? '', icon, outcome, providerId, entry };
+  const { title, ...known } = activity;
+  const { outcome, entry } = known;
+  const common = { ...known, marketTitle: title ?? '' };
   switch (entry.type) {
     case 'buy': {
       const texts = {

@@ -3,6 +3,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useCallback } from 'react';
 import { useSelector, useStore } from 'react-redux';
 import { ActivityListItemRow, type ActivityRowProps } from '~/components/UI/Activity';
+import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { getOrders } from '~/selectors/fiatOrders';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
@@ -20,7 +21,10 @@ export function RampActivityRow({ item, index }: ActivityRowProps) {
   const isHidden = useSelector(selectPrivacyMode);
   const { entry, order } = (item.raw as { data: RampActivityRecord }).data;
   const open = useCallback(() => openOrder(entry, getOrders(store.getState()), navigate), [entry, navigate, store]);
-  const [, status] = getStatusColorAndText(order.status, order.isSale ? 'SELL' : 'BUY');
+  const words = order.isSale ? 'sell' : 'buy';
+  const [, status] = getStatusColorAndText(order.status, words);
+  // Until then it is the user's turn, and nothing is under way.
+  const isUnpaid = order.status === 'CREATED' || order.status === 'PRECREATED';
   const paid = writeMoney(order.fiatAmount, order);
   return (
     <ActivityListItemRow
@@ -29,7 +33,7 @@ export function RampActivityRow({ item, index }: ActivityRowProps) {
       onPress={open}
       avatar={<OrderTokenAvatar symbol={order.cryptoSymbol} assetId={order.assetId} size="lg" />}
       content={{
-        subtitle: order.provider ?? status,
+        subtitle: isUnpaid ? strings(`ramps_order_details.stage.${words}.ordered`) : (order.provider ?? status),
         secondaryAmount: paid && isHidden ? maskOf(SensitiveTextLength.Short) : paid,
       }}
     />

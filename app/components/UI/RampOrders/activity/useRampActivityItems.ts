@@ -1,13 +1,14 @@
 import { type ActivityItem, type ActivityStatus, toSmallestUnits } from '@nembra/activity-formatting';
 import { type CaipChainId, formatChainIdToCaip, getChainIdOfAsset, isSameAddress } from '@nembra/primitives';
-import { useSelector } from 'react-redux';
+import { shallowEqual, useSelector } from 'react-redux';
 import { createSelector } from 'reselect';
 import type { ActivitySource } from '~/components/UI/Activity';
 import { selectSelectedAccountGroupInternalAccounts } from '~/selectors/accountTreeController';
 import { getOrders } from '~/selectors/fiatOrders';
 import { selectRampsOrders } from '~/selectors/rampsController';
+import { selectTransactions } from '~/selectors/transactionController';
 import type { RootState } from '~/store/types';
-import { type DisplayOrder, mergeDisplayOrders } from '~/util/ramps';
+import { type DisplayOrder, extractOrderCode, mergeDisplayOrders } from '~/util/ramps';
 import { type OrderFacts, readFiatOrder, readRampsOrder } from '../orderFacts';
 
 /** An order, and the books in which it stands. */
@@ -20,9 +21,19 @@ const STATUSES: Readonly<Record<string, ActivityStatus>> = {
   ID_EXPIRED: 'cancelled',
 };
 
+/** Purchases that were only a step of a payment, which tells of them itself. */
+const selectStepCodes = createSelector(
+  [selectTransactions],
+  (transactions) =>
+    transactions.flatMap(({ nembraPay }) =>
+      nembraPay?.fiat?.orderId ? [extractOrderCode(nembraPay.fiat.orderId)] : [],
+    ),
+  { memoizeOptions: { resultEqualityCheck: shallowEqual } },
+);
+
 const selectItems = createSelector(
-  [getOrders, selectRampsOrders, selectSelectedAccountGroupInternalAccounts],
-  (legacyOrders, rampsOrders, accounts): readonly ActivityItem[] => {
+  [getOrders, selectRampsOrders, selectSelectedAccountGroupInternalAccounts, selectStepCodes],
+  (legacyOrders, rampsOrders, accounts, stepCodes): readonly ActivityItem[] => {
     // Some checkouts that nobody has paid are kept as orders too.
     const placed = legacyOrders.filter(({ excludeFromPurchases }) => !excludeFromPurchases);
     const legacy = new Map(placed.map((order) => [order.id, order]));
@@ -32,7 +43,8 @@ const selectItems = createSelector(
       const order =
         entry.source === 'v2' ? rampsOrder && readRampsOrder(rampsOrder) : legacyOrder && readFiatOrder(legacyOrder);
       const isOwn = order && accounts.some(({ address }) => isSameAddress(address, order.account));
-      return (isOwn && mapRampOrder({ entry, order })) || [];
+      const isStep = order && stepCodes.includes(order.code);
+      return (isOwn && !isStep && mapRampOrder({ entry, order })) || [];
     });
   },
 );

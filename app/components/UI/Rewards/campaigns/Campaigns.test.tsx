@@ -6,11 +6,13 @@ import { PUSH_NOTIFICATION_SHEETS } from '~/components/UI/PushNotifications/rout
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { type RouteName, RouteNames } from '~/navigation/routes';
+import { expectRoute } from '~/test/currentRoute';
 import { button, press } from '~/test/gestures';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import { REWARDS_SHEETS, RewardsTab } from '../routes';
 import { REWARDS_VIEW_SELECTORS as ids } from '../testIds';
+import { PerpsTradingCompetitionBanner } from './PerpsTradingCompetitionBanner';
 
 const SOON = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
@@ -57,6 +59,16 @@ it('explains a campaign, lets a member join, and ranks what they do', async () =
   await control.run('rewards', 'addTrade', { volumeUsd: 30_000, pnlUsd: 90_000 });
   await press(ids.LEADERBOARD_VIEW_ALL);
   await expect.element(page.getByTestId(ids.LEADERBOARD), SOON).toHaveTextContent(/^Leaderboard1You.*90,000/);
+});
+
+it('leads a member from the home of perps to the running competition', async () => {
+  const home = PerpsTradingCompetitionBanner;
+  await renderFeature({ tabs: screens, sheets: REWARDS_SHEETS, home }, testWallets.funded);
+  const { AccountsController, RemoteFeatureFlagController, RewardsController } = Engine.context;
+  await RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  await RewardsController.optIn([AccountsController.getSelectedAccount()]);
+  await page.getByTestId('campaign-tile-perps-trading-running').click(SOON);
+  await expectRoute(RouteNames.REWARDS_PERPS_TRADING_CAMPAIGN_DETAILS_VIEW);
 });
 
 const { OndoCampaign, Perps, Pitch, Draw } = {

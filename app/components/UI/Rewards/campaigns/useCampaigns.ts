@@ -16,7 +16,7 @@ const JOINED: readonly RewardsEventName[] = ['RewardsController:campaignOptedIn'
 const underWay = new Map<string, Promise<Campaign[]>>();
 
 /** Several parts of a screen ask at the same moment: one request serves them all. */
-function loadCampaigns(subscriptionId: string): Promise<Campaign[]> {
+export function loadCampaigns(subscriptionId: string): Promise<Campaign[]> {
   const known = underWay.get(subscriptionId);
   if (known) return known;
   const request = EngineHolder.context.RewardsController.getCampaigns(subscriptionId).finally(() =>

@@ -12,8 +12,8 @@ const needsQuotes = ({ fiatPayment, sourceAmounts = [] }: TransactionPayData) =>
 /** Why the payment cannot be made, told from what the account has and from what the quotes ask. */
 export function getPayObstacle(data: TransactionPayData, coinBalanceRaw?: bigint): PayObstacle | undefined {
   if (isAmountStale(data) || !needsQuotes(data)) return undefined;
-  const { fiatPayment, isLoading, isMaxAmount, isPostQuote, paymentOverride, paymentToken, quotes = [] } = data;
-  const isFromBalance = paymentToken && !isPostQuote && !paymentOverride && !fiatPayment.selectedPaymentMethodId;
+  const { fiatPayment, isLoading, isMaxAmount, isPostQuote, paymentToken, quotes = [] } = data;
+  const isFromBalance = paymentToken && !isPostQuote && !fiatPayment.selectedPaymentMethodId;
   const balance = BigInt(paymentToken?.balanceRaw ?? 0);
   const asked = sum((data.sourceAmounts ?? []).map(({ sourceAmountRaw }) => sourceAmountRaw));
   if (isFromBalance && !isMaxAmount && asked > balance) return 'too_little';

@@ -1,7 +1,14 @@
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { takesAnyAmount } from '@nembra/transaction-pay-controller';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { useDispatch } from 'react-redux';
+import { updateConfirmationMetric } from '~/actions/confirmationMetrics';
 import { Engine } from '~/core/Engine';
+import {
+  QX_PAY_AMOUNT_INPUT_PREFILL_PRESENTED_KEY,
+  QX_PAY_AMOUNT_INPUT_TYPE_KEY,
+  QX_PAY_AMOUNT_INPUT_TYPE_PREFILLED,
+} from '~/core/TransactionMetrics';
 import {
   type ConfirmationParams,
   useConfirmationContext,
@@ -16,7 +23,7 @@ import { useFiatAmount } from '../fiat/useFiatAmount';
 import { useFiatFunnelMetrics } from '../fiat/useFiatFunnelMetrics';
 import { useFiatPaymentChoice } from '../fiat/useFiatPaymentChoice';
 import { usePaySectionMetrics } from '../payWith/sectionMetrics';
-import { useTransactionPayToken } from '../state/payData';
+import { useTransactionPayOverride, useTransactionPayToken } from '../state/payData';
 import { useTransactionPayWithdraw } from '../state/payState';
 import { useTransactionPayAutoFiatSubmission } from '../state/useTransactionPayAutoFiatSubmission';
 import { useAutomaticTransactionPayToken } from '../tokens/useAutomaticTransactionPayToken';
@@ -42,14 +49,19 @@ export function CustomAmountProvider({ children }: { children: ReactNode }) {
 type Props = { area: PayArea; transaction: TransactionMeta; children: ReactNode };
 
 const useNothing = () => undefined;
+const useNever = () => false;
 
 function AmountOfTransaction({ area, transaction, children }: Props) {
   const { id: transactionId } = transaction;
   const { isAnswering } = useConfirmationContext();
-  const { useBalance = useNothing, setAmount = setTransferAmount } = area;
+  const { useBalance = useNothing, useBeginsWithAll = useNever, setAmount = setTransferAmount } = area;
   const areaBalance = useBalance();
+  const beginsWithAll = useBeginsWithAll(transaction);
   const { payToken } = useTransactionPayToken();
-  const payer = useTransactionPayingAccount();
+  const dispatch = useDispatch();
+  const paymentOverride = useTransactionPayOverride();
+  const account = useTransactionPayingAccount();
+  const payer = paymentOverride ?? account;
   const { isWithdraw, canSelectWithdrawToken } = useTransactionPayWithdraw();
   const [stage, setStage] = useState(() => area.getInitialStage?.(transaction) ?? CustomAmountStage.AmountInput);
   const [text, setText] = useState(() => area.getInitialUsd?.(transaction) ?? '');
@@ -91,6 +103,20 @@ function AmountOfTransaction({ area, transaction, children }: Props) {
       ? undefined
       : payToken && toTypedUsd(payToken.balanceUsd);
 
+  const isUntouched = useRef(true);
+  const prefilled = beginsWithAll && isUntouched.current && Number(balanceUsd) > 0 ? balanceUsd : undefined;
+  useEffect(() => {
+    if (!prefilled) return;
+    isUntouched.current = false;
+    setText(prefilled);
+    setAllOf(balanceId);
+    const properties = {
+      [QX_PAY_AMOUNT_INPUT_TYPE_KEY]: QX_PAY_AMOUNT_INPUT_TYPE_PREFILLED,
+      [QX_PAY_AMOUNT_INPUT_PREFILL_PRESENTED_KEY]: true,
+    };
+    dispatch(updateConfirmationMetric({ id: transactionId, params: { properties } }));
+  }, [prefilled, balanceId, dispatch, transactionId]);
+
   async function submit() {
     // A second press must not write the amount again while the first is under way.
     if (running.current) return;
@@ -119,6 +145,7 @@ function AmountOfTransaction({ area, transaction, children }: Props) {
         setStage,
         text,
         type: (typed) => {
+          isUntouched.current = false;
           setText(typed);
           setAllOf(undefined);
           setHasFailed(false);

@@ -19,6 +19,8 @@ export type PayArea = {
   minimumUsd?: number;
   /** What stands there before anybody types. */
   getInitialUsd?(transaction: TransactionMeta): string | undefined;
+  /** A hook: whether all that the payer has stands there before anybody types. */
+  useBeginsWithAll?(transaction: TransactionMeta): boolean;
   /** Where the user is at first: with the amount, unless that is settled already. */
   getInitialStage?(transaction: TransactionMeta): CustomAmountStage;
   /** A hook: what the user has in this area, in the token's smallest unit. A withdrawal cannot take more. */

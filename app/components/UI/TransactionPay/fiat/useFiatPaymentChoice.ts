@@ -23,7 +23,9 @@ export function useFiatPaymentChoice(): FiatPaymentChoice {
   const chooseMethod = useCallback(
     (id: string | undefined) => {
       if (!transactionId) return;
-      Engine.context.TransactionPayController.updateFiatPayment({
+      const { TransactionPayController } = Engine.context;
+      if (id) TransactionPayController.updateTransactionConfig({ transactionId, paymentOverride: undefined });
+      TransactionPayController.updateFiatPayment({
         transactionId,
         callback: (payment) => {
           // What has been ordered has been paid for.

@@ -5,6 +5,7 @@ import { useDispatch } from 'react-redux';
 import { updateConfirmationMetric } from '~/actions/confirmationMetrics';
 import { useTransactionMetadataRequest } from '~/screens/Confirmations';
 import { isTransactionPayWithdraw, resolveTransactionType } from '~/util/pay';
+import { MONEY_ACCOUNT_SECTION, useIsMoneyAccountChosen } from '../moneyAccount/useMoneyAccountPayment';
 import { useIsTransactionPayLoading, useTransactionPayFiatPayment, useTransactionPayToken } from '../state/payData';
 
 type Section = string | null | undefined;
@@ -28,7 +29,7 @@ function countChange({ presented, last, switchCount }: typeof NOTHING_SEEN, now:
 const RECIPIENTS: readonly (readonly [readonly TransactionType[], string])[] = [
   [PERPS_DEPOSIT_TYPES, 'perps'],
   [[TransactionType.predictDeposit, TransactionType.predictDepositAndOrder], 'predict'],
-  [[TransactionType.moneyAccountDeposit], 'money-account'],
+  [[TransactionType.moneyAccountDeposit], MONEY_ACCOUNT_SECTION],
 ];
 
 /** The same of where the money goes. Only of a withdrawal can the user choose that. */
@@ -46,7 +47,8 @@ export function usePaySectionMetrics(): void {
   const id = useTransactionMetadataRequest()?.id;
   const { payToken } = useTransactionPayToken();
   const paysWithMoney = useTransactionPayFiatPayment()?.selectedPaymentMethodId !== undefined;
-  const sectionId = paysWithMoney ? 'fiat' : payToken && 'crypto';
+  const isFromSavings = useIsMoneyAccountChosen();
+  const sectionId = paysWithMoney ? 'fiat' : isFromSavings ? MONEY_ACCOUNT_SECTION : payToken && 'crypto';
   const isReady = !useIsTransactionPayLoading() && sectionId !== undefined;
   const { presented, selected, switchCount } = useSectionTracking(sectionId, isReady);
   const { selected: recipient } = usePaySectionRecipientMetrics(sectionId, isReady);

@@ -10,7 +10,7 @@ import { selectPrivacyMode } from '~/selectors/preferencesController';
 import type { RootState } from '~/store/types';
 import { isMatchingPayToken } from '~/util/pay';
 import { formatUsd } from '../amount/amounts';
-import { useTransactionPayFiatPayment, useTransactionPayToken } from '../state/payData';
+import { useTransactionPayFiatPayment, useTransactionPayOverride, useTransactionPayToken } from '../state/payData';
 import { PayWithSheetTestIds } from '../testIds';
 import type { PaymentMethodRowProps } from './PaymentMethodRow';
 import { usePayWithSheet } from './PayWithSheetContext';
@@ -21,6 +21,7 @@ export function usePayTokenRows(): (token: PayToken) => PaymentMethodRowProps {
   const { handlePayTokenSelection } = usePayWithSheet();
   const { payToken } = useTransactionPayToken();
   const paysWithMoney = useTransactionPayFiatPayment()?.selectedPaymentMethodId !== undefined;
+  const isOfAnother = useTransactionPayOverride() !== undefined;
   const { renderLastUsedTag } = useLastUsedPaymentMethod();
   const networks = useSelector(selectEvmNetworkConfigurationsByChainId);
   const isPrivate = useSelector(selectPrivacyMode);
@@ -38,7 +39,7 @@ export function usePayTokenRows(): (token: PayToken) => PaymentMethodRowProps {
       description: strings('pay.on_network', { network: networks[chainId]?.name ?? chainId }),
       value: worth ?? held,
       subvalue: worth ? held : undefined,
-      isSelected: !paysWithMoney && isMatchingPayToken(payToken, token),
+      isSelected: !paysWithMoney && !isOfAnother && isMatchingPayToken(payToken, token),
       onPress: () => handlePayTokenSelection(token),
       testID: PayWithSheetTestIds.token(chainId, address),
     };

@@ -8,7 +8,7 @@ import { AppLogger } from '~/util/logger';
 import { isMatchingPayToken, resolveTransactionType } from '~/util/pay';
 import { openTable } from '~/util/tables';
 import { useFiatPaymentChoice } from '../fiat/useFiatPaymentChoice';
-import { useTransactionPayToken } from '../state/payData';
+import { useTransactionPayOverride, useTransactionPayToken } from '../state/payData';
 import { useTransactionPayWithdraw } from '../state/payState';
 
 const handlers = openTable('pay', 'tokenHandlers');
@@ -25,6 +25,7 @@ export function usePayTokenSelection({ sheet, popCount = 1 }: Selection) {
   const transaction = useTransactionMetadataRequest();
   const { payToken, setPayToken } = useTransactionPayToken();
   const { paysWithMoney, chooseMethod } = useFiatPaymentChoice();
+  const isOfAnother = useTransactionPayOverride() !== undefined;
   const { isWithdraw } = useTransactionPayWithdraw();
   const byType = handlers.lines().map(([type, getHandler]) => ({ type, handle: getHandler() }));
 
@@ -36,7 +37,7 @@ export function usePayTokenSelection({ sheet, popCount = 1 }: Selection) {
 
   function handlePayTokenSelection(token: PayToken): void {
     // Whoever takes the choice over may pay with something else by now.
-    const isChosen = !paysWithMoney && !handler && isMatchingPayToken(payToken, token);
+    const isChosen = !paysWithMoney && !isOfAnother && !handler && isMatchingPayToken(payToken, token);
     sheet.current?.onCloseBottomSheet(() => {
       navigation.dispatch(StackActions.pop(popCount));
       if (!isChosen) void handOn(token);

@@ -16,8 +16,10 @@ import { selectPrivacyMode } from '~/selectors/preferencesController';
 import type { RootState } from '~/store/types';
 import { AppLogger } from '~/util/logger';
 import { formatUsd } from '../amount/amounts';
+import { useIsMoneyAccountChosen } from '../moneyAccount/useMoneyAccountPayment';
 import { useTransactionPayWithdraw } from '../state/payState';
 import { AccountPickerRowContent } from './AccountPickerRowContent';
+import { MoneyAccountPayerRow } from './MoneyAccountPayerRow';
 
 const selectPayers = createSelector(
   [selectAccountWallets, selectInternalAccountsById, selectFullAccountGroupNames],
@@ -38,6 +40,7 @@ export function PayAccountSelector() {
   const transaction = useTransactionMetadataOrThrow();
   const { isAnswering } = useConfirmationContext();
   const { isWithdraw } = useTransactionPayWithdraw();
+  const isFromSavings = useIsMoneyAccountChosen() && !isWithdraw;
   const payer = useTransactionPayingAccount();
   const payers = useSelector(selectPayers);
   const isPrivate = useSelector(selectPrivacyMode);
@@ -64,6 +67,7 @@ export function PayAccountSelector() {
       },
     [store, isPrivate],
   );
+  if (isFromSavings) return <MoneyAccountPayerRow />;
   return (
     <AccountPickerRowContent
       label={strings('pay.from')}

@@ -13,6 +13,7 @@ import type { RootState } from '~/store/types';
 import { formatUsd } from '../amount/amounts';
 import { FiatMethodAvatar } from '../fiat/FiatMethodAvatar';
 import { useFiatPaymentChoice } from '../fiat/useFiatPaymentChoice';
+import { useIsMoneyAccountChosen } from '../moneyAccount/useMoneyAccountPayment';
 import { useTransactionPayToken } from '../state/payData';
 import { useTransactionPayWithdraw } from '../state/payState';
 import { TransactionPayComponentIDs } from '../testIds';
@@ -27,6 +28,7 @@ export function PayWithRowInteractive() {
   const { hasTokens } = useTransactionPayAvailableTokens();
   const { isWithdraw, canSelectWithdrawToken } = useTransactionPayWithdraw();
   const { selectedMethod } = useFiatPaymentChoice();
+  const isMoneyAccount = useIsMoneyAccountChosen();
   const isPrivate = useSelector(selectPrivacyMode);
   const network = useSelector((state: RootState) =>
     payToken ? selectNetworkConfigurationByChainId(state, payToken.chainId)?.name : undefined,
@@ -51,11 +53,18 @@ export function PayWithRowInteractive() {
     return hasTokens ? <PayWithRowSkeleton /> : <PayWithRowEmpty label={label} hasFrom={hasChoice} onPress={onPress} />;
   }
   const { address, balanceUsd, chainId, symbol } = payToken;
-  const value = network ? strings('pay.token_on_network', { symbol, network }) : symbol;
+  const token = network ? strings('pay.token_on_network', { symbol, network }) : symbol;
+  const value = isMoneyAccount ? strings('pay.money_account') : token;
   const balance = isWithdraw || isPrivate ? undefined : formatUsd(balanceUsd);
   return (
     <PayWithRowLayout
-      avatar={<TokenAvatar address={address} chainId={chainId} name={symbol} />}
+      avatar={
+        isMoneyAccount ? (
+          <AvatarIcon iconName="Kusd" size="lg" />
+        ) : (
+          <TokenAvatar address={address} chainId={chainId} name={symbol} />
+        )
+      }
       label={label}
       accessibilityLabel={[label, value, balance && strings('pay.balance'), balance].filter(Boolean).join(', ')}
       detailLabel={balance && strings('pay.balance')}

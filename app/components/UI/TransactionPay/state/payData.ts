@@ -16,6 +16,8 @@ export const useTransactionPayQuotesLastUpdated = () => usePayField('quotesLastU
 export const useTransactionPayTotals = () => usePayField('totals');
 export const useTransactionPayIsMaxAmount = () => usePayField('isMaxAmount');
 export const useTransactionPayIsPostQuote = () => usePayField('isPostQuote');
+/** A special source of funds, in place of one of the user's accounts. */
+export const useTransactionPayOverride = () => usePayField('paymentOverride');
 export const useTransactionPayFiatPayment = (): TransactionPayFiatPayment | undefined => usePayField('fiatPayment');
 export const useIsTransactionPayLoading = () => usePayField('isLoading') ?? false;
 

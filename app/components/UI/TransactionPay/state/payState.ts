@@ -9,6 +9,7 @@ import {
 } from '~/screens/Confirmations';
 import {
   getBlockedTokensForTransactionType,
+  selectIsRelayExecuteEnabled,
   selectNembraPayFiatFlags,
   selectNembraPayTokensFlags,
   selectPayHardwareConfig,
@@ -16,6 +17,7 @@ import {
 } from '~/selectors/featureFlagController/pay';
 import { selectIsMoneyAccountUpgraded } from '~/selectors/moneyAccountController';
 import type { RootState } from '~/store/types';
+import { isHardwareAccount } from '~/util/address';
 import { isMoneyWithdrawTx, readWithdrawnPayment } from '~/util/money';
 import { getPostQuoteTransactionType, getTransactionType, isTransactionPayWithdraw } from '~/util/pay';
 import { isAmountStale } from './isAmountStale';
@@ -58,7 +60,7 @@ export function useTransactionPayWithdraw(): { isWithdraw: boolean; canSelectWit
 
 /**
  * What comes out of the money account goes through the account that receives it. That can exchange it only where it is
- * the user's own, has coins for the fee, and the money account already obeys others' calls.
+ * the user's own, can be sent for or has coins for the fee, and the money account already obeys others' calls.
  */
 function useCanExchangeMoney(): boolean {
   const transaction = useTransactionMetadataRequest();
@@ -67,7 +69,8 @@ function useCanExchangeMoney(): boolean {
   const isUpgraded = useSelector((state: RootState) => selectIsMoneyAccountUpgraded(state, transaction?.txParams.from));
   const isOwn = payment !== undefined && isSameHex(payment.recipient, receiver);
   const coins = useAccountNativeBalance(isOwn ? transaction?.chainId : undefined, isOwn ? receiver : undefined);
-  return payment === undefined || (isOwn && isUpgraded && BigInt(coins.balanceWeiInHex) > 0n);
+  const isSentFor = useSelector(selectIsRelayExecuteEnabled) && receiver !== undefined && !isHardwareAccount(receiver);
+  return payment === undefined || (isOwn && isUpgraded && (isSentFor || BigInt(coins.balanceWeiInHex) > 0n));
 }
 
 /** Whether a hardware account may pay for this transaction with another token. */

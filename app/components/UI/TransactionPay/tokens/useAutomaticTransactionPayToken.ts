@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { useSelector } from 'react-redux';
+import { Engine } from '~/core/Engine';
 import { useTransactionMetadataRequest } from '~/screens/Confirmations';
 import { selectStablecoins } from '~/selectors/featureFlagController/pay';
 import { selectLastUsedPaymentMethod } from '~/selectors/transactionController';
@@ -8,7 +9,8 @@ import { createProjectLogger } from '~/util/logger';
 import { isMatchingPayToken, type PayTokenReference } from '~/util/pay';
 import { useIsFiatPaymentAvailable } from '../fiat/availability';
 import { useFiatPaymentChoice } from '../fiat/useFiatPaymentChoice';
-import { useTransactionPayFiatPayment, useTransactionPayToken } from '../state/payData';
+import { useIsMoneyAccountFlagDefault, useMoneyAccountPayment } from '../moneyAccount/useMoneyAccountPayment';
+import { useTransactionPayFiatPayment, useTransactionPayOverride, useTransactionPayToken } from '../state/payData';
 import { useTransactionPayWithdraw } from '../state/payState';
 import { getBestToken } from './getBestToken';
 import { useTransactionPayAvailableTokens } from './useTransactionPayAvailableTokens';
@@ -44,7 +46,8 @@ export function useAutomaticTransactionPayToken({ token, amountUsd, hasAmount, i
     ? token
     : getBestToken({ tokens: availableTokens, requiredToken: token, lastUsedToken, stablecoins, amountUsd });
   const isForeign = payToken !== undefined && !isMatchingPayToken(ownChoice.current, payToken);
-  const isUsersChoice = paysWithMoney || isForeign || hasUserChosen.current;
+  const hasOverride = useTransactionPayOverride() !== undefined;
+  const isUsersChoice = paysWithMoney || hasOverride || isForeign || hasUserChosen.current;
   const balanceUsd = Number(payToken?.balanceUsd ?? 0);
   const canStay = hasAmount && balanceUsd > 0 && (isSettled || balanceUsd >= amountUsd);
   const next = isUsersChoice || canStay || isMatchingPayToken(payToken, best ?? {}) ? undefined : best;
@@ -62,6 +65,17 @@ export function useAutomaticTransactionPayToken({ token, amountUsd, hasAmount, i
     }
   }, [fallbackId, givesWay, chooseMethod]);
 
+  // Where the flags want it so, the savings pay before any token does. They are read a moment later.
+  const isMoneyAccountDefault = useIsMoneyAccountFlagDefault();
+  const { isOffered, choose } = useMoneyAccountPayment();
+  const hasTakenDefault = useRef(false);
+  const takesDefault = isMoneyAccountDefault && isOffered && !isUsersChoice && !hasAmount;
+  useEffect(() => {
+    if (!takesDefault || hasTakenDefault.current) return;
+    hasTakenDefault.current = true;
+    choose();
+  }, [takesDefault, choose]);
+
   const { address, chainId } = payToken ?? {};
   useEffect(() => {
     // It stays the user's when they come back to what had been chosen for them.
@@ -69,12 +83,15 @@ export function useAutomaticTransactionPayToken({ token, amountUsd, hasAmount, i
   }, [address, chainId]);
 
   useEffect(() => {
-    if (!next) return;
+    if (!next || !id) return;
+    // The store follows the controller a frame later, and whoever began the payment may have chosen just now.
+    const { paymentToken } = Engine.context.TransactionPayController.state.transactionData[id] ?? {};
+    if (paymentToken && !isMatchingPayToken(ownChoice.current, paymentToken)) return;
     ownChoice.current = next;
     try {
       setPayToken(next);
     } catch (error) {
       log('The pay token could not be chosen', error);
     }
-  }, [next, setPayToken]);
+  }, [id, next, setPayToken]);
 }

@@ -5,6 +5,7 @@ import {
   getDefaultGeolocationControllerState,
   UNKNOWN_LOCATION,
 } from '@nembra/geolocation-controller';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
 export const geolocationController: MessengerClient<GeolocationController, GeolocationControllerMessenger> = {
@@ -20,10 +21,13 @@ export function getGeolocationControllerMessenger(parent: RootMessenger): Geoloc
 
 export function geolocationControllerInit({
   controllerMessenger,
+  getState,
   persistedState,
 }: InitRequest<GeolocationControllerMessenger>) {
   const state = persistedState.GeolocationController ?? getDefaultGeolocationControllerState();
   const controller = new GeolocationController({ messenger: controllerMessenger, state });
-  if (!state.location || state.location === UNKNOWN_LOCATION) controller.getGeolocation().catch(() => undefined);
+  // With basic functionality off nobody is asked ahead: a feature that needs the place asks when it is opened.
+  const mayAsk = selectBasicFunctionalityEnabled(getState());
+  if (mayAsk && controller.state.location === UNKNOWN_LOCATION) controller.getGeolocation().catch(() => undefined);
   return { controller };
 }

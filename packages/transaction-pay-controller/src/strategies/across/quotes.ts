@@ -53,8 +53,8 @@ export async function getAcrossQuotes(context: PayStrategyQuotesRequest): Promis
     }
     const quotes = await Promise.all(requests.map((request) => getQuoteWithGasStationHandling(request, context)));
     await Promise.all(
-      quotes.map(({ original: { quote }, request, sourceAmount: { raw } }) =>
-        refuseHiddenLosses({ calls: getAcrossOrderedTransactions({ quote }), messenger, raw, request, transaction }),
+      quotes.map(({ original: { quote }, request, sourceAmount: paid }) =>
+        refuseHiddenLosses({ calls: getAcrossOrderedTransactions({ quote }), messenger, paid, request, transaction }),
       ),
     );
     return quotes;

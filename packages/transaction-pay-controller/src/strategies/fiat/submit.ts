@@ -58,7 +58,8 @@ export async function submitFiatQuotes(context: PayStrategyExecuteRequest<FiatQu
   const { journal, messenger, quotes, transaction } = context;
   const [quote] = quotes;
   if (!quote) throw new Error('No quotes to submit');
-  const { fiatPayment } = messenger.call('TransactionPayController:getState').transactionData[transaction.id] ?? {};
+  const { accountOverride: account = transaction.txParams.from, fiatPayment } =
+    messenger.call('TransactionPayController:getState').transactionData[transaction.id] ?? {};
   const { orderId, rampsQuote = quote.original.rampsQuote } = fiatPayment ?? {};
   if (!orderId) throw new Error('Missing order of the purchase');
   const progress: Progress = {
@@ -69,7 +70,7 @@ export async function submitFiatQuotes(context: PayStrategyExecuteRequest<FiatQu
   };
   const note = 'Add the order that pays';
   updateTransaction({ transactionId: transaction.id, messenger, note }, (record) => {
-    record.nembraPay = { ...record.nembraPay, fiat: { provider: progress.provider, orderId } };
+    record.nembraPay = { ...record.nembraPay, fiat: { provider: progress.provider, orderId, account } };
   });
   // The seller has the money, or gets it: from now on the coin may arrive.
   await journal.note(progress as Json, { isUnderWay: true });

@@ -1,4 +1,4 @@
-import { isSameHex } from '@nembra/primitives';
+import { fromTokenMinimalUnitString, isSameHex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { CHAIN_ID_HYPERCORE, PaymentOverride } from '../../constants';
 import { getSlippage } from '../../flags';
@@ -7,16 +7,16 @@ import { delegatePaidCalls } from '../../utils/delegatePaidCalls';
 import { buildTransferData, getSingleCall, paysPerpsBridge, readTransfer } from '../../utils/paidCalls';
 import { log } from './log';
 import { getDepositWalletAddress } from './polymarket';
-import { type RelayQuoteRequestBody, RelayTradeType, toRelayAuthorizations } from './relayApi';
+import { fetchRelayQuote, type RelayQuoteRequestBody, RelayTradeType, toRelayAuthorizations } from './relayApi';
 
-type Context = { messenger: TransactionPayControllerMessenger; transaction: TransactionMeta };
+type Context = { messenger: TransactionPayControllerMessenger; signal?: AbortSignal; transaction: TransactionMeta };
 
 const BASIS_POINTS = 10_000;
 
 /** What the service is asked, with all that it has to do on the target chain. */
 export async function buildRelayBody(
   request: TransactionPayQuoteRequest,
-  { messenger, transaction }: Context,
+  { messenger, signal, transaction }: Context,
 ): Promise<RelayQuoteRequestBody> {
   const { from, isMaxAmount, isPostQuote, sourceChainId, sourceTokenAddress } = request;
   const isExactInput = Boolean(isMaxAmount || isPostQuote || request.isHyperliquidSource);
@@ -43,8 +43,8 @@ export async function buildRelayBody(
     return body;
   }
   const isForMoneyAccount = isPostQuote && request.paymentOverride === PaymentOverride.MoneyAccount;
-  if (isForMoneyAccount) await processMoneyAccountPostQuote(transaction, request, body, messenger);
-  else await processTransactions(transaction, request, body, messenger);
+  if (isForMoneyAccount) return processMoneyAccountPostQuote(transaction, body, messenger, signal);
+  await processTransactions(transaction, request, body, messenger);
   return body;
 }
 
@@ -91,27 +91,37 @@ export async function processTransactions(
   return true;
 }
 
-/** Has the service put what it brings into the money account's vault. */
+/**
+ * Has the service put what it brings into the money account's vault. Only a quote can tell how much that is, and the calls
+ * cost something too, so it is asked twice. What they leave stays in the account.
+ */
 export async function processMoneyAccountPostQuote(
   transaction: TransactionMeta,
-  request: TransactionPayQuoteRequest,
   body: RelayQuoteRequestBody,
   messenger: TransactionPayControllerMessenger,
-): Promise<void> {
-  const { authorizationList, calls, recipient } = await getOverrideData(transaction, messenger);
-  if (calls.length === 0) {
-    log('No payment override calls for money account post-quote');
-    return;
+  signal?: AbortSignal,
+): Promise<RelayQuoteRequestBody> {
+  const { recipient } = await getOverrideData(transaction, messenger, '0');
+  if (!recipient) throw new Error('The money account is not known');
+  let current: RelayQuoteRequestBody = { ...body, recipient };
+  // Whoever pays to an address of the service's can have no calls made: the account has the money, and earns later.
+  if (body.useDepositAddress) return current;
+  for (let look = 0; look < 2; look++) {
+    const { currencyOut } = (await fetchRelayQuote(messenger, current, signal)).details;
+    const arriving = currencyOut.minimumAmount ?? currencyOut.amount;
+    const amount = fromTokenMinimalUnitString(arriving, currencyOut.currency.decimals);
+    const { authorizationList, calls } = await getOverrideData(transaction, messenger, amount);
+    current = {
+      ...current,
+      ...(authorizationList?.length && { authorizationList: toRelayAuthorizations(authorizationList) }),
+      txs: [
+        { to: body.destinationCurrency, data: buildTransferData(recipient, arriving), value: '0' },
+        ...calls.map(({ to, data, value = '0x0' }) => ({ to, data, value: BigInt(value).toString() })),
+      ],
+    };
   }
-  const amount = getFirstToken(transaction, messenger)?.amountRaw ?? '0';
-  if (authorizationList?.length) body.authorizationList = toRelayAuthorizations(authorizationList);
-  body.tradeType = RelayTradeType.ExactOutput;
-  body.amount = amount;
-  body.txs = [
-    { to: request.targetTokenAddress, data: buildTransferData(recipient ?? request.from, amount), value: '0' },
-    ...calls.map(({ to, data, value = '0x0' }) => ({ to, data, value: BigInt(value).toString() })),
-  ];
-  log('Added money account deposit calls to quote body', { callCount: calls.length });
+  log('Added money account deposit calls to quote body', { callCount: current.txs?.length });
+  return current;
 }
 
 /** Who receives the money where the paid transaction's calls have to run apart from the payment. */

@@ -1,7 +1,7 @@
 import { isSameHex, toHex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { isEIP7702Chain, isRelayExecuteEnabled } from '../../flags';
-import { getPrependedCalls } from '../../payments/getPrependedCalls';
+import { getFundingCalls } from '../../payments/getFundingCalls';
 import type { TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../../types';
 import { delegatePaidCalls } from '../../utils/delegatePaidCalls';
 import { getNetworkClientId } from '../../utils/rpc';
@@ -10,14 +10,13 @@ import { submitRelayExecute, toRelayAuthorizations } from './relayApi';
 
 /** Whether the service can send the calls for an account that has nothing to pay the network with. */
 export function canRelayExecute(
-  { from, isPostQuote, paymentOverride, sourceChainId }: TransactionPayQuoteRequest,
+  { from, isPostQuote, sourceChainId }: TransactionPayQuoteRequest,
   { accountSupports7702, messenger, transaction }: ExecuteContext,
 ): boolean {
   // What is delivered to another account is exchanged there, and that account need not have a coin either.
   const isDeliveredToAnother = isPostQuote && !isSameHex(from, transaction.txParams.from);
   return (
     accountSupports7702 &&
-    !paymentOverride &&
     (isDeliveredToAnother || (!isPostQuote && isSameHex(from, transaction.txParams.from))) &&
     isEIP7702Chain(messenger, sourceChainId) &&
     isRelayExecuteEnabled(messenger)
@@ -32,17 +31,18 @@ type ExecuteContext = {
 
 /** Hands the calls of a quote to the service as one that anybody can make: these, once, and not for long. */
 export async function payByExecute(
-  { original, request }: RelayPayQuote,
+  { original, request, sourceAmount }: RelayPayQuote,
   transaction: TransactionMeta,
   messenger: TransactionPayControllerMessenger,
 ): Promise<void> {
   const { from, sourceChainId: chainId } = request;
+  const funding = await getFundingCalls(sourceAmount.human, request, transaction, messenger);
   const calls: TransactionMeta = {
     ...transaction,
     chainId,
     networkClientId: getNetworkClientId(messenger, chainId),
     nestedTransactions: [
-      ...(await getPrependedCalls(request, transaction, messenger)).map(({ data, to, value }) => ({ data, to, value })),
+      ...funding.map(({ data, to, value }) => ({ data, to, value })),
       ...original.calls.map(({ data, to, value }) => ({ data, to, value: toHex(value) })),
     ],
     txParams: { from },

@@ -10,7 +10,7 @@ import {
 import { getFeatureFlags } from '../../flags';
 import { calculateSourceCost } from '../../gas/calculateSourceCost';
 import { type QuotedGas, toQuotedGas } from '../../payments/buildStepsRequest';
-import { getPrependedCalls } from '../../payments/getPrependedCalls';
+import { getFundingCalls } from '../../payments/getFundingCalls';
 import { getFiatValueFromUsd, sumAmounts } from '../../quotes/values';
 import { getKnownDecimals, getStableRate } from '../../tokens/getRequiredTokens';
 import type {
@@ -156,7 +156,7 @@ export async function normalizeQuote(
   const cost = isSentBySigning
     ? undefined
     : await calculateSourceCost({
-        calls: [...(await getPrependedCalls(request, transaction, messenger)), ...calls],
+        calls: [...(await getFundingCalls(currencyIn.amountFormatted, request, transaction, messenger)), ...calls],
         fallbackGas: getFeatureFlags(messenger).relayFallbackGas,
         messenger,
         request: {

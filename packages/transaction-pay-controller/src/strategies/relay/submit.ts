@@ -6,7 +6,7 @@ import { buildStepsRequest } from '../../payments/buildStepsRequest';
 import { getRelayDepositType } from '../../payments/depositTypes';
 import { PayError, PaymentRefundedError } from '../../payments/errors';
 import { followPayment } from '../../payments/followPayment';
-import { getPrependedCalls } from '../../payments/getPrependedCalls';
+import { getFundingCalls } from '../../payments/getFundingCalls';
 import type { StepsRequest } from '../../payments/paymentSteps';
 import { type PaymentWay, payOneByOne, type Reference, resumeOneByOne } from '../../payments/payOneByOne';
 import { validateSourceBalance } from '../../payments/validateSourceBalance';
@@ -18,7 +18,6 @@ import type {
 } from '../../types';
 import { isRefusal, ServiceError } from '../../utils/askService';
 import { isApprovalCall } from '../../utils/fitCallsToPayment';
-import { getOverrideData } from './buildBody';
 import { log } from './log';
 import { payByExecute } from './payByExecute';
 import { payFromHyperliquid } from './payFromHyperliquid';
@@ -119,11 +118,8 @@ async function buildSteps(
   messenger: TransactionPayControllerMessenger,
 ): Promise<StepsRequest> {
   const { original, request, sourceAmount } = quote;
-  const isFromOverride = request.paymentOverride && request.atomic !== false && !request.isPostQuote;
-  const override = isFromOverride ? await getOverrideData(transaction, messenger, sourceAmount.human) : undefined;
   const calls = [
-    ...(override?.calls ?? []),
-    ...(await getPrependedCalls(request, transaction, messenger)),
+    ...(await getFundingCalls(sourceAmount.human, request, transaction, messenger)),
     ...original.calls.map(({ data, to, value }) => ({
       data,
       to,

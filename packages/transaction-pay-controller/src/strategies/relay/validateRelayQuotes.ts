@@ -21,10 +21,10 @@ export async function validateRelayQuotes({
 }): Promise<void> {
   const check = !isUnfunded && isRelayValidationEnabled(messenger, transaction) ? tryPayment : refuseHiddenLosses;
   await Promise.all(
-    quotes.map(async ({ original: { calls }, request, sourceAmount: { raw } }) => {
+    quotes.map(async ({ original: { calls }, request, sourceAmount: paid }) => {
       const isSentBySigning = request.sourceChainId === CHAIN_ID_HYPERCORE || request.isPolymarketDepositWallet;
       if (isSentBySigning || signal.aborted) return;
-      await check({ calls, messenger, raw, request, transaction });
+      await check({ calls, messenger, paid, request, transaction });
     }),
   );
 }

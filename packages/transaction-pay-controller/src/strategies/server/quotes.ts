@@ -7,6 +7,7 @@ import { getFeatureFlags } from '../../flags';
 import { calculateSourceCost } from '../../gas/calculateSourceCost';
 import { isGasWithinAmount, reserveGas } from '../../gas/reserveGas';
 import { type QuotedGas, toQuotedGas } from '../../payments/buildStepsRequest';
+import { getFundingCalls } from '../../payments/getFundingCalls';
 import { getFiatValueFromUsd } from '../../quotes/values';
 import { getKnownDecimals, getStableRate } from '../../tokens/getRequiredTokens';
 import type {
@@ -23,7 +24,6 @@ import { getTokenFiatRate, isNativeToken } from '../../utils/tokens';
 import { refuseHiddenLosses } from '../../utils/tryPayment';
 import { buildServerQuoteRequest, byOutput } from './buildServerQuoteRequest';
 import { checkSignature } from './checkSignature';
-import { getFundingCalls } from './fundingCalls';
 import {
   fetchServerQuote,
   isSignatureStep,
@@ -76,7 +76,8 @@ export async function getQuotesForRequest(
       fitting.map(async (result) => {
         const { input, steps } = result.quote;
         const calls = steps.filter(isTransactionStep);
-        const payment = { calls, messenger, raw: input.raw, request: quoteRequest, transaction };
+        const paid = { human: input.formatted, raw: input.raw };
+        const payment = { calls, messenger, paid, request: quoteRequest, transaction };
         const isHonest = await refuseHiddenLosses(payment).then(
           () => true,
           () => false,

@@ -1,0 +1,19 @@
+import type { Hex } from '@nembra/primitives';
+import { PaymentOverride } from '@nembra/transaction-pay-controller';
+import { addNetworkIfMissing } from '~/components/UI/Networks';
+import { KUSD_TOKEN, KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
+import { MONEY_ACCOUNT_CHAIN_ID } from '~/constants/money';
+import { Engine } from '~/core/Engine';
+
+/** Has the money account pay for a deposit, or take what a withdrawal brings. */
+export async function chooseMoneyAccount(transactionId: string): Promise<void> {
+  await addNetworkIfMissing(MONEY_ACCOUNT_CHAIN_ID as Hex);
+  const { symbol, decimals } = KUSD_TOKEN;
+  Engine.context.TransactionPayController.updatePaymentToken({
+    transactionId,
+    tokenAddress: KUSD_TOKEN_ADDRESS,
+    chainId: MONEY_ACCOUNT_CHAIN_ID as Hex,
+    tokenInfo: { symbol, decimals },
+    paymentOverride: PaymentOverride.MoneyAccount,
+  });
+}

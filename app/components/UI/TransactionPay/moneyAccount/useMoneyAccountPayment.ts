@@ -1,0 +1,68 @@
+import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import { PaymentOverride } from '@nembra/transaction-pay-controller';
+import { useCallback } from 'react';
+import { useSelector } from 'react-redux';
+import { useTransactionMetadataRequest } from '~/screens/Confirmations';
+import { selectMoneyEnableMoneyAccountFlag } from '~/selectors/featureFlagController/money';
+import { selectNembraPayFlags } from '~/selectors/featureFlagController/pay';
+import {
+  selectIsMoneyAccountUpgraded,
+  selectMoneyAccountVaultConfig,
+  selectPrimaryMoneyAccount,
+} from '~/selectors/moneyAccountController';
+import type { RootState } from '~/store/types';
+import { AppLogger } from '~/util/logger';
+import { getTransactionType, resolveTransactionType } from '~/util/pay';
+import { useFiatPaymentChoice } from '../fiat/useFiatPaymentChoice';
+import { useTransactionPayOverride } from '../state/payData';
+import { useTransactionPayWithdraw } from '../state/payState';
+import { chooseMoneyAccount } from './chooseMoneyAccount';
+import { useMoneyAccountUnits } from './useMoneyAccountUnits';
+
+export const MONEY_ACCOUNT_SECTION = 'money-account';
+
+const TYPES = [
+  TransactionType.perpsDeposit,
+  TransactionType.perpsWithdraw,
+  TransactionType.predictDeposit,
+  TransactionType.predictWithdraw,
+];
+
+const isPayableByMoneyAccount = (transaction: TransactionMeta | undefined) =>
+  resolveTransactionType(transaction, TYPES) !== undefined;
+
+/** The money account, where it can pay for the transaction or take what that brings. */
+export function useMoneyAccountPayment() {
+  const transaction = useTransactionMetadataRequest();
+  const address = useSelector(selectPrimaryMoneyAccount)?.address;
+  const isOn = useSelector(selectMoneyEnableMoneyAccountFlag);
+  const hasVault = useSelector(selectMoneyAccountVaultConfig) !== undefined;
+  // Others make its calls, since it has no coins.
+  const isUpgraded = useSelector((state: RootState) => selectIsMoneyAccountUpgraded(state, address));
+  const { isWithdraw, canSelectWithdrawToken } = useTransactionPayWithdraw();
+  const isPossible =
+    isOn && hasVault && isUpgraded && isPayableByMoneyAccount(transaction) && (!isWithdraw || canSelectWithdrawToken);
+  const units = useMoneyAccountUnits({ isNeeded: isPossible });
+  const { paysWithMoney, chooseMethod } = useFiatPaymentChoice();
+  const transactionId = transaction?.id;
+
+  const choose = useCallback(() => {
+    if (!transactionId) return;
+    if (paysWithMoney) chooseMethod(undefined);
+    chooseMoneyAccount(transactionId).catch((error) =>
+      AppLogger.log('The money account could not be chosen for a payment', error),
+    );
+  }, [transactionId, paysWithMoney, chooseMethod]);
+  return { isOffered: isPossible && (isWithdraw || (units !== undefined && units > 0n)), units, choose };
+}
+
+export const useIsMoneyAccountChosen = () => useTransactionPayOverride() === PaymentOverride.MoneyAccount;
+
+/** Whether the flags have the money account chosen before the user chooses. */
+export function useIsMoneyAccountFlagDefault(): boolean {
+  const transaction = useTransactionMetadataRequest();
+  const { defaultPaySelectedSection } = useSelector(selectNembraPayFlags);
+  const hasAccount = useSelector(selectPrimaryMoneyAccount) !== undefined;
+  const section = defaultPaySelectedSection[getTransactionType(transaction) ?? ''];
+  return section === MONEY_ACCOUNT_SECTION && hasAccount && isPayableByMoneyAccount(transaction);
+}

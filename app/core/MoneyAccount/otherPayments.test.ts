@@ -1,0 +1,133 @@
+import type { Hex } from '@nembra/primitives';
+import { PaymentOverride } from '@nembra/transaction-pay-controller';
+import { type connectToChain, type controlWorld, type LocalWorld, stablecoins, testWallets } from 'local-world';
+import { kusd, MONEY_CHAIN_ID, moneyContracts } from 'local-world/addresses';
+import { encodeFunctionData, erc20Abi, parseAbi } from 'viem';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { startAppWorld } from '~/test/startAppWorld';
+import { tokenPayment } from '~/test/startEngine';
+import { type Payer, startPayer } from '~/test/startPayer';
+
+const owner = testWallets.funded.addresses[0].toLowerCase() as Hex;
+const PERPS_BRIDGE = '0x2df1c51e09aecf9cacb7bc98cb1742757f163df7';
+const dollar = stablecoins.arbitrumUsdc.address;
+
+let world: LocalWorld;
+let control: ReturnType<typeof controlWorld>;
+let monad: ReturnType<typeof connectToChain>;
+let wallet: Payer;
+let account: Hex;
+
+beforeAll(async () => {
+  ({
+    world,
+    control,
+    chains: [, monad],
+  } = await startAppWorld(1, MONEY_CHAIN_ID, 42161));
+  wallet = await startPayer();
+  const { selectPrimaryMoneyAccount } = await import('~/selectors/moneyAccountController');
+  const { ReduxService } = await import('~/core/redux/ReduxService');
+  account = selectPrimaryMoneyAccount(ReduxService.store.getState())!.address;
+  await wallet.MoneyAccountUpgradeController.upgrade(account);
+  await save(100_000_000n);
+  // Who pays has nothing at all where the money is.
+  await monad.setBalance({ address: owner, value: 0n });
+}, 180_000);
+afterAll(async () => {
+  await wallet?.stop();
+  await world.stop();
+});
+
+/** Brings money into the account, of which the service makes shares. */
+async function save(units: bigint): Promise<void> {
+  await control.setScenario('kravo', 'sweeps');
+  const data = encodeFunctionData({
+    abi: parseAbi(['function mint(address to, uint256 value)']),
+    args: [account, units],
+  });
+  await monad.impersonateAccount({ address: owner });
+  await monad.sendTransaction({ account: owner, chain: null, to: kusd.address, data });
+  await vi.waitFor(async () => expect(await balanceOf(kusd.address, account)).toBe(0n), 20_000);
+  await control.setScenario('kravo', 'normal');
+}
+
+const balanceOf = (token: Hex, holder: Hex) =>
+  monad.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [holder] });
+
+async function readSavings(): Promise<number> {
+  const { MoneyAccountBalanceServiceQueryKeys } = await import('~/util/money');
+  const { reactQueryService } = await import('~/core/ReactQueryService');
+  await wallet.MoneyAccountBalanceService.invalidateQueries();
+  const balance = await wallet.MoneyAccountBalanceService.fetchBalanceWithFallback(account);
+  // As a screen has it that shows the balance.
+  const queryKey = [MoneyAccountBalanceServiceQueryKeys.FETCH_BALANCE_WITH_FALLBACK, account];
+  reactQueryService.queryClient.setQueryData(queryKey, balance);
+  return Number(balance.totalBalance) / 1e6;
+}
+
+async function readExchange(): Promise<number> {
+  const response = await fetch(`${world.url}/hyperliquid/mainnet/info`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ type: 'clearinghouseState', user: owner }),
+  });
+  return Number((await response.json()).withdrawable);
+}
+
+/** As the sheet of all that can pay does. */
+function chooseMoneyAccount(transactionId: string): void {
+  wallet.pay.updatePaymentToken({
+    transactionId,
+    tokenAddress: kusd.address,
+    chainId: '0x8f',
+    paymentOverride: PaymentOverride.MoneyAccount,
+  });
+}
+
+async function pay(id: string, strategy: string): Promise<void> {
+  const quoted = { isLoading: false, quotes: [{ strategy }] };
+  await vi.waitFor(() => expect(wallet.pay.state.transactionData[id]).toMatchObject(quoted), 15_000);
+  await wallet.approve(id);
+  await wallet.settle(id, { status: 'confirmed' });
+}
+
+const add = (to: Hex, units: bigint, type: 'perpsDeposit' | 'perpsWithdraw' | 'predictDeposit') =>
+  wallet.add(tokenPayment({ from: owner, token: dollar, to, units }), { networkClientId: 'arbitrum-mainnet', type });
+
+it.each(['relay', 'server'] as const)(
+  'pays for perps and predictions, and takes money back from perps, by %s',
+  async (strategy) => {
+    const value = {
+      payStrategies: { relay: { enabled: true, executeEnabled: true } },
+      strategyOrder: [strategy],
+    };
+    await control.run('flags', 'override', { flag: 'confirmations_pay', value });
+    await wallet.RemoteFeatureFlagController.updateRemoteFeatureFlags();
+    const [saved, traded] = [await readSavings(), await readExchange()];
+
+    const deposit = await add(PERPS_BRIDGE, 30_000_000n, 'perpsDeposit');
+    chooseMoneyAccount(deposit);
+    await pay(deposit, strategy);
+    expect((await readExchange()) - traded).toBeCloseTo(30, 1);
+    const left = await readSavings();
+    expect(saved - left).toBeGreaterThan(30);
+    expect(saved - left).toBeLessThan(30.2);
+
+    const bet = await add('0x0000000000000000000000000000000000000b0e', 5_000_000n, 'predictDeposit');
+    chooseMoneyAccount(bet);
+    await pay(bet, strategy);
+    expect(left - (await readSavings())).toBeCloseTo(5, 0);
+    // Nothing is left on the way.
+    expect(await balanceOf(kusd.address, owner)).toBeLessThan(10_000n);
+
+    const [before, shares] = [await readSavings(), await balanceOf(moneyContracts.vault, account)];
+    const withdrawal = await add(owner, 20_000_000n, 'perpsWithdraw');
+    wallet.pay.updateTransactionConfig({ transactionId: withdrawal, isPostQuote: true });
+    chooseMoneyAccount(withdrawal);
+    await pay(withdrawal, strategy);
+    expect((await readSavings()) - before).toBeGreaterThan(19.8);
+    // It earns from then on.
+    expect(Number((await balanceOf(moneyContracts.vault, account)) - shares) / 1e6).toBeGreaterThan(18);
+  },
+  120_000,
+);
