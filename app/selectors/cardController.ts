@@ -18,6 +18,7 @@ import {
   selectSelectedInternalAccountByScope,
 } from './accountTreeController';
 import { selectRemoteFeatureFlags } from './featureFlagController';
+import { selectIsUserInUS } from './geolocationController';
 import { selectPrimaryMoneyAccount } from './moneyAccountController';
 
 let atRest: CardControllerState | undefined;
@@ -91,3 +92,7 @@ export const selectCardFundingTokens = createSelector(
     return tokens.length > 0 ? sortCardFundingTokens(tokens) : NO_TOKENS;
   },
 );
+
+/** Somebody in the USA who has no card that this wallet knows of. */
+export const selectIsUsUnauthenticatedNonCardholder = (state: RootState): boolean =>
+  selectIsUserInUS(state) && !selectIsCardAuthenticated(state) && !selectHasCardholderAccounts(state);

@@ -19,6 +19,8 @@ export function getDetectedGeolocation(state: RootState): string | undefined {
 export const selectDetectedCountry = (state: RootState): string | undefined =>
   getDetectedGeolocation(state)?.split('-')[0]?.toUpperCase();
 
+export const selectIsUserInUS = (state: RootState): boolean => selectDetectedCountry(state) === 'US';
+
 /** An entry blocks every country whose code begins with it. Whoever's country is unknown is not let in. */
 export function isDetectedCountryAllowed(state: RootState, blockedCountries: readonly string[]): boolean {
   const country = selectDetectedCountry(state);

@@ -3,7 +3,8 @@ import { TransactionType } from '@nembra/transaction-controller';
 import { lendingView, stakeClaimView, stakeDepositView, stakeWithdrawalView } from '~/components/UI/Earn';
 import { useHardwareWalletSubmit } from '~/components/UI/HardwareSteps';
 import { kusdClaimView, kusdConversionView } from '~/components/UI/Kusd';
-import { moneyAccountDepositView, moneyAccountWithdrawView } from '~/components/UI/MoneyAccount';
+import { moneyAccountDepositView } from '~/components/UI/Money';
+import { moneyAccountWithdrawView } from '~/components/UI/MoneyAccount';
 import {
   InstallMoxelApproval,
   MoxelAccountCustomNameApproval,

@@ -4,6 +4,7 @@ import { measureEngine } from '../bench/engine';
 import { measureHome } from '../bench/home';
 import { measureKeys } from '../bench/keys';
 import type { Measure } from '../bench/measure';
+import { measureMoney } from '../bench/money';
 import { measureMoxels } from '../bench/moxels';
 import { measureNfts } from '../bench/nfts';
 import { measureOtherChains } from '../bench/otherChains';
@@ -27,6 +28,7 @@ const MEASURES: Record<string, () => Promise<Measure[]>> = {
   otherChains: measureOtherChains,
   sync: measureSync,
   rewards: measureRewards,
+  money: measureMoney,
   dapps: measureDapps,
   selector: measureSelector,
   perps: measurePerps,

@@ -84,7 +84,8 @@ export function submitSpendingDelegation(delegation: SpendingDelegation): Promis
     const isTakenBack = toTokenMinimalUnit(amount, decimals) === 0n;
     const proof = await prove(pending).catch((error) => {
       // An issuer that does not answer must not keep what it may take. It hears of that later.
-      if (!isTakenBack) throw error;
+      // A device asks its owner for this signature too.
+      if (!isTakenBack) throw toUserCancelled(error);
       return undefined;
     });
     const earlier = EngineHolder.context.CardController.pendingFunding;
@@ -149,9 +150,12 @@ export async function askForApproval({
     await result;
     return transactionMeta.id;
   } catch (error) {
-    throw isUserRejection(error) ? new UserCancelledError('The user has not approved it') : error;
+    throw toUserCancelled(error);
   }
 }
+
+const toUserCancelled = (error: unknown) =>
+  isUserRejection(error) ? new UserCancelledError('The user has not approved it') : error;
 
 async function alone<Result>(work: () => Promise<Result>): Promise<Result> {
   if (isUnderWay) throw new Error('A spending limit is being saved already');

@@ -100,6 +100,9 @@ describe('the upgrade, which signs without asking', () => {
   it('finishes what was begun, makes nothing twice, and lets the service only buy shares for the account', async () => {
     const account = await readMoney();
     const { AuthenticatedUserStorageService, KravoApiService } = wallet;
+    // What it does not know today it may know tomorrow.
+    vi.spyOn(KravoApiService, 'getServiceDetails').mockResolvedValueOnce([]);
+    await expect(upgrade()).rejects.toMatchObject({ terminal: false });
     const steps = [
       [KravoApiService, 'associateAddress'],
       [KravoApiService, 'createUpgrade'],

@@ -219,6 +219,7 @@ export const moneyTexts = {
       'Tokens in your wallet earn nothing by themselves. Turned into dollars in your money account, they do.',
     earn_crypto_deposit_text:
       'What you add is exchanged for dollars that earn. You no longer own the token then, and its price no longer matters to you.',
+    no_fee_tokens: 'These cost no fee as a rule. What you confirm counts.',
     money_home: 'Go to your money',
     geo_title: 'Not offered where you are',
     geo_text:

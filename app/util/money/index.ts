@@ -15,6 +15,12 @@ export {
 } from './format';
 export { isMoneyAccountEnabled, MONEY_ENABLE_MONEY_ACCOUNT_FLAG_NAME } from './isMoneyAccountEnabled';
 export { isMoneyAccountEntry } from './isMoneyAccountEntry';
+export {
+  ensureMonadKusdListed,
+  formatNoFeeTokenBullets,
+  MONEY_NO_FEE_TOKENS_FALLBACK,
+  type NoFeeTokens,
+} from './noFeeTokens';
 export { MoneyAccountApiDataServiceQueryKeys, MoneyAccountBalanceServiceQueryKeys } from './queryKeys';
 export { readWithdrawnPayment } from './readWithdrawnPayment';
 export {

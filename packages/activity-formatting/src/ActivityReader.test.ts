@@ -1,7 +1,7 @@
 import type { AccountTransaction, ValueTransfer } from '@nembra/api-platform-client';
 import { type Hex, setStakingContracts } from '@nembra/primitives';
 import type { GasFeeToken, TransactionMeta } from '@nembra/transaction-controller';
-import { encodeFunctionData, erc20Abi, maxUint256, toHex } from 'viem';
+import { encodeFunctionData, erc20Abi, maxUint256, pad, toHex } from 'viem';
 import { describe, expect, it } from 'vitest';
 import {
   type ActivityItem,
@@ -117,6 +117,28 @@ it('names money that went to perps from another phone, or was paid out there, an
   const { items } = reader.read({ local: new TransactionGroupIndex(), api }, { limit: 9 });
   expect(items.map(({ type }) => type)).toEqual(['perpsAddFunds', 'perpsWithdrawFunds', 'receive']);
 });
+
+it('calls it a swap when a contract took one token and gave another, before the service does', () => {
+  const log = (address: Hex, from: Hex, to: Hex) => ({
+    address,
+    topics: [TRANSFER, pad(from), pad(to)],
+    data: toHex(7),
+  });
+  const [taken, given] = [log(TOKEN, ME, FRIEND), log(FRIEND, FRIEND, ME)];
+  const tell = (logs: object[]) =>
+    read([
+      record(1, { ...MINED, type: 'contractInteraction', txReceipt: { ...MINED.txReceipt, logs }, ...CALL } as never),
+    ]);
+  expect(tell([taken, given])).toMatchObject([
+    { type: 'swap', data: { sourceToken: { amount: '7', symbol: 'TOK' }, destinationToken: { amount: '7' } } },
+  ]);
+  for (const logs of [[taken], [given], [taken, log(TOKEN, FRIEND, ME)]]) {
+    expect(tell(logs)).toMatchObject([{ type: 'contractInteraction' }]);
+  }
+});
+
+const TRANSFER = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
+const CALL = { txParams: { to: FRIEND, value: '0x0', data: '0x12345678' } };
 
 describe('the records of one nonce', () => {
   const dropped = { status: 'dropped' } as const;

@@ -5,6 +5,7 @@ import { withoutForgedPayments } from './api/withoutForgedPayments';
 import { mergeActivityItemSponsoredFees } from './fees';
 import { getActivityTokenAddress } from './fiat';
 import { getCalledTokenAddress, getWithdrawalRecipient, mapLocalTransaction } from './local/mapLocalTransaction';
+import { readExchange } from './local/readExchange';
 import { getLocalTransactionStatus } from './local/status';
 import type { TransactionGroupIndex } from './local/TransactionGroupIndex';
 import { mergeActivityItems, shouldPreferLocalActivityItem } from './mergeActivityItems';
@@ -151,12 +152,13 @@ export class ActivityReader {
       ...group.initialTransaction,
       txReceipt: group.primaryTransaction.txReceipt,
     });
-    return mapLocalTransaction({
+    const item = mapLocalTransaction({
       ...group,
       isHardwareWalletAccount,
       nativeAssetSymbol: getNativeAssetSymbol(chainId),
       contractTokenMetadata: tokenAddress === undefined ? undefined : getTokenMetadata(chainId, tokenAddress),
     });
+    return readExchange(item, group, (address) => getTokenMetadata(chainId, address));
   }
 
   #readApi(transaction: AccountTransaction, sources: ActivitySources): ActivityItem | undefined {

@@ -64,11 +64,13 @@ function start({
   immersve,
   state,
   disk = new Map<string, string>(),
+  mayAskUnbidden = true,
 }: {
   baanx?: Partial<CardProvider>;
   immersve?: Partial<CardProvider>;
   state?: Partial<CardControllerState>;
   disk?: Map<string, string>;
+  mayAskUnbidden?: boolean;
 } = {}) {
   const root: TestRootMessengerOf<CardControllerMessenger> = new TestRootMessenger();
   root.answer({
@@ -100,6 +102,7 @@ function start({
     messenger,
     state,
     platform: {
+      mayAskUnbidden: () => mayAskUnbidden,
       reportError: () => {},
       traceHomeFetch: (_isAuthenticated, read) => read(),
       forgetServerData: () => {},
@@ -242,6 +245,13 @@ it('shows nothing that was asked before a change, and asks no second time within
   await controller.fetchCardHomeData();
   expect(getCardHomeData).toHaveBeenCalledTimes(2);
   expect(controller.state.cardHomeData?.card).toBeNull();
+});
+
+it.each([true, false])('looks at the session at an unlock while outside services are on: %s', (mayAskUnbidden) => {
+  const { controller, root } = start({ mayAskUnbidden });
+  const look = vi.spyOn(controller, 'validateAndRefreshSession');
+  root.publishAs('KeyringController:unlock');
+  expect(look).toHaveBeenCalledTimes(mayAskUnbidden ? 1 : 0);
 });
 
 it('takes back only the status when a freeze is refused', async () => {

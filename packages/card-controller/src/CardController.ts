@@ -67,6 +67,8 @@ export type CardFailure = {
 };
 
 export type CardPlatform = {
+  /** Whether outside services may be asked for what nobody has opened. */
+  mayAskUnbidden(): boolean;
   reportError(error: unknown, failure: CardFailure): void;
   /** Measures the reading of the home's data. */
   traceHomeFetch<Result>(isAuthenticated: boolean, read: () => Promise<Result>): Promise<Result>;
@@ -566,7 +568,7 @@ export class CardController
   #subscribeToEvents(): void {
     const { messenger } = this;
     messenger.subscribe('KeyringController:unlock', () => {
-      if (this.#resetInProgress) return;
+      if (this.#resetInProgress || !this.#options.platform.mayAskUnbidden()) return;
       this.#triggerCardholderCheck();
       this.#resumeSession().catch((error) => this.#report(error, { method: '#onUnlock' }));
     });
@@ -599,6 +601,7 @@ export class CardController
 
   #triggerCardholderCheck(): void {
     clearTimeout(this.#cardholderCheckTimer);
+    if (!this.#options.platform.mayAskUnbidden()) return;
     this.#cardholderCheckTimer = setTimeout(() => {
       const { accountsApiUrl } = this.#readFlag()?.constants ?? {};
       const { accounts } = this.messenger.call('AccountsController:getState').internalAccounts;

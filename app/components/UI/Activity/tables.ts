@@ -38,7 +38,10 @@ export type ActivitySource = {
     isLoading: boolean;
     hasFailed: boolean;
     load(): void;
-    /** One like them, where they are all of a kind: a list that would leave it out does not ask for them. */
+    /**
+     * One like them, where they are all of a kind: a list that would leave it out does not ask for them, and nothing else
+     * waits for them.
+     */
     example?: ActivityItem;
   };
   refresh?(): Promise<unknown>;

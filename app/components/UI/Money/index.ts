@@ -1,4 +1,5 @@
 export { BalanceProjection } from './deposit/BalanceProjection';
+export { moneyAccountDepositView } from './deposit/moneyAccountDepositView';
 export { NoFeeTag } from './deposit/NoFeeTag';
 export { useStartDeposit } from './deposit/useStartDeposit';
 export { useStartWithdrawal } from './deposit/useStartWithdrawal';

@@ -2,7 +2,7 @@ export { linkMoneyAccountCard, unlinkMoneyAccountCard } from './card/moneyAccoun
 export type { MoneyDepositOptions, MoneyWithdrawalOptions, PreferredPaymentToken } from './flows';
 export { MoneyTransactionMonitor } from './monitor/MoneyTransactionMonitor';
 export { payFromMoneyAccount } from './payFromMoneyAccount';
-export { moneyAccountDepositView, moneyAccountWithdrawView } from './payViews';
+export { createMoneyAccountDepositView, moneyAccountWithdrawView } from './payViews';
 export { useMoneyAccountDeposit, useMoneyAccountWithdrawal } from './useMoneyAccountDeposit';
 export { useMoneyAccountInfo } from './useMoneyAccountInfo';
 export { useMoneySlice } from './useMoneySlice';

@@ -24,14 +24,16 @@ async function apply({ id: transactionId }: TransactionMeta, updates: readonly M
 }
 
 /** Puts money into the money account, paid with any token. */
-export const moneyAccountDepositView = createPayView({
-  title: 'pay.money_account_deposit',
-  getToken,
-  useBeginsWithAll: useDepositBeginsWithAll,
-  returnsToSource: true,
-  setAmount: async (transaction, amount) =>
-    apply(transaction, await updateMoneyAccountDepositTokenAmount(transaction, toHuman(amount))),
-});
+export const createMoneyAccountDepositView = (area: Pick<PayArea, 'Rows'> = {}) =>
+  createPayView({
+    ...area,
+    title: 'pay.money_account_deposit',
+    getToken,
+    useBeginsWithAll: useDepositBeginsWithAll,
+    returnsToSource: true,
+    setAmount: async (transaction, amount) =>
+      apply(transaction, await updateMoneyAccountDepositTokenAmount(transaction, toHuman(amount))),
+  });
 
 /** Who is paid. Every new amount has to name them again. */
 function readRecipient(transaction: TransactionMeta): Hex {

@@ -2,6 +2,7 @@ import { createModuleLogger } from '@nembra/controller-host';
 import type { NestedTransaction, TransactionMeta } from '@nembra/transaction-controller';
 import type { TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../types';
 import { projectLogger } from '../utils/log';
+import { reuseSigned } from '../utils/reuseSigned';
 import { getPrependedCalls } from './getPrependedCalls';
 
 const log = createModuleLogger(projectLogger, 'funding-calls');
@@ -17,10 +18,12 @@ export async function getFundingCalls(
   if (!request.paymentOverride || request.isPostQuote) return getPrependedCalls(request, transaction, messenger);
   const transactionData = messenger.call('TransactionPayController:getState').transactionData[transaction.id];
   if (!transactionData) throw new Error('The payment is not known any more');
-  const { authorizationList, calls } = await messenger.call('TransactionPayController:getPaymentOverrideData', {
-    amount,
-    transaction,
-    transactionData,
+  const question = { amount, transaction, transactionData };
+  const { authorizationList, calls } = await reuseSigned({
+    messenger,
+    key: [request.paymentOverride, request.from, transaction.id, amount],
+    sign: () => messenger.call('TransactionPayController:getPaymentOverrideData', question),
+    isUsable: (known) => !known.authorizationList?.length,
   });
   // The payment itself has no room for an upgrade of somebody else.
   if (authorizationList?.length) throw new Error('The source of the payment cannot be called by others yet');

@@ -123,7 +123,9 @@ function toReadable(all: ActivitySource[]): ActivitySources {
     local: all.find(({ records }) => records?.local)?.records?.local ?? new TransactionGroupIndex(),
     api: service?.records?.api ?? [],
     hasOlder: service?.older !== undefined,
-    others: all.flatMap(({ items, older }) => (items ? [{ items, hasOlder: older !== undefined }] : [])),
+    others: all.flatMap(({ items, older }) =>
+      items ? [{ items, hasOlder: older !== undefined && !older.example }] : [],
+    ),
   };
 }
 

@@ -8,6 +8,7 @@ import { createModalConfirmationNavDetails } from '~/component-library/component
 import { ToastContext } from '~/component-library/components/Toast';
 import { useAuthentication } from '~/core/Authentication';
 import { EngineHolder } from '~/core/Engine/holder';
+import { useMoneyShareWorth } from '~/hooks/useMoneyShareWorth';
 import { locale, strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -16,6 +17,7 @@ import {
   selectCardUserLocation,
   selectIsCardAuthenticated,
 } from '~/selectors/cardController';
+import { moneyFormatUsd } from '~/util/money';
 import { openHelpLink } from '~/util/openHelpLink';
 import { useCardCapabilities } from '../hooks/useCardCapabilities';
 import { usePriorityToken } from '../hooks/usePriorityToken';
@@ -133,10 +135,14 @@ type LimitRoute = typeof CARD.SPENDING_LIMIT | typeof CARD.ACCOUNT_LIMIT;
 function LimitRow({ target = CARD.SPENDING_LIMIT }: { target?: LimitRoute }) {
   const { navigate } = useNavigation<NavigationReference>();
   const token = usePriorityToken();
+  // Nobody thinks of their savings in shares.
+  const shareWorth = useMoneyShareWorth({ isNeeded: token?.isMoneyAccountEntry ?? false });
   const left =
     token?.fundingStatus === FundingStatus.Limited
       ? strings('card.rows.limit_left', {
-          amount: `${formatTokenQuantity(token.spendingCap, locale)} ${token.symbol}`,
+          amount: shareWorth
+            ? moneyFormatUsd(shareWorth.times(token.spendingCap))
+            : `${formatTokenQuantity(token.spendingCap, locale)} ${token.symbol}`,
         })
       : token?.fundingStatus === FundingStatus.Enabled
         ? strings('card.rows.no_limit')

@@ -1,7 +1,8 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { useQueryClient } from '@tanstack/react-query';
-import { useCallback } from 'react';
+import { useCallback, useState } from 'react';
 import { useSelector } from 'react-redux';
+import { MINUTE } from '~/constants/time';
 import { finishSpendingDelegation } from '~/core/Card';
 import { EngineHolder } from '~/core/Engine/holder';
 import {
@@ -21,11 +22,15 @@ export function useCardHomeData() {
   const isAuthenticated = useSelector(selectIsCardAuthenticated);
   const queryClient = useQueryClient();
   const isIdle = status === 'idle';
+  const [checkedAt, setCheckedAt] = useState(0);
+  // The first reading after a start fails without a word.
+  const isOutdated = readAt !== null && checkedAt - readAt > 2 * MINUTE;
 
   useFocusEffect(
     // biome-ignore lint/correctness/useExhaustiveDependencies: what is forgotten is asked for again.
     useCallback(() => {
-      void EngineHolder.context.CardController.fetchCardHomeData();
+      const fetch = EngineHolder.context.CardController.fetchCardHomeData();
+      void fetch.then(() => setCheckedAt(Date.now()));
       void queryClient.invalidateQueries({ queryKey: cardQueries.transactions.keys.all() });
     }, [isIdle, isAuthenticated, queryClient]),
   );
@@ -41,7 +46,7 @@ export function useCardHomeData() {
   }, [queryClient]);
   return {
     data,
-    isOld: status === 'error' && data !== null,
+    isOld: data !== null && (status === 'error' || isOutdated),
     hasFailed: status === 'error' && data === null,
     readAt,
     isAuthenticated,

@@ -27,6 +27,7 @@ import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { ErrorView } from '~/components/UI/Ramp';
 import { TokenAvatar } from '~/components/UI/Tokens';
+import { useMoneyShareWorth } from '~/hooks/useMoneyShareWorth';
 import { locale, strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { AccountPickerSheet, getAvatarAccountVariant } from '~/screens/Accounts';
@@ -35,6 +36,7 @@ import { selectCardHomeData } from '~/selectors/cardController';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectAvatarAccountType } from '~/selectors/settings';
 import { formatAmountMaxPrecision, formatFiat } from '~/util/amounts';
+import { moneyFormatUsd } from '~/util/money';
 import { nameOfAsset } from '../home/CardAssetItem';
 import { CardImage } from '../home/CardImage';
 import { createAssetSelectionModalNavigationDetails } from '../sheets/navigationDetails';
@@ -54,6 +56,7 @@ export function SpendingLimit() {
   const avatarType = getAvatarAccountVariant(useSelector(selectAvatarAccountType));
   // It stands in no list, and nobody else can be chosen for it.
   const isMoneyAccount = token?.isMoneyAccountEntry ?? false;
+  const shareWorth = useMoneyShareWorth({ isNeeded: isMoneyAccount });
   const isOwnerGiven = isHeld || isMoneyAccount;
   const ownerName = useSelector(selectAccountGroupWithInternalAccounts).find(({ accounts }) =>
     accounts.some(({ address }) => owner !== undefined && isSameAddress(address, owner)),
@@ -91,8 +94,11 @@ export function SpendingLimit() {
   const held = Number(holding?.balance ?? 0);
   const share = isNumber && held > 0 ? Number(amount) / held : undefined;
   const rate = holding?.currencyExchangeRate;
+  const ofShares = isNumber && shareWorth ? moneyFormatUsd(shareWorth.times(amount)) : '';
   const worth =
-    isNumber && rate !== undefined ? formatFiat(new BigNumber(amount).times(rate), currency.toUpperCase(), 2) : '';
+    isNumber && rate !== undefined
+      ? formatFiat(new BigNumber(amount).times(rate), currency.toUpperCase(), 2)
+      : ofShares;
   const limitText = limit
     ? limit.type === 'none'
       ? strings('card.card_spending_limit.no_limit')

@@ -17,6 +17,7 @@ import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { MetalCardImage, VirtualCardImage } from '~/components/UI/Card';
 import { KestlyticsEvents } from '~/core/Analytics';
+import { useMoneyShareWorth } from '~/hooks/useMoneyShareWorth';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -150,7 +151,11 @@ function ManageContent() {
         }}
         testID={ids.MANAGE_BALANCE_ROW}
       />
-      <MetalCardRow testID={ids.MANAGE_METAL_ROW} buttonTestID={ids.MANAGE_METAL_GET_NOW} />
+      <MetalCardRow
+        onOrder={() => navigate(CARD.ROOT, { screen: CARD.HOME, params: { screen: CARD.CHOOSE_YOUR_CARD } })}
+        testID={ids.MANAGE_METAL_ROW}
+        buttonTestID={ids.MANAGE_METAL_GET_NOW}
+      />
     </View>
   );
 }
@@ -159,15 +164,17 @@ function ManageContent() {
 function useSpendable(): BigNumber | undefined {
   const { balance } = useMoneyBalance();
   const token = useSelector(selectCardFundingTokens).find(({ isMoneyAccountEntry }) => isMoneyAccountEntry);
+  // The issuer counts in shares.
+  const worth = useMoneyShareWorth({ isNeeded: token !== undefined });
   if (!balance) return undefined;
-  const limit = new BigNumber(token?.spendingCap ?? Number.NaN);
+  const limit = new BigNumber(token?.spendingCap ?? Number.NaN).times(worth ?? 1);
   return limit.isFinite() ? BigNumber.min(balance, limit) : balance;
 }
 
-function MetalCardRow({ testID, buttonTestID }: { testID: string; buttonTestID?: string }) {
-  const { navigate } = useNavigation<NavigationReference>();
+type MetalCardRowProps = { onOrder: () => void; testID: string; buttonTestID?: string };
+
+function MetalCardRow({ onOrder, testID, buttonTestID }: MetalCardRowProps) {
   const press = useCardButton();
-  const order = () => navigate(CARD.ROOT, { screen: CARD.HOME, params: { screen: CARD.CHOOSE_YOUR_CARD } });
   return (
     <CardRow
       picture={<MetalCardImage />}
@@ -176,7 +183,7 @@ function MetalCardRow({ testID, buttonTestID }: { testID: string; buttonTestID?:
       button={{
         label: strings('money.card_section.get_now'),
         accessibilityLabel: strings('money.card_section.get_metal'),
-        onPress: press(CardActions.MONEY_HOME_METAL_CARD_BUTTON, order),
+        onPress: press(CardActions.MONEY_HOME_METAL_CARD_BUTTON, onOrder),
         testID: buttonTestID,
       }}
       testID={testID}
@@ -237,18 +244,8 @@ function OfferContent() {
         }}
         testID={ids.VIRTUAL_CARD_ROW}
       />
-      <CardRow
-        picture={<MetalCardImage />}
-        title={<RowTitle>{strings('money.card_section.metal')}</RowTitle>}
-        text={strings('money.card_section.metal_text')}
-        button={{
-          label: strings('money.card_section.get_now'),
-          accessibilityLabel: strings('money.card_section.get_metal'),
-          // Ordering one takes a cardholder: everybody begins with the virtual card.
-          onPress: press(CardActions.MONEY_HOME_METAL_CARD_BUTTON, getCard),
-        }}
-        testID={ids.METAL_CARD_ROW}
-      />
+      {/* Ordering one takes a cardholder: everybody begins with the virtual card. */}
+      <MetalCardRow onOrder={getCard} testID={ids.METAL_CARD_ROW} />
     </View>
   );
 }

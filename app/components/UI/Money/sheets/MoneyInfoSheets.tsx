@@ -4,6 +4,7 @@ import { useRef } from 'react';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { strings, type TextKey } from '~/locales/i18n';
 import type { RouteNames, RouteParams } from '~/navigation/routes';
+import { ensureMonadKusdListed, formatNoFeeTokenBullets, MONEY_NO_FEE_TOKENS_FALLBACK } from '~/util/money';
 import { useParams } from '~/util/navigation/navUtils';
 import { openMoneyHome } from '../navigation';
 import {
@@ -92,16 +93,26 @@ export function MoneyBalanceInfoSheet() {
   );
 }
 
+const noFeeTokens = formatNoFeeTokenBullets(ensureMonadKusdListed(MONEY_NO_FEE_TOKENS_FALLBACK));
+
 /** Why crypto in the wallet could earn, or what becomes of it when it is added. */
 export function MoneyEarnCryptoInfoSheet() {
   const { variant } = useParams<{ variant?: string }>();
+  const isDeposit = variant === 'deposit';
   const { CONTAINER, TITLE, BODY, MONEY_HOME_BUTTON } = MoneyEarnCryptoInfoSheetTestIds;
   return (
     <InfoSheet
       title={strings('money.sheets.earn_crypto_title')}
-      text={strings(variant === 'deposit' ? 'money.sheets.earn_crypto_deposit_text' : 'money.sheets.earn_crypto_text')}
+      text={
+        isDeposit
+          ? [strings('money.sheets.earn_crypto_deposit_text'), strings('money.sheets.no_fee_tokens'), noFeeTokens].join(
+              '\n\n',
+            )
+          : strings('money.sheets.earn_crypto_text')
+      }
       testIds={{ container: CONTAINER, title: TITLE, body: BODY, button: MONEY_HOME_BUTTON }}
-      action={{ label: strings('money.sheets.money_home'), onPress: () => openMoneyHome() }}
+      // The deposit that it explains is still open below.
+      action={isDeposit ? undefined : { label: strings('money.sheets.money_home'), onPress: () => openMoneyHome() }}
     />
   );
 }

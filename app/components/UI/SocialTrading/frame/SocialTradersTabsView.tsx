@@ -5,7 +5,6 @@ import Animated from 'react-native-reanimated';
 import { useSelector } from 'react-redux';
 import { TabsBar } from '~/component-library/components/Tabs/TabsBar';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
-import { areTradingSignalsChannelsDisabled, useNotificationPreferences } from '~/components/UI/TradingSignals';
 import { strings } from '~/locales/i18n';
 import type { RouteNames, RouteParams } from '~/navigation/routes';
 import { selectFollowingProfileIds } from '~/selectors/socialLeaderboard';
@@ -13,6 +12,7 @@ import { ImpactMoment, playImpact } from '~/util/haptics';
 import { useParams } from '~/util/navigation/navUtils';
 import { FeedView } from '../feed/FeedView';
 import { hydrateSocialFollowing } from '../follow/hydrateSocialFollowing';
+import { useHearsOfTrades } from '../follow/useHearsOfTrades';
 import { TopTradersView } from '../leaderboard/TopTradersView';
 import { SocialTradersTabsViewSelectorsIDs as ids } from '../testIds';
 import { useTitleMotion } from './useTitleMotion';
@@ -106,9 +106,9 @@ export function SocialTradersTabsView() {
 /** For who follows somebody and would hear nothing of it. */
 function SignalsBanner({ onPress }: { onPress: () => void }) {
   const tw = useTailwind();
-  const preferences = useNotificationPreferences();
+  const hearsOfTrades = useHearsOfTrades();
   const followsSomebody = useSelector(selectFollowingProfileIds).length > 0;
-  if (!followsSomebody || preferences.isLoading || !areTradingSignalsChannelsDisabled(preferences)) return null;
+  if (!followsSomebody || hearsOfTrades !== false) return null;
   return (
     <View style={tw('pb-4')}>
       <BannerAlert

@@ -1,13 +1,17 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useMemo } from 'react';
+import { useStore } from 'react-redux';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { selectIsNembraNotificationsEnabled } from '~/selectors/notificationServices';
+import type { RootState } from '~/store/types';
 
 const { SOCIAL_LEADERBOARD, SETTINGS, SETTINGS_VIEW } = RouteNames;
 
 /** The ways between the traders' screens. One trader may lead to another: each gets a screen of its own. */
 export function useTraderNavigation() {
   const navigation = useNavigation<NavigationReference>();
+  const store = useStore<RootState>();
   return useMemo(
     () => ({
       goBack: () => navigation.goBack(),
@@ -15,13 +19,14 @@ export function useTraderNavigation() {
         navigation.dispatch(StackActions.push(SOCIAL_LEADERBOARD.PROFILE, { traderId, source })),
       openPosition: (positionId: string, source: string) =>
         navigation.dispatch(StackActions.push(SOCIAL_LEADERBOARD.POSITION, { positionId, source })),
-      openSignals: () =>
-        navigation.navigate(SETTINGS_VIEW, {
-          screen: SETTINGS.NOTIFICATION_SETTINGS_SECTION,
-          params: { type: 'socialAI' },
-          initial: false,
-        } as object),
+      openSignals: () => {
+        // Without notifications there is nothing to choose about signals.
+        const place = selectIsNembraNotificationsEnabled(store.getState())
+          ? { screen: SETTINGS.NOTIFICATION_SETTINGS_SECTION, params: { type: 'socialAI' } }
+          : { screen: SETTINGS.NOTIFICATIONS };
+        navigation.navigate(SETTINGS_VIEW, { ...place, initial: false } as object);
+      },
     }),
-    [navigation],
+    [navigation, store],
   );
 }

@@ -20,6 +20,8 @@ import { useOptimisticToggleValue } from '~/hooks/notifications/useOptimisticTog
 import { strings } from '~/locales/i18n';
 import { openInBrowser } from '~/util/navigation/openInBrowser';
 import { useFollowTrader } from '../follow/useFollowTrader';
+import { useHearsOfTrades } from '../follow/useHearsOfTrades';
+import { useTraderNavigation } from '../frame/useTraderNavigation';
 import { TraderProfileViewSelectorsIDs as ids } from '../testIds';
 import { formatTokenAmount } from '../utils/formatters';
 import { getTraderHeadlineStatsDisplay } from './profileRules';
@@ -110,8 +112,10 @@ export function ProfileActions({ profileId, onFailure }: { profileId: string; on
 }
 
 function MuteChip({ profileId, onFailure }: { profileId: string; onFailure: () => void }) {
-  const { isLoading, isTraderMuted, setTraderMuted } = useNotificationPreferences();
-  const { value: isOn, onValueChange } = useOptimisticToggleValue({
+  const { openSignals } = useTraderNavigation();
+  const hearsOfTrades = useHearsOfTrades();
+  const { isTraderMuted, setTraderMuted } = useNotificationPreferences();
+  const { value: isUnmuted, onValueChange } = useOptimisticToggleValue({
     remoteValue: !isTraderMuted(profileId),
     onPersist: (next) =>
       setTraderMuted(profileId, !next).catch((error) => {
@@ -119,14 +123,15 @@ function MuteChip({ profileId, onFailure }: { profileId: string; onFailure: () =
         throw error;
       }),
   });
+  const isOn = isUnmuted && hearsOfTrades !== false;
   return (
     <Button
       isFullWidth
       variant={ButtonVariant.Secondary}
-      isDisabled={isLoading}
+      isDisabled={hearsOfTrades === undefined}
       startIconName={isOn ? 'Notification' : 'NotificationOff'}
       aria-pressed={isOn}
-      onPress={() => onValueChange(!isOn)}
+      onPress={() => (hearsOfTrades ? onValueChange(!isOn) : openSignals())}
       testID={ids.MUTE_CHIP}
     >
       {strings(isOn ? 'social_leaderboard.profile.alerts_on' : 'social_leaderboard.profile.alerts_off')}

@@ -19,6 +19,7 @@ import { reactQueryService } from '~/core/ReactQueryService';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { buildSettings, nodeUrl } from '~/platform/build-settings';
 import { secureStorage } from '~/platform/secure-storage';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { AppLogger } from '~/util/logger';
 import { annotateTrace, TraceName, TraceOperation, trace } from '~/util/trace';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
@@ -53,6 +54,7 @@ export function cardControllerInit({ controllerMessenger, persistedState }: Init
     messenger: controllerMessenger,
     state: persistedState.CardController,
     platform: {
+      mayAskUnbidden: () => selectBasicFunctionalityEnabled(ReduxService.store.getState()),
       reportError,
       traceHomeFetch,
       forgetServerData: () => reactQueryService.queryClient.removeQueries({ queryKey: ['card'] }),

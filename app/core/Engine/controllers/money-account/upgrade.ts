@@ -8,6 +8,7 @@ import {
   parseVaultConfig,
   VAULT_CONFIG_FEATURE_FLAG_KEY,
 } from '@nembra/money-account-controller';
+import { isSameHex } from '@nembra/primitives';
 import type { RemoteFeatureFlagControllerActions } from '@nembra/remote-feature-flag-controller';
 import { KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
 import { AppLogger } from '~/util/logger';
@@ -119,6 +120,8 @@ export function moneyAccountUpgradeControllerInit({
       const vault = parseVaultConfig(remoteFeatureFlags[VAULT_CONFIG_FEATURE_FLAG_KEY]);
       if (!vault) return undefined;
       const { chainId, underlyingToken: kusd = KUSD_TOKEN_ADDRESS } = vault;
+      // Nobody is asked about what is signed then, so a flag must not name another token of the account in its place.
+      if (!isSameHex(kusd, KUSD_TOKEN_ADDRESS)) return undefined;
       // Only a contract whose signature is by the key of this build.
       const [support] = await transactions.isAtomicBatchSupported({ address, chainIds: [chainId] });
       const delegationContract = support?.upgradeContractAddress;
