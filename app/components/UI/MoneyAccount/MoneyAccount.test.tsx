@@ -8,7 +8,6 @@ import { PAY_SCREENS } from '~/components/UI/TransactionPay/routes';
 import { TransactionPayComponentIDs as pay } from '~/components/UI/TransactionPay/testIds';
 import { KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
 import { Engine } from '~/core/Engine';
-import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
 import { selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
@@ -48,7 +47,9 @@ it('takes a first deposit from another network, greets it once, and gives all of
   // Whoever brings all of something need not type it.
   void initiateDeposit({ intent: 'addKusd', preferredPaymentToken: { address: ZERO_ADDRESS, chainId: '0x1' } });
   await expect.element(page.getByTestId(pay.AMOUNT), SOON).toHaveTextContent(/[1-9]/);
-  NavigationHolder.navigation?.goBack();
+  for (const id of Object.keys(Engine.context.ApprovalController.state.pendingApprovals)) {
+    Engine.rejectPendingApproval(id);
+  }
   await expect.element(page.getByTestId(pay.AMOUNT)).not.toBeInTheDocument();
 
   void initiateDeposit();
