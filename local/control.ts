@@ -22,6 +22,7 @@ export async function control(world: WorldParts, request: BackendRequest, respon
   if (!service) {
     return sendJson(response, 200, {
       now: clock.now(),
+      asked: recorder.names(),
       backends: backends.describe(),
       chains: await chains.describe(),
     });

@@ -45,6 +45,11 @@ export function controlWorld(worldUrl: string) {
       return (await request(`${worldUrl}/control/${service}/requests`, 'GET')).json();
     },
 
+    /** The names of all that have been asked for anything; "chains" stands for the nodes. */
+    async readAskedServices(): Promise<string[]> {
+      return (await (await request(`${worldUrl}/control`, 'GET')).json()).asked;
+    },
+
     async forgetRequests(service: string): Promise<void> {
       await request(`${worldUrl}/control/${service}/requests`, 'DELETE');
     },

@@ -15,6 +15,11 @@ export class Recorder {
     return this.#requests.get(service) ?? [];
   }
 
+  /** The services that have been asked since their records were cleared. */
+  names(): string[] {
+    return [...this.#requests.keys()];
+  }
+
   clear(service: string): void {
     this.#requests.delete(service);
   }

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { WalletHomeOnboardingStepsSelectors } from '~/components/UI/FirstSteps/testIds';
+import { CarouselTestIds } from '~/components/UI/HomeBanners/testIds';
 import {
   BALANCE_EMPTY_STATE_TEST_ID,
   HomepageActionButtonsGridTestIds,
@@ -30,6 +31,11 @@ export function homeScreen(page: Page) {
       screen.getByTestId(HomepageActionButtonsGridTestIds[button]).click(),
     /** From another tab. */
     open: () => page.getByRole('tab', { name: strings('bottom_nav.home') }).click(),
+    /** Where a new wallet stands in its first steps. */
+    step: screen.getByTestId(WalletHomeOnboardingStepsSelectors.PROGRESS_LABEL),
+    skipStep: () => screen.getByTestId(WalletHomeOnboardingStepsSelectors.SKIP_BUTTON).click(),
+    slide: (id: string) => screen.getByTestId(CarouselTestIds.SLIDE(id)),
+    dismissSlide: (id: string) => screen.getByTestId(CarouselTestIds.DISMISS(id)).click(),
     openScanner: () => screen.getByRole('button', { name: strings('wallet.scan') }).click(),
     openAccounts: () => screen.getByTestId(WalletViewSelectorsIDs.ACCOUNT_PICKER).click(),
     openAllTokens: () => screen.getByTestId(homepageSectionTitleTestId('tokens')).click(),

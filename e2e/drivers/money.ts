@@ -13,6 +13,8 @@ export function moneyScreens(page: Page) {
   return {
     /** On the wallet's home. */
     readCard: () => readText(MoneyBalanceCardTestIds.BALANCE),
+    /** From the wallet's home. */
+    open: () => page.getByTestId(MoneyBalanceCardTestIds.BALANCE).first().click(),
     /** Goes through the introduction, to the amount of the first deposit. */
     async getStarted(): Promise<void> {
       await page.getByTestId(MoneyBalanceCardTestIds.GET_STARTED_BUTTON).click();

@@ -3,6 +3,7 @@ import { expect, it } from 'vitest';
 import { getAssetTestId, WalletViewSelectorsIDs } from '~/components/UI/Tokens/testIds';
 import { strings } from '~/locales/i18n';
 import { AccountCellIds } from '~/screens/Accounts/testIds';
+import { filesOfWallet } from '~/test/filesOfWallet';
 import { homeScreen } from '../drivers/home';
 import { loginScreen } from '../drivers/login';
 import { setStage } from '../support/openApp';
@@ -73,4 +74,34 @@ it('shows what arrives, keeps it when the networks fail, and hides it when asked
   await page.getByRole('button', { name: strings('wallet.hide_token.confirm'), exact: true }).click();
   await page.getByText(strings('wallet.token_toast.token_hidden_title')).waitFor();
   await expect.poll(readTotal, SOON).toBe('$0.00');
+});
+
+it('goes on with the first steps where a restart has cut them off, and brings back nothing that was sent away', async () => {
+  const { openPhone } = await setStage();
+  const wallet = testWallets.funded;
+  const root = JSON.parse((await filesOfWallet(wallet))['persist-root'] ?? '');
+  root.onboarding.walletHomeOnboardingStepsEligible = true;
+  const page = await openPhone({ wallet, files: { 'persist-root': JSON.stringify(root) } });
+  const home = homeScreen(page);
+  const restart = async () => {
+    await page.reload();
+    await loginScreen(page).unlock(wallet.password);
+  };
+  const waitUntilSaved = (fact: RegExp) => expect.poll(() => readPhoneFile(page, 'persist-root'), SOON).toMatch(fact);
+
+  // It holds something already, so the first step is done.
+  await home.step.filter({ hasText: 'Step 2 of 3' }).waitFor(SOON);
+  await waitUntilSaved(/stepIndex\W+1/);
+  await restart();
+  await home.step.filter({ hasText: 'Step 2 of 3' }).waitFor(SOON);
+  await home.skipStep();
+  await home.step.filter({ hasText: 'Step 3 of 3' }).waitFor();
+  await home.skipStep();
+
+  await home.slide('slide-rewards').waitFor(SOON);
+  await home.dismissSlide('slide-rewards');
+  await waitUntilSaved(/dismissedBanners\W+slide-rewards/);
+  await restart();
+  await home.slide('slide-notifications').waitFor(SOON);
+  expect([await home.slide('slide-rewards').count(), await home.step.count()]).toEqual([0, 0]);
 });

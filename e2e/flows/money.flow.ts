@@ -2,6 +2,7 @@ import { controlWorld, testWallets } from 'local-world';
 import { expect, it } from 'vitest';
 import { TransactionPayComponentIDs } from '~/components/UI/TransactionPay/testIds';
 import { confirmScreen } from '../drivers/confirm';
+import { loginScreen } from '../drivers/login';
 import { moneyScreens } from '../drivers/money';
 import { perpsScreens } from '../drivers/perps';
 import { setStage } from '../support/openApp';
@@ -23,6 +24,11 @@ it('puts a first deposit to work, which the phrase alone brings to another phone
   // What the vault's rounding takes is less than a cent.
   await expect.poll(money.readBalance, PATIENT).toMatch(/^\$(50\.00|49\.99)$/);
   await expect.poll(() => money.rows.first().innerText(), PATIENT).toMatch(/Deposit[\s\S]*\+50\.00 kUSD/);
+
+  // The app is closed while the account is being made ready for such payments, and goes on at the next visit.
+  await page.reload();
+  await loginScreen(page).unlock(wallet.password);
+  await money.open();
 
   // The account has no coins anywhere, and pays for perps all the same.
   await money.transferTo('PERPS_ACCOUNT_OPTION');

@@ -153,7 +153,14 @@ it('connects a dapp of Tron under the name that it has for the chain, and signs 
       chainId,
       request: { method: 'tron_signMessage', params: { address: signer, message: 'Ahoy' } },
     });
-  const { signature } = await sign(address);
+  user.answer = 'leave';
+  const signing = sign(address);
+  const { ApprovalController, MoxelInterfaceController } = Engine.context;
+  const question = await vi.waitFor(() => Object.values(ApprovalController.state.pendingApprovals)[0] ?? expect.fail());
+  const { content } = MoxelInterfaceController.getInterface(question.origin, question.id);
+  expect(JSON.stringify(content)).toMatch(/"harbor\.example".*outside this wallet.*Ahoy/);
+  await MoxelInterfaceController.resolveInterface(question.origin, question.id, true);
+  const { signature } = await signing;
   expect(await new TronWeb({ fullHost: 'http://127.0.0.1' }).trx.verifyMessageV2('Ahoy', signature)).toBe(address);
   await expect(sign(testWallets.new.tron)).rejects.toMatchObject({ code: 5000 });
 });

@@ -6,6 +6,11 @@ export const securityTrustTexts = {
       "{{token}} stands for a security that can't be offered in your country. You can still send and receive it.",
     close: 'Close',
   },
+  blocked_place_unknown: {
+    title: "Can't tell where you are",
+    description:
+      "{{token}} stands for a security that isn't offered in every country. Check your connection, and open this page again.",
+  },
   distribution: 'Distribution',
   etherscan: 'Contract on the block explorer',
   fact: { supply: 'Total supply', holders: 'Holders' },

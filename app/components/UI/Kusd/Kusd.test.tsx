@@ -90,7 +90,15 @@ it('turns a stablecoin into kUSD once, also when the token changes to one of ano
 
 it('turns all of a token into kUSD, and its fee out of that', async () => {
   const { from, readTokenBalance } = await openCash();
-  await page.getByRole('button', { name: 'Convert all USDC' }).first().click(SOON);
+  const convertAll = page.getByRole('button', { name: 'Convert all USDC' }).first();
+  await expect.element(convertAll, SOON).toBeInTheDocument();
+  // Where it may not be offered, nothing leads to it.
+  const { RemoteFeatureFlagController } = Engine.context;
+  const blocked = 'kusdConversionGeoBlockedCountries';
+  RemoteFeatureFlagController.setFlagOverride(blocked, { blockedRegions: [''] });
+  await expect.element(convertAll).not.toBeInTheDocument();
+  RemoteFeatureFlagController.removeFlagOverride(blocked);
+  await convertAll.click(SOON);
   await expect.element(page.getByTestId(KusdMaxConversionInfoTestIds.RATE), SOON).toHaveTextContent('1 USDC =');
   await expect.element(confirm, SOON).toBeEnabled();
   await confirm.click();

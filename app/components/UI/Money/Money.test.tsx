@@ -3,6 +3,7 @@ import { testWallets } from 'local-world/wallets';
 import { createTestClient, http, parseAbi, parseUnits, publicActions, walletActions } from 'viem';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
+import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { KUSD_DECIMALS, KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
@@ -47,6 +48,7 @@ async function openMoney() {
       home: MoneyBalanceCard,
       tabs: { [MONEY.ROOT]: { getComponent: () => MoneyTabScreenStack } },
       screens: MONEY_SCREENS,
+      provider: AccessRestrictedProvider,
     }),
     testWallets.new,
   );

@@ -1,4 +1,5 @@
 import { isSameAddress } from '@nembra/primitives';
+import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useMemo, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { type BalanceBreakdownSlice, useFiatNormalizer } from '~/components/UI/Homepage';
@@ -31,7 +32,8 @@ export function usePerpsSlice(): BalanceBreakdownSlice {
     [isEligible, isLive, address],
   );
   const hasMoney = useSelector((state: RootState) => address !== undefined && mayHaveMoney(state, address));
-  useFollowedAccount(isEligible && (hasMoney || Number(live) > 0));
+  // Behind another screen nobody sees what the exchange would tell.
+  useFollowedAccount(useIsFocused() && isEligible && (hasMoney || Number(live) > 0));
   const { toUserCurrency } = useFiatNormalizer();
 
   return useMemo(() => {

@@ -3,12 +3,14 @@ import { testWallets } from 'local-world/wallets';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { QUICK_BUY_SHEETS } from '~/components/UI/QuickBuy/routes';
+import { reactQueryService } from '~/core/ReactQueryService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import { SocialLeaderboardDeveloperOptionsSection } from './developer';
 import { hasSeenSocialLeaderboardOnboarding, noteSocialLeaderboardOnboardingSeen } from './frame/openTraders';
+import { renewAnswers } from './frame/renewAnswers';
 import { SOCIAL_TRADING_SCREENS, SOCIAL_TRADING_SHEETS } from './routes';
 import {
   SocialLeaderboardDeveloperOptionsSectionSelectorsIDs as developer,
@@ -72,6 +74,14 @@ it('says what cannot be read, and goes on when it can be', async () => {
   await control.setScenario('social', 'normal');
   await list.getByText('Try again').click();
   await expect.element(list, SOON).toHaveTextContent('Follow');
+  // What was read stays, and is marked, when it is refreshed in vain.
+  await control.setScenario('social', 'wrong');
+  await renewAnswers();
+  await reactQueryService.queryClient.refetchQueries({ queryKey: ['SocialService:fetchLeaderboard'] });
+  await expect.element(list, SOON).toHaveTextContent(/can't be reached.*Follow/);
+  await control.setScenario('social', 'normal');
+  await list.getByText('Try again').click();
+  await expect.element(list, SOON).not.toHaveTextContent("can't be reached");
   NavigationHolder.navigation?.navigate(SOCIAL_LEADERBOARD.POSITION, { positionId: 'nobody-knows-it' });
   await expect.element(page.getByTestId(position.FALLBACK), SOON).toBeVisible();
   await page.getByTestId(position.FALLBACK_PRIMARY_ACTION).click();

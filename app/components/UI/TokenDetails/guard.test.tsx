@@ -96,18 +96,19 @@ it('asks again where the user is when the start could not learn it', async () =>
 });
 
 it.each([
-  { place: 'normal', isSold: false },
-  { place: 'mexico', isSold: true },
-])('sells the securities of Ondo where that is allowed ($place: $isSold)', async ({ place, isSold }) => {
+  { place: 'normal', refusal: 'Not available where you are' },
+  { place: 'failing', refusal: "Can't tell where you are" },
+  { place: 'mexico', refusal: undefined },
+])('sells the securities of Ondo where that is allowed ($place)', async ({ place, refusal }) => {
   await control.setScenario('geolocation', place);
   await renderFeature(FEATURE);
   const { GeolocationController } = Engine.context;
-  await expect.poll(() => GeolocationController.state.status, SOON).toBe('complete');
+  await expect.poll(() => GeolocationController.state.status, SOON).toMatch(/complete|error/);
   open(judgedTokens.stock);
   await expect.element(entry, SOON).toHaveTextContent('Verified');
   await expect.element(page.getByTestId(ids.CONTAINER), SOON).toHaveTextContent('Stock');
   await buyButton.click();
-  if (isSold) await expect.poll(() => buy.mock.calls.length, SOON).toBe(1);
-  else await expect.element(page.getByRole('dialog'), SOON).toHaveTextContent('Not available where you are');
-  expect(buy).toHaveBeenCalledTimes(isSold ? 1 : 0);
+  if (refusal) await expect.element(page.getByRole('dialog'), SOON).toHaveTextContent(refusal);
+  else await expect.poll(() => buy.mock.calls.length, SOON).toBe(1);
+  expect(buy).toHaveBeenCalledTimes(refusal ? 0 : 1);
 });

@@ -11,7 +11,11 @@ export const ONDO_RESTRICTED_COUNTRIES: ReadonlySet<string> = new Set([
 export const isRestrictedSomewhere = ({ aggregators }: Pick<TokenRecord, 'aggregators'>): boolean =>
   aggregators?.some((list) => list.toLowerCase() === 'ondo') ?? false;
 
-/** Whether a token must not be traded in a place, given by its country's code with or without a region. */
+/**
+ * Whether a token must not be traded in a place, given by its country's code with or without a region. Nobody may where
+ * the place is unknown.
+ */
 export function isRestrictedHere(token: Pick<TokenRecord, 'aggregators'>, place: string | undefined): boolean {
-  return isRestrictedSomewhere(token) && ONDO_RESTRICTED_COUNTRIES.has(place?.split('-')[0]?.toUpperCase() ?? '');
+  const [country] = place?.split('-') ?? [];
+  return isRestrictedSomewhere(token) && (!country || ONDO_RESTRICTED_COUNTRIES.has(country.toUpperCase()));
 }

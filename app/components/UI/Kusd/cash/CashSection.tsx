@@ -15,12 +15,11 @@ import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { useFormatters } from '~/util/intl';
 import { CashGetKusdEmptyState } from './CashGetKusdEmptyState';
 import { KusdAvatar } from './KusdAvatar';
-import { useCashTokensRefresh } from './useCashTokensRefresh';
 import { useKusdBalance } from './useKusdBalance';
 
 const MASK = maskOf(SensitiveTextLength.Short);
 
-/** The user's kUSD on the home, or the way to it. Whoever has neither sees nothing of it. */
+/** The user's kUSD on the home, or the way to it. Whoever has neither sees nothing of it. It is read with the tokens. */
 export function CashSection(section: HomepageSectionProps) {
   const { navigate } = useNavigation<NavigationReference>();
   const { amounts, isEmpty } = useHoldings();
@@ -28,7 +27,6 @@ export function CashSection(section: HomepageSectionProps) {
   const isEligible = useSelector(selectIsKusdConversionGeoEligible);
   const { hasKusdBalanceOnAnyChain } = useKusdBalance();
   const hasConvertibleTokens = useSelector(selectKusdConvertibleTokens).length > 0;
-  const { onRefresh } = useCashTokensRefresh();
   const hasWay = isEligible && hasConvertibleTokens;
   const open = () => navigate(RouteNames.WALLET.CASH_TOKENS_FULL_VIEW);
   return (
@@ -37,7 +35,6 @@ export function CashSection(section: HomepageSectionProps) {
       // Nothing may push the tokens away while they are read.
       enabled={isHubEnabled && amounts === 'known' && !isEmpty && (hasKusdBalanceOnAnyChain || hasWay)}
       viewed
-      refresh={onRefresh}
       isLoading={amounts === 'loading'}
       isEmpty={!hasKusdBalanceOnAnyChain}
       itemCount={1}

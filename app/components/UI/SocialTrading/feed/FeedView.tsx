@@ -13,6 +13,7 @@ import { FilterSelector } from '../leaderboard/FilterSelector';
 import { TYPE_FILTER_LABEL_KEY, TYPE_FILTER_OPTIONS, type TypeFilter } from '../leaderboard/filters';
 import { TypeFilterSheet } from '../leaderboard/LeaderboardFilterSheets';
 import { FailureNote } from '../parts/FailureNote';
+import { StaleNote } from '../parts/StaleNote';
 import { FeedViewSelectorsIDs as ids, TypeFilterSelectorsIDs } from '../testIds';
 import { useBuyToken } from '../trade/useBuyToken';
 import { type Tradable, useTradable } from '../trade/useTradable';
@@ -40,9 +41,12 @@ export function FeedView({ onScroll, topInset, onFindTraders }: PageProps & { on
   const actions = useRowActions(audience, filter);
 
   const header = (
-    <View style={[tw('flex-row items-center justify-between px-6 pb-2'), { paddingTop: topInset + 12 }]}>
-      <FeedAudienceToggle audience={audience} onChange={setAudience} />
-      <TypeSelector value={filter} onOpen={() => setChoosingType(true)} />
+    <View style={[tw('gap-3 px-6 pb-2'), { paddingTop: topInset + 12 }]}>
+      <View style={tw('flex-row items-center justify-between')}>
+        <FeedAudienceToggle audience={audience} onChange={setAudience} />
+        <TypeSelector value={filter} onOpen={() => setChoosingType(true)} />
+      </View>
+      {feed.isStale ? <StaleNote onRetry={() => void feed.refresh()} /> : null}
     </View>
   );
   const scrolling = {

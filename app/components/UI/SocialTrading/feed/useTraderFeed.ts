@@ -25,21 +25,16 @@ export function useTraderFeed(audience: FeedAudience, filter: TypeFilter) {
     const chains = hasPerps ? FEED_CAIP2_CHAINS : SPOT_CHAINS;
     return [FEED_QUERY_NAME, { scope: audience, chains, limit: PAGE_SIZE }];
   }, [audience, hasPerps]);
-  const { data, isPending, isError, hasNextPage, isFetchingNextPage, fetchNextPage, refetch } = useInfiniteQuery<
-    FeedPage,
-    Error,
-    Pages,
-    readonly unknown[],
-    string | undefined
-  >({
-    queryKey,
-    initialPageParam: undefined,
-    getNextPageParam: (page, _pages, _cursor, seen) => {
-      const next = page.pagination?.olderCursor ?? undefined;
-      // A cursor that leads back would never end.
-      return seen.includes(next) ? undefined : next;
-    },
-  });
+  const { data, isPending, isError, isRefetchError, hasNextPage, isFetchingNextPage, fetchNextPage, refetch } =
+    useInfiniteQuery<FeedPage, Error, Pages, readonly unknown[], string | undefined>({
+      queryKey,
+      initialPageParam: undefined,
+      getNextPageParam: (page, _pages, _cursor, seen) => {
+        const next = page.pagination?.olderCursor ?? undefined;
+        // A cursor that leads back would never end.
+        return seen.includes(next) ? undefined : next;
+      },
+    });
 
   const rows = useMemo(() => (data ? toFeedRows(data.pages.flatMap(({ items }) => items ?? [])) : NO_ROWS), [data]);
   const sections = useMemo(
@@ -61,6 +56,7 @@ export function useTraderFeed(audience: FeedAudience, filter: TypeFilter) {
     sections,
     isLoading: isPending,
     hasFailed: isError && rows.length === 0,
+    isStale: isRefetchError && rows.length > 0,
     hasNextPage,
     isLoadingMore: isFetchingNextPage,
     loadMore: () => void (hasNextPage && !isFetchingNextPage && fetchNextPage()),

@@ -10,6 +10,7 @@ import { renewAnswers } from '../frame/renewAnswers';
 import type { PageProps } from '../frame/useTitleMotion';
 import { useTraderNavigation } from '../frame/useTraderNavigation';
 import { FailureNote } from '../parts/FailureNote';
+import { StaleNote } from '../parts/StaleNote';
 import { TopTradersViewSelectorsIDs as ids } from '../testIds';
 import { LeaderboardFilterRow, LeaderboardFilterSheets } from './LeaderboardFilterSheets';
 import { isTopRank, type RankedTrader } from './ranking';
@@ -29,7 +30,7 @@ export function TopTradersView({ onScroll, topInset }: PageProps) {
   const { openTrader } = useTraderNavigation();
   const control = useLeaderboardFilters();
   const { sort } = control.filters;
-  const { traders, isLoading, hasFailed, refetch } = useTopTraders(control.filters);
+  const { traders, isLoading, hasFailed, isStale, refetch } = useTopTraders(control.filters);
   usePrefetchTraderProfiles(traders);
   const readAgain = useCallback(async () => {
     await renewAnswers();
@@ -63,6 +64,11 @@ export function TopTradersView({ onScroll, topInset }: PageProps) {
         ListHeaderComponent={
           <View style={[tw('gap-3 pb-2'), { paddingTop: topInset + 12 }]}>
             <LeaderboardFilterRow control={control} />
+            {isStale ? (
+              <View style={ROW}>
+                <StaleNote onRetry={() => void readAgain()} />
+              </View>
+            ) : null}
             {isLoading || best.length > 0 ? (
               <View style={tw('flex-row gap-2 px-6')}>
                 {best.map((trader) => (

@@ -15,12 +15,12 @@ export type LeaderboardFilters = { type: TypeFilter; timeframe: Timeframe; sort:
 export function useTopTraders({ type, timeframe, sort }: LeaderboardFilters) {
   const hasPerps = useSelector(selectSocialLeaderboardPerpsEnabled);
   const query = { sort: sort + timeframe, chains: getLeaderboardChains(type, hasPerps), limit: LIMIT };
-  const { data, isPending, isError, refetch } = useQuery<{ traders: Leader[] }>({
+  const { data, isPending, isError, isRefetchError, refetch } = useQuery<{ traders: Leader[] }>({
     queryKey: ['SocialService:fetchLeaderboard', query],
   });
   const traders = useMemo(
     () => (data ? rankTradersByMetric(data.traders.map(toTraderRow), sort) : NOBODY),
     [data, sort],
   );
-  return { traders, isLoading: isPending, hasFailed: isError && !data, refetch };
+  return { traders, isLoading: isPending, hasFailed: isError && !data, isStale: isRefetchError, refetch };
 }

@@ -1,5 +1,4 @@
 import {
-  BannerAlert,
   Button,
   ButtonSize,
   ButtonVariant,
@@ -24,6 +23,7 @@ import { useParams } from '~/util/navigation/navUtils';
 import { renewAnswers } from '../frame/renewAnswers';
 import { useTraderNavigation } from '../frame/useTraderNavigation';
 import { FailureNote } from '../parts/FailureNote';
+import { StaleNote } from '../parts/StaleNote';
 import { TraderProfileViewSelectorsIDs as ids } from '../testIds';
 import { PositionRow, PositionRowSkeleton } from './PositionRow';
 import { ProfileActions, ProfileHeader, ProfileHeaderSkeleton, StatsRow, StatsRowSkeleton } from './ProfileHeader';
@@ -109,7 +109,9 @@ export function TraderProfileView() {
                 {profile ? <ProfileHeader profile={profile} /> : <ProfileHeaderSkeleton />}
                 {profile ? <StatsRow profile={profile} /> : <StatsRowSkeleton />}
                 {profile ? <ProfileActions profileId={profile.profileId} onFailure={tellFailure} /> : null}
-                {profile && (isError || held.isError) ? <StaleNote onRetry={() => void readAgain()} /> : null}
+                {profile && (isError || held.isError) ? (
+                  <StaleNote onRetry={() => void readAgain()} testID={ids.ERROR_BANNER} />
+                ) : null}
               </View>
               <TabsBar
                 tabs={TABS.map((key) => ({
@@ -156,14 +158,3 @@ export function TraderProfileView() {
 const tellFailure = () => toast({ title: strings('social_leaderboard.follow_failed'), severity: ToastSeverity.Danger });
 
 /** What was read before stays in sight. */
-function StaleNote({ onRetry }: { onRetry: () => void }) {
-  return (
-    <BannerAlert
-      severity="warning"
-      description={strings('social_leaderboard.failed')}
-      actionButtonLabel={strings('social_leaderboard.try_again')}
-      actionButtonOnPress={onRetry}
-      testID={ids.ERROR_BANNER}
-    />
-  );
-}

@@ -1,15 +1,19 @@
 import { type BottomSheetRef, Button, Text, TextColor } from '@nembra/design-system';
 import { useRef } from 'react';
+import { useSelector } from 'react-redux';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { strings } from '~/locales/i18n';
+import { getDetectedGeolocation } from '~/selectors/geolocationController';
 
-/** Stands in the way of buying what may not be offered here. */
+/** Stands in the way of buying what may not be offered here, or perhaps not. */
 export function RestrictedTokenSheet({ token, onClose }: { token: string; onClose: () => void }) {
   const sheet = useRef<BottomSheetRef>(null);
+  const isPlaceKnown = useSelector(getDetectedGeolocation) !== undefined;
+  const texts = isPlaceKnown ? 'security_trust.blocked' : 'security_trust.blocked_place_unknown';
   return (
     <TitledSheet
       ref={sheet}
-      title={strings('security_trust.blocked.title')}
+      title={strings(`${texts}.title`)}
       onClose={onClose}
       footer={
         <Button isFullWidth onPress={() => sheet.current?.onCloseBottomSheet()}>
@@ -17,7 +21,7 @@ export function RestrictedTokenSheet({ token, onClose }: { token: string; onClos
         </Button>
       }
     >
-      <Text color={TextColor.TextAlternative}>{strings('security_trust.blocked.description', { token })}</Text>
+      <Text color={TextColor.TextAlternative}>{strings(`${texts}.description`, { token })}</Text>
     </TitledSheet>
   );
 }
