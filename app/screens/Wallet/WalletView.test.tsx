@@ -182,8 +182,8 @@ it.each(['control', 'treatment'])(
     };
     const home = await show(stateWithAssets(toAssetsState([ETH, USDC]), { controllers }));
     await expect.element(home.row('USDC')).toBeVisible();
-    for (const id of [ids.ALLOCATION_PRIVATE, ids.ROW('tokens')])
-      expect(home.getByTestId(id).elements()).toHaveLength(name === 'treatment' ? 1 : 0);
+    await expect.element(home.getByTestId(ids.ALLOCATION_PRIVATE)).toBeVisible();
+    expect(home.getByTestId(ids.ROW('tokens')).elements()).toHaveLength(name === 'treatment' ? 1 : 0);
     // The page also holds what other tests have started.
     const screen = home.getByTestId(WalletViewSelectorsIDs.WALLET_CONTAINER).element();
     expect(screen.innerHTML).not.toMatch(/\$\d|1\.5 ETH|250\.5 USDC/);
