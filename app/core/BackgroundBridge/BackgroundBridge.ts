@@ -69,7 +69,7 @@ import {
   createMultichainApiMethodMiddleware,
   MultichainApiNotifications,
 } from './multichain/createMultichainApiMethodMiddleware';
-import { OpenRequests } from './OpenRequests';
+import { nameOfAsker, OpenRequests } from './OpenRequests';
 import {
   type BridgePort,
   Port,
@@ -335,11 +335,13 @@ export class BackgroundBridge {
           if (chainId) return this.#invoke(request, chainId);
           // What a Moxel asks for a site opens over whatever is on the screen.
           this.#checkTabActive();
+          const { originMetadata } = this.#options;
+          request.claim?.(nameOfAsker(originMetadata?.selfReportedOrigin || origin));
           const { method, params } = request;
           return EngineHolder.context.MultichainRoutingService.handleRequest({
             connectedAddresses: accounts,
             origin,
-            originMetadata: this.#options.originMetadata,
+            originMetadata,
             scope: scope as CaipChainId,
             request: { method, params: params as Json },
           });
