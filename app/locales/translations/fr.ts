@@ -1199,7 +1199,7 @@ export const translation = {
       'Vous risquez de perdre une grande partie de la valeur de {{symbols}} : le prix est mauvais ou inconnu ici.',
     not_enough_for_fee: 'Solde {{coin}} insuffisant pour les frais de réseau',
     fee_disclosure: 'Comprend des frais Vornel de {{percent}} %.',
-    disclaimer: 'Ceci envoie les transactions. Aucune autre confirmation ne suivra.',
+    disclaimer: 'Ceci envoie les ventes. Aucune autre confirmation ne suivra.',
     not_sent: 'Rien n’a été vendu. Vos tokens n’ont pas bougé. Réessayez avec de nouvelles cotations.',
     not_all_sold: 'Tout n’a pas été vendu',
     info: {
@@ -2405,7 +2405,7 @@ export const translation = {
     waiting: 'Ouverture du lien. En attente du réseau…',
     payment: {
       title: 'Ce lien de paiement est inutilisable',
-      unreadable: 'Il n’indique aucune adresse à payer, ou un montant qui n’en est pas un. Demandez-en un nouveau.',
+      unreadable: 'Il n’indique aucune adresse à payer, ou son montant n’est pas valable. Demandez-en un nouveau.',
       unknown_function:
         'Il demande plus qu’un paiement. Vornel ne suit que les liens qui envoient une crypto ou un token.',
       unknown_network:
@@ -2920,15 +2920,15 @@ export const translation = {
       payout: 'USDT reçus',
       refund: 'VORN renvoyés',
       status: {
-        unpaid: 'Pas encore envoyé',
+        unpaid: 'Pas encore envoyés',
         paying: 'Paiement en cours',
         sent: 'VORN envoyés',
         paid_out: 'Versé',
-        done: 'Terminé',
-        expired: 'Expiré',
-        refunded: 'Renvoyé',
+        done: 'Terminée',
+        expired: 'Expirée',
+        refunded: 'VORN renvoyés',
         checked: 'En vérification',
-        refused: 'Non accepté',
+        refused: 'Non acceptée',
         late: 'En vérification',
         review: 'En vérification',
       },
@@ -5133,7 +5133,7 @@ export const translation = {
       share_of_position: '{{percent}} % de votre position',
       reduce_only: 'Réduction seule',
       isolated_text:
-        'Chaque position a sa propre marge. Si elle est liquidée, cette marge est perdue, et le reste de votre solde reste.',
+        'Chaque position a sa propre marge. Si elle est liquidée, cette marge est perdue, et vous gardez le reste de votre solde.',
       isolated_only: 'Les ordres de ce portefeuille sont toujours en marge isolée.',
     },
     pro_positions_panel: {
@@ -7640,7 +7640,7 @@ export const translation = {
     pending: 'Votre dernière transaction VORN est encore en route. L’activité montre son issue.',
     too_many_decimals: '{{symbol}} compte {{decimals}} décimales au plus.',
     too_much: 'C’est plus de {{symbol}} que ce que vous avez.',
-    stage_approval: 'La confirmation 1 sur 2 autorise la plateforme à prendre exactement ce montant.',
+    stage_approval: 'La confirmation 1 sur 2 autorise le contrat d’échange à prendre exactement ce montant.',
     stage_buy: 'La dernière confirmation achète vos VORN.',
     stage_payment: 'Confirmez le paiement, et vos VORN sont envoyés.',
     purchase: {

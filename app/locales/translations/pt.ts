@@ -576,7 +576,8 @@ export const translation = {
     },
     address_trust: {
       malicious_title: 'Este endereço é conhecido por roubos',
-      malicious_message: 'O que você enviar ou permitir aqui provavelmente será roubado. Não é possível desfazer.',
+      malicious_message:
+        'O que você enviar ou permitir aqui muito provavelmente será roubado. Não é possível desfazer.',
       warning_title: 'Este endereço foi denunciado',
       warning_message: 'Outras pessoas alertaram sobre ele. Só continue se souber de quem é.',
     },
@@ -1367,7 +1368,8 @@ export const translation = {
       'Sua troca move o preço em {{priceImpact}}. Trocas grandes de tokens raros são as que mais o movem.',
     price_impact_fiat_alert: 'Você perderia cerca de {{priceImpactFiat}} nesta troca.',
     high_rate_title: 'Uma troca simples custa menos',
-    high_rate_description: 'Vender vários tokens de uma vez compensa a partir de dois. Troque só {{symbol}}.',
+    high_rate_description:
+      'Vender vários tokens de uma vez compensa a partir de dois. Para {{symbol}} sozinho, faça uma troca simples.',
     swap_instead: 'Troca simples',
     submit_failed: 'Nada foi enviado',
     submit_error: {
@@ -1525,7 +1527,7 @@ export const translation = {
         email_invalid: 'Digite um endereço de e-mail, como nome@example.com.',
         password: 'Senha da sua conta do cartão',
         password_rules: 'Use pelo menos 15 caracteres, sem dois espaços seguidos.',
-        marketing: 'Ao continuar, você concorda que o emissor envie novidades por e-mail e SMS.',
+        marketing: 'Ao continuar, você concorda em receber novidades do emissor por e-mail e SMS.',
         not_served: 'Ainda não há emissão de cartões lá. Entre na lista de espera para saber quando houver.',
         join_waitlist: 'Entrar na lista de espera',
         i_already_have_an_account: 'Já tenho uma conta',
@@ -2251,7 +2253,7 @@ export const translation = {
       next: 'Avançar',
       told: {
         question: 'Alguém disse para você fazer isto?',
-        detail: 'Em uma ligação, um chat, um e-mail ou um vídeo, seja quem for que diga ser.',
+        detail: 'Em uma ligação, um chat, um e-mail ou um vídeo, não importa quem digam ser.',
       },
       promised: {
         question: 'Alguém prometeu dinheiro a você por isto?',
@@ -2370,7 +2372,7 @@ export const translation = {
     waiting: 'Abrindo o link. Aguardando a rede…',
     payment: {
       title: 'Este link de pagamento não pode ser usado',
-      unreadable: 'Ele não indica um endereço para pagar, ou indica um valor que não é um valor. Peça um novo.',
+      unreadable: 'Ele não indica um endereço para pagar, ou o valor indicado não é válido. Peça um novo.',
       unknown_function: 'Ele pede mais do que um pagamento. A Vornel só segue links que enviam uma moeda ou um token.',
       unknown_network:
         'Ele pede um pagamento em uma rede que sua carteira não tem ({{network}}). Adicione a rede e depois siga o link de novo.',
@@ -2883,15 +2885,15 @@ export const translation = {
       payout: 'USDT recebidos',
       refund: 'VORN devolvidos',
       status: {
-        unpaid: 'Ainda não enviado',
+        unpaid: 'Ainda não enviados',
         paying: 'Pagando',
         sent: 'VORN enviados',
         paid_out: 'Pago a você',
-        done: 'Pronto',
-        expired: 'Expirado',
-        refunded: 'Devolvido',
+        done: 'Concluída',
+        expired: 'Expirada',
+        refunded: 'VORN devolvidos',
         checked: 'Em verificação',
-        refused: 'Não aceito',
+        refused: 'Não aceita',
         late: 'Em verificação',
         review: 'Em verificação',
       },
@@ -3598,7 +3600,7 @@ export const translation = {
       faq_a5: 'Restaure sua carteira com a frase de recuperação dela. A conta Dinheiro volta junto.',
       disclosures: 'Atenção',
       disclosures_text:
-        'A conta Dinheiro não é uma conta bancária, e nenhum seguro de depósitos a cobre. As taxas variam, e os rendimentos passados não dizem nada sobre os futuros. Coloque só o que você pode suportar perder.',
+        'A conta Dinheiro não é uma conta bancária, e nenhum seguro de depósitos a cobre. As taxas variam, e os rendimentos passados não dizem nada sobre os futuros. Coloque apenas o que você pode perder.',
     },
     what_you_get: {
       title: 'O que você recebe',
@@ -5185,7 +5187,7 @@ export const translation = {
       },
       funding_rate: {
         title: 'Taxa de funding',
-        text: 'Quem tem posições long e short paga um ao outro a cada hora. Acima de zero, os longs pagam aos shorts.',
+        text: 'Quem tem posições long e quem tem posições short pagam uns aos outros a cada hora. Acima de zero, os longs pagam aos shorts.',
       },
       funding_payments: {
         title: 'Pagamentos de funding',
@@ -7549,7 +7551,7 @@ export const translation = {
     pending: 'Sua última transação de VORN ainda está a caminho. A atividade mostra como ela termina.',
     too_many_decimals: '{{symbol}} tem no máximo {{decimals}} casas decimais.',
     too_much: 'Isso é mais {{symbol}} do que você tem.',
-    stage_approval: 'A confirmação 1 de 2 permite que a corretora retire exatamente este valor.',
+    stage_approval: 'A confirmação 1 de 2 permite que o contrato de troca retire exatamente este valor.',
     stage_buy: 'A última confirmação compra seus VORN.',
     stage_payment: 'Confirme o pagamento, e seus VORN são enviados.',
     purchase: {
