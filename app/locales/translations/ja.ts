@@ -571,13 +571,13 @@ export const translation = {
       message: '以前送金したか保存したアドレスと先頭と末尾が同じですが、別のアドレスです。一文字ずつ見比べてください。',
     },
     address_trust: {
-      malicious_title: '盗難で知られるアドレスです',
+      malicious_title: '既知の盗難アドレスです',
       malicious_message: 'ここに送ったものや使用を許可したものは、ほぼ確実に盗まれます。元に戻すことはできません。',
       warning_title: 'このアドレスは通報されています',
       warning_message: 'ほかの人が注意を呼びかけています。誰のアドレスか確かな場合のみ続行してください。',
     },
     origin_trust: {
-      malicious_title: '盗難で知られるサイトです',
+      malicious_title: '既知の盗難サイトです',
       malicious_message: 'どのような確定を求めてきても、狙いはあなたの資産です。',
       warning_title: '不審なサイトです',
       warning_message: 'サイト名を一文字ずつ確認してください。信頼しているサイトを真似ている可能性があります。',
@@ -598,7 +598,7 @@ export const translation = {
     hidden_order: {
       title: '誰にも読めない注文です',
       message:
-        '無期限先物アカウントの資金を、取引することも別の場所へ移すこともできます。たった今ご自身で取引所を操作した場合にのみ署名してください。',
+        '無期限先物アカウントの資金に対して、何でもできるようになります。取引することも、別の場所へ移すこともできます。たった今ご自身で取引所を操作した場合にのみ署名してください。',
     },
     trading_key: {
       title: '他人があなたに代わって取引できるようになります',
@@ -2395,7 +2395,7 @@ export const translation = {
     bank_details: {
       bar_title: '銀行振込',
       title: '銀行から{{amount}}を振り込む',
-      description: '振込番号を含め、この情報をそのまま使ってください。入金が確認されると{{crypto}}が届きます。',
+      description: '参照番号を含め、この情報をそのまま使ってください。入金が確認されると{{crypto}}が届きます。',
       missing: '振込先情報を読み込めませんでした。注文は保持されています。',
       error_message: '事業者に連絡できませんでした。もう一度お試しください。',
       copy: '{{label}}をコピー',
@@ -4406,7 +4406,7 @@ export const translation = {
     malicious_close: '接続しない',
     malicious_continue: '理解したうえでリクエストを表示',
     malicious_description:
-      '盗難で知られるサイトです。信頼しているサイトを真似て、資産を手放す署名をさせようとしている可能性があります。',
+      '資産を盗むことで知られているサイトです。信頼しているサイトを真似て、資産を手放す署名をさせようとしている可能性があります。',
     malicious_title: '既知の詐欺サイト',
     n_networks_connect: '{{numberOfNetworks}}件のネットワーク',
     network_of_site: '{{network}}で動作',
@@ -4414,7 +4414,7 @@ export const translation = {
     requesting_for_accounts: '{{numberOfAccounts}}件のアカウントへのリクエスト',
     requesting_for_networks: '{{numberOfNetworks}}件のネットワークへのリクエスト',
     see_your_accounts: 'アカウントの閲覧',
-    site_dangerous: '盗難で知られるサイトです。',
+    site_dangerous: '資産を盗むことで知られているサイトです。',
     site_suspicious: '不審なサイトです。サイト名を一文字ずつ確認してください。',
     site_unchecked: '既知の詐欺サイトかどうかをチェックできませんでした。',
     sites_title: '許可',
