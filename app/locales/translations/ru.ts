@@ -5608,7 +5608,7 @@ export const translation = {
     },
     up_down: {
       live_slot: '{{time}}, идёт сейчас',
-      price_to_beat: 'Цена для сравнения',
+      price_to_beat: 'Пороговая цена',
       to_beat: 'Порог: {{price}}',
       until: 'до {{time}}',
       set_at: 'Зафиксирована в {{time}}',
