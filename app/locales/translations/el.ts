@@ -307,24 +307,24 @@ export const translation = {
         failed: 'Η θέση short δεν έκλεισε με stop',
       },
       limitLong: {
-        pending: 'Οριακή εντολή long',
-        success: 'Οριακή long εκτελέστηκε',
-        failed: 'Οριακή long απέτυχε',
+        pending: 'Limit long',
+        success: 'Η limit long εκτελέστηκε',
+        failed: 'Η limit long απέτυχε',
       },
       limitShort: {
-        pending: 'Οριακή εντολή short',
-        success: 'Οριακή short εκτελέστηκε',
-        failed: 'Οριακή short απέτυχε',
+        pending: 'Limit short',
+        success: 'Η limit short εκτελέστηκε',
+        failed: 'Η limit short απέτυχε',
       },
       limitCloseLong: {
-        pending: 'Οριακό κλείσιμο',
-        success: 'Η long έκλεισε στο όριο',
-        failed: 'Το οριακό κλείσιμο απέτυχε',
+        pending: 'Κλείσιμο με limit',
+        success: 'Η long έκλεισε με limit',
+        failed: 'Το κλείσιμο με limit απέτυχε',
       },
       limitCloseShort: {
-        pending: 'Οριακό κλείσιμο',
-        success: 'Η short έκλεισε στο όριο',
-        failed: 'Το οριακό κλείσιμο απέτυχε',
+        pending: 'Κλείσιμο με limit',
+        success: 'Η short έκλεισε με limit',
+        failed: 'Το κλείσιμο με limit απέτυχε',
       },
       moneyAddFunds: {
         pending: 'Προσθήκη χρημάτων',
@@ -1379,7 +1379,7 @@ export const translation = {
     token_warning_modal_suspicious_description:
       'Υπάρχουν προειδοποιήσεις για το {{symbol}}. Μπορεί να λάβετε λιγότερα από όσα περιμένετε.',
     token_warning_modal_suspicious_feature_title: 'Καταγγελία ως ύποπτο',
-    missing_price_title: 'Χωρίς τιμή αγοράς',
+    missing_price_title: 'Χωρίς τιμή στην αγορά',
     missing_price_description:
       'Κανείς δεν ξέρει πόσο αξίζουν αυτά τα token μεταξύ τους. Μπορεί να λάβετε πολύ λιγότερα από την αξία όσων πληρώνετε.',
     price_impact_high: 'Μεγάλη επίδραση στην τιμή',
@@ -1413,8 +1413,8 @@ export const translation = {
       suggestions: 'Επόμενη ανταλλαγή',
     },
     tabs: {
-      market: 'Τιμή αγοράς',
-      limit: 'Όριο',
+      market: 'Market',
+      limit: 'Limit',
       recurring: 'Επαναλαμβανόμενη',
       open_orders: 'Ανοιχτές εντολές',
       history: 'Ιστορικό',
@@ -1422,11 +1422,12 @@ export const translation = {
     orders: {
       no_open: 'Δεν έχετε ανοιχτές εντολές.',
       no_history: 'Οι εντολές που έχουν λήξει εμφανίζονται εδώ.',
-      not_yet: 'Δεν μπορείτε ακόμα να δώσετε εντολές. Κάντε ανταλλαγή στην τιμή αγοράς, στην καρτέλα «Τιμή αγοράς».',
+      not_yet:
+        'Δεν μπορείτε ακόμα να δώσετε εντολές. Κάντε ανταλλαγή στην τρέχουσα τιμή της αγοράς, στην καρτέλα «Market».',
     },
     limit: {
       price: 'Όταν 1 {{source}} αξίζει',
-      market_price: 'Τιμή αγοράς: {{price}} {{dest}}',
+      market_price: 'Τρέχουσα τιμή: {{price}} {{dest}}',
     },
     recurring: {
       every: 'Κάθε',
@@ -2127,7 +2128,7 @@ export const translation = {
     edit_spending_cap_modal: {
       title: 'Όριο δαπανών',
       description:
-        'Εισαγάγετε τα περισσότερα που μπορούν να πάρουν. Ένας ιστότοπος ζητά παραπάνω όταν χρειάζεται παραπάνω.',
+        'Εισαγάγετε το μέγιστο που μπορούν να πάρουν. Ένας ιστότοπος ζητά παραπάνω όταν χρειάζεται παραπάνω.',
       description_increase: 'Εισαγάγετε κατά πόσο μπορεί να αυξηθεί το όριο.',
       description_decrease: 'Εισαγάγετε κατά πόσο μειώνεται το όριο.',
       balance: 'Έχετε {{amount}} {{symbol}}.',
@@ -2254,7 +2255,7 @@ export const translation = {
       revoke: 'Δεν μπορεί πια να πάρει',
       receive: 'Λαμβάνετε',
       nftListingReceive: 'Λαμβάνετε μόλις πωληθεί',
-      nftBiddingReceive: 'Λαμβάνετε αν το αποδεχτούν',
+      nftBiddingReceive: 'Λαμβάνετε αν την αποδεχτούν',
     },
     typed_data: {
       true: 'Ναι',
@@ -2308,7 +2309,7 @@ export const translation = {
       transaction: {
         title: 'Δεν στάλθηκε',
         description:
-          'Το δίκτυο δεν το δέχτηκε. Τα χρήματά σας είναι ακόμα στον λογαριασμό σας. Ελέγξτε τη σύνδεσή σας και την προμήθεια πριν το στείλετε ξανά.',
+          'Το δίκτυο δεν δέχτηκε τη συναλλαγή. Τα χρήματά σας είναι ακόμα στον λογαριασμό σας. Ελέγξτε τη σύνδεσή σας και την προμήθεια πριν τη στείλετε ξανά.',
       },
       relay_unavailable:
         'Η προμήθεια δικτύου δεν μπορεί να πληρωθεί με αυτόν τον τρόπο αυτή τη στιγμή. Δεν υπογράφηκε τίποτα και τα χρήματά σας είναι ακόμα στον λογαριασμό σας. Δοκιμάστε ξανά αργότερα ή πληρώστε την προμήθεια με το νόμισμα του δικτύου.',
@@ -2749,7 +2750,7 @@ export const translation = {
       title: 'Δανείστε σε μια δεξαμενή',
       earns: 'Άλλοι δανείζονται από τη δεξαμενή και πληρώνουν τόκους. Παίρνετε συνεχώς το μερίδιό σας.',
       withdraw: 'Μπορείτε να πάρετε πίσω τα χρήματά σας όποτε η δεξαμενή έχει αρκετά που δεν είναι δανεισμένα.',
-      risk: 'Τα επιτόκια αλλάζουν, και ένα σφάλμα στα συμβόλαια της δεξαμενής μπορεί να σας κοστίσει χρήματα. Το Vornel δεν τα κατέχει.',
+      risk: 'Τα επιτόκια αλλάζουν, και ένα σφάλμα στα συμβόλαια της δεξαμενής μπορεί να σας κοστίσει χρήματα. Το Vornel δεν φυλάει αυτά τα χρήματα.',
     },
   },
   ecosystem: {
@@ -4620,7 +4621,7 @@ export const translation = {
       batchCancelFailed: 'Δεν ακυρώθηκαν όλες οι εντολές. Δείτε τις ανοιχτές εντολές σας.',
       positionsFailed: 'Οι θέσεις σας δεν φορτώθηκαν. Δοκιμάστε ξανά σε λίγο.',
       orderCoinRequired: 'Επιλέξτε πρώτα μια αγορά.',
-      orderLimitPriceRequired: 'Εισαγάγετε οριακή τιμή.',
+      orderLimitPriceRequired: 'Εισαγάγετε τιμή limit.',
       orderPricePositive: 'Η τιμή πρέπει να είναι πάνω από μηδέν.',
       orderSizeMin: 'Είναι κάτω από τη μικρότερη εντολή του ανταλλακτηρίου.',
       orderTimeInForceNotSupported: 'Αυτή η εντολή δεν μπορεί να έχει τέτοιο χρονικό όριο.',
@@ -4633,7 +4634,7 @@ export const translation = {
       orderOpenInterestCapped: 'Αυτή η αγορά είναι γεμάτη: το ανταλλακτήριο δεν δέχεται προς το παρόν νέες θέσεις εδώ.',
       orderPartlyFilled: 'Ένα μέρος αυτής της εντολής έχει εκτελεστεί. Ακυρώστε το υπόλοιπο και δώστε νέα.',
       orderExitPricePassed: 'Η τιμή έχει ήδη περάσει το take profit ή το stop loss σας. Ορίστε το ξανά.',
-      orderPriceTooFar: 'Αυτή η τιμή απέχει πολύ από την αγορά.',
+      orderPriceTooFar: 'Αυτή η τιμή απέχει πολύ από την τρέχουσα τιμή.',
       orderReducesNothing: 'Δεν υπάρχει θέση που θα μπορούσε να μειώσει αυτή η εντολή.',
       marketHalted: 'Αυτή η αγορά δεν λειτουργεί πια.',
       positionNotFound: 'Αυτό δεν είναι πια ανοιχτό. Δείτε τις θέσεις και τις εντολές σας.',
@@ -4656,7 +4657,7 @@ export const translation = {
       depositAmountMin: 'Είναι πολύ λίγα για κατάθεση: θα χάνονταν στη διαδρομή.',
       amountInvalid: 'Εισαγάγετε ποσό πάνω από μηδέν.',
       amountRequired: 'Εισαγάγετε ποσό.',
-      withdrawAssetRequired: 'Επιλέξτε τι θα αναλάβετε.',
+      withdrawAssetRequired: 'Επιλέξτε τι θέλετε να βγάλετε.',
       withdrawInvalidDestination: 'Αυτή η διεύθυνση δεν μπορεί να λάβει τα χρήματα.',
       withdrawAssetNotSupported: 'Δεν γίνεται ανάληψη αυτού.',
       withdrawInsufficientBalance: 'Δεν υπάρχουν αρκετά ελεύθερα χρήματα για ανάληψη.',
@@ -4738,13 +4739,13 @@ export const translation = {
       },
     },
     order: {
-      limit: 'Οριακή',
-      market: 'Αγοράς',
+      limit: 'Limit',
+      market: 'Market',
       opening_label: '{{type}} {{side}}',
       closing_label: '{{type}}, κλείνει {{side}}',
       trigger_price: 'Τιμή ενεργοποίησης',
-      limit_price: 'Οριακή τιμή',
-      market_price: 'Τιμή αγοράς',
+      limit_price: 'Τιμή limit',
+      market_price: 'Τρέχουσα τιμή',
       off: 'ανενεργό',
       tp: 'TP',
       sl: 'SL',
@@ -4758,9 +4759,9 @@ export const translation = {
       take_profit_market: 'Take profit market',
       take_profit_limit: 'Take profit limit',
       type_stop_market_text: 'Στέλνεται στην αγορά μόλις η τιμή περάσει τη δική σας',
-      type_stop_limit_text: 'Γίνεται οριακή εντολή μόλις η τιμή περάσει τη δική σας',
+      type_stop_limit_text: 'Γίνεται εντολή limit μόλις η τιμή περάσει τη δική σας',
       type_take_profit_market_text: 'Στέλνεται στην αγορά μόλις η τιμή επιστρέψει στη δική σας',
-      type_take_profit_limit_text: 'Γίνεται οριακή εντολή μόλις η τιμή επιστρέψει στη δική σας',
+      type_take_profit_limit_text: 'Γίνεται εντολή limit μόλις η τιμή επιστρέψει στη δική σας',
       up_to: 'Έως {{amount}}',
       leverage: 'Μόχλευση',
       edit_leverage: 'Αλλαγή μόχλευσης',
@@ -4806,10 +4807,10 @@ export const translation = {
         minimum_amount: 'Οι εντολές ξεκινούν από {{amount}}.',
         maximum_amount: 'Οι εντολές σε αυτή την αγορά φτάνουν έως {{amount}}.',
         insufficient_balance: 'Χρειάζονται {{required}} δολάρια, και ελεύθερα είναι {{available}}.',
-        limit_price_required: 'Ορίστε οριακή τιμή.',
+        limit_price_required: 'Ορίστε τιμή limit.',
         trigger_price_required: 'Ορίστε τιμή ενεργοποίησης.',
-        trigger_above: 'Η τιμή ενεργοποίησης πρέπει να είναι πάνω από την αγορά.',
-        trigger_below: 'Η τιμή ενεργοποίησης πρέπει να είναι κάτω από την αγορά.',
+        trigger_above: 'Η τιμή ενεργοποίησης πρέπει να είναι πάνω από την τρέχουσα τιμή.',
+        trigger_below: 'Η τιμή ενεργοποίησης πρέπει να είναι κάτω από την τρέχουσα τιμή.',
       },
       reduce_only: {
         no_position: 'Δεν έχετε εδώ θέση που θα μπορούσε να μειώσει αυτή η εντολή.',
@@ -4857,7 +4858,7 @@ export const translation = {
       pnl: 'Κέρδος ή ζημία',
       fee: 'Προμήθεια',
       you_receive: 'Λαμβάνετε',
-      limit_price: 'Οριακή τιμή',
+      limit_price: 'Τιμή limit',
       close_all: 'Κλείσιμο της θέσης',
       close_part: 'Κλείσιμο του {{percent}}%',
       minimum: 'Ένα μέρος θέσης πρέπει να αξίζει τουλάχιστον {{amount}}. Μπορείτε να την κλείσετε ολόκληρη.',
@@ -4877,7 +4878,7 @@ export const translation = {
     },
     close_all_modal: {
       title: 'Κλείσιμο όλων των θέσεων',
-      description: 'Όλες οι θέσεις σας πωλούνται ή επαναγοράζονται στην τιμή αγοράς.',
+      description: 'Όλες οι θέσεις σας πωλούνται ή επαναγοράζονται στην τρέχουσα τιμή της αγοράς.',
       loading: 'Κλείνουν οι θέσεις σας',
       empty: 'Δεν έχετε ανοιχτές θέσεις.',
       confirm: 'Κλείσιμο όλων',
@@ -4904,7 +4905,7 @@ export const translation = {
     },
     flip: {
       title: 'Αντιστροφή σε {{direction}};',
-      text: 'Η θέση σας {{size}} κλείνει και ανοίγει μία ίση προς την αντίθετη κατεύθυνση, και οι δύο στην τιμή αγοράς. Χρεώνονται προμήθειες και για τις δύο.',
+      text: 'Η θέση σας {{size}} κλείνει και ανοίγει μία ίση προς την αντίθετη κατεύθυνση, και οι δύο στην τρέχουσα τιμή της αγοράς. Χρεώνονται προμήθειες και για τις δύο.',
       confirm: 'Αντιστροφή',
       success: 'Είστε τώρα {{direction}} στο {{assetSymbol}}',
       failed: 'Η θέση σας είναι όπως ήταν',
@@ -5131,7 +5132,7 @@ export const translation = {
       reduce_only: 'Μόνο μείωση',
       isolated_text:
         'Κάθε θέση έχει δικό της περιθώριο. Αν ρευστοποιηθεί, αυτό το περιθώριο χάνεται, ενώ τα υπόλοιπα χρήματά σας μένουν.',
-      isolated_only: 'Οι εντολές από αυτό το πορτοφόλι είναι πάντα isolated.',
+      isolated_only: 'Οι εντολές από αυτό το πορτοφόλι είναι πάντα με isolated margin.',
     },
     pro_positions_panel: {
       orders: 'Εντολές',
@@ -5255,7 +5256,7 @@ export const translation = {
         text: 'Όσα θα κερδίζατε ή θα χάνατε αν η θέση έκλεινε σε αυτή την τιμή, πριν από τις προμήθειες.',
       },
       limit_price: {
-        title: 'Οριακή τιμή',
+        title: 'Τιμή limit',
         text: 'Η εντολή σας εκτελείται σε αυτή την τιμή ή σε καλύτερη, και μέχρι τότε περιμένει.',
       },
       tp_sl: {
@@ -5354,7 +5355,7 @@ export const translation = {
         trades: 'Όσα αγοράζετε και πουλάτε εμφανίζονται εδώ.',
         orders: 'Οι εντολές σας εμφανίζονται εδώ, και όσες ακυρώθηκαν.',
         funding: 'Όσα έχουν λάβει ή πληρώσει οι θέσεις σας σε funding εμφανίζονται εδώ.',
-        money: 'Όσα προσθέτετε και αναλαμβάνετε εμφανίζονται εδώ.',
+        money: 'Οι καταθέσεις και οι αναλήψεις σας εμφανίζονται εδώ.',
       },
       activity: {
         deposited_amount: 'Προστέθηκαν {{amount}} {{symbol}}',
@@ -5534,12 +5535,12 @@ export const translation = {
       order_failed_body: 'Τα χρήματά σας είναι ακόμα δικά σας. Δοκιμάστε ξανά σε λίγο.',
       payment_failed_title: 'Η πληρωμή δεν ολοκληρώθηκε',
       payment_failed_body:
-        'Το {{token}} δεν μπόρεσε να πληρώσει, και δεν αγοράστηκε τίποτα. Δοκιμάστε ξανά ή πληρώστε με κάτι άλλο.',
+        'Η πληρωμή με {{token}} δεν έγινε, και δεν αγοράστηκε τίποτα. Δοκιμάστε ξανά ή πληρώστε με κάτι άλλο.',
       payment_failed_body_generic: 'Δεν αγοράστηκε τίποτα. Δοκιμάστε ξανά ή πληρώστε με κάτι άλλο.',
       cash_out_info: 'Φτάνει στο υπόλοιπο Προβλέψεων.',
     },
     consent_sheet: {
-      disclaimer: 'Αγοράζοντας, αποδέχεστε τους όρους της αγοράς.',
+      disclaimer: 'Αγοράζοντας, αποδέχεστε τους όρους αυτής της αγοράς προβλέψεων.',
       learn_more: 'Μάθετε περισσότερα',
     },
     fees: {
@@ -5980,7 +5981,7 @@ export const translation = {
       },
       missingPrice: {
         title: 'Κανείς δεν ξέρει μια δίκαιη τιμή',
-        text: 'Δεν υπάρχει τιμή αγοράς για σύγκριση με αυτή την αγοραπωλησία. Ό,τι λάβετε μπορεί να αξίζει πολύ λιγότερα από όσα πληρώνετε.',
+        text: 'Δεν υπάρχει τρέχουσα τιμή της αγοράς για σύγκριση με αυτή την αγοραπωλησία. Ό,τι λάβετε μπορεί να αξίζει πολύ λιγότερα από όσα πληρώνετε.',
       },
       priceImpact: {
         title: 'Θα χάσετε {{impact}}',
@@ -7267,7 +7268,8 @@ export const translation = {
     decline: 'Άνοιγμα υποστήριξης χωρίς αυτά',
   },
   swaps: {
-    market_price_unavailable: 'Η τιμή αγοράς δεν είναι διαθέσιμη. Ελέγξτε τι λαμβάνετε πριν από την ανταλλαγή.',
+    market_price_unavailable:
+      'Η τρέχουσα τιμή της αγοράς δεν είναι διαθέσιμη. Ελέγξτε τι λαμβάνετε πριν από την ανταλλαγή.',
   },
   template_confirmation: {
     ok: 'ΟΚ',
