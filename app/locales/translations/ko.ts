@@ -2057,9 +2057,9 @@ export const translation = {
       all: '보유한 {{name}} 전부',
       nothing: '더 이상 없음',
       explanation: '권한을 철회할 때까지 상대방은 다시 묻지 않고 언제든지 가져갈 수 있습니다.',
-      later: '이후 최대',
+      later: '이후 최대 인출액',
       ends: '권한 종료',
-      ends_at_once: '같은 순간에 종료',
+      ends_at_once: '처리되는 즉시',
       ends_never: '종료일 없음',
       utc_time: '{{time}} UTC',
       signature_valid_until: '사용 가능 기한',
@@ -2650,7 +2650,7 @@ export const translation = {
     },
     step_of: '{{step}}/{{count}}단계',
     failed: '이 단계가 처리되지 않았으며 아직 아무것도 예치하지 않았습니다. 다시 시도하세요.',
-    other_account: '지금은 다른 계정이 선택되어 있습니다. 이 계정으로 시작하려면 뒤로 돌아가세요.',
+    other_account: '지금은 다른 계정이 선택되어 있습니다. 그 계정으로 시작하려면 뒤로 돌아가세요.',
     confirm: '승인',
     small_print: '예치에는 위험이 따르며 이율은 변합니다.',
     how_it_works: '예치의 작동 방식',
@@ -6356,7 +6356,7 @@ export const translation = {
       friends: '친구',
       copy: '내 코드 복사',
       share: '공유',
-      share_text: '내 코드 {{code}}로 Vornel 리워드에 가입하면 우리 둘 다 포인트를 받습니다: {{url}}',
+      share_text: 'Vornel 리워드에 내 코드를 입력하고 가입하면 우리 둘 다 포인트를 받습니다. 코드: {{code}} {{url}}',
       joined: '친구 {{count}}명이 내 코드로 가입했습니다',
       joined_one: '친구 1명이 내 코드로 가입했습니다',
       referred_by: '가입할 때 사용한 코드',
@@ -6643,7 +6643,7 @@ export const translation = {
     odd_coin: {
       title: '보이는 것과 다른 코인일 수 있습니다',
       description:
-        '{{network}} 네트워크가 코인을 {{token}}(으)로 표시하지만 널리 알려진 이름과 다릅니다. 다른 코인으로 착각하게 하려는 것일 수 있습니다.',
+        '{{network}} 네트워크가 코인에 붙인 이름은 {{token}}인데, 널리 알려진 이름과 다릅니다. 다른 코인으로 착각하게 하려는 것일 수 있습니다.',
     },
     positive: {
       HIGH_REPUTATION_TOKEN: '잘 알려져 있고 보유자가 많음',
