@@ -136,7 +136,7 @@ export const translation = {
       },
       bridge: {
         pending: 'Перенос через мост',
-        success: 'Перенесено через мост',
+        success: 'Перенесено',
         failed: 'Не перенесено',
       },
       wrap: {
@@ -866,7 +866,7 @@ export const translation = {
     data_collection_off_title: 'Маркетинг с вашими данными выключен',
     data_collection_off_description:
       'С этого момента ваши действия в приложении не используются для новостей и предложений.',
-    kestlytics_opt_out: 'Отправка данных об использовании выключена',
+    kestlytics_opt_out: 'Данные не отправляются',
     kestlytics_restart_required:
       'Больше ничего не отправляется. Перезапустите приложение, чтобы это применилось везде.',
     delete_metrics_title: 'Собранные данные об использовании',
@@ -1108,7 +1108,7 @@ export const translation = {
     nothing_found: 'Вы ещё не открывали такую страницу. Нажмите «Перейти», чтобы найти её.',
   },
   backupAndSync: {
-    title: 'Резервное копирование и синхронизация',
+    title: 'Копирование и синхронизация',
     description: 'Аккаунты и контакты на других ваших телефонах',
     enable: {
       title: 'Синхронизация с другими телефонами',
@@ -1381,7 +1381,7 @@ export const translation = {
     },
     post_trade_modal: {
       swap: 'Обмен',
-      bridge: 'Перенос через мост',
+      bridge: 'Мост',
       swapping: 'Идёт обмен',
       bridging: 'В пути',
       success: 'Готово',
@@ -1772,7 +1772,7 @@ export const translation = {
         pending: 'Ожидает',
         completed: 'Завершена',
         failed: 'Отклонена',
-        reversed: 'Отменена, деньги возвращены',
+        reversed: 'Возвращена',
       },
       decline_reasons: {
         insufficient_funds: 'На неё не хватило денег',
@@ -2623,7 +2623,7 @@ export const translation = {
   earn_amount: {
     stake: 'В стейкинг',
     lend: 'Дать в долг',
-    unstake: 'Вывести из стейкинга',
+    unstake: 'Из стейкинга',
     withdraw: 'Вывести',
     earning: 'Доход {{rate}} в год',
     review: 'Проверить',
@@ -7064,7 +7064,7 @@ export const translation = {
   stake: {
     stake: 'В стейкинг',
     stake_more: 'Ещё в стейкинг',
-    unstake: 'Вывести из стейкинга',
+    unstake: 'Из стейкинга',
     claim: 'Получить',
     claiming_to: 'Куда поступит',
     learn_more: 'Подробнее',
@@ -7095,7 +7095,7 @@ export const translation = {
     },
     confirm: {
       stake: 'В стейкинг',
-      unstake: 'Вывести из стейкинга',
+      unstake: 'Из стейкинга',
       claim: 'Получить',
       rate: 'Ставка сегодня',
       account: 'Аккаунт',
