@@ -137,9 +137,9 @@ export const translation = {
         failed: 'Δεν έγινε ανταλλαγή',
       },
       bridge: {
-        pending: 'Γίνεται μεταφορά μέσω γέφυρας',
-        success: 'Έγινε μεταφορά μέσω γέφυρας',
-        failed: 'Δεν έγινε μεταφορά',
+        pending: 'Μεταφορά με γέφυρα',
+        success: 'Μεταφέρθηκε με γέφυρα',
+        failed: 'Δεν μεταφέρθηκε',
       },
       wrap: {
         pending: 'Γίνεται wrap',
@@ -1121,7 +1121,7 @@ export const translation = {
     nothing_found: 'Δεν έχετε ανοίξει ακόμα τέτοια σελίδα. Πατήστε «Μετάβαση» για να την αναζητήσετε.',
   },
   backupAndSync: {
-    title: 'Αντίγραφο ασφαλείας και συγχρονισμός',
+    title: 'Αντίγραφο και συγχρονισμός',
     description: 'Λογαριασμοί και επαφές στα άλλα τηλέφωνά σας',
     enable: {
       title: 'Συγχρονισμός με τα άλλα τηλέφωνά σας',
@@ -1399,7 +1399,7 @@ export const translation = {
     },
     post_trade_modal: {
       swap: 'Ανταλλαγή',
-      bridge: 'Μεταφορά μέσω γέφυρας',
+      bridge: 'Γέφυρα',
       swapping: 'Γίνεται ανταλλαγή',
       bridging: 'Καθ’ οδόν',
       success: 'Έγινε',
@@ -1805,7 +1805,7 @@ export const translation = {
       types: {
         purchase: 'Αγορά',
         withdrawal: 'Ανάληψη μετρητών',
-        refund: 'Επιστροφή χρημάτων',
+        refund: 'Επιστροφή',
       },
       categories: {
         subscriptions: 'Συνδρομές',
@@ -1814,7 +1814,7 @@ export const translation = {
         entertainment: 'Ψυχαγωγία',
         health: 'Υγεία',
         atm: 'ΑΤΜ',
-        utilities: 'Λογαριασμοί κοινής ωφέλειας',
+        utilities: 'Κοινή ωφέλεια',
         misc: 'Άλλα',
       },
     },
@@ -3794,7 +3794,7 @@ export const translation = {
       card: 'Κάρτα',
       purchase: 'Αγορά',
       kusd_back: 'Επιστροφή σε kUSD',
-      refund: 'Επιστροφή χρημάτων',
+      refund: 'Επιστροφή',
       other: 'Συναλλαγή',
       declined: 'Απορρίφθηκε',
       deposit: 'Κατάθεση',
@@ -6564,7 +6564,7 @@ export const translation = {
       volume_label: 'Αγοραπωλησίες σε 30 ημέρες',
       ruler: 'Πορεία προς την επόμενη βαθμίδα VIP',
       to_next: '{{volume}} ακόμα για VIP {{tier}}',
-      fees_saved: 'Προμήθειες που εξοικονομήσατε',
+      fees_saved: 'Εξοικονόμηση',
       revenue_share: 'Κέρδη από συστάσεις',
       multiplier: 'Πολλαπλασιαστής πόντων',
       next_multiplier: 'Κρατήστε {{amount}} σε kUSD για ×{{multiplier}}',
@@ -7083,7 +7083,7 @@ export const translation = {
     onboarding: {
       steps: {
         best: {
-          title: 'Δείτε ποιος κάνει τις καλύτερες αγοραπωλησίες',
+          title: 'Δείτε τους καλύτερους',
           text: 'Κάθε αποτέλεσμα προέρχεται από αγοραπωλησίες που οποιοσδήποτε μπορεί να ελέγξει στο blockchain.',
         },
         follow: {
@@ -7660,7 +7660,7 @@ export const translation = {
     title: 'Λίστα παρακολούθησης',
     add: 'Προσθήκη στη λίστα παρακολούθησης',
     done: 'Τέλος',
-    edit: 'Επεξεργασία λίστας παρακολούθησης',
+    edit: 'Επεξεργασία λίστας',
     empty_description: 'Οι τιμές τους μένουν μπροστά σας, είτε τα έχετε είτε όχι.',
     empty_title: 'Ποια token θέλετε να παρακολουθείτε;',
     failed: 'Η λίστα παρακολούθησης δεν αποθηκεύτηκε. Η αλλαγή αναιρέθηκε.',
