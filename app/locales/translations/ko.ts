@@ -2065,9 +2065,9 @@ export const translation = {
       signature_valid_until: '사용 가능 기한',
       once_explanation: '상대방이 다시 묻지 않고 한 번 가져갈 수 있습니다.',
       risk: {
-        all: '상대방이 부정직하다면 {{amount}} 잃을 수 있습니다. 보유한 {{symbol}} 전부입니다.',
-        some: '상대방이 부정직하다면 {{amount}} 잃을 수 있습니다. 보유한 {{symbol}}의 {{percent}}%입니다.',
-        tiny: '상대방이 부정직하다면 {{amount}} 잃을 수 있습니다. 보유한 {{symbol}}의 1% 미만입니다.',
+        all: '상대방이 정직하지 않다면 {{amount}} 잃을 수 있습니다. 보유한 {{symbol}} 전부입니다.',
+        some: '상대방이 정직하지 않다면 {{amount}} 잃을 수 있습니다. 보유한 {{symbol}}의 {{percent}}%입니다.',
+        tiny: '상대방이 정직하지 않다면 {{amount}} 잃을 수 있습니다. 보유한 {{symbol}}의 1% 미만입니다.',
       },
       unlimited_explanation:
         '한도가 없습니다. 권한을 철회할 때까지 상대방은 지금 보유한 것과 앞으로 받을 것까지 다시 묻지 않고 가져갈 수 있습니다.',
@@ -2932,7 +2932,7 @@ export const translation = {
   },
   experience_enhancer_modal: {
     title: '맞춤 소식과 혜택을 받으시겠어요?',
-    paragraph1: '사용 데이터는 다음 용도로도 쓰입니다.',
+    paragraph1: '동의하시면 사용 데이터를 다음 용도로도 사용합니다.',
     bullet1: '마음에 들 만한 기능 소개',
     bullet2: '당사의 소식과 혜택 안내',
     bullet3: '효과적인 광고 파악',
