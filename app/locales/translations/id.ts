@@ -29,7 +29,7 @@ export const translation = {
   access_restricted: {
     title: 'Tidak tersedia untuk akun ini',
     description:
-      'Pemeriksaan hukum membuat akun ini tidak bisa trading di sini. Uang Anda aman, dan Anda tetap bisa mengirimnya. Jika menurut Anda ini keliru, tanyakan kepada kami.',
+      'Karena pemeriksaan hukum, akun ini tidak bisa trading di sini. Uang Anda aman, dan Anda tetap bisa mengirimnya. Jika menurut Anda ini keliru, tanyakan kepada kami.',
     contact_support: 'Hubungi dukungan',
   },
   account_actions: {
@@ -114,7 +114,7 @@ export const translation = {
       other: 'Lainnya',
       perps_title: 'Di perps',
       perps_all: 'Semua perps',
-      perps_trades: 'Transaksi trading',
+      perps_trades: 'Trading',
       perps_orders: 'Order',
       perps_funding: 'Funding',
       perps_deposits: 'Uang masuk dan keluar',
@@ -575,7 +575,7 @@ export const translation = {
         'Awal dan akhirnya sama dengan alamat yang pernah Anda bayar atau simpan, tetapi alamat ini berbeda. Bandingkan setiap hurufnya.',
     },
     address_trust: {
-      malicious_title: 'Alamat ini dikenal mencuri',
+      malicious_title: 'Ini alamat pencuri yang dikenal',
       malicious_message:
         'Yang Anda kirim atau izinkan di sini kemungkinan besar akan dicuri. Ini tidak dapat dibatalkan.',
       warning_title: 'Alamat ini telah dilaporkan',
@@ -1146,19 +1146,19 @@ export const translation = {
     choose_hint: 'Maksimal {{count}} token dari satu jaringan, semuanya menjadi {{symbol}}.',
     choose_hint_any: 'Maksimal {{count}} token dari satu jaringan sekaligus.',
     networks: 'Jaringan',
-    sort_desc: 'Paling berharga dulu. Tekan untuk paling murah dulu.',
-    sort_asc: 'Paling murah dulu. Tekan untuk paling berharga dulu.',
+    sort_desc: 'Nilai tertinggi dulu. Tekan untuk nilai terendah dulu.',
+    sort_asc: 'Nilai terendah dulu. Tekan untuk nilai tertinggi dulu.',
     nothing:
       'Akun ini tidak punya token yang bisa dijual sekaligus. Koin tidak dijual, karena dipakai untuk membayar biaya jaringan.',
     explore: 'Tukar satu token',
     next_none: 'Pilih token',
     next_too_many: 'Maksimal {{count}} token',
     next: 'Lanjutkan dengan {{count}}',
-    you_get: 'Anda dapat sekitar',
+    you_get: 'Anda mendapat sekitar',
     into: 'Menjadi {{symbol}}',
     change_destination: 'Ubah yang Anda dapat, sekarang {{symbol}}',
     details: 'Hasil tiap token',
-    no_quote: 'Tidak ada penawaran. Token tetap pada Anda.',
+    no_quote: 'Tidak ada penawaran. Token tetap milik Anda.',
     nothing_sold: 'Tidak ada yang dijual',
     high_impact: 'Harga buruk',
     no_price: 'Harga tidak diketahui',
@@ -1171,8 +1171,8 @@ export const translation = {
     refresh: 'Ambil penawaran baru',
     offline: 'Anda offline',
     no_quotes: 'Tidak ada penawaran',
-    total: 'Anda dapat sekitar',
-    minimum: 'Anda dapat minimal',
+    total: 'Anda mendapat sekitar',
+    minimum: 'Anda mendapat minimal',
     minimum_info: 'Tentang jumlah minimal yang Anda dapat',
     network_fee: 'Biaya jaringan',
     fee_info: 'Tentang biaya jaringan',
@@ -1186,7 +1186,7 @@ export const translation = {
     sell: 'Jual {{count}} token',
     sell_one: 'Jual {{symbol}}',
     sell_anyway: 'Tetap jual',
-    kept: '{{symbols}} tetap pada Anda: tidak ada yang memberi penawaran.',
+    kept: '{{symbols}} tetap milik Anda: tidak ada yang memberi penawaran.',
     warned: 'Anda bisa kehilangan sebagian besar nilai {{symbols}}: harganya di sini buruk atau tidak diketahui.',
     not_enough_for_fee: '{{coin}} tidak cukup untuk biaya jaringan',
     fee_disclosure: 'Termasuk biaya Vornel {{percent}}%.',
@@ -1195,7 +1195,7 @@ export const translation = {
     not_all_sold: 'Tidak semuanya terjual',
     info: {
       minimum:
-        'Harga bisa bergerak sebelum transaksi berhasil. Transaksi yang hasilnya kurang dari ini dibatalkan, dan tokennya tetap pada Anda.',
+        'Harga bisa bergerak sebelum transaksi berhasil. Transaksi yang hasilnya kurang dari ini dibatalkan, dan tokennya tetap milik Anda.',
       network_fee:
         'Yang diambil jaringan untuk menjalankan transaksi. Jika bisa dipotong dari yang Anda dapat, Anda tidak memerlukan koin untuk itu.',
       price_impact:
@@ -1346,7 +1346,7 @@ export const translation = {
     token_unchecked: '{{symbol}} tidak dapat diperiksa saat ini. Pastikan ini token yang Anda maksud.',
     no_price_known: 'Tidak ada yang menyebutkan harga {{symbol}}. Periksa apa yang Anda dapat sebelum menukar.',
     keep_for_fee: 'Biaya jaringan juga dibayar dalam {{symbol}}. Sisakan sebagian.',
-    keep_rest: 'Akun di jaringan ini harus menyisakan sedikit {{symbol}}. Jual sedikit lebih sedikit.',
+    keep_rest: 'Akun di jaringan ini harus menyisakan sedikit {{symbol}}. Kurangi sedikit jumlah yang dijual.',
     need_for_fee: 'Anda memerlukan {{symbol}} untuk membayar biaya jaringan. Isi dulu, lalu coba lagi.',
     use_amount: 'Pakai {{amount}}',
     gas_sponsored: 'Biaya jaringan untuk transaksi ini dibayarkan untuk Anda.',
@@ -1380,7 +1380,7 @@ export const translation = {
     price_impact_fiat_alert: 'Anda akan kehilangan sekitar {{priceImpactFiat}} dalam transaksi ini.',
     high_rate_title: 'Penukaran biasa lebih murah',
     high_rate_description:
-      'Menjual beberapa token sekaligus baru menguntungkan mulai dari dua token. Tukar {{symbol}} sendiri saja.',
+      'Menjual beberapa token sekaligus baru menguntungkan mulai dari dua token. Tukar {{symbol}} secara terpisah saja.',
     swap_instead: 'Tukar saja',
     submit_failed: 'Tidak ada yang dikirim',
     submit_error: {
@@ -1639,7 +1639,7 @@ export const translation = {
         spend: 'Dalam sebulan',
         funding_title: 'Berapa yang boleh dibelanjakan kartu?',
         funding_description:
-          'Penerbit bisa mengambil sebanyak ini untuk pembelian Anda, dan tidak lebih. Sampai saat itu uang Anda tetap pada Anda.',
+          'Penerbit bisa mengambil sebanyak ini untuk pembelian Anda, dan tidak lebih. Sampai saat itu uang Anda tetap di tangan Anda.',
         token_label: 'Token',
         token: '{{symbol}} di Base',
         limit: 'Batas penggunaan',
@@ -1792,7 +1792,7 @@ export const translation = {
       types: {
         purchase: 'Pembelian',
         withdrawal: 'Tarik tunai',
-        refund: 'Pengembalian dana',
+        refund: 'Refund',
       },
       categories: {
         subscriptions: 'Langganan',
@@ -1834,7 +1834,7 @@ export const translation = {
       errors: {
         unknown_error: 'Tidak berhasil. Coba lagi.',
         invalid_credentials: 'Email atau kata sandi salah.',
-        invalid_otp_code: 'Kodenya bukan itu. Periksa lagi, atau minta kode lain.',
+        invalid_otp_code: 'Kode salah. Periksa lagi, atau minta kode lain.',
         network_error: 'Penerbit kartu tidak dapat dihubungi. Periksa koneksi Anda dan coba lagi.',
         timeout_error: 'Penerbit kartu terlalu lama merespons. Coba lagi.',
         server_error: 'Penerbit kartu mengalami masalah. Coba lagi nanti.',
@@ -1912,7 +1912,7 @@ export const translation = {
       balance_info: 'Terdiri dari apa',
       balance_description: 'Kedua bagian dibayarkan bersama.',
       money_account_part: 'Dari akun uang Anda',
-      refund_part: 'Dari pengembalian dana',
+      refund_part: 'Dari refund',
     },
     order: {
       choose_title: 'Pilih kartu Anda',
@@ -1945,7 +1945,7 @@ export const translation = {
       title: 'Diperpanjang setiap tahun',
       description:
         'Penerbit menagih jumlah yang sama lagi setiap tahun. Anda bisa mengakhirinya sebelum itu dengan menulis ke dukungan.',
-      learn_more: 'Selengkapnya tentang biaya',
+      learn_more: 'Tentang biaya',
     },
     order_completed: {
       title: 'Kartu logam Anda sedang dikirim',
@@ -2093,7 +2093,7 @@ export const translation = {
       all: 'Semua {{name}} Anda',
       nothing: 'Tidak ada lagi',
       explanation: 'Mereka dapat mengambilnya kapan saja tanpa meminta lagi, sampai Anda mencabut izinnya.',
-      later: 'Kemudian, paling banyak',
+      later: 'Nanti, maksimal',
       ends: 'Izin berakhir',
       ends_at_once: 'Pada saat yang sama',
       ends_never: 'Tanpa tanggal akhir',
@@ -2112,8 +2112,8 @@ export const translation = {
     edit_spending_cap_modal: {
       title: 'Batas penggunaan',
       description: 'Masukkan jumlah terbanyak yang boleh mereka ambil. Situs akan meminta lagi jika perlu lebih.',
-      description_increase: 'Masukkan berapa batas boleh naik.',
-      description_decrease: 'Masukkan berapa batas akan turun.',
+      description_increase: 'Masukkan berapa banyak batas boleh naik.',
+      description_decrease: 'Masukkan berapa banyak batas akan turun.',
       balance: 'Anda memiliki {{amount}} {{symbol}}.',
       failed: 'Batas ini tidak dapat ditetapkan. Tidak ada yang ditandatangani. Coba lagi.',
       no_empty_error: 'Masukkan batas.',
@@ -2225,7 +2225,7 @@ export const translation = {
     decoded: {
       title: 'Perubahan',
       nothing: 'Tidak ditemukan',
-      no_gain: 'Anda tidak akan mendapat apa pun untuk itu.',
+      no_gain: 'Anda tidak akan mendapat apa pun sebagai gantinya.',
       any_item: '{{amount}} × {{name}}, yang mana pun pilihan mereka',
       transfer_explanation: 'Tanda tangan Anda adalah pembayarannya. Mereka bisa mengambil uangnya tanpa meminta lagi.',
       unknown:
@@ -2234,11 +2234,11 @@ export const translation = {
         'Simulasi nonaktif, jadi tidak ada yang memeriksa apa yang diizinkan tanda tangan ini. Ini mungkin membuat orang lain bisa mengambil milik Anda, jadi tanda tangani hanya jika Anda memercayai situsnya.',
       transfer: 'Anda mengirim',
       listing: 'Anda menawarkan',
-      bidding: 'Anda mengajukan tawaran',
+      bidding: 'Anda menawar',
       revoke: 'Tidak boleh lagi mengambil',
       receive: 'Anda mendapat',
-      nftListingReceive: 'Anda dapat setelah terjual',
-      nftBiddingReceive: 'Anda dapat jika diterima',
+      nftListingReceive: 'Anda mendapat setelah terjual',
+      nftBiddingReceive: 'Anda mendapat jika diterima',
     },
     typed_data: {
       true: 'Ya',
@@ -2384,7 +2384,7 @@ export const translation = {
     waiting: 'Membuka tautan. Menunggu jaringan…',
     payment: {
       title: 'Tautan pembayaran ini tidak dapat dipakai',
-      unreadable: 'Tautan ini tidak menyebutkan alamat tujuan, atau jumlahnya tidak masuk akal. Minta tautan baru.',
+      unreadable: 'Tautan ini tidak menyebutkan alamat tujuan, atau jumlahnya tidak valid. Minta tautan baru.',
       unknown_function:
         'Tautan ini meminta lebih dari pembayaran. Vornel hanya membuka tautan yang mengirim koin atau token.',
       unknown_network:
@@ -2597,7 +2597,7 @@ export const translation = {
   earn: {
     earn_a_percentage_bonus: 'Dapatkan bonus {{percentage}}%',
     cash: {
-      title: 'Dana tunai',
+      title: 'Tunai',
       description: 'Dolar di dompet Anda, siap dikirim atau dibelanjakan.',
     },
     kusd_claim: {
@@ -2649,9 +2649,9 @@ export const translation = {
     },
     switch_unit: 'Ketik dalam satuan lain',
     rewards: 'Reward setahun',
-    rewards_rate: 'Dengan tingkat hari ini',
+    rewards_rate: 'Dengan imbal hasil hari ini',
     rewards_info:
-      'Yang dihasilkan jumlah ini dalam setahun jika tingkatnya tetap seperti hari ini. Tingkat bisa berubah, dan reward tidak pasti.',
+      'Yang dihasilkan jumlah ini dalam setahun jika imbal hasilnya tetap seperti hari ini. Imbal hasil bisa berubah, dan reward tidak pasti.',
     share: '{{percent}}% dari {{symbol}} Anda',
     left: 'Sisa {{amount}}',
     too_much: '{{symbol}} tidak cukup',
@@ -2659,11 +2659,11 @@ export const translation = {
     little_for_fee: '{{symbol}} Anda mungkin kurang untuk biaya jaringan.',
     failed: 'Tidak berhasil, dan tidak ada yang dikirim. Coba lagi.',
     gone_title: 'Tidak ada yang bisa diisi di sini',
-    gone: 'Saat ini token ini tidak memberi hasil, atau dompet tidak dapat membaca tingkatnya. Lihat lagi nanti.',
+    gone: 'Saat ini token ini tidak memberi hasil, atau dompet tidak dapat membaca imbal hasilnya. Lihat lagi nanti.',
     unreadable_pool:
-      'Pool pinjaman tidak merespons, jadi tidak ada yang tahu pengaruh penarikan pada pinjaman Anda di sana.',
+      'Pool pinjaman tidak merespons, jadi tidak ada yang tahu pengaruh penarikan pada utang Anda di sana.',
     safe_limit:
-      'Maks. menjaga pinjaman Anda tetap terjamin dengan baik: Anda bisa mengambil {{amount}} dengan risiko kecil.',
+      'Maks. menjaga utang Anda tetap terjamin dengan baik: Anda bisa mengambil {{amount}} dengan risiko kecil.',
     unstaking_time:
       'ETH yang di-unstake menunggu dalam antrean, sering kali beberapa hari. Setelah itu Anda bisa mengklaimnya.',
     gas_impact: {
@@ -2682,8 +2682,8 @@ export const translation = {
   },
   earn_lending: {
     title: 'Pinjamkan {{symbol}}',
-    apr: 'Tingkat',
-    apr_info: 'Hasil meminjamkan dalam setahun dengan tingkat hari ini. Pasar terus menetapkan tingkat baru.',
+    apr: 'Imbal hasil',
+    apr_info: 'Hasil meminjamkan dalam setahun dengan imbal hasil hari ini. Pasar terus menetapkan imbal hasil baru.',
     apr_value: 'APR {{rate}}',
     yearly_reward: 'Reward setahun',
     receive: 'Anda menerima',
@@ -2698,7 +2698,7 @@ export const translation = {
     failed: 'Langkah ini tidak berhasil, dan Anda belum meminjamkan apa pun. Coba lagi.',
     other_account: 'Akun lain kini dipilih. Kembali untuk memulai dengan akun itu.',
     confirm: 'Konfirmasi',
-    small_print: 'Meminjamkan ada risikonya, dan tingkat bisa berubah.',
+    small_print: 'Meminjamkan ada risikonya, dan imbal hasil bisa berubah.',
     how_it_works: 'Cara kerja peminjaman',
     terms: 'Ketentuan penggunaan',
     withdraw: {
@@ -2720,13 +2720,12 @@ export const translation = {
       },
       no_debt: 'Tidak ada utang',
       unknown: 'Tidak dapat dibaca',
-      unknown_warning:
-        'Pool pinjaman tidak merespons, jadi tidak ada yang tahu pengaruhnya pada pinjaman Anda di sana.',
+      unknown_warning: 'Pool pinjaman tidak merespons, jadi tidak ada yang tahu pengaruhnya pada utang Anda di sana.',
       refused: 'Pool menahan ini karena menjamin utang Anda. Ambil lebih sedikit, atau lunasi sebagian utang dulu.',
       risk: {
-        MEDIUM: 'Ini mengurangi jaminan pinjaman Anda.',
-        HIGH: 'Setelah ini, jaminan pinjaman Anda tinggal sedikit. Perubahan harga bisa membuat Anda kehilangan uang.',
-        VERY_HIGH: 'Setelah ini, jaminan pinjaman Anda terlalu sedikit. Pihak lain boleh menjual yang Anda pinjamkan.',
+        MEDIUM: 'Ini mengurangi jaminan utang Anda.',
+        HIGH: 'Setelah ini, jaminan utang Anda tinggal sedikit. Perubahan harga bisa membuat Anda kehilangan uang.',
+        VERY_HIGH: 'Setelah ini, jaminan utang Anda terlalu sedikit. Pihak lain boleh menjual yang Anda pinjamkan.',
       },
       failed: 'Penarikan tidak dikirim. Uang Anda tetap di tempatnya. Coba lagi.',
     },
@@ -2734,7 +2733,7 @@ export const translation = {
       title: 'Pinjamkan ke pool',
       earns: 'Orang lain meminjam dari pool dan membayar bunga. Anda terus mendapat bagian Anda.',
       withdraw: 'Anda bisa mengambil kembali uang Anda selama pool punya cukup dana yang tidak sedang dipinjam.',
-      risk: 'Tingkat bisa berubah, dan kesalahan dalam kontrak pool bisa membuat Anda kehilangan uang. Vornel tidak menyimpan uang itu.',
+      risk: 'Imbal hasil bisa berubah, dan kesalahan dalam kontrak pool bisa membuat Anda kehilangan uang. Vornel tidak menyimpan uang itu.',
     },
   },
   ecosystem: {
@@ -2989,7 +2988,7 @@ export const translation = {
     bullet2: 'memberi tahu Anda berita dan penawaran kami',
     bullet3: 'melihat iklan kami yang mana yang berhasil',
     paragraph2: 'Anda bisa berubah pikiran di pengaturan kapan saja.',
-    link: 'Selengkapnya tentang data penggunaan',
+    link: 'Tentang data penggunaan',
     cancel: 'Tidak, terima kasih',
     accept: 'Setuju',
   },
@@ -3266,7 +3265,7 @@ export const translation = {
       camera_denied: 'Izinkan kamera',
       camera_denied_message:
         'Vornel memerlukan kamera untuk membaca kode dari perangkat Anda. Izinkan di pengaturan ponsel Anda.',
-      qr_scan: 'Kodenya bukan itu',
+      qr_scan: 'Kodenya tidak tepat',
       qr_scan_message: 'Pindai kode yang ditampilkan perangkat Anda untuk permintaan ini.',
     },
   },
@@ -3353,7 +3352,7 @@ export const translation = {
     backup_failed_title: 'Ini tidak dapat dicadangkan',
     description: 'Akun-akunnya masuk ke daftar Anda sebagai dompet lain. Frasa tetap di ponsel ini.',
     description_social:
-      'Akun-akunnya masuk ke daftar Anda sebagai dompet lain. Frasa disegel dengan kata sandi Anda dan dicadangkan di balik login Anda.',
+      'Akun-akunnya masuk ke daftar Anda sebagai dompet lain. Frasa dienkripsi dengan kata sandi Anda dan dicadangkan dengan login Anda.',
     discovered: 'Akun lain yang ditemukan: {{count}}',
     error_duplicate_account: 'Anda sudah memiliki akun pertama frasa ini. Hapus akun itu, lalu impor frasanya.',
     error_duplicate_srp: 'Anda sudah memiliki frasa pemulihan ini',
@@ -3372,7 +3371,7 @@ export const translation = {
     cta_text: 'Impor',
     description: 'Akunnya masuk ke daftar Anda. Kunci tetap di ponsel ini.',
     description_social:
-      'Akunnya masuk ke daftar Anda. Kunci disegel dengan kata sandi Anda dan dicadangkan di balik login Anda.',
+      'Akunnya masuk ke daftar Anda. Kunci dienkripsi dengan kata sandi Anda dan dicadangkan dengan login Anda.',
     done: 'Selesai',
     error_empty_message: 'Masukkan atau pindai kunci privat dulu.',
     error_message: 'Pastikan ini kunci privat 64 karakter, dan Anda belum memiliki akunnya.',
@@ -3512,7 +3511,7 @@ export const translation = {
     not_begun: 'Ini tidak dapat dimulai',
     not_begun_text: 'Uang Anda tetap di tempatnya. Periksa koneksi Anda dan coba lagi.',
     place_unknown: 'Negara Anda tidak dapat diketahui',
-    place_unknown_text: 'Akun uang tidak ditawarkan di semua tempat. Periksa koneksi Anda dan coba lagi.',
+    place_unknown_text: 'Akun uang hanya ditawarkan di sebagian negara. Periksa koneksi Anda dan coba lagi.',
     got_it: 'Mengerti',
     close: 'Tutup',
     actions: {
@@ -3555,7 +3554,7 @@ export const translation = {
       },
       intro: {
         earn_title: 'Dolar yang memberi hasil, setiap detik',
-        earn_text: 'Masukkan uang, dan uang itu tumbuh sendiri. Tingkatnya berubah mengikuti pasar.',
+        earn_text: 'Masukkan uang, dan uang itu tumbuh sendiri. Imbal hasilnya berubah mengikuti pasar.',
         apy_label: 'per tahun saat ini',
         spend_title: 'Bebas Anda belanjakan',
         spend_text: 'Bayar dengan kartu atau kirim ke mana saja. Yang tidak Anda belanjakan tetap memberi hasil.',
@@ -3599,9 +3598,9 @@ export const translation = {
       faq_q1: 'Siapa yang memegang uang saya?',
       faq_a1:
         'Anda. Akun ini milik frasa pemulihan Anda, dan hanya frasa itu yang bisa memindahkan isinya. Vornel tidak bisa, dan tidak bisa mengembalikannya kepada Anda jika frasa itu hilang.',
-      faq_q2: 'Apakah tingkatnya bisa berubah?',
+      faq_q2: 'Apakah imbal hasilnya bisa berubah?',
       faq_a2:
-        'Ya, setiap hari. Tingkat mengikuti yang dibayar peminjam. Vornel menampilkan tingkat saat ini, yang bukan janji untuk besok.',
+        'Ya, setiap hari. Imbal hasil mengikuti yang dibayar peminjam. Vornel menampilkan imbal hasil saat ini, yang bukan janji untuk besok.',
       faq_q3: 'Apa yang bisa salah?',
       faq_a3:
         'Brankas adalah perangkat lunak. Kesalahan di dalamnya, pinjaman yang tidak dilunasi, atau kUSD yang kehilangan nilainya bisa membuat Anda kehilangan sebagian atau semua uang Anda.',
@@ -3613,7 +3612,7 @@ export const translation = {
       faq_a5: 'Pulihkan dompet Anda dengan frasa pemulihannya. Akun uang ikut kembali.',
       disclosures: 'Harap diperhatikan',
       disclosures_text:
-        'Akun uang bukan rekening bank, dan tidak dijamin asuransi simpanan apa pun. Tingkat berubah-ubah, dan hasil masa lalu tidak menentukan hasil berikutnya. Masukkan hanya uang yang Anda siap kehilangan.',
+        'Akun uang bukan rekening bank, dan tidak dijamin asuransi simpanan apa pun. Imbal hasil berubah-ubah, dan hasil masa lalu tidak menentukan hasil berikutnya. Masukkan hanya uang yang sanggup Anda tanggung jika hilang.',
     },
     what_you_get: {
       title: 'Yang Anda dapat',
@@ -3624,10 +3623,10 @@ export const translation = {
     },
     potential_earnings: {
       title: 'Potensi hasil token Anda',
-      text: 'Dalam setahun dengan tingkat saat ini, jika Anda memindahkannya ke sini',
+      text: 'Dalam setahun dengan imbal hasil saat ini, jika Anda memindahkannya ke sini',
       description:
-        'Yang akan Anda hasilkan dalam setahun dengan tingkat saat ini, {{apy}}. Tingkat berubah, jadi ini perkiraan.',
-      description_no_apy: 'Tingkat saat ini tidak diketahui, jadi belum ada yang bisa diperkirakan.',
+        'Yang akan Anda hasilkan dalam setahun dengan imbal hasil saat ini, {{apy}}. Imbal hasil berubah, jadi ini perkiraan.',
+      description_no_apy: 'Imbal hasil saat ini tidak diketahui, jadi belum ada yang bisa diperkirakan.',
       total: 'Bisa dipindahkan',
       projected: 'Potensi hasil',
       projected_of: '+{{amount}} per tahun',
@@ -3650,7 +3649,7 @@ export const translation = {
       get_metal: 'Dapatkan kartu logam',
       manage: 'Kelola',
       manage_card: 'Kelola kartu Anda',
-      to_spend: 'untuk dibelanjakan dengan kartu',
+      to_spend: 'untuk belanja dengan kartu',
       unknown: 'Tidak diketahui',
       link_text: 'Hubungkan kartu Anda untuk membayar dari akun ini.',
       link_cashback: 'kUSD kembali dari pembelian',
@@ -3705,14 +3704,14 @@ export const translation = {
       to_bank_text: 'Dibayarkan dalam mata uang Anda',
       apy_title: 'Arti APY',
       apy_text:
-        'APY (hasil persentase tahunan) adalah yang akan dihasilkan uang Anda dalam setahun dengan tingkat saat ini, termasuk hasil dari hasilnya. APY berubah mengikuti yang dibayar peminjam.',
+        'APY (hasil persentase tahunan) adalah yang akan dihasilkan uang Anda dalam setahun dengan imbal hasil saat ini, termasuk hasil dari hasilnya. APY berubah mengikuti yang dibayar peminjam.',
       earnings_title: 'Hasil Anda',
       earnings_month_text: 'Yang dihasilkan uang Anda dalam 30 hari terakhir. Sudah termasuk dalam saldo Anda.',
       earnings_text:
         'Semua yang dihasilkan uang Anda sejak pertama kali Anda memasukkannya. Sudah termasuk dalam saldo Anda.',
       estimate_title: 'Tentang perkiraan ini',
       estimate_text:
-        'Perkiraan ini memakai nilai token Anda hari ini dan tingkat saat ini selama setahun penuh. Keduanya berubah, dan memindahkan sebagian token dikenai biaya.',
+        'Perkiraan ini memakai nilai token Anda hari ini dan imbal hasil saat ini selama setahun penuh. Keduanya berubah, dan memindahkan sebagian token dikenai biaya.',
       balance_title: 'Saldo Anda',
       balance_text:
         'Yang Anda miliki di akun ini dalam dolar AS: kUSD di brankas tabungan beserta semua hasilnya, dan kUSD di luarnya. Anda bisa menarik semuanya.',
@@ -3761,7 +3760,7 @@ export const translation = {
       card: 'Kartu',
       purchase: 'Pembelian',
       kusd_back: 'kUSD kembali',
-      refund: 'Pengembalian dana',
+      refund: 'Refund',
       other: 'Transaksi',
       declined: 'Ditolak',
       deposit: 'Setoran',
@@ -3789,7 +3788,7 @@ export const translation = {
       hero_card: 'Anda membayar',
       hero_cashback: 'Anda mendapat kembali',
       hero_refund: 'Dana Anda dikembalikan',
-      hero_other: 'Akun Anda berubah',
+      hero_other: 'Transaksi di akun Anda',
       hero_declined: 'Pembelian ini ditolak',
     },
     first_deposit: {
@@ -3798,12 +3797,12 @@ export const translation = {
       button: 'Lihat uang saya',
     },
     projection: {
-      in_a_year: 'Dalam setahun dengan tingkat saat ini',
+      in_a_year: 'Dalam setahun dengan imbal hasil saat ini',
       about: 'Cara uang Anda memberi hasil',
     },
     token_page: {
       start_earning: 'Dapatkan {{apy}} dengannya',
-      start_earning_no_apy: 'Dapatkan hasil dengannya',
+      start_earning_no_apy: 'Dapatkan hasil',
       description: 'Pindahkan ke akun uang Anda',
       earns: 'Bisa menghasilkan {{amount}} per tahun',
       about_earnings: 'Tentang perkiraan ini',
@@ -3894,10 +3893,10 @@ export const translation = {
       chains_note: 'Permintaan untuk jaringan ini melewatinya.',
       see_accounts: 'Melihat akun Anda',
       see_accounts_note: 'Alamat dan saldonya, tetapi tidak bisa memakai uangnya.',
-      dialogs: 'Menampilkan dialog kepada Anda',
-      dialogs_note: 'Dialog selalu mencantumkan namanya.',
+      dialogs: 'Menampilkan dialog',
+      dialogs_note: 'Selalu mencantumkan namanya.',
       notify: 'Mengirimi Anda notifikasi',
-      notify_note: 'Dialog selalu mencantumkan namanya.',
+      notify_note: 'Selalu mencantumkan namanya.',
       data: 'Menyimpan datanya sendiri',
       data_note: 'Di ponsel ini, sampai Anda menghapusnya.',
       language: 'Mengetahui bahasa Anda',
@@ -3970,7 +3969,7 @@ export const translation = {
     remove_failed: '{{name}} tidak dapat dihapus. Coba lagi.',
     accounts_go: 'Akun-akun ini ikut terhapus. Pastikan Anda bisa mengakses uangnya dengan cara lain.',
     type_name: 'Ketik {{name}} untuk melanjutkan',
-    name_differs: 'Namanya bukan itu.',
+    name_differs: 'Namanya tidak cocok.',
     continue: 'Lanjutkan',
     copy_address: 'Salin alamat',
     says: '{{name}}, sebuah Moxel, mengatakan',
@@ -4300,7 +4299,7 @@ export const translation = {
       view_page: 'Baca selengkapnya',
       fee: 'Biaya jaringan',
       fee_more: 'Rincian biaya',
-      fee_less: 'Tampilkan lebih sedikit',
+      fee_less: 'Lebih sedikit',
       gas_limit: 'Batas gas (unit)',
       gas_used: 'Gas terpakai (unit)',
       base_fee: 'Biaya dasar (gwei)',
@@ -4352,7 +4351,7 @@ export const translation = {
     account_found_login: 'Masuk',
     account_not_found_title: 'Belum ada dompet',
     account_not_found_description:
-      'Tidak ada dompet yang dibuat dengan {{account}}. Jika Anda punya dompet, dompet itu milik login lain atau frasa pemulihan.',
+      'Tidak ada dompet yang dibuat dengan {{account}}. Jika Anda punya dompet, dompet itu terkait dengan login lain atau frasa pemulihan.',
     account_not_found_create: 'Buat dompet',
     use_different_method: 'Pakai cara lain',
   },
@@ -4575,7 +4574,7 @@ export const translation = {
       providerNotAvailable: 'Bursa {{providerId}} tidak tersedia.',
       connectionTimeout: 'Bursa tidak merespons. Uang Anda aman. Coba lagi sebentar lagi.',
       walletLocked: 'Dompet terkunci. Buka kuncinya dan coba lagi.',
-      noAccount: 'Tidak ada akun yang dipilih yang bisa trading.',
+      noAccount: 'Belum ada akun terpilih yang bisa trading.',
       accountChanged: 'Sementara itu akun atau jaringan lain dipilih, jadi tidak ada yang dikirim.',
       exchangeAccountNotFound: 'Bursa belum mengenal akun ini. Tambah dana dulu.',
       unsupportedCollateral: 'Pasar ini memakai kolateral yang tidak didukung dompet.',
@@ -4590,7 +4589,7 @@ export const translation = {
       orderTriggerPriceRequired: 'Masukkan harga pemicu.',
       orderTriggerPricePositive: 'Harga pemicu harus di atas nol.',
       orderTpslSizeInvalid: 'Ukuran take profit dan stop loss tidak sesuai dengan posisinya.',
-      orderMarginInsufficient: 'Margin bebas tidak cukup untuk order ini.',
+      orderMarginInsufficient: 'Margin yang tersedia tidak cukup untuk order ini.',
       orderNotMatched:
         'Saat ini tidak ada yang bertransaksi di harga ini, jadi tidak ada yang terisi. Coba ukuran yang lebih kecil atau harga lain.',
       orderOpenInterestCapped: 'Pasar ini penuh: untuk sementara bursa tidak menerima posisi baru di sini.',
@@ -4622,11 +4621,11 @@ export const translation = {
       withdrawAssetRequired: 'Pilih yang ingin ditarik.',
       withdrawInvalidDestination: 'Alamat ini tidak dapat menerima uangnya.',
       withdrawAssetNotSupported: 'Ini tidak bisa ditarik.',
-      withdrawInsufficientBalance: 'Uang bebas tidak cukup untuk ditarik.',
+      withdrawInsufficientBalance: 'Dana yang tersedia tidak cukup untuk ditarik.',
       withdrawLost: 'Penarikan tidak pernah sampai ke bursa. Uangnya masih ada di saldo perps Anda.',
       withdrawOutcomeUnknown: 'Penarikan mungkin sedang diproses. Tunggu dua menit sebelum mencoba lagi.',
     },
-    old_figures: 'Saat ini tidak ada harga langsung. Ini harga terakhir yang diketahui.',
+    old_figures: 'Saat ini tidak ada harga real-time. Ini harga terakhir yang diketahui.',
     home: {
       recent_activity: 'Aktivitas terbaru',
       title: 'Perps',
@@ -4760,15 +4759,15 @@ export const translation = {
       cancelling_order_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       order_cancelled: 'Order dibatalkan',
       order_cancelled_success: '{{detailedOrderType}}: dibatalkan',
-      funds_are_available_to_trade: 'Uangnya bebas lagi.',
+      funds_are_available_to_trade: 'Uangnya bisa dipakai lagi.',
       cancellation_failed: 'Order masih berlaku',
       cancellation_failed_text: 'Order tidak dapat dibatalkan. Coba lagi.',
       validation: {
-        no_price: 'Saat ini tidak ada harga langsung. Tunggu sebentar.',
+        no_price: 'Saat ini tidak ada harga real-time. Tunggu sebentar.',
         market_full: 'Pasar ini penuh: untuk sementara bursa tidak menerima posisi baru di sini.',
         minimum_amount: 'Order minimal {{amount}}.',
         maximum_amount: 'Order di pasar ini maksimal {{amount}}.',
-        insufficient_balance: 'Ini memerlukan {{required}} dolar, dan yang bebas {{available}}.',
+        insufficient_balance: 'Ini memerlukan {{required}} dolar, dan yang tersedia {{available}}.',
         limit_price_required: 'Tetapkan harga limit.',
         trigger_price_required: 'Tetapkan harga pemicu.',
         trigger_above: 'Harga pemicu harus di atas harga pasar.',
@@ -4826,7 +4825,7 @@ export const translation = {
       closing_position: 'Menutup posisi Anda',
       partially_closing_position: 'Menutup sebagian posisi Anda',
       closing_position_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
-      your_funds_will_be_available_momentarily: 'Uang Anda akan bebas sebentar lagi.',
+      your_funds_will_be_available_momentarily: 'Uang Anda akan tersedia sebentar lagi.',
       position_closed: 'Posisi ditutup',
       position_partially_closed: 'Posisi ditutup sebagian',
       your_pnl_is: 'Imbal hasil Anda',
@@ -4967,11 +4966,11 @@ export const translation = {
       lost_text: 'Harga tidak diperbarui sampai koneksi kembali.',
       connecting: 'Menghubungkan lagi',
       restored: 'Terhubung lagi',
-      restored_text: 'Harga kembali langsung.',
+      restored_text: 'Harga kembali real-time.',
       retry: 'Coba lagi',
     },
     chart: {
-      entry: 'Masuk',
+      entry: 'Harga masuk',
       take_profit: 'Take profit',
       stop_loss: 'Stop loss',
       liquidation: 'Likuidasi',
@@ -5025,7 +5024,7 @@ export const translation = {
       closed: 'Tutup',
     },
     price_deviation_warning: {
-      message: 'Harga pasar ini jauh dari harga biasanya. Periksa dua kali sebelum trading.',
+      message: 'Harga pasar ini jauh dari harga biasanya. Periksa baik-baik sebelum trading.',
     },
     position: {
       title: 'Posisi Anda',
@@ -5044,7 +5043,7 @@ export const translation = {
       isolated_margin: 'Isolated',
       funding: 'Funding',
       more: 'Tampilkan lagi',
-      less: 'Tampilkan lebih sedikit',
+      less: 'Lebih sedikit',
       modify: 'Ubah',
       close: 'Tutup',
       edit_margin: 'Ubah margin',
@@ -5072,7 +5071,7 @@ export const translation = {
       failed: 'Ini tidak dapat dibagikan. Coba lagi.',
       prices: 'Dengan harga',
       plain: 'Hasil saja',
-      entry: 'Masuk',
+      entry: 'Harga masuk',
       price: 'Harga',
     },
     pro: {
@@ -5239,7 +5238,7 @@ export const translation = {
       },
       market_hours: {
         title: 'Jam pasar',
-        text: 'Pasar ini tidak pernah tutup, tetapi bursa asetnya tutup. Di luar jam bursa, harga bisa melonjak.',
+        text: 'Pasar ini tidak pernah tutup, tetapi bursa asetnya punya jam tutup. Di luar jam bursa, harga bisa melonjak.',
       },
       after_hours_trading: {
         title: 'Di luar jam bursa',
@@ -5259,7 +5258,7 @@ export const translation = {
       },
       slippage: {
         title: 'Slippage',
-        text: 'Seberapa lebih buruk dari harga yang ditampilkan order Anda boleh terisi. Melebihi itu, order tidak terisi.',
+        text: 'Seberapa jauh harga order Anda boleh lebih buruk dari harga yang ditampilkan. Melebihi itu, order tidak terisi.',
       },
     },
     tutorial: {
@@ -5508,7 +5507,7 @@ export const translation = {
       provider: 'Mitra',
       provider_text: 'Untuk pihak yang membawa order Anda ke penyelenggara',
       market: 'Penyelenggara',
-      market_text: 'Paling banyak; mengikuti harga beli Anda',
+      market_text: 'Maksimal; mengikuti harga beli Anda',
       payment: 'Penukaran dan jaringan',
       payment_text: 'Untuk mengubah token Anda menjadi dolar di penyelenggara',
     },
@@ -5771,7 +5770,7 @@ export const translation = {
       signed: 'Poin Anda sudah disisihkan untuk Anda. Bayar biayanya, dan VORN masuk ke dompet ini.',
       paid: 'VORN sedang dikirim. Anda bisa meninggalkan halaman ini.',
       done: 'VORN telah tiba di dompet Anda.',
-      ended: 'Klaim ini telah berakhir, dan poin Anda bebas lagi.',
+      ended: 'Klaim ini telah berakhir, dan poin Anda bisa dipakai lagi.',
       overdue:
         'Ketentuan ini sudah kedaluwarsa, dan tidak ada biaya yang dibayar. Klaim lagi untuk mendapat yang baru.',
       fee_lost:
@@ -5872,7 +5871,7 @@ export const translation = {
     mode: 'Beli atau jual',
     close: 'Tutup',
     back: 'Kembali',
-    you_get: 'Anda dapat sekitar',
+    you_get: 'Anda mendapat sekitar',
     type_amount: 'Ubah jumlah',
     switch_to_token: 'Masukkan jumlah dalam {{symbol}}',
     switch_to_fiat: 'Masukkan jumlah dalam {{currency}}',
@@ -5899,7 +5898,7 @@ export const translation = {
     slippage: 'Slippage',
     slippage_auto: 'Otomatis',
     change_slippage: 'Ubah slippage',
-    at_least: 'Anda dapat minimal',
+    at_least: 'Anda mendapat minimal',
     arrives_in: 'Tiba dalam',
     about_time: 'sekitar {{time}}',
     total_cost: 'Biaya {{amount}}',
@@ -5941,10 +5940,10 @@ export const translation = {
         text: 'Sebanyak itu hilang karena harga dan biaya transaksi ini. Jumlah lain mungkin mendapat harga lebih baik.',
       },
     },
-    look_twice: 'Periksa dua kali',
+    look_twice: 'Periksa baik-baik',
     you_pay: 'Anda membayar',
     lost: 'Itu sekitar {{amount}}.',
-    trade_anyway: 'Tetap lakukan transaksi',
+    trade_anyway: 'Tetap lanjutkan',
     not_now: 'Nanti saja',
     buy_done: '{{symbol}} telah dibeli',
     sell_done: '{{symbol}} telah dijual',
@@ -6565,7 +6564,7 @@ export const translation = {
       legal_disclaimer_4: 'Selengkapnya',
       geo_check_fail_title: 'Wilayah Anda tidak dapat diperiksa',
       geo_check_fail_description:
-        'Program hadiah tidak ditawarkan di semua tempat, dan wilayah Anda tidak dapat diketahui.',
+        'Program hadiah hanya ditawarkan di sebagian wilayah, dan wilayah Anda tidak dapat diketahui.',
       not_supported_region_title: 'Tidak ditawarkan di wilayah Anda',
       not_supported_region_description: 'Program hadiah tidak tersedia di lokasi Anda.',
       not_supported_hardware_account_title: 'Akun perangkat keras tidak bisa bergabung',
@@ -6690,7 +6689,7 @@ export const translation = {
     blocked_place_unknown: {
       title: 'Lokasi Anda tidak diketahui',
       description:
-        '{{token}} mewakili sekuritas yang tidak ditawarkan di semua negara. Periksa koneksi Anda, lalu buka lagi halaman ini.',
+        '{{token}} mewakili sekuritas yang hanya ditawarkan di sebagian negara. Periksa koneksi Anda, lalu buka lagi halaman ini.',
     },
     distribution: 'Distribusi',
     etherscan: 'Kontrak di penjelajah blok',
@@ -6747,8 +6746,8 @@ export const translation = {
     result: {
       none: 'Belum dinilai',
       Verified: 'Terverifikasi',
-      Benign: 'Tidak ada risiko yang ditemukan',
-      Warning: 'Periksa dua kali',
+      Benign: 'Risiko tidak ditemukan',
+      Warning: 'Periksa baik-baik',
       Spam: 'Spam',
       Malicious: 'Berbahaya',
       Unreadable: 'Tidak diperiksa',
@@ -6762,11 +6761,11 @@ export const translation = {
         description: '{{token}} dikenal luas, dan kontraknya yang asli.',
       },
       Benign: {
-        title: 'Tidak ada risiko yang ditemukan',
+        title: 'Risiko tidak ditemukan',
         description: 'Tidak ada catatan buruk tentang {{token}}. Harganya tetap bisa turun.',
       },
       Warning: {
-        title: 'Periksa dua kali',
+        title: 'Periksa baik-baik',
         description: '{{token}} punya fitur yang pernah membuat orang kehilangan uang.',
       },
       Spam: {
@@ -6936,7 +6935,7 @@ export const translation = {
       title: 'Urutan',
       pnl: 'Menurut laba',
       roi: 'Menurut imbal hasil',
-      win_rate: 'Menurut tingkat menang',
+      win_rate: 'Menurut win rate',
     },
     won: '{{share}} menang',
     follow: 'Ikuti',
@@ -6973,7 +6972,7 @@ export const translation = {
       one_follower: '1 pengikut',
       followers: '{{count}} pengikut',
       profit: 'Laba dalam 7 hari terakhir',
-      won: 'transaksi yang menang',
+      won: 'transaksi menang',
       alerts_on: 'Peringatan aktif',
       alerts_off: 'Peringatan nonaktif',
       open: 'Terbuka',
@@ -7097,7 +7096,7 @@ export const translation = {
     got_it: 'Mengerti',
     staked: 'Dalam staking',
     earns: 'Menghasilkan {{rate}} per tahun',
-    rate_info: 'Tentang tingkat ini',
+    rate_info: 'Tentang imbal hasil ini',
     button_title: 'Stake {{symbol}} Anda',
     lend_title: 'Pinjamkan {{symbol}} Anda',
     lend: 'Pinjamkan',
@@ -7123,7 +7122,7 @@ export const translation = {
       stake: 'Stake',
       unstake: 'Unstake',
       claim: 'Klaim',
-      rate: 'Tingkat hari ini',
+      rate: 'Imbal hasil hari ini',
       account: 'Akun',
       network: 'Jaringan',
       continue: 'Lanjutkan',
@@ -7134,7 +7133,7 @@ export const translation = {
     withdrawal_time: 'Bisa diklaim',
     estimated_unstaking_time: 'Setelah beberapa hari',
     earned_so_far: 'Hasil sejauh ini',
-    earns_yearly: 'Hasil setahun, dengan tingkat ini',
+    earns_yearly: 'Hasil setahun, dengan imbal hasil ini',
     history: {
       title: 'Hasil',
       earned: 'Hasil selama waktu ini',
@@ -7169,7 +7168,7 @@ export const translation = {
       title: 'Stake di pool',
       body: 'ETH Anda masuk ke pool yang membantu menjalankan Ethereum, dan mendapat bagian reward setiap hari.',
       exit: 'Anda bisa melakukan unstake kapan saja. Perlu beberapa hari sampai Anda bisa mengklaim ETH Anda.',
-      risk: 'Tingkat bisa berubah, dan pool bisa kehilangan sebagian dana jika operatornya gagal. Anda tetap pemilik stake Anda.',
+      risk: 'Imbal hasil bisa berubah, dan pool bisa kehilangan sebagian dana jika operatornya gagal. Anda tetap pemilik stake Anda.',
     },
     tron: {
       staked: 'TRX dalam staking',
@@ -7528,7 +7527,7 @@ export const translation = {
     title: 'Staking',
     worth: '{{worth}} dalam staking',
     worth_unknown: 'Dalam staking',
-    rate: 'Tingkat indikatif',
+    rate: 'Imbal hasil indikatif',
     a_year: '{{percent}}% per tahun',
     not_guaranteed: 'tidak dijamin',
     books_old: 'Catatan VORN tidak dapat dibaca saat ini. Stake Anda aman, dan bisa Anda ambil.',

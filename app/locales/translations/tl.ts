@@ -665,7 +665,7 @@ export const translation = {
         'Kailangan pa ng account ng kaunting {{symbol}} para sa network fee. Iba ang ipambayad, o maglagay muna.',
     },
     pay_no_quote: {
-      title: 'Walang nahanap na paraan para magbayad',
+      title: 'Walang paraan para magbayad',
       message:
         'Walang makakapagpalit ngayon ng {{symbol}} sa kailangan. Subukan ang ibang halaga, o iba ang ipambayad.',
       offline: 'Offline ka, kaya walang presyo. Nakatabi ang inilagay mong halaga. Walang naipadala.',
@@ -1145,7 +1145,7 @@ export const translation = {
     confirm_button: 'I-on pareho',
   },
   banner: {
-    dismiss: 'Paalisin ang {{title}}',
+    dismiss: 'Isara ang {{title}}',
     all_done: 'Iyon muna ang lahat',
     fund: {
       title: 'Magdagdag ng pondo',
@@ -1158,15 +1158,15 @@ export const translation = {
     choose_hint: 'Hanggang {{count}} token ng isang network, lahat gagawing {{symbol}}.',
     choose_hint_any: 'Hanggang {{count}} token ng isang network nang sabay-sabay.',
     networks: 'Mga network',
-    sort_desc: 'Pinakamahal muna. Pindutin para mauna ang pinakamura.',
-    sort_asc: 'Pinakamura muna. Pindutin para mauna ang pinakamahal.',
+    sort_desc: 'Pinakamataas na halaga muna. Pindutin para mauna ang pinakamababa.',
+    sort_asc: 'Pinakamababang halaga muna. Pindutin para mauna ang pinakamataas.',
     nothing:
       'Walang token ang account na ito na maibebenta nang sabay-sabay. Maiiwan ang mga coin, dahil iyon ang pambayad sa mga network fee.',
     explore: 'Mag-swap ng token',
     next_none: 'Pumili ng mga token',
     next_too_many: 'Hanggang {{count}} token lang',
     next: 'Magpatuloy sa {{count}}',
-    you_get: 'Makukuha mo ang humigit-kumulang',
+    you_get: 'Tantiyang makukuha mo',
     into: 'Gagawing {{symbol}}',
     change_destination: 'Palitan ang makukuha mo, ngayon ay {{symbol}}',
     details: 'Ang makukuha sa bawat token',
@@ -1183,8 +1183,8 @@ export const translation = {
     refresh: 'Kumuha ng mga bagong quote',
     offline: 'Offline ka',
     no_quotes: 'Walang quote',
-    total: 'Makukuha mo ang humigit-kumulang',
-    minimum: 'Makukuha mo nang hindi bababa sa',
+    total: 'Tantiyang makukuha mo',
+    minimum: 'Minimum na makukuha mo',
     minimum_info: 'Tungkol sa pinakamababang makukuha mo',
     network_fee: 'Network fee',
     fee_info: 'Tungkol sa network fee',
@@ -1887,7 +1887,7 @@ export const translation = {
       failed: 'Hindi nagbago ang limit. Subukan ulit.',
       unreported:
         'Naroon na ang pahintulot mo, pero hindi pa ito alam ng issuer ng card. Magkumpirma ulit para masabihan ito.',
-      saved: 'Umiiral na ang bagong limit',
+      saved: 'Epektibo na ang bagong limit',
     },
     pin: {
       title: 'Pumili ng PIN',
@@ -1960,8 +1960,8 @@ export const translation = {
     recurring_fee: {
       title: 'Nagre-renew ito taon-taon',
       description:
-        'Sisingilin ulit ng issuer ang parehong halaga bawat taon. Matatapos mo ito bago iyon sa pamamagitan ng pagsulat sa support.',
-      learn_more: 'Alamin pa ang tungkol sa mga fee',
+        'Sisingilin ulit ng issuer ang parehong halaga bawat taon. Maaari mo itong itigil bago iyon sa pamamagitan ng pagsulat sa support.',
+      learn_more: 'Tungkol sa mga fee',
     },
     order_completed: {
       title: 'Papunta na ang metal card mo',
@@ -2068,7 +2068,7 @@ export const translation = {
       contract_deployment: 'ay humihiling na maglagay ka ng bagong contract sa network',
       signature: 'ay humihiling na pumirma ka ng mensahe',
       signature_siwe: 'ay gustong matiyak na sa iyo ang account na ito',
-      signed_order: 'ay humihiling na pumirma ka ng order na matatanggap ng iba',
+      signed_order: 'ay humihiling na pumirma ka ng order na puwedeng tanggapin ng iba',
       signed_transfer: 'ay humihiling na magbayad ka gamit ang pirma mo',
       switch_to_smart: 'ay gagawing smart account ang account na ito. Mananatili ang address at pera nito.',
       switch_to_standard: 'ay gagawin ulit itong karaniwang account. Mananatili ang address at pera nito.',
@@ -2251,7 +2251,7 @@ export const translation = {
       transfer: 'Ipapadala mo',
       listing: 'Iaalok mo',
       bidding: 'Ibi-bid mo',
-      revoke: 'Hindi na kukunin',
+      revoke: 'Hindi na puwedeng kunin',
       receive: 'Makukuha mo',
       nftListingReceive: 'Makukuha mo kapag naibenta',
       nftBiddingReceive: 'Makukuha mo kung tatanggapin nila',
@@ -2280,7 +2280,7 @@ export const translation = {
       next: 'Susunod',
       told: {
         question: 'May nagsabi ba sa iyo na gawin ito?',
-        detail: 'Sa tawag, chat, email o video, sino man sila ayon sa kanila.',
+        detail: 'Sa tawag, chat, email o video, anuman ang pakilala nila.',
       },
       promised: {
         question: 'May nangako ba sa iyo ng pera para dito?',
@@ -2552,7 +2552,7 @@ export const translation = {
       pending: {
         title: 'Papunta na ang transfer mo',
         description:
-          'Darating ang {{crypto}} kapag nasa provider na ang pera: madalas sa loob ng dalawang araw na may trabaho.',
+          'Darating ang {{crypto}} kapag nasa provider na ang pera: madalas sa loob ng dalawang business day.',
       },
     },
     otp_code: {
@@ -2651,7 +2651,7 @@ export const translation = {
       },
     },
     service_interruption_banner: {
-      maintenance_message: 'Hindi available ang pagkita sa ngayon. Ligtas ang ini-stake o ipinahiram mo.',
+      maintenance_message: 'Hindi muna puwedeng kumita sa ngayon. Ligtas ang ini-stake o ipinahiram mo.',
     },
   },
   earn_amount: {
@@ -2758,7 +2758,7 @@ export const translation = {
       title: 'Magpahiram sa pool',
       earns: 'Humihiram ang iba sa pool at nagbabayad ng interes. Tuloy-tuloy mong nakukuha ang bahagi mo.',
       withdraw: 'Mababawi mo ang pera mo kahit kailan kapag sapat ang pera ng pool na hindi nakapahiram.',
-      risk: 'Nagbabago ang mga rate, at puwede kang mawalan ng pera kapag nagkamali ang mga contract ng pool. Hindi ito hawak ng Vornel.',
+      risk: 'Nagbabago ang mga rate, at puwede kang mawalan ng pera kapag may mali sa mga contract ng pool. Hindi ito hawak ng Vornel.',
     },
   },
   ecosystem: {
@@ -2900,7 +2900,7 @@ export const translation = {
       none: 'Wala ka pang points na maki-claim.',
       amount: 'Points na iki-claim',
       gives: 'Magbibigay ng {{amount}} VORN',
-      quote: 'Tingnan ang maibibigay ng mga ito',
+      quote: 'Tingnan ang katumbas',
       submit: 'I-claim ang {{amount}} VORN',
       claim: '{{amount}} VORN ang na-claim',
     },
@@ -2908,7 +2908,7 @@ export const translation = {
       title: 'I-redeem para sa USDT',
       title_open: 'Nire-redeem ang {{amount}}',
       amount: 'Ibabayad mo',
-      about: 'Matatanggap mo ang humigit-kumulang, bago ang fee',
+      about: 'Tantiyang matatanggap mo, bago ang fee',
       before_fee: 'Bago ang fee',
       fee: 'Fee',
       quote: 'Kunin ang presyo',
@@ -2997,13 +2997,13 @@ export const translation = {
     ios_google_login_unsupported_blocking_rehydration_button: 'OK',
     ios_google_login_unsupported_error_title: 'I-update ang phone mo',
     ios_google_login_unsupported_error_button: 'OK',
-    ios_need_update_title: 'I-update na ang phone mo sa lalong madaling panahon',
+    ios_need_update_title: 'I-update na ang phone mo',
     ios_need_update_description: 'Malapit nang mangailangan ang pag-log in gamit ang Google ng ',
     ios_need_update_description_version: 'iOS 17.4',
     ios_need_update_description_end: ' o mas bago.',
     ios_need_update_description2: 'I-update ito sa mga setting ng phone mo.',
     ios_need_update_button: 'Magpatuloy',
-    ios_need_update_reminder_title: 'I-update na ang phone mo sa lalong madaling panahon',
+    ios_need_update_reminder_title: 'I-update na ang phone mo',
     ios_need_update_reminder_description: 'Maibabalik mo lang ang wallet na ito gamit ang Google sa ',
     ios_need_update_reminder_description_end: ' o mas bago.',
     ios_need_update_reminder_description_2: 'I-update ang phone mo, at ihanda ang recovery phrase mo.',
@@ -3016,7 +3016,7 @@ export const translation = {
     bullet2: 'sabihan ka ng mga balita at alok namin',
     bullet3: 'makita kung alin sa mga patalastas namin ang epektibo',
     paragraph2: 'Maaari mong baguhin ang isip mo sa mga setting kahit kailan.',
-    link: 'Alamin pa ang tungkol sa data ng paggamit',
+    link: 'Tungkol sa data ng paggamit',
     cancel: 'Hindi, salamat',
     accept: 'Sumang-ayon',
   },
@@ -3087,7 +3087,7 @@ export const translation = {
       stay: 'Manatili rito',
       try_again: 'Subukan ulit',
     },
-    continue_with: 'Magpatuloy sa {{provider}}',
+    continue_with: 'Magpatuloy gamit ang {{provider}}',
     currency_title: 'Currency',
     eligibility_failed_modal: {
       title: 'Nasaan ka?',
@@ -3148,8 +3148,8 @@ export const translation = {
       minute: 'minuto',
       hours: 'oras',
       hour: 'oras',
-      business_days: 'araw na may trabaho',
-      business_day: 'araw na may trabaho',
+      business_days: 'business day',
+      business_day: 'business day',
     },
     payment_method_disclaimer: {
       buy: 'Nakadepende sa provider at sa bangko mo kung gaano ito katagal.',
@@ -3167,7 +3167,7 @@ export const translation = {
     },
     recommended_quote: 'Inirerekomenda',
     region_title: 'Rehiyon',
-    region_unserved: 'Wala pang nakikipagkalakalan sa {{region}}.',
+    region_unserved: 'Wala pang bumibili o nagbebenta sa {{region}}.',
     search_regions: 'Maghanap ng rehiyon',
     search_tokens: 'Maghanap ng token',
     sell_symbol: 'Magbenta ng {{symbol}}',
@@ -3384,7 +3384,7 @@ export const translation = {
     description:
       'Madaragdag sa listahan mo ang mga account nito bilang isa pang wallet. Mananatili ang phrase sa phone na ito.',
     description_social:
-      'Madaragdag sa listahan mo ang mga account nito bilang isa pang wallet. Sinelyuhan ang phrase gamit ang password mo at naka-back up sa likod ng login mo.',
+      'Madaragdag sa listahan mo ang mga account nito bilang isa pang wallet. Naka-encrypt ang phrase gamit ang password mo at naka-back up gamit ang login mo.',
     discovered: 'Iba pang account na nahanap: {{count}}',
     error_duplicate_account:
       'Mayroon ka na ng unang account ng phrase na ito. Alisin ang account na iyon, saka i-import ang phrase.',
@@ -3404,7 +3404,7 @@ export const translation = {
     cta_text: 'I-import',
     description: 'Madaragdag sa listahan mo ang account nito. Mananatili ang key sa phone na ito.',
     description_social:
-      'Madaragdag sa listahan mo ang account nito. Sinelyuhan ang key gamit ang password mo at naka-back up sa likod ng login mo.',
+      'Madaragdag sa listahan mo ang account nito. Naka-encrypt ang key gamit ang password mo at naka-back up gamit ang login mo.',
     done: 'Tapos na',
     error_empty_message: 'Maglagay o mag-scan muna ng private key.',
     error_message: 'Tiyaking private key ito na may 64 na character, at wala ka pa ng account nito.',
@@ -3548,7 +3548,7 @@ export const translation = {
     not_begun: 'Hindi iyon masimulan',
     not_begun_text: 'Nasa dating lugar ang pera mo. Suriin ang koneksyon mo at subukan ulit.',
     place_unknown: 'Hindi malaman ang bansa mo',
-    place_unknown_text: 'Hindi inaalok kahit saan ang money account. Suriin ang koneksyon mo at subukan ulit.',
+    place_unknown_text: 'Sa ilang bansa lang inaalok ang money account. Suriin ang koneksyon mo at subukan ulit.',
     got_it: 'Sige',
     close: 'Isara',
     actions: {
@@ -3584,7 +3584,7 @@ export const translation = {
         title_get: 'Kumuha ng card para dito',
         title_link: 'Gastusin ito gamit ang card',
         text_get: 'Kumikita ang pera mo hanggang sa sandaling magbayad ka.',
-        text_link: 'I-link ang card mo, at sa account na ito ito magbabayad.',
+        text_link: 'I-link ang card mo, at magbabayad ito mula sa account na ito.',
         button_get: 'Kumuha ng card',
         button_link: 'I-link ang card ko',
         skip: 'Laktawan',
@@ -3651,7 +3651,7 @@ export const translation = {
       faq_a5: 'I-restore ang wallet mo gamit ang recovery phrase nito. Kasama nitong babalik ang money account.',
       disclosures: 'Pakitandaan',
       disclosures_text:
-        'Hindi bank account ang money account, at walang deposit insurance na sumasaklaw rito. Nagbabago ang mga rate at walang sinasabi ang nakaraang kita tungkol sa susunod. Maglagay lang ng kaya mong mawala.',
+        'Hindi bank account ang money account, at walang deposit insurance na sumasaklaw rito. Nagbabago ang mga rate at walang sinasabi ang nakaraang kita tungkol sa susunod. Maglagay lang ng perang kaya mong mawala sa iyo.',
     },
     what_you_get: {
       title: 'Ang makukuha mo',
@@ -3826,7 +3826,7 @@ export const translation = {
       hero_card: 'Ibinayad mo',
       hero_cashback: 'Bumalik sa iyo',
       hero_refund: 'Na-refund sa iyo',
-      hero_other: 'Gumalaw ang account mo',
+      hero_other: 'Transaksyon sa account mo',
       hero_declined: 'Tinanggihan ang pagbiling ito',
     },
     first_deposit: {
@@ -3897,10 +3897,10 @@ export const translation = {
     coin: 'coin na {{type}}',
     all_coins: 'iba pa',
     may: {
-      control: 'Kontrolin ang {{coins}} pondo mo',
+      control: 'Kontrolin ang pondo mong {{coins}}',
       control_note:
         'Makukuha nito ang mga key ng mga account na ito at makakagastos mula sa mga ito nang hindi nagpapaalam.',
-      see_keys: 'Makita ang mga {{coins}} address mo',
+      see_keys: 'Makita ang mga address mong {{coins}}',
       see_keys_note: 'Malalaman nito ang lahat ng address ng mga account na ito, pero hindi ito makakagastos.',
       network: 'Gumamit ng internet',
       network_note: 'Maipapadala nito palabas ang nalalaman nito.',
@@ -4341,7 +4341,7 @@ export const translation = {
       view_page: 'Magbasa pa',
       fee: 'Network fee',
       fee_more: 'Paano ito kinuwenta',
-      fee_less: 'Magpakita ng mas kaunti',
+      fee_less: 'Mas kaunti',
       gas_limit: 'Limit ng gas (unit)',
       gas_used: 'Nagamit na gas (unit)',
       base_fee: 'Base fee (gwei)',
@@ -4376,7 +4376,7 @@ export const translation = {
       'Gamit ang login at password, maibabalik mo ang wallet mo sa kahit anong phone. Hindi sapat ang isa lang, at ikaw lang ang nakakaalam ng password.',
     social_import_title: 'Ibalik ang wallet mo',
     social_import_description: 'Mag-log in gaya noong ginawa mo ito, o gamitin ang recovery phrase mo.',
-    continue_with: 'Magpatuloy sa {{provider}}',
+    continue_with: 'Magpatuloy gamit ang {{provider}}',
     use_recovery_phrase: 'Gumamit ng recovery phrase',
     waiting_for_login: 'Mag-log in sa page ng {{provider}}, saka bumalik.',
     login_not_finished: 'Hindi ka pa naka-log in',
@@ -4611,7 +4611,7 @@ export const translation = {
       connectionRequired: 'Sa loob lang ng mga perps screen ito maipapakita.',
       unknownError: 'Nagkaproblema. Ligtas ang pera mo. Subukan ulit maya-maya.',
       notConnected: 'Walang koneksyon sa exchange. Subukan ulit maya-maya.',
-      reconnecting: 'Binabago ang koneksyon sa exchange. Subukan ulit maya-maya.',
+      reconnecting: 'Ibinabalik ang koneksyon sa exchange. Subukan ulit maya-maya.',
       providerNotAvailable: 'Hindi available ang exchange na {{providerId}}.',
       connectionTimeout: 'Hindi sumasagot ang exchange. Ligtas ang pera mo. Subukan ulit maya-maya.',
       walletLocked: 'Naka-lock ang wallet. I-unlock ito at subukan ulit.',
@@ -4630,7 +4630,7 @@ export const translation = {
       orderTriggerPriceRequired: 'Maglagay ng trigger price.',
       orderTriggerPricePositive: 'Dapat higit sa zero ang trigger price.',
       orderTpslSizeInvalid: 'Hindi tugma sa posisyon ang mga laki ng take profit at stop loss.',
-      orderMarginInsufficient: 'Kulang ang libreng margin para sa order na ito.',
+      orderMarginInsufficient: 'Kulang ang available na margin para sa order na ito.',
       orderNotMatched:
         'Walang nagte-trade sa presyong ito ngayon, kaya walang na-fill. Subukan ang mas maliit na laki o ibang presyo.',
       orderOpenInterestCapped:
@@ -4665,8 +4665,8 @@ export const translation = {
       withdrawAssetRequired: 'Piliin kung ano ang iwi-withdraw.',
       withdrawInvalidDestination: 'Hindi matatanggap ng address na ito ang pera.',
       withdrawAssetNotSupported: 'Hindi ito mawi-withdraw.',
-      withdrawInsufficientBalance: 'Kulang ang libreng pera para i-withdraw.',
-      withdrawLost: 'Hindi ito umabot sa exchange. Nasa perps na balanse mo pa ang pera.',
+      withdrawInsufficientBalance: 'Kulang ang available na pera para i-withdraw.',
+      withdrawLost: 'Hindi ito umabot sa exchange. Nasa balanse mo pa sa perps ang pera.',
       withdrawOutcomeUnknown: 'Maaaring papunta na ang withdrawal. Maghintay ng dalawang minuto bago subukan ulit.',
     },
     old_figures: 'Walang live na presyo sa ngayon. Ito ang mga huling alam.',
@@ -4772,10 +4772,10 @@ export const translation = {
       edit_leverage: 'Baguhin ang leverage',
       if_it_falls: 'Kung bumaba ang {{market}} nang ',
       if_it_rises: 'Kung tumaas ang {{market}} nang ',
-      then_liquidated: ', malilikida ang posisyon at mawawala sa iyo ang margin nito.',
+      then_liquidated: ', mali-liquidate ang posisyon at mawawala sa iyo ang margin nito.',
       exits: 'Take profit, stop loss',
       pay_with: 'Ipambabayad',
-      perps_balance: 'Perps na balanse',
+      perps_balance: 'Balanse sa perps',
       available: '{{amount}} ang available',
       margin: 'Margin',
       liquidation_price: 'Liquidation price',
@@ -4803,7 +4803,7 @@ export const translation = {
       cancelling_order_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       order_cancelled: 'Nakansela ang order',
       order_cancelled_success: '{{detailedOrderType}}: nakansela',
-      funds_are_available_to_trade: 'Malaya na ulit ang pera nito.',
+      funds_are_available_to_trade: 'Magagamit na ulit ang pera nito.',
       cancellation_failed: 'Nakalagay pa rin ang order',
       cancellation_failed_text: 'Hindi ito nakansela. Subukan ulit.',
       validation: {
@@ -4811,7 +4811,7 @@ export const translation = {
         market_full: 'Puno na ang market na ito: hindi muna tumatanggap ang exchange ng mga bagong posisyon dito.',
         minimum_amount: 'Nagsisimula sa {{amount}} ang mga order.',
         maximum_amount: 'Hanggang {{amount}} lang ang mga order sa market na ito.',
-        insufficient_balance: 'Kailangan nito ng {{required}} dolyar, at {{available}} ang malaya.',
+        insufficient_balance: 'Kailangan nito ng {{required}} dolyar, at {{available}} ang available.',
         limit_price_required: 'Magtakda ng limit price.',
         trigger_price_required: 'Magtakda ng trigger price.',
         trigger_above: 'Dapat mas mataas sa market ang trigger price.',
@@ -4825,7 +4825,7 @@ export const translation = {
     },
     slippage: {
       title: 'Pinakamataas na slippage',
-      text: 'Kung sumama ang presyo nang higit dito bago dumating ang order mo, hindi ito mafi-fill, o hindi lahat nito.',
+      text: 'Kung maging mas masama ang presyo nang higit dito bago dumating ang order mo, hindi ito mafi-fill, o hindi lahat nito.',
       less: 'Bawasan ang slippage',
       more: 'Dagdagan ang slippage',
       save: 'I-save',
@@ -4869,7 +4869,7 @@ export const translation = {
       closing_position: 'Isinasara ang posisyon mo',
       partially_closing_position: 'Isinasara ang bahagi ng posisyon mo',
       closing_position_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
-      your_funds_will_be_available_momentarily: 'Magiging malaya ang pera mo maya-maya.',
+      your_funds_will_be_available_momentarily: 'Magagamit ang pera mo maya-maya.',
       position_closed: 'Naisara ang posisyon',
       position_partially_closed: 'Naisara ang bahagi ng posisyon',
       your_pnl_is: 'Ang return mo ay',
@@ -4938,18 +4938,18 @@ export const translation = {
       failed: 'Hindi nagbago ang margin',
     },
     liquidated: {
-      title: 'Nalikida ang {{market}} mong posisyon',
+      title: 'Na-liquidate ang {{market}} mong posisyon',
       text: 'Naabot ng market ang liquidation price nito, at kinuha ng exchange ang {{size}}.',
     },
     quote_expired: {
       title: 'Gumalaw ang presyo',
-      text: 'Nasa {{price}} na ang {{market}}. {{seen}} ang nakita mo, at masyado na iyong malayo para mailagay ang order mo. Kung magbabayad ka pa rin, maghihintay ang pera sa perps na balanse mo.',
+      text: 'Nasa {{price}} na ang {{market}}. {{seen}} ang nakita mo, at masyado na iyong malayo para mailagay ang order mo. Kung magbabayad ka pa rin, maghihintay ang pera sa balanse mo sa perps.',
       back: 'Bumalik sa order',
       pay_anyway: 'Magbayad pa rin',
     },
     cross_margin: {
       title: 'Cross margin ang posisyong ito',
-      text: 'Binuksan ito sa iba, at nakasalalay rito ang buong perps na balanse mo. May hiwalay na margin ang bawat posisyon kapag nagte-trade sa wallet na ito. Isara muna ang isang ito, o ituloy ang pag-trade kung saan ito binuksan.',
+      text: 'Binuksan ito sa ibang lugar, at nakasalalay rito ang buong balanse mo sa perps. May hiwalay na margin ang bawat posisyon kapag nagte-trade sa wallet na ito. Isara muna ang isang ito, o ituloy ang pag-trade kung saan ito binuksan.',
       got_it: 'Sige',
     },
     order_details: {
@@ -5088,7 +5088,7 @@ export const translation = {
       isolated_margin: 'Isolated',
       funding: 'Funding',
       more: 'Magpakita pa',
-      less: 'Magpakita ng mas kaunti',
+      less: 'Mas kaunti',
       modify: 'Baguhin',
       close: 'Isara',
       edit_margin: 'Baguhin ang margin',
@@ -5124,7 +5124,7 @@ export const translation = {
       lite: 'Lite',
       pro: 'Pro',
       chart: 'Chart',
-      wallet: 'Perps na balanse at mga posisyon',
+      wallet: 'Balanse sa perps at mga posisyon',
       mark: 'Mark',
       funding: 'Funding',
       volume: 'Volume',
@@ -5136,7 +5136,7 @@ export const translation = {
       share_of_position: '{{percent}}% ng posisyon mo',
       reduce_only: 'Pambawas lang',
       isolated_text:
-        'May sariling margin ang bawat posisyon. Kung malikida ito, mawawala ang margin na iyon, at mananatili ang natitira mong balanse.',
+        'May sariling margin ang bawat posisyon. Kung ma-liquidate ito, mawawala ang margin na iyon, at mananatili ang natitira mong balanse.',
       isolated_only: 'Laging isolated ang mga order mula sa wallet na ito.',
     },
     pro_positions_panel: {
@@ -5279,7 +5279,7 @@ export const translation = {
       },
       points: {
         title: 'Points',
-        text: 'Ang inaasahang kikitain mong rewards sa trade na ito.',
+        text: 'Ang inaasahang points na kikitain mo sa rewards mula sa trade na ito.',
       },
       market_hours: {
         title: 'Oras ng market',
@@ -5303,7 +5303,7 @@ export const translation = {
       },
       slippage: {
         title: 'Slippage',
-        text: 'Kung gaano kasama kaysa sa ipinakitang presyo ang puwedeng maging presyo ng order mo. Kapag lumampas doon, hindi ito fini-fill.',
+        text: 'Kung hanggang saan puwedeng maging mas masama ang presyo ng order mo kaysa sa ipinakita. Kapag lumampas doon, hindi ito fini-fill.',
       },
     },
     tutorial: {
@@ -5375,7 +5375,7 @@ export const translation = {
         opened: 'Binuksan ang {{side}}',
         closed: 'Isinara ang {{side}}',
         turned: 'Binaligtad sa {{side}}',
-        liquidation: 'Nalikida',
+        liquidation: 'Na-liquidate',
         take_profit: 'Take profit',
         stop_loss: 'Stop loss',
         deleveraged: 'Isinara ng exchange',
@@ -5399,18 +5399,18 @@ export const translation = {
       followed_by: 'Saka',
       add_and_trade: 'Magdagdag ng {{amount}} at ilagay ang order',
       success_toast: 'Naroon na ang pera mo',
-      success_message: '{{amount}} ang naidagdag sa perps na balanse mo',
+      success_message: '{{amount}} ang naidagdag sa balanse mo sa perps',
       funds_are_ready_to_trade: 'Mate-trade mo na ito ngayon.',
       in_progress: 'Papunta na sa perps ang pera',
       funds_available_momentarily: 'Darating ito maya-maya.',
-      on_its_way: 'Papunta na sa perps na balanse mo ang {{amount}}.',
+      on_its_way: 'Papunta na sa balanse mo sa perps ang {{amount}}.',
       estimated_processing_time: 'Aabutin ito nang mga {{time}}.',
       view: 'Tingnan',
       failed: 'Walang naidagdag sa perps',
       failed_text: 'Nasa dating lugar ang pera mo.',
       not_begun: 'Hindi maihanda ang bayad. Subukan ulit.',
       paid_for_order: 'Binayaran gamit ang {{amount}}',
-      order_dropped: 'Nasa perps na balanse mo ang {{amount}}, nang wala ang order',
+      order_dropped: 'Nasa balanse mo sa perps ang {{amount}}, nang wala ang order',
       order_dropped_text: 'Masyado nang marami ang nagbago, kaya hindi ito nailagay. Maaari mo itong ilagay ulit.',
     },
     deposit_minimum: {
@@ -5518,7 +5518,7 @@ export const translation = {
       predict_balance: 'Balanse sa prediksyon',
       total: 'Kabuuan',
       with_fees: 'kasama ang {{amount}} na fee',
-      points: 'Kikita ng mga {{points}} points sa rewards',
+      points: 'Kikita ng humigit-kumulang {{points}} points sa rewards',
       placing_prediction: 'Inilalagay ang prediksyon mo',
       money_on_its_way: 'Papunta na ang pera. Puwede mo itong isara: ilalagay ang prediksyon mo kapag dumating na ito.',
       change_payment: 'Pumili ng ibang paraan ng pagbabayad',
@@ -5817,7 +5817,7 @@ export const translation = {
       signed: 'Nakatabi na para sa iyo ang points mo. Bayaran ang fee, at darating sa wallet na ito ang VORN.',
       paid: 'Papunta na ang VORN. Puwede mong iwan ang page na ito.',
       done: 'Dumating na sa wallet mo ang VORN.',
-      ended: 'Natapos na ang claim na ito, at malaya na ulit ang points mo.',
+      ended: 'Natapos na ang claim na ito, at magagamit na ulit ang points mo.',
       overdue: 'Nag-expire na ang mga tuntuning ito, at walang ibinayad na fee. Mag-claim ulit para makakuha ng bago.',
       fee_lost:
         'Hindi tinatanggap ng VORN ang fee na ibinayad mo para sa claim na ito. Makikita sa Aktibidad ang bayad: masusuri ito ng support. Sa iyo pa rin ang points mo, at makakapag-claim ka ulit.',
@@ -5920,7 +5920,7 @@ export const translation = {
     mode: 'Bumili o magbenta',
     close: 'Isara',
     back: 'Bumalik',
-    you_get: 'Makukuha mo ang humigit-kumulang',
+    you_get: 'Tantiyang makukuha mo',
     type_amount: 'Baguhin ang halaga',
     switch_to_token: 'Ilagay ang halaga sa {{symbol}}',
     switch_to_fiat: 'Ilagay ang halaga sa {{currency}}',
@@ -5947,7 +5947,7 @@ export const translation = {
     slippage: 'Slippage',
     slippage_auto: 'Auto',
     change_slippage: 'Baguhin ang slippage',
-    at_least: 'Makukuha mo nang hindi bababa sa',
+    at_least: 'Minimum na makukuha mo',
     arrives_in: 'Darating sa loob ng',
     about_time: 'mga {{time}}',
     total_cost: '{{amount}} ang gastos',
@@ -6616,7 +6616,7 @@ export const translation = {
       legal_disclaimer_3: '. Pagkatapos, iuugnay ang mga address mo sa iisang membership.',
       legal_disclaimer_4: 'Alamin pa',
       geo_check_fail_title: 'Hindi masuri ang rehiyon mo',
-      geo_check_fail_description: 'Hindi inaalok kahit saan ang rewards, at hindi nalaman ang rehiyon mo.',
+      geo_check_fail_description: 'Sa ilang lugar lang inaalok ang rewards, at hindi nalaman ang rehiyon mo.',
       not_supported_region_title: 'Hindi inaalok sa rehiyon mo',
       not_supported_region_description: 'Hindi available ang rewards sa kinaroroonan mo.',
       not_supported_hardware_account_title: 'Hindi makakasali ang mga hardware account',
@@ -6681,7 +6681,7 @@ export const translation = {
       app: 'App',
       connected: 'Nakakonekta mula noong',
       opened: 'Binuksan',
-      way: 'Nakakonekta sa pamamagitan ng',
+      way: 'Paraan ng koneksyon',
       browser: 'Ang browser ng wallet na ito',
       relay: 'Link o code. Walang makakapagpatunay sa pangalan nito',
     },
@@ -6741,7 +6741,7 @@ export const translation = {
     blocked_place_unknown: {
       title: 'Hindi masabi kung nasaan ka',
       description:
-        'Kumakatawan ang {{token}} sa isang security na hindi inaalok sa lahat ng bansa. Suriin ang koneksyon mo, at buksan ulit ang page na ito.',
+        'Kumakatawan ang {{token}} sa isang security na sa ilang bansa lang inaalok. Suriin ang koneksyon mo, at buksan ulit ang page na ito.',
     },
     distribution: 'Distribusyon',
     etherscan: 'Contract sa block explorer',
@@ -6785,7 +6785,7 @@ export const translation = {
     odd_coin: {
       title: 'Maaaring iba ang coin na ito sa hitsura nito',
       description:
-        '{{token}} ang tawag ng {{network}} sa coin nito, na hindi ang pangalang pagkakakilanlan nito. Maaaring may gustong mapagkamalan mo itong ibang coin.',
+        '{{token}} ang tawag ng {{network}} sa coin nito, pero iba ang pangalang pagkakakilala rito. Maaaring may gustong mapagkamalan mo itong ibang coin.',
     },
     positive: {
       HIGH_REPUTATION_TOKEN: 'Kilalang-kilala at marami ang may hawak',
@@ -6983,7 +6983,7 @@ export const translation = {
       '30d': '30 araw',
     },
     sort_filter: {
-      title: 'Pagkakasunod-sunod',
+      title: 'Ayusin ayon sa',
       pnl: 'Ayon sa kita',
       roi: 'Ayon sa return',
       win_rate: 'Ayon sa win rate',
@@ -7077,7 +7077,7 @@ export const translation = {
     onboarding: {
       steps: {
         best: {
-          title: 'Tingnan kung sino ang pinakamahusay mag-trade',
+          title: 'Tingnan ang pinakamahuhusay na trader',
           text: 'Galing ang bawat resulta sa mga trade na masusuri ng kahit sino sa chain.',
         },
         follow: {
@@ -7613,7 +7613,7 @@ export const translation = {
     rate: 'Rate',
     before_fee: 'Bago ang fee',
     fee: 'Fee',
-    at_least: 'Matatanggap mo nang hindi bababa sa',
+    at_least: 'Minimum na matatanggap mo',
     holds_for: 'Valid ang presyong ito nang {{seconds}} segundo',
     buy: 'Bumili ng VORN',
     buy_amount: 'Bumili ng {{amount}} VORN',
