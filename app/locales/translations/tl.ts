@@ -2819,7 +2819,7 @@ export const translation = {
         refunded: 'Ibinalik',
       },
       next: {
-        unpaid: 'Magbayad, at magbubukas ang posisyon mo. Wala pang nakuha.',
+        unpaid: 'Magbayad, at magbubukas ang posisyon mo. Wala pang kinuha sa iyo.',
         paying: 'Kumpirmahin ang bayad. Kung nagawa mo na, darating ito maya-maya.',
         partly_paid: 'Nagawa na ang unang bayad mo. Gawin ang pangalawa, at magbubukas ang posisyon mo.',
         booking: 'Papunta na ang bayad mo at kusa itong itatala. Puwede mong iwan ang page na ito.',
@@ -2827,8 +2827,8 @@ export const translation = {
           'Nakalabas na sa wallet mo ang bayad mo, pero hindi pa ito tinatanggap ng VORN. Nakatala ito rito. Kontakin ang support at ibigay ang transaksyon nito.',
         opening: 'Bayad na lahat. Kusang magbubukas ang posisyon mo maya-maya.',
         done: 'Bukas na ang posisyon mo. Makakakuha ka ng VORN mula rito sa ibaba.',
-        expired: 'Nag-expire ang order na ito bago nabayaran. Walang nakuha.',
-        cancelled: 'Nakansela ang order na ito. Walang nakuha.',
+        expired: 'Nag-expire ang order na ito bago nabayaran. Walang kinuha sa iyo.',
+        cancelled: 'Nakansela ang order na ito. Walang kinuha sa iyo.',
         ended_paid:
           'Natapos ang order na ito bago nabayaran nang buo. Ibabalik ang naibayad mo, at mananatiling nakalista rito hanggang doon.',
         refunded: 'Natapos na ang order na ito, at ibinalik sa wallet mo ang naibayad mo.',
@@ -2935,12 +2935,12 @@ export const translation = {
         review: 'Sinusuri',
       },
       next: {
-        unpaid: 'Ipadala ang VORN mo, at darating sa wallet na ito ang {{amount}}. Wala pang nakuha.',
+        unpaid: 'Ipadala ang VORN mo, at darating sa wallet na ito ang {{amount}}. Wala pang kinuha sa iyo.',
         paying: 'Kumpirmahin ang bayad. Kung nagawa mo na, darating ito maya-maya.',
         sent: 'Papunta na ang VORN mo. Kusang darating ang USDT. Puwede mong iwan ang page na ito.',
         paid_out: 'Dumating na sa wallet mo ang {{amount}}.',
         done: 'Dumating na sa wallet mo ang {{amount}}.',
-        expired: 'Nag-expire ang redemption na ito bago naipadala ang VORN mo. Walang nakuha.',
+        expired: 'Nag-expire ang redemption na ito bago naipadala ang VORN mo. Walang kinuha sa iyo.',
         refunded: 'Natapos na ang redemption na ito, at ibinalik sa wallet mo ang VORN mo.',
         refused:
           'Nakalabas na sa wallet mo ang VORN mo, pero hindi pa ito tinatanggap ng programa. Kontakin ang support at ibigay ang transaksyon nito.',
@@ -3955,7 +3955,7 @@ export const translation = {
     install_request: 'Request na mag-install ng Moxel',
     connect_title: 'Kumonekta sa {{name}}?',
     offers: 'ay nag-aalok ng Moxel na ito, na hindi gawa ng Vornel.',
-    wants_to_call: 'ay gustong humingi sa Moxel na ito. Mananatili sa Moxel ang mga pahintulot na mayroon ito.',
+    wants_to_call: 'ay gustong humiling sa Moxel na ito. Mananatili sa Moxel ang mga pahintulot na mayroon ito.',
     what_is:
       'Ang Moxel ay maliit na program na gawa ng iba at tumatakbo sa loob ng wallet mo. Sunod mong makikita kung ano ang hinihingi nito.',
     connect: 'Ikonekta',
@@ -5813,7 +5813,8 @@ export const translation = {
       cancelled: 'Nakansela',
     },
     next: {
-      quoted: 'Pirmahan ang mga tuntunin at bayaran ang fee, at darating sa wallet na ito ang VORN. Wala pang nakuha.',
+      quoted:
+        'Pirmahan ang mga tuntunin at bayaran ang fee, at darating sa wallet na ito ang VORN. Wala pang kinuha sa iyo.',
       signed: 'Nakatabi na para sa iyo ang points mo. Bayaran ang fee, at darating sa wallet na ito ang VORN.',
       paid: 'Papunta na ang VORN. Puwede mong iwan ang page na ito.',
       done: 'Dumating na sa wallet mo ang VORN.',
@@ -7628,7 +7629,7 @@ export const translation = {
     purchase: {
       status: 'Status',
       waiting: 'Hindi pa bayad',
-      waiting_next: 'Magbayad para matanggap ang VORN mo, o magkansela. Walang nakuha.',
+      waiting_next: 'Magbayad para matanggap ang VORN mo, o magkansela. Walang kinuha sa iyo.',
       paid: 'Bayad na',
       paid_next: 'Itinatala ang bayad mo. Kusang darating ang VORN mo.',
       expired: 'Nag-expire',
