@@ -46,7 +46,6 @@ export const selectDestToken = (state: RootState) => state.bridge.destToken;
 export const selectIsDestTokenManuallySet = (state: RootState) => state.bridge.isDestTokenManuallySet;
 export const selectSourceAmount = (state: RootState) => state.bridge.sourceAmount;
 export const selectIsMaxSourceAmount = (state: RootState) => state.bridge.isMaxSourceAmount;
-export const selectDestAmount = (state: RootState) => state.bridge.destAmount;
 /** Who receives, when it is not the account itself. */
 export const selectDestAddress = (state: RootState) => state.bridge.destAddress;
 export const selectSelectedQuoteRequestId = (state: RootState) => state.bridge.selectedQuoteRequestId;

@@ -29,14 +29,11 @@ export async function startDapps() {
 
   const seen = new Set<string>();
   Engine.controllerMessenger.subscribe('ApprovalController:stateChange', ({ pendingApprovals }) => {
-    for (const { id, origin, type, requestData } of Object.values(pendingApprovals)) {
+    for (const { id, type, requestData } of Object.values(pendingApprovals)) {
       if (seen.has(id)) continue;
       seen.add(id);
       user.asked.push(type);
-      if (user.answer === 'leave') continue;
-      if (type.startsWith('moxel_dialog')) {
-        void Engine.context.MoxelInterfaceController.resolveInterface(origin, id, user.answer === 'accept');
-      } else setTimeout(() => answer(id, type, requestData as unknown as PermissionsRequest), 5);
+      if (user.answer !== 'leave') setTimeout(() => answer(id, type, requestData as unknown as PermissionsRequest), 5);
     }
   });
 

@@ -14,7 +14,7 @@ export function moneyScreens(page: Page) {
     /** On the wallet's home. */
     readCard: () => readText(MoneyBalanceCardTestIds.BALANCE),
     /** From the wallet's home. */
-    open: () => page.getByTestId(MoneyBalanceCardTestIds.BALANCE).first().click(),
+    open: () => page.getByTestId('money-balance-card-open').click(),
     /** Goes through the introduction, to the amount of the first deposit. */
     async getStarted(): Promise<void> {
       await page.getByTestId(MoneyBalanceCardTestIds.GET_STARTED_BUTTON).click();

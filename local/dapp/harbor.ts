@@ -15,6 +15,7 @@ import {
 import { permitContracts } from '../chain/permitContracts';
 import { tokens } from '../chain/tokens';
 import { createMoxelActions } from './moxels';
+import { createOtherChainActions } from './otherChains';
 import { act, byId, CHAIN_NAMES, findWallet, type Provider, shorten } from './session';
 
 /** A friend of everybody's, and a contract that keeps allowances. */
@@ -177,6 +178,8 @@ const toButtons = (actions: typeof ACTIONS) =>
   });
 byId('actions').append(
   ...toButtons(ACTIONS),
+  Object.assign(document.createElement('h2'), { textContent: 'Other chains' }),
+  ...toButtons(createOtherChainActions()),
   Object.assign(document.createElement('h2'), { textContent: 'Moxels' }),
   ...toButtons(createMoxelActions(wallet)),
 );

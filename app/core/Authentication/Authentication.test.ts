@@ -71,6 +71,8 @@ it('leaves no secret in the clear from the first run to the end of the wallet', 
   expect(await leaks.find({ address: address! })).toContain('address in the store');
   expect(await leaks.find({ address: address! })).toContain('address in the file persist-AccountsController');
   wallet.store.dispatch(setOnboardingStepperStep('money', 2));
+  const gasFeePreferences = { userFeeLevel: 'high' } as const;
+  Engine.context.PreferencesController.setAdvancedGasFee({ account: address!, chainId: '0x1', gasFeePreferences });
   await Authentication.deleteWallet();
   expect(await leaks.find(secrets)).toEqual([]);
   await restart();

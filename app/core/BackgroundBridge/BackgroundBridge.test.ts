@@ -1,8 +1,9 @@
 import { CAIP_CHANNEL, EIP1193_CHANNEL } from '@nembra/page-provider';
-import { ApprovalType, type Hex, ORIGIN_NEMBRA, requestClearedError } from '@nembra/primitives';
+import { ApprovalType, type Hex, ORIGIN_NEMBRA, requestClearedError, TrxScope } from '@nembra/primitives';
 import { controlWorld, tokens } from 'local-world';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { resetOriginSpamState } from '~/actions/originThrottling';
+import { addTronAccount } from '~/test/addTronAccount';
 import { connectedSites } from '~/test/connectedSites';
 import { startDapps } from '~/test/startDapps';
 
@@ -542,6 +543,24 @@ it('serves a session over several chains, and its subscriptions', async () => {
   );
   await multichain.request({ method: 'wallet_revokeSession' });
   expect(await multichain.request({ method: 'wallet_getSession' })).toEqual({ sessionScopes: {} });
+});
+
+it('takes back what a page on Tron has asked when the page goes', async () => {
+  const { Engine, open, user } = dapps;
+  const { accounts, chains } = user;
+  Object.assign(user, { accounts: [await addTronAccount()], chains: [TrxScope.Mainnet] });
+  const { bridge, page } = open(SITE);
+  const ask = (method: string, params: object) => page.window.lumarin.multichain.request({ method, params });
+  await ask('wallet_createSession', { optionalScopes: { [TrxScope.Mainnet]: {} } });
+  const [address] = user.accounts;
+  Object.assign(user, { accounts, chains, answer: 'leave' });
+  const request = { method: 'signMessage', params: { address, message: btoa('Ahoy') } };
+  ask('wallet_invokeMethod', { scope: TrxScope.Mainnet, request }).catch(() => undefined);
+  const { ApprovalController } = Engine.context;
+  await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1), 20_000);
+  bridge.onDisconnect();
+  expect(ApprovalController.state.pendingApprovals).toEqual({});
+  user.answer = 'accept';
 });
 
 it('lists a token only as its contract describes it, and ends a request that the node leaves open', async () => {

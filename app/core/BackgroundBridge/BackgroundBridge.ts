@@ -69,7 +69,7 @@ import {
   createMultichainApiMethodMiddleware,
   MultichainApiNotifications,
 } from './multichain/createMultichainApiMethodMiddleware';
-import { OpenRequests } from './OpenRequests';
+import { nameOfAsker, OpenRequests } from './OpenRequests';
 import {
   type BridgePort,
   Port,
@@ -94,6 +94,8 @@ export type BackgroundBridgeOptions = {
   /** Of a remote connection. */
   channelId?: string;
   isWalletConnect?: boolean;
+  /** What the app at the other end of a remote connection calls itself. */
+  originMetadata?: { transport: string; selfReportedOrigin: string };
   /** A Moxel's channel bears its id, and nobody else's does. */
   subjectType?: SubjectType;
   isMainFrame?: boolean;
@@ -331,10 +333,15 @@ export class BackgroundBridge {
         invoke: (request, scope, accounts) => {
           const chainId = getEvmChainIdOfScope(scope);
           if (chainId) return this.#invoke(request, chainId);
+          // What a Moxel asks for a site opens over whatever is on the screen.
+          this.#checkTabActive();
+          const { originMetadata } = this.#options;
+          request.claim?.(nameOfAsker(originMetadata?.selfReportedOrigin || origin));
           const { method, params } = request;
           return EngineHolder.context.MultichainRoutingService.handleRequest({
             connectedAddresses: accounts,
             origin,
+            originMetadata,
             scope: scope as CaipChainId,
             request: { method, params: params as Json },
           });

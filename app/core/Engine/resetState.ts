@@ -27,6 +27,7 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   // Before the contacts: a sync under way would bring the old ones back.
   ({ UserStorageController }) => UserStorageController.clearState(),
   ({ AddressBookController }) => AddressBookController.clear(),
+  ({ PreferencesController }) => PreferencesController.forgetAccounts(),
   ({ AuthenticationController }) => AuthenticationController.performSignOut(),
   ({ ProfileMetricsController }) => ProfileMetricsController.clearState(),
   ({ ComplianceController }) => ComplianceController.clearState(),

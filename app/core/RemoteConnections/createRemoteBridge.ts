@@ -46,6 +46,7 @@ export function createRemoteBridge({
     url: `https://${isWalletConnect ? 'walletconnect' : 'sdk'}.invalid`,
     channelId: subject,
     isWalletConnect,
+    originMetadata: { transport, selfReportedOrigin: name },
     sendMessage,
     wcRequestActions,
     getNetworkClientIdOfRequest,

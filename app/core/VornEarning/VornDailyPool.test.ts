@@ -134,7 +134,7 @@ it('follows a redemption to its end that an earlier run has sent, also when it i
   await TransactionController.speedUpTransaction(pending!.id);
   await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'instant' });
   await vi.waitFor(() => expect(pool.state.submittedHash).toBeUndefined(), 30_000);
-  expect(pool.state.error).toBeUndefined();
+  expect(pool.state).toMatchObject({ error: undefined, completed: { action: 'redeem', vornRaw: whole('20') } });
   expect((await readPool()).withdrawableVORN - withdrawableVORN).toBe(whole('20'));
 });
 

@@ -1,14 +1,16 @@
-import { areAddressesEqual, isSameHex } from '@nembra/primitives';
+import { areAddressesEqual, type Hex, isSameHex } from '@nembra/primitives';
 import { isFinalStatus, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import {
   getVornDailyPoolScope,
   supportsVornDailyPoolWalletWithdrawal,
+  VORN_DAILY_POOL_ABI,
   VornApiError,
   type VornDailyPoolConfig,
   VornDailyPoolError,
   type VornDailyPoolRecord,
   type VornDailyPoolScope,
 } from '@nembra/vorn-protocol';
+import { decodeFunctionData } from 'viem';
 import { EngineHolder } from '~/core/Engine/holder';
 import { requireVornNetworkClient } from '~/core/VornNetwork';
 import { type VornWalletContext, VornWalletStore, type VornWalletWatch } from '~/core/VornWallet';
@@ -306,7 +308,8 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
     try {
       const { provider } = await requireVornNetworkClient(this.context.config);
       await waitForSuccessfulVornTransaction(pending.id, provider, pending.hash, { isPaused });
-      this.set({ submittedHash: undefined, submittedScope: undefined, error: undefined });
+      const completed = readStep(pending);
+      this.set({ submittedHash: undefined, submittedScope: undefined, error: undefined, completed });
     } catch (error) {
       const { transaction } = getTrackedTransaction(pending.id);
       const isOver = !transaction || isFinalStatus(transaction.status);
@@ -319,6 +322,18 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
 }
 
 export const canTakeVornOut = ({ version }: VornDailyPoolConfig) => supportsVornDailyPoolWalletWithdrawal(version);
+
+/** What a transaction to the pool does, and the VORN that it moves. */
+function readStep({ txParams: { data } }: TransactionMeta): VornDailyPoolState['completed'] {
+  try {
+    const { functionName, args } = decodeFunctionData({ abi: VORN_DAILY_POOL_ABI, data: data as Hex });
+    if (functionName === 'advanceWithdrawalCursor') return { action: 'advance' };
+    if (functionName === 'withdrawToWallet') return { action: 'withdraw', vornRaw: args[0] };
+    return functionName === 'snapshotOf' ? undefined : { action: 'redeem', vornRaw: args[1] };
+  } catch {
+    return undefined;
+  }
+}
 
 const toPoolError = (error: unknown): Error | undefined =>
   error instanceof VornTransactionFailedError ? new VornDailyPoolError('TRANSACTION_FAILED') : toShownError(error);

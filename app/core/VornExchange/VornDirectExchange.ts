@@ -174,7 +174,7 @@ export class VornDirectExchange {
   /** Ends the purchase, unless something might be paying it. */
   cancelPurchase = (): Promise<void> => {
     const { purchase } = this.state;
-    if (!purchase || purchase.status === Status.Complete) {
+    if (!purchase || isOver(purchase)) {
       if (!this.state.action) this.#set({ purchase: undefined, error: undefined });
       return this.state.action ? Promise.resolve() : this.#store(undefined);
     }
@@ -293,6 +293,10 @@ export class VornDirectExchange {
     const { settlementAddress: recipient, paymentAmount: amount } = purchase;
     await this.#preflight(recipient, BigInt(amount));
     const { networkClientId, provider } = await requireVornNetworkClient(config, true, this.#assertCurrent);
+    // It may have run out since it was last seen, or been paid with another phone. What is sent then buys nothing.
+    const current = await this.#withSession((session) => readVornWalletPurchase(config, session, purchase.id));
+    if (current.status !== Status.WaitingPayment || current.paymentTxHash) return this.#set({ purchase: current });
+
     const transfer = { token, owner: wallet, recipient, amountRaw: BigInt(amount), chainId, provider };
     this.#set({ stage: 'payment' });
     let noted = stored;
@@ -453,6 +457,9 @@ export class VornDirectExchange {
 const toError = (error: unknown) => (error instanceof Error ? error : new Error(String(error)));
 const isUserRejection = (error: unknown) => error instanceof VornPaymentError && error.code === 'USER_REJECTED';
 const isRejected = ({ status, hash }: TransactionMeta) => status === TransactionStatus.rejected && !hash;
+/** Nothing can be paying it any more. What was paid too late is known to the back end. */
+const isOver = ({ status, paymentTxHash }: VornWalletPurchase) =>
+  status === Status.Complete || (ENDED.includes(status) && paymentTxHash !== undefined);
 const isCancelled = ({ status }: VornWalletPurchase) => status === Status.Cancelled || status === Status.Expired;
 
 type Receipt = Awaited<ReturnType<typeof getVornTransactionReceipt>>;

@@ -266,3 +266,22 @@ it('without the exchange pays a purchase once, which can be cancelled as long as
   expect(exchange.state.purchase).toMatchObject({ status: 'COMPLETE' });
   expect(await holds()).toEqual({ usdt: before.usdt - dollars('10'), vorn: before.vorn + tokens('20') });
 });
+
+it('pays nothing for a purchase that has run out since it was shown, and lets go of one that was paid too late', async () => {
+  await play('no-exchange');
+  const exchange = await open(['no', 'yes', 'yes']);
+  const before = await holds();
+  const buy = () => exchange.purchase(dollars('10'), tokens('20'));
+  const expire = () => controlWorld(world.url).run('vorn', 'expire', { id: exchange.state.purchase!.id });
+  await buy();
+  await expire();
+  await buy();
+  expect(exchange.state).toMatchObject({ error: undefined, purchase: { status: 'EXPIRED' } });
+  expect(await holds()).toEqual(before);
+
+  answers = [() => void expire()];
+  await buy();
+  expect(exchange.state.purchase).toMatchObject({ status: 'REFUNDED', paymentTxHash: expect.any(String) });
+  await exchange.cancelPurchase();
+  expect(exchange.state).toMatchObject({ purchase: undefined, error: undefined });
+});

@@ -133,7 +133,13 @@ export class WC2Session {
       const isPermitted = (await getPermittedCaipChainIds(this.session.pairingTopic)).includes(scope);
       if (!isPermitted) throw providerErrors.unauthorized();
       if (!scope.startsWith('eip155:')) {
-        return await this.handleAdapterRequest({ origin: this.#origin, requestEvent: event, scope });
+        const selfReportedOrigin = describeClaim(getClaim(this.session));
+        return await this.handleAdapterRequest({
+          origin: `${WALLET_CONNECT_ORIGIN}${selfReportedOrigin}`,
+          originMetadata: { transport: RemoteTransport.WalletConnect, selfReportedOrigin },
+          requestEvent: event,
+          scope,
+        });
       }
       const data = { id: String(id), jsonrpc: '2.0', method, params: params.request.params };
       this.#bridge.onMessage({ name: EIP1193_CHANNEL, data });
@@ -226,10 +232,6 @@ export class WC2Session {
     this.#isOver = true;
     this.#openRequests.clear();
     this.#bridge.onDisconnect();
-  }
-
-  get #origin(): string {
-    return `${WALLET_CONNECT_ORIGIN}${describeClaim(getClaim(this.session))}`;
   }
 
   async #update(chainId: number | undefined): Promise<void> {

@@ -1,11 +1,11 @@
-import { AccountCreationType } from '@nembra/keyring-controller';
-import { type Hex, type KeyringAccount, providerErrors, TrxScope, toHex } from '@nembra/primitives';
+import { type Hex, providerErrors, TrxScope, toHex } from '@nembra/primitives';
 import { SignClient } from '@walletconnect/sign-client';
 import { controlWorld, testWallets } from 'local-world';
 import { TronWeb } from 'tronweb';
 import { createWalletClient, custom, parseEther, UserRejectedRequestError, verifyMessage } from 'viem';
 import { mainnet } from 'viem/chains';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { addTronAccount } from '~/test/addTronAccount';
 import { connectedSites } from '~/test/connectedSites';
 import { startDapps } from '~/test/startDapps';
 
@@ -120,19 +120,7 @@ it('uses the network that a request names, gains one that the user allows, and e
 
 it('connects a dapp of Tron under the name that it has for the chain, and signs for it', async () => {
   const { user, Engine } = dapps;
-  const { ReduxService } = await import('~/core/redux/ReduxService');
-  ReduxService.store.dispatch((await import('~/actions/onboarding')).setCompletedOnboarding(true));
-  const { sandboxHost } = await import('~/core/Moxels');
-  Object.assign(sandboxHost, (await import('@nembra/test-kit')).createWorkerSandboxes());
-  const { TRON_WALLET_MOXEL_ID: moxelId } = await import('~/constants/preinstalledMoxels');
-  await Engine.controllerMessenger.call('MoxelAccountService:ensureReady', moxelId);
-  const { KeyringController } = Engine.context;
-  const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
-  const [{ address }] = (await KeyringController.withKeyringV2(
-    { filter: (keyring: object) => (keyring as { moxelId?: string }).moxelId === moxelId },
-    ({ keyring }) =>
-      keyring.createAccounts({ type: AccountCreationType.Bip44DeriveIndex, entropySource, groupIndex: 0 }),
-  )) as [KeyringAccount];
+  const address = await addTronAccount();
   const { accounts } = user;
   Object.assign(user, { chains: [TrxScope.Mainnet], accounts: [address] });
   const chainId = 'tron:0x2b6653dc';
@@ -153,7 +141,14 @@ it('connects a dapp of Tron under the name that it has for the chain, and signs 
       chainId,
       request: { method: 'tron_signMessage', params: { address: signer, message: 'Ahoy' } },
     });
-  const { signature } = await sign(address);
+  user.answer = 'leave';
+  const signing = sign(address);
+  const { ApprovalController, MoxelInterfaceController } = Engine.context;
+  const question = await vi.waitFor(() => Object.values(ApprovalController.state.pendingApprovals)[0] ?? expect.fail());
+  const { content } = MoxelInterfaceController.getInterface(question.origin, question.id);
+  expect(JSON.stringify(content)).toMatch(/"harbor\.example".*outside this wallet.*Ahoy/);
+  await MoxelInterfaceController.resolveInterface(question.origin, question.id, true);
+  const { signature } = await signing;
   expect(await new TronWeb({ fullHost: 'http://127.0.0.1' }).trx.verifyMessageV2('Ahoy', signature)).toBe(address);
   await expect(sign(testWallets.new.tron)).rejects.toMatchObject({ code: 5000 });
 });

@@ -51,6 +51,7 @@ export const depositTexts = {
     unexpected_error: 'Your details could not be sent. Please try again.',
   },
   buildQuote: {
+    periods: { daily: 'daily', monthly: 'monthly', yearly: 'yearly' },
     limitExceeded: 'This is above your {{period}} limit. {{remaining}} are left.',
     unexpectedError: 'Something went wrong. Please try again.',
   },

@@ -247,6 +247,7 @@ export const perpsTexts = {
     expected_profit: 'You would gain {{amount}}.',
     expected_loss: 'You would lose {{amount}}.',
     stop_loss_order_view_warning: 'The stop loss is {{direction}} the liquidation price, so it would come too late.',
+    price_types: { entry: 'entry', current: 'current' },
     take_profit_wrong_side_warning: 'The take profit must be {{direction}} the {{priceType}} price.',
     stop_loss_wrong_side_warning: 'The stop loss must be {{direction}} the {{priceType}} price.',
     updated: 'Take profit and stop loss are set',

@@ -28,6 +28,7 @@ export const vornTradeTexts = {
     paid_next: 'Your payment is being booked. Your VORN comes by itself.',
     expired: 'Expired',
     expired_next: 'This price has run out before it was paid. Start again for a new one.',
+    late_next: 'Your payment came after this price had run out. It is sent back to your wallet.',
     cancelled: 'Cancelled',
     refunded: 'Sent back',
     ended_next: 'You can start again.',

@@ -4,7 +4,7 @@ import {
   type LegacyPermissionsRequest,
   toCaip25Permission,
 } from '@nembra/caip25';
-import { ApprovalType, type Hex, providerErrors, SolScope } from '@nembra/primitives';
+import { ApprovalType, type Hex, providerErrors, renderShortAddress, SolScope } from '@nembra/primitives';
 import { expect, it } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { onRPCRequestRejectedByUser } from '~/actions/originThrottling';
@@ -104,7 +104,7 @@ it('gives a site the accounts and networks that were chosen, and no others', asy
   expect(getPermittedAccounts(SITE)).toEqual([from]);
 });
 
-it('gives a site of another chain its accounts there, and Ethereum only when that is chosen too', async () => {
+it('gives a site of another chain its accounts there, and Ethereum only when it asks for that too', async () => {
   const { from } = await openWallet();
   const { account } = await addMoxelAccount();
   // This one has no address there.
@@ -119,6 +119,8 @@ it('gives a site of another chain its accounts there, and Ethereum only when tha
   );
   const networks = byId(PermissionSummaryBottomSheetSelectorsIDs.NETWORK_PERMISSIONS_CONTAINER);
   await expect.element(networks).toHaveTextContent('Requesting for Solana');
+  await page.getByRole('tab', { name: 'Accounts' }).click();
+  await expect.element(byId(IDs.CONTAINER)).toHaveTextContent(renderShortAddress(account.address));
   await byId(IDs.CONNECT_BUTTON).click();
   await answer;
   expect(getCaip25Value(SITE)).toMatchObject({
@@ -126,16 +128,12 @@ it('gives a site of another chain its accounts there, and Ethereum only when tha
   });
   await gone(IDs.CONTAINER);
 
-  NavigationHolder.navigation?.navigate(
-    ...createAccountPermissionsNavDetails({ hostInfo: { metadata: { origin: SITE } } }),
-  );
-  await byId(Connected.NAVIGATE_TO_EDIT_NETWORKS_PERMISSIONS_BUTTON).click();
-  await page.getByRole('checkbox', { name: 'Base' }).click();
-  await byId(NetworkIDs.UPDATE_CHAIN_PERMISSIONS).click();
-  await byId(Connected.CONNECT_ACCOUNTS_BUTTON).click();
-  await gone(Connected.CONNECT_ACCOUNTS_BUTTON);
-  expect(await getPermittedCaipChainIds(SITE)).toEqual([SolScope.Mainnet, 'eip155:8453']);
+  // Its Ethereum side asks later, and takes nothing away.
+  const later = ask();
+  await byId(IDs.CONNECT_BUTTON).click();
+  expect(await later).toBe('connected');
   expect(getPermittedAccounts(SITE)).toHaveLength(1);
+  expect(await getPermittedCaipChainIds(SITE)).toEqual(expect.arrayContaining([SolScope.Mainnet, 'eip155:1']));
 });
 
 it('shows one site after the other, takes a closed sheet for a no, and closes with its connection', async () => {

@@ -9,7 +9,13 @@ import {
   setNonSCACaipAccountIdsInCaip25CaveatValue,
   toCaip25Permission,
 } from '@nembra/caip25';
-import { anyScopesMatch, type CaipAccountId, type CaipChainId, toCaipAccountId } from '@nembra/primitives';
+import {
+  anyScopesMatch,
+  type CaipAccountId,
+  type CaipChainId,
+  type InternalAccount,
+  toCaipAccountId,
+} from '@nembra/primitives';
 import type { AccountGroupWithInternalAccounts } from '~/selectors/accountTreeController';
 
 /** What a site is to see and use. */
@@ -40,12 +46,13 @@ export function getCaip25AccountIdsFromAccountGroupAndScope(
 ): CaipAccountId[] {
   return groups.flatMap(({ accounts }) =>
     chainIds.flatMap((chainId) =>
-      accounts
-        .filter(({ scopes }) => anyScopesMatch(scopes, chainId.startsWith('eip155:') ? 'eip155:0' : chainId))
-        .map(({ address }) => toCaipAccountId(chainId, address)),
+      accounts.filter((account) => livesOn(account, chainId)).map(({ address }) => toCaipAccountId(chainId, address)),
     ),
   );
 }
+
+export const livesOn = ({ scopes }: Pick<InternalAccount, 'scopes'>, chainId: CaipChainId): boolean =>
+  anyScopesMatch(scopes, chainId.startsWith('eip155:') ? 'eip155:0' : chainId);
 
 /** Whether a site would be given nothing: no account of these lives on any of the chains. */
 export const isNothing = ({ groupIds, chainIds }: Selection, groups: Groups): boolean =>

@@ -2,6 +2,7 @@ import {
   Caip25CaveatType,
   type Caip25CaveatValue,
   Caip25EndowmentPermissionName,
+  getAccountNamespace,
   getAllScopesFromCaip25CaveatValue,
   getCaipAccountIdsFromCaip25CaveatValue,
   mergeCaip25CaveatValues,
@@ -44,20 +45,22 @@ export function useConnectRequest(request: PermissionsRequest) {
   const [selection, setSelection] = useState<Selection>(() => {
     const allChainIds = networks.map(({ caipChainId }) => caipChainId);
     const asked = readSelection([requested, held], groups, allChainIds);
+    const namesEvm = asked.chainIds.some((id) => !isNonEvmChainId(id));
+    const wantsEvm = getAllScopesFromCaip25CaveatValue(requested).some(
+      (scope) => getAccountNamespace(scope) === 'eip155',
+    );
     // A site that names none works on the wallet's network, and finds the others when it asks for them.
-    const chainIds =
-      asked.chainIds.length > 0
-        ? asked.chainIds
-        : allChainIds.filter(
-            (id) => id === selectedChainId || !(isNonEvmChainId(id) || isTestNet(caipChainIdToHex(id))),
-          );
+    const usual = allChainIds.filter(
+      (id) => !isNonEvmChainId(id) && (id === selectedChainId || !isTestNet(caipChainIdToHex(id))),
+    );
+    const chainIds = [...asked.chainIds, ...(namesEvm || (asked.chainIds.length > 0 && !wantsEvm) ? [] : usual)];
     // An imported account lives on one kind of chain only.
     const usableId = [selectedGroupId ?? '', ...groups.map(({ id }) => id)].find(
       (id) => !isNothing({ groupIds: [id], chainIds }, groups),
     );
     return { groupIds: asked.groupIds.length > 0 ? asked.groupIds : [usableId ?? selectedGroupId ?? ''], chainIds };
   });
-  const accounts = listAccounts(selection.groupIds);
+  const accounts = listAccounts(selection);
   const chosenNetworks = listNetworks(selection.chainIds);
 
   /** What is granted is what the sheet shows, beside what the site has been granted since it asked. */

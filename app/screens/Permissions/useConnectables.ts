@@ -9,6 +9,7 @@ import {
   selectFullAccountGroupNames,
 } from '~/selectors/accountTreeController';
 import { selectNonEvmNetworkConfigurationsByChainId } from '~/selectors/multichainNetworkController';
+import { livesOn, type Selection } from './selection';
 
 export type ConnectableNetwork = SummaryNetwork & { caipChainId: CaipChainId };
 
@@ -38,15 +39,19 @@ export function useConnectables() {
       ...custom,
       ...others.map(({ chainId, name, imageSource }) => ({ caipChainId: chainId, name, imageSource })),
     ];
-    const toAccount = ({ id, accounts, metadata }: AccountGroupWithInternalAccounts): SummaryAccount => ({
-      id,
-      name: names.get(id) ?? metadata.name,
-      address: accounts[0]?.address ?? '',
-    });
+    const toAccount = (
+      { id, accounts, metadata }: AccountGroupWithInternalAccounts,
+      chainIds: readonly CaipChainId[],
+    ): SummaryAccount => {
+      const seen = accounts.find((account) => chainIds.some((chainId) => livesOn(account, chainId))) ?? accounts[0];
+      return { id, name: names.get(id) ?? metadata.name, address: seen?.address ?? '' };
+    };
     return {
       groups,
       networks,
-      listAccounts: (groupIds: readonly string[]) => groups.filter(({ id }) => groupIds.includes(id)).map(toAccount),
+      /** Each with an address that the site is shown. */
+      listAccounts: ({ groupIds, chainIds }: Selection) =>
+        groups.filter(({ id }) => groupIds.includes(id)).map((group) => toAccount(group, chainIds)),
       listNetworks: (chainIds: readonly string[]) =>
         networks.filter(({ caipChainId }) => chainIds.includes(caipChainId)),
     };

@@ -28,8 +28,10 @@ export function useConnection(origin: string) {
   const allChainIds = networks.map(({ caipChainId }) => caipChainId);
   const permitted = readSelection([value], groups, allChainIds);
   const selection = draft ?? permitted;
-  const accounts = listAccounts(selection.groupIds);
+  const accounts = listAccounts(selection);
   const chosenNetworks = listNetworks(selection.chainIds);
+  // A site works on one of Ethereum's kind; those of another kind it names with each request.
+  const permittedNetworks = listNetworks(permitted.chainIds).filter(isEvm);
 
   /** Writes all changes at once. A site whose network is taken away moves to one that it keeps. */
   function update(): void {
@@ -52,10 +54,10 @@ export function useConnection(origin: string) {
     isConnected: getAllScopesFromCaip25CaveatValue(value).length > 0,
     accounts,
     networks: chosenNetworks,
-    // A site works on one of Ethereum's kind; those of another kind it names with each request.
-    permittedNetworks: listNetworks(permitted.chainIds).filter(isEvm),
+    permittedNetworks,
     otherNetworks: networks.filter(({ caipChainId }) => !permitted.chainIds.includes(caipChainId)).filter(isEvm),
-    siteNetwork: networks.find(({ caipChainId }) => caipChainId === siteChainId),
+    siteNetwork:
+      permittedNetworks.length > 0 ? networks.find(({ caipChainId }) => caipChainId === siteChainId) : undefined,
     selection,
     setDraft,
     isChanged: draft !== undefined && !isDeepEqual(draft, permitted),

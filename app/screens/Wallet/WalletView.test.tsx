@@ -95,7 +95,7 @@ it('takes the other chains of a restored phrase for unread, not for empty, when 
   const restore = (holdings: SampleHolding[]) => {
     const state = stateWithAssets(toAssetsState(holdings), {
       enabled: ['0x1', '0x89', SolScope.Mainnet],
-      controllers: { MultichainNetworkController: { multichainNetworkConfigurationsByChainId } },
+      controllers: { MultichainNetworkController: { isEvmSelected: true, multichainNetworkConfigurationsByChainId } },
     });
     return { ...state, onboarding: { ...state.onboarding, accountType: AccountType.Imported } };
   };
@@ -104,7 +104,7 @@ it('takes the other chains of a restored phrase for unread, not for empty, when 
   await vi.advanceTimersByTimeAsync(HOLDINGS_PATIENCE_MS);
   await expect.element(home.total).toHaveTextContent('—');
   await expect.element(home.caveat).toHaveTextContent('Your balances couldn’t be loaded.');
-  expect(home.getByTestId(BALANCE_EMPTY_STATE_TEST_ID).query()).toBeNull();
+  await expect.element(home.getByTestId(BALANCE_EMPTY_STATE_TEST_ID)).not.toBeInTheDocument();
 
   home.setState(restore([ETH, POL]));
   await expect.element(home.total).toHaveTextContent('$3,700.00');
@@ -182,8 +182,8 @@ it.each(['control', 'treatment'])(
     };
     const home = await show(stateWithAssets(toAssetsState([ETH, USDC]), { controllers }));
     await expect.element(home.row('USDC')).toBeVisible();
-    for (const id of [ids.ALLOCATION_PRIVATE, ids.ROW('tokens')])
-      expect(home.getByTestId(id).elements()).toHaveLength(name === 'treatment' ? 1 : 0);
+    await expect.element(home.getByTestId(ids.ALLOCATION_PRIVATE)).toBeVisible();
+    expect(home.getByTestId(ids.ROW('tokens')).elements()).toHaveLength(name === 'treatment' ? 1 : 0);
     // The page also holds what other tests have started.
     const screen = home.getByTestId(WalletViewSelectorsIDs.WALLET_CONTAINER).element();
     expect(screen.innerHTML).not.toMatch(/\$\d|1\.5 ETH|250\.5 USDC/);

@@ -5,7 +5,7 @@ import { type CaipAssetType, type CaipChainId, type Json, toTokenMinimalUnit } f
 import { createAccounts, getAccount, toKeyringAccount, withKey } from './accounts';
 import { ask, getServices } from './ask';
 import { convertAssets, describeMarkets, fetchHistory, getAsset, lookUpAssets, toAmount, toText } from './assets';
-import { confirmMessage, confirmPlan } from './dialogs';
+import { type Asker, confirmMessage, confirmPlan } from './dialogs';
 import {
   FOLLOW,
   followPayments,
@@ -323,7 +323,13 @@ function sumUp(movements: Plan['sends'], bound: (amount: bigint) => bigint): Rec
   return Object.fromEntries(Object.entries(totals).map(([id, total]) => [id, `${bound(total)}`]));
 }
 
-type SiteRequestParams = { account: string; origin: string; request: { method: string; params?: Json } };
+type SiteRequestParams = {
+  account: string;
+  origin: string;
+  /** Of an app on another device: its origin is the name of a connection, and says nothing to people. */
+  originMetadata?: { selfReportedOrigin: string } | null;
+  request: { method: string; params?: Json };
+};
 
 /** Whoever refuses a site must get away from it before it asks again and again. */
 const MOST_QUESTIONS = 5;
@@ -337,32 +343,33 @@ function noteQuestion(origin: string): void {
   questions.set(origin, [...times, now]);
 }
 
-async function answerSite(chain: Chain, { account: id, origin, request }: SiteRequestParams) {
+async function answerSite(chain: Chain, { account: id, origin, originMetadata, request }: SiteRequestParams) {
   setLanguage(await ask<string>('moxel_getLocale'));
   const account = await getAccount(chain, id);
   const { method, params = {} } = request;
   if (!Object.hasOwn(chain.siteMethods, method)) throw new Error(`This Moxel has no method "${method}"`);
-  const wanted = await chain.siteMethods[method]!({ account, origin, params });
+  const asker = { name: originMetadata?.selfReportedOrigin || origin, isRemote: Boolean(originMetadata) };
+  const wanted = await chain.siteMethods[method]!({ account, origin: asker.name, params });
   if (wanted.kind !== 'answer') noteQuestion(origin);
-  return { pending: false, result: await fulfil(chain, account, origin, wanted) };
+  return { pending: false, result: await fulfil(chain, account, asker, wanted) };
 }
 
 async function fulfil(
   chain: Chain,
   account: ChainAccount,
-  origin: string,
+  asker: Asker,
   wanted: Awaited<ReturnType<Chain['siteMethods'][string]>>,
 ): Promise<Json> {
   switch (wanted.kind) {
     case 'answer':
       return wanted.result;
     case 'message':
-      if (!(await confirmMessage(chain, { account, text: wanted.text, origin }))) throw declined();
+      if (!(await confirmMessage(chain, { account, text: wanted.text, asker }))) throw declined();
       return withKey(chain, account, wanted.sign);
     case 'transaction': {
       const { plan, isSent, answer, readAgain } = wanted;
       const title = say(isSent ? 'sendTransaction' : 'signTransaction');
-      if (!(await confirmPlan(chain, { account, plan, title, origin }))) throw declined();
+      if (!(await confirmPlan(chain, { account, plan, title, asker }))) throw declined();
       if (readAgain) checkStillSo(chain, await readAgain(), plan);
       return answer(isSent ? await sendPlan(chain, account, plan) : await signPlan(chain, account, plan));
     }

@@ -17,20 +17,20 @@ import { describe, fetchPrices, toText } from './assets';
 import { say } from './texts';
 import { type Asset, type Chain, type ChainAccount, type Movement, type Plan, Refusal } from './types';
 
-/** Who asks, when it is not the wallet itself. */
-type Asker = { origin?: string };
+/** Who asks, when it is not the wallet itself. An app on another device may bear any name. */
+export type Asker = { name: string; isRemote: boolean };
 
 /** Shows what the very bytes would do. True when the user agrees. */
 export async function confirmPlan(
   chain: Chain,
-  { account, plan, title, origin }: { account: ChainAccount; plan: Plan; title: string } & Asker,
+  { account, plan, title, asker }: { account: ChainAccount; plan: Plan; title: string; asker?: Asker },
 ): Promise<boolean> {
   const { sends, receives = [], fee, costs = [], details = [], memo, unread = [] } = plan;
   const worthOf = await findWorth([...sends, ...receives].map(({ asset }) => asset).concat(chain.coin));
   const worth = (asset: Asset, amount: bigint) =>
     Value({ value: describe(asset, amount), extra: worthOf(asset, amount) });
   // One payment of the user's own is shown as large as the wallet shows its others.
-  const [payment] = !origin && sends.length === 1 && receives.length === 0 ? sends : [];
+  const [payment] = !asker && sends.length === 1 && receives.length === 0 ? sends : [];
   const moved = payment
     ? [payment.address ? recipient(payment.address) : null]
     : [
@@ -51,7 +51,7 @@ export async function confirmPlan(
         payment ? Text({ children: title, color: 'alternative' }) : Heading({ size: 'md', children: title }),
         payment ? Heading({ size: 'lg', children: describe(payment.asset, payment.amount) }) : null,
         payment ? Text({ children: worthOf(payment.asset, payment.amount), color: 'alternative' }) : null,
-        asker(origin),
+        nameAsker(asker),
         Section({
           children: [
             ...moved,
@@ -77,13 +77,13 @@ export async function confirmPlan(
 
 export function confirmMessage(
   chain: Chain,
-  { account, text, origin }: { account: ChainAccount; text: string } & Asker,
+  { account, text, asker }: { account: ChainAccount; text: string; asker: Asker },
 ): Promise<boolean> {
   return askUser(
     Box({
       children: [
         Heading({ size: 'md', children: say('signMessage') }),
-        asker(origin),
+        nameAsker(asker),
         Section({ children: [Text({ children: say('message'), color: 'alternative' }), Copyable({ value: text })] }),
         ownSide(chain, account),
       ],
@@ -111,8 +111,15 @@ function listExposed({ exposes = [], sends }: Plan): MoxelNode {
 
 const isSome = ({ amount }: Movement) => amount > 0n;
 
-const asker = (origin: string | undefined): MoxelNode =>
-  origin ? Section({ children: Row({ label: say('requestedBy'), children: Text({ children: origin }) }) }) : null;
+const nameAsker = (asker: Asker | undefined): MoxelNode =>
+  asker
+    ? Section({
+        children: [
+          Row({ label: say('requestedBy'), children: Text({ children: asker.name }) }),
+          asker.isRemote ? Text({ children: say('remoteApp'), color: 'alternative' }) : null,
+        ],
+      })
+    : null;
 
 /** Every character counts, so that it gets lines of its own. */
 const recipient = (address: string): MoxelElement =>

@@ -28,6 +28,7 @@ const en = {
   memo: 'Memo',
   network: 'Network',
   requestedBy: 'Requested by',
+  remoteApp: 'An app outside this wallet says that this is its name. Make sure that you started this.',
   message: 'Message',
   notRead: 'Look closely',
   noChange: 'Nothing leaves this account, as far as could be read.',

@@ -1,6 +1,6 @@
 import { getCaveatValue, MoxelCaveatType } from '@nembra/moxel-utils';
 import type { Permission } from '@nembra/permission-controller';
-import type { KeyringOrigins, LookupMatchers, ProtocolScopes, RpcOrigins } from './permissionValues';
+import type { KeyringOrigins, LookupMatchers, ProtocolScopes } from './permissionValues';
 
 const reader =
   <Value>(type: MoxelCaveatType) =>
@@ -11,7 +11,6 @@ const reader =
 export const getTransactionOriginCaveat = reader<boolean>(MoxelCaveatType.TransactionOrigin);
 export const getSignatureOriginCaveat = reader<boolean>(MoxelCaveatType.SignatureOrigin);
 export const getMaxRequestTimeCaveat = reader<number>(MoxelCaveatType.MaxRequestTime);
-export const getRpcCaveatOrigins = reader<RpcOrigins>(MoxelCaveatType.RpcOrigin);
 export const getKeyringCaveatOrigins = reader<KeyringOrigins>(MoxelCaveatType.KeyringOrigin);
 export const getLookupMatchersCaveat = reader<LookupMatchers>(MoxelCaveatType.LookupMatchers);
 export const getProtocolCaveatScopes = reader<ProtocolScopes>(MoxelCaveatType.ProtocolScopes);

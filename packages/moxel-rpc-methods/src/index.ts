@@ -19,7 +19,6 @@ export {
   getLookupMatchersCaveat,
   getMaxRequestTimeCaveat,
   getProtocolCaveatScopes,
-  getRpcCaveatOrigins,
   getSignatureOriginCaveat,
   getTransactionOriginCaveat,
 } from './caveatValues';

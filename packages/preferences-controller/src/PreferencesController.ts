@@ -114,6 +114,11 @@ export class PreferencesController
     this.#set({ advancedGasFee: { ...advancedGasFee, [chainId]: feesOfChain } });
   }
 
+  /** Keeps what was chosen for the whole wallet. */
+  forgetAccounts(): void {
+    this.#set({ advancedGasFee: {} });
+  }
+
   setDismissSmartAccountSuggestionEnabled(dismissSmartAccountSuggestionEnabled: boolean): void {
     this.#set({ dismissSmartAccountSuggestionEnabled });
   }

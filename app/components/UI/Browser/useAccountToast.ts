@@ -1,9 +1,9 @@
-import { getEthAccounts } from '@nembra/caip25';
+import { getCaipAccountIdsFromCaip25CaveatValue, readAccountId } from '@nembra/caip25';
 import { useContext, useEffect, useEffectEvent, useRef } from 'react';
 import { useSelector } from 'react-redux';
 import { ToastContext, ToastVariants } from '~/component-library/components/Toast';
 import { EngineHolder } from '~/core/Engine/holder';
-import { getCaip25Value, sortAddressesByLastSelected } from '~/core/Permissions';
+import { getCaip25Value, sortMultichainAccountsByLastSelected } from '~/core/Permissions';
 import { strings } from '~/locales/i18n';
 import { selectAvatarAccountType } from '~/selectors/settings';
 import { getHost, getOrigin } from '~/util/browser';
@@ -19,7 +19,10 @@ export function useAccountToast(shownUrl: string | undefined): void {
     if (host === previousHost.current) return;
     previousHost.current = host;
     const value = getCaip25Value(getOrigin(url) ?? '');
-    const [address] = value ? sortAddressesByLastSelected([...getEthAccounts(value)]) : [];
+    const [accountId] = value
+      ? sortMultichainAccountsByLastSelected(getCaipAccountIdsFromCaip25CaveatValue(value))
+      : [];
+    const address = accountId && readAccountId(accountId)?.address;
     if (!address) return;
     toastRef?.current?.showToast({
       variant: ToastVariants.Account,

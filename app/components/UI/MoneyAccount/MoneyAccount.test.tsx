@@ -1,3 +1,4 @@
+import { ZERO_ADDRESS } from '@nembra/primitives';
 import { moneyContracts } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import type { Hex } from 'viem';
@@ -42,6 +43,14 @@ it('takes a first deposit from another network, greets it once, and gives all of
   const readMoneyAccount = () => selectPrimaryMoneyAccount(app.store.getState())?.address;
   await expect.poll(readMoneyAccount, SOON).toBeDefined();
   const readShares = () => readTokenBalance(moneyContracts.vault, readMoneyAccount()!, monad);
+
+  // Whoever brings all of something need not type it.
+  void initiateDeposit({ intent: 'addKusd', preferredPaymentToken: { address: ZERO_ADDRESS, chainId: '0x1' } });
+  await expect.element(page.getByTestId(pay.AMOUNT), SOON).toHaveTextContent(/[1-9]/);
+  for (const id of Object.keys(Engine.context.ApprovalController.state.pendingApprovals)) {
+    Engine.rejectPendingApproval(id);
+  }
+  await expect.element(page.getByTestId(pay.AMOUNT)).not.toBeInTheDocument();
 
   void initiateDeposit();
   await expect.element(page.getByTestId(pay.PAY_WITH_ROW), SOON).toHaveTextContent('on Ethereum');

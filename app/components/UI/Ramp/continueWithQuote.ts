@@ -9,6 +9,7 @@ import {
   buildQuoteWithRedirectUrl,
   getCheckoutContext,
   getProviderDeeplinkRedirectUrl,
+  getQuoteBuyUserAgent,
   getWidgetRedirectConfig,
 } from '~/util/ramps';
 import { visitInBrowser } from './browserVisit';
@@ -91,7 +92,7 @@ async function openWidget(quote: RampsQuote, purchase: QuotedPurchase, navigatio
     cryptocurrency: purchase.cryptoSymbol,
     orderId,
     region,
-    userAgent: quote.providerInfo?.features?.buy?.userAgent || undefined,
+    userAgent: getQuoteBuyUserAgent(quote),
     headlessSessionId,
     ...(session && { rampType: 'HEADLESS', rampSurface: session.params.rampSurface }),
   };

@@ -1,2 +1,1 @@
-export { createFundActionMenuNavDetails } from './modals/FundActionMenu';
 export { AggregatorAmountSelectorsIDs, QuoteSelectors } from './testIds';

@@ -12,7 +12,12 @@ import {
   TextVariant,
   useTailwind,
 } from '@nembra/design-system';
-import { getVornSettlementSymbol, type VornPublicConfig, VornPurchaseStatus } from '@nembra/vorn-protocol';
+import {
+  getVornSettlementSymbol,
+  isFinalVornStatus,
+  type VornPublicConfig,
+  VornPurchaseStatus,
+} from '@nembra/vorn-protocol';
 import { View } from 'react-native';
 import { writeAmount } from '~/components/UI/VornCommerce';
 import { describeVornError } from '~/components/UI/VornProgramme';
@@ -45,6 +50,8 @@ export function OpenPurchase({ config, exchange, state }: OpenPurchaseProps) {
   const isPayable = purchase.status === VornPurchaseStatus.WaitingPayment && !isSent;
   const isBooking = isSent && purchase.status === VornPurchaseStatus.WaitingPayment;
   const known = STATUS_KEYS.get(isBooking ? VornPurchaseStatus.Confirming : purchase.status);
+  const isPaidAndOver = Boolean(purchase.paymentTxHash) && isFinalVornStatus(purchase.status);
+  const isLate = isPaidAndOver && purchase.status === VornPurchaseStatus.Expired;
   return (
     <View style={tw('gap-6')} testID={IDs.PURCHASE}>
       <View>
@@ -60,7 +67,7 @@ export function OpenPurchase({ config, exchange, state }: OpenPurchaseProps) {
           value={<Tag>{known ? strings(known.status) : purchase.status}</Tag>}
         />
       </View>
-      {known ? <Text>{strings(known.next)}</Text> : null}
+      {known ? <Text>{strings(isLate ? 'vorn_trade.purchase.late_next' : known.next)}</Text> : null}
       {error ? (
         <BannerAlert
           severity={BannerAlertSeverity.Warning}
@@ -81,7 +88,7 @@ export function OpenPurchase({ config, exchange, state }: OpenPurchaseProps) {
             {strings('vorn_trade.purchase.pay', { amount: paid })}
           </Button>
         ) : null}
-        {isSent ? null : (
+        {isSent && !isPaidAndOver ? null : (
           <Button
             size={ButtonSize.Lg}
             variant={isPayable ? ButtonVariant.Tertiary : ButtonVariant.Primary}

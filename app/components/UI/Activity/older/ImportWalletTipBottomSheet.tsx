@@ -7,7 +7,7 @@ export function ImportWalletTipBottomSheet() {
   const title = strings('transactions.import_wallet_label');
   return (
     <BottomSheet accessibilityLabel={title}>
-      <Text variant={TextVariant.HeadingMd} twClassName="px-6 pb-2" testID="import-wallet-tip-title">
+      <Text variant={TextVariant.HeadingMd} twClassName="px-6 pb-2 pt-4" testID="import-wallet-tip-title">
         {title}
       </Text>
       <Text color={TextColor.TextAlternative} twClassName="px-6 pb-6">

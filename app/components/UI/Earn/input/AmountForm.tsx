@@ -83,7 +83,7 @@ export function AmountForm({
 
   return (
     <Screen testID={testID} title={title} onBack={goBack}>
-      <View style={tw('grow gap-3 pb-4')}>
+      <View style={tw('grow gap-2 pb-2')}>
         <FigureAndSwitch input={input} token={token} hasError={isTooMuch} onCurrencySwitch={onCurrencySwitch} />
         <EarnTokenSelector token={token} action={action} balance={held === undefined ? '—' : write(held)} />
         {children}

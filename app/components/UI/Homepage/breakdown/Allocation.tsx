@@ -21,7 +21,8 @@ export type AllocationProps = BalanceSummary & { isOld: boolean; isHidden: boole
 
 /** The slices as shares of the total. It keeps its height while it loads or is hidden, so that nothing jumps. */
 export function Allocation({ shares, status, totalFiat, isOld, isHidden, hasLegend }: AllocationProps) {
-  if (status === 'loading') return <BlankRuler>{hasLegend && <Skeleton height={20} width={88} />}</BlankRuler>;
+  if (status === 'loading' || shares.some((slice) => slice.status === 'loading'))
+    return <BlankRuler>{hasLegend && <Skeleton height={20} width={88} />}</BlankRuler>;
   if (isHidden) {
     return (
       <BlankRuler testID={ids.ALLOCATION_PRIVATE}>

@@ -70,8 +70,8 @@ export function BalanceBreakdownPanel({ holdings, onRetry }: BalanceBreakdownPro
           </View>
         </View>
       ) : (
-        // A whole of one part has no shares to measure.
-        shares.length > 1 && <Allocation {...summary} isOld={isOld} isHidden={isHidden} hasLegend />
+        // Also for a whole of one part: most others are known only after the tokens, which would jump.
+        <Allocation {...summary} isOld={isOld} isHidden={isHidden} hasLegend />
       )}
     </View>
   );

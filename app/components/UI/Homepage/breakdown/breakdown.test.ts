@@ -24,6 +24,12 @@ it.each([
     percents: [undefined, undefined],
   },
   {
+    slices: [slice('tokens', 'loading'), slice('perps', 5)],
+    status: 'loading',
+    total: 5,
+    percents: [undefined, undefined],
+  },
+  {
     slices: [slice('tokens', 'loading'), slice('perps', 'error')],
     status: 'loading',
     total: 0,

@@ -19,9 +19,11 @@ export function summarizeSlices(slices: readonly BalanceBreakdownSlice[]): Balan
   );
   const ready = shown.filter(({ status }) => status === 'ready');
   const totalFiat = ready.reduce((sum, { valueFiat }) => sum + valueFiat, 0);
-  if (ready.length === 0) {
-    return { shares: shown, totalFiat, status: shown.some(({ status }) => status === 'loading') ? 'loading' : 'error' };
-  }
+  const isLoading = ({ key, status }: BalanceBreakdownSlice) =>
+    // Without the tokens the others would be taken for all that there is.
+    status === 'loading' && (ready.length === 0 || key === 'tokens');
+  if (shown.some(isLoading)) return { shares: shown, totalFiat, status: 'loading' };
+  if (ready.length === 0) return { shares: shown, totalFiat, status: 'error' };
   if (ready.length < shown.length) return { shares: shown, totalFiat, status: 'partial' };
   return { shares: totalFiat > 0 ? withPercents(shown, totalFiat) : shown, totalFiat, status: 'ready' };
 }

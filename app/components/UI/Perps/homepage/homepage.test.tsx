@@ -1,10 +1,10 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { ScrollView } from 'react-native';
-import { beforeEach, expect, it, onTestFinished } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
-import { PerpsConnectionManager } from '~/core/Perps';
+import { getStreamManagerInstance, PERPS_CONNECTION_SOURCE, PerpsConnectionManager } from '~/core/Perps';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { renderFeature } from '~/test/renderFeature';
@@ -13,7 +13,6 @@ import { usePerpsSlice } from '../usePerpsSlice';
 import { HomepagePerpsHomeSlot } from './PerpsSection';
 
 const SOON = { timeout: 40_000 };
-const control = controlWorld(worldUrl);
 function Home() {
   usePerpsSlice();
   return (
@@ -23,17 +22,20 @@ function Home() {
   );
 }
 
+/** As the signed-in app does it: only the screens of perps have all their streams held for them. */
+const asApp = { source: PERPS_CONNECTION_SOURCE.WALLET_ROOT_MOUNT };
+
 async function openHome(): Promise<void> {
   await renderFeature({ home: Home }, testWallets.funded);
-  onTestFinished(() => PerpsConnectionManager.disconnect());
-  await PerpsConnectionManager.connect();
+  onTestFinished(() => PerpsConnectionManager.disconnect(asApp));
+  await PerpsConnectionManager.connect(asApp);
 }
 
 beforeEach(() => page.viewport(412, 915));
 
 it('shows what the user holds at the exchange, hides its figures when asked, and leads to it', async () => {
   const wallet = testWallets.funded.addresses[0];
-  await control.run('hyperliquid', 'openCross', { wallet, coin: 'SOL', size: '1' });
+  await controlWorld(worldUrl).run('hyperliquid', 'openCross', { wallet, coin: 'SOL', size: '1' });
   await openHome();
   const row = page.getByTestId('homepage-perps-position-SOL');
   await expect.element(row, SOON).toHaveTextContent(/\$/);
@@ -45,12 +47,23 @@ it('shows what the user holds at the exchange, hides its figures when asked, and
     .toMatch(/"symbol":"SOL".*"initialTab":"position","source":"section_position"/);
 });
 
-it('hears nothing of the exchange while another screen is in front, and catches up afterwards', async () => {
-  const countSubscriptions = () => control.run('hyperliquid', 'countSubscriptions', {});
+it('follows the account at the exchange only while the home is in front', async () => {
+  const { account } = getStreamManagerInstance();
+  const subscribe = account.subscribe.bind(account);
+  let followers = 0;
+  const follow = vi.spyOn(account, 'subscribe').mockImplementation((options) => {
+    followers++;
+    const leave = subscribe(options);
+    return () => {
+      followers--;
+      leave();
+    };
+  });
+  onTestFinished(() => follow.mockRestore());
   await openHome();
-  await expect.poll(countSubscriptions, SOON).toBeGreaterThan(0);
+  await expect.poll(() => followers, SOON).toBeGreaterThan(0);
   NavigationHolder.navigation?.navigate(RouteNames.SETTINGS_VIEW);
-  await expect.poll(countSubscriptions, SOON).toBe(0);
+  await expect.poll(() => followers).toBe(0);
   NavigationHolder.navigation?.goBack();
-  await expect.poll(countSubscriptions, SOON).toBeGreaterThan(0);
+  await expect.poll(() => followers).toBeGreaterThan(0);
 });

@@ -225,7 +225,7 @@ const toFigure = (text: string | number | undefined): number | undefined =>
 export function describeExits(warnings: PerpsOrderTpSlWarnings, direction: 'long' | 'short'): string[] {
   const isLong = direction === 'long';
   const [above, below] = [strings('perps.tpsl.above'), strings('perps.tpsl.below')];
-  const priceType = warnings.tpslPriceType;
+  const priceType = strings(`perps.tpsl.price_types.${warnings.tpslPriceType}`);
   const [ofProfit, ofLoss] = isLong ? [above, below] : [below, above];
   return [
     ...(warnings.doesStopLossRiskLiquidation

@@ -93,7 +93,7 @@ export const HomepagePredictTileSkeleton = () => (
 export function PredictPositionRowSkeleton() {
   const tw = useTailwind();
   return (
-    <View style={tw('min-h-18 flex-row items-center gap-3 py-2')}>
+    <View style={tw('min-h-18 flex-row items-center gap-4 py-2')}>
       <Skeleton width={40} height={40} />
       <View style={tw('flex-1 gap-2')}>
         <Skeleton width={180} height={18} />

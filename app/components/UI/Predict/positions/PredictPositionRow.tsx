@@ -39,7 +39,7 @@ export const PredictPositionRow = memo(function PredictPositionRow({ position, h
     <Touchable
       isDisabled={!onPress}
       onPress={onPress}
-      style={tw('min-h-18 flex-row items-center gap-3 py-2')}
+      style={tw('min-h-18 flex-row items-center gap-4 py-2')}
       pressedStyle={{ opacity: 0.7 }}
       testID={`predict-position-${id}`}
     >

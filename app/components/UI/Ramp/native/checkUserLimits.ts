@@ -19,7 +19,12 @@ export class LimitExceededError extends Error {
     readonly remaining: number,
     readonly currency: string,
   ) {
-    super(strings('deposit.buildQuote.limitExceeded', { period, remaining: `${remaining} ${currency}` }));
+    super(
+      strings('deposit.buildQuote.limitExceeded', {
+        period: strings(`deposit.buildQuote.periods.${period}`),
+        remaining: `${remaining} ${currency}`,
+      }),
+    );
   }
 }
 

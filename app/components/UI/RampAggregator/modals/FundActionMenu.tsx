@@ -7,15 +7,9 @@ import { goToBuy, goToSell } from '~/components/UI/Ramp';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
-import { RouteNames } from '~/navigation/routes';
 import { openReceive } from '~/screens/Accounts';
-import { createNavigationDetails, goBackIfFocused, useParams } from '~/util/navigation/navUtils';
+import { goBackIfFocused, useParams } from '~/util/navigation/navUtils';
 import { RAMPS_BUY_CUF_SURFACE } from '~/util/ramps';
-
-export const createFundActionMenuNavDetails = createNavigationDetails(
-  RouteNames.MODAL.ROOT_MODAL_FLOW,
-  RouteNames.MODAL.FUND_ACTION_MENU,
-);
 
 export type FundActionMenuParams = {
   /** In the place of the usual purchase. */

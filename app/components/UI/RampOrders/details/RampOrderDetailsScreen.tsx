@@ -4,6 +4,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { RefreshControl } from 'react-native';
 import { useSelector } from 'react-redux';
 import { ErrorView } from '~/components/UI/Ramp';
+import { trackBlockExplorerLinkClicked } from '~/core/Analytics';
 import { refreshFiatOrders, trackEvent } from '~/core/Ramps';
 import { useRefresh } from '~/hooks/useRefresh';
 import { strings } from '~/locales/i18n';
@@ -11,6 +12,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import type { FiatOrder } from '~/reducers/fiatOrders';
 import { getOrderById } from '~/selectors/fiatOrders';
 import type { RootState } from '~/store/types';
+import { useAnalytics } from '~/util/analytics';
 import { useParams } from '~/util/navigation/navUtils';
 import { extractHostname } from '~/util/ramps';
 import { createSendTransactionNavDetails } from '../navigation';
@@ -25,6 +27,7 @@ export function RampOrderDetailsScreen() {
   const { goBack, navigate } = useNavigation<NavigationReference>();
   const order = useSelector((state: RootState) => getOrderById(state, orderId));
   const payment = useSalePayment(order);
+  const analytics = useAnalytics();
   const { isRefreshing, refresh } = useRefresh(refreshFiatOrders);
   useReportOfView(order);
 
@@ -38,13 +41,19 @@ export function RampOrderDetailsScreen() {
       order={readFiatOrder(order)}
       hasSent={payment.status === 'sent'}
       onBack={goBack}
-      onExplorerPress={(url) =>
+      onExplorerPress={(url) => {
+        const text = 'Etherscan Transaction';
+        trackBlockExplorerLinkClicked(analytics.trackEvent, analytics.createEventBuilder, {
+          location: 'ramp_order_details',
+          text,
+          url,
+        });
         trackEvent('ONRAMP_EXTERNAL_LINK_CLICKED', {
           location: 'Order Details Screen',
-          text: 'Etherscan Transaction',
+          text,
           url_domain: extractHostname(url),
-        })
-      }
+        });
+      }}
       refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={refresh} />}
       action={
         canSend ? (

@@ -19,7 +19,6 @@ import { formatUsd } from '../amount/amounts';
 import { useIsMoneyAccountChosen } from '../moneyAccount/useMoneyAccountPayment';
 import { useTransactionPayWithdraw } from '../state/payState';
 import { AccountPickerRowContent } from './AccountPickerRowContent';
-import { MoneyAccountPayerRow } from './MoneyAccountPayerRow';
 
 const selectPayers = createSelector(
   [selectAccountWallets, selectInternalAccountsById, selectFullAccountGroupNames],
@@ -67,7 +66,8 @@ export function PayAccountSelector() {
       },
     [store, isPrivate],
   );
-  if (isFromSavings) return <MoneyAccountPayerRow />;
+  // What pays says it already.
+  if (isFromSavings) return null;
   return (
     <AccountPickerRowContent
       label={strings('pay.from')}

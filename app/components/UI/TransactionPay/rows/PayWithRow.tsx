@@ -10,7 +10,7 @@ import { useConfirmationContext } from '~/screens/Confirmations';
 import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import type { RootState } from '~/store/types';
-import { formatUsd } from '../amount/amounts';
+import { formatUsd, toTypedUsd } from '../amount/amounts';
 import { FiatMethodAvatar } from '../fiat/FiatMethodAvatar';
 import { useFiatPaymentChoice } from '../fiat/useFiatPaymentChoice';
 import { useIsMoneyAccountChosen } from '../moneyAccount/useMoneyAccountPayment';
@@ -55,7 +55,7 @@ export function PayWithRowInteractive() {
   const { address, balanceUsd, chainId, symbol } = payToken;
   const token = network ? strings('pay.token_on_network', { symbol, network }) : symbol;
   const value = isMoneyAccount ? strings('pay.money_account') : token;
-  const balance = isWithdraw || isPrivate ? undefined : formatUsd(balanceUsd);
+  const balance = isWithdraw || isPrivate ? undefined : formatUsd(toTypedUsd(balanceUsd));
   return (
     <PayWithRowLayout
       avatar={

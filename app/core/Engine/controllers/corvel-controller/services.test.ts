@@ -8,7 +8,6 @@ import { ReduxService } from '~/core/redux/ReduxService';
 import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
 
-const SERVICES = ['corvel', 'config-registry', 'vigilo', 'smart-transactions', 'simulation'];
 const from = testWallets.funded.addresses[0].toLowerCase() as Hex;
 const to = `0x${'77'.repeat(20)}` as const;
 
@@ -33,8 +32,6 @@ async function pay(): Promise<string> {
   await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.status).toBe('confirmed'), 10_000);
   return transactionMeta.id;
 }
-
-const readPaths = async (service: string) => (await control.readRequests(service)).map(({ path = '' }) => path);
 
 it('has payments judged and reports their steps, without a hash before the privacy notice is acknowledged', async () => {
   const { AnalyticsController, CorvelController } = wallet.Engine.context;
@@ -98,7 +95,8 @@ it('keeps the catalogue of networks, and asks nobody while basic functionality i
   );
 
   ReduxService.store.dispatch(toggleBasicFunctionality(false));
-  for (const service of SERVICES) await control.forgetRequests(service);
+  for (const service of await control.readAskedServices()) await control.forgetRequests(service);
   await pay();
-  for (const service of SERVICES) expect(await readPaths(service)).toEqual([]);
+  // The first test has agreed to analytics, which is a choice of its own.
+  expect((await control.readAskedServices()).sort()).toEqual(['analytics', 'chains']);
 }, 30_000);
