@@ -712,8 +712,7 @@ export const translation = {
     },
     passkey: {
       title: 'Geçiş anahtarı',
-      description:
-        'Vornel’i açar ve şifre yerine geçerek kurtarma ifadenizi gösterir. Şifreniz de her zaman geçerlidir.',
+      description: 'Şifrenin yerine Vornel’i açar ve kurtarma ifadenizi gösterir. Şifreniz de her zaman geçerlidir.',
       add: 'Şifrenizi girin, ardından telefonun geçiş anahtarı oluşturmasına izin verin.',
       remove: 'Geçiş anahtarını kaldırmak için şifrenizi girin. Sonra onu telefondan silebilirsiniz.',
       not_added: 'Geçiş anahtarı eklenmedi',
@@ -1645,7 +1644,7 @@ export const translation = {
     asset_on_network: '{{network}} ağında {{symbol}}',
     switched_off: {
       title: 'Kart kapalı',
-      description: 'Cüzdan şu anda kimseden bir şey soramaz, bu yüzden kartınızı gösteremiyor.',
+      description: 'Cüzdan şu anda kimseye bir şey soramaz, bu yüzden kartınızı gösteremiyor.',
       switch_on: 'Aç',
     },
     types: {
@@ -1725,7 +1724,7 @@ export const translation = {
       cash: 'Parayla',
       cash_text: 'Banka hesabı veya başka bir kartla satın alın',
       swap: 'Takasla',
-      swap_text: 'Elinizdekini {{symbol}} ile takas edin',
+      swap_text: 'Elinizdekini takas edip {{symbol}} alın',
     },
     assets: {
       title: 'Kartın harcadıkları',
@@ -2100,7 +2099,7 @@ export const translation = {
       description: 'Alabilecekleri en yüksek tutarı girin. Site, daha fazlası gerektiğinde yeniden ister.',
       description_increase: 'Limitin ne kadar artabileceğini girin.',
       description_decrease: 'Limitin ne kadar düşeceğini girin.',
-      balance: '{{amount}} {{symbol}} var.',
+      balance: 'Bakiyeniz: {{amount}} {{symbol}}.',
       failed: 'Bu limit belirlenemedi. Hiçbir şey imzalanmadı. Tekrar deneyin.',
       no_empty_error: 'Bir limit girin.',
       invalid_number_error: '12,5 gibi bir sayı girin.',
@@ -2261,7 +2260,7 @@ export const translation = {
       },
       warning: 'Hırsızlar böyle çalışır',
       explanation:
-        'Biri imzalayana kadar arar, söz verir ve acele ettirirler. Şimdi imzayla verdiğiniz şey gider ve kimse onu geri getiremez.',
+        'Biri imzalayana kadar ararlar, vaatte bulunurlar ve acele ettirirler. Şimdi imzanızla verdiğiniz gider ve kimse onu geri getiremez.',
       stop: 'Burada dur',
       support: 'Desteğe ulaş',
       go_on: 'Yine de devam et',
@@ -3563,7 +3562,8 @@ export const translation = {
     },
     how_it_works: {
       title: 'Nasıl çalışır',
-      description: 'Dolarlarınız, onları ödünç veren ve karşılığını size ödeyen bir tasarruf kasasında kUSD olur.',
+      description:
+        'Dolarlarınız bir tasarruf kasasında kUSD’ye dönüşür. Kasa onları ödünç verir ve karşılığını size öder.',
       description_apy: 'Şu anki oranı:',
     },
     how_it_works_page: {
@@ -3615,7 +3615,7 @@ export const translation = {
       no_fee: 'Ücretsiz',
       add: '{{symbol}} varlığını para hesabınıza ekleyin',
       cta: 'Para ekle',
-      empty: 'Tokenlarınızın hiçbiri henüz buraya taşınamıyor. Önce biraz satın alın veya alın.',
+      empty: 'Tokenlarınızın hiçbiri henüz buraya taşınamıyor. Önce token satın alın veya cüzdanınıza gönderin.',
     },
     card_section: {
       title: 'Kart',
@@ -4989,7 +4989,7 @@ export const translation = {
     market_hours: {
       banner: 'Menkul kıymetler borsası kapalı. Açıldığında fiyatlar sıçrayabilir.',
       regular: 'Normal saatler',
-      times: 'Pzt-Cum, New York saatiyle 09.30-16.00',
+      times: 'Pzt–Cum, New York saatiyle 09.30–16.00',
       now: 'Şu anda',
       open: 'Açık',
       closed: 'Kapalı',
@@ -6293,7 +6293,7 @@ export const translation = {
       winners: 'Kazananlar',
       entry: 'Çekiliş hakkı {{number}}',
       changes: 'Çekilişten sonra değişenler',
-      replaced: '{{removed}} yerini {{replacement}} aldı: {{reason}}',
+      replaced: '{{removed}} yerine {{replacement}} geldi: {{reason}}',
       removed: '{{removed}} çıkarıldı: {{reason}}',
       check: 'Kendiniz kontrol edin',
       entries: 'Çekiliş hakları',
@@ -6308,7 +6308,7 @@ export const translation = {
     try_again: 'Tekrar dene',
     switched_off: {
       title: 'Ödüller kapalı',
-      description: 'Cüzdan şu anda kimseden bir şey soramaz, bu yüzden ödüllerinizi gösteremiyor.',
+      description: 'Cüzdan şu anda kimseye bir şey soramaz, bu yüzden ödüllerinizi gösteremiyor.',
       switch_on: 'Aç',
     },
     update_required: {
@@ -6899,7 +6899,7 @@ export const translation = {
       roi: 'Getiriye göre',
       win_rate: 'Kazanma oranına göre',
     },
-    won: '{{share}} kazandı',
+    won: '{{share}} kazançlı',
     follow: 'Takip et',
     following: 'Takip ediliyor',
     follow_name: 'Takip et: {{name}}',
