@@ -2485,6 +2485,11 @@ export const translation = {
       unexpected_error: 'Deine Angaben konnten nicht gesendet werden. Bitte versuche es erneut.',
     },
     buildQuote: {
+      periods: {
+        daily: 'täglich',
+        monthly: 'monatlich',
+        yearly: 'jährlich',
+      },
       limitExceeded: 'Das liegt über deinem Limit ({{period}}). Es bleiben noch {{remaining}}.',
       unexpectedError: 'Etwas ist schiefgegangen. Bitte versuche es erneut.',
     },
@@ -4855,6 +4860,10 @@ export const translation = {
       expected_profit: 'Du würdest {{amount}} gewinnen.',
       expected_loss: 'Du würdest {{amount}} verlieren.',
       stop_loss_order_view_warning: 'Der Stop-Loss liegt {{direction}} dem Liquidationspreis und käme daher zu spät.',
+      price_types: {
+        entry: 'Einstieg',
+        current: 'aktuell',
+      },
       take_profit_wrong_side_warning: 'Der Take-Profit muss {{direction}} dem Preis liegen ({{priceType}}).',
       stop_loss_wrong_side_warning: 'Der Stop-Loss muss {{direction}} dem Preis liegen ({{priceType}}).',
       updated: 'Take-Profit und Stop-Loss sind gesetzt',
@@ -6191,6 +6200,13 @@ export const translation = {
     hours: 'vor {{count}} Stunden',
     day: 'Gestern',
     days: 'vor {{count}} Tagen',
+    left: {
+      years: '{{count}} J.',
+      months: '{{count}} Mon.',
+      days: '{{count}} T.',
+      hours: '{{count}} Std.',
+      minutes: '{{count}} Min.',
+    },
   },
   reveal_credential: {
     menu_entry: 'Wiederherstellungsphrase',
@@ -7659,6 +7675,7 @@ export const translation = {
       paid_next: 'Deine Zahlung wird verbucht. Deine VORN kommen von selbst.',
       expired: 'Abgelaufen',
       expired_next: 'Dieser Preis ist abgelaufen, bevor er bezahlt wurde. Beginne neu, um einen neuen zu erhalten.',
+      late_next: 'Deine Zahlung kam an, nachdem dieser Preis abgelaufen war. Sie wird an deine Wallet zurückgeschickt.',
       cancelled: 'Storniert',
       refunded: 'Zurückgesendet',
       ended_next: 'Du kannst neu beginnen.',

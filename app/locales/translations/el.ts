@@ -2481,6 +2481,11 @@ export const translation = {
       unexpected_error: 'Τα στοιχεία σας δεν στάλθηκαν. Δοκιμάστε ξανά.',
     },
     buildQuote: {
+      periods: {
+        daily: 'ημερήσιο',
+        monthly: 'μηνιαίο',
+        yearly: 'ετήσιο',
+      },
       limitExceeded: 'Αυτό ξεπερνά το όριό σας ({{period}}). Απομένουν {{remaining}}.',
       unexpectedError: 'Κάτι πήγε στραβά. Δοκιμάστε ξανά.',
     },
@@ -4847,6 +4852,10 @@ export const translation = {
       expected_loss: 'Θα χάσετε {{amount}}.',
       stop_loss_order_view_warning:
         'Το stop loss είναι {{direction}} την τιμή ρευστοποίησης, άρα θα ερχόταν πολύ αργά.',
+      price_types: {
+        entry: 'εισόδου',
+        current: 'τρέχουσα',
+      },
       take_profit_wrong_side_warning: 'Το take profit πρέπει να είναι {{direction}} την τιμή ({{priceType}}).',
       stop_loss_wrong_side_warning: 'Το stop loss πρέπει να είναι {{direction}} την τιμή ({{priceType}}).',
       updated: 'Το take profit και το stop loss ορίστηκαν',
@@ -6176,6 +6185,13 @@ export const translation = {
     hours: 'Πριν από {{count}} ώρες',
     day: 'Χθες',
     days: 'Πριν από {{count}} ημέρες',
+    left: {
+      years: '{{count}} έτ.',
+      months: '{{count}} μήν.',
+      days: '{{count}} ημ.',
+      hours: '{{count}} ώρ.',
+      minutes: '{{count}} λεπ.',
+    },
   },
   reveal_credential: {
     menu_entry: 'Φράση ανάκτησης',
@@ -7648,6 +7664,7 @@ export const translation = {
       paid_next: 'Η πληρωμή σας καταχωρίζεται. Τα VORN σας έρχονται αυτόματα.',
       expired: 'Έληξε',
       expired_next: 'Αυτή η τιμή έληξε πριν πληρωθεί. Ξεκινήστε ξανά για νέα.',
+      late_next: 'Η πληρωμή σας έφτασε αφού είχε λήξει αυτή η τιμή. Επιστρέφεται στο πορτοφόλι σας.',
       cancelled: 'Ακυρώθηκε',
       refunded: 'Επιστράφηκε',
       ended_next: 'Μπορείτε να ξεκινήσετε ξανά.',

@@ -2447,6 +2447,11 @@ export const translation = {
       unexpected_error: 'No se pudieron enviar tus datos. Inténtalo de nuevo.',
     },
     buildQuote: {
+      periods: {
+        daily: 'diario',
+        monthly: 'mensual',
+        yearly: 'anual',
+      },
       limitExceeded: 'Esto supera tu límite ({{period}}). Quedan {{remaining}}.',
       unexpectedError: 'Algo salió mal. Inténtalo de nuevo.',
     },
@@ -4774,6 +4779,10 @@ export const translation = {
       expected_loss: 'Perderías {{amount}}.',
       stop_loss_order_view_warning:
         'El stop loss está {{direction}} precio de liquidación, así que llegaría demasiado tarde.',
+      price_types: {
+        entry: 'entrada',
+        current: 'actual',
+      },
       take_profit_wrong_side_warning: 'El take profit debe estar {{direction}} precio ({{priceType}}).',
       stop_loss_wrong_side_warning: 'El stop loss debe estar {{direction}} precio ({{priceType}}).',
       updated: 'Take profit y stop loss fijados',
@@ -6099,6 +6108,13 @@ export const translation = {
     hours: 'hace {{count}} horas',
     day: 'Ayer',
     days: 'hace {{count}} días',
+    left: {
+      years: '{{count}} a',
+      months: '{{count}} mes',
+      days: '{{count}} d',
+      hours: '{{count}} h',
+      minutes: '{{count}} min',
+    },
   },
   reveal_credential: {
     menu_entry: 'Frase de recuperación',
@@ -7546,6 +7562,7 @@ export const translation = {
       paid_next: 'Tu pago se está registrando. Tu VORN llega solo.',
       expired: 'Caducado',
       expired_next: 'Este precio caducó antes de pagarse. Empieza de nuevo para obtener otro.',
+      late_next: 'Tu pago llegó cuando este precio ya había caducado. Se devuelve a tu billetera.',
       cancelled: 'Cancelado',
       refunded: 'Devuelto',
       ended_next: 'Puedes empezar de nuevo.',

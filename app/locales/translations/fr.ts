@@ -2486,6 +2486,11 @@ export const translation = {
       unexpected_error: 'Vos informations n’ont pas pu être envoyées. Veuillez réessayer.',
     },
     buildQuote: {
+      periods: {
+        daily: 'quotidien',
+        monthly: 'mensuel',
+        yearly: 'annuel',
+      },
       limitExceeded: 'Ce montant dépasse votre limite ({{period}}). Il vous reste {{remaining}}.',
       unexpectedError: 'Une erreur est survenue. Veuillez réessayer.',
     },
@@ -4849,6 +4854,10 @@ export const translation = {
       expected_profit: 'Vous gagneriez {{amount}}.',
       expected_loss: 'Vous perdriez {{amount}}.',
       stop_loss_order_view_warning: 'Le stop loss est {{direction}} du prix de liquidation : il arriverait trop tard.',
+      price_types: {
+        entry: 'entrée',
+        current: 'actuel',
+      },
       take_profit_wrong_side_warning: 'Le take profit doit être {{direction}} du prix ({{priceType}}).',
       stop_loss_wrong_side_warning: 'Le stop loss doit être {{direction}} du prix ({{priceType}}).',
       updated: 'Take profit et stop loss définis',
@@ -6177,6 +6186,13 @@ export const translation = {
     hours: 'Il y a {{count}} heures',
     day: 'Hier',
     days: 'Il y a {{count}} jours',
+    left: {
+      years: '{{count}} an',
+      months: '{{count}} mois',
+      days: '{{count}} j',
+      hours: '{{count}} h',
+      minutes: '{{count}} min',
+    },
   },
   reveal_credential: {
     menu_entry: 'Phrase de récupération',
@@ -7651,6 +7667,7 @@ export const translation = {
       paid_next: 'Votre paiement est en cours d’enregistrement. Vos VORN arrivent d’eux-mêmes.',
       expired: 'Expiré',
       expired_next: 'Ce prix a expiré avant d’être payé. Recommencez pour en obtenir un nouveau.',
+      late_next: 'Votre paiement est arrivé après l’expiration de ce prix. Il est renvoyé à votre portefeuille.',
       cancelled: 'Annulé',
       refunded: 'Renvoyé',
       ended_next: 'Vous pouvez recommencer.',

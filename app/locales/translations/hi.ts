@@ -2400,6 +2400,11 @@ export const translation = {
       unexpected_error: 'आपका विवरण भेजा नहीं जा सका। कृपया फिर कोशिश करें।',
     },
     buildQuote: {
+      periods: {
+        daily: 'दैनिक',
+        monthly: 'मासिक',
+        yearly: 'सालाना',
+      },
       limitExceeded: 'यह आपकी {{period}} सीमा से ज़्यादा है। {{remaining}} बाकी है।',
       unexpectedError: 'कुछ गड़बड़ हुई। कृपया फिर कोशिश करें।',
     },
@@ -4688,6 +4693,10 @@ export const translation = {
       expected_profit: 'आपको {{amount}} का मुनाफ़ा होगा।',
       expected_loss: 'आप {{amount}} खो देंगे।',
       stop_loss_order_view_warning: 'स्टॉप लॉस लिक्विडेशन कीमत से {{direction}} है, इसलिए वह बहुत देर से लगेगा।',
+      price_types: {
+        entry: 'एंट्री',
+        current: 'मौजूदा',
+      },
       take_profit_wrong_side_warning: 'टेक प्रॉफ़िट {{priceType}} कीमत से {{direction}} होना चाहिए।',
       stop_loss_wrong_side_warning: 'स्टॉप लॉस {{priceType}} कीमत से {{direction}} होना चाहिए।',
       updated: 'टेक प्रॉफ़िट और स्टॉप लॉस सेट हो गए',
@@ -5999,6 +6008,13 @@ export const translation = {
     hours: '{{count}} घंटे पहले',
     day: 'कल',
     days: '{{count}} दिन पहले',
+    left: {
+      years: '{{count}} वर्ष',
+      months: '{{count}} माह',
+      days: '{{count}} दिन',
+      hours: '{{count}} घंटे',
+      minutes: '{{count}} मिनट',
+    },
   },
   reveal_credential: {
     menu_entry: 'रिकवरी फ़्रेज़',
@@ -7427,6 +7443,7 @@ export const translation = {
       paid_next: 'आपका भुगतान दर्ज हो रहा है। आपका VORN अपने-आप आएगा।',
       expired: 'अवधि खत्म',
       expired_next: 'भुगतान से पहले ही इस कीमत की अवधि खत्म हो गई। नई कीमत के लिए फिर शुरू करें।',
+      late_next: 'आपका भुगतान इस कीमत की समय-सीमा खत्म होने के बाद पहुँचा। इसे आपके वॉलेट में वापस भेजा जा रहा है।',
       cancelled: 'रद्द हुआ',
       refunded: 'वापस भेजा गया',
       ended_next: 'आप फिर शुरू कर सकते हैं।',

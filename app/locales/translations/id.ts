@@ -2464,6 +2464,11 @@ export const translation = {
       unexpected_error: 'Detail Anda tidak dapat dikirim. Coba lagi.',
     },
     buildQuote: {
+      periods: {
+        daily: 'harian',
+        monthly: 'bulanan',
+        yearly: 'tahunan',
+      },
       limitExceeded: 'Ini melebihi batas {{period}} Anda. Sisanya {{remaining}}.',
       unexpectedError: 'Terjadi kesalahan. Coba lagi.',
     },
@@ -4807,6 +4812,10 @@ export const translation = {
       expected_profit: 'Anda akan untung {{amount}}.',
       expected_loss: 'Anda akan rugi {{amount}}.',
       stop_loss_order_view_warning: 'Stop loss berada {{direction}} harga likuidasi, jadi akan terlambat.',
+      price_types: {
+        entry: 'masuk',
+        current: 'saat ini',
+      },
       take_profit_wrong_side_warning: 'Take profit harus {{direction}} harga {{priceType}}.',
       stop_loss_wrong_side_warning: 'Stop loss harus {{direction}} harga {{priceType}}.',
       updated: 'Take profit dan stop loss telah ditetapkan',
@@ -6126,6 +6135,13 @@ export const translation = {
     hours: '{{count}} jam lalu',
     day: 'Kemarin',
     days: '{{count}} hari lalu',
+    left: {
+      years: '{{count}} thn',
+      months: '{{count}} bln',
+      days: '{{count}} hr',
+      hours: '{{count}} jam',
+      minutes: '{{count}} mnt',
+    },
   },
   reveal_credential: {
     menu_entry: 'Frasa pemulihan',
@@ -7581,6 +7597,7 @@ export const translation = {
       paid_next: 'Pembayaran Anda sedang dicatat. VORN Anda datang otomatis.',
       expired: 'Kedaluwarsa',
       expired_next: 'Harga ini kedaluwarsa sebelum dibayar. Mulai lagi untuk harga baru.',
+      late_next: 'Pembayaran Anda tiba setelah harga ini kedaluwarsa. Dananya dikirim kembali ke dompet Anda.',
       cancelled: 'Dibatalkan',
       refunded: 'Dikirim kembali',
       ended_next: 'Anda bisa mulai lagi.',

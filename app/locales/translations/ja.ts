@@ -2438,6 +2438,11 @@ export const translation = {
       unexpected_error: '情報を送信できませんでした。もう一度お試しください。',
     },
     buildQuote: {
+      periods: {
+        daily: '1日',
+        monthly: '1か月',
+        yearly: '1年',
+      },
       limitExceeded: '限度額（{{period}}）を超えています。残りは{{remaining}}です。',
       unexpectedError: '問題が発生しました。もう一度お試しください。',
     },
@@ -4771,6 +4776,10 @@ export const translation = {
       expected_profit: '{{amount}}の利益になります。',
       expected_loss: '{{amount}}の損失になります。',
       stop_loss_order_view_warning: '損切りが清算価格{{direction}}ため、清算に間に合いません。',
+      price_types: {
+        entry: 'エントリー',
+        current: '現在',
+      },
       take_profit_wrong_side_warning: '利確は、基準価格（{{priceType}}）{{direction}}必要があります。',
       stop_loss_wrong_side_warning: '損切りは、基準価格（{{priceType}}）{{direction}}必要があります。',
       updated: '利確と損切りを設定しました',
@@ -6092,6 +6101,13 @@ export const translation = {
     hours: '{{count}}時間前',
     day: '昨日',
     days: '{{count}}日前',
+    left: {
+      years: '{{count}}年',
+      months: '{{count}}か月',
+      days: '{{count}}日',
+      hours: '{{count}}時間',
+      minutes: '{{count}}分',
+    },
   },
   reveal_credential: {
     menu_entry: 'リカバリーフレーズ',
@@ -7534,6 +7550,7 @@ export const translation = {
       paid_next: '支払いを記帳しています。VORNは自動で届きます。',
       expired: '期限切れ',
       expired_next: '支払う前に価格の期限が切れました。最初からやり直すと、新しい価格を取得できます。',
+      late_next: 'お支払いが届いたとき、この価格の有効期限は切れていました。ウォレットに返金されます。',
       cancelled: 'キャンセル済み',
       refunded: '返送済み',
       ended_next: '最初からやり直せます。',

@@ -2424,6 +2424,11 @@ export const translation = {
       unexpected_error: '정보를 보내지 못했습니다. 다시 시도하세요.',
     },
     buildQuote: {
+      periods: {
+        daily: '일일',
+        monthly: '월간',
+        yearly: '연간',
+      },
       limitExceeded: '{{period}} 한도를 초과합니다. 남은 한도는 {{remaining}}입니다.',
       unexpectedError: '문제가 발생했습니다. 다시 시도하세요.',
     },
@@ -4730,6 +4735,10 @@ export const translation = {
       expected_profit: '{{amount}} 수익을 얻게 됩니다.',
       expected_loss: '{{amount}} 잃게 됩니다.',
       stop_loss_order_view_warning: '손절가가 청산 가격보다 {{direction}} 가격이어서 너무 늦게 실행됩니다.',
+      price_types: {
+        entry: '진입가',
+        current: '현재가',
+      },
       take_profit_wrong_side_warning: '익절가는 기준 가격({{priceType}})보다 {{direction}} 가격이어야 합니다.',
       stop_loss_wrong_side_warning: '손절가는 기준 가격({{priceType}})보다 {{direction}} 가격이어야 합니다.',
       updated: '익절과 손절을 설정했습니다',
@@ -6047,6 +6056,13 @@ export const translation = {
     hours: '{{count}}시간 전',
     day: '어제',
     days: '{{count}}일 전',
+    left: {
+      years: '{{count}}년',
+      months: '{{count}}개월',
+      days: '{{count}}일',
+      hours: '{{count}}시간',
+      minutes: '{{count}}분',
+    },
   },
   reveal_credential: {
     menu_entry: '복구 구문',
@@ -7476,6 +7492,7 @@ export const translation = {
       paid_next: '결제를 반영하고 있습니다. VORN은 자동으로 들어옵니다.',
       expired: '만료됨',
       expired_next: '결제되기 전에 가격이 만료되었습니다. 새 가격을 받으려면 다시 시작하세요.',
+      late_next: '이 가격의 유효 시간이 지난 뒤에 결제가 도착했습니다. 금액은 지갑으로 반환됩니다.',
       cancelled: '취소됨',
       refunded: '반환됨',
       ended_next: '다시 시작할 수 있습니다.',

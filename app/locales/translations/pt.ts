@@ -2452,6 +2452,11 @@ export const translation = {
       unexpected_error: 'Não foi possível enviar seus dados. Tente de novo.',
     },
     buildQuote: {
+      periods: {
+        daily: 'diário',
+        monthly: 'mensal',
+        yearly: 'anual',
+      },
       limitExceeded: 'Isto está acima do seu limite ({{period}}). Restam {{remaining}}.',
       unexpectedError: 'Algo deu errado. Tente de novo.',
     },
@@ -4793,6 +4798,10 @@ export const translation = {
       expected_loss: 'Você perderia {{amount}}.',
       stop_loss_order_view_warning:
         'O stop loss está {{direction}} do preço de liquidação, então chegaria tarde demais.',
+      price_types: {
+        entry: 'entrada',
+        current: 'atual',
+      },
       take_profit_wrong_side_warning: 'O take profit precisa estar {{direction}} do preço ({{priceType}}).',
       stop_loss_wrong_side_warning: 'O stop loss precisa estar {{direction}} do preço ({{priceType}}).',
       updated: 'Take profit e stop loss definidos',
@@ -6115,6 +6124,13 @@ export const translation = {
     hours: 'Há {{count}} horas',
     day: 'Ontem',
     days: 'Há {{count}} dias',
+    left: {
+      years: '{{count}} a',
+      months: '{{count}} mês',
+      days: '{{count}} d',
+      hours: '{{count}} h',
+      minutes: '{{count}} min',
+    },
   },
   reveal_credential: {
     menu_entry: 'Frase de recuperação',
@@ -7562,6 +7578,7 @@ export const translation = {
       paid_next: 'Seu pagamento está sendo registrado. Seus VORN chegam sozinhos.',
       expired: 'Expirada',
       expired_next: 'Este preço expirou antes de ser pago. Recomece para obter um novo.',
+      late_next: 'Seu pagamento chegou depois que este preço expirou. Ele será devolvido à sua carteira.',
       cancelled: 'Cancelada',
       refunded: 'Devolvida',
       ended_next: 'Você pode recomeçar.',

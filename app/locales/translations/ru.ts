@@ -2450,6 +2450,11 @@ export const translation = {
       unexpected_error: 'Не удалось отправить ваши данные. Повторите попытку.',
     },
     buildQuote: {
+      periods: {
+        daily: 'за день',
+        monthly: 'за месяц',
+        yearly: 'за год',
+      },
       limitExceeded: 'Это превышает ваш лимит ({{period}}). Осталось {{remaining}}.',
       unexpectedError: 'Что-то пошло не так. Повторите попытку.',
     },
@@ -4791,6 +4796,10 @@ export const translation = {
       expected_profit: 'Ваша прибыль составит {{amount}}.',
       expected_loss: 'Вы потеряете {{amount}}.',
       stop_loss_order_view_warning: 'Стоп-лосс {{direction}} цены ликвидации, поэтому сработает слишком поздно.',
+      price_types: {
+        entry: 'цена входа',
+        current: 'текущая',
+      },
       take_profit_wrong_side_warning: 'Тейк-профит должен быть {{direction}} цены ({{priceType}}).',
       stop_loss_wrong_side_warning: 'Стоп-лосс должен быть {{direction}} цены ({{priceType}}).',
       updated: 'Тейк-профит и стоп-лосс заданы',
@@ -6112,6 +6121,13 @@ export const translation = {
     hours: '{{count}} ч назад',
     day: 'Вчера',
     days: '{{count}} дн. назад',
+    left: {
+      years: '{{count}} г.',
+      months: '{{count}} мес.',
+      days: '{{count}} д.',
+      hours: '{{count}} ч',
+      minutes: '{{count}} мин',
+    },
   },
   reveal_credential: {
     menu_entry: 'Фраза восстановления',
@@ -7557,6 +7573,7 @@ export const translation = {
       paid_next: 'Ваш платёж зачисляется. VORN поступят автоматически.',
       expired: 'Срок истёк',
       expired_next: 'Срок этой цены истёк до оплаты. Начните заново, чтобы получить новую.',
+      late_next: 'Ваш платёж пришёл, когда срок этой цены уже истёк. Он возвращается в ваш кошелёк.',
       cancelled: 'Отменено',
       refunded: 'Деньги возвращены',
       ended_next: 'Вы можете начать заново.',

@@ -2484,6 +2484,11 @@ export const translation = {
       unexpected_error: 'Hindi maipadala ang mga detalye mo. Subukan ulit.',
     },
     buildQuote: {
+      periods: {
+        daily: 'daily',
+        monthly: 'monthly',
+        yearly: 'yearly',
+      },
       limitExceeded: 'Higit ito sa {{period}} limit mo. {{remaining}} ang natitira.',
       unexpectedError: 'Nagkaproblema. Subukan ulit.',
     },
@@ -4851,6 +4856,10 @@ export const translation = {
       expected_profit: 'Kikita ka ng {{amount}}.',
       expected_loss: 'Malulugi ka ng {{amount}}.',
       stop_loss_order_view_warning: 'Ang stop loss ay {{direction}} liquidation price, kaya huli na ito.',
+      price_types: {
+        entry: 'entry',
+        current: 'kasalukuyang',
+      },
       take_profit_wrong_side_warning: 'Ang take profit ay dapat {{direction}} {{priceType}} na presyo.',
       stop_loss_wrong_side_warning: 'Ang stop loss ay dapat {{direction}} {{priceType}} na presyo.',
       updated: 'Nakatakda na ang take profit at stop loss',
@@ -6178,6 +6187,13 @@ export const translation = {
     hours: '{{count}} oras ang nakalipas',
     day: 'Kahapon',
     days: '{{count}} araw ang nakalipas',
+    left: {
+      years: '{{count}} taon',
+      months: '{{count}} buwan',
+      days: '{{count}} araw',
+      hours: '{{count}} oras',
+      minutes: '{{count}} min',
+    },
   },
   reveal_credential: {
     menu_entry: 'Recovery phrase',
@@ -7634,6 +7650,7 @@ export const translation = {
       paid_next: 'Itinatala ang bayad mo. Kusang darating ang VORN mo.',
       expired: 'Nag-expire',
       expired_next: 'Nag-expire ang presyong ito bago nabayaran. Magsimula ulit para sa bago.',
+      late_next: 'Dumating ang bayad mo nang lumipas na ang presyong ito. Ibinabalik ito sa wallet mo.',
       cancelled: 'Nakansela',
       refunded: 'Ibinalik',
       ended_next: 'Puwede kang magsimula ulit.',

@@ -2447,6 +2447,11 @@ export const translation = {
       unexpected_error: 'Bilgileriniz gönderilemedi. Lütfen tekrar deneyin.',
     },
     buildQuote: {
+      periods: {
+        daily: 'günlük',
+        monthly: 'aylık',
+        yearly: 'yıllık',
+      },
       limitExceeded: 'Bu, {{period}} limitinizin üzerinde. Kalan: {{remaining}}.',
       unexpectedError: 'Bir şeyler ters gitti. Lütfen tekrar deneyin.',
     },
@@ -4778,6 +4783,10 @@ export const translation = {
       expected_loss: '{{amount}} kaybedersiniz.',
       stop_loss_order_view_warning:
         'Zarar durdur seviyesi, likidasyon fiyatının {{direction}}, bu yüzden çok geç kalır.',
+      price_types: {
+        entry: 'giriş fiyatı',
+        current: 'şu anki fiyat',
+      },
       take_profit_wrong_side_warning: 'Kâr al seviyesi, şu fiyatın {{direction}} olmalıdır: {{priceType}}.',
       stop_loss_wrong_side_warning: 'Zarar durdur seviyesi, şu fiyatın {{direction}} olmalıdır: {{priceType}}.',
       updated: 'Kâr al ve zarar durdur ayarlandı',
@@ -6098,6 +6107,13 @@ export const translation = {
     hours: '{{count}} saat önce',
     day: 'Dün',
     days: '{{count}} gün önce',
+    left: {
+      years: '{{count}} yıl',
+      months: '{{count}} ay',
+      days: '{{count}} gün',
+      hours: '{{count}} sa',
+      minutes: '{{count}} dk',
+    },
   },
   reveal_credential: {
     menu_entry: 'Kurtarma ifadesi',
@@ -7538,6 +7554,7 @@ export const translation = {
       paid_next: 'Ödemeniz kaydediliyor. VORN’unuz kendiliğinden gelir.',
       expired: 'Süresi doldu',
       expired_next: 'Bu fiyatın süresi ödenmeden doldu. Yenisi için baştan başlayın.',
+      late_next: 'Ödemeniz, bu fiyatın süresi dolduktan sonra ulaştı. Cüzdanınıza geri gönderiliyor.',
       cancelled: 'İptal edildi',
       refunded: 'Geri gönderildi',
       ended_next: 'Yeniden başlayabilirsiniz.',

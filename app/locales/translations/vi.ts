@@ -2438,6 +2438,11 @@ export const translation = {
       unexpected_error: 'Không thể gửi thông tin của bạn. Hãy thử lại.',
     },
     buildQuote: {
+      periods: {
+        daily: 'ngày',
+        monthly: 'tháng',
+        yearly: 'năm',
+      },
       limitExceeded: 'Số này vượt giới hạn ({{period}}) của bạn. Còn lại {{remaining}}.',
       unexpectedError: 'Đã xảy ra lỗi. Hãy thử lại.',
     },
@@ -4764,6 +4769,10 @@ export const translation = {
       expected_profit: 'Bạn sẽ lãi {{amount}}.',
       expected_loss: 'Bạn sẽ mất {{amount}}.',
       stop_loss_order_view_warning: 'Mức cắt lỗ {{direction}} giá thanh lý nên sẽ đến quá muộn.',
+      price_types: {
+        entry: 'vào lệnh',
+        current: 'hiện tại',
+      },
       take_profit_wrong_side_warning: 'Mức chốt lời phải {{direction}} giá tham chiếu ({{priceType}}).',
       stop_loss_wrong_side_warning: 'Mức cắt lỗ phải {{direction}} giá tham chiếu ({{priceType}}).',
       updated: 'Đã đặt chốt lời và cắt lỗ',
@@ -6079,6 +6088,13 @@ export const translation = {
     hours: '{{count}} giờ trước',
     day: 'Hôm qua',
     days: '{{count}} ngày trước',
+    left: {
+      years: '{{count}} năm',
+      months: '{{count}} tháng',
+      days: '{{count}} ngày',
+      hours: '{{count}} giờ',
+      minutes: '{{count}} phút',
+    },
   },
   reveal_credential: {
     menu_entry: 'Cụm từ khôi phục',
@@ -7516,6 +7532,7 @@ export const translation = {
       paid_next: 'Khoản trả của bạn đang được ghi nhận. VORN sẽ tự đến.',
       expired: 'Đã hết hạn',
       expired_next: 'Giá này đã hết hạn trước khi được trả. Hãy bắt đầu lại để có giá mới.',
+      late_next: 'Khoản thanh toán của bạn đến sau khi giá này hết hạn. Tiền sẽ được gửi trả về ví của bạn.',
       cancelled: 'Đã hủy',
       refunded: 'Đã gửi trả lại',
       ended_next: 'Bạn có thể bắt đầu lại.',

@@ -2365,6 +2365,11 @@ export const translation = {
       unexpected_error: '无法发送您的信息。请重试。',
     },
     buildQuote: {
+      periods: {
+        daily: '每日',
+        monthly: '每月',
+        yearly: '每年',
+      },
       limitExceeded: '已超出您的限额（{{period}}），还剩 {{remaining}}。',
       unexpectedError: '出了点问题。请重试。',
     },
@@ -4612,6 +4617,10 @@ export const translation = {
       expected_profit: '您将盈利 {{amount}}。',
       expected_loss: '您将亏损 {{amount}}。',
       stop_loss_order_view_warning: '止损价{{direction}}强平价，因此会来不及生效。',
+      price_types: {
+        entry: '开仓价',
+        current: '当前价',
+      },
       take_profit_wrong_side_warning: '止盈价必须{{direction}}参考价（{{priceType}}）。',
       stop_loss_wrong_side_warning: '止损价必须{{direction}}参考价（{{priceType}}）。',
       updated: '止盈和止损已设定',
@@ -5913,6 +5922,13 @@ export const translation = {
     hours: '{{count}} 小时前',
     day: '昨天',
     days: '{{count}} 天前',
+    left: {
+      years: '{{count}} 年',
+      months: '{{count}} 个月',
+      days: '{{count}} 天',
+      hours: '{{count}} 小时',
+      minutes: '{{count}} 分钟',
+    },
   },
   reveal_credential: {
     menu_entry: '助记词',
@@ -7328,6 +7344,7 @@ export const translation = {
       paid_next: '您的付款正在入账。您的 VORN 会自动到账。',
       expired: '已过期',
       expired_next: '此价格在付款前已过期。请重新开始以获取新价格。',
+      late_next: '您的付款到达时，此价格已过期。款项将退回您的钱包。',
       cancelled: '已取消',
       refunded: '已退回',
       ended_next: '您可以重新开始。',
