@@ -119,9 +119,6 @@ it('gives a site of another chain its accounts there, and Ethereum only when it 
   );
   const networks = byId(PermissionSummaryBottomSheetSelectorsIDs.NETWORK_PERMISSIONS_CONTAINER);
   await expect.element(networks).toHaveTextContent('Requesting for Solana');
-  await page.getByRole('tab', { name: 'Accounts' }).click();
-  await expect.element(byId(IDs.CONTAINER)).toHaveTextContent(renderShortAddress(account.address));
-
   const all = byId(IDs.SELECT_ALL_BUTTON);
   await byId(Connected.NAVIGATE_TO_EDIT_ACCOUNTS_PERMISSIONS_BUTTON).click();
   await all.click();
@@ -133,6 +130,8 @@ it('gives a site of another chain its accounts there, and Ethereum only when it 
   await byId(Connected.NAVIGATE_TO_EDIT_ACCOUNTS_PERMISSIONS_BUTTON).click();
   await all.click();
   await byId(IDs.SELECT_MULTI_BUTTON).click();
+  await page.getByRole('tab', { name: 'Accounts' }).click();
+  await expect.element(byId(IDs.CONTAINER)).toHaveTextContent(renderShortAddress(account.address));
   await byId(IDs.CONNECT_BUTTON).click();
   await answer;
   expect(getCaip25Value(SITE)).toMatchObject({
