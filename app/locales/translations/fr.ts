@@ -5513,7 +5513,7 @@ export const translation = {
       close: 'Fermer',
       edit_amount: 'Modifier le montant de {{amount}} dollars',
       available: 'Disponible',
-      to_win: 'À gagner',
+      to_win: 'Vous recevriez',
       you_lose: 'Vous perdez {{amount}}',
       if: 'Si {{outcome}}',
       otherwise: 'Sinon',

@@ -3605,7 +3605,7 @@ export const translation = {
       faq_a5: 'Restaure sua carteira com a frase de recuperação dela. A conta Dinheiro volta junto.',
       disclosures: 'Atenção',
       disclosures_text:
-        'A conta Dinheiro não é uma conta bancária, e nenhum seguro de depósitos a cobre. As taxas variam, e os rendimentos passados não dizem nada sobre os futuros. Coloque apenas o que você pode perder.',
+        'A conta Dinheiro não é uma conta bancária, e nenhum seguro de depósitos a cobre. As taxas variam, e os rendimentos passados não dizem nada sobre os futuros. Coloque apenas o que você pode se permitir perder.',
     },
     what_you_get: {
       title: 'O que você recebe',
@@ -5457,7 +5457,7 @@ export const translation = {
       close: 'Fechar',
       edit_amount: 'Alterar o valor de {{amount}} dólares',
       available: 'Disponível',
-      to_win: 'A ganhar',
+      to_win: 'Você receberia',
       you_lose: 'Você perde {{amount}}',
       if: 'Se {{outcome}}',
       otherwise: 'Caso contrário',
