@@ -3339,7 +3339,7 @@ export const translation = {
     empty: {
       title: 'Zahle dein erstes Guthaben ein',
       description:
-        'Sende Krypto von einer Börse oder einer anderen Wallet an deine Adresse. Es erscheint hier von selbst.',
+        'Kaufe Krypto per Karte oder Überweisung, oder empfange es an deiner Adresse. Es erscheint hier von selbst.',
       add_funds: 'Guthaben einzahlen',
     },
     hide_amounts: 'Blendet alle Beträge aus',
@@ -5915,7 +5915,7 @@ export const translation = {
     title: 'QR-Code scannen',
     scan_tab: 'Scannen',
     receive_tab: 'Empfangen',
-    other_chain: 'Er enthält eine Adresse eines Netzwerks, in dem Vornel noch nicht senden kann.',
+    other_chain: 'Er enthält eine Adresse eines Netzwerks, in dem dieses Konto nicht senden kann.',
     hint: 'Halte den Code in den Rahmen',
     absent_title: 'Code einfügen',
     absent_description: 'Hier gibt es keine Kamera zum Scannen. Füge stattdessen den Text des QR-Codes ein.',

@@ -3281,7 +3281,8 @@ export const translation = {
     amounts_hidden: 'Los montos están ocultos. Toca el total para mostrarlos.',
     empty: {
       title: 'Agrega tus primeros fondos',
-      description: 'Envía cripto a tu dirección desde un exchange u otra billetera. Aparecerá aquí automáticamente.',
+      description:
+        'Compra cripto con tarjeta o transferencia bancaria, o recíbela en tu dirección. Aparecerá aquí automáticamente.',
       add_funds: 'Agregar fondos',
     },
     hide_amounts: 'Oculta todos los montos',
@@ -5830,7 +5831,7 @@ export const translation = {
     title: 'Escanear código QR',
     scan_tab: 'Escanear',
     receive_tab: 'Recibir',
-    other_chain: 'Contiene una dirección de una red en la que Vornel aún no puede enviar.',
+    other_chain: 'Contiene una dirección de una red en la que esta cuenta no puede enviar.',
     hint: 'Mantén el código dentro del marco',
     absent_title: 'Pega el código',
     absent_description: 'Aquí no hay cámara para escanear. Pega el texto del código QR en su lugar.',

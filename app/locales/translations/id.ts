@@ -3306,7 +3306,8 @@ export const translation = {
     amounts_hidden: 'Jumlah disembunyikan. Ketuk total untuk menampilkannya.',
     empty: {
       title: 'Tambahkan dana pertama Anda',
-      description: 'Kirim kripto ke alamat Anda dari bursa atau dompet lain. Dana muncul otomatis di sini.',
+      description:
+        'Beli kripto dengan kartu atau transfer bank, atau terima di alamat Anda. Dana muncul otomatis di sini.',
       add_funds: 'Tambah dana',
     },
     hide_amounts: 'Menyembunyikan semua jumlah',
@@ -5858,7 +5859,7 @@ export const translation = {
     title: 'Pindai kode QR',
     scan_tab: 'Pindai',
     receive_tab: 'Terima',
-    other_chain: 'Kode ini berisi alamat jaringan yang belum didukung Vornel untuk mengirim.',
+    other_chain: 'Kode ini berisi alamat jaringan yang tidak bisa dipakai akun ini untuk mengirim.',
     hint: 'Posisikan kode di dalam bingkai',
     absent_title: 'Tempel kode',
     absent_description: 'Tidak ada kamera untuk memindai di sini. Tempel teks kode QR sebagai gantinya.',

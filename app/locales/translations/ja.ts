@@ -3273,7 +3273,8 @@ export const translation = {
     amounts_hidden: '金額は非表示です。合計をタップすると表示されます。',
     empty: {
       title: '最初の資金を追加',
-      description: '取引所や別のウォレットから、あなたのアドレスに暗号資産を送ってください。自動でここに表示されます。',
+      description:
+        'カードや銀行振込で暗号資産を購入するか、あなたのアドレスで受け取ってください。自動でここに表示されます。',
       add_funds: '資金を追加',
     },
     hide_amounts: 'すべての金額を非表示にします',
@@ -5823,7 +5824,7 @@ export const translation = {
     title: 'QRコードをスキャン',
     scan_tab: 'スキャン',
     receive_tab: '受け取る',
-    other_chain: 'Vornelがまだ送金に対応していないネットワークのアドレスが含まれています。',
+    other_chain: 'このアカウントからは送金できないネットワークのアドレスが含まれています。',
     hint: 'コードを枠内に合わせてください',
     absent_title: 'コードを貼り付け',
     absent_description: 'スキャンに使えるカメラがありません。代わりにQRコードのテキストを貼り付けてください。',

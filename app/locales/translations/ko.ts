@@ -3245,7 +3245,7 @@ export const translation = {
     amounts_hidden: '금액이 숨겨져 있습니다. 총액을 탭하면 표시됩니다.',
     empty: {
       title: '첫 자산을 추가하세요',
-      description: '거래소나 다른 지갑에서 내 주소로 암호화폐를 보내세요. 여기에 자동으로 표시됩니다.',
+      description: '카드나 계좌 이체로 암호화폐를 구매하거나 내 주소로 받으세요. 여기에 자동으로 표시됩니다.',
       add_funds: '자산 추가',
     },
     hide_amounts: '모든 금액을 숨깁니다',
@@ -5780,7 +5780,7 @@ export const translation = {
     title: 'QR 코드 스캔',
     scan_tab: '스캔',
     receive_tab: '받기',
-    other_chain: 'Vornel이 아직 보내기를 지원하지 않는 네트워크의 주소가 담겨 있습니다.',
+    other_chain: '이 계정으로는 보낼 수 없는 네트워크의 주소가 담겨 있습니다.',
     hint: '코드를 테두리 안에 맞추세요',
     absent_title: '코드 붙여넣기',
     absent_description: '스캔할 카메라가 없습니다. 대신 QR 코드의 텍스트를 붙여 넣으세요.',

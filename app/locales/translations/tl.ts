@@ -3336,7 +3336,8 @@ export const translation = {
     amounts_hidden: 'Nakatago ang mga halaga. I-tap ang kabuuan para ipakita.',
     empty: {
       title: 'Idagdag ang una mong pondo',
-      description: 'Magpadala ng crypto sa address mo mula sa exchange o ibang wallet. Kusa itong lalabas dito.',
+      description:
+        'Bumili ng crypto gamit ang card o bank transfer, o tanggapin ito sa address mo. Kusa itong lalabas dito.',
       add_funds: 'Magdagdag ng pondo',
     },
     hide_amounts: 'Itinatago ang lahat ng halaga',
@@ -5907,7 +5908,7 @@ export const translation = {
     title: 'Mag-scan ng QR code',
     scan_tab: 'Mag-scan',
     receive_tab: 'Tumanggap',
-    other_chain: 'May address ito ng network kung saan hindi pa makakapagpadala ang Vornel.',
+    other_chain: 'May address ito ng network kung saan hindi makakapagpadala ang account na ito.',
     hint: 'Itapat ang code sa loob ng frame',
     absent_title: 'I-paste ang code',
     absent_description: 'Walang camera na pang-scan dito. I-paste na lang ang text ng QR code.',

@@ -3283,7 +3283,8 @@ export const translation = {
     amounts_hidden: 'Tutarlar gizli. Göstermek için toplama dokunun.',
     empty: {
       title: 'İlk varlıklarınızı ekleyin',
-      description: 'Bir borsadan veya başka bir cüzdandan adresinize kripto gönderin. Burada kendiliğinden görünür.',
+      description:
+        'Kartla veya banka havalesiyle kripto satın alın ya da adresinize alın. Burada kendiliğinden görünür.',
       add_funds: 'Varlık ekle',
     },
     hide_amounts: 'Tüm tutarları gizler',
@@ -5828,7 +5829,7 @@ export const translation = {
     title: 'QR kodu tara',
     scan_tab: 'Tara',
     receive_tab: 'Al',
-    other_chain: "Vornel'in henüz gönderim yapamadığı bir ağın adresini içeriyor.",
+    other_chain: 'Bu hesabın gönderim yapamadığı bir ağın adresini içeriyor.',
     hint: 'Kodu çerçevenin içinde tutun',
     absent_title: 'Kodu yapıştırın',
     absent_description: 'Burada tarama yapacak bir kamera yok. Bunun yerine QR kodunun metnini yapıştırın.',

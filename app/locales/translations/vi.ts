@@ -3272,7 +3272,8 @@ export const translation = {
     amounts_hidden: 'Số tiền đang ẩn. Nhấn vào tổng để hiện.',
     empty: {
       title: 'Nạp khoản tiền đầu tiên',
-      description: 'Gửi tiền mã hóa đến địa chỉ của bạn từ sàn giao dịch hoặc ví khác. Tiền sẽ tự hiện ở đây.',
+      description:
+        'Mua tiền mã hóa bằng thẻ hoặc chuyển khoản ngân hàng, hoặc nhận vào địa chỉ của bạn. Tiền sẽ tự hiện ở đây.',
       add_funds: 'Nạp tiền',
     },
     hide_amounts: 'Ẩn mọi số tiền',
@@ -5811,7 +5812,7 @@ export const translation = {
     title: 'Quét mã QR',
     scan_tab: 'Quét',
     receive_tab: 'Nhận',
-    other_chain: 'Mã chứa địa chỉ của một mạng mà Vornel chưa hỗ trợ gửi.',
+    other_chain: 'Mã chứa địa chỉ của một mạng mà tài khoản này không gửi được.',
     hint: 'Giữ mã trong khung',
     absent_title: 'Dán mã',
     absent_description: 'Ở đây không có camera để quét. Hãy dán nội dung của mã QR.',

@@ -3175,7 +3175,7 @@ export const translation = {
     amounts_hidden: '金额已隐藏，点按总额即可显示。',
     empty: {
       title: '添加第一笔资金',
-      description: '从交易所或其他钱包向您的地址发送加密货币，它会自动显示在这里。',
+      description: '您可以用银行卡或银行转账购买加密货币，也可以用您的地址接收。它会自动显示在这里。',
       add_funds: '添加资金',
     },
     hide_amounts: '隐藏所有金额',
@@ -5652,7 +5652,7 @@ export const translation = {
     title: '扫描二维码',
     scan_tab: '扫码',
     receive_tab: '接收',
-    other_chain: '其中的地址属于 Vornel 暂不支持发送的网络。',
+    other_chain: '其中的地址属于此账户无法发送的网络。',
     hint: '将二维码置于框内',
     absent_title: '粘贴二维码内容',
     absent_description: '没有可用于扫码的相机。请改为粘贴二维码的文本。',
