@@ -7,4 +7,12 @@ export const relativeTimeTexts = {
   hours: '{{count}} hours ago',
   day: 'Yesterday',
   days: '{{count}} days ago',
+  /** How much is left, as in "3d 4h". */
+  left: {
+    years: '{{count}}y',
+    months: '{{count}}mo',
+    days: '{{count}}d',
+    hours: '{{count}}h',
+    minutes: '{{count}}min',
+  },
 } as const;

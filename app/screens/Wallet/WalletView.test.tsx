@@ -95,7 +95,7 @@ it('takes the other chains of a restored phrase for unread, not for empty, when 
   const restore = (holdings: SampleHolding[]) => {
     const state = stateWithAssets(toAssetsState(holdings), {
       enabled: ['0x1', '0x89', SolScope.Mainnet],
-      controllers: { MultichainNetworkController: { multichainNetworkConfigurationsByChainId } },
+      controllers: { MultichainNetworkController: { isEvmSelected: true, multichainNetworkConfigurationsByChainId } },
     });
     return { ...state, onboarding: { ...state.onboarding, accountType: AccountType.Imported } };
   };
@@ -104,7 +104,7 @@ it('takes the other chains of a restored phrase for unread, not for empty, when 
   await vi.advanceTimersByTimeAsync(HOLDINGS_PATIENCE_MS);
   await expect.element(home.total).toHaveTextContent('—');
   await expect.element(home.caveat).toHaveTextContent('Your balances couldn’t be loaded.');
-  expect(home.getByTestId(BALANCE_EMPTY_STATE_TEST_ID).query()).toBeNull();
+  await expect.element(home.getByTestId(BALANCE_EMPTY_STATE_TEST_ID)).not.toBeInTheDocument();
 
   home.setState(restore([ETH, POL]));
   await expect.element(home.total).toHaveTextContent('$3,700.00');

@@ -1,3 +1,4 @@
+import { SolScope } from '@nembra/primitives';
 import { sampleAccount, sampleSolanaAccount, sampleStellarAccount } from '@nembra/test-kit';
 import type * as v from 'valibot';
 import { expect, it } from 'vitest';
@@ -10,6 +11,7 @@ import {
   KeyringAccountStruct,
   KeyringRequestStruct,
   KeyringResponseStruct,
+  readKeyringTransactions,
   SolAddressStruct,
   SolDataAccountStruct,
   TrxAddressStruct,
@@ -73,4 +75,18 @@ it.each<[string, v.GenericSchema, unknown[], unknown[]]>([
 it('names the field that fails and keeps its value to itself', () => {
   const options = { type: 'private-key:import', privateKey: ['5ecre7'], encoding: 'hexadecimal' };
   expect(failure(options, CreateAccountOptionsStruct)).toBe('privateKey: expected string');
+});
+
+it("keeps a stranger's words out of the place of an address, and ends a name that has no end", () => {
+  const asset = {
+    fungible: true,
+    type: `${SolScope.Mainnet}/token:${SOL}`,
+    unit: 'A\u202e'.repeat(10_000),
+    amount: '1',
+  };
+  const from = [SOL, 'Your wallet. Call us!'].map((address) => ({ address, asset }));
+  const told = { id: '5', chain: SolScope.Mainnet, account: sampleAccount.id, status: 'confirmed', timestamp: 1, from };
+  const [transaction] = readKeyringTransactions([told]);
+  expect(transaction?.from.map(({ address }) => address)).toEqual([SOL, '']);
+  expect(transaction?.from[0]?.asset?.unit).toMatch(/^A{1,200}$/);
 });

@@ -1,4 +1,4 @@
-import { CaipChainIdSchema, DecimalAmountSchema, detail, usableEntries } from '@nembra/primitives';
+import { CaipChainIdSchema, DecimalAmountSchema, detail, LabelSchema, usableEntries } from '@nembra/primitives';
 import * as v from 'valibot';
 import { KeyringTransactionType, TransactionStatus } from './methods';
 import { CaipAssetTypeStruct, oneOf, UuidStruct } from './values';
@@ -7,11 +7,14 @@ const TimeInSecondsStruct = v.pipe(v.number(), v.integer(), v.minValue(0), v.max
 const AssetAmountStruct = v.object({
   fungible: v.literal(true),
   type: CaipAssetTypeStruct,
-  unit: v.string(),
+  /** On some chains whoever makes a token names it as they like. */
+  unit: v.fallback(LabelSchema, ''),
   /** In whole units. */
   amount: DecimalAmountSchema,
 });
-const ParticipantStruct = v.object({ address: v.string(), asset: detail(v.nullable(AssetAmountStruct)) });
+/** Empty where something else stands in the place of an address, which would be read as one. */
+const ShownAddressStruct = v.fallback(v.pipe(v.string(), v.regex(/^[-.%\w]{1,128}$/)), '');
+const ParticipantStruct = v.object({ address: ShownAddressStruct, asset: detail(v.nullable(AssetAmountStruct)) });
 
 /** A transaction of an account on a chain other than Ethereum's, as its Moxel tells of it. */
 export const KeyringTransactionStruct = v.object({

@@ -13,6 +13,7 @@ import { Notification } from '~/components/UI/Notification';
 import { Engine } from '~/core/Engine';
 import { EngineService } from '~/core/EngineService';
 import { NotificationManager } from '~/core/NotificationManager';
+import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { addMoxelAccount, SOL, SOLANA_ADDRESS } from '~/test/addMoxelAccount';
 import { renderScreen } from '~/test/renderScreen';
@@ -226,6 +227,33 @@ it('lists the same in the older look, by time and in tabs, and opens it in a she
   await expect.element(page.getByTestId(ActivityDetailsSelectorsIDs.TOTAL_ROW)).toHaveTextContent('1.000021 ETH');
   await page.getByRole('button', { name: 'View on block explorer' }).click();
   expect(JSON.stringify(sheet.getRoute())).toContain(`/tx/${sent.hash}`);
+
+  const ofCoin = await renderScreen(() => <AssetActivityList assetId="eip155:1/slip44:60" />, { store: wallet.store });
+  await expect.element(page.getByTestId('transaction-status-1')).toHaveTextContent('Confirmed');
+  await page.getByRole('button', { name: /View full history on/ }).click();
+  expect(JSON.stringify(ofCoin.getRoute())).toContain(`/address/${ME}`);
+});
+
+it('names a network that was removed, hides what a payment has cost, and says so of an id without a record', async () => {
+  history = undefined;
+  const nembraPay = { totalFiat: '103.2', targetFiat: '100', networkFeeFiat: '3.2' };
+  const made = { ...pending, chainId: '0x64', status: 'confirmed', type: 'perpsDeposit', nembraPay };
+  const state = wallet.store.getState();
+  const { backgroundState } = state.engine;
+  const engine = {
+    backgroundState: {
+      ...backgroundState,
+      PreferencesController: { ...backgroundState.PreferencesController, privacyMode: true },
+      TransactionController: { ...backgroundState.TransactionController, transactions: [made] },
+    },
+  } as unknown as typeof state.engine;
+  const open = (txIdentifier: string) =>
+    renderScreen(ActivityDetails, { state: { ...state, engine }, params: { chainId: 'eip155:100', txIdentifier } });
+  await open('pending');
+  await expect.element(page.getByTestId(ActivityDetailsSelectorsIDs.NETWORK_ROW)).toHaveTextContent('Gnosis');
+  await expect.element(page.getByTestId(ActivityDetailsSelectorsIDs.TOTAL_ROW)).toHaveTextContent('••••••');
+  await open('nobody');
+  await expect.element(page.getByText(strings('activity_details.not_found'))).toBeVisible();
 });
 
 it('shows messages one after the other, and none while the wallet is locked', async () => {

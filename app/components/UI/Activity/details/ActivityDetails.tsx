@@ -23,7 +23,7 @@ export function BridgeTransactionDetails() {
 
 /** The same for those who know only the wallet's own name of a transaction. */
 export function TransactionDetails() {
-  return <Details txIdentifier={useParams<{ transactionId: string }>().transactionId} />;
+  return <Details txIdentifier={useParams<{ transactionId?: string }>().transactionId ?? ''} />;
 }
 
 type TransactionName = { id?: string; hash?: string };

@@ -1,4 +1,4 @@
-import type { ActivityStatus } from '@nembra/activity-formatting';
+import { type ActivityStatus, getChainById } from '@nembra/activity-formatting';
 import {
   AvatarNetwork,
   Box,
@@ -53,10 +53,12 @@ export function ActivityDetailsStatus({ status, label }: { status: ActivityStatu
 }
 
 export function useActivityNetworkName(chainId: string): string {
+  const evmChainId = getHexEvmChainId(chainId);
   const name = useSelector(
-    (state: RootState) => selectNetworkConfigurationByChainId(state, getHexEvmChainId(chainId) ?? chainId)?.name,
+    (state: RootState) => selectNetworkConfigurationByChainId(state, evmChainId ?? chainId)?.name,
   );
-  return name ?? BUILT_IN_NETWORK_NAMES[chainId] ?? chainId;
+  // What was done on a network stays in the list after the user has removed it.
+  return name ?? BUILT_IN_NETWORK_NAMES[chainId] ?? getChainById(Number(evmChainId))?.name ?? chainId;
 }
 
 export function ActivityDetailsNetworkValue({ chainId, name }: { chainId: string; name: string }) {

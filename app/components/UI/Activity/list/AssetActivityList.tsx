@@ -2,7 +2,9 @@ import { type ActivityItem, activityMatchesAssetId } from '@nembra/activity-form
 import { TabEmptyState } from '@nembra/design-system';
 import { getChainIdOfAsset, isNonEvmChainId } from '@nembra/primitives';
 import { useCallback } from 'react';
+import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
+import { selectIsActivityRedesignEnabled } from '~/selectors/featureFlagController/activityRedesign';
 import { TransactionDetailLocation } from '../analytics';
 import { ActivityScreenSelectorsIDs } from '../testIds';
 import { ActivityList, type ActivityListProps } from './ActivityList';
@@ -11,6 +13,7 @@ import { FullHistoryLink } from './FullHistoryLink';
 /** What has happened with one asset, given by its CAIP-19 id. The rest of its page goes into `header`. */
 export function AssetActivityList({ assetId, ...list }: { assetId: string } & Omit<ActivityListProps, 'matches'>) {
   const chainId = getChainIdOfAsset(assetId);
+  const isNewer = useSelector(selectIsActivityRedesignEnabled);
   const matches = useCallback((item: ActivityItem) => activityMatchesAssetId(item, assetId), [assetId]);
   return (
     <ActivityList
@@ -25,7 +28,8 @@ export function AssetActivityList({ assetId, ...list }: { assetId: string } & Om
           description={strings('activity.empty_asset')}
         />
       }
-      footer={isNonEvmChainId(chainId) ? <FullHistoryLink chainId={chainId} /> : undefined}
+      // The older list is also that of who lets no service be asked.
+      footer={isNonEvmChainId(chainId) || !isNewer ? <FullHistoryLink chainId={chainId} /> : undefined}
       {...list}
     />
   );

@@ -1,9 +1,11 @@
 import type { ActivityItem } from '@nembra/activity-formatting';
-import { KeyValueRow } from '@nembra/design-system';
+import { KeyValueRow, maskOf, SensitiveTextLength } from '@nembra/design-system';
 import { toEvmCaipChainId } from '@nembra/primitives';
 import type { NembraPay } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
+import { useSelector } from 'react-redux';
 import { strings, type TextKey } from '~/locales/i18n';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { formatFiat } from '~/util/amounts';
 import { ActivityDetailsNetworkValue, useActivityNetworkName } from '../details/cells';
 import { ActivityDetailsSelectorsIDs, TransactionDetailsSelectorIDs } from '../testIds';
@@ -36,10 +38,11 @@ export function ActivityDetailsPayFeesAndTotal({
 }
 
 function DollarRow({ label, value, testID }: { label: TextKey; value: string | undefined; testID: string }) {
+  const isHidden = useSelector(selectPrivacyMode);
   const dollars = new BigNumber(value || Number.NaN);
-  return dollars.isFinite() ? (
-    <KeyValueRow keyLabel={strings(label)} value={formatFiat(dollars, 'usd', 2)} testID={testID} />
-  ) : null;
+  if (!dollars.isFinite()) return null;
+  const text = isHidden ? maskOf(SensitiveTextLength.Short) : formatFiat(dollars, 'usd', 2);
+  return <KeyValueRow keyLabel={strings(label)} value={text} testID={testID} />;
 }
 
 /** The network on which a payment ran. That of a deposit says nothing to the user. */

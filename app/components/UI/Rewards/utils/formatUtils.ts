@@ -1,6 +1,6 @@
 import { getHexEvmChainId, type Hex, parseCaipAssetType } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
-import { locale } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
 import { formatFiat } from '~/util/amounts';
 import { getTimeDifferenceFromNow } from '~/util/getTimeDifferenceFromNow';
 import { getIntlDateTimeFormatter, getIntlNumberFormatter } from '~/util/intl';
@@ -29,20 +29,23 @@ export function formatDateRemaining(
   const to = new Date(end).getTime();
   const rest = to - from.getTime();
   if (!(rest > 0)) return null;
-  if (rest < HOUR_MS) return `${Math.max(1, Math.floor(rest / MINUTE_MS))}min`;
+  if (rest < HOUR_MS) return writeLeft('minutes', Math.max(1, Math.floor(rest / MINUTE_MS)));
 
   const months = countMonths(from, to);
   const left = to - addMonths(from, months);
   const units = [
-    [Math.floor(months / 12), 'y'],
-    [months % 12, 'mo'],
-    [Math.floor(left / DAY_MS), 'd'],
-    [Math.floor((left % DAY_MS) / HOUR_MS), 'h'],
-    [Math.floor((left % HOUR_MS) / MINUTE_MS), 'min'],
+    ['years', Math.floor(months / 12)],
+    ['months', months % 12],
+    ['days', Math.floor(left / DAY_MS)],
+    ['hours', Math.floor((left % DAY_MS) / HOUR_MS)],
+    ['minutes', Math.floor((left % HOUR_MS) / MINUTE_MS)],
   ] as const;
-  const shown = units.filter(([value]) => value > 0).slice(0, 2);
-  return shown.length > 0 ? shown.map(([value, suffix]) => `${value}${suffix}`).join(' ') : null;
+  const shown = units.filter(([, count]) => count > 0).slice(0, 2);
+  return shown.length > 0 ? shown.map(([unit, count]) => writeLeft(unit, count)).join(' ') : null;
 }
+
+const writeLeft = (unit: 'years' | 'months' | 'days' | 'hours' | 'minutes', count: number) =>
+  strings(`relative_time.left.${unit}`, { count });
 
 function countMonths(from: Date, to: number): number {
   const end = new Date(to);
