@@ -213,6 +213,11 @@ export class BackgroundBridge {
     this.#requests.withdraw(undefined, id);
   }
 
+  /** Serves a request that has come past the channels. What it asks of the user is withdrawn as theirs is. */
+  serveBeside<Result>(id: unknown, asker: string, serve: () => Promise<Result>): Promise<Result> {
+    return this.#requests.follow(id, asker, serve);
+  }
+
   /** What a provider wants to know when it starts. */
   async getState(): Promise<ProviderState> {
     const { chainId, networkVersion } = await this.getProviderNetworkState(this.channelIdOrOrigin);

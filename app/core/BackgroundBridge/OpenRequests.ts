@@ -21,20 +21,39 @@ export class OpenRequests {
 
   createMiddleware(): Middleware {
     return (request, _response, next) => {
-      this.#count += 1;
-      const key = `${this.#getKey(request.id) ?? this.#id}:${this.#count}`;
-      const claims = new Set<unknown>([key]);
-      this.#claims.set(key, claims);
-      this.#ids.set(key, request.id);
+      const { key, claims, close } = this.#open(request.id);
       request.key = key;
       request.signal = this.#controller.signal;
       request.claim = (approvalId) => claims.add(approvalId);
       next((proceed) => {
-        this.#claims.delete(key);
-        this.#ids.delete(key);
+        close();
         proceed();
       });
     };
+  }
+
+  /** Serves a request for which a Moxel asks the user, and which no engine has passed on. */
+  async follow<Result>(id: unknown, asker: string, serve: () => Promise<Result>): Promise<Result> {
+    const { claims, close } = this.#open(id);
+    claims.add(nameOfAsker(asker));
+    try {
+      return await serve();
+    } finally {
+      close();
+    }
+  }
+
+  #open(id: unknown) {
+    this.#count += 1;
+    const key = `${this.#getKey(id) ?? this.#id}:${this.#count}`;
+    const claims = new Set<unknown>([key]);
+    this.#claims.set(key, claims);
+    this.#ids.set(key, id);
+    const close = () => {
+      this.#claims.delete(key);
+      this.#ids.delete(key);
+    };
+    return { key, claims, close };
   }
 
   /** The connection is over: nobody waits for an answer any more. */

@@ -1,3 +1,4 @@
+import { getPermittedAccountsForScopes } from '@nembra/caip25';
 import { EIP1193_CHANNEL } from '@nembra/page-provider';
 import { type CaipChainId, isObject, type Json, providerErrors } from '@nembra/primitives';
 import { WALLET_CONNECT_ORIGIN } from '~/constants/origins';
@@ -160,10 +161,14 @@ export class WC2Session {
     scope: CaipChainId;
   }): Promise<void> {
     try {
-      const connectedAddresses = this.session.namespaces[scope.split(':')[0] ?? '']?.accounts ?? [];
+      // What the dapp was told last may be more than it still has.
+      const value = getCaip25Value(this.session.pairingTopic);
+      const connectedAddresses = value ? getPermittedAccountsForScopes(value, [scope]) : [];
       const { method, params: given } = params.request;
       const request = { origin, originMetadata, connectedAddresses, scope, requestId: id, method, params: given };
-      await this.approveRequest({ id: String(id), result: await handleRequestByAdapter(request) });
+      const asker = describeClaim(getClaim(this.session)) || origin;
+      const result = await this.#bridge.serveBeside(String(id), asker, () => handleRequestByAdapter(request));
+      await this.approveRequest({ id: String(id), result });
     } catch (error) {
       await this.rejectRequest({ id: String(id), error });
     }

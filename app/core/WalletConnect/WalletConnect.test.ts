@@ -1,3 +1,4 @@
+import { Caip25CaveatType, Caip25EndowmentPermissionName } from '@nembra/caip25';
 import { type Hex, providerErrors, TrxScope, toHex } from '@nembra/primitives';
 import { SignClient } from '@walletconnect/sign-client';
 import { controlWorld, testWallets } from 'local-world';
@@ -130,7 +131,7 @@ it('connects a dapp of Tron under the name that it has for the chain, and signs 
   });
   const approved = approval();
   await walletConnect.connectWithWC({ wcURL: uri, origin: QR_CODE, params: {} });
-  const { topic, namespaces } = await approved;
+  const { topic, pairingTopic, namespaces } = await approved;
   Object.assign(user, { chains: ['eip155:1'], accounts });
   expect(namespaces).toMatchObject({ tron: { chains: [chainId], accounts: [`${chainId}:${address}`] } });
   expect(namespaces.eip155).toBeUndefined();
@@ -151,6 +152,23 @@ it('connects a dapp of Tron under the name that it has for the chain, and signs 
   const { signature } = await signing;
   expect(await new TronWeb({ fullHost: 'http://127.0.0.1' }).trx.verifyMessageV2('Ahoy', signature)).toBe(address);
   await expect(sign(testWallets.new.tron)).rejects.toMatchObject({ code: 5000 });
+
+  // Taken back while it is asked for, and before the dapp could be told.
+  const { web3Wallet } = walletConnect.WC2Manager.instance ?? expect.fail();
+  const telling = vi.spyOn(web3Wallet, 'updateSession').mockRejectedValue(new Error('No network'));
+  const late = sign(address).catch((error) => error);
+  await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1));
+  const value = dapps.permissions.getCaip25Value(pairingTopic);
+  const scopes = { [TrxScope.Mainnet]: { accounts: [] }, 'eip155:1': { accounts: [`eip155:1:${dapps.address}`] } };
+  Engine.context.PermissionController.updateCaveat(pairingTopic, Caip25EndowmentPermissionName, Caip25CaveatType, {
+    ...value,
+    optionalScopes: scopes,
+  });
+  expect(ApprovalController.state.pendingApprovals).toEqual({});
+  expect(await late).toMatchObject({ code: 5000 });
+  user.answer = 'accept';
+  await expect(sign(address)).rejects.toMatchObject({ code: 5000 });
+  telling.mockRestore();
 });
 
 it('shows a request once that came while the wallet was closed, and answers none twice', async () => {
