@@ -21,10 +21,10 @@ export class OpenRequests {
 
   createMiddleware(): Middleware {
     return (request, _response, next) => {
-      const { key, claims, close } = this.#open(request.id);
+      const { key, claim, close } = this.open(request.id);
       request.key = key;
       request.signal = this.#controller.signal;
-      request.claim = (approvalId) => claims.add(approvalId);
+      request.claim = claim;
       next((proceed) => {
         close();
         proceed();
@@ -32,28 +32,21 @@ export class OpenRequests {
     };
   }
 
-  /** Serves a request for which a Moxel asks the user, and which no engine has passed on. */
-  async follow<Result>(id: unknown, asker: string, serve: () => Promise<Result>): Promise<Result> {
-    const { claims, close } = this.#open(id);
-    claims.add(nameOfAsker(asker));
-    try {
-      return await serve();
-    } finally {
-      close();
-    }
-  }
-
-  #open(id: unknown) {
+  /** From now until it is closed, what the request has claimed can be taken back. */
+  open(id: unknown) {
     this.#count += 1;
     const key = `${this.#getKey(id) ?? this.#id}:${this.#count}`;
     const claims = new Set<unknown>([key]);
     this.#claims.set(key, claims);
     this.#ids.set(key, id);
-    const close = () => {
-      this.#claims.delete(key);
-      this.#ids.delete(key);
+    return {
+      key,
+      claim: (approvalId: unknown) => void claims.add(approvalId),
+      close: () => {
+        this.#claims.delete(key);
+        this.#ids.delete(key);
+      },
     };
-    return { key, claims, close };
   }
 
   /** The connection is over: nobody waits for an answer any more. */
@@ -68,7 +61,11 @@ export class OpenRequests {
    */
   withdraw(isMeant: (approval: ApprovalRequest) => boolean = () => true, id?: unknown): void {
     const open = new Map([...this.#claims].filter(([key]) => id === undefined || this.#ids.get(key) === id));
-    const clear = () => clearApprovals((approval) => isMeant(approval) && isClaimed(approval, open));
+    const clear = () => {
+      // A site's next question bears the same name: one that is answered by now must not take it away.
+      for (const key of open.keys()) if (!this.#claims.has(key)) open.delete(key);
+      clearApprovals((approval) => isMeant(approval) && isClaimed(approval, open));
+    };
     clear();
     const isOver = () => ![...open.keys()].some((key) => this.#claims.has(key));
     if (isOver() || !EngineHolder.isRunning) return;

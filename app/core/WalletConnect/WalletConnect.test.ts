@@ -1,4 +1,4 @@
-import { Caip25CaveatType, Caip25EndowmentPermissionName } from '@nembra/caip25';
+import { Caip25CaveatType, Caip25EndowmentPermissionName as PERMISSION } from '@nembra/caip25';
 import { type Hex, providerErrors, TrxScope, toHex } from '@nembra/primitives';
 import { SignClient } from '@walletconnect/sign-client';
 import { controlWorld, testWallets } from 'local-world';
@@ -153,22 +153,30 @@ it('connects a dapp of Tron under the name that it has for the chain, and signs 
   expect(await new TronWeb({ fullHost: 'http://127.0.0.1' }).trx.verifyMessageV2('Ahoy', signature)).toBe(address);
   await expect(sign(testWallets.new.tron)).rejects.toMatchObject({ code: 5000 });
 
-  // Taken back while it is asked for, and before the dapp could be told.
+  // An account is taken back while it is asked for, and before the dapp could be told.
   const { web3Wallet } = walletConnect.WC2Manager.instance ?? expect.fail();
   const telling = vi.spyOn(web3Wallet, 'updateSession').mockRejectedValue(new Error('No network'));
   const late = sign(address).catch((error) => error);
   await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1));
-  const value = dapps.permissions.getCaip25Value(pairingTopic);
-  const scopes = { [TrxScope.Mainnet]: { accounts: [] }, 'eip155:1': { accounts: [`eip155:1:${dapps.address}`] } };
-  Engine.context.PermissionController.updateCaveat(pairingTopic, Caip25EndowmentPermissionName, Caip25CaveatType, {
-    ...value,
-    optionalScopes: scopes,
-  });
+  const held = dapps.permissions.getCaip25Value(pairingTopic);
+  const permit = (value: unknown) =>
+    Engine.context.PermissionController.updateCaveat(pairingTopic, PERMISSION, Caip25CaveatType, value);
+  const left = { [TrxScope.Mainnet]: { accounts: [] }, 'eip155:1': { accounts: [`eip155:1:${dapps.address}`] } };
+  permit({ ...held, optionalScopes: left });
   expect(ApprovalController.state.pendingApprovals).toEqual({});
   expect(await late).toMatchObject({ code: 5000 });
-  user.answer = 'accept';
+  user.asked.length = 0;
   await expect(sign(address)).rejects.toMatchObject({ code: 5000 });
+  expect(user.asked).toEqual([]);
   telling.mockRestore();
+  permit(held);
+
+  // The dapp stops waiting while the question is before the user.
+  sign(address).catch(() => undefined);
+  await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1));
+  const { id } = web3Wallet.getPendingSessionRequests().at(-1) ?? expect.fail();
+  web3Wallet.engine.signClient.events.emit('session_request_expire', { id });
+  await vi.waitFor(() => expect(ApprovalController.state.pendingApprovals).toEqual({}));
 });
 
 it('shows a request once that came while the wallet was closed, and answers none twice', async () => {
@@ -210,12 +218,16 @@ it('tells in plain words why a code leads nowhere, leaves nothing behind, and ta
   const { approved } = await connect(['eip155:424242']);
   await expect(approved).rejects.toMatchObject({ code: 5100 });
   expect(alerts.getShown()?.message).toContain('network');
+  const { NotificationManager } = await import('~/core/NotificationManager');
+  const told = vi.spyOn(NotificationManager, 'showSimpleNotification');
   user.answer = 'reject';
   await expect((await connect()).approved).rejects.toMatchObject({ code: 5000 });
   expect([remote.list(), connectedSites()]).toEqual([[], []]);
 
   user.answer = 'accept';
   const { topic } = await (await connect()).approved;
+  await vi.waitFor(() => expect(told).toHaveBeenCalledTimes(2));
+  expect(told.mock.calls.map(([{ title }]) => title)).toEqual(['Connection refused', 'Connected to harbor.example']);
   await remote.disconnect({ channel: 'walletConnect', id: topic });
 });
 

@@ -3340,7 +3340,7 @@ export const translation = {
     empty: {
       title: 'Ajoutez vos premiers fonds',
       description:
-        'Envoyez des cryptos à votre adresse depuis une plateforme d’échange ou un autre portefeuille. Elles apparaîtront ici d’elles-mêmes.',
+        'Achetez des cryptos par carte ou virement bancaire, ou recevez-en à votre adresse. Elles apparaîtront ici d’elles-mêmes.',
       add_funds: 'Ajouter des fonds',
     },
     hide_amounts: 'Masque tous les montants',
@@ -5513,7 +5513,7 @@ export const translation = {
       close: 'Fermer',
       edit_amount: 'Modifier le montant de {{amount}} dollars',
       available: 'Disponible',
-      to_win: 'À gagner',
+      to_win: 'Vous recevriez',
       you_lose: 'Vous perdez {{amount}}',
       if: 'Si {{outcome}}',
       otherwise: 'Sinon',
@@ -5906,7 +5906,7 @@ export const translation = {
     title: 'Scanner un code QR',
     scan_tab: 'Scanner',
     receive_tab: 'Recevoir',
-    other_chain: 'Il contient une adresse d’un réseau sur lequel Vornel ne peut pas encore envoyer.',
+    other_chain: 'Il contient une adresse d’un réseau sur lequel ce compte ne peut pas envoyer.',
     hint: 'Placez le code dans le cadre',
     absent_title: 'Collez le code',
     absent_description: 'Aucun appareil photo n’est disponible ici. Collez plutôt le texte du code QR.',

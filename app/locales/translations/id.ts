@@ -3306,7 +3306,8 @@ export const translation = {
     amounts_hidden: 'Jumlah disembunyikan. Ketuk total untuk menampilkannya.',
     empty: {
       title: 'Tambahkan dana pertama Anda',
-      description: 'Kirim kripto ke alamat Anda dari bursa atau dompet lain. Dana muncul otomatis di sini.',
+      description:
+        'Beli kripto dengan kartu atau transfer bank, atau terima di alamat Anda. Dana muncul otomatis di sini.',
       add_funds: 'Tambah dana',
     },
     hide_amounts: 'Menyembunyikan semua jumlah',
@@ -5858,7 +5859,7 @@ export const translation = {
     title: 'Pindai kode QR',
     scan_tab: 'Pindai',
     receive_tab: 'Terima',
-    other_chain: 'Kode ini berisi alamat jaringan yang belum didukung Vornel untuk mengirim.',
+    other_chain: 'Kode ini berisi alamat jaringan yang tidak bisa dipakai akun ini untuk mengirim.',
     hint: 'Posisikan kode di dalam bingkai',
     absent_title: 'Tempel kode',
     absent_description: 'Tidak ada kamera untuk memindai di sini. Tempel teks kode QR sebagai gantinya.',
@@ -6458,7 +6459,7 @@ export const translation = {
       joined_one: '1 teman telah bergabung dengan kode Anda',
       referred_by: 'Anda bergabung dengan kode',
       info: {
-        title: 'Kalian berdua mendapat poin',
+        title: 'Anda berdua mendapat poin',
         description: 'Teman yang bergabung dengan kode Anda mendapat poin sebanyak Anda.',
       },
       vip: {
@@ -6565,7 +6566,7 @@ export const translation = {
       title: 'Dapatkan hadiah dengan memakai dompet Anda',
       promise_points: 'Peroleh poin dari penukaran, perps, dan prediksi',
       promise_tiers: 'Capai tingkat yang membuka hadiah',
-      promise_friends: 'Undang teman, dan kalian berdua mendapat poin',
+      promise_friends: 'Undang teman, dan Anda berdua mendapat poin',
       referral_label: 'Kode undangan, jika ada',
       referral_placeholder: 'Kode teman',
       join: 'Bergabung',
@@ -7440,7 +7441,8 @@ export const translation = {
       compound: 'Ini menambahkan reward Anda ke stake Anda.',
       enable: 'Mulai sekarang reward Anda ditambahkan ke stake Anda setiap minggu.',
       disable: 'Mulai sekarang reward Anda tidak lagi ditambahkan otomatis ke stake Anda.',
-      redeem: 'Ini mencairkan {{amount}} VORN di pool harian. ETH yang Anda kirim adalah biaya pool.',
+      redeem:
+        'Ini mencairkan hasil Anda menjadi {{amount}} VORN di pool harian. ETH yang Anda kirim adalah biaya pool.',
       'take-out': 'Ini mengirim {{amount}} VORN dari pool harian ke dompet Anda.',
       advance: 'Ini membuka hasil Anda berikutnya di pool harian.',
       'claim-fee': 'Ini biaya untuk {{amount}} VORN, yang kemudian masuk ke dompet Anda.',
@@ -7483,7 +7485,7 @@ export const translation = {
   vorn_pool: {
     title: 'Pool harian',
     booked: 'Diperoleh dan belum dicairkan',
-    redeemed: '{{amount}} VORN sudah dicairkan dan menunggu Anda di pool.',
+    redeemed: '{{amount}} VORN menunggu Anda di pool.',
     withdraw: 'Ambil ke dompet Anda',
     amount: 'USDT yang dicairkan',
     fee: 'Biaya pool',
@@ -7492,7 +7494,7 @@ export const translation = {
     new_price: 'Dapatkan harga baru',
     at_once: 'VORN langsung masuk ke dompet Anda.',
     pending: 'Langkah terakhir Anda di pool sedang diproses.',
-    done_redeem: '{{amount}} VORN dicairkan.',
+    done_redeem: 'Hasil Anda dicairkan menjadi {{amount}} VORN.',
     done_withdraw: '{{amount}} VORN telah tiba di dompet Anda.',
     done_advance: 'Hasil Anda berikutnya kini bisa dicairkan.',
     advance: 'Buka hasil berikutnya',

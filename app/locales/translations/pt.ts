@@ -3291,7 +3291,7 @@ export const translation = {
     empty: {
       title: 'Adicione seus primeiros fundos',
       description:
-        'Envie cripto para seu endereço a partir de uma corretora ou de outra carteira. O valor aparece aqui automaticamente.',
+        'Compre cripto com cartão ou transferência bancária, ou receba no seu endereço. O valor aparece aqui automaticamente.',
       add_funds: 'Adicionar fundos',
     },
     hide_amounts: 'Oculta todos os valores',
@@ -3605,7 +3605,7 @@ export const translation = {
       faq_a5: 'Restaure sua carteira com a frase de recuperação dela. A conta Dinheiro volta junto.',
       disclosures: 'Atenção',
       disclosures_text:
-        'A conta Dinheiro não é uma conta bancária, e nenhum seguro de depósitos a cobre. As taxas variam, e os rendimentos passados não dizem nada sobre os futuros. Coloque apenas o que você pode perder.',
+        'A conta Dinheiro não é uma conta bancária, e nenhum seguro de depósitos a cobre. As taxas variam, e os rendimentos passados não dizem nada sobre os futuros. Coloque apenas o que você pode se permitir perder.',
     },
     what_you_get: {
       title: 'O que você recebe',
@@ -5457,7 +5457,7 @@ export const translation = {
       close: 'Fechar',
       edit_amount: 'Alterar o valor de {{amount}} dólares',
       available: 'Disponível',
-      to_win: 'A ganhar',
+      to_win: 'Você receberia',
       you_lose: 'Você perde {{amount}}',
       if: 'Se {{outcome}}',
       otherwise: 'Caso contrário',
@@ -5845,7 +5845,7 @@ export const translation = {
     title: 'Ler código QR',
     scan_tab: 'Escanear',
     receive_tab: 'Receber',
-    other_chain: 'Ele contém um endereço de uma rede em que a Vornel ainda não pode enviar.',
+    other_chain: 'Ele contém um endereço de uma rede em que esta conta não pode enviar.',
     hint: 'Mantenha o código dentro da moldura',
     absent_title: 'Cole o código',
     absent_description: 'Não há câmera para escanear aqui. Em vez disso, cole o texto do código QR.',

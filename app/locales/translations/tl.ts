@@ -3336,7 +3336,8 @@ export const translation = {
     amounts_hidden: 'Nakatago ang mga halaga. I-tap ang kabuuan para ipakita.',
     empty: {
       title: 'Idagdag ang una mong pondo',
-      description: 'Magpadala ng crypto sa address mo mula sa exchange o ibang wallet. Kusa itong lalabas dito.',
+      description:
+        'Bumili ng crypto gamit ang card o bank transfer, o tanggapin ito sa address mo. Kusa itong lalabas dito.',
       add_funds: 'Magdagdag ng pondo',
     },
     hide_amounts: 'Itinatago ang lahat ng halaga',
@@ -5907,7 +5908,7 @@ export const translation = {
     title: 'Mag-scan ng QR code',
     scan_tab: 'Mag-scan',
     receive_tab: 'Tumanggap',
-    other_chain: 'May address ito ng network kung saan hindi pa makakapagpadala ang Vornel.',
+    other_chain: 'May address ito ng network kung saan hindi makakapagpadala ang account na ito.',
     hint: 'Itapat ang code sa loob ng frame',
     absent_title: 'I-paste ang code',
     absent_description: 'Walang camera na pang-scan dito. I-paste na lang ang text ng QR code.',
@@ -7494,7 +7495,8 @@ export const translation = {
       compound: 'Idinaragdag nito ang reward mo sa stake mo.',
       enable: 'Mula ngayon, lingguhang idaragdag ang reward mo sa stake mo.',
       disable: 'Mula ngayon, hindi na kusang idaragdag ang reward mo sa stake mo.',
-      redeem: 'Nire-redeem nito ang {{amount}} VORN sa daily pool. Fee ng pool ang ETH na ipapadala mo.',
+      redeem:
+        'Nire-redeem nito ang kita mo para sa {{amount}} VORN sa daily pool. Fee ng pool ang ETH na ipapadala mo.',
       'take-out': 'Dinadala nito ang {{amount}} VORN mula sa daily pool papunta sa wallet mo.',
       advance: 'Binubuksan nito ang mga susunod mong kita sa daily pool.',
       'claim-fee': 'Ito ang fee para sa {{amount}} VORN, na darating pagkatapos sa wallet mo.',
@@ -7537,7 +7539,7 @@ export const translation = {
   vorn_pool: {
     title: 'Daily pool',
     booked: 'Kinita at hindi pa na-redeem',
-    redeemed: 'Na-redeem na ang {{amount}} VORN at naghihintay sa iyo sa pool.',
+    redeemed: 'Naghihintay sa iyo sa pool ang {{amount}} VORN.',
     withdraw: 'Dalhin sa wallet mo',
     amount: 'USDT na ire-redeem',
     fee: 'Fee ng pool',
@@ -7546,7 +7548,7 @@ export const translation = {
     new_price: 'Kumuha ng bagong presyo',
     at_once: 'Diretsong darating ang VORN sa wallet mo.',
     pending: 'Isinasagawa pa ang huli mong hakbang sa pool.',
-    done_redeem: '{{amount}} VORN ang na-redeem.',
+    done_redeem: 'Na-redeem ang kita mo para sa {{amount}} VORN.',
     done_withdraw: 'Dumating na sa wallet mo ang {{amount}} VORN.',
     done_advance: 'Mare-redeem na ngayon ang mga susunod mong kita.',
     advance: 'Buksan ang mga susunod na kita',
