@@ -56,7 +56,12 @@ export const ShareRuler = memo(function ShareRuler({ shares, isStale, hasLegend 
       {hasLegend ? (
         <View style={tw('flex-row flex-wrap gap-y-1', isTight ? 'gap-x-3' : 'gap-x-5')}>
           {shown.map((share) => (
-            <View key={share.label} testID={share.testID} accessible style={tw('flex-row items-center', isTight ? 'gap-1.5' : 'gap-2')}>
+            <View
+              key={share.label}
+              testID={share.testID}
+              accessible
+              style={tw('flex-row items-center', isTight ? 'gap-1.5' : 'gap-2')}
+            >
               <View style={{ width: TICK_WIDTH, height: 12, borderRadius: 1, backgroundColor: share.drawn }} />
               <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
                 {share.label}
