@@ -208,6 +208,16 @@ export class BackgroundBridge {
     this.#requests.end();
   }
 
+  /**
+   * For a request that a Moxel serves and that has not come through here: what it asks of the user is withdrawn like all
+   * else. Returns what to call once it is answered.
+   */
+  followMoxelRequest(id: unknown, site: string): () => void {
+    const { claim, close } = this.#requests.open(id);
+    claim(nameOfAsker(site));
+    return close;
+  }
+
   /** The dapp no longer waits for this request, so nobody may agree to it any more. */
   withdrawRequest(id: unknown): void {
     this.#requests.withdraw(undefined, id);

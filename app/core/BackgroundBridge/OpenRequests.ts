@@ -21,19 +21,31 @@ export class OpenRequests {
 
   createMiddleware(): Middleware {
     return (request, _response, next) => {
-      this.#count += 1;
-      const key = `${this.#getKey(request.id) ?? this.#id}:${this.#count}`;
-      const claims = new Set<unknown>([key]);
-      this.#claims.set(key, claims);
-      this.#ids.set(key, request.id);
+      const { key, claim, close } = this.open(request.id);
       request.key = key;
       request.signal = this.#controller.signal;
-      request.claim = (approvalId) => claims.add(approvalId);
+      request.claim = claim;
       next((proceed) => {
-        this.#claims.delete(key);
-        this.#ids.delete(key);
+        close();
         proceed();
       });
+    };
+  }
+
+  /** From now until it is closed, what the request has claimed can be taken back. */
+  open(id: unknown) {
+    this.#count += 1;
+    const key = `${this.#getKey(id) ?? this.#id}:${this.#count}`;
+    const claims = new Set<unknown>([key]);
+    this.#claims.set(key, claims);
+    this.#ids.set(key, id);
+    return {
+      key,
+      claim: (approvalId: unknown) => void claims.add(approvalId),
+      close: () => {
+        this.#claims.delete(key);
+        this.#ids.delete(key);
+      },
     };
   }
 

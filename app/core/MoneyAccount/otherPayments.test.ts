@@ -1,9 +1,16 @@
 import type { Hex } from '@nembra/primitives';
 import { PaymentOverride } from '@nembra/transaction-pay-controller';
-import { type connectToChain, type controlWorld, type LocalWorld, stablecoins, testWallets } from 'local-world';
+import {
+  accountOf,
+  type connectToChain,
+  type controlWorld,
+  type LocalWorld,
+  stablecoins,
+  testWallets,
+} from 'local-world';
 import { kusd, MONEY_CHAIN_ID, moneyContracts } from 'local-world/addresses';
 import { encodeFunctionData, erc20Abi, parseAbi } from 'viem';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import { startAppWorld } from '~/test/startAppWorld';
 import { tokenPayment } from '~/test/startEngine';
 import { type Payer, startPayer } from '~/test/startPayer';
@@ -74,6 +81,15 @@ async function readExchange(): Promise<number> {
   return Number((await response.json()).withdrawable);
 }
 
+async function useStrategy(strategy: string): Promise<void> {
+  const value = {
+    payStrategies: { relay: { enabled: true, executeEnabled: true } },
+    strategyOrder: [strategy],
+  };
+  await control.run('flags', 'override', { flag: 'confirmations_pay', value });
+  await wallet.RemoteFeatureFlagController.updateRemoteFeatureFlags();
+}
+
 /** As the sheet of all that can pay does. */
 function chooseMoneyAccount(transactionId: string): void {
   wallet.pay.updatePaymentToken({
@@ -84,9 +100,13 @@ function chooseMoneyAccount(transactionId: string): void {
   });
 }
 
-async function pay(id: string, strategy: string): Promise<void> {
+function waitForQuote(id: string, strategy: string): Promise<void> {
   const quoted = { isLoading: false, quotes: [{ strategy }] };
-  await vi.waitFor(() => expect(wallet.pay.state.transactionData[id]).toMatchObject(quoted), 15_000);
+  return vi.waitFor(() => expect(wallet.pay.state.transactionData[id]).toMatchObject(quoted), 15_000);
+}
+
+async function pay(id: string, strategy: string): Promise<void> {
+  await waitForQuote(id, strategy);
   await wallet.approve(id);
   await wallet.settle(id, { status: 'confirmed' });
 }
@@ -97,12 +117,7 @@ const add = (to: Hex, units: bigint, type: 'perpsDeposit' | 'perpsWithdraw' | 'p
 it.each(['relay', 'server'] as const)(
   'pays for perps and predictions, and takes money back from perps, by %s',
   async (strategy) => {
-    const value = {
-      payStrategies: { relay: { enabled: true, executeEnabled: true } },
-      strategyOrder: [strategy],
-    };
-    await control.run('flags', 'override', { flag: 'confirmations_pay', value });
-    await wallet.RemoteFeatureFlagController.updateRemoteFeatureFlags();
+    await useStrategy(strategy);
     const [saved, traded] = [await readSavings(), await readExchange()];
 
     const deposit = await add(PERPS_BRIDGE, 30_000_000n, 'perpsDeposit');
@@ -131,3 +146,49 @@ it.each(['relay', 'server'] as const)(
   },
   120_000,
 );
+
+describe('by relay', () => {
+  beforeAll(() => useStrategy('relay'));
+
+  it('lets nobody else move the savings with what is signed for a quote', async () => {
+    await readSavings();
+    const id = await add(PERPS_BRIDGE, 10_000_000n, 'perpsDeposit');
+    chooseMoneyAccount(id);
+    await waitForQuote(id, 'relay');
+    const transaction = wallet.read(id)!;
+    const transactionData = wallet.pay.state.transactionData[id]!;
+    const { calls } = await wallet.pay.getPaymentOverrideData({ amount: '10', transaction, transactionData });
+    const attempt = (sender: Hex) =>
+      monad.call({ account: sender, to: calls[0]!.to, data: calls[0]!.data }).then(
+        () => 'runs',
+        () => 'reverts',
+      );
+    expect(await attempt(owner)).toBe('runs');
+    expect(await attempt(accountOf('thief').address)).toBe('reverts');
+    wallet.ApprovalController.rejectRequest(id, new Error('Not now'));
+  }, 60_000);
+
+  it('leaves what could not be delivered with whoever was to pay it', async () => {
+    const [saved, held] = [await readSavings(), await balanceOf(kusd.address, owner)];
+    await control.setScenario('relay', 'refunded');
+    const id = await add(PERPS_BRIDGE, 10_000_000n, 'perpsDeposit');
+    chooseMoneyAccount(id);
+    await waitForQuote(id, 'relay');
+    void wallet.approve(id).catch(() => {});
+    await wallet.settle(id, { status: 'failed', error: { name: 'PaymentRefundedError' } });
+    await control.setScenario('relay', 'normal');
+    const returned = Number((await balanceOf(kusd.address, owner)) - held) / 1e6;
+    expect(returned).toBeGreaterThan(10);
+    expect((await readSavings()) + returned).toBeCloseTo(saved, 4);
+  }, 60_000);
+
+  it('pays with all that is saved', async () => {
+    const [saved, traded] = [await readSavings(), await readExchange()];
+    const id = await add(PERPS_BRIDGE, 10_000_000n, 'perpsDeposit');
+    chooseMoneyAccount(id);
+    wallet.pay.updateTransactionConfig({ transactionId: id, isMaxAmount: true });
+    await pay(id, 'relay');
+    expect(await readSavings()).toBeLessThan(0.01);
+    expect((await readExchange()) - traded).toBeGreaterThan(saved - 0.2);
+  }, 60_000);
+});

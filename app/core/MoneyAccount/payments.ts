@@ -50,15 +50,24 @@ export async function getMoneyAccountCalls(
     ? await getMoneyAccountDepositTransactionsData(chainId, amount)
     : await getMoneyAccountWithdrawTransactionsData(chainId, amount, payer);
   if (calls.length === 0) throw new Error('The savings vault cannot be reached');
-  const delegated = await delegateMoneyCalls({ account, calls, chainId, transaction }, messenger);
+  // Nodes and services see the calls while the user still chooses. They could take the money out of the vault with them.
+  const redeemer = arrives ? undefined : payer;
+  const delegated = await delegateMoneyCalls({ account, calls, chainId, redeemer, transaction }, messenger);
   const { authorizationList, data, to, value } = delegated;
   return { calls: [{ to, data, value }], recipient: account, ...(authorizationList && { authorizationList }) };
 }
 
-type MoneyCalls = { account: Hex; calls: MoneyCallParams[]; chainId: Hex; transaction: TransactionMeta };
+type MoneyCalls = {
+  account: Hex;
+  calls: MoneyCallParams[];
+  chainId: Hex;
+  /** Who alone can have the calls made. */
+  redeemer: Hex | undefined;
+  transaction: TransactionMeta;
+};
 
 function delegateMoneyCalls(
-  { account, calls, chainId, transaction }: MoneyCalls,
+  { account, calls, chainId, redeemer, transaction }: MoneyCalls,
   messenger: DelegationTransactionMessenger,
 ) {
   const networkClientId = EngineHolder.context.NetworkController.findNetworkClientIdByChainId(chainId);
@@ -69,7 +78,7 @@ function delegateMoneyCalls(
     nestedTransactions: calls,
     txParams: { from: account },
   };
-  return getDelegationTransaction(messenger, ofAccount, false);
+  return getDelegationTransaction(messenger, ofAccount, false, redeemer);
 }
 
 /** All that the money account can pay at once, in kUSD's smallest unit, as far as it has been read. */

@@ -37,13 +37,14 @@ export type DelegationTransaction = { to: Hex; data: Hex; value: Hex; authorizat
 const VALID_FOR_SECONDS = 30 * 60;
 
 /**
- * One transaction that anybody can send, and that makes the calls of the given one for its account: exactly these, in
- * their order, once. It holds signatures, so it must neither be stored nor logged.
+ * One transaction that anybody can send, or else the redeemer alone, and that makes the calls of the given one for its
+ * account: exactly these, in their order, once. It holds signatures, so it must neither be stored nor logged.
  */
 export async function getDelegationTransaction(
   messenger: DelegationTransactionMessenger,
   transaction: TransactionMeta,
   _isSubsidized: boolean,
+  redeemer: Hex = ANY_BENEFICIARY,
 ): Promise<DelegationTransaction> {
   const { chainId, nestedTransactions = [], txParams } = transaction;
   const environment = getDeleVantroEnvironment(Number(chainId));
@@ -73,7 +74,7 @@ export async function getDelegationTransaction(
     .addCaveat(timestamp, 0, now + VALID_FOR_SECONDS)
     .addCaveat(limitedCalls, 1)
     .build();
-  const delegation = createDelegation({ from: txParams.from, to: ANY_BENEFICIARY, caveats });
+  const delegation = createDelegation({ from: txParams.from, to: redeemer, caveats });
   const authorizationList = await buildAuthorizationList(transaction, support, signer);
   const signed = await signDelegation(chainId, delegation, signer);
   const executions = calls.map(({ to, value, data }) => ({ target: to, value: BigInt(value), callData: data }));

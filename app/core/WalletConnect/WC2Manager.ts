@@ -1,7 +1,8 @@
 import { withTimeLimit } from '@nembra/controller-host';
-import { isUserRejection } from '@nembra/primitives';
+import { isClearedRequest, isUserRejection } from '@nembra/primitives';
 import { BuildConstants } from '~/constants/BuildConstants';
 import { EngineHolder } from '~/core/Engine/holder';
+import { NotificationManager } from '~/core/NotificationManager';
 import {
   checkRemoteSubject,
   connectionsChanged,
@@ -46,6 +47,7 @@ const SEEN_TOPIC_MS = 5_000;
 /** From the code to the dapp's question. */
 const PAIRING_LIMIT_MS = 20_000;
 const INSTANCE_LIMIT_MS = 20_000;
+const ANSWER_TOAST_MS = 5_000;
 const ENDED = 'nembra:ended';
 
 type DeeplinkSession = { redirectUrl?: string; origin: string };
@@ -351,8 +353,10 @@ export class WC2Manager {
       const session = await web3Wallet.approveSession({ id, namespaces });
       await this.#serve(session);
       await this.enforceSessionLimit();
+      if (this.sessions.has(session.topic)) tellOfAnswer(session);
     } catch (error) {
       if (isUserRejection(error)) {
+        if (!isClearedRequest(error)) tellOfAnswer(undefined);
         // A dapp that asks ten times at once has one answer.
         const proposals = Object.values(web3Wallet.getPendingSessionProposals());
         for (const other of proposals) if (other.pairingTopic === subject) this.#refusedProposalIds.add(other.id);
@@ -456,10 +460,23 @@ export class WC2Manager {
   }
 }
 
+/** What became of the question: a session, or none because the user has refused. */
+function tellOfAnswer(session: SessionRecord | undefined): void {
+  NotificationManager.showSimpleNotification({
+    status: session ? 'simple_notification' : 'simple_notification_rejected',
+    duration: ANSWER_TOAST_MS,
+    title: session
+      ? strings('notifications.wc_connected_title', { title: nameOf(session) })
+      : strings('notifications.wc_connected_rejected_title'),
+    description: strings('notifications.wc_description'),
+  });
+}
+
+const nameOf = (session: SessionRecord) => describeClaim(getClaim(session)) || strings('confirm.origin.external_app');
+
 function tellOfConnection(session: SessionRecord): void {
-  const app = describeClaim(getClaim(session)) || strings('confirm.origin.external_app');
   showAlert({
-    title: strings('remote_apps.connected', { app }),
+    title: strings('remote_apps.connected', { app: nameOf(session) }),
     message: strings('remote_apps.connected_description'),
   });
 }

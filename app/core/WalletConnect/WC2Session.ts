@@ -159,11 +159,13 @@ export class WC2Session {
     requestEvent: SessionRequestEvent;
     scope: CaipChainId;
   }): Promise<void> {
+    const isAnswered = this.#bridge.followMoxelRequest(String(id), describeClaim(getClaim(this.session)) || origin);
     try {
       const connectedAddresses = this.session.namespaces[scope.split(':')[0] ?? '']?.accounts ?? [];
       const { method, params: given } = params.request;
       const request = { origin, originMetadata, connectedAddresses, scope, requestId: id, method, params: given };
-      await this.approveRequest({ id: String(id), result: await handleRequestByAdapter(request) });
+      const result = await handleRequestByAdapter(request).finally(isAnswered);
+      await this.approveRequest({ id: String(id), result });
     } catch (error) {
       await this.rejectRequest({ id: String(id), error });
     }

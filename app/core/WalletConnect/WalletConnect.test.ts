@@ -151,6 +151,14 @@ it('connects a dapp of Tron under the name that it has for the chain, and signs 
   const { signature } = await signing;
   expect(await new TronWeb({ fullHost: 'http://127.0.0.1' }).trx.verifyMessageV2('Ahoy', signature)).toBe(address);
   await expect(sign(testWallets.new.tron)).rejects.toMatchObject({ code: 5000 });
+
+  // The dapp stops waiting while the question is before the user.
+  sign(address).catch(() => undefined);
+  await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1));
+  const { web3Wallet } = walletConnect.WC2Manager.instance ?? expect.fail();
+  const { id } = web3Wallet.getPendingSessionRequests().at(-1) ?? expect.fail();
+  web3Wallet.engine.signClient.events.emit('session_request_expire', { id });
+  await vi.waitFor(() => expect(ApprovalController.state.pendingApprovals).toEqual({}));
 });
 
 it('shows a request once that came while the wallet was closed, and answers none twice', async () => {
@@ -192,12 +200,16 @@ it('tells in plain words why a code leads nowhere, leaves nothing behind, and ta
   const { approved } = await connect(['eip155:424242']);
   await expect(approved).rejects.toMatchObject({ code: 5100 });
   expect(alerts.getShown()?.message).toContain('network');
+  const { NotificationManager } = await import('~/core/NotificationManager');
+  const told = vi.spyOn(NotificationManager, 'showSimpleNotification');
   user.answer = 'reject';
   await expect((await connect()).approved).rejects.toMatchObject({ code: 5000 });
   expect([remote.list(), connectedSites()]).toEqual([[], []]);
 
   user.answer = 'accept';
   const { topic } = await (await connect()).approved;
+  await vi.waitFor(() => expect(told).toHaveBeenCalledTimes(2));
+  expect(told.mock.calls.map(([{ title }]) => title)).toEqual(['Connection refused', 'Connected to harbor.example']);
   await remote.disconnect({ channel: 'walletConnect', id: topic });
 });
 

@@ -20,6 +20,7 @@ export const homepageTexts = {
   },
   pills: { perpetuals: 'Perps', predictions: 'Predictions', stocks: 'Stocks', crypto: 'Crypto' },
   allocation: 'Allocation',
+  other_shares: 'Other',
   amounts_hidden: 'Amounts are hidden. Tap the total to show them.',
   empty: {
     title: 'Add your first funds',

@@ -15,6 +15,7 @@ export const permissionsTexts = {
   malicious_title: 'Known scam site',
   n_networks_connect: '{{numberOfNetworks}} networks',
   network_of_site: 'Works on {{network}}',
+  nothing_to_connect: 'To connect, choose an account that exists on the chosen networks.',
   requesting_for: 'Requesting for ',
   requesting_for_accounts: 'Requesting for {{numberOfAccounts}} accounts',
   requesting_for_networks: 'Requesting for {{numberOfNetworks}} networks',

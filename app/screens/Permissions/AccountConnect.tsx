@@ -20,6 +20,7 @@ import type { RouteNames, RouteParams } from '~/navigation/routes';
 import { OriginTag, useHold } from '~/screens/Confirmations';
 import { selectPendingApprovals } from '~/selectors/approvalController';
 import type { RootState } from '~/store/types';
+import { isPairingTopic } from '~/util/isUUID';
 import { useParams } from '~/util/navigation/navUtils';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 import { isUnverifiableOrigin } from '~/util/origins';
@@ -90,6 +91,8 @@ function ConnectSheet({ sheetRef, request, onReject, onClose }: ConnectSheetProp
 
   const accept = async () => {
     if (!(await connection.accept())) return;
+    // WalletConnect tells of a new connection itself, once there is one.
+    if (isPairingTopic(origin) && !request.metadata.isIncremental) return;
     const startAccessory = <AvatarFavicon name={site.name} src={site.icon} size="sm" />;
     toast({ title: strings('toast.permissions_updated'), startAccessory });
   };
@@ -124,6 +127,9 @@ function ConnectSheet({ sheetRef, request, onReject, onClose }: ConnectSheetProp
                   onEditNetworks={() => setScreen(Screens.MultiConnectNetworkSelector)}
                 />
               )}
+              {isEmpty && !addedNetworks ? (
+                <BannerAlert severity="warning" description={strings('permissions.nothing_to_connect')} />
+              ) : null}
               {hasFailed ? <BannerAlert severity="danger" description={strings('permissions.connect_failed')} /> : null}
             </ScrollView>
             <View style={tw('px-6 pt-4')}>

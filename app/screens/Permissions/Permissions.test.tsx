@@ -119,6 +119,17 @@ it('gives a site of another chain its accounts there, and Ethereum only when it 
   );
   const networks = byId(PermissionSummaryBottomSheetSelectorsIDs.NETWORK_PERMISSIONS_CONTAINER);
   await expect.element(networks).toHaveTextContent('Requesting for Solana');
+  const all = byId(IDs.SELECT_ALL_BUTTON);
+  await byId(Connected.NAVIGATE_TO_EDIT_ACCOUNTS_PERMISSIONS_BUTTON).click();
+  await all.click();
+  await all.click();
+  await page.getByRole('checkbox', { name: 'Imported account 1' }).click();
+  await byId(IDs.SELECT_MULTI_BUTTON).click();
+  await expect.element(byId(IDs.CONTAINER)).toHaveTextContent('choose an account that exists on the chosen networks');
+  await expect.element(byId(IDs.CONNECT_BUTTON)).toBeDisabled();
+  await byId(Connected.NAVIGATE_TO_EDIT_ACCOUNTS_PERMISSIONS_BUTTON).click();
+  await all.click();
+  await byId(IDs.SELECT_MULTI_BUTTON).click();
   await page.getByRole('tab', { name: 'Accounts' }).click();
   await expect.element(byId(IDs.CONTAINER)).toHaveTextContent(renderShortAddress(account.address));
   await byId(IDs.CONNECT_BUTTON).click();

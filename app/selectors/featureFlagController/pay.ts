@@ -1,6 +1,7 @@
 import { isObject } from '@nembra/primitives';
-import { STABLECOINS } from '@nembra/transaction-pay-controller';
+import { listStablecoins } from '@nembra/transaction-pay-controller';
 import { createSelector } from 'reselect';
+import { KUSD_TOKEN_ADDRESS_BY_CHAIN } from '~/constants/kusd';
 import type { RootState } from '~/store/types';
 import { isText, readTokensByChain, type SubsidizedRoutes, type TokensByChain } from '~/util/pay';
 import { selectRemoteFeatureFlags } from './index';
@@ -64,10 +65,12 @@ export const selectRelayFixedSpread = createSelector(
   },
 );
 
+const DEFAULT_STABLECOINS = listStablecoins(KUSD_TOKEN_ADDRESS_BY_CHAIN);
+
 /** The tokens that count as one dollar, by chain. */
 export const selectStablecoins = createSelector(
   [(state: RootState) => selectRemoteFeatureFlags(state)[STABLE_TOKENS_FLAG]],
-  (flag): TokensByChain => (isObject(flag) && !Array.isArray(flag) ? readTokensByChain(flag) : STABLECOINS),
+  (flag): TokensByChain => (isObject(flag) && !Array.isArray(flag) ? readTokensByChain(flag) : DEFAULT_STABLECOINS),
 );
 
 function selectConfig(state: RootState, flag: string, type: string | undefined): PayConfig {

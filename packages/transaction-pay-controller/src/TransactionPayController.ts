@@ -323,7 +323,7 @@ export class TransactionPayController extends BaseController<
     { address, chainId, tokenInfo }: { address: Hex; chainId: Hex; tokenInfo?: { symbol: string; decimals: number } },
   ): TransactionPayPaymentToken {
     const { messenger } = this;
-    const info = getTokenInfo(messenger, address, chainId) ?? tokenInfo ?? findPayToken(address, chainId);
+    const info = getTokenInfo(messenger, address, chainId) ?? tokenInfo ?? findPayToken(messenger, address, chainId);
     if (!info) throw new Error('Payment token not found');
     const rate = getTokenFiatRate(messenger, address, chainId) ??
       getStableRate(messenger, address, chainId) ?? { fiatRate: '0', usdRate: '0' };

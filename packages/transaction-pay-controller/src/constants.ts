@@ -33,9 +33,6 @@ export const NATIVE_TOKEN_ADDRESS = ZERO_ADDRESS;
 export const USDC_DECIMALS = 6;
 export const HYPERCORE_USDC_DECIMALS = 8;
 export const HYPERCORE_USDC_ADDRESS: Hex = '0x00000000000000000000000000000000';
-export const KUSD_MONAD_ADDRESS: Hex = '0xaca92e438df0b2401ff60da7e4337b687a2435da';
-/** Where it lies at that address. */
-export const KUSD_CHAIN_IDS: readonly Hex[] = [CHAIN_ID_MAINNET, CHAIN_IDS.TIVRA_MAINNET, CHAIN_ID_MONAD];
 
 export const PERPS_CURRENCY = 'usd';
 export const PERPS_MINIMUM_DEPOSIT = 0.01;
@@ -81,21 +78,27 @@ export const SLIP44_COIN_TYPE_BY_CHAIN: Readonly<Record<Hex, number>> = Object.f
   }),
 );
 
-/** Tokens that count as one dollar, by chain, all in lower case. The flag `stableTokens` replaces the whole table. */
-export const STABLECOINS: Readonly<Record<Hex, readonly Hex[]>> = {
-  [CHAIN_ID_MAINNET]: [
-    '0xaca92e438df0b2401ff60da7e4337b687a2435da',
-    '0xa0b86991c6218b36c1d19d4a2e9eb0ce3606eb48',
-    '0xdac17f958d2ee523a2206206994597c13d831ec7',
-  ],
+const STABLECOINS: Readonly<Record<Hex, readonly Hex[]>> = {
+  [CHAIN_ID_MAINNET]: ['0xa0b86991c6218b36c1d19d4a2e9eb0ce3606eb48', '0xdac17f958d2ee523a2206206994597c13d831ec7'],
   [CHAIN_ID_ARBITRUM]: ['0xaf88d065e77c8cc2239327c5edb3a432268e5831'],
   [CHAIN_IDS.TIVRA_MAINNET]: [
-    '0xaca92e438df0b2401ff60da7e4337b687a2435da',
     '0x176211869ca2b568f2a7d4ee941e073a821ee1ff',
     '0xa219439258ca9da29e9cc4ce5596924745e12b93',
   ],
   [CHAIN_ID_POLYGON]: ['0x2791bca1f2de4661ed88a30c99a7a9449aa84174', '0xc011a7e12a19f7b1f670d46f03b03f3342e82dfb'],
 };
+
+/**
+ * Tokens that count as one dollar, by chain, all in lower case, with kUSD where it lies. The flag `stableTokens` replaces
+ * the whole table.
+ */
+export const listStablecoins = (kusdAddresses: Readonly<Record<Hex, Hex>>): Readonly<Record<Hex, readonly Hex[]>> =>
+  Object.fromEntries(
+    Object.entries(STABLECOINS).map(([chainId, tokens]) => {
+      const kusd = kusdAddresses[chainId as Hex]?.toLowerCase() as Hex | undefined;
+      return [chainId, kusd ? [kusd, ...tokens] : tokens];
+    }),
+  );
 
 /** Types that nothing but a quote can carry out. */
 export const QUOTE_REQUIRED_TRANSACTION_TYPES: readonly TransactionType[] = [TransactionType.kusdConversion];

@@ -5,7 +5,7 @@ import {
   type TransactionMeta,
   type TransactionType,
 } from '@nembra/transaction-controller';
-import { isTransactionPayStrategy, STABLECOINS, TransactionPayStrategy } from './constants';
+import { isTransactionPayStrategy, listStablecoins, TransactionPayStrategy } from './constants';
 import type { TransactionPayControllerMessenger } from './types';
 import { projectLogger } from './utils/log';
 
@@ -195,7 +195,9 @@ export function getStablecoins(
   messenger: TransactionPayControllerMessenger,
 ): Readonly<Record<string, readonly string[]>> {
   const { stableTokens } = messenger.call('RemoteFeatureFlagController:getState').remoteFeatureFlags;
-  if (!isObject(stableTokens) || Array.isArray(stableTokens)) return STABLECOINS;
+  if (!isObject(stableTokens) || Array.isArray(stableTokens)) {
+    return listStablecoins(messenger.call('TransactionPayController:getServices').kusdAddresses);
+  }
   const lists = Object.entries(stableTokens).flatMap(([chainId, list]) =>
     Array.isArray(list) ? [[chainId.toLowerCase(), list.filter(isHex).map((token) => token.toLowerCase())]] : [],
   );

@@ -11,7 +11,7 @@ export {
   CHAIN_ID_POLYGON,
   HYPERCORE_USDC_ADDRESS,
   isTransactionPayStrategy,
-  KUSD_MONAD_ADDRESS,
+  listStablecoins,
   NATIVE_TOKEN_ADDRESS,
   PAY_TOKEN_REQUIRED_TRANSACTION_TYPES,
   PaymentOverride,
@@ -26,7 +26,6 @@ export {
   PREDICT_CURRENCY,
   PREDICT_MINIMUM_DEPOSIT,
   QUOTE_REQUIRED_TRANSACTION_TYPES,
-  STABLECOINS,
   TransactionPayStrategy,
 } from './constants';
 export { PayError, type PayErrorCode, PaymentRefundedError } from './payments/errors';

@@ -300,6 +300,8 @@ export type PayServices = {
   intentsUrl: string;
   /** Of the exchange whose funds can pay. */
   hyperliquidUrl: string;
+  /** The product's own dollar, by hex chain id. */
+  kusdAddresses: Readonly<Record<Hex, Hex>>;
   /** Where signatures that the intents server asks for may be posted. */
   signatureOrigins: readonly string[];
 };

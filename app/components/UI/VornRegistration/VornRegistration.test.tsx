@@ -3,10 +3,17 @@ import { useState } from 'react';
 import { Pressable, Text } from 'react-native';
 import { afterEach, expect, it, vi } from 'vitest';
 import { toggleBasicFunctionality } from '~/actions/settings';
+import { secureStorage } from '~/platform/secure-storage';
 import { renderScreen } from '~/test/renderScreen';
 import { startSignedInWallet } from '~/test/startWallet';
 import { getVornApiBaseUrl, getVornInviterPolicy, registerVornWallet, signVornMessage } from '~/util/vorn';
-import { useVornWalletRegistrationContext, VornWalletRegistrationGate, VornWalletRegistrationProvider } from './index';
+import {
+  useVornWalletRegistrationContext,
+  VornRegistrationNotice,
+  VornWalletRegistrationGate,
+  VornWalletRegistrationProvider,
+} from './index';
+import { VornRegistrationSelectorsIDs } from './testIds';
 
 afterEach(() => vi.restoreAllMocks());
 
@@ -40,4 +47,21 @@ it('with basic functionality off, asks the back end for its rules only when a VO
   expect(listAsked()).toEqual([]);
   await screen.getByText('ready').click();
   await expect.poll(listAsked).toHaveLength(2);
+});
+
+const HomeWithNotice = () => (
+  <VornWalletRegistrationProvider>
+    <VornRegistrationNotice />
+  </VornWalletRegistrationProvider>
+);
+
+it('shows its notice from the start where it was due before, and does not come late', async () => {
+  const { store } = await startSignedInWallet(testWallets.new);
+  const first = await renderScreen(HomeWithNotice, { store });
+  await expect.element(first.getByTestId(VornRegistrationSelectorsIDs.NOTICE)).toBeVisible();
+  await first.unmount();
+
+  vi.spyOn(secureStorage, 'read').mockReturnValue(new Promise(() => undefined));
+  const second = await renderScreen(HomeWithNotice, { store });
+  await expect.element(second.getByTestId(VornRegistrationSelectorsIDs.NOTICE)).toBeVisible();
 });

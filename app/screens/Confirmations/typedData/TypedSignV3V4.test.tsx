@@ -1,15 +1,18 @@
+import { createTimestampTerms, ROOT_AUTHORITY, SIGNABLE_DELEGATION_TYPED_DATA } from '@nembra/delegation-controller';
 import { type Hex, renderShortAddress } from '@nembra/primitives';
+import { type ContractAddresses, createErc20TokenPeriodicCaveats } from '@nembra/vantro-permissions-controller';
 import { BANK, permitContracts, screenedAddresses } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { maxUint256, parseAbi, parseSignature } from 'viem';
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
 import { EngineService } from '~/core/EngineService';
 import { startScreening } from '~/core/SecurityAlerts';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { worldUrl } from '~/test/worldUrl';
+import { getDeleVantroEnvironment } from '~/util/transactions';
 import {
   ConfirmationSelectorsIDs as IDs,
   ConfirmationInfoComponentIDs as Infos,
@@ -48,8 +51,8 @@ const sharedDomain = { name: 'Permit2', chainId: 1, verifyingContract: sharedAll
 async function openSigner() {
   const wallet = await openPayingWallet();
   const { from } = wallet;
-  const sign = (data: unknown) => {
-    const request = { method: 'eth_signTypedData_v4', origin: SITE, networkClientId: 'mainnet', params: [from, data] };
+  const sign = (data: unknown, origin = SITE) => {
+    const request = { method: 'eth_signTypedData_v4', origin, networkClientId: 'mainnet', params: [from, data] };
     const signing = Engine.context.SignatureController.newUnsignedTypedMessage(
       { from, data },
       startScreening(request),
@@ -133,6 +136,64 @@ it('signs permits that their contracts take at the figures that it showed', asyn
     args: [from, ticket.address, spender],
   } as const;
   expect(await chain.readContract(given)).toEqual([7n, 281474976710655, 1]);
+});
+
+it('says in words what a delegation lets somebody take, and only where it binds them', async () => {
+  const { from, sign } = await openSigner();
+  const environment = getDeleVantroEnvironment(1);
+  const enforcers = environment.caveatEnforcers as Record<string, Hex>;
+  const names = [
+    'NonceEnforcer',
+    'ERC20PeriodTransferEnforcer',
+    'ERC20StreamingEnforcer',
+    'ApprovalRevocationEnforcer',
+  ];
+  const others = ['ExactCalldataEnforcer', 'NativeTokenPeriodTransferEnforcer', 'NativeTokenStreamingEnforcer'];
+  // The local world has none of these.
+  const added = [...names, ...others].filter((name) => !enforcers[name]);
+  for (const name of added) enforcers[name] = stranger();
+  onTestFinished(() => {
+    for (const name of added) delete enforcers[name];
+  });
+  const contracts = {
+    erc20PeriodTransferEnforcer: enforcers.ERC20PeriodTransferEnforcer,
+    valueLteEnforcer: enforcers.ValueLteEnforcer,
+  } as ContractAddresses;
+  const data = {
+    tokenAddress: dollar.address,
+    periodAmount: '0xbebc20',
+    periodDuration: 604_800,
+    startTime: 1,
+  } as const;
+  const terms = createErc20TokenPeriodicCaveats({ permission: { data }, contracts });
+  const until = createTimestampTerms({ afterThreshold: 0, beforeThreshold: 4_102_444_800 });
+  const caveats = [
+    ...terms,
+    { enforcer: enforcers.NonceEnforcer, terms: `0x${'0'.repeat(64)}` },
+    { enforcer: enforcers.TimestampEnforcer, terms: until },
+  ].map(({ enforcer, terms: limits }) => ({ enforcer, terms: limits }));
+  const delegate = stranger();
+  const ask = (verifyingContract: Hex) =>
+    sign(
+      {
+        types: SIGNABLE_DELEGATION_TYPED_DATA,
+        primaryType: 'Delegation',
+        domain: { name: 'DelegationManager', version: '1', chainId: 1, verifyingContract },
+        message: { delegate, delegator: from, authority: ROOT_AUTHORITY, caveats, salt: '1' },
+      },
+      'npm:@nembra/permissions-provider',
+    );
+
+  const signing = ask(environment.DelegationManager);
+  await see(Rows.APPROVAL, /May take12\.5 PUSD.*How oftenEvery week/);
+  await see(Rows.APPROVAL, `Permission for${renderShortAddress(delegate)}`);
+  await see(Rows.APPROVAL, 'Permission ends01 January 2100, 00:00 UTC');
+  await reject(signing);
+
+  const unbound = ask(stranger());
+  await expect.element(byId(Infos.SIGN_TYPED_DATA_V3V4), PATIENT).toBeVisible();
+  await gone(Rows.APPROVAL);
+  await reject(unbound);
 });
 
 it('reads every form of permit, and makes up no figure', async () => {

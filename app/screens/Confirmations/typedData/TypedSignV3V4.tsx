@@ -8,6 +8,8 @@ import { AccountNetworkInfo } from '../rows/AccountNetworkInfo';
 import { SimulationWarning } from '../simulation/SimulationDetailsLayout';
 import { ConfirmationInfoComponentIDs } from '../testIds';
 import { DecodedStateChangeList } from './DecodedStateChangeList';
+import { DelegatedPermissionSummary } from './DelegatedPermissionSummary';
+import { getDelegatedPermission } from './delegatedPermissions';
 import { InfoSectionOriginAndDetails } from './InfoSectionOriginAndDetails';
 import { PermitChangeSummary } from './PermitChangeSummary';
 import { getPermit } from './permits';
@@ -38,6 +40,8 @@ function TypedSignV3V4Simulation() {
   const request = useSignatureRequest();
   const isEnabled = useTypedSignSimulationEnabled();
   if (!request) return null;
+  const delegated = getDelegatedPermission(request);
+  if (delegated) return <DelegatedPermissionSummary permission={delegated} />;
   if (!isEnabled) return <SimulationWarning text={strings('confirm.decoded.unchecked')} />;
   const permit = getPermit(request);
   return permit ? <PermitChangeSummary permit={permit} /> : <DecodedStateChangeList />;

@@ -18,7 +18,8 @@ export async function getFundingCalls(
   if (!request.paymentOverride || request.isPostQuote) return getPrependedCalls(request, transaction, messenger);
   const transactionData = messenger.call('TransactionPayController:getState').transactionData[transaction.id];
   if (!transactionData) throw new Error('The payment is not known any more');
-  const question = { amount, transaction, transactionData };
+  // The user may have chosen another payer since: the money has to be where the provider takes it.
+  const question = { amount, transaction, transactionData: { ...transactionData, accountOverride: request.from } };
   const { authorizationList, calls } = await reuseSigned({
     messenger,
     key: [request.paymentOverride, request.from, transaction.id, amount],

@@ -8,8 +8,6 @@ import {
   CHAIN_ID_MAINNET,
   CHAIN_ID_POLYGON,
   HYPERCORE_USDC_DECIMALS,
-  KUSD_CHAIN_IDS,
-  KUSD_MONAD_ADDRESS,
   POLYGON_PUSD,
   POLYGON_USDCE,
   USDC_DECIMALS,
@@ -22,6 +20,7 @@ import type {
 } from '../types';
 import {
   computeTokenAmounts,
+  getKusdAddress,
   getNativeToken,
   getTokenFiatRate,
   getTokenInfo,
@@ -55,10 +54,10 @@ export function getStableRate(
   address: Hex,
   chainId: Hex,
 ): TokenFiatRate | undefined {
-  if (!isStablecoin(messenger, chainId, address) && !findPayToken(address, chainId)) return undefined;
+  if (!isStablecoin(messenger, chainId, address) && !findPayToken(messenger, address, chainId)) return undefined;
   // Any coin tells what a dollar is in the user's currency. Where the chain's own may never get a price, another has to.
   // Elsewhere the price that is still to come also tells that the chain's coin can be bought.
-  const coin = (isSameHex(address, KUSD_MONAD_ADDRESS) ? [chainId, CHAIN_ID_MAINNET] : [chainId])
+  const coin = (isSameHex(address, getKusdAddress(messenger, chainId)) ? [chainId, CHAIN_ID_MAINNET] : [chainId])
     .map((id) => getTokenFiatRate(messenger, getNativeToken(id), id))
     .find((rate) => rate !== undefined);
   return coin && { usdRate: '1', fiatRate: new BigNumber(coin.fiatRate).div(coin.usdRate).toFixed() };
@@ -69,16 +68,12 @@ const PAY_TOKENS: { chainId: Hex; address: Hex; decimals: number; symbol: string
   { chainId: CHAIN_ID_ARBITRUM, ...ARBITRUM_USDC },
   { chainId: CHAIN_ID_POLYGON, ...POLYGON_USDCE },
   { chainId: CHAIN_ID_POLYGON, ...POLYGON_PUSD },
-  ...KUSD_CHAIN_IDS.map((chainId) => ({
-    chainId,
-    address: KUSD_MONAD_ADDRESS,
-    decimals: USDC_DECIMALS,
-    symbol: 'kUSD',
-  })),
 ];
 
-export const findPayToken = (address: Hex, chainId: Hex) =>
-  PAY_TOKENS.find((token) => token.chainId === chainId && isSameHex(token.address, address));
+export const findPayToken = (messenger: TransactionPayControllerMessenger, address: Hex, chainId: Hex) =>
+  isSameHex(address, getKusdAddress(messenger, chainId))
+    ? { chainId, address, decimals: USDC_DECIMALS, symbol: 'kUSD' }
+    : PAY_TOKENS.find((token) => token.chainId === chainId && isSameHex(token.address, address));
 
 /** As the wallet knows them. A provider that names others would show another price than it takes. */
 export const getKnownDecimals = (
@@ -88,7 +83,7 @@ export const getKnownDecimals = (
 ): number | undefined =>
   chainId === CHAIN_ID_HYPERCORE
     ? HYPERCORE_USDC_DECIMALS
-    : (getTokenInfo(messenger, address, chainId) ?? findPayToken(address, chainId))?.decimals;
+    : (getTokenInfo(messenger, address, chainId) ?? findPayToken(messenger, address, chainId))?.decimals;
 
 function readRequiredAssets({ chainId, requiredAssets }: TransactionMeta): RequiredAmount[] | undefined {
   const amounts = requiredAssets?.flatMap((asset): RequiredAmount[] => {

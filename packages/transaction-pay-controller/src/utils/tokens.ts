@@ -62,6 +62,9 @@ export function getTokenInfo(
   return token && { decimals: Number(token.decimals), symbol: token.symbol };
 }
 
+export const getKusdAddress = (messenger: TransactionPayControllerMessenger, chainId: Hex): Hex | undefined =>
+  messenger.call('TransactionPayController:getServices').kusdAddresses[chainId];
+
 export const isStablecoin = (messenger: TransactionPayControllerMessenger, chainId: Hex, tokenAddress: Hex): boolean =>
   getStablecoins(messenger)[chainId.toLowerCase()]?.includes(tokenAddress.toLowerCase()) ?? false;
 

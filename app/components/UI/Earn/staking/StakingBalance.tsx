@@ -20,6 +20,7 @@ import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeCon
 import { pooledStakingSelectors } from '~/selectors/earnController';
 import { formatPercent } from '~/util/earn';
 import { getDecimalChainId } from '~/util/networks';
+import { MINIMUM_BALANCE_FOR_EARN_CTA } from '../constants';
 import { EarnTokenRow } from '../EarnTokenRow';
 import type { EarnToken } from '../earnTokens/types';
 import { useEarnToken } from '../earnTokens/useEarnTokens';
@@ -56,6 +57,8 @@ export function StakingBalance({ ether }: { ether: EarnToken }) {
   );
   const claimable = BigNumber.sum(0, ...claimableRequests.map(({ claimedAssets }) => claimedAssets ?? 0)).toFixed();
   const hasStake = staked !== undefined && staked.balanceMinimalUnit !== '0';
+  const isRateInOffer =
+    !staked && ether.experience.apr !== undefined && ether.balanceFiatNumber >= MINIMUM_BALANCE_FOR_EARN_CTA;
   return (
     <View style={tw('gap-3 pt-2')}>
       {unstakingRequests.map(({ positionTicket, withdrawalTimestamp, assetsToDisplay }) => (
@@ -73,7 +76,7 @@ export function StakingBalance({ ether }: { ether: EarnToken }) {
         />
       ) : null}
       {hasFailed ? <BannerAlert severity={BannerAlertSeverity.Danger} description={strings('stake.failed')} /> : null}
-      {!hasStake && isEligible && averages ? (
+      {!hasStake && !isRateInOffer && isEligible && averages ? (
         <StakingCta rate={formatPercent(averages.oneWeek)} onLearnMore={() => openLearnMore(ether)} />
       ) : null}
       {hasStake ? <StakedPosition staked={staked} ether={ether} /> : null}

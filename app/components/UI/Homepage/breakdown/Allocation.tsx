@@ -15,7 +15,7 @@ import { View } from 'react-native';
 import { locale, strings } from '~/locales/i18n';
 import { HomepageBalanceBreakdownTestIds as ids } from '../testIds';
 import { getSliceLabel } from './sliceLooks';
-import type { BalanceSummary, SliceShare } from './summarizeSlices';
+import { type BalanceSummary, joinSmallest, type SliceShare } from './summarizeSlices';
 
 export type AllocationProps = BalanceSummary & { isOld: boolean; isHidden: boolean; hasLegend: boolean };
 
@@ -35,7 +35,11 @@ export function Allocation({ shares, status, totalFiat, isOld, isHidden, hasLege
     );
   }
   if (status !== 'ready' || totalFiat === 0) return null;
-  return <ShareRuler shares={shares.map(toShare)} isStale={isOld} hasLegend={hasLegend} testID={ids.ALLOCATION_BAR} />;
+  const shown = hasLegend ? joinSmallest(shares) : { own: shares };
+  const drawn = shown.own.map(toShare);
+  if (shown.others)
+    drawn.push({ ...toShare(shown.others), label: strings('homepage.other_shares'), testID: undefined });
+  return <ShareRuler shares={drawn} isStale={isOld} hasLegend={hasLegend} testID={ids.ALLOCATION_BAR} />;
 }
 
 /** Nothing for a slice whose share is not known. */

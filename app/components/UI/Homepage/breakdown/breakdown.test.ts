@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { computeAggregateHero24hDelta } from './computeAggregateHero24hDelta';
 import type { BalanceBreakdownSlice, SliceKey } from './slices';
-import { summarizeSlices } from './summarizeSlices';
+import { joinSmallest, summarizeSlices } from './summarizeSlices';
 
 const slice = (key: SliceKey, value: number | BalanceBreakdownSlice['status']): BalanceBreakdownSlice =>
   typeof value === 'number'
@@ -39,6 +39,17 @@ it.each([
 ])('a $status total of $total has the shares $percents', ({ slices, ...expected }) => {
   const { status, totalFiat, shares } = summarizeSlices(slices);
   expect({ status, total: totalFiat, percents: shares.map(({ percent }) => percent) }).toEqual(expected);
+});
+
+it('names three shares at most, and leaves nothing out', () => {
+  const values = { money: 2, tokens: 50, perps: 0, predict: 8, defi: 40 };
+  const name = (given: Partial<typeof values>) => {
+    const slices = Object.entries(given).map(([key, value]) => slice(key as SliceKey, value));
+    const { own, others } = joinSmallest(summarizeSlices(slices).shares);
+    return { own: own.map(({ key }) => key), others: others && [others.key, others.valueFiat, others.percent] };
+  };
+  expect(name(values)).toEqual({ own: ['tokens', 'defi'], others: ['predict', 10, 10] });
+  expect(name({ ...values, money: 0 })).toEqual({ own: ['tokens', 'predict', 'defi'], others: undefined });
 });
 
 it.each([

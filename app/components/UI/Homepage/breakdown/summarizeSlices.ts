@@ -28,6 +28,23 @@ export function summarizeSlices(slices: readonly BalanceBreakdownSlice[]): Balan
   return { shares: totalFiat > 0 ? withPercents(shown, totalFiat) : shown, totalFiat, status: 'ready' };
 }
 
+/** More do not fit into one line of a phone. */
+const MOST_IN_LEGEND = 3;
+
+/** The shares that a legend names, and the sum of those that it calls the others: it goes by the largest of them. */
+export function joinSmallest(shares: readonly SliceShare[]): { own: SliceShare[]; others?: SliceShare } {
+  const held = shares.filter(({ valueFiat }) => valueFiat > 0);
+  if (held.length <= MOST_IN_LEGEND) return { own: held };
+  const bySize = [...held].sort((one, other) => other.valueFiat - one.valueFiat);
+  const joined = bySize.slice(MOST_IN_LEGEND - 1);
+  const others = {
+    ...(joined[0] as SliceShare),
+    valueFiat: joined.reduce((sum, { valueFiat }) => sum + valueFiat, 0),
+    percent: joined.reduce((sum, { percent = 0 }) => sum + percent, 0),
+  };
+  return { own: held.filter((slice) => !joined.includes(slice)), others };
+}
+
 // Rounded one by one, three thirds would make 99: the largest remainders take what is left.
 function withPercents(slices: BalanceBreakdownSlice[], totalFiat: number): SliceShare[] {
   const parts = slices.map((slice) => {

@@ -1,5 +1,6 @@
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
 import { TransactionPayController, type TransactionPayControllerMessenger } from '@nembra/transaction-pay-controller';
+import { KUSD_TOKEN_ADDRESS_BY_CHAIN } from '~/constants/kusd';
 import { type DelegationTransactionMessenger, getDelegationTransaction } from '~/core/RelayedPayments';
 import {
   createPolymarketCallbacks,
@@ -106,6 +107,7 @@ export function TransactionPayControllerInit({
         acrossUrl: buildSettings.payAcrossUrl,
         intentsUrl: buildSettings.payIntentsUrl,
         hyperliquidUrl: buildSettings.perpsApiUrl,
+        kusdAddresses: KUSD_TOKEN_ADDRESS_BY_CHAIN,
         signatureOrigins: buildSettings.paySignatureOrigins.split(','),
       },
       state: persistedState.TransactionPayController,

@@ -1,20 +1,12 @@
 import type { Hex } from '@nembra/primitives';
 import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
-import {
-  CHAIN_ID_ARBITRUM,
-  CHAIN_ID_MAINNET,
-  CHAIN_ID_MONAD,
-  CHAIN_ID_POLYGON,
-  KUSD_MONAD_ADDRESS,
-  NATIVE_TOKEN_ADDRESS,
-} from '../../constants';
+import { CHAIN_ID_ARBITRUM, CHAIN_ID_MAINNET, CHAIN_ID_POLYGON, NATIVE_TOKEN_ADDRESS } from '../../constants';
 import { getNativeToken } from '../../utils/tokens';
 
 export type FiatAsset = { address: Hex; chainId: Hex };
 
 export const DEFAULT_FIAT_CURRENCY = 'USD';
 export const ETH_MAINNET_FIAT_ASSET: FiatAsset = { address: NATIVE_TOKEN_ADDRESS, chainId: CHAIN_ID_MAINNET };
-export const KUSD_MONAD_FIAT_ASSET: FiatAsset = { address: KUSD_MONAD_ADDRESS, chainId: CHAIN_ID_MONAD };
 
 /** What is bought with money for each type of transaction, on the way to the token that it needs. */
 export const FIAT_ASSET_ID_BY_TX_TYPE: Readonly<Partial<Record<TransactionType, FiatAsset>>> = {

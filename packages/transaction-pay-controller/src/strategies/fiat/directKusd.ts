@@ -1,13 +1,13 @@
 import type { Hex } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
-import { TransactionPayStrategy } from '../../constants';
+import { CHAIN_ID_MONAD, TransactionPayStrategy } from '../../constants';
 import type {
   TransactionPayControllerMessenger,
   TransactionPayFiatValue,
   TransactionPayQuote,
   TransactionPayRequiredToken,
 } from '../../types';
-import { KUSD_MONAD_FIAT_ASSET } from './constants';
+import { getKusdAddress } from '../../utils/tokens';
 import { type FiatQuote, getRampsProviderFee } from './fees';
 import { getRampsQuote } from './rampsQuote';
 
@@ -29,10 +29,12 @@ export async function getDirectKusdFiatQuote({
   requiredToken: TransactionPayRequiredToken;
   transactionId: string;
 }): Promise<TransactionPayQuote<FiatQuote> | undefined> {
+  const address = getKusdAddress(messenger, CHAIN_ID_MONAD);
+  if (!address) return undefined;
   const askSeller = (amount: BigNumber) =>
     getRampsQuote({
       amount,
-      asset: KUSD_MONAD_FIAT_ASSET,
+      asset: { address, chainId: CHAIN_ID_MONAD },
       fiatPaymentMethod,
       messenger,
       walletAddress: moneyAccountAddress,
@@ -50,8 +52,8 @@ export async function getDirectKusdFiatQuote({
       isPostQuote: true,
       sourceBalanceRaw: raw,
       sourceTokenAmount: raw,
-      sourceChainId: KUSD_MONAD_FIAT_ASSET.chainId,
-      sourceTokenAddress: KUSD_MONAD_FIAT_ASSET.address,
+      sourceChainId: CHAIN_ID_MONAD,
+      sourceTokenAddress: address,
       targetAmountMinimum: raw,
       targetChainId: requiredToken.chainId,
       targetTokenAddress: requiredToken.address,

@@ -151,7 +151,7 @@ async function waitForPurchase(
         txHash &&
         (await getTransferredAmountFromTxHash({ messenger, txHash, chainId, tokenAddress, walletAddress: from }));
       if (moved?.amountRaw) return { amountRaw: moved.amountRaw, fromBlock: moved.blockNumber };
-      const token = getTokenInfo(messenger, tokenAddress, chainId) ?? findPayToken(tokenAddress, chainId);
+      const token = getTokenInfo(messenger, tokenAddress, chainId) ?? findPayToken(messenger, tokenAddress, chainId);
       const decimals = token?.decimals;
       if (decimals === undefined) return undefined;
       const told = new BigNumber(order.cryptoAmount).shiftedBy(decimals).dp(0, BigNumber.ROUND_DOWN);

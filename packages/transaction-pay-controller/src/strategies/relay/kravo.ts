@@ -1,10 +1,11 @@
 import { createModuleLogger } from '@nembra/controller-host';
 import { type Hex, isHex, readAmount } from '@nembra/primitives';
 import * as v from 'valibot';
-import { CHAIN_ID_MONAD, KUSD_MONAD_ADDRESS } from '../../constants';
+import { CHAIN_ID_MONAD } from '../../constants';
 import type { TransactionPayControllerMessenger } from '../../types';
 import { projectLogger } from '../../utils/log';
 import { rpcRequest } from '../../utils/rpc';
+import { getKusdAddress } from '../../utils/tokens';
 
 const log = createModuleLogger(projectLogger, 'kravo');
 
@@ -31,7 +32,7 @@ export async function findRecentKravoVaultDeposit({
     messenger,
     chainId: CHAIN_ID_MONAD,
     method: 'eth_getLogs',
-    params: [{ address: KUSD_MONAD_ADDRESS, fromBlock, toBlock: 'latest', topics }],
+    params: [{ address: getKusdAddress(messenger, CHAIN_ID_MONAD), fromBlock, toBlock: 'latest', topics }],
   });
   const logs = v.parse(LogsSchema, answer);
   log('KRAVO scan: kUSD Transfer logs found', { count: logs.length, fromBlock, moneyAccountAddress });

@@ -20,6 +20,7 @@ const provider = '0x00000000000000000000000000000000000000c1';
 const request = vi.fn(async (_call: { method: string; params: unknown[] }): Promise<unknown> => '0x0');
 const submitBatch = vi.fn(async (_batch: unknown) => ({ sourceHash: '0xabc' }));
 const answers: Record<string, (...args: never[]) => unknown> = {
+  'TransactionPayController:getServices': () => ({ kusdAddresses: {} }),
   'NetworkController:findNetworkClientIdByChainId': () => 'node',
   'NetworkController:getNetworkConfigurationByChainId': () => undefined,
   'NetworkController:getNetworkClientById': () => ({ provider: { request } }),

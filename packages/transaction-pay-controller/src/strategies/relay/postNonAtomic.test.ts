@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { CHAIN_ID_MONAD, KUSD_MONAD_ADDRESS, PaymentOverride } from '../../constants';
+import { CHAIN_ID_MONAD, PaymentOverride } from '../../constants';
 import type { TransactionPayControllerMessenger } from '../../types';
 import { submitPostNonAtomic } from './postNonAtomic';
 
@@ -8,7 +8,7 @@ afterEach(() => vi.useRealTimers());
 const account = '0x00000000000000000000000000000000000000a1';
 const settlement = {
   recipient: account,
-  tokenAddress: KUSD_MONAD_ADDRESS,
+  tokenAddress: '0x00000000000000000000000000000000000000d0',
   chainId: CHAIN_ID_MONAD,
   minimumAmount: '49500000',
 } as const;
