@@ -2,9 +2,9 @@ import { testWallets } from 'local-world/wallets';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { strings } from '~/locales/i18n';
+import { ACTIVITY_TABLES } from '~/tables/activity';
 import { renderScreen } from '~/test/renderScreen';
 import { startSignedInWallet } from '~/test/startWallet';
-import { ACTIVITY_TABLES } from '../tables/activity';
 import { RootModalFlow } from './RootModalFlow';
 import { RouteNames } from './routes';
 
