@@ -1,3 +1,4 @@
+import { focusManager } from '@tanstack/query-core';
 import { EngineHolder } from '~/core/Engine/holder';
 import { reactQueryService } from '~/core/ReactQueryService';
 import { setLocale } from '~/locales/i18n';
@@ -15,6 +16,7 @@ export async function resetApp(): Promise<void> {
   if (EngineHolder.isRunning) await (await import('./endEngine')).endEngine();
   NavigationHolder.navigation = undefined;
   reactQueryService.queryClient.clear();
+  focusManager.setFocused(undefined);
   getVigiloClient().refresh();
   alerts.clear();
   gatherTables({});

@@ -182,6 +182,23 @@ describe('by relay', () => {
     expect((await readSavings()) + returned).toBeCloseTo(saved, 4);
   }, 60_000);
 
+  it('sends nothing when the savings were spent meanwhile, and says so', async () => {
+    const saved = await readSavings();
+    const units = BigInt(Math.round(saved * 0.6 * 1e6));
+    const [first, second] = [
+      await add(PERPS_BRIDGE, units, 'perpsDeposit'),
+      await add(PERPS_BRIDGE, units, 'perpsDeposit'),
+    ];
+    for (const id of [first, second]) {
+      chooseMoneyAccount(id);
+      await waitForQuote(id, 'relay');
+    }
+    await pay(first, 'relay');
+    void wallet.approve(second).catch(() => {});
+    await wallet.settle(second, { status: 'failed', error: { name: 'PayError', code: 'spent' } });
+    expect(await readSavings()).toBeCloseTo(saved * 0.4, 0);
+  }, 60_000);
+
   it('pays with all that is saved', async () => {
     const [saved, traded] = [await readSavings(), await readExchange()];
     const id = await add(PERPS_BRIDGE, 10_000_000n, 'perpsDeposit');

@@ -17,7 +17,14 @@ export function createUIQueryClient(dataServices: readonly string[], messenger: 
   return new QueryClient({
     defaultOptions: {
       // Services retry by themselves. Without "always" a query would wait, not fail, while the phone seems offline.
-      queries: { queryFn: askService, staleTime: 0, retry: false, networkMode: 'always' },
+      queries: {
+        queryFn: askService,
+        staleTime: 0,
+        retry: false,
+        networkMode: 'always',
+        // What rested while the user was away is asked for when they are back; the rest when its screen wants it.
+        refetchOnWindowFocus: ({ observers }) => observers.some(({ options }) => options.refetchInterval),
+      },
       mutations: { networkMode: 'always' },
     },
   });

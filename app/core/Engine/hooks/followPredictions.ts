@@ -1,11 +1,11 @@
 import type { Hex } from '@nembra/primitives';
 import { ReduxService } from '~/core/redux/ReduxService';
-import { appState } from '~/platform/app-state';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { isHardwareAccount } from '~/util/address';
 import type { Engine } from '../Engine';
+import { followUser } from './followUser';
 
-/** The venue's sockets are open while the app is in front and may ask services, and begin anew with the network. */
+/** The venue's sockets are open while the user can see the wallet and it may ask services, and begin anew with the network. */
 export function followPredictions(engine: Engine): void {
   const { PredictController } = engine.context;
   const resumeOrders = () => {
@@ -26,10 +26,11 @@ export function followPredictions(engine: Engine): void {
   engine.controllerMessenger.subscribe('KeyringController:unlock', resumeOrders);
   if (!ReduxService.hasStore) return;
   const { store } = ReduxService;
-  const follow = () =>
-    PredictController.setActive(
-      appState.current() !== 'background' && selectBasicFunctionalityEnabled(store.getState()),
-    );
-  engine.onDestroy(appState.subscribe(follow));
+  let isUserThere = false;
+  const follow = () => PredictController.setActive(isUserThere && selectBasicFunctionalityEnabled(store.getState()));
+  followUser(engine, (isThere) => {
+    isUserThere = isThere;
+    follow();
+  });
   engine.onDestroy(store.subscribe(follow));
 }

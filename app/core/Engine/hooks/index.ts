@@ -9,6 +9,7 @@ import { followPermissions } from './followPermissions';
 import { followPredictions } from './followPredictions';
 import { followSwaps } from './followSwaps';
 import { forgetUnfinishedLogin } from './forgetUnfinishedLogin';
+import { restQueries } from './restQueries';
 import { startTransactions } from './startTransactions';
 
 /** What happens on events that no single client owns: one line for each. All end with the Engine. */
@@ -24,4 +25,5 @@ export const ENGINE_HOOKS: ((engine: Engine) => void)[] = [
   startTransactions,
   followSwaps,
   followPredictions,
+  restQueries,
 ];

@@ -9,6 +9,7 @@ import { useSignatureRequest } from '../request/useSignatureRequest';
 import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 import { isSIWESignatureRequest } from '../signatures/isSIWESignatureRequest';
 import type { ConfirmationTitle } from '../tables';
+import { getDelegatedPermission } from '../typedData/delegatedPermissions';
 import { getPermit, type Permit } from '../typedData/permits';
 import { getSignedDeal } from '../typedData/signedDeals';
 
@@ -25,6 +26,8 @@ export function useTitle(): ConfirmationTitle {
   if (approval?.isAlone) return getApproveTitle(approval);
   const permit = getPermit(signature);
   if (permit) return getPermitTitle(permit);
+  const delegated = getDelegatedPermission(signature);
+  if (delegated && delegated.permission.type !== 'token-approval-revocation') return getTitleAndSubTitle('permit');
   const deal = getSignedDeal(signature);
   if (deal) return getTitleAndSubTitle(deal.isOrder ? 'signed_order' : 'signed_transfer');
   if (signature) return getTitleAndSubTitle(isSIWESignatureRequest(signature) ? 'signature_siwe' : 'signature');

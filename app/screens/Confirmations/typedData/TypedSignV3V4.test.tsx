@@ -185,6 +185,7 @@ it('says in words what a delegation lets somebody take, and only where it binds 
     );
 
   const signing = ask(environment.DelegationManager);
+  await see(IDs.TITLE, 'permission to take your tokens');
   await see(Rows.APPROVAL, /May take12\.5 PUSD.*How oftenEvery week/);
   await see(Rows.APPROVAL, `Permission for${renderShortAddress(delegate)}`);
   await see(Rows.APPROVAL, 'Permission ends01 January 2100, 00:00 UTC');

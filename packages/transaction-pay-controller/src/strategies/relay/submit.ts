@@ -9,6 +9,7 @@ import { followPayment } from '../../payments/followPayment';
 import { getFundingCalls } from '../../payments/getFundingCalls';
 import type { StepsRequest } from '../../payments/paymentSteps';
 import { type PaymentWay, payOneByOne, type Reference, resumeOneByOne } from '../../payments/payOneByOne';
+import { validateFunding } from '../../payments/validateFunding';
 import { validateSourceBalance } from '../../payments/validateSourceBalance';
 import type {
   PayStrategyExecuteRequest,
@@ -77,7 +78,8 @@ const createRelayWay = ({ messenger, signal, transaction }: Run): PaymentWay<Rel
   prepare: async (quote) => {
     const { isPostQuote, paymentOverride } = quote.request;
     if (isSentBySigning(quote)) return undefined;
-    if (!isPostQuote && !paymentOverride) await validateSourceBalance(quote, messenger, 'relay');
+    if (!isPostQuote && paymentOverride) await validateFunding(quote, transaction, messenger);
+    else if (!isPostQuote) await validateSourceBalance(quote, messenger, 'relay');
     if (quote.original.nembra.isExecute) return undefined;
     return buildSteps(quote, transaction, messenger);
   },

@@ -9,6 +9,7 @@ import { followPayment } from '../../payments/followPayment';
 import { getFundingCalls } from '../../payments/getFundingCalls';
 import type { StepsRequest } from '../../payments/paymentSteps';
 import type { PaymentWay, Reference } from '../../payments/payOneByOne';
+import { validateFunding } from '../../payments/validateFunding';
 import { validateSourceBalance } from '../../payments/validateSourceBalance';
 import type { PayStrategyResumeRequest, TransactionPayControllerMessenger, TransactionPayQuote } from '../../types';
 import { isRefusal } from '../../utils/askService';
@@ -36,8 +37,10 @@ export const createServerWay = ({ messenger, signal, transaction }: Context): Pa
       if (gasless || steps.some(isSignatureStep)) return undefined;
       throw new Error('Server quote has no steps to submit');
     }
-    if (!isHyperliquidSource && !isPostQuote && !paymentOverride)
-      await validateSourceBalance(quote, messenger, 'server');
+    if (!isHyperliquidSource && !isPostQuote) {
+      if (paymentOverride) await validateFunding(quote, transaction, messenger);
+      else await validateSourceBalance(quote, messenger, 'server');
+    }
     return gasless ? undefined : buildSteps(quote, transaction, messenger);
   },
   handOver: (quote) => handOver(quote, transaction, messenger),
