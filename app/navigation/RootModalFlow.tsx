@@ -1,5 +1,6 @@
 import { ACTIVITY_SHEETS } from '~/components/UI/Activity/routes';
 import { BROWSER_SHEETS } from '~/components/UI/Browser/routes';
+import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { CONSENT_SHEETS } from '~/components/UI/Consent/routes';
 import { HARDWARE_STEPS_SHEETS } from '~/components/UI/HardwareSteps/routes';
 import { MARKET_INSIGHTS_SHEETS } from '~/components/UI/MarketInsights/routes';
@@ -27,8 +28,7 @@ import { createStack } from '~/util/navigation/createStack';
 import { addDeviceVerificationCodeScreenOptions } from '~/util/navigation/nativeStackOptions';
 import { RouteNames } from './routes';
 
-/** Sheets and small modals that any screen may open, a line for each: they lie over it and leave it in sight. */
-export const RootModalFlow = createStack(
+const Sheets = createStack(
   {
     ...ACTIVITY_SHEETS,
     ...BROWSER_SHEETS,
@@ -58,3 +58,15 @@ export const RootModalFlow = createStack(
   },
   addDeviceVerificationCodeScreenOptions,
 );
+
+/** They lie beside the signed-in part and not in it, and some begin what the screening may refuse. */
+function ScreenedSheets() {
+  return (
+    <AccessRestrictedProvider>
+      <Sheets />
+    </AccessRestrictedProvider>
+  );
+}
+
+/** Sheets and small modals that any screen may open, a line for each: they lie over it and leave it in sight. */
+export const RootModalFlow = Object.assign(ScreenedSheets, { screens: Sheets.screens });

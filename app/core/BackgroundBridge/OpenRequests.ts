@@ -61,7 +61,11 @@ export class OpenRequests {
    */
   withdraw(isMeant: (approval: ApprovalRequest) => boolean = () => true, id?: unknown): void {
     const open = new Map([...this.#claims].filter(([key]) => id === undefined || this.#ids.get(key) === id));
-    const clear = () => clearApprovals((approval) => isMeant(approval) && isClaimed(approval, open));
+    const clear = () => {
+      // A site's next question bears the same name: one that is answered by now must not take it away.
+      for (const key of open.keys()) if (!this.#claims.has(key)) open.delete(key);
+      clearApprovals((approval) => isMeant(approval) && isClaimed(approval, open));
+    };
     clear();
     const isOver = () => ![...open.keys()].some((key) => this.#claims.has(key));
     if (isOver() || !EngineHolder.isRunning) return;

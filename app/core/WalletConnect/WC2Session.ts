@@ -1,3 +1,4 @@
+import { getPermittedAccountsForScopes } from '@nembra/caip25';
 import { EIP1193_CHANNEL } from '@nembra/page-provider';
 import { type CaipChainId, isObject, type Json, providerErrors } from '@nembra/primitives';
 import { WALLET_CONNECT_ORIGIN } from '~/constants/origins';
@@ -161,7 +162,9 @@ export class WC2Session {
   }): Promise<void> {
     const isAnswered = this.#bridge.followMoxelRequest(String(id), describeClaim(getClaim(this.session)) || origin);
     try {
-      const connectedAddresses = this.session.namespaces[scope.split(':')[0] ?? '']?.accounts ?? [];
+      // What the dapp was told last may be more than it still has.
+      const value = getCaip25Value(this.session.pairingTopic);
+      const connectedAddresses = value ? getPermittedAccountsForScopes(value, [scope]) : [];
       const { method, params: given } = params.request;
       const request = { origin, originMetadata, connectedAddresses, scope, requestId: id, method, params: given };
       const result = await handleRequestByAdapter(request).finally(isAnswered);

@@ -1,3 +1,4 @@
+import { Caip25CaveatType, Caip25EndowmentPermissionName as PERMISSION } from '@nembra/caip25';
 import { type Hex, providerErrors, TrxScope, toHex } from '@nembra/primitives';
 import { SignClient } from '@walletconnect/sign-client';
 import { controlWorld, testWallets } from 'local-world';
@@ -130,7 +131,7 @@ it('connects a dapp of Tron under the name that it has for the chain, and signs 
   });
   const approved = approval();
   await walletConnect.connectWithWC({ wcURL: uri, origin: QR_CODE, params: {} });
-  const { topic, namespaces } = await approved;
+  const { topic, pairingTopic, namespaces } = await approved;
   Object.assign(user, { chains: ['eip155:1'], accounts });
   expect(namespaces).toMatchObject({ tron: { chains: [chainId], accounts: [`${chainId}:${address}`] } });
   expect(namespaces.eip155).toBeUndefined();
@@ -152,10 +153,27 @@ it('connects a dapp of Tron under the name that it has for the chain, and signs 
   expect(await new TronWeb({ fullHost: 'http://127.0.0.1' }).trx.verifyMessageV2('Ahoy', signature)).toBe(address);
   await expect(sign(testWallets.new.tron)).rejects.toMatchObject({ code: 5000 });
 
+  // An account is taken back while it is asked for, and before the dapp could be told.
+  const { web3Wallet } = walletConnect.WC2Manager.instance ?? expect.fail();
+  const telling = vi.spyOn(web3Wallet, 'updateSession').mockRejectedValue(new Error('No network'));
+  const late = sign(address).catch((error) => error);
+  await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1));
+  const held = dapps.permissions.getCaip25Value(pairingTopic);
+  const permit = (value: unknown) =>
+    Engine.context.PermissionController.updateCaveat(pairingTopic, PERMISSION, Caip25CaveatType, value);
+  const left = { [TrxScope.Mainnet]: { accounts: [] }, 'eip155:1': { accounts: [`eip155:1:${dapps.address}`] } };
+  permit({ ...held, optionalScopes: left });
+  expect(ApprovalController.state.pendingApprovals).toEqual({});
+  expect(await late).toMatchObject({ code: 5000 });
+  user.asked.length = 0;
+  await expect(sign(address)).rejects.toMatchObject({ code: 5000 });
+  expect(user.asked).toEqual([]);
+  telling.mockRestore();
+  permit(held);
+
   // The dapp stops waiting while the question is before the user.
   sign(address).catch(() => undefined);
   await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1));
-  const { web3Wallet } = walletConnect.WC2Manager.instance ?? expect.fail();
   const { id } = web3Wallet.getPendingSessionRequests().at(-1) ?? expect.fail();
   web3Wallet.engine.signClient.events.emit('session_request_expire', { id });
   await vi.waitFor(() => expect(ApprovalController.state.pendingApprovals).toEqual({}));

@@ -47,14 +47,21 @@ export const ShareRuler = memo(function ShareRuler({ shares, isStale, hasLegend 
     [shares, isStale, colors],
   );
   const ticks = useMemo(() => ticksOf(shown), [shown]);
+  // Three have to fit into one line of a narrow phone.
+  const isTight = shown.length > 2;
 
   return (
     <View testID={testID} style={tw('gap-3')}>
       <Graduations ticks={ticks} height={LENGTH.first} />
       {hasLegend ? (
-        <View style={tw('flex-row flex-wrap gap-x-5 gap-y-1')}>
+        <View style={tw('flex-row flex-wrap gap-y-1', isTight ? 'gap-x-3' : 'gap-x-5')}>
           {shown.map((share) => (
-            <View key={share.label} testID={share.testID} accessible style={tw('flex-row items-center gap-2')}>
+            <View
+              key={share.label}
+              testID={share.testID}
+              accessible
+              style={tw('flex-row items-center', isTight ? 'gap-1.5' : 'gap-2')}
+            >
               <View style={{ width: TICK_WIDTH, height: 12, borderRadius: 1, backgroundColor: share.drawn }} />
               <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
                 {share.label}
