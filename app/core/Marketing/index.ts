@@ -1,4 +1,5 @@
 export { type BannerProperty, type BannerRecord, readProperty } from './bannerSchema';
+export { isAllowedBrazeDeeplink } from './isAllowedBrazeDeeplink';
 export {
   addBannerListener,
   clearBrazeUser,

@@ -7,6 +7,7 @@ import { BuildConstants } from '~/constants/BuildConstants';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { AppStateEventProcessor } from '~/core/AppStateEventProcessor';
 import { EngineHolder } from '~/core/Engine/holder';
+import { isAllowedBrazeDeeplink } from '~/core/Marketing';
 import {
   extractPushNotificationDeeplink,
   getBrazeInitialPush,
@@ -46,7 +47,7 @@ function useStartupNotificationsEffect(): void {
   const [pressedId, setPressedId] = useState<string>();
 
   useEffect(() => {
-    const open = (link: string | null) => link && openLink(link);
+    const open = (link: string | null) => link && isAllowedBrazeDeeplink(link) && openLink(link);
     void getBrazeInitialPush().then(({ deeplink }) => open(deeplink));
     const subscription = subscribeToBrazePushOpens(open);
     return () => subscription?.remove();

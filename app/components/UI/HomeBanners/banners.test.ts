@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
+import { isAllowedBrazeDeeplink } from '~/core/Marketing';
 import { orderByCardPlacement } from './carousel/orderByCardPlacement';
-import { isAllowedBrazeDeeplink } from './isAllowedBrazeDeeplink';
 import { getRawBooleanProp, getRawStringOrImageProp, getRawStringProp } from './marketing/rawProps';
 
 it.each([

@@ -7,9 +7,9 @@ import { type HomepageSectionProps, HomepageSectionWrapper } from '~/components/
 import { BuildConstants } from '~/constants/BuildConstants';
 import { BANNER_EVENT_DISMISSED, BANNER_EVENT_PRESSED } from '~/constants/engagement';
 import { handleDeeplink } from '~/core/DeeplinkManager';
+import { isAllowedBrazeDeeplink } from '~/core/Marketing';
 import { selectDismissedBanners } from '~/selectors/banners';
 import { useAnalytics } from '~/util/analytics';
-import { isAllowedBrazeDeeplink } from '../isAllowedBrazeDeeplink';
 import { CarouselTestIds as ids } from '../testIds';
 import {
   BEHIND_RESTING,

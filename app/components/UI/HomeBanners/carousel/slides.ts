@@ -3,10 +3,10 @@ import { cleanLabel, detail, LabelSchema, usableEntries } from '@nembra/primitiv
 import * as v from 'valibot';
 import { getContentPreviewToken } from '~/actions/notificationServices';
 import { goToBuy } from '~/components/UI/Ramp';
+import { isAllowedBrazeDeeplink } from '~/core/Marketing';
 import { strings, type TextKey } from '~/locales/i18n';
 import { announcementsSettings } from '~/platform/build-settings';
 import { RAMPS_BUY_CUF_SURFACE } from '~/util/ramps';
-import { isAllowedBrazeDeeplink } from '../isAllowedBrazeDeeplink';
 
 const TIMEOUT_MS = 10_000;
 const LONGEST_DESCRIPTION = 160;

@@ -12,7 +12,7 @@ const OWN_HOSTS = [
   BuildConstants.QX_IO_UNIVERSAL_LINK_TEST_HOST,
 ].filter(Boolean);
 
-/** Whether a link that a banner or a slide brings may open. It leads to a screen of the app, and connects to nobody. */
+/** Whether a link that a banner, a slide or a marketing push brings may open. It leads to a screen of the app, and connects to nobody. */
 export function isAllowedBrazeDeeplink(url: unknown): boolean {
   if (typeof url !== 'string' || !url) return false;
   // The scheme in capitals or a blank before it is still the same link.
