@@ -6,7 +6,6 @@ export const fiatOnRampTexts = {
   best_rate: 'Best rate',
   bought_from: 'From {{provider}}. Change',
   buy: 'Buy',
-  buy_crypto: 'Buy crypto',
   buy_token: 'Buy {{symbol}}',
   change_payment_method: 'Change how you pay',
   change_provider: 'Change provider',

@@ -3046,7 +3046,6 @@ export const translation = {
     best_rate: 'Bester Kurs',
     bought_from: 'Von {{provider}}. Ändern',
     buy: 'Kaufen',
-    buy_crypto: 'Krypto kaufen',
     buy_token: '{{symbol}} kaufen',
     change_payment_method: 'Zahlungsart ändern',
     change_provider: 'Anbieter ändern',

@@ -3043,7 +3043,6 @@ export const translation = {
     best_rate: 'Καλύτερη τιμή',
     bought_from: 'Από {{provider}}. Αλλαγή',
     buy: 'Αγορά',
-    buy_crypto: 'Αγορά κρυπτονομισμάτων',
     buy_token: 'Αγορά {{symbol}}',
     change_payment_method: 'Αλλαγή τρόπου πληρωμής',
     change_provider: 'Αλλαγή παρόχου',

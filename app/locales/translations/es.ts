@@ -3002,7 +3002,6 @@ export const translation = {
     best_rate: 'Mejor tasa',
     bought_from: 'De {{provider}}. Cambiar',
     buy: 'Comprar',
-    buy_crypto: 'Comprar cripto',
     buy_token: 'Comprar {{symbol}}',
     change_payment_method: 'Cambiar la forma de pago',
     change_provider: 'Cambiar proveedor',

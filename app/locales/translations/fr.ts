@@ -3051,7 +3051,6 @@ export const translation = {
     best_rate: 'Meilleur taux',
     bought_from: 'Auprès de {{provider}}. Changer',
     buy: 'Acheter',
-    buy_crypto: 'Acheter des cryptos',
     buy_token: 'Acheter {{symbol}}',
     change_payment_method: 'Changer de moyen de paiement',
     change_provider: 'Changer de prestataire',

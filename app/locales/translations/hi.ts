@@ -2948,7 +2948,6 @@ export const translation = {
     best_rate: 'सबसे अच्छी दर',
     bought_from: '{{provider}} से। बदलें',
     buy: 'खरीदें',
-    buy_crypto: 'क्रिप्टो खरीदें',
     buy_token: '{{symbol}} खरीदें',
     change_payment_method: 'भुगतान का तरीका बदलें',
     change_provider: 'प्रोवाइडर बदलें',

@@ -3023,7 +3023,6 @@ export const translation = {
     best_rate: 'Harga terbaik',
     bought_from: 'Dari {{provider}}. Ganti',
     buy: 'Beli',
-    buy_crypto: 'Beli kripto',
     buy_token: 'Beli {{symbol}}',
     change_payment_method: 'Ganti cara membayar',
     change_provider: 'Ganti penyedia',

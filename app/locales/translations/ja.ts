@@ -2991,7 +2991,6 @@ export const translation = {
     best_rate: '最良レート',
     bought_from: '購入先：{{provider}}。変更',
     buy: '購入',
-    buy_crypto: '暗号資産を購入',
     buy_token: '{{symbol}}を購入',
     change_payment_method: '支払い方法を変更',
     change_provider: '事業者を変更',

@@ -2972,7 +2972,6 @@ export const translation = {
     best_rate: '최고 환율',
     bought_from: '구매처: {{provider}}. 변경',
     buy: '구매',
-    buy_crypto: '암호화폐 구매',
     buy_token: '{{symbol}} 구매',
     change_payment_method: '결제 방법 변경',
     change_provider: '제공업체 변경',

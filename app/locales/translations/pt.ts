@@ -3011,7 +3011,6 @@ export const translation = {
     best_rate: 'Melhor taxa',
     bought_from: 'De {{provider}}. Alterar',
     buy: 'Comprar',
-    buy_crypto: 'Comprar cripto',
     buy_token: 'Comprar {{symbol}}',
     change_payment_method: 'Mudar a forma de pagamento',
     change_provider: 'Mudar de provedor',

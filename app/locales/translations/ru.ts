@@ -3006,7 +3006,6 @@ export const translation = {
     best_rate: 'Лучший курс',
     bought_from: 'Продавец: {{provider}}. Изменить',
     buy: 'Купить',
-    buy_crypto: 'Купить криптовалюту',
     buy_token: 'Купить {{symbol}}',
     change_payment_method: 'Изменить способ оплаты',
     change_provider: 'Сменить провайдера',

@@ -3051,7 +3051,6 @@ export const translation = {
     best_rate: 'Pinakamagandang rate',
     bought_from: 'Mula sa {{provider}}. Palitan',
     buy: 'Bumili',
-    buy_crypto: 'Bumili ng crypto',
     buy_token: 'Bumili ng {{symbol}}',
     change_payment_method: 'Palitan ang paraan ng pagbabayad',
     change_provider: 'Palitan ang provider',

@@ -3002,7 +3002,6 @@ export const translation = {
     best_rate: 'En iyi kur',
     bought_from: 'Satıcı: {{provider}}. Değiştir',
     buy: 'Satın al',
-    buy_crypto: 'Kripto satın al',
     buy_token: '{{symbol}} satın al',
     change_payment_method: 'Ödeme şeklini değiştir',
     change_provider: 'Sağlayıcıyı değiştir',

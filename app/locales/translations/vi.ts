@@ -2993,7 +2993,6 @@ export const translation = {
     best_rate: 'Tỷ giá tốt nhất',
     bought_from: 'Từ {{provider}}. Đổi',
     buy: 'Mua',
-    buy_crypto: 'Mua tiền mã hóa',
     buy_token: 'Mua {{symbol}}',
     change_payment_method: 'Đổi cách trả',
     change_provider: 'Đổi nhà cung cấp',

@@ -2906,7 +2906,6 @@ export const translation = {
     best_rate: '最优价格',
     bought_from: '购自 {{provider}}。更改',
     buy: '买入',
-    buy_crypto: '购买加密货币',
     buy_token: '买入 {{symbol}}',
     change_payment_method: '更改支付方式',
     change_provider: '更改服务商',

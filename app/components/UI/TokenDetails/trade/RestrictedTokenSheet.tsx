@@ -9,11 +9,11 @@ import { getDetectedGeolocation } from '~/selectors/geolocationController';
 export function RestrictedTokenSheet({ token, onClose }: { token: string; onClose: () => void }) {
   const sheet = useRef<BottomSheetRef>(null);
   const isPlaceKnown = useSelector(getDetectedGeolocation) !== undefined;
-  const texts = isPlaceKnown ? 'security_trust.blocked' : 'security_trust.blocked_place_unknown';
+  const reason = isPlaceKnown ? 'blocked' : 'blocked_place_unknown';
   return (
     <TitledSheet
       ref={sheet}
-      title={strings(`${texts}.title`)}
+      title={strings(`security_trust.${reason}.title`)}
       onClose={onClose}
       footer={
         <Button isFullWidth onPress={() => sheet.current?.onCloseBottomSheet()}>
@@ -21,7 +21,7 @@ export function RestrictedTokenSheet({ token, onClose }: { token: string; onClos
         </Button>
       }
     >
-      <Text color={TextColor.TextAlternative}>{strings(`${texts}.description`, { token })}</Text>
+      <Text color={TextColor.TextAlternative}>{strings(`security_trust.${reason}.description`, { token })}</Text>
     </TitledSheet>
   );
 }
