@@ -5,6 +5,7 @@ import {
   getDefaultGeolocationControllerState,
   UNKNOWN_LOCATION,
 } from '@nembra/geolocation-controller';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
@@ -27,7 +28,7 @@ export function geolocationControllerInit({
   const state = persistedState.GeolocationController ?? getDefaultGeolocationControllerState();
   const controller = new GeolocationController({ messenger: controllerMessenger, state });
   // With basic functionality off nobody is asked ahead: a feature that needs the place asks when it is opened.
-  const mayAsk = selectBasicFunctionalityEnabled(getState());
+  const mayAsk = ReduxService.hasStore && selectBasicFunctionalityEnabled(getState());
   if (mayAsk && controller.state.location === UNKNOWN_LOCATION) controller.getGeolocation().catch(() => undefined);
   return { controller };
 }
