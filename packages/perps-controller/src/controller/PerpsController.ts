@@ -765,6 +765,11 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
 
   // Where the user is, and what they prefer.
 
+  /** Before that, `isEligible` is nobody's word. */
+  get isMonitoringEligibility(): boolean {
+    return this.#isMonitoring;
+  }
+
   startEligibilityMonitoring(): void {
     this.#isMonitoring = true;
     this.#get('region').startEligibilityMonitoring();

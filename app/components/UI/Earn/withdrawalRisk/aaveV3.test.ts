@@ -55,19 +55,26 @@ afterEach(async () => {
 afterAll(() => world.stop());
 
 const call = { address: LENDING_POOL, abi: poolAbi, account } as const;
+/** The pool adds interest with each new second: what was measured in the one before would run out of gas. */
+const SURELY = { gas: 2_000_000n, throwOnReceiptRevert: true } as const;
 
 /** Lends a thousand dollars, and borrows so many. */
 async function borrow(amount: string): Promise<void> {
   const lent = parseUnits('1000', dollar.decimals);
   for (const { address } of [dollar, usdt]) {
     await chain.mint({ token: address, to: account, amount: lent });
-    const approval = { address, abi: tokenAbi, account, functionName: 'approve' } as const;
+    const approval = { address, abi: tokenAbi, account, functionName: 'approve', ...SURELY } as const;
     await chain.writeContractSync({ ...approval, args: [LENDING_POOL, lent] });
   }
-  await chain.writeContractSync({ ...call, functionName: 'supply', args: [dollar.address, lent, account, 0] });
+  await chain.writeContractSync({
+    ...call,
+    ...SURELY,
+    functionName: 'supply',
+    args: [dollar.address, lent, account, 0],
+  });
   if (amount === '0') return;
   const loan = [usdt.address, parseUnits(amount, usdt.decimals), 2n, 0, account] as const;
-  await chain.writeContractSync({ ...call, functionName: 'borrow', args: loan });
+  await chain.writeContractSync({ ...call, ...SURELY, functionName: 'borrow', args: loan });
 }
 
 const readHealthFactor = async () =>
@@ -87,6 +94,7 @@ const lentDollars = (changes: Partial<EarnToken> = {}) =>
 /** Lends another token, of whose worth the pool takes less for cover. */
 async function lendWeakerToken(amount: string): Promise<void> {
   await chain.writeContractSync({
+    ...SURELY,
     address: LENDING_CONFIGURATOR,
     abi: configuratorAbi,
     account: BANK,
@@ -94,7 +102,7 @@ async function lendWeakerToken(amount: string): Promise<void> {
     args: [usdt.address, 5500n, 6000n, 10_500n],
   });
   const lent = [usdt.address, parseUnits(amount, usdt.decimals), account, 0] as const;
-  await chain.writeContractSync({ ...call, functionName: 'supply', args: lent });
+  await chain.writeContractSync({ ...call, ...SURELY, functionName: 'supply', args: lent });
 }
 
 it.each([
@@ -112,7 +120,12 @@ it.each([
 
   await chain.increaseTime({ seconds: 300 });
   await chain.mine({ blocks: 1 });
-  await chain.writeContractSync({ ...call, functionName: 'withdraw', args: [dollar.address, BigInt(most!), account] });
+  await chain.writeContractSync({
+    ...call,
+    ...SURELY,
+    functionName: 'withdraw',
+    args: [dollar.address, BigInt(most!), account],
+  });
   const after = Number(await readHealthFactor());
   expect(after).toBeGreaterThanOrEqual(2);
   expect(after).toBeCloseTo(2, 2);

@@ -41,7 +41,16 @@ export function showRegionNotice(source: string): void {
   NavigationHolder.navigation?.navigate(MODALS.ROOT, { screen: MODALS.TOOLTIP, params: { contentKey: 'geo_block' } });
 }
 
-export const mayTradeHere = (): boolean => getPerpsController()?.state.isEligible ?? false;
+/** Where the exchange has not been opened since the start, nobody has asked yet. */
+export async function mayTradeHere(): Promise<boolean> {
+  const controller = getPerpsController();
+  if (!controller) return false;
+  if (!controller.isMonitoringEligibility) {
+    controller.startEligibilityMonitoring();
+    await controller.refreshEligibility();
+  }
+  return controller.state.isEligible;
+}
 
 /** Who trades, and on which exchange and network. */
 export const readTrader = (): string => getStreamManagerInstance().getAccountScope() ?? '';
@@ -69,7 +78,7 @@ export async function actAs<Result extends Outcome>(
 ): Promise<Result | Outcome> {
   try {
     const result = await gate(async () => {
-      if (regionSource !== undefined && !mayTradeHere()) {
+      if (regionSource !== undefined && !(await mayTradeHere())) {
         showRegionNotice(regionSource);
         return STOPPED;
       }

@@ -14,7 +14,7 @@ export function usePerpsTradeEntry(): (source: string, open: () => void) => Prom
   const gate = useLatestGate();
   return useMemo(
     () => async (source, open) => {
-      await gate(async () => (mayTradeHere() ? open() : showRegionNotice(source)));
+      await gate(async () => ((await mayTradeHere()) ? open() : showRegionNotice(source)));
     },
     [gate],
   );
