@@ -8,11 +8,15 @@ export async function importFromApp<Module>(path: string): Promise<Module> {
     { find: /^~\/platform\/file-storage$/, replacement: `${process.cwd()}/app/platform/file-storage/index.ts` },
     { find: /^expo-file-system(\/legacy)?$/, replacement: `${process.cwd()}/${fileSystem}` },
   ];
+  const drawing = {
+    find: /^(react-native|@react-navigation\/.*)$/,
+    replacement: `${process.cwd()}/tools/bench/noDrawing.ts`,
+  };
   const { module } = await runnerImport<Module>(path, {
     configFile: false,
     mode: 'production',
     define: { __DEV__: 'false' },
-    resolve: { alias: [...phoneFiles, ...alias], extensions },
+    resolve: { alias: [...phoneFiles, drawing, ...alias], extensions },
   });
   return module;
 }
