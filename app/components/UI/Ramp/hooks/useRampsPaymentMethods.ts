@@ -26,7 +26,8 @@ export function useRampsPaymentMethods() {
   const askAgain = useEffectEvent(() => {
     if (enabled) refetch();
   });
-  const askedFor = useRef(assetId);
+  // What a screen before has asked for may have been for another token, and is forgotten with that.
+  const askedFor = useRef(record.data.length > 0 ? assetId : undefined);
   useEffect(() => {
     if (askedFor.current === assetId) return;
     askedFor.current = assetId;
