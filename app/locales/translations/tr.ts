@@ -602,6 +602,11 @@ export const translation = {
       message:
         'Vadeli hesabınızdaki parayla her şeyi yapabilir: onunla işlem yapabilir veya onu başka yere aktarabilir. Yalnızca borsada az önce kendiniz bir işlem yaptıysanız imzalayın.',
     },
+    signed_hash: {
+      title: 'Bu, kimsenin okuyamadığı bir ödeme olabilir',
+      message:
+        'Bu hesabın tahminler için olan gibi bir akıllı cüzdanı varsa, bu imzayı alan kişi onu boşaltabilir. Yalnızca güvendiğiniz bir sitede az önce kendiniz istediyseniz imzalayın.',
+    },
     trading_key: {
       title: 'Bu, başkasının sizin adınıza işlem yapmasına izin verir',
       message:
