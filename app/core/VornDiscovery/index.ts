@@ -8,7 +8,6 @@ import {
 import { EngineHolder } from '~/core/Engine/holder';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { requireVornNetworkClient } from '~/core/VornNetwork';
-import { vornTokenLogos } from '~/images/vorn';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { getVornPublicConfig } from '~/util/vorn';
@@ -35,13 +34,13 @@ export async function discoverVornTokens(): Promise<void> {
   const addresses = tokens.map(({ address }) => address);
   const balances = await readVornTokenBalances(provider, addresses, account.address);
   const held = tokens.filter(({ address }) => balances[address.toLowerCase()]);
-  for (const { assetId, symbol, decimals } of held) {
+  for (const { assetId } of held) {
     if (!mayAsk() || getAccount()?.id !== account.id) return;
     const { assetsBalance, assetPreferences } = AssetsController.state;
     // What the user has hidden stays hidden.
     if (assetPreferences[assetId]?.hidden || assetsBalance[account.id]?.[assetId]) continue;
-    const info = { symbol, name: symbol, decimals, iconUrl: vornTokenLogos.get(symbol), aggregators: ['VORN'] };
-    await AssetsController.addCustomAsset(account.id, assetId, info);
+    // What the token is it says itself: by other decimals, every amount of it would be another.
+    await AssetsController.addCustomAsset(account.id, assetId);
   }
   // Prices that the programme alone knows may just have become known.
   const unpriced = held.map(({ assetId }) => assetId).filter((assetId) => !AssetsController.state.assetsPrice[assetId]);

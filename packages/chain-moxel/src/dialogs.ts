@@ -18,7 +18,7 @@ import { say } from './texts';
 import { type Asset, type Chain, type ChainAccount, type Movement, type Plan, Refusal } from './types';
 
 /** Who asks, when it is not the wallet itself. An app on another device may bear any name. */
-export type Asker = { name: string; isRemote: boolean };
+export type Asker = { name: string; isRemote: boolean; requestId: string };
 
 /** Shows what the very bytes would do. True when the user agrees. */
 export async function confirmPlan(
@@ -72,6 +72,7 @@ export async function confirmPlan(
           : null,
       ],
     }),
+    asker,
   );
 }
 
@@ -88,13 +89,16 @@ export function confirmMessage(
         ownSide(chain, account),
       ],
     }),
+    asker,
   );
 }
 
-/** A question that was taken away has no answer: the wallet was locked over it. */
-async function askUser(content: MoxelElement): Promise<boolean> {
+/** A question that was taken away has no answer: the wallet was locked over it, or the site has gone. */
+async function askUser(content: MoxelElement, asker: Asker | undefined): Promise<boolean> {
+  // By this the wallet closes it when the site no longer waits.
+  const context = asker && { context: { requestId: asker.requestId } };
   try {
-    return await ask<boolean>('moxel_dialog', { type: 'confirmation', content });
+    return await ask<boolean>('moxel_dialog', { type: 'confirmation', content, ...context });
   } catch {
     throw new Refusal('unavailable', say('locked'));
   }
