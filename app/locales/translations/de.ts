@@ -1677,6 +1677,7 @@ export const translation = {
       title: 'Die Karte ist ausgeschaltet',
       description: 'Die Wallet darf gerade keine Dienste abfragen und kann deine Karte daher nicht anzeigen.',
       switch_on: 'Einschalten',
+      freeze: 'Nur dies fragt beim Kartenherausgeber an.',
     },
     types: {
       virtual: 'Virtuell',

@@ -1654,6 +1654,7 @@ export const translation = {
       title: 'La tarjeta está desactivada',
       description: 'La billetera no puede consultar nada ahora, así que no puede mostrar tu tarjeta.',
       switch_on: 'Activarla',
+      freeze: 'Solo esto consulta al emisor de la tarjeta.',
     },
     types: {
       virtual: 'Virtual',

@@ -1682,6 +1682,7 @@ export const translation = {
       description:
         'Le portefeuille n’a actuellement le droit d’interroger personne et ne peut donc pas afficher votre carte.',
       switch_on: 'L’activer',
+      freeze: 'Seule cette action contacte l’émetteur de la carte.',
     },
     types: {
       virtual: 'Virtuelle',

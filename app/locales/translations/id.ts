@@ -1665,6 +1665,7 @@ export const translation = {
       title: 'Kartu dinonaktifkan',
       description: 'Saat ini dompet tidak boleh menghubungi pihak mana pun, jadi tidak dapat menampilkan kartu Anda.',
       switch_on: 'Aktifkan',
+      freeze: 'Hanya ini yang menghubungi penerbit kartu.',
     },
     types: {
       virtual: 'Virtual',

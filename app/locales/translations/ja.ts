@@ -1645,6 +1645,7 @@ export const translation = {
       title: 'カードはオフです',
       description: '現在、ウォレットは外部への問い合わせができないため、カードを表示できません。',
       switch_on: 'オンにする',
+      freeze: 'この操作だけはカード発行会社に問い合わせます。',
     },
     types: {
       virtual: 'バーチャル',

@@ -1633,6 +1633,7 @@ export const translation = {
       title: '카드 기능이 꺼져 있습니다',
       description: '지금은 지갑이 외부에 요청할 수 없어 카드를 표시할 수 없습니다.',
       switch_on: '켜기',
+      freeze: '이 작업만 카드 발급사에 요청합니다.',
     },
     types: {
       virtual: '가상',

@@ -1655,6 +1655,7 @@ export const translation = {
       title: 'O cartão está desativado',
       description: 'No momento, a carteira não pode consultar ninguém, então não consegue mostrar seu cartão.',
       switch_on: 'Ativar',
+      freeze: 'Só isto consulta o emissor do cartão.',
     },
     types: {
       virtual: 'Virtual',

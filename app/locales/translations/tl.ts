@@ -1680,6 +1680,7 @@ export const translation = {
       title: 'Naka-off ang card',
       description: 'Walang puwedeng kontakin ang wallet ngayon, kaya hindi nito maipapakita ang card mo.',
       switch_on: 'I-on ito',
+      freeze: 'Ito lang ang kumokontak sa issuer ng card.',
     },
     types: {
       virtual: 'Virtual',

@@ -1651,6 +1651,7 @@ export const translation = {
       title: 'Kart kapalı',
       description: 'Cüzdan şu anda kimseye bir şey soramaz, bu yüzden kartınızı gösteremiyor.',
       switch_on: 'Aç',
+      freeze: 'Yalnızca bu işlem kartı veren kuruluşa bağlanır.',
     },
     types: {
       virtual: 'Sanal',

@@ -1639,6 +1639,7 @@ export const translation = {
       title: 'Thẻ đang tắt',
       description: 'Hiện ví không được phép truy vấn bất kỳ bên nào nên không thể hiển thị thẻ của bạn.',
       switch_on: 'Bật lên',
+      freeze: 'Chỉ thao tác này liên hệ với tổ chức phát hành thẻ.',
     },
     types: {
       virtual: 'Thẻ ảo',

@@ -1588,6 +1588,7 @@ export const translation = {
       title: '卡片功能已关闭',
       description: '钱包目前不能向外部请求任何内容，因此无法显示您的卡。',
       switch_on: '开启',
+      freeze: '只有此操作会联系发卡机构。',
     },
     types: {
       virtual: '虚拟卡',
