@@ -428,6 +428,7 @@ it('shows a token that is as new as the transaction', async () => {
   answer = false;
   await expect(askAsSite('signTransaction', transaction)).rejects.toMatchObject({ code: 4001 });
   expect(asked[0]).toMatch(/"7\.3 \w{32,44}"/);
+  expect(asked[0]).toContain('Not verified');
 });
 
 it('warns when somebody who may spend a few tokens asks for more', async () => {

@@ -40,7 +40,9 @@ export async function initCore(projectId: string, store: SecretStore) {
     // It would write keys of pairings.
     logger: 'silent',
   });
-  // Its telemetry is off, and yet it would tell its maker of every start.
-  core.eventClient.init = async () => undefined;
+  // Without telemetry the library would still tell its maker of every start, and ask it about every message. The wallet
+  // takes a dapp's name for a claim, whatever the answer.
+  core.eventClient.init = async () => {};
+  Object.assign(core.verify, { resolve: async () => undefined });
   return core;
 }

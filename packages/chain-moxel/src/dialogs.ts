@@ -13,7 +13,7 @@ import {
   Value,
 } from '@nembra/moxel-sdk';
 import { ask, getServices } from './ask';
-import { describe, fetchPrices, toText } from './assets';
+import { describe, fetchPrices, findListed, toText } from './assets';
 import { say } from './texts';
 import { type Asset, type Chain, type ChainAccount, type Movement, type Plan, Refusal } from './types';
 
@@ -26,7 +26,10 @@ export async function confirmPlan(
   { account, plan, title, asker }: { account: ChainAccount; plan: Plan; title: string; asker?: Asker },
 ): Promise<boolean> {
   const { sends, receives = [], fee, costs = [], details = [], memo, unread = [] } = plan;
-  const worthOf = await findWorth([...sends, ...receives].map(({ asset }) => asset).concat(chain.coin));
+  const [worthOf, strange] = await Promise.all([
+    findWorth([...sends, ...receives].map(({ asset }) => asset).concat(chain.coin)),
+    findStrange(chain, asker ? receives : []),
+  ]);
   const worth = (asset: Asset, amount: bigint) =>
     Value({ value: describe(asset, amount), extra: worthOf(asset, amount) });
   // One payment of the user's own is shown as large as the wallet shows its others.
@@ -38,7 +41,14 @@ export async function confirmPlan(
           Row({ label: say('youSend'), children: worth(sent.asset, sent.amount) }),
           sent.address ? recipient(sent.address) : null,
         ]),
-        ...receives.map(({ asset, amount }) => Row({ label: say('youReceive'), children: worth(asset, amount) })),
+        ...receives.map(({ asset, amount }) =>
+          Row({
+            label: say('youReceive'),
+            children: strange.has(asset.id)
+              ? Value({ value: describe(asset, amount), extra: say('unverified') })
+              : worth(asset, amount),
+          }),
+        ),
         // What is done without moving anything is named by the title, unless a stranger wrote it. Whoever may take
         // something later, or what could not be read, must not stand below soothing words.
         sends.length + receives.length + unread.length === 0 && !plan.type && !plan.allows?.some(isSome)
@@ -142,6 +152,14 @@ const ownSide = (chain: Chain, { address }: ChainAccount): MoxelElement =>
 
 const LEAST_SHOWN = 0.01;
 const LONGEST_PRICE_MS = 2_000;
+
+/** A site can pay in a token of its own that bears a dollar's name. */
+async function findStrange({ coin }: Chain, received: Movement[]): Promise<Set<string>> {
+  const ids = received.map(({ asset }) => asset.id).filter((id) => id !== coin.id);
+  const nobody = () => new Set<string>();
+  const listed = await withTimeLimit(findListed(ids), LONGEST_PRICE_MS, nobody).catch(nobody);
+  return new Set(ids.filter((id) => !listed.has(id)));
+}
 
 /** In the user's currency. A price that is missing keeps nobody from paying. */
 async function findWorth(assets: Asset[]): Promise<(asset: Asset, amount: bigint) => string> {
