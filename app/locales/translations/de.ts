@@ -3039,7 +3039,7 @@ export const translation = {
     accept: 'Zustimmen',
   },
   fiat_on_ramp: {
-    about: 'Info',
+    about: 'Etwa',
     after_fees: ', nach {{fees}} Gebühren',
     all_networks: 'Alle Netzwerke',
     arrives_in: 'Kommt an in',
@@ -5504,6 +5504,7 @@ export const translation = {
     },
     chart: {
       chance_of: 'Chance auf {{outcome}}',
+      one_point: '{{change}} Punkt',
       points: '{{change}} Punkte',
       summary: '{{outcome}}: {{value}}',
       range: 'Zeitraum',

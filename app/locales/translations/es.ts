@@ -2995,7 +2995,7 @@ export const translation = {
     accept: 'Aceptar',
   },
   fiat_on_ramp: {
-    about: 'Acerca de',
+    about: 'Aprox.',
     after_fees: ', tras {{fees}} en comisiones',
     all_networks: 'Todas las redes',
     arrives_in: 'Llega en',
@@ -5423,6 +5423,7 @@ export const translation = {
     },
     chart: {
       chance_of: 'probabilidad de {{outcome}}',
+      one_point: '{{change}} punto',
       points: '{{change}} puntos',
       summary: '{{outcome}}: {{value}}',
       range: 'Periodo de tiempo',

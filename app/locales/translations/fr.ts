@@ -3044,7 +3044,7 @@ export const translation = {
     accept: 'Accepter',
   },
   fiat_on_ramp: {
-    about: 'À propos',
+    about: 'Environ',
     after_fees: ', après {{fees}} de frais',
     all_networks: 'Tous les réseaux',
     arrives_in: 'Arrivée dans',
@@ -5497,6 +5497,7 @@ export const translation = {
     },
     chart: {
       chance_of: 'de chances pour {{outcome}}',
+      one_point: '{{change}} point',
       points: '{{change}} points',
       summary: '{{outcome}} : {{value}}',
       range: 'Période',

@@ -2941,7 +2941,7 @@ export const translation = {
     accept: 'सहमत हूँ',
   },
   fiat_on_ramp: {
-    about: 'परिचय',
+    about: 'लगभग',
     after_fees: ', {{fees}} फ़ीस घटाने के बाद',
     all_networks: 'सभी नेटवर्क',
     arrives_in: 'पहुँचने का समय',
@@ -5333,6 +5333,7 @@ export const translation = {
     },
     chart: {
       chance_of: '{{outcome}} की संभावना',
+      one_point: '{{change}} पॉइंट',
       points: '{{change}} पॉइंट',
       summary: '{{outcome}}: {{value}}',
       range: 'समय अवधि',

@@ -3016,7 +3016,7 @@ export const translation = {
     accept: 'Setuju',
   },
   fiat_on_ramp: {
-    about: 'Tentang',
+    about: 'Sekitar',
     after_fees: ', setelah biaya {{fees}}',
     all_networks: 'Semua jaringan',
     arrives_in: 'Tiba dalam',
@@ -5454,6 +5454,7 @@ export const translation = {
     },
     chart: {
       chance_of: 'peluang {{outcome}}',
+      one_point: '{{change}} poin',
       points: '{{change}} poin',
       summary: '{{outcome}}: {{value}}',
       range: 'Rentang waktu',

@@ -5418,6 +5418,7 @@ export const translation = {
     },
     chart: {
       chance_of: '{{outcome}}の確率',
+      one_point: '{{change}}ポイント',
       points: '{{change}}ポイント',
       summary: '{{outcome}}：{{value}}',
       range: '期間',

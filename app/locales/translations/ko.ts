@@ -5375,6 +5375,7 @@ export const translation = {
     },
     chart: {
       chance_of: '{{outcome}} 확률',
+      one_point: '{{change}}%p',
       points: '{{change}}%p',
       summary: '{{outcome}}: {{value}}',
       range: '기간',

@@ -3004,7 +3004,7 @@ export const translation = {
     accept: 'Concordo',
   },
   fiat_on_ramp: {
-    about: 'Sobre',
+    about: 'Cerca de',
     after_fees: ', após {{fees}} em taxas',
     all_networks: 'Todas as redes',
     arrives_in: 'Chega em',
@@ -5440,6 +5440,7 @@ export const translation = {
     },
     chart: {
       chance_of: 'de chance de {{outcome}}',
+      one_point: '{{change}} ponto',
       points: '{{change}} pontos',
       summary: '{{outcome}}: {{value}}',
       range: 'Período',

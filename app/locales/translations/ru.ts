@@ -2999,7 +2999,7 @@ export const translation = {
     accept: 'Согласиться',
   },
   fiat_on_ramp: {
-    about: 'О провайдере',
+    about: 'Примерно',
     after_fees: ', комиссии {{fees}} уже вычтены',
     all_networks: 'Все сети',
     arrives_in: 'Придёт через',
@@ -5439,6 +5439,7 @@ export const translation = {
     },
     chart: {
       chance_of: 'вероятность: {{outcome}}',
+      one_point: '{{change}} п. п.',
       points: '{{change}} п. п.',
       summary: '{{outcome}}: {{value}}',
       range: 'Период',

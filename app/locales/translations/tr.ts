@@ -2995,7 +2995,7 @@ export const translation = {
     accept: 'Kabul et',
   },
   fiat_on_ramp: {
-    about: 'Hakkında',
+    about: 'Yaklaşık',
     after_fees: ', {{fees}} ücret düşüldükten sonra',
     all_networks: 'Tüm ağlar',
     arrives_in: 'Varış süresi',
@@ -5425,6 +5425,7 @@ export const translation = {
     },
     chart: {
       chance_of: '{{outcome}} olasılığı',
+      one_point: '{{change}} puan',
       points: '{{change}} puan',
       summary: '{{outcome}}: {{value}}',
       range: 'Zaman aralığı',

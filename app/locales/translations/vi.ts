@@ -5410,6 +5410,7 @@ export const translation = {
     },
     chart: {
       chance_of: 'khả năng {{outcome}}',
+      one_point: '{{change}} điểm phần trăm',
       points: '{{change}} điểm phần trăm',
       summary: '{{outcome}}: {{value}}',
       range: 'Khoảng thời gian',

@@ -5253,6 +5253,7 @@ export const translation = {
     },
     chart: {
       chance_of: '{{outcome}} 的概率',
+      one_point: '{{change}} 个百分点',
       points: '{{change}} 个百分点',
       summary: '{{outcome}}：{{value}}',
       range: '时间范围',
