@@ -3042,7 +3042,7 @@ export const translation = {
     about: 'Etwa',
     after_fees: ', nach {{fees}} Gebühren',
     all_networks: 'Alle Netzwerke',
-    arrives_in: 'Kommt an in',
+    arrives_in: 'Kommt an auf',
     best_rate: 'Bester Kurs',
     bought_from: 'Von {{provider}}. Ändern',
     buy: 'Kaufen',

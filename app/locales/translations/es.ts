@@ -2998,7 +2998,7 @@ export const translation = {
     about: 'Aprox.',
     after_fees: ', tras {{fees}} en comisiones',
     all_networks: 'Todas las redes',
-    arrives_in: 'Llega en',
+    arrives_in: 'Llega a',
     best_rate: 'Mejor tasa',
     bought_from: 'De {{provider}}. Cambiar',
     buy: 'Comprar',

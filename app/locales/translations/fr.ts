@@ -3047,7 +3047,7 @@ export const translation = {
     about: 'Environ',
     after_fees: ', après {{fees}} de frais',
     all_networks: 'Tous les réseaux',
-    arrives_in: 'Arrivée dans',
+    arrives_in: 'Arrive sur',
     best_rate: 'Meilleur taux',
     bought_from: 'Auprès de {{provider}}. Changer',
     buy: 'Acheter',

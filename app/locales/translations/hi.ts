@@ -2944,7 +2944,7 @@ export const translation = {
     about: 'लगभग',
     after_fees: ', {{fees}} फ़ीस घटाने के बाद',
     all_networks: 'सभी नेटवर्क',
-    arrives_in: 'पहुँचने का समय',
+    arrives_in: 'इस खाते में',
     best_rate: 'सबसे अच्छी दर',
     bought_from: '{{provider}} से। बदलें',
     buy: 'खरीदें',

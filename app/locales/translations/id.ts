@@ -3019,7 +3019,7 @@ export const translation = {
     about: 'Sekitar',
     after_fees: ', setelah biaya {{fees}}',
     all_networks: 'Semua jaringan',
-    arrives_in: 'Tiba dalam',
+    arrives_in: 'Masuk ke',
     best_rate: 'Harga terbaik',
     bought_from: 'Dari {{provider}}. Ganti',
     buy: 'Beli',

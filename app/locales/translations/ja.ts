@@ -2987,7 +2987,7 @@ export const translation = {
     about: '約',
     after_fees: '（手数料{{fees}}差引後）',
     all_networks: '全ネットワーク',
-    arrives_in: '到着までの時間',
+    arrives_in: '受取先',
     best_rate: '最良レート',
     bought_from: '購入先：{{provider}}。変更',
     buy: '購入',

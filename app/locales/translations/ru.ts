@@ -3002,7 +3002,7 @@ export const translation = {
     about: 'Примерно',
     after_fees: ', комиссии {{fees}} уже вычтены',
     all_networks: 'Все сети',
-    arrives_in: 'Придёт через',
+    arrives_in: 'Придёт на',
     best_rate: 'Лучший курс',
     bought_from: 'Продавец: {{provider}}. Изменить',
     buy: 'Купить',

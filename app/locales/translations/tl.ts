@@ -3047,7 +3047,7 @@ export const translation = {
     about: 'Humigit-kumulang',
     after_fees: ', matapos ang {{fees}} na fee',
     all_networks: 'Lahat ng network',
-    arrives_in: 'Darating sa loob ng',
+    arrives_in: 'Darating sa',
     best_rate: 'Pinakamagandang rate',
     bought_from: 'Mula sa {{provider}}. Palitan',
     buy: 'Bumili',

@@ -2998,7 +2998,7 @@ export const translation = {
     about: 'Yaklaşık',
     after_fees: ', {{fees}} ücret düşüldükten sonra',
     all_networks: 'Tüm ağlar',
-    arrives_in: 'Varış süresi',
+    arrives_in: 'Alıcı hesap',
     best_rate: 'En iyi kur',
     bought_from: 'Satıcı: {{provider}}. Değiştir',
     buy: 'Satın al',

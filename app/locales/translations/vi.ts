@@ -2989,7 +2989,7 @@ export const translation = {
     about: 'Khoảng',
     after_fees: ', sau khi trừ {{fees}} tiền phí',
     all_networks: 'Tất cả mạng',
-    arrives_in: 'Đến nơi sau',
+    arrives_in: 'Đến tài khoản',
     best_rate: 'Tỷ giá tốt nhất',
     bought_from: 'Từ {{provider}}. Đổi',
     buy: 'Mua',

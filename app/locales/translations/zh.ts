@@ -2902,7 +2902,7 @@ export const translation = {
     about: '约',
     after_fees: '，已扣除 {{fees}} 费用',
     all_networks: '所有网络',
-    arrives_in: '预计到账',
+    arrives_in: '收款账户',
     best_rate: '最优价格',
     bought_from: '购自 {{provider}}。更改',
     buy: '买入',

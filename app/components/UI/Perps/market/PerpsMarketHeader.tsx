@@ -153,6 +153,7 @@ export function PerpsMarketHeader({
           <Text
             fontWeight={FontWeight.Medium}
             numberOfLines={numberOfLines}
+            maxFontSizeMultiplier={1.5}
             style={{ flexShrink: 1 }}
             testID={testIDs.assetName}
           >
@@ -191,6 +192,7 @@ export function PerpsMarketIdentitySubtitle({ symbol, testID }: { symbol: string
       fontWeight={FontWeight.Medium}
       color={TextColor.TextAlternative}
       numberOfLines={1}
+      maxFontSizeMultiplier={1.3}
       testID={testID}
     >
       {strings('perps.market_details.perp_pair', { ticker, collateral: PERPS_COLLATERAL_SYMBOL })}

@@ -68,7 +68,7 @@ export const PredictPositionRow = memo(function PredictPositionRow({ position, h
             isHidden={isHidden}
             variant={TextVariant.BodySm}
             color={TextColor.TextAlternative}
-            numberOfLines={isEnlarged ? undefined : 1}
+            numberOfLines={isEnlarged ? undefined : 2}
           >
             {lines[1]}
           </SensitiveText>
