@@ -92,7 +92,7 @@ export function BasicFunctionalitySheet() {
       }
     >
       <View style={tw('gap-2 pb-2')}>
-        <View style={tw('items-center pb-2')}>
+        <View style={tw('items-start pb-2')}>
           <AvatarIcon iconName={isEnabled ? 'Danger' : 'Global'} size="xl" />
         </View>
         <Text color={TextColor.TextAlternative}>{strings(`app_settings.basic_functionality.${wish}_description`)}</Text>
