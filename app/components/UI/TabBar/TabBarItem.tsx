@@ -55,7 +55,7 @@ export function TabBarItem({ item, isSelected, onPress, menu }: TabBarItemProps)
         maxFontSizeMultiplier={1.2}
         adjustsFontSizeToFit
         minimumFontScale={0.8}
-        twClassName="-mx-1 self-stretch text-center"
+        twClassName="-mx-1.5 self-stretch text-center"
       >
         {strings(LABEL_BY_TAB_BAR_ICON_KEY[item])}
       </Text>
