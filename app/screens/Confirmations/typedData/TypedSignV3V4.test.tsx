@@ -330,7 +330,7 @@ it('says what an order gives and brings, and who is a thief', async () => {
         [order, /You offerCollectible #7.*You get once it is sold0.5 ETH/],
         [gift, /You offerCollectible #7.*You would get nothing for it/],
         [sale, /You offer1 × .*whichever they choose/],
-        [transfer, /You send12.5 PUSD.*To0x.*until01 January 2100, 00:00 UTC.*Your signature is the payment/],
+        [transfer, /You send12.5 PUSD.*To0x.*untilJan 1, 2100, 12:00\sAM UTC.*Your signature is the payment/],
       ] as const) {
         const signing = sign(data);
         await see(Rows.SIMULATION_DETAILS, words);
