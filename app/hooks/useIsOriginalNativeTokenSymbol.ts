@@ -8,14 +8,14 @@ import { useSafeChains } from './useSafeChains';
 
 /** False when a network calls its coin otherwise than it is known; nothing while the public list is on its way. */
 export function useIsOriginalNativeTokenSymbol(chainId: string, ticker: string | undefined): boolean | undefined {
-  const { safeChains, error } = useSafeChains();
+  const builtIn = CURRENCY_SYMBOL_BY_CHAIN_ID[chainId as Hex];
+  const { safeChains, error } = useSafeChains({ isNeeded: !builtIn });
   const isChecked = useSelector(
     (state: RootState) =>
       selectPreferences(state).useSafeChainsListValidation &&
       Object.hasOwn(selectEvmNetworkConfigurationsByChainId(state), chainId),
   );
   if (!isChecked || !ticker) return true;
-  const builtIn = CURRENCY_SYMBOL_BY_CHAIN_ID[chainId as Hex];
   if (!builtIn && !safeChains?.length) return error ? false : undefined;
   const known = builtIn ?? safeChains?.find((chain) => chain.chainId === Number(chainId))?.nativeCurrency.symbol;
   return known?.toLowerCase() === ticker.toLowerCase();

@@ -13,11 +13,11 @@ const SafeChainsSchema = usableEntries(
 export type SafeChain = v.InferOutput<typeof SafeChainsSchema>[number];
 
 /** The public list of EVM chains. It is not asked for while the user has switched the comparison off. */
-export function useSafeChains(): { safeChains?: SafeChain[]; error: Error | null } {
+export function useSafeChains({ isNeeded = true } = {}): { safeChains?: SafeChain[]; error: Error | null } {
   const { data: safeChains, error } = useQuery({
     queryKey: ['safeChains'],
     queryFn: async () => v.parse(SafeChainsSchema, await fetchJson(`${buildSettings.chainListUrl}/chains.json`)),
-    enabled: useSelector(selectUseSafeChainsListValidation),
+    enabled: useSelector(selectUseSafeChainsListValidation) && isNeeded,
     staleTime: DAY,
   });
   return { safeChains, error };

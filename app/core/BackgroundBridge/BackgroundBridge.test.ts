@@ -206,8 +206,10 @@ it('ends every request, whatever its parameters are', async () => {
 it('tells an open page of each change that concerns it, once', async () => {
   const { address, Engine, open, user } = dapps;
   const { AccountsController, KeyringController, PermissionController } = Engine.context;
-  const { provider } = open(SITE);
+  const { provider, page } = open(SITE);
   const { provider: other } = open(OTHER);
+  const readSession = async () =>
+    JSON.stringify(await page.window.lumarin.multichain.request({ method: 'wallet_getSession' }));
   const heard: unknown[] = [];
   provider.on('accountsChanged', (accounts: unknown) => heard.push(accounts));
   other.on('accountsChanged', () => heard.push('other'));
@@ -224,6 +226,7 @@ it('tells an open page of each change that concerns it, once', async () => {
   expect(await provider.request({ method: 'eth_accounts' })).toEqual([address, hidden]);
   await KeyringController.setLocked();
   expect(await settled()).toEqual([[]]);
+  expect(await readSession()).not.toContain(address);
   const waiting = provider.request({ method: 'eth_requestAccounts' });
   await expect(provider.request({ method: 'eth_requestAccounts' })).rejects.toMatchObject({ code: -32002 });
   await expect(provider.request({ method: 'personal_sign', params: ['0x41', address] })).rejects.toThrow(
@@ -231,6 +234,7 @@ it('tells an open page of each change that concerns it, once', async () => {
   );
   await dapps.Authentication.unlockWallet({ password: 'funded-wallet-password' });
   expect(await waiting).toEqual([address, hidden]);
+  expect(await readSession()).toContain(address);
   expect(await settled()).toEqual([[address, hidden]]);
   dapps.permissions.updatePermittedChains(SITE, ['eip155:137']);
   expect(await settled()).toEqual([]);

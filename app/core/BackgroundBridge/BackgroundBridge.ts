@@ -69,7 +69,7 @@ import {
   createMultichainApiMethodMiddleware,
   MultichainApiNotifications,
 } from './multichain/createMultichainApiMethodMiddleware';
-import { nameOfAsker, OpenRequests } from './OpenRequests';
+import { OpenRequests } from './OpenRequests';
 import {
   type BridgePort,
   Port,
@@ -210,12 +210,13 @@ export class BackgroundBridge {
 
   /**
    * For a request that a Moxel serves and that has not come through here: what it asks of the user is withdrawn like all
-   * else. Returns what to call once it is answered.
+   * else. Hand the key on with it, and close it once it is answered.
    */
-  followMoxelRequest(id: unknown, site: string): () => void {
+  followMoxelRequest(id: unknown): { key: string; close(): void } {
     const { claim, close } = this.#requests.open(id);
-    claim(nameOfAsker(site));
-    return close;
+    const key = crypto.randomUUID();
+    claim(key);
+    return { key, close };
   }
 
   /** The dapp no longer waits for this request, so nobody may agree to it any more. */
@@ -316,7 +317,10 @@ export class BackgroundBridge {
       createChainGate(origin, this.#options.subjectType ?? SubjectType.Website),
       createOriginThrottlingMiddleware(),
       createMultichainApiMethodMiddleware({
-        getSession: () => getCaip25Value(origin),
+        getSession: () => {
+          const value = getCaip25Value(origin);
+          return value && hideWhileLocked(value);
+        },
         getSessionScopes: (value) => getSessionScopes(value, this.#scopeOptions),
         describeSession: async (value) => ({
           sessionScopes: getSessionScopes(value, this.#scopeOptions),
@@ -346,9 +350,11 @@ export class BackgroundBridge {
           // What a Moxel asks for a site opens over whatever is on the screen.
           this.#checkTabActive();
           const { originMetadata } = this.#options;
-          request.claim?.(nameOfAsker(originMetadata?.selfReportedOrigin || origin));
+          const key = crypto.randomUUID();
+          request.claim?.(key);
           const { method, params } = request;
           return EngineHolder.context.MultichainRoutingService.handleRequest({
+            key,
             connectedAddresses: accounts,
             origin,
             originMetadata,
@@ -361,14 +367,14 @@ export class BackgroundBridge {
     return engine;
   }
 
-  /** Eight subscriptions, all of which end with the connection. */
+  /** All of them end with the connection. */
   setupCaipEventSubscriptions(): void {
     const getSession = () => getCaip25Value(this.channelIdOrOrigin);
     const [solana, tron] = [SOLANA, TRON].map(
       (kind) =>
-        new AccountChangeNotifier(kind, getSession, (addresses, scope) =>
-          this._notifyMultichainAccountChange(addresses, scope),
-        ),
+        new AccountChangeNotifier(kind, getSession, (addresses, scope) => {
+          if (EngineHolder.isUnlocked) this._notifyMultichainAccountChange(addresses, scope);
+        }),
     ) as [AccountChangeNotifier, AccountChangeNotifier];
     this.#watchScopes((value, previous) => this.handleCaipSessionScopeChanges(value, previous));
     for (const notifier of [solana, tron]) {
@@ -379,9 +385,15 @@ export class BackgroundBridge {
         notifier.handleSelectedAccountGroupChange,
       );
     }
-    this.#messenger.subscribe('AccountTreeController:selectedAccountGroupChange', () => {
+    const tellOfSession = () => {
       const session = getSession();
       if (session) this.notifyCaipAuthorizationChange(session);
+    };
+    this.#messenger.subscribe('AccountTreeController:selectedAccountGroupChange', tellOfSession);
+    this.#messenger.subscribe('KeyringController:lock', tellOfSession);
+    this.#messenger.subscribe('KeyringController:unlock', () => {
+      tellOfSession();
+      for (const notifier of [solana, tron]) notifier.notifyCurrentAccount();
     });
     for (const notifier of [solana, tron]) notifier.notifyCurrentAccount();
     const session = getSession();
@@ -406,11 +418,12 @@ export class BackgroundBridge {
     if (!this.multichainEngine) return;
     this.#sessionChangedGeneration += 1;
     const generation = this.#sessionChangedGeneration;
+    const seen = hideWhileLocked(value);
     try {
-      const sessionScopes = getSessionScopes(value, this.#scopeOptions);
+      const sessionScopes = getSessionScopes(seen, this.#scopeOptions);
       let sessionProperties: Record<string, Json> | undefined;
       try {
-        sessionProperties = await readSessionProperties(value);
+        sessionProperties = await readSessionProperties(seen);
       } catch (error) {
         AppLogger.error(error, 'BackgroundBridge: failed to compute session properties for wallet_sessionChanged');
       }
@@ -584,6 +597,14 @@ export class BackgroundBridge {
 
 function getClient(networkClientId: string): NetworkClient {
   return EngineHolder.context.NetworkController.getNetworkClientById(networkClientId);
+}
+
+/** As on the other channel, a dapp sees no account while the wallet is locked. */
+function hideWhileLocked<Value extends Caip25Authorization>(value: Value): Value {
+  if (EngineHolder.isUnlocked) return value;
+  const empty = (scopes: Value['requiredScopes']) =>
+    Object.fromEntries(Object.entries(scopes).map(([scope, granted]) => [scope, { ...granted, accounts: [] }]));
+  return { ...value, requiredScopes: empty(value.requiredScopes), optionalScopes: empty(value.optionalScopes) };
 }
 
 function readSessionProperties(value: Caip25Authorization): Promise<Record<string, Json>> {

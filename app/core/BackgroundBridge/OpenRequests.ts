@@ -1,6 +1,6 @@
 import type { Middleware } from '@nembra/json-rpc-engine';
 import type { PermissionsRequest } from '@nembra/permission-controller';
-import { type ApprovalRequest, isObject } from '@nembra/primitives';
+import type { ApprovalRequest } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
 import { clearApprovals } from '~/core/RPCMethods';
 
@@ -83,15 +83,11 @@ function isClaimed(approval: ApprovalRequest, claimsByRequest: ReadonlyMap<strin
   return [...claimsByRequest.values()].some((claims) => names.some((name) => claims.has(name)));
 }
 
-/** Under this a question is found that a Moxel puts to the user for a site: it says who asks. */
-export const nameOfAsker = (site: string): string => `asked by ${site}`;
-
 /** All that leads from an approval to the request behind it. */
 function getApprovalNames({ id, requestData, type }: ApprovalRequest): unknown[] {
-  if (type.startsWith('moxel_dialog')) {
-    return listTexts(EngineHolder.context.MoxelInterfaceController.state.interfaces[id]?.content).map(nameOfAsker);
-  }
-  const { SignatureController, TransactionController } = EngineHolder.context;
+  const { MoxelInterfaceController, SignatureController, TransactionController } = EngineHolder.context;
+  // A Moxel that asks for a site says for which request. What it shows tells nothing: a site can bear any name.
+  if (type.startsWith('moxel_dialog')) return [MoxelInterfaceController.state.interfaces[id]?.context?.requestId];
   const transaction = TransactionController.state.transactions.find((candidate) => candidate.id === id);
   const { metadata } = (requestData ?? {}) as Partial<PermissionsRequest>;
   return [
@@ -102,6 +98,3 @@ function getApprovalNames({ id, requestData, type }: ApprovalRequest): unknown[]
     metadata?.requestKey,
   ];
 }
-
-const listTexts = (content: unknown): string[] =>
-  typeof content === 'string' ? [content] : isObject(content) ? Object.values(content).flatMap(listTexts) : [];

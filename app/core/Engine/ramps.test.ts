@@ -8,7 +8,7 @@ import {
 } from '@nembra/ramps-controller';
 import { type connectToChain, type controlWorld, type LocalWorld, testWallets, tokens } from 'local-world';
 import { erc20Abi, parseUnits } from 'viem';
-import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
 
@@ -124,6 +124,21 @@ it('finds an order that was paid when the app was killed, also when it starts wi
   pollNow();
   await new Promise((resolve) => setTimeout(resolve, 300));
   expect(await control.readRequests('on-ramp')).toEqual([]);
+}, 30_000);
+
+it('asks nobody how an order goes on while the wallet is locked, and asks at once when it opens', async () => {
+  await openCheckout();
+  const { KeyringController } = running.Engine.context;
+  const countAsked = async () => (await control.readRequests('on-ramp')).length;
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await KeyringController.setLocked();
+  await control.forgetRequests('on-ramp');
+  vi.advanceTimersByTime(60_000);
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(await countAsked()).toBe(0);
+  await KeyringController.submitPassword(testWallets.funded.password);
+  await vi.waitFor(async () => expect(await countAsked()).toBeGreaterThan(0));
 }, 30_000);
 
 it('shows nothing of a region that was left while its answers were slow', async () => {

@@ -10,7 +10,7 @@ import { type connectToChain, type controlWorld, type LocalWorld, stablecoins, t
 import { swapContracts } from 'local-world/addresses';
 import { type Address, encodeFunctionData, erc20Abi, parseAbi, parseEther, toHex } from 'viem';
 import { mnemonicToAccount } from 'viem/accounts';
-import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
 
@@ -218,7 +218,7 @@ it('tells of a trade that the price has left behind, and only gas is gone', asyn
 
 it.each(['false-decimals', 'tiny-minimum', 'unasked-upgrade'])('shows no quote that plays %s', async (scenario) => {
   await control.setScenario('bridge', scenario);
-  expect(await getQuotes({})).toEqual([]);
+  expect(await getQuotes({ slippage: undefined })).toEqual([]);
 });
 
 it('gives no relayer more coins than the trade is worth', async () => {
@@ -305,6 +305,20 @@ it.each([
   },
   30_000,
 );
+
+it('signs no trade that could not be tried out', async () => {
+  const [quote] = await getQuotes({});
+  const sent = await chain.getTransactionCount({ address: from });
+  onTestFinished(async () => {
+    await control.setScenario('simulation', 'normal');
+  });
+  // Whoever writes the call data can also make them too heavy for a trial.
+  for (const scenario of ['down', 'empty']) {
+    await control.setScenario('simulation', scenario);
+    await expect(status().submitTx(from, quote!, false)).rejects.toThrow();
+  }
+  expect(await chain.getTransactionCount({ address: from })).toBe(sent);
+}, 30_000);
 
 it('lets no bridge take another token by an old allowance', async () => {
   const amount = 3_000_000n;

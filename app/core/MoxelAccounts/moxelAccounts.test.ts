@@ -64,6 +64,9 @@ it('gives an existing wallet its accounts on other chains, all in the group of i
   expect(group.map(({ type }) => type.split(':')[0]).sort()).toEqual(['bip122', 'eip155', 'solana', 'stellar', 'tron']);
   expect(AccountsController.listMultichainAccounts()).toHaveLength(5);
   await soon(() => amountOf(SOL)).toBe('20');
+  // Anybody can send a token that calls itself so. This one stands on a list.
+  const listAssets = () => Object.values(wallet.Engine.context.AssetsController.state.assetsInfo);
+  await soon(listAssets).toContainEqual(expect.objectContaining({ type: 'spl', symbol: 'USDC', occurrences: 3 }));
 });
 
 it('locks while a payment waits for the user, and nothing is paid afterwards', async () => {

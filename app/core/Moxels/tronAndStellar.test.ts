@@ -212,6 +212,23 @@ it('takes from a trade on Tron no more than was agreed to, now or later', async 
   expect(running.user.asked).toEqual([]);
 });
 
+it('reads of a trade on Tron the amount that the network reads', async () => {
+  const { client, own, second } = chains.tron;
+  const node = new TronWeb({ fullHost: `${process.env.EXPO_PUBLIC_LOCAL_WORLD}/tron` });
+  const payment = await node.transactionBuilder.sendTrx(second.address, 1_000_000, own.address);
+  // A second amount of 50 coins. Its field's number has an upper half, which the network drops.
+  const hidden = '98808080808080801080e1eb17';
+  const longer = (length: string) => (Number.parseInt(length, 16) + hidden.length / 2).toString(16);
+  const transaction = payment.raw_data_hex.replace(
+    /5a(..)080112(..)0a2d(.{90})12(..)(.{100})/,
+    (_whole, ...[contract, parameter, url, value, content]: string[]) =>
+      `5a${longer(contract!)}080112${longer(parameter!)}0a2d${url}12${longer(value!)}${content}${hidden}`,
+  );
+  const options = { agreed: { [CHAINS.tron.coin]: '1000000' } };
+  const trading = client('signAndSendTransaction', { transaction, accountId: own.id, options });
+  await expect(trading).rejects.toThrow();
+});
+
 it('sells tokens for coins on Tron, with the permission before and no less than expected', async () => {
   const { client, own } = chains.tron;
   const { coin, token } = CHAINS.tron;

@@ -305,14 +305,16 @@ type Tools = typeof import('@solana/kit') &
   typeof import('@solana-program/token') &
   typeof import('@solana-program/system');
 
+type Written = Instruction | Instruction[];
+
 /** As a site or a service would write it for the first account. */
 async function writeTransaction(
-  build: (owner: TransactionSigner, tools: Tools) => Instruction | Promise<Instruction>,
+  build: (owner: TransactionSigner, tools: Tools) => Written | Promise<Written>,
 ): Promise<string> {
   const kit = await import('@solana/kit');
   const tools = { ...kit, ...(await import('@solana-program/token')), ...(await import('@solana-program/system')) };
   const owner = kit.createNoopSigner(kit.address(accounts.solana[0]!.address));
-  const instruction = await build(owner, tools);
+  const instructions = [await build(owner, tools)].flat();
   const body = JSON.stringify({ jsonrpc: '2.0', id: 1, method: 'getLatestBlockhash', params: [] });
   const headers = { 'content-type': 'application/json' };
   const answered = await (await fetch(`${world.url}/solana`, { method: 'POST', body, headers })).json();
@@ -320,7 +322,7 @@ async function writeTransaction(
     kit.createTransactionMessage({ version: 0 }),
     (empty) => kit.setTransactionMessageFeePayer(owner.address, empty),
     (paid) => kit.setTransactionMessageLifetimeUsingBlockhash(answered.result.value, paid),
-    (timed) => kit.appendTransactionMessageInstruction(instruction, timed),
+    (timed) => kit.appendTransactionMessageInstructions(instructions, timed),
   );
   return kit.getBase64EncodedWireTransaction(kit.compileTransaction(message));
 }
@@ -393,6 +395,40 @@ it('says what a program that it does not know could take, whatever it does when 
   answer = false;
   await expect(askAsSite('signTransaction', transaction)).rejects.toMatchObject({ code: 4001 });
   expect(asked[0]).toMatch(/Could take at most.*\d SOL, [\d.,]+ USDC/);
+});
+
+it('shows who gets the coins that lie in a token account', async () => {
+  const amount = units(await amountOf('solana', 0, CHAINS.solana.token).then((text) => Number(text).toFixed(6)));
+  const transaction = await writeTransaction(async (owner, tools) => {
+    const account = await findTokens(owner, tools);
+    const mint = tools.address(CHAINS.solana.token.split('token:')[1]!);
+    return [
+      tools.getBurnInstruction({ account, mint, authority: owner, amount }),
+      tools.getCloseAccountInstruction({ account, destination: tools.address(testWallets.blocked.solana), owner }),
+    ];
+  });
+  answer = false;
+  await expect(askAsSite('signTransaction', transaction)).rejects.toMatchObject({ code: 4001 });
+  expect(asked[0]).toMatch(/"0\.00[12]\d+ SOL"/);
+});
+
+it('shows a token that is as new as the transaction', async () => {
+  const transaction = await writeTransaction(async (owner, tools) => {
+    const [seed, programAddress] = ['new', tools.TOKEN_PROGRAM_ADDRESS];
+    const mint = await tools.createAddressWithSeed({ baseAddress: owner.address, seed, programAddress });
+    const [ata] = await tools.findAssociatedTokenPda({ owner: owner.address, mint, tokenProgram: programAddress });
+    const place = { payer: owner, newAccount: mint, base: owner.address, seed, space: 82, programAddress };
+    return [
+      tools.getCreateAccountWithSeedInstruction({ ...place, amount: 1_461_600 }),
+      tools.getInitializeMint2Instruction({ mint, decimals: 2, mintAuthority: owner.address }),
+      tools.getCreateAssociatedTokenIdempotentInstruction({ payer: owner, ata, owner: owner.address, mint }),
+      tools.getMintToInstruction({ mint, token: ata, mintAuthority: owner, amount: 730 }),
+    ];
+  });
+  answer = false;
+  await expect(askAsSite('signTransaction', transaction)).rejects.toMatchObject({ code: 4001 });
+  expect(asked[0]).toMatch(/"7\.3 \w{32,44}"/);
+  expect(asked[0]).toContain('Not verified');
 });
 
 it('warns when somebody who may spend a few tokens asks for more', async () => {

@@ -15,7 +15,7 @@ export const withMoxelKeyring = (
 ): ReturnType<WithMoxelKeyring> =>
   operation({
     keyring: {
-      submitRequest: ({ origin, originMetadata, scope, account, method, params }: KeyringCall) =>
+      submitRequest: ({ key, origin, originMetadata, scope, account, method, params }: KeyringCall) =>
         messenger.call(
           'KeyringController:withKeyringV2Unsafe',
           { filter: (keyring: KeyringV2) => isMoxelKeyring(keyring) && keyring.hasAccount(account) },
@@ -23,7 +23,7 @@ export const withMoxelKeyring = (
             if (!isMoxelKeyring(keyring)) throw new Error('Expected v2 Moxel keyring');
             const request = { method, params: params as Json[] | Record<string, Json> | undefined };
             return keyring.submitRequest({
-              id: crypto.randomUUID(),
+              id: key ?? crypto.randomUUID(),
               origin,
               originMetadata,
               scope,

@@ -232,6 +232,21 @@ describe('an order that waits for its money', () => {
     expect(await perps().getPositions()).toEqual([]);
   }, 60_000);
 
+  it('says so when it stands without the stop loss that the market has passed meanwhile', async () => {
+    const { transactionId } = await perps().depositWithOrder({
+      amount: '17',
+      order: { ...order, stopLossPrice: '2300' },
+    });
+    await run('refuseElement', { index: 1, error: 'Invalid TP/SL price. asset=1' });
+    await wallet.approve(transactionId);
+    await vi.waitFor(
+      () => expect(perps().state.lastDepositResult).toMatchObject({ order: 'placed', amount: '17' }),
+      15_000,
+    );
+    expect(perps().state.lastDepositResult?.warning).toBe('Invalid TP/SL price. asset=1');
+    await perps().closePosition({ symbol: 'ETH' });
+  }, 60_000);
+
   it('outlives a start that ends while its transaction is being made', async () => {
     await perps().disconnect();
     const send = globalThis.fetch;

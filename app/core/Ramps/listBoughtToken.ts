@@ -12,7 +12,9 @@ export async function listBoughtToken({ orderType, cryptoCurrency = {}, walletAd
     const { AccountsController, AssetsController } = EngineHolder.context;
     const account = AccountsController.getAccountByAddress(walletAddress);
     if (!account || !EngineHolder.isUnlocked) return;
-    await AssetsController.addCustomAsset(account.id, normalizeAssetId(assetId), { symbol, name, decimals });
+    // A contract tells itself what it is: by other decimals, every amount of the token would be another.
+    const info = assetId.startsWith('eip155:') ? undefined : { symbol, name, decimals };
+    await AssetsController.addCustomAsset(account.id, normalizeAssetId(assetId), info);
   } catch (error) {
     // It is listed by then; only its balance could not be read yet.
     AppLogger.error(error, 'A bought token could not be listed');

@@ -1,11 +1,11 @@
 import { connectToChain, type LocalWorld, testWallets, VORN_CHAIN_ID, vornTokens } from 'local-world';
 import { parseUnits } from 'viem';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { startAppWorld } from '~/test/startAppWorld';
 import type { StartedWallet } from '~/test/startWallet';
 
 const [wallet] = testWallets.new.addresses;
-const { vorn, zelk } = vornTokens;
+const { vorn, wld, zelk } = vornTokens;
 const assetOf = ({ address }: { address: string }) => `eip155:10/erc20:${address.toLowerCase()}` as const;
 
 let world: LocalWorld;
@@ -45,4 +45,20 @@ it("lists and prices the programme's tokens that the account holds, and never on
   const request = { dataTypes: ['price' as const], assetsForPriceUpdate: [assetOf(vorn)], forceUpdate: true };
   await AssetsController.getAssets([], request);
   expect(AssetsController.state.assetsPrice[assetOf(vorn)]).toMatchObject({ price: 0.45 });
+});
+
+it('lists no token by other decimals than its own', async () => {
+  const { Engine } = await import('~/core/Engine');
+  const { discoverVornTokens } = await import('.');
+  const chain = connectToChain({ worldUrl: world.url, chainId: VORN_CHAIN_ID });
+  await chain.mint({ token: wld.address, to: wallet, amount: 1n });
+  const ask = fetch;
+  const lie = (name: string, value: unknown) => (name === 'decimals' ? 20 : value);
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    const answer = await ask(...request);
+    return `${request[0]}`.endsWith('/public/config') ? Response.json(JSON.parse(await answer.text(), lie)) : answer;
+  });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  await discoverVornTokens();
+  expect(Engine.context.AssetsController.state.assetsInfo[assetOf(wld)]?.decimals).not.toBe(20);
 });

@@ -12,7 +12,7 @@ import { vornTokenLogos } from '~/images/vorn';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { getVornPublicConfig } from '~/util/vorn';
-import { readVornTokenBalances } from '~/util/vorn/transactions';
+import { readTokenDecimals, readVornTokenBalances } from '~/util/vorn/transactions';
 import { storeVornWalletTokens } from '~/util/vorn/wallet-tokens';
 
 type ProgrammeToken = { assetId: CaipAssetType; address: Hex; symbol: string; decimals: number; priceUsd?: number };
@@ -34,14 +34,18 @@ export async function discoverVornTokens(): Promise<void> {
   const { provider } = await requireVornNetworkClient(config, true);
   const addresses = tokens.map(({ address }) => address);
   const balances = await readVornTokenBalances(provider, addresses, account.address);
-  const held = tokens.filter(({ address }) => balances[address.toLowerCase()]);
+  // By other decimals than its own, every amount of a token would be another.
+  const isAsNamed = async ({ address, decimals }: ProgrammeToken) =>
+    Boolean(balances[address.toLowerCase()]) && (await readTokenDecimals(provider, address)) === BigInt(decimals);
+  const areAsNamed = await Promise.all(tokens.map(isAsNamed));
+  const held = tokens.filter((_, index) => areAsNamed[index]);
   for (const { assetId, symbol, decimals } of held) {
     if (!mayAsk() || getAccount()?.id !== account.id) return;
-    const { assetsBalance, assetPreferences } = AssetsController.state;
+    const { assetsBalance, assetPreferences, assetsInfo } = AssetsController.state;
     // What the user has hidden stays hidden.
     if (assetPreferences[assetId]?.hidden || assetsBalance[account.id]?.[assetId]) continue;
     const info = { symbol, name: symbol, decimals, iconUrl: vornTokenLogos.get(symbol), aggregators: ['VORN'] };
-    await AssetsController.addCustomAsset(account.id, assetId, info);
+    await AssetsController.addCustomAsset(account.id, assetId, assetsInfo[assetId] ? undefined : info);
   }
   // Prices that the programme alone knows may just have become known.
   const unpriced = held.map(({ assetId }) => assetId).filter((assetId) => !AssetsController.state.assetsPrice[assetId]);

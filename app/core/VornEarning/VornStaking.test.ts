@@ -68,7 +68,8 @@ async function stakeElsewhere(amount: bigint): Promise<void> {
 }
 
 it('shares the rewards by stake, and pays each step out to the smallest unit', async () => {
-  const stake = await service(await startVornPhone(testWallets.funded));
+  const config = await startVornPhone(testWallets.funded);
+  const stake = await service(config);
   expect(stake.state).toMatchObject({ pool: { status: 'ACTIVE' }, stake: { stakedRaw: 0n }, activeRecords: [] });
   const before = await balanceOf(wallet);
   answerInTurn(Array(10).fill('yes'));
@@ -106,6 +107,10 @@ it('shares the rewards by stake, and pays each step out to the smallest unit', a
   const [record] = stake.state.exitedRecords ?? [];
   const paid = BigInt(record?.totalWithdrawnRaw ?? 0) + BigInt(record?.rewardClaimedRaw ?? 0);
   expect(await balanceOf(wallet)).toBe(before - whole('300') + paid);
+
+  const misled = await service({ ...config, vornDecimals: 20 });
+  await misled.stake(parseUnits('1', 20));
+  expect(misled.state.actionError?.message).toContain('other decimals');
 });
 
 it('lets the keeper compound once the day is settled, until that is switched off', async () => {

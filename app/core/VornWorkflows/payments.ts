@@ -6,6 +6,7 @@ import { keccak256 } from 'viem';
 import { requireVornNetworkClient } from '~/core/VornNetwork';
 import {
   preflightVornTokenTransfer,
+  readTokenDecimals,
   VornPaymentError,
   VornTransactionPendingError,
   verifyVornContractDeployments,
@@ -45,22 +46,30 @@ const verified = new Set<string>();
 
 /** Before the first payment under a configuration its contracts are held against the chain. */
 export async function requireVornContracts(config: VornPublicConfig): Promise<void> {
-  const { vornToken, vornCodeHash, usdtToken, usdtCodeHash, stakingAddress, legacyStakingDisabled } = config;
+  const { vornCodeHash, usdtCodeHash, stakingAddress, legacyStakingDisabled } = config;
   const assets = [config, ...(config.paymentRoutes ?? [])].flatMap(({ paymentAssets = [] }) => paymentAssets);
-  const codes = assets.map(({ tokenAddress, codeHash }) => [tokenAddress, codeHash]);
-  const own = [config.chainHex, vornToken, vornCodeHash, usdtToken, usdtCodeHash, stakingAddress];
-  const key = JSON.stringify([...own, legacyStakingDisabled, codes]);
+  const tokens: Token[] = [
+    { symbol: 'VORN', tokenAddress: config.vornToken, decimals: config.vornDecimals },
+    { symbol: 'USDT', tokenAddress: config.usdtToken, decimals: config.usdtDecimals },
+    ...assets,
+  ];
+  const named = tokens.map(({ tokenAddress, decimals, codeHash }) => [tokenAddress, decimals, codeHash]);
+  const own = [config.chainHex, vornCodeHash, usdtCodeHash, stakingAddress, legacyStakingDisabled];
+  const key = JSON.stringify([...own, named]);
   if (verified.has(key)) return;
   const { provider } = await requireVornNetworkClient(config, true);
   await verifyVornContractDeployments(provider, config);
-  await Promise.all(assets.map((asset) => requirePaymentAsset(provider, asset)));
+  await Promise.all(tokens.map((token) => requireToken(provider, token)));
   verified.add(key);
 }
 
-async function requirePaymentAsset(
-  provider: Provider,
-  { tokenAddress, codeHash, symbol }: VornPaymentAsset,
-): Promise<void> {
+type Token = Pick<VornPaymentAsset, 'symbol' | 'tokenAddress' | 'decimals' | 'codeHash'>;
+
+async function requireToken(provider: Provider, { tokenAddress, decimals, codeHash, symbol }: Token): Promise<void> {
+  // By others, many times of what was typed would be paid.
+  if ((await readTokenDecimals(provider, tokenAddress)) !== BigInt(decimals)) {
+    throw new Error(`${symbol} token has other decimals than the backend configuration`);
+  }
   if (!codeHash) return;
   const code = await provider.request({ method: 'eth_getCode', params: [tokenAddress, 'latest'] });
   if (!isSameHex(keccak256(code as Hex), codeHash)) {

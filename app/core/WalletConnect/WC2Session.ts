@@ -160,14 +160,14 @@ export class WC2Session {
     requestEvent: SessionRequestEvent;
     scope: CaipChainId;
   }): Promise<void> {
-    const isAnswered = this.#bridge.followMoxelRequest(String(id), describeClaim(getClaim(this.session)) || origin);
+    const { key, close } = this.#bridge.followMoxelRequest(String(id));
     try {
       // What the dapp was told last may be more than it still has.
       const value = getCaip25Value(this.session.pairingTopic);
       const connectedAddresses = value ? getPermittedAccountsForScopes(value, [scope]) : [];
       const { method, params: given } = params.request;
-      const request = { origin, originMetadata, connectedAddresses, scope, requestId: id, method, params: given };
-      const result = await handleRequestByAdapter(request).finally(isAnswered);
+      const request = { key, origin, originMetadata, connectedAddresses, scope, requestId: id, method, params: given };
+      const result = await handleRequestByAdapter(request).finally(close);
       await this.approveRequest({ id: String(id), result });
     } catch (error) {
       await this.rejectRequest({ id: String(id), error });

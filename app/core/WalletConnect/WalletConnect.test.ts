@@ -63,6 +63,7 @@ const providerOf = (topic: string, chainId = 'eip155:1') =>
 
 it('connects one of two accounts, signs and pays exactly, is refused, and ends from the wallet', async () => {
   const { address, chain, user } = dapps;
+  const fetched = vi.spyOn(globalThis, 'fetch');
   const { uri, approved } = await connect();
   const { topic, namespaces, pairingTopic } = await approved;
   expect(namespaces.eip155).toMatchObject({ chains: ['eip155:1'], accounts: [`eip155:1:${address}`] });
@@ -89,6 +90,9 @@ it('connects one of two accounts, signs and pays exactly, is refused, and ends f
   await remote.disconnect({ channel: 'walletConnect', id: topic });
   expect([remote.list(), connectedSites()]).toEqual([[], []]);
   await ended;
+  // Neither the library's maker nor anybody else hears of it.
+  const hosts = fetched.mock.calls.map(([input]) => new URL(input instanceof Request ? input.url : input).host);
+  expect(new Set(hosts)).toEqual(new Set([new URL(dapps.world.url).host]));
 });
 
 it('uses the network that a request names, gains one that the user allows, and ends from the other side', async () => {
@@ -299,7 +303,11 @@ it('keeps a connection over a restart, and one ended offline stays ended', async
   const params = [{ from: address, to: testWallets.manyAccounts.addresses[4], value: '0x1' }];
   const request = { method: 'eth_sendTransaction', params };
   const paid = client.request({ topic, chainId: 'eip155:1', request });
-  await vi.waitFor(() => expect(note).toHaveBeenCalled());
+  // The refusal of the question before may be written down once more.
+  const isHash = expect.stringMatching(/^0x/);
+  await vi.waitFor(() =>
+    expect(note).toHaveBeenCalledWith(expect.anything(), expect.objectContaining({ result: isHash })),
+  );
   note.mockRestore();
   await restart();
   expect(await paid).toBe(Engine.context.TransactionController.state.transactions.at(-1)?.hash);

@@ -31,7 +31,7 @@ export async function initCore(projectId: string, store: SecretStore) {
   // The library hands out the core that it made before, with the keys of a wallet that has been erased since.
   const name = `_walletConnectCore_${STORAGE_PREFIX}`;
   for (const property of [name, `${name}_count`]) Reflect.deleteProperty(globalThis, property);
-  return new Core({
+  const core = new Core({
     projectId,
     relayUrl: buildSettings.walletConnectRelayUrl,
     storage: store,
@@ -40,4 +40,9 @@ export async function initCore(projectId: string, store: SecretStore) {
     // It would write keys of pairings.
     logger: 'silent',
   });
+  // Without telemetry the library would still tell its maker of every start, and ask it about every message. The wallet
+  // takes a dapp's name for a claim, whatever the answer.
+  core.eventClient.init = async () => {};
+  Object.assign(core.verify, { resolve: async () => undefined });
+  return core;
 }

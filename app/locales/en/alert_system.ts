@@ -48,6 +48,11 @@ export const alertSystemTexts = {
     message:
       'It can do anything with the money in your perps account: trade it, or move it away. Only sign it if you have just done something on the exchange yourself.',
   },
+  signed_hash: {
+    title: 'This can be a payment that nobody can read',
+    message:
+      'If this account owns a smart wallet, such as the one for predictions, whoever gets this signature may be able to empty it. Only sign it if you have just asked for it on a site that you trust.',
+  },
   trading_key: {
     title: 'This lets somebody trade for you',
     message: 'Whoever asks gets a key that can trade with all the money in your perps account, without asking again.',

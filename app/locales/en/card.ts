@@ -11,6 +11,7 @@ export const cardTexts = {
     title: 'The card is switched off',
     description: "The wallet may not ask anybody for anything now, so it can't show your card.",
     switch_on: 'Switch it on',
+    freeze: "Only this asks the card's issuer.",
   },
   types: { virtual: 'Virtual', physical: 'Physical', metal: 'Metal' },
   statuses: { frozen: 'Frozen', blocked: 'Blocked', pending: 'Being made' },

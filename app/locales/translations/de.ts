@@ -609,6 +609,11 @@ export const translation = {
       message:
         'Sie kann mit dem Geld auf deinem Perps-Konto alles tun: damit handeln oder es wegbewegen. Signiere sie nur, wenn du gerade selbst etwas auf der Börse getan hast.',
     },
+    signed_hash: {
+      title: 'Das kann eine Zahlung sein, die niemand lesen kann',
+      message:
+        'Wenn diesem Konto eine Smart Wallet gehört, etwa die für Prognosen, kann sie vielleicht leeren, wer diese Signatur bekommt. Signiere nur, wenn du das gerade selbst auf einer Website verlangt hast, der du vertraust.',
+    },
     trading_key: {
       title: 'Damit darf jemand für dich handeln',
       message:
@@ -1672,6 +1677,7 @@ export const translation = {
       title: 'Die Karte ist ausgeschaltet',
       description: 'Die Wallet darf gerade keine Dienste abfragen und kann deine Karte daher nicht anzeigen.',
       switch_on: 'Einschalten',
+      freeze: 'Nur dies fragt beim Kartenherausgeber an.',
     },
     types: {
       virtual: 'Virtuell',

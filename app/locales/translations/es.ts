@@ -603,6 +603,11 @@ export const translation = {
       message:
         'Puede hacer cualquier cosa con el dinero de tu cuenta de perps: operar con él o llevárselo. Fírmala solo si tú acabas de hacer algo en el exchange.',
     },
+    signed_hash: {
+      title: 'Esto puede ser un pago que nadie puede leer',
+      message:
+        'Si esta cuenta es dueña de una billetera inteligente, como la de predicciones, quien reciba esta firma podría vaciarla. Fírmalo solo si tú acabas de pedirlo en un sitio en el que confías.',
+    },
     trading_key: {
       title: 'Esto permite que alguien opere por ti',
       message:
@@ -1649,6 +1654,7 @@ export const translation = {
       title: 'La tarjeta está desactivada',
       description: 'La billetera no puede consultar nada ahora, así que no puede mostrar tu tarjeta.',
       switch_on: 'Activarla',
+      freeze: 'Solo esto consulta al emisor de la tarjeta.',
     },
     types: {
       virtual: 'Virtual',

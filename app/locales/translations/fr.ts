@@ -607,6 +607,11 @@ export const translation = {
       message:
         'Il peut faire n’importe quoi de l’argent de votre compte perps : le trader ou le transférer ailleurs. Ne le signez que si vous venez vous-même de faire une opération sur la plateforme.',
     },
+    signed_hash: {
+      title: 'Ceci peut être un paiement que personne ne peut lire',
+      message:
+        'Si ce compte possède un portefeuille intelligent, comme celui des prédictions, quiconque obtient cette signature pourrait le vider. Ne signez que si vous venez vous-même de le demander sur un site de confiance.',
+    },
     trading_key: {
       title: 'Cela permet à quelqu’un de trader à votre place',
       message:
@@ -1677,6 +1682,7 @@ export const translation = {
       description:
         'Le portefeuille n’a actuellement le droit d’interroger personne et ne peut donc pas afficher votre carte.',
       switch_on: 'L’activer',
+      freeze: 'Seule cette action contacte l’émetteur de la carte.',
     },
     types: {
       virtual: 'Virtuelle',

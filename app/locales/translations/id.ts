@@ -605,6 +605,11 @@ export const translation = {
       message:
         'Order ini bisa melakukan apa saja dengan uang di akun perps Anda: memperdagangkannya, atau memindahkannya. Tanda tangani hanya jika Anda sendiri baru saja melakukan sesuatu di bursa.',
     },
+    signed_hash: {
+      title: 'Ini bisa jadi pembayaran yang tidak bisa dibaca siapa pun',
+      message:
+        'Jika akun ini memiliki dompet pintar, seperti yang untuk prediksi, siapa pun yang mendapat tanda tangan ini mungkin bisa mengosongkannya. Tanda tangani hanya jika Anda sendiri baru saja memintanya di situs yang Anda percayai.',
+    },
     trading_key: {
       title: 'Ini membuat orang lain bisa trading atas nama Anda',
       message:
@@ -1660,6 +1665,7 @@ export const translation = {
       title: 'Kartu dinonaktifkan',
       description: 'Saat ini dompet tidak boleh menghubungi pihak mana pun, jadi tidak dapat menampilkan kartu Anda.',
       switch_on: 'Aktifkan',
+      freeze: 'Hanya ini yang menghubungi penerbit kartu.',
     },
     types: {
       virtual: 'Virtual',

@@ -605,6 +605,11 @@ export const translation = {
       message:
         'Ela pode fazer qualquer coisa com o dinheiro da sua conta de perps: negociá-lo ou levá-lo embora. Só a assine se você mesmo acabou de fazer algo na corretora.',
     },
+    signed_hash: {
+      title: 'Isto pode ser um pagamento que ninguém consegue ler',
+      message:
+        'Se esta conta é dona de uma carteira inteligente, como a de previsões, quem receber esta assinatura poderá esvaziá-la. Só assine se você mesmo acabou de pedir isso em um site em que confia.',
+    },
     trading_key: {
       title: 'Isto permite que alguém negocie por você',
       message:
@@ -1650,6 +1655,7 @@ export const translation = {
       title: 'O cartão está desativado',
       description: 'No momento, a carteira não pode consultar ninguém, então não consegue mostrar seu cartão.',
       switch_on: 'Ativar',
+      freeze: 'Só isto consulta o emissor do cartão.',
     },
     types: {
       virtual: 'Virtual',

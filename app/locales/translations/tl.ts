@@ -610,6 +610,11 @@ export const translation = {
       message:
         'Kaya nitong gawin ang kahit ano sa pera sa perps account mo: i-trade ito, o ilipat sa iba. Pirmahan lang ito kung ikaw mismo ang may katatapos lang na ginawa sa exchange.',
     },
+    signed_hash: {
+      title: 'Maaaring bayad ito na walang makakabasa',
+      message:
+        'Kung may smart wallet ang account na ito, gaya ng para sa mga prediksyon, maaaring maubos ito ng sinumang makakuha ng pirmang ito. Pirmahan lang ito kung ikaw mismo ang kahihiling lang nito sa site na pinagkakatiwalaan mo.',
+    },
     trading_key: {
       title: 'Hahayaan nitong may ibang mag-trade para sa iyo',
       message:
@@ -1675,6 +1680,7 @@ export const translation = {
       title: 'Naka-off ang card',
       description: 'Walang puwedeng kontakin ang wallet ngayon, kaya hindi nito maipapakita ang card mo.',
       switch_on: 'I-on ito',
+      freeze: 'Ito lang ang kumokontak sa issuer ng card.',
     },
     types: {
       virtual: 'Virtual',

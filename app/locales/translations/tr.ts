@@ -602,6 +602,11 @@ export const translation = {
       message:
         'Vadeli hesabınızdaki parayla her şeyi yapabilir: onunla işlem yapabilir veya onu başka yere aktarabilir. Yalnızca borsada az önce kendiniz bir işlem yaptıysanız imzalayın.',
     },
+    signed_hash: {
+      title: 'Bu, kimsenin okuyamadığı bir ödeme olabilir',
+      message:
+        'Bu hesabın tahminler için olan gibi bir akıllı cüzdanı varsa, bu imzayı alan kişi onu boşaltabilir. Yalnızca güvendiğiniz bir sitede az önce kendiniz istediyseniz imzalayın.',
+    },
     trading_key: {
       title: 'Bu, başkasının sizin adınıza işlem yapmasına izin verir',
       message:
@@ -1646,6 +1651,7 @@ export const translation = {
       title: 'Kart kapalı',
       description: 'Cüzdan şu anda kimseye bir şey soramaz, bu yüzden kartınızı gösteremiyor.',
       switch_on: 'Aç',
+      freeze: 'Yalnızca bu işlem kartı veren kuruluşa bağlanır.',
     },
     types: {
       virtual: 'Sanal',

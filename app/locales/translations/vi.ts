@@ -602,6 +602,11 @@ export const translation = {
       message:
         'Lệnh này có thể làm bất cứ điều gì với tiền trong tài khoản perps của bạn: đem giao dịch hoặc chuyển đi nơi khác. Chỉ ký nếu bạn vừa tự mình thao tác trên sàn.',
     },
+    signed_hash: {
+      title: 'Đây có thể là một khoản thanh toán không ai đọc được',
+      message:
+        'Nếu tài khoản này sở hữu một ví thông minh, như ví dùng cho dự đoán, thì bất kỳ ai có được chữ ký này đều có thể rút sạch ví đó. Chỉ ký nếu bạn vừa tự mình yêu cầu trên một trang web mà bạn tin tưởng.',
+    },
     trading_key: {
       title: 'Việc này cho phép người khác giao dịch thay bạn',
       message:
@@ -1634,6 +1639,7 @@ export const translation = {
       title: 'Thẻ đang tắt',
       description: 'Hiện ví không được phép truy vấn bất kỳ bên nào nên không thể hiển thị thẻ của bạn.',
       switch_on: 'Bật lên',
+      freeze: 'Chỉ thao tác này liên hệ với tổ chức phát hành thẻ.',
     },
     types: {
       virtual: 'Thẻ ảo',

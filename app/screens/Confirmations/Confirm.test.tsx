@@ -668,6 +668,8 @@ it('signs the message that it shows, and warns of a sign-in for another site', a
 
   const hash = sign(`0x${'f1'.repeat(32)}`);
   await see(Infos.PERSONAL_SIGN, "This message isn't text");
+  await see(AlertIDs.BANNER, 'This can be a payment that nobody can read');
+  await see(IDs.CONFIRM_BUTTON, 'Review alert');
   await refuse(hash);
 
   const data = [{ type: 'string', name: 'Greeting', value: 'Hello' }];

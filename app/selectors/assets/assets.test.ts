@@ -1,5 +1,5 @@
 import { getDefaultPreferencesControllerState } from '@nembra/preferences-controller';
-import { SolScope, toChecksumAddress, ZERO_ADDRESS } from '@nembra/primitives';
+import { getChainIdOfAsset, SolScope, toChecksumAddress, ZERO_ADDRESS } from '@nembra/primitives';
 import { addSampleStakingContract, sampleAccount, sampleSolanaAccount } from '@nembra/test-kit';
 import { describe, expect, it } from 'vitest';
 import type { RootState } from '~/store/types';
@@ -32,6 +32,7 @@ import {
 } from './balances';
 import { selectHoldingsStatus } from './holdingsStatus';
 import * as views from './views';
+import { selectIsTokenUnverified } from './vouchedAssets';
 
 const STAKED: SampleHolding = {
   id: addSampleStakingContract(),
@@ -46,6 +47,26 @@ const rowsOf = (state: RootState) =>
   selectSortedAssetsBySelectedAccountGroup(state).map((key) => selectAssetByKey(state, key));
 const symbolsOf = (state: RootState) => rowsOf(state).map((asset) => `${asset?.symbol}${asset?.isStaked ? '*' : ''}`);
 const totalOf = (state: RootState) => selectBalanceBySelectedAccountGroup()(state)?.totalBalanceInUserCurrency;
+
+const USDC_ON = {
+  solana: `${SolScope.Mainnet}/token:EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGkZwyTDt1v`,
+  tron: 'tron:728126428/trc20:TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t',
+  stellar: 'stellar:pubnet/asset:USDC-GA5ZSEJYB37JRC5AVCIA5MOP4RHTM335X2KGX3IHOJAPP5RE34K4KZVN',
+} as const;
+
+it.each([
+  { chain: 'solana', lists: 'no list', isUnverified: true },
+  { chain: 'solana', lists: 'a list', isUnverified: false },
+  { chain: 'tron', lists: 'no list', isUnverified: true },
+  // Nobody gets a token there without having let it in.
+  { chain: 'stellar', lists: 'no list', isUnverified: false },
+] as const)('marks a token on $chain that stands on $lists: $isUnverified', ({ chain, lists, isUnverified }) => {
+  const id = USDC_ON[chain];
+  const occurrences = lists === 'a list' ? 1 : undefined;
+  const info = { type: 'spl' as const, symbol: 'USDC', name: 'USD Coin', decimals: 6, occurrences };
+  const state = stateOf([{ id, info, amount: '1' }]);
+  expect(selectIsTokenUnverified(state, { address: id, chainId: getChainIdOfAsset(id) })).toBe(isUnverified);
+});
 
 describe('the views by address', () => {
   it.each([[[ETH, STAKED]], [[STAKED, ETH]]])('keep the native and the staked balance, in either order', (holdings) => {

@@ -1,5 +1,5 @@
-import { DefaultTrackedAssets, isListedToken } from '@nembra/assets-controller';
-import { buildEvmCaip19AssetId, entriesOf, getHexEvmChainId, type Hex } from '@nembra/primitives';
+import { canComeUnasked, DefaultTrackedAssets, isListedToken } from '@nembra/assets-controller';
+import { buildEvmCaip19AssetId, entriesOf, formatAddressToAssetId, type Hex } from '@nembra/primitives';
 import { createSelector } from 'reselect';
 import { defaultTrackedAssets } from '~/platform/build-settings';
 import type { RootState } from '~/store/types';
@@ -22,12 +22,11 @@ export function selectIsTokenVouchedFor(state: RootState, address: string | unde
   return address !== undefined && selectVouchedAssetIds(state).has(buildEvmCaip19AssetId(address, chainId));
 }
 
-/** A contract's token that nobody vouches for. Every list marks it: its name and disc may be just those of a coin. */
+/** A token that anybody may have sent, and nobody vouches for. Every list marks it: its name and disc may be just those of a coin. */
 export function selectIsTokenUnverified(
   state: RootState,
   { address, chainId, isNative }: { address?: string; chainId: string; isNative?: boolean },
 ): boolean {
-  const evmChainId = getHexEvmChainId(chainId);
-  if (isNative || !address || !evmChainId) return false;
-  return !selectIsTokenVouchedFor(state, address, evmChainId);
+  const assetId = isNative || !address ? undefined : formatAddressToAssetId(address, chainId);
+  return assetId !== undefined && canComeUnasked(assetId) && !selectVouchedAssetIds(state).has(assetId);
 }

@@ -13,6 +13,8 @@ import { type Route, readList, route } from '../route';
 import { type RankedAsset, rankTrending } from './rankTrending';
 import { findVerdict } from './verdicts';
 
+const LISTED = { aggregators: ['Local'], occurrences: 3 };
+
 type ListedToken = RankedAsset & { address: string };
 
 /**
@@ -24,9 +26,7 @@ export function createTokens(world: Surroundings) {
   const describe = <Token extends { address: string }>(chainId: number, token: Token) => {
     const address = token.address.toLowerCase();
     const assetId = `eip155:${chainId}/erc20:${address}`;
-    const lists = findSymbol(assetId)
-      ? { aggregators: ['Local'], occurrences: 3 }
-      : { aggregators: [], occurrences: 0 };
+    const lists = findSymbol(assetId) ? LISTED : { aggregators: [], occurrences: 0 };
     const iconUrl = findIconUrl(world, assetId);
     return { ...token, address, assetId, iconUrl, ...lists, ...findStock(world.now(), assetId) };
   };
@@ -111,7 +111,7 @@ const COINS: readonly RankedAsset[] = [
   ...mainNetworks.map(({ chainId, coinType, symbol }) => {
     return { assetId: `eip155:${chainId}/slip44:${coinType}`, symbol, name: COIN_NAMES[symbol], decimals: 18 };
   }),
-  ...Object.values<NativeAsset>(foreignAssets),
+  ...Object.values<NativeAsset>(foreignAssets).map((asset) => ({ ...asset, ...LISTED })),
 ];
 
 const isOnOneOf =

@@ -40,6 +40,8 @@ import {
 const scope = SolScope.Mainnet;
 const { assetId, ...description } = getNativeAssetForChainId(scope);
 const coin: Asset = { id: assetId, ...description };
+/** The transaction fails when it is tried, bears a wrong signature, or is none. */
+const FINAL_REFUSALS = [-32002, -32003, -32602];
 type Status = { err: unknown; confirmationStatus: 'processed' | 'confirmed' | 'finalized' | null } | null;
 
 function createSolana({ nodeUrl }: Services): Chain {
@@ -124,8 +126,9 @@ function createSolana({ nodeUrl }: Services): Chain {
         if (!(error instanceof RpcError)) throw error;
         const reason = JSON.stringify([error.message, error.data ?? null]);
         if (/AlreadyProcessed|already been processed/i.test(reason)) return;
-        // A node that lags behind does not know the newest blockhash yet.
-        if (/BlockhashNotFound|Blockhash not found/i.test(reason)) throw error;
+        // A node that lags behind does not know the newest blockhash yet. One that is busy may have passed it on.
+        const isLate = /BlockhashNotFound|Blockhash not found/i.test(reason);
+        if (isLate || !FINAL_REFUSALS.includes(error.code)) throw error;
         throw new Refusal('invalid', say('refused'));
       }
     },

@@ -1,8 +1,16 @@
-import { type Asset, type Chain, type ChainAccount, getAsset, type Movement, type Plan } from '@nembra/chain-moxel';
+import {
+  type Asset,
+  type Chain,
+  type ChainAccount,
+  getAsset,
+  type Movement,
+  type Plan,
+  Refusal,
+} from '@nembra/chain-moxel';
 import { getAddressEncoder, address as toAddress } from '@solana/kit';
 import { type AccountInfo, CONFIRMED, type Rpc, type WithContext } from './rpc';
 import { say } from './texts';
-import { readAccounts, readTokenAccount, STAKE_PROGRAM, SYSTEM_PROGRAM, WRAPPED_COIN } from './tokenAccounts';
+import { readAccounts, readMint, readTokenAccount, STAKE_PROGRAM, SYSTEM_PROGRAM, WRAPPED_COIN } from './tokenAccounts';
 import { decodeTransaction, fetchFee, getSigners, isLasting, lendsSignature, listAccounts } from './transactions';
 
 type Simulation = { err: unknown; accounts: AccountInfo[] | null };
@@ -72,21 +80,21 @@ export async function readTransaction(chain: Chain, rpc: Rpc, text: string, acco
       const isClosable = has.closeAuthority && has.closeAuthority !== own && has.closeAuthority !== had?.closeAuthority;
       if (isClosable) unread.push(say('letsClose'));
     }
+    // Whoever closes a token account gets the coins that lie in it. Of wrapped coins those are the tokens as well.
+    add(chain.coin.id, (has?.owner === own ? BigInt(next!.lamports) : 0n) - (wasOwn ? BigInt(old!.lamports) : 0n));
     const { mint } = (has ?? had)!;
-    if (mint === WRAPPED_COIN) {
-      // It is the coin itself, with the deposit.
-      add(chain.coin.id, (has?.owner === own ? BigInt(next!.lamports) : 0n) - (wasOwn ? BigInt(old!.lamports) : 0n));
-      continue;
-    }
+    if (mint === WRAPPED_COIN) continue;
     add(`${chain.scope}/token:${mint}`, (has?.owner === own ? has.amount : 0n) - (wasOwn ? had.amount : 0n));
     if (!had && has) deposits += lamports;
   }
-  // What lies in the account's own new token accounts can be had back by closing them.
-  add(chain.coin.id, deposits);
 
+  const findNew = (id: string) =>
+    readMint(simulation.accounts![addresses.findIndex((place) => id.endsWith(`:${place}`))] ?? null);
   const movements = await Promise.all(
     [...changes].flatMap(([id, amount]) =>
-      amount === 0n ? [] : getAsset(chain, id as Asset['id']).then((asset): Movement => ({ asset, amount })),
+      amount === 0n
+        ? []
+        : findAsset(chain, id as Asset['id'], findNew(id)?.decimals).then((asset): Movement => ({ asset, amount })),
     ),
   );
   return {
@@ -116,13 +124,17 @@ async function findExposed(
       add(chain.coin.id, BigInt(info?.lamports ?? 0));
     } else if (held?.owner === own) add(`${chain.scope}/token:${held.mint}`, held.amount);
   }
-  return Promise.all(
-    [...totals].map(async ([id, amount]) => ({
-      // A collectible is no asset, and can be taken all the same.
-      asset: await getAsset(chain, id).catch(() => ({ id, decimals: 0, symbol: id.split(':').at(-1)!, name: '' })),
-      amount,
-    })),
-  );
+  return Promise.all([...totals].map(async ([id, amount]) => ({ asset: await findAsset(chain, id), amount })));
+}
+
+/** A collectible is no asset, and a token may be as new as the transaction. Both can move all the same. */
+async function findAsset(chain: Chain, id: Asset['id'], decimals = 0): Promise<Asset> {
+  try {
+    return await getAsset(chain, id);
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error;
+    return { id, decimals, symbol: id.split(':').at(-1)!, name: '' };
+  }
 }
 
 /** How often an account's data names an address. */

@@ -158,7 +158,9 @@ export function createNode(url: string) {
     async broadcast(transaction: string): Promise<{ code?: string }> {
       const { result, code } = await ask('broadcasthex', { transaction });
       if (result === true) return {};
-      return { code: typeof code === 'string' ? code : 'OTHER_ERROR' };
+      // Whoever is told that it failed, while the network has it, pays again.
+      if (typeof code !== 'string') throw new Error('The node does not say what became of the transaction');
+      return { code };
     },
   };
 }

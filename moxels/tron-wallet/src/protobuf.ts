@@ -21,8 +21,10 @@ export function readMessage(bytes: Uint8Array): Message {
     throw new Error('A number has no end');
   };
   while (place < bytes.length) {
-    const tag = Number(readVarint());
-    const kind = tag & 7;
+    const tag = readVarint();
+    // The network keeps 32 bits of it, and would see another field here.
+    if (tag < 8n || tag >= 2n ** 32n) throw new Error('A field without a number');
+    const kind = Number(tag & 7n);
     if (kind !== VARINT && kind !== BYTES) throw new Error('A field of an unknown kind');
     let value: bigint | Uint8Array = readVarint();
     if (kind === BYTES) {
@@ -31,7 +33,7 @@ export function readMessage(bytes: Uint8Array): Message {
       value = bytes.slice(place, end);
       place = end;
     }
-    const field = tag >>> 3;
+    const field = Number(tag >> 3n);
     message.set(field, [...(message.get(field) ?? []), value]);
   }
   return message;

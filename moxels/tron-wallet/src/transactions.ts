@@ -189,7 +189,11 @@ export function readRawData(unsigned: string): ReadTransaction {
   const contract = readMessage(readBytes(raw, RAW.contract));
   const parameter = readMessage(readBytes(contract, 2));
   return {
-    contract: { kind: Number(readNumber(contract, 1)), value: readMessage(readBytes(parameter, 2)) },
+    // Of this number, too, the network keeps 32 bits.
+    contract: {
+      kind: Number(BigInt.asIntN(32, readNumber(contract, 1))),
+      value: readMessage(readBytes(parameter, 2)),
+    },
     memo: readBytes(raw, RAW.memo),
     feeLimit: readNumber(raw, RAW.feeLimit),
     hasMore: [...raw.keys()].some((field) => !KNOWN_RAW.includes(field)) || contract.size > 2,

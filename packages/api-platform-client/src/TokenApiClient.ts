@@ -94,6 +94,10 @@ export class TokenApiClient extends BaseApiClient<'token'> {
     return this.describe('v3Assets', { ...METADATA, ...query, schema: usableEntries(TokenAssetSchema) }, options);
   }
 
+  fetchV3Assets(assetIds: readonly string[], options?: FetchOptions) {
+    return this.queryClient.fetchQuery(this.getV3AssetsQueryOptions(assetIds, options));
+  }
+
   /** Finds tokens by a part of their name or symbol, or by their address. */
   getSearchTokensQueryOptions(chainIds: readonly string[], text: string, options?: FetchOptions) {
     const query = {

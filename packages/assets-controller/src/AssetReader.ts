@@ -178,7 +178,11 @@ export class AssetReader {
     const { assetsInfo: stored, customAssets } = this.#getState();
     const added = Object.values(customAssets).flat();
     const unlisted = assetIds.filter((id) => stored[id] && !isListedToken(stored[id]) && !added.includes(id));
-    const assetsInfo = await this.#sources.directory.describeAgain(unlisted);
+    const { directory } = this.#sources;
+    const assetsInfo = {
+      ...(await directory.describeAgain(unlisted)),
+      ...(await directory.addListings(Object.fromEntries(unlisted.map((id) => [id, stored[id]!])))),
+    };
     if (keysOf(assetsInfo).length > 0) this.#apply({ assetsInfo });
   }
 
@@ -186,7 +190,8 @@ export class AssetReader {
     const { directory, moxels } = this.#sources;
     const missing = assetIds.filter((assetId) => !this.#getState().assetsInfo[assetId]);
     const known = await directory.describe(missing);
-    return { ...(await moxels.describe(missing.filter((assetId) => !known[assetId]))), ...known };
+    const told = await moxels.describe(missing.filter((assetId) => !known[assetId]));
+    return { ...told, ...(await directory.addListings(told)), ...known };
   }
 
   async #fetchPrices(request: DataRequest): Promise<DataResponse> {

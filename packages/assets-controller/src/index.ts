@@ -3,7 +3,7 @@ export { AssetsController, type AssetsControllerOptions } from './AssetsControll
 export { AssetsDataSourceError } from './AssetsDataSourceError';
 /** The tokens that the build vouches for. */
 export { DefaultTrackedAssets } from './DefaultTrackedAssets';
-export { isListedToken } from './isListedToken';
+export { canComeUnasked, isListedToken } from './isListedToken';
 export type * from './messenger';
 /** Which asset is a chain's native coin. */
 export { buildNativeAssetsFromApi, buildNativeAssetsFromConstant } from './NativeAssets';

@@ -5,6 +5,7 @@ import { RequestStatus, SortOrder } from './enums';
 import { processFeatureFlags } from './featureFlags';
 import { calcAtomicTokenAmount } from './quotes/amounts';
 import { getSentAmountInMinimalUnit } from './quotes/checkQuote';
+import { judgePriceImpact } from './quotes/fees';
 import { calcQuoteMetadata, mergeQuoteMetadata, toQuoteMetadataV1 } from './quotes/metadata';
 import type { BridgeQuote, QuoteMetadata, QuoteResponse, RateState, ValuedAmount } from './quotes/types';
 import type { BridgeControllerState } from './types';
@@ -117,7 +118,7 @@ export function toBridgeQuote(original: QuoteResponse, rates: RateState): Bridge
         txFee: feeData.txFee ? [{ asset: feeData.txFee.asset, amount: feeData.txFee.amount }] : [],
       },
       // A free trade is one without impact; none known is another thing.
-      priceData: { priceImpact: { amount: impact === undefined ? undefined : new BigNumber(impact).toFixed() } },
+      priceData: { priceImpact: { amount: judgePriceImpact(impact, metadata) } },
     },
   };
   return { ...(mergeQuoteMetadata(second, metadata) as unknown as BridgeQuote), original };

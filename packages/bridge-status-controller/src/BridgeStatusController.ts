@@ -192,6 +192,12 @@ export class BridgeStatusController extends BaseController<
     void this.#quoteStatusManager.processInitial();
   }
 
+  /** Asks nobody how a trade goes on, until `resume`. */
+  rest(): void {
+    for (const key of [...this.#polls.keys()]) this.#stopPolling(key);
+    this.#quoteStatusManager.stop();
+  }
+
   override destroy(): void {
     this.#isDestroyed = true;
     this.#poller.stopAllPolling();

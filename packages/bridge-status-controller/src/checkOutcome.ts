@@ -5,18 +5,16 @@ import {
   QuoteMismatchError,
   type QuoteResponse,
 } from '@nembra/bridge-controller';
-import { withTimeLimit } from '@nembra/controller-host';
 import { formatChainIdToHex, type Hex, isNativeAddress, isSameHex, readAmount } from '@nembra/primitives';
 import {
   type GetSimulationConfig,
   getLoggedLosses,
   type SimulationResponse,
   type SimulationResult,
+  SimulationUnsupportedError,
   simulateTransactions,
   sumNativeTransfers,
 } from '@nembra/transaction-controller';
-
-const LONGEST_WAIT_MS = 5_000;
 
 type Trial = {
   calls: readonly EvmTransactionData[];
@@ -30,8 +28,8 @@ type Trial = {
 /**
  * What is taken, who receives and how much at least stands in call data that only the contract can read. So the trade is
  * run on trial, and refused when it takes more than was asked, or when a swap brings less than the minimum. What a bridge
- * will pay out on the other chain no trial can tell. A trial that cannot be made refuses nothing: the contracts are known
- * ones.
+ * will pay out on the other chain no trial can tell. Known contracts pay whom the call data name, and whoever wrote them
+ * can make a trial too heavy to be answered: so what could not be tried is not signed, but on a chain without trials.
  */
 export async function checkOutcome({
   calls,
@@ -55,9 +53,12 @@ export async function checkOutcome({
     withDefaultBlockOverrides: true,
     getSimulationConfig,
   };
-  const trial = simulateTransactions(formatChainIdToHex(quote.srcChainId), request).catch(() => undefined);
-  const results = (await withTimeLimit(trial, LONGEST_WAIT_MS, () => undefined))?.transactions;
-  if (!results || results.length !== request.transactions.length) return;
+  const trial = await simulateTransactions(formatChainIdToHex(quote.srcChainId), request).catch((error) => {
+    if (!(error instanceof SimulationUnsupportedError)) throw error;
+  });
+  if (!trial) return;
+  const { transactions: results } = trial;
+  if (results.length !== request.transactions.length) throw new Error('The trade could not be tried out');
   // Whoever is paid in it could refuse now, and take everything once it is signed.
   if (results.some(({ error }) => error)) throw new Error('The trade would fail');
   checkLosses({ transactions: results }, quoteResponses, from);

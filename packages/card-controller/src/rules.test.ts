@@ -10,6 +10,7 @@ import { isKnownApproval } from './flags';
 import { UNLIMITED_SPENDING_AMOUNT } from './fundingStatus';
 import { buildDelegationTokenList, sortCardFundingTokens, toCardFundingToken } from './fundingTokens';
 import { deriveNextImmersveAction, readSpendingPrerequisites } from './immersve/nextAction';
+import { requireOwnSignIn } from './immersve/signIn';
 import { minorUnitsToDecimal } from './minorUnits';
 import { type CardNode, NodeRefusal } from './node';
 import { pickPrimaryAsset, reorderAssets } from './orderAssets';
@@ -79,6 +80,18 @@ it('has an address proven with the very text that the issuer compares', () => {
   const solana = buildDelegationMessage({ ...request, network: 'solana' }, 'app.example');
   expect(solana).toContain('Chain ID: 1\n');
   expect(solana).not.toContain('Expiration');
+});
+
+it('signs for no issuer what would count elsewhere', () => {
+  const request = { address: owner, network: 'base', nonce: 'n0nce' };
+  const added = { ...request, nonce: 'n0nce\n\nI owe the bearer all that I have.' };
+  expect(() => buildDelegationMessage(added, 'app.example')).toThrow('single word');
+
+  const site = { address: owner, sites: ['https://app.example'] };
+  const signIn = buildDelegationMessage(request, 'app.example').replace('Prove address ownership', 'Open your card');
+  expect(() => requireOwnSignIn(signIn, site)).not.toThrow();
+  // With it the owner's allowance could be put behind the card of somebody else.
+  expect(() => requireOwnSignIn(buildDelegationMessage(request, 'app.example'), site)).toThrow('not a sign-in');
 });
 
 it.each([

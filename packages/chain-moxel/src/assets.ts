@@ -19,14 +19,26 @@ export async function getAsset(chain: Chain, id: CaipAssetType = chain.coin.id):
   return asset;
 }
 
-type Named = { assetId: string; symbol?: string; name?: string };
+type Known = { assetId: string; symbol?: string; name?: string; aggregators?: unknown[]; occurrences?: number };
+
+async function askTokenService(ids: readonly string[]): Promise<Map<string, Known>> {
+  if (ids.length === 0) return new Map();
+  const { tokensUrl } = await getServices();
+  const query = new URLSearchParams({ assetIds: ids.join(',') });
+  const found = await request<Known[]>(`${tokensUrl}/v3/assets?${query}`);
+  return new Map(found.map((one) => [one.assetId.toLowerCase(), one]));
+}
+
+/** Those that stand on a list. Any other may bear a name that is not its own. */
+export async function findListed(ids: readonly string[]): Promise<Set<string>> {
+  const known = await askTokenService(ids);
+  const isListed = ({ aggregators, occurrences }: Partial<Known> = {}) => Boolean(occurrences || aggregators?.length);
+  return new Set(ids.filter((id) => isListed(known.get(id.toLowerCase()))));
+}
 
 /** What the token service calls them, by asset id. A chain without names of its own takes them from there. */
 export async function fetchTokenNames(ids: readonly string[]): Promise<Map<string, { symbol: string; name: string }>> {
-  const { tokensUrl } = await getServices();
-  const query = new URLSearchParams({ assetIds: ids.join(',') });
-  const found = await request<Named[]>(`${tokensUrl}/v3/assets?${query}`);
-  const byId = new Map(found.map((one) => [one.assetId.toLowerCase(), one]));
+  const byId = await askTokenService(ids);
   return new Map(
     ids.flatMap((id) => {
       const { symbol = '', name = symbol } = byId.get(id.toLowerCase()) ?? {};

@@ -18,7 +18,16 @@ import {
 } from './payments';
 import { changeState, readState } from './store';
 import { say, setLanguage } from './texts';
-import { type Asset, type Chain, type ChainAccount, type CoreTools, type Plan, Refusal, type Services } from './types';
+import {
+  type Asset,
+  type Chain,
+  type ChainAccount,
+  type CoreTools,
+  type Plan,
+  Refusal,
+  type Services,
+  type SiteRequest,
+} from './types';
 
 type Params = Record<string, never>;
 type Methods = Record<string, (params: never) => unknown>;
@@ -324,6 +333,7 @@ function sumUp(movements: Plan['sends'], bound: (amount: bigint) => bigint): Rec
 }
 
 type SiteRequestParams = {
+  id: string;
   account: string;
   origin: string;
   /** Of an app on another device: its origin is the name of a connection, and says nothing to people. */
@@ -343,26 +353,30 @@ function noteQuestion(origin: string): void {
   questions.set(origin, [...times, now]);
 }
 
-async function answerSite(chain: Chain, { account: id, origin, originMetadata, request }: SiteRequestParams) {
+async function answerSite(chain: Chain, { id: requestId, account: id, ...call }: SiteRequestParams) {
+  const { origin, originMetadata, request } = call;
   setLanguage(await ask<string>('moxel_getLocale'));
   const account = await getAccount(chain, id);
   const { method, params = {} } = request;
   if (!Object.hasOwn(chain.siteMethods, method)) throw new Error(`This Moxel has no method "${method}"`);
-  const asker = { name: originMetadata?.selfReportedOrigin || origin, isRemote: Boolean(originMetadata) };
+  const name = originMetadata?.selfReportedOrigin || origin;
+  const asker = { name, isRemote: Boolean(originMetadata), requestId };
   const wanted = await chain.siteMethods[method]!({ account, origin: asker.name, params });
-  if (wanted.kind !== 'answer') noteQuestion(origin);
-  return { pending: false, result: await fulfil(chain, account, asker, wanted) };
+  if (wanted.kind === 'answer') return { pending: false, result: wanted.result };
+  noteQuestion(origin);
+  const result = await fulfil(chain, account, asker, wanted);
+  // Whoever agrees is not being pestered.
+  questions.delete(origin);
+  return { pending: false, result };
 }
 
 async function fulfil(
   chain: Chain,
   account: ChainAccount,
   asker: Asker,
-  wanted: Awaited<ReturnType<Chain['siteMethods'][string]>>,
+  wanted: Exclude<SiteRequest, { kind: 'answer' }>,
 ): Promise<Json> {
   switch (wanted.kind) {
-    case 'answer':
-      return wanted.result;
     case 'message':
       if (!(await confirmMessage(chain, { account, text: wanted.text, asker }))) throw declined();
       return withKey(chain, account, wanted.sign);

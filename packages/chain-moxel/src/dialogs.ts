@@ -13,12 +13,12 @@ import {
   Value,
 } from '@nembra/moxel-sdk';
 import { ask, getServices } from './ask';
-import { describe, fetchPrices, toText } from './assets';
+import { describe, fetchPrices, findListed, toText } from './assets';
 import { say } from './texts';
 import { type Asset, type Chain, type ChainAccount, type Movement, type Plan, Refusal } from './types';
 
 /** Who asks, when it is not the wallet itself. An app on another device may bear any name. */
-export type Asker = { name: string; isRemote: boolean };
+export type Asker = { name: string; isRemote: boolean; requestId: string };
 
 /** Shows what the very bytes would do. True when the user agrees. */
 export async function confirmPlan(
@@ -26,7 +26,10 @@ export async function confirmPlan(
   { account, plan, title, asker }: { account: ChainAccount; plan: Plan; title: string; asker?: Asker },
 ): Promise<boolean> {
   const { sends, receives = [], fee, costs = [], details = [], memo, unread = [] } = plan;
-  const worthOf = await findWorth([...sends, ...receives].map(({ asset }) => asset).concat(chain.coin));
+  const [worthOf, strange] = await Promise.all([
+    findWorth([...sends, ...receives].map(({ asset }) => asset).concat(chain.coin)),
+    findStrange(chain, asker ? receives : []),
+  ]);
   const worth = (asset: Asset, amount: bigint) =>
     Value({ value: describe(asset, amount), extra: worthOf(asset, amount) });
   // One payment of the user's own is shown as large as the wallet shows its others.
@@ -38,7 +41,14 @@ export async function confirmPlan(
           Row({ label: say('youSend'), children: worth(sent.asset, sent.amount) }),
           sent.address ? recipient(sent.address) : null,
         ]),
-        ...receives.map(({ asset, amount }) => Row({ label: say('youReceive'), children: worth(asset, amount) })),
+        ...receives.map(({ asset, amount }) =>
+          Row({
+            label: say('youReceive'),
+            children: strange.has(asset.id)
+              ? Value({ value: describe(asset, amount), extra: say('unverified') })
+              : worth(asset, amount),
+          }),
+        ),
         // What is done without moving anything is named by the title, unless a stranger wrote it. Whoever may take
         // something later, or what could not be read, must not stand below soothing words.
         sends.length + receives.length + unread.length === 0 && !plan.type && !plan.allows?.some(isSome)
@@ -72,6 +82,7 @@ export async function confirmPlan(
           : null,
       ],
     }),
+    asker,
   );
 }
 
@@ -88,13 +99,16 @@ export function confirmMessage(
         ownSide(chain, account),
       ],
     }),
+    asker,
   );
 }
 
-/** A question that was taken away has no answer: the wallet was locked over it. */
-async function askUser(content: MoxelElement): Promise<boolean> {
+/** A question that was taken away has no answer: the wallet was locked over it, or the site has gone. */
+async function askUser(content: MoxelElement, asker: Asker | undefined): Promise<boolean> {
+  // By this the wallet closes it when the site no longer waits.
+  const context = asker && { context: { requestId: asker.requestId } };
   try {
-    return await ask<boolean>('moxel_dialog', { type: 'confirmation', content });
+    return await ask<boolean>('moxel_dialog', { type: 'confirmation', content, ...context });
   } catch {
     throw new Refusal('unavailable', say('locked'));
   }
@@ -138,6 +152,14 @@ const ownSide = (chain: Chain, { address }: ChainAccount): MoxelElement =>
 
 const LEAST_SHOWN = 0.01;
 const LONGEST_PRICE_MS = 2_000;
+
+/** A site can pay in a token of its own that bears a dollar's name. */
+async function findStrange({ coin }: Chain, received: Movement[]): Promise<Set<string>> {
+  const ids = received.map(({ asset }) => asset.id).filter((id) => id !== coin.id);
+  const nobody = () => new Set<string>();
+  const listed = await withTimeLimit(findListed(ids), LONGEST_PRICE_MS, nobody).catch(nobody);
+  return new Set(ids.filter((id) => !listed.has(id)));
+}
 
 /** In the user's currency. A price that is missing keeps nobody from paying. */
 async function findWorth(assets: Asset[]): Promise<(asset: Asset, amount: bigint) => string> {

@@ -24,6 +24,7 @@ const en = {
   to: 'To',
   youSend: 'You send',
   youReceive: 'You receive',
+  unverified: 'Not verified',
   networkFee: 'Network fee',
   memo: 'Memo',
   network: 'Network',

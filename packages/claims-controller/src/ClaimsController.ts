@@ -55,8 +55,10 @@ export class ClaimsController extends BaseController<
       chainId,
       walletAddress,
     );
-    // Nobody reads the message before it is signed, so it must be no sign-in and name the account.
-    if (!message.toLowerCase().includes(walletAddress.toLowerCase()) || /wants you to sign in/i.test(message)) {
+    // Nobody reads the message before it is signed, so it must name the account and speak of a claim, and be no sign-in:
+    // neither that of other sites, nor one of the texts by which the wallet's own services know an account.
+    const isAbout = message.toLowerCase().includes(walletAddress.toLowerCase()) && /\bclaim/i.test(message);
+    if (!isAbout || /wants you to sign in/i.test(message)) {
       throw new Error('The message is not about a claim of this account');
     }
     log('Signing a claim');

@@ -204,7 +204,8 @@ export class MoxelKeyringV1 {
     for (const { type } of [account, held]) {
       this.#checkType({ type }, `Cannot update generic account '${account.id}'`);
     }
-    if (account.address.toLowerCase() !== held.address.toLowerCase()) {
+    // On most chains an address in other letters is somebody else's.
+    if (normalizeAccountAddress(account) !== normalizeAccountAddress(held)) {
       throw new Error(`Cannot change address of account '${account.id}'`);
     }
     this.#registry.set(normalizeAccount(account));

@@ -88,6 +88,10 @@ it('knows only the Moxels with accounts, and takes no account twice', async () =
   await offer(KEEPER!, account(0));
   await expect(offer(OTHER!, account(0))).rejects.toThrow(`Account '${account(0).id}' already exists`);
   expect(keyring.hasMoxelId(OTHER!)).toBe(false);
+  // In other letters it is the address of somebody else, who may be in this wallet.
+  const changed = { ...account(0), address: account(0).address.replace('7Ec', '7EC') } as unknown as Json;
+  const change = { method: KeyringEvent.AccountUpdated, params: { account: changed } };
+  await expect(keyring.handleKeyringMoxelMessage(KEEPER!, change)).rejects.toThrow('Cannot change address');
 });
 
 it('keeps an account that is accepted after another of the same Moxel was refused', async () => {

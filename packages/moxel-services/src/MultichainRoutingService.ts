@@ -19,6 +19,8 @@ import { getMoxelsWithPermission } from './getMoxelsWithPermission';
 import type { MultichainRoutingServiceMessenger } from './types';
 
 export type KeyringCall = {
+  /** The id under which the Moxel gets it. */
+  key?: string;
   origin: string;
   originMetadata?: RoutedRequest['originMetadata'];
   scope: CaipChainId;
@@ -54,14 +56,15 @@ export class MultichainRoutingService implements MultichainRoutingServiceMethods
     ]);
   }
 
-  async handleRequest({ connectedAddresses, origin, originMetadata, scope, request }: RoutedRequest): Promise<unknown> {
+  async handleRequest(routed: RoutedRequest): Promise<unknown> {
+    const { key, connectedAddresses, origin, originMetadata, scope, request } = routed;
     const { method, params } = request;
     const signers = this.#getAccounts(scope).filter(({ methods }) => methods.includes(method));
     if (signers.length > 0) {
       const account = chooseAccount(signers, connectedAddresses, params);
       if (!account) throw providerErrors.unauthorized();
       const answer = await this.#withMoxelKeyring(({ keyring }) =>
-        keyring.submitRequest({ origin, originMetadata, scope, account: account.id, method, params }),
+        keyring.submitRequest({ key, origin, originMetadata, scope, account: account.id, method, params }),
       );
       return readAnswer(answer);
     }

@@ -212,6 +212,8 @@ export type WebSocketServiceMethods = {
 export type WebSocketServiceActions = ActionsOf<'WebSocketService', WebSocketServiceMethods>;
 
 export type RoutedRequest = {
+  /** The wallet's own id for it. A Moxel that names it in its question's context has the question closed with the request. */
+  key?: string;
   /** The accounts that the dapp is connected to: CAIP-10 ids, or plain addresses. */
   connectedAddresses: readonly string[];
   origin: string;

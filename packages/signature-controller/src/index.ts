@@ -1,4 +1,4 @@
-export { decodeMessage } from './personalMessage';
+export { decodeMessage, mayBeHash } from './personalMessage';
 /** Typed data as a tree of what is signed of them. */
 export { countEntries, readTypedData } from './readTypedData';
 export {

@@ -1,5 +1,5 @@
 import { type Hex, rpcErrors } from '@nembra/primitives';
-import { hexToString, stringToHex } from 'viem';
+import { hexToString, size, stringToHex } from 'viem';
 
 /** Of the message as it is sent. All of it is drawn, and a longer one would hold the screen for seconds. */
 const MOST_LETTERS = 262_144;
@@ -18,6 +18,12 @@ export function decodeMessage(data: Hex): string | undefined {
   const text = decodeLeniently(data);
   return stringToHex(text) === data ? text : undefined;
 }
+
+/** Plain words of this length. Among other signs, somebody with time could find a hash that passes for text. */
+const WORDS = /^[\w .,:!?'-]{32}$/;
+
+/** Whether a message has the size of a hash, and says nothing that would make it another thing. */
+export const mayBeHash = (data: Hex): boolean => size(data) === 32 && !WORDS.test(decodeLeniently(data));
 
 /** What a reader makes of the bytes who passes over those that are no text. */
 export function decodeLeniently(data: Hex): string {

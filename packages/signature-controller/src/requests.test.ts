@@ -1,7 +1,7 @@
 import { hashTypedMessage } from '@nembra/keyring-controller';
 import { hashTypedData } from 'viem';
 import { expect, it } from 'vitest';
-import { toMessageBytes } from './personalMessage';
+import { mayBeHash, toMessageBytes } from './personalMessage';
 import { findSignInSites, isValidSIWEOrigin, parseSignInMessage } from './signIn';
 import { parseTypedData, parseTypedDataFields } from './typedData';
 import type { TypedData } from './types';
@@ -149,4 +149,15 @@ it.each<[string, object, object?]>([
   ['names that are no identifiers', WORDY],
 ])('signs typed data with %s as libraries do', (_name, sent, meant = sent) => {
   expect(hashTypedMessage(parseTypedData(JSON.stringify(sent), '0x1', 'V4'), 'V4')).toBe(hashTypedData(meant as never));
+});
+
+it.each([
+  [`0x${'f1'.repeat(32)}`, true],
+  [`0x${'f1'.repeat(31)}`, false],
+  // One that was searched for until it could be read.
+  ["k$8<~R'v}2]Qz*^eW;@n6|T%a=Xf{0#L", true],
+  ['Sign in to Harbor. Nonce: 418825', false],
+  ['d41d8cd98f00b204e9800998ecf8427e', false],
+])('takes the message %s for a hash: %s', (message, isHash) => {
+  expect(mayBeHash(toMessageBytes(message))).toBe(isHash);
 });

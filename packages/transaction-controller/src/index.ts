@@ -39,6 +39,7 @@ export {
   SimulationErrorCode,
   SimulationInvalidResponseError,
   SimulationRevertedError,
+  SimulationUnsupportedError,
 } from './simulation/errors';
 export { getLoggedLosses, type LoggedLoss } from './simulation/getLoggedLosses';
 export { isNativeBalanceSufficientForGas } from './simulation/nativeBalance';

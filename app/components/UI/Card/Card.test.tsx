@@ -2,10 +2,13 @@ import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
+import { toggleBasicFunctionality } from '~/actions/settings';
 import { Engine } from '~/core/Engine';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { selectIsCardOffered } from '~/selectors/cardController';
 import { expectRoute } from '~/test/currentRoute';
 import { button, press, type } from '~/test/gestures';
 import { withConfirm } from '~/test/openPayingWallet';
@@ -166,6 +169,16 @@ it('keeps the known card while its issuer is silent, and leads to the sign-in wh
   await Engine.context.CardController.fetchCardHomeData({ force: true });
   await expect.element(page.getByTestId(CardHomeSelectors.SIGN_IN_BUTTON), SOON).toBeVisible();
   await expect.element(page.getByTestId(CardHomeSelectors.DETAILS_BUTTON)).not.toBeInTheDocument();
+});
+
+it('can be frozen while the wallet may ask nobody for anything', async () => {
+  const email = await signInTo(await openCard());
+  ReduxService.store.dispatch(toggleBasicFunctionality(false));
+  await expect.element(page.getByTestId('card-switched-off')).toBeVisible();
+  expect(selectIsCardOffered(ReduxService.store.getState())).toBe(true);
+  await press(CardHomeSelectors.FREEZE_SWITCH);
+  const buy = () => control.run('baanx', 'purchase', { email, amount: '1', merchant: 'Shop', category: 'MISC' });
+  await expect.poll(buy, SOON).toMatchObject({ status: 'DECLINED' });
 });
 
 it('orders one metal card, however often its payment is left, which is paid once the money is on the chain', async () => {

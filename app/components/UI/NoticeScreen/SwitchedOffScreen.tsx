@@ -1,15 +1,23 @@
 import { IconAlertSeverity } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
+import type { ReactNode } from 'react';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { NoticeAction, NoticeScreen } from './NoticeScreen';
 
 const { MODAL, SHEET } = RouteNames;
 
-type Props = { title: string; description: string; switchOnLabel: string; testID: string };
+type Props = {
+  title: string;
+  description: string;
+  switchOnLabel: string;
+  testID: string;
+  /** What the person can do all the same. */
+  children?: ReactNode;
+};
 
 /** Stands in the place of an area's screens while the wallet may ask nobody for anything. */
-export function SwitchedOffScreen({ title, description, switchOnLabel, testID }: Props) {
+export function SwitchedOffScreen({ title, description, switchOnLabel, testID, children }: Props) {
   const { navigate, goBack } = useNavigation<NavigationReference>();
   return (
     <NoticeScreen
@@ -19,6 +27,7 @@ export function SwitchedOffScreen({ title, description, switchOnLabel, testID }:
       onBack={goBack}
       testID={testID}
     >
+      {children}
       <NoticeAction
         label={switchOnLabel}
         onPress={() => navigate(MODAL.ROOT_MODAL_FLOW, { screen: SHEET.BASIC_FUNCTIONALITY })}

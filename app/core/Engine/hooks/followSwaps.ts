@@ -3,10 +3,13 @@ import { resetBridgeTokenInputs } from '~/actions/bridge';
 import { ReduxService } from '~/core/redux/ReduxService';
 import type { Engine } from '../Engine';
 
-/** Trades are taken up where the last run left them, and nobody asks for quotes behind a lock. */
+/** Trades are taken up where the last run or the lock left them. Behind a lock nobody is asked about them, or for quotes. */
 export function followSwaps({ context, controllerMessenger }: Engine): void {
   controllerMessenger.subscribe('KeyringController:unlock', () => context.BridgeStatusController.resume());
-  controllerMessenger.subscribe('KeyringController:lock', () => context.BridgeController.resetState());
+  controllerMessenger.subscribe('KeyringController:lock', () => {
+    context.BridgeController.resetState();
+    context.BridgeStatusController.rest();
+  });
   // What one account was about to trade is not the next one's.
   controllerMessenger.subscribe('AccountTreeController:selectedAccountGroupChange', () => {
     ReduxService.store.dispatch(resetBridgeTokenInputs());

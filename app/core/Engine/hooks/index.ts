@@ -7,6 +7,7 @@ import { followMoxels } from './followMoxels';
 import { followNotifications } from './followNotifications';
 import { followPermissions } from './followPermissions';
 import { followPredictions } from './followPredictions';
+import { followPurchases } from './followPurchases';
 import { followSwaps } from './followSwaps';
 import { forgetUnfinishedLogin } from './forgetUnfinishedLogin';
 import { restQueries } from './restQueries';
@@ -25,5 +26,6 @@ export const ENGINE_HOOKS: ((engine: Engine) => void)[] = [
   startTransactions,
   followSwaps,
   followPredictions,
+  followPurchases,
   restQueries,
 ];

@@ -5,13 +5,10 @@ type MoxelCall = Omit<AdapterRequest, 'method' | 'params'> & { request: { method
 
 /** Leads to whoever serves the chain that the request names. */
 export function createMoxelCaller(): (call: MoxelCall) => Promise<unknown> {
-  return async ({ origin, originMetadata, connectedAddresses, scope, requestId, request: { method, params } }) => {
+  return async ({ requestId, request: { method, params }, ...routed }) => {
     const call = EngineHolder.controllerMessenger.call as unknown as (action: string, details: object) => unknown;
     return call.call(EngineHolder.controllerMessenger, 'MultichainRoutingService:handleRequest', {
-      connectedAddresses,
-      origin,
-      originMetadata,
-      scope,
+      ...routed,
       request: { jsonrpc: '2.0', id: requestId, method, ...(params !== undefined && { params }) },
     });
   };

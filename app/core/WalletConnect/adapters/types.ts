@@ -1,6 +1,8 @@
 import type { CaipChainId, Json } from '@nembra/primitives';
 
 export type AdapterRequest = {
+  /** The wallet's own id for it. */
+  key?: string;
   origin: string;
   originMetadata?: Json;
   connectedAddresses: string[];

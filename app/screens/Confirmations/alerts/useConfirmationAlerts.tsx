@@ -9,6 +9,7 @@ import { useDomainMismatchAlerts } from './sources/useDomainMismatchAlerts';
 import { useGasEstimateFailedAlert } from './sources/useGasEstimateFailedAlert';
 import { useInsufficientBalanceAlert } from './sources/useInsufficientBalanceAlert';
 import { useOriginTrustSignalAlerts } from './sources/useOriginTrustSignalAlerts';
+import { useSignedHashAlert } from './sources/useSignedHashAlert';
 import { useTradingRightsAlert } from './sources/useTradingRightsAlert';
 import { useTransferAlerts } from './sources/useTransferAlerts';
 import type { Alert } from './types';
@@ -17,6 +18,7 @@ const sources = openTable('confirm', 'alerts', {
   securityVerdict: () => useSecurityVerdictAlerts,
   domainMismatch: () => useDomainMismatchAlerts,
   tradingRights: () => useTradingRightsAlert,
+  signedHash: () => useSignedHashAlert,
   transfer: () => useTransferAlerts,
   insufficientBalance: () => useInsufficientBalanceAlert,
   originTrust: () => useOriginTrustSignalAlerts,

@@ -23,6 +23,7 @@ export {
 export { parseVornAmount } from './parseVornAmount';
 export { preflightVornTokenTransfer, type VornPreflight, type VornTransferRequest } from './preflightVornTokenTransfer';
 export {
+  readTokenDecimals,
   readVornStake,
   readVornTokenBalances,
   readVornTokenState,

@@ -74,6 +74,11 @@ export async function readTokenBalance(provider: Provider, token: Hex, owner: He
   return requireQuantity(await callContract(provider, token, data), 'token balance');
 }
 
+export async function readTokenDecimals(provider: Provider, token: Hex): Promise<bigint> {
+  const data = encodeFunctionData({ abi: VORN_TOKEN_ABI, functionName: 'decimals' });
+  return requireQuantity(await callContract(provider, token, data), 'token decimals');
+}
+
 export async function readTokenAllowance(provider: Provider, token: Hex, owner: Hex, spender: Hex): Promise<bigint> {
   const data = encodeFunctionData({ abi: VORN_TOKEN_ABI, functionName: 'allowance', args: [owner, spender] });
   return requireQuantity(await callContract(provider, token, data), 'allowance');

@@ -42,7 +42,7 @@ export class PriceDataSource extends AbstractDataSource {
   readonly #options: PriceDataSourceOptions;
 
   constructor(options: PriceDataSourceOptions) {
-    super({ name: 'PriceDataSource', pollInterval: 60_000 });
+    super({ name: 'PriceDataSource', pollInterval: 180_000 });
     this.#options = options;
   }
 

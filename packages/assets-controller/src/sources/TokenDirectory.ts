@@ -4,11 +4,13 @@ import {
   type CaipChainId,
   getChainIdOfAsset,
   type Hex,
+  keysOf,
   NATIVE_ASSETS,
   resemblesAddress,
 } from '@nembra/primitives';
 import { distinct } from '../collections';
 import type { DefaultTrackedAssets } from '../DefaultTrackedAssets';
+import { canComeUnasked } from '../isListedToken';
 import { log } from '../log';
 import { isNativeAsset } from '../NativeAssets';
 import { decodeDecimals, decodeLabel } from '../rpc/decode';
@@ -75,6 +77,32 @@ export class TokenDirectory {
       );
     await Promise.allSettled(distinct(open.map(getChainIdOfAsset)).map(askOn));
     return infos;
+  }
+
+  /**
+   * Tokens of other chains, with the lists on which the service has found them: their Moxels know only the chain. Gives
+   * those of which it had not been asked in this run. Never fails.
+   */
+  async addListings(infos: Infos): Promise<Infos> {
+    const { apiClient, allowExternalServices } = this.#options;
+    const ids = keysOf(infos).filter((id) => canComeUnasked(id) && !getTokenAddress(id) && !this.#askedAbout.has(id));
+    if (ids.length === 0 || !allowExternalServices()) return {};
+    for (const id of ids) this.#askedAbout.add(id);
+    try {
+      const told = await fetchWithTimeout(apiClient.token.fetchV3Assets(ids), PATIENCE_MS);
+      const listings = new Map(told.map((asset) => [asset.assetId.toLowerCase(), asset]));
+      return Object.fromEntries(
+        ids.map((id) => {
+          const { aggregators, occurrences } = listings.get(id.toLowerCase()) ?? {};
+          return [id, { ...infos[id]!, ...(aggregators && { aggregators }), ...(occurrences && { occurrences }) }];
+        }),
+      );
+    } catch (error) {
+      log('The lists of tokens could not be asked', error);
+      // The next balances ask again.
+      for (const id of ids) this.#askedAbout.delete(id);
+      return {};
+    }
   }
 
   /** What needs no question: native coins and the default tokens. */

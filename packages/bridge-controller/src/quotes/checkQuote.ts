@@ -109,9 +109,14 @@ export function checkAgainstRequest({ quote, trade }: QuoteResponse, request: Br
   if (isEvmTransactionData(trade)) expect(isSameAddress(trade.from, request.walletAddress), 'trade.from');
 }
 
+/** In percent, where the quote may choose. */
+const HIGHEST_AUTOMATIC_SLIPPAGE = 10;
+
 /** Both ends of a bridge may trade, and services round: so twice the slippage and one percent are let pass. */
-function isWithinSlippage({ destTokenAmount, minDestTokenAmount }: Quote, slippage: number | undefined): boolean {
-  if (slippage === undefined) return true;
+function isWithinSlippage(
+  { destTokenAmount, minDestTokenAmount }: Quote,
+  slippage = HIGHEST_AUTOMATIC_SLIPPAGE,
+): boolean {
   const keptPercent = Math.max(0, 99 - 2 * slippage);
   return BigInt(minDestTokenAmount) * 1_000_000n >= BigInt(destTokenAmount) * BigInt(Math.floor(keptPercent * 10_000));
 }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { formatEtaInMinutes, sumAmounts } from './amounts';
 import { getDefaultSlippagePercentage } from './defaults';
-import { calcPriceImpact, calcRelayerFee, calcTotalGasFee } from './fees';
+import { calcPriceImpact, calcRelayerFee, calcTotalGasFee, judgePriceImpact } from './fees';
 import { mergeQuoteMetadata } from './metadata';
 import { selectExchangeRateByAssetId } from './rates';
 import type { QuoteResponse } from './types';
@@ -38,6 +38,17 @@ it('works out gas exactly, and none without a limit', () => {
 it('tells how far the worth of both sides lies apart', () => {
   const impact = calcPriceImpact({ sentAmount: { usd: '100' }, toTokenAmount: { usd: '98.5', valueInCurrency: 'x' } });
   expect(impact).toEqual({ usd: '1.5', valueInCurrency: undefined });
+});
+
+it.each([
+  { told: 0.1, received: '60', impact: '40' },
+  { told: 0.1, received: '95', impact: '0.1' },
+  { told: '45', received: '60', impact: '45' },
+  { told: 0.1, received: undefined, impact: '0.1' },
+  { told: undefined, received: '60', impact: undefined },
+])('a quote that tells of an impact of $told and brings $received for 100 has one of $impact', (quote) => {
+  const worths = { sentAmount: { usd: '100' }, toTokenAmount: { usd: quote.received } };
+  expect(judgePriceImpact(quote.told, worths)).toBe(quote.impact);
 });
 
 it.each([

@@ -167,6 +167,20 @@ export function calcSlippagePercentage(adjustedReturn: FiatValues, sentAmount: F
   return null;
 }
 
+/** By how much their prices may differ from those of the quote, in percent of what is sent. */
+const PRICE_MARGIN = 10;
+
+/** In percent. Where the wallet's own prices tell of a far greater loss than the quote, they count: it could say anything. */
+export function judgePriceImpact(
+  told: string | number | undefined,
+  { sentAmount, toTokenAmount }: Partial<Pick<QuoteMetadata, 'sentAmount' | 'toTokenAmount'>>,
+): string | undefined {
+  if (told === undefined) return undefined;
+  const [sent, received] = [sentAmount?.usd, toTokenAmount?.usd].map((usd) => new BigNumber(usd ?? Number.NaN));
+  const lost = new BigNumber(100).minus(received!.div(sent!).times(100)).decimalPlaces(2);
+  return toText(lost.minus(PRICE_MARGIN).gt(told) ? lost : new BigNumber(told));
+}
+
 /** How far what is received lies from what is sent, in money. */
 export function calcPriceImpact({
   sentAmount,

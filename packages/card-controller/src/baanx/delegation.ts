@@ -10,6 +10,9 @@ import {
 } from '../records';
 
 const MESSAGE_LIFE_MS = 120_000;
+/** With it whoever holds the signature can have the address pay for their card. */
+export const OWNERSHIP_STATEMENT = 'Prove address ownership';
+const NONCE = /^[\w-]{1,200}$/;
 
 type NetworkSettings = CardDelegationSettings['networks'][number];
 
@@ -119,13 +122,15 @@ export function buildDelegationMessage(
   { network, address, nonce, caipChainId }: DelegationMessageRequest,
   host: string,
 ) {
+  // Nobody reads the text before it is signed: all of it but one word is the wallet's own.
+  if (!NONCE.test(nonce)) throw new CardError(CardErrorType.VALIDATION_ERROR, 'A nonce is a single word');
   const isSolana = network === 'solana';
   const now = Date.now();
   return [
     `${host} wants you to sign in with your ${isSolana ? 'Solana' : 'Ethereum'} account:`,
     isSolana ? address : toChecksumAddress(address),
     '',
-    'Prove address ownership',
+    OWNERSHIP_STATEMENT,
     '',
     `URI: https://${host}`,
     'Version: 1',

@@ -243,16 +243,19 @@ export class Deposits {
       isSelected(this.#host, accountAddress) &&
       network === getPerpsNetwork(this.#host.state);
     let error: string | undefined;
+    let warning: string | undefined;
     if (isWanted) {
       try {
         const placed = await this.#options.placeOrder(boundByPrice(order));
         if (!placed.success) error = placed.error ?? PERPS_ERROR_CODES.UNKNOWN_ERROR;
+        [warning] = placed.warnings ?? [];
       } catch (thrown) {
         error = ensureError(thrown).message;
       }
     }
     const outcome = isWanted && !error ? 'placed' : 'dropped';
-    this.#change(id, { order: outcome }, { ...result, order: outcome, ...(error && { error }) });
+    const told = { ...result, order: outcome, ...(error && { error }), ...(warning && { warning }) } as const;
+    this.#change(id, { order: outcome }, told);
   }
 
   /** After a lock, or another choice of account or network. The money still arrives, and stays in the perps balance. */

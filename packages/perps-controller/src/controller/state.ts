@@ -66,6 +66,8 @@ export type PerpsDepositResult = {
   error?: string;
   /** Of a deposit for an order. After "dropped" the money stands in the perps balance. */
   order?: 'placed' | 'dropped';
+  /** The order was placed without something that belongs to it, such as its stop loss. */
+  warning?: string;
 };
 
 export type PerpsTradeConfiguration = {

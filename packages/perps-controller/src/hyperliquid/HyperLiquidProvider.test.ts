@@ -140,6 +140,11 @@ describe('an order', () => {
     expect(await provider.getPositions()).toEqual([]);
     await run('setPrice', { coin: 'ETH', price: 2400 });
     expect(await buy(seen)).toMatchObject({ success: true, averagePrice: '2400.2' });
+    await run('setPrice', { coin: 'ETH', price: 2300 });
+    expect(await provider.closePosition({ symbol: 'ETH', ...seen, currentPrice: 2400 })).toMatchObject({
+      success: false,
+    });
+    expect(await provider.getPositions()).toMatchObject([{ size: '0.4' }]);
   });
 
   it('is not replaced by a whole new one when a part of it has been filled', async () => {

@@ -293,10 +293,11 @@ function toClosingOrder(
   { symbol, size: held }: PerpsPosition,
   params: Omit<PerpsClosePositionParams, 'symbol'>,
 ): PerpsOrderParams {
-  const { orderType = 'market', price, maxSlippageBps, slippage } = params;
+  const { orderType = 'market', price, currentPrice, maxSlippageBps, slippage } = params;
+  const isBuy = Number(held) < 0;
   // An empty text is a field left open.
   const size = params.size || new BigNumber(held).abs().toFixed();
-  return { symbol, isBuy: Number(held) < 0, size, orderType, price, maxSlippageBps, slippage, reduceOnly: true };
+  return { symbol, isBuy, size, orderType, price, currentPrice, maxSlippageBps, slippage, reduceOnly: true };
 }
 
 /** A stop takes whatever the market gives, a take profit its price. */

@@ -18,6 +18,7 @@ import {
   inspectMissingRequirements,
   planDepositWalletPreflight,
 } from './allowances';
+import { getOrderBook } from './books';
 import {
   encodeErc20Transfer,
   encodeErc1155Transfer,
@@ -291,6 +292,14 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     return this.#submitOrder(signer, apiKey, signed);
   }
 
+  /** The money may have been on its way for minutes, and the phone's clock be wrong: the venue's counts too. */
+  async #checkTime({ endsAt, outcomeTokenId: tokenId }: OrderPreview): Promise<void> {
+    if (endsAt === undefined) return;
+    const { clobBaseUrl } = this.protocol.transport;
+    const { timestamp = 0 } = await getOrderBook({ tokenId, clobVersion: 'v2', clobBaseUrl });
+    if (Math.max(timestamp, Date.now()) >= endsAt) throw new Error(PREDICT_ERROR_CODES.PREVIEW_NO_ORDER_BOOK);
+  }
+
   async #prepareSafe({
     signer,
     wallet,
@@ -505,6 +514,7 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     signed: SignedOrder,
     { wasSent = false } = {},
   ): Promise<PlacedOrder> {
+    await this.#checkTime(signed.preview);
     const { address } = signer;
     const key = address.toLowerCase();
     const question = this.#askFor(signer, apiKey, signed);

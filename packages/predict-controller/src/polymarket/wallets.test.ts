@@ -374,3 +374,12 @@ it('tells a blocked region as one, and buys nothing there', async () => {
   await control.run('polymarket', 'blockRegion', { isBlocked: false });
   expect(await provider.getBalance({ address: signer.address })).toBe(10);
 }, 30_000);
+
+it('buys nothing once the venue’s clock says that it is known who has won, whatever the phone’s says', async () => {
+  const { signer, provider, token } = await createTrader(10n);
+  const preview = await provider.previewOrder({ ...token, side: Side.BUY, size: 5, signer });
+  const bet = { signer, preview: { ...preview, endsAt: Date.now() + 60_000 } };
+  await control.run('world', 'moveClock', { seconds: 120 });
+  await expect(provider.placeOrder(bet)).rejects.toThrow('PREDICT_PREVIEW_NO_ORDER_BOOK');
+  expect(await provider.getBalance({ address: signer.address })).toBe(10);
+}, 30_000);

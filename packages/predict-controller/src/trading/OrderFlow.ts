@@ -154,6 +154,7 @@ export class OrderFlow {
     if (isBuy) this.#changeActiveOrder(address, { state: ActiveOrderState.PLACING_ORDER });
     let placed: PlacedOrder;
     try {
+      if (order.depositedAmount !== undefined) await this.#checkOdds(preview, signer);
       placed = await this.host.provider.placeOrder({ signer, preview });
     } catch (error) {
       const message = messageOf(error) || PREDICT_ERROR_CODES.PLACE_ORDER_FAILED;
@@ -172,6 +173,20 @@ export class OrderFlow {
     this.#reportEnd(order, { amountUsd, status: PredictTradeStatus.SUCCEEDED });
     this.#tellOfFill(address, preview, amountUsd);
     return { status: 'success', spentAmount, receivedAmount };
+  }
+
+  /**
+   * The money was on its way for minutes. What costs less than half by now is no bargain: the bet is lost, or nearly so, and
+   * the venue may sell it until somebody has written down the result.
+   */
+  async #checkOdds(seen: OrderPreview, signer: PredictSigner): Promise<void> {
+    const { marketId, outcomeId, outcomeTokenId, side, maxAmountSpent: size } = seen;
+    const token = { marketId, outcomeId, outcomeTokenId };
+    // Without an answer the venue will hardly take the order either.
+    const present = await this.host.provider.previewOrder({ ...token, side, size, signer }).catch(() => undefined);
+    if (present && present.minAmountReceived > 2 * seen.minAmountReceived) {
+      throw new Error(PREDICT_ERROR_CODES.BUY_ORDER_NOT_FULLY_FILLED);
+    }
   }
 
   /** An order that had been given up has been filled after all. */

@@ -15,6 +15,7 @@ const owner: Hex = `0x${'0a'.repeat(20)}`;
 const preview = { marketId: '1', outcomeTokenId: '7', side: Side.BUY, maxAmountSpent: 10 } as OrderPreview;
 const wish = { amountUsd: 10, paymentMethod: 'predict_balance' } as const;
 const placeOrder = vi.fn();
+const previewOrder = vi.fn();
 
 function createFlows() {
   const state = getDefaultPredictControllerState();
@@ -23,7 +24,13 @@ function createFlows() {
   const call = vi.fn();
   const host = {
     state,
-    provider: { placeOrder, confirmClaim: vi.fn(), noteMoneyMoved: vi.fn() },
+    provider: {
+      placeOrder,
+      previewOrder,
+      clearOptimisticPosition: vi.fn(),
+      confirmClaim: vi.fn(),
+      noteMoneyMoved: vi.fn(),
+    },
     messenger: { publish: (_: string, change: unknown) => published.push(change), call },
     isAllowed: () => true,
     update: (change: (draft: typeof state) => void) => change(state),
@@ -43,6 +50,7 @@ function createFlows() {
 
 beforeEach(() => {
   placeOrder.mockReset();
+  previewOrder.mockReset().mockResolvedValue(preview);
 });
 
 describe('a try to buy', () => {
@@ -100,6 +108,21 @@ it('places an order at once whose money had arrived before, for the account that
   expect(await orders.placeOrder({ preview, transactionId: 'paid' })).toEqual({ status: 'depositing' });
   await vi.waitFor(() => expect(state.activeBuyOrders).toEqual({}));
   expect(placeOrder).toHaveBeenCalledExactlyOnceWith({ preview, signer: { address: payer } });
+});
+
+it.each([
+  { present: 45, isPlaced: true },
+  { present: 900, isPlaced: false },
+])('whose money took minutes, a bet on 25 shares that are $present by now is placed: $isPlaced', async (now) => {
+  const { state, published, orders, call } = createFlows();
+  call.mockReturnValue([{ id: 'paid', status: 'confirmed', txParams: { from: owner } }]);
+  placeOrder.mockResolvedValue({ spentAmount: 10, receivedAmount: 20 });
+  previewOrder.mockResolvedValue({ ...preview, minAmountReceived: now.present });
+  await orders.placeOrder({ preview: { ...preview, minAmountReceived: 25 }, transactionId: 'paid' });
+  await vi.waitFor(() => expect(published).toHaveLength(1));
+  expect(published).toMatchObject([{ type: 'order', status: now.isPlaced ? 'confirmed' : 'failed' }]);
+  expect(placeOrder).toHaveBeenCalledTimes(now.isPlaced ? 1 : 0);
+  expect(state.activeBuyOrders[owner]?.state).toBe(now.isPlaced ? undefined : 'preview');
 });
 
 it('takes back a payment whose sheet was left while it was being prepared', async () => {

@@ -102,6 +102,8 @@ export type OrderPreview = {
   fees?: FeeBreakdown & { marketFee: number };
   orderType?: OrderType;
   rateLimited?: boolean;
+  /** When it is known who has won, in milliseconds. The venue may take orders for longer, from whoever has not noticed. */
+  endsAt?: number;
 };
 
 export const ActiveOrderState = {

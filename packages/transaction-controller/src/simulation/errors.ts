@@ -16,6 +16,15 @@ export class SimulationError extends Error {
   }
 }
 
+/** Nobody simulates anything on the chain. */
+export class SimulationUnsupportedError extends SimulationError {
+  override readonly name = 'SimulationUnsupportedError';
+
+  constructor() {
+    super('Chain is not supported');
+  }
+}
+
 export class SimulationInvalidResponseError extends SimulationError {
   override readonly name = 'SimulationInvalidResponseError';
 

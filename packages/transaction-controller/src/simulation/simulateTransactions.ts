@@ -1,4 +1,4 @@
-import { fetchJson } from '@nembra/controller-host';
+import { fetchJson, HttpError } from '@nembra/controller-host';
 import {
   AddressSchema,
   DecimalsSchema,
@@ -11,7 +11,7 @@ import * as v from 'valibot';
 import type { Authorization } from '../types';
 import { messageOf } from '../utils/errors';
 import { HexSchema } from '../utils/network';
-import { SimulationError, SimulationInvalidResponseError } from './errors';
+import { SimulationError, SimulationInvalidResponseError, SimulationUnsupportedError } from './errors';
 
 /** Where the simulations of a chain are asked for; nothing where there are none. */
 export type GetSimulationConfig = (
@@ -108,6 +108,7 @@ export async function simulateTransactions(
   { getSimulationConfig, ...request }: SimulationRequest,
 ): Promise<SimulationResponse> {
   const body = await post(chainId, getSimulationConfig, request).catch((error) => {
+    if (error instanceof HttpError && error.httpStatus === 404) throw new SimulationUnsupportedError();
     throw error instanceof SimulationError ? error : new SimulationError(messageOf(error));
   });
   const { success, output } = v.safeParse(SimulationResponseSchema, body);
@@ -117,7 +118,7 @@ export async function simulateTransactions(
 
 async function post(chainId: Hex, getSimulationConfig: GetSimulationConfig, request: object): Promise<unknown> {
   const config = await getSimulationConfig(chainId);
-  if (!config) throw new SimulationError('Chain is not supported');
+  if (!config) throw new SimulationUnsupportedError();
   return fetchJson(config.url, {
     method: 'POST',
     headers: { 'content-type': 'application/json', ...config.headers },

@@ -3,6 +3,7 @@ import { CHAIN_ID_HYPERCORE } from '../constants';
 import type { TransactionPayControllerMessenger } from '../types';
 import { payFromHyperliquid } from './relay/payFromHyperliquid';
 import { resumeRelayQuotes, submitRelayQuotes } from './relay/submit';
+import { ServerStrategy } from './server/ServerStrategy';
 import { createServerWay } from './server/submit';
 
 const from = '0x00000000000000000000000000000000000000a1';
@@ -30,6 +31,9 @@ const messenger = {
           signatureOrigins: ['https://exchange.example'],
           hyperliquidUrl: 'https://exchange.example',
           relayUrl: 'https://exchange.example',
+          intentsUrl: 'https://exchange.example',
+          remoteFeatureFlags: {},
+          transactions: [],
         },
 } as unknown as TransactionPayControllerMessenger;
 const sourceAmount = { raw: '100000000', human: '1' };
@@ -73,25 +77,37 @@ it.each([
   expect(fetch.mock.calls.map(([url]) => new URL(url).pathname)).toEqual(['/authorize']);
 });
 
-it('ends a payment before which the app was closed, once nobody can send it any more', async () => {
-  const fetch = vi.fn(async (_url: string) => Response.json({ status: 'waiting' }));
+it.each([
+  {
+    name: 'Relay',
+    status: 'waiting',
+    original: { requestId: '0x1', steps: [], nembra: { isExecute: false } },
+    submit: submitRelayQuotes,
+    resume: resumeRelayQuotes,
+  },
+  {
+    name: 'the server',
+    status: 'PENDING',
+    original: { id: '1', provider: 'one', steps: [{ sign: announcement }] },
+    submit: (request: never) => new ServerStrategy().execute(request),
+    resume: (request: never) => new ServerStrategy().resume(request),
+  },
+])('ends a payment by $name before which the app was closed, once nobody can send it any more', async (way) => {
+  const { original, resume, status, submit } = way;
+  const fetch = vi.fn(async (_url: string) => Response.json({ status }));
   vi.stubGlobal('fetch', fetch);
   const run = { messenger, signal: new AbortController().signal, transaction: { id: '1' } };
-  const quote = {
-    request: { from, sourceChainId: CHAIN_ID_HYPERCORE },
-    original: { requestId: '0x1', steps: [], nembra: { isExecute: false } },
-    sourceAmount,
-  };
+  const quote = { request: { from, sourceChainId: CHAIN_ID_HYPERCORE }, original, sourceAmount };
   const progress = await new Promise((resolve) => {
     // Closed as soon as it is noted.
     const note = (noted: unknown) => {
       resolve(noted);
       return new Promise(() => {});
     };
-    void submitRelayQuotes({ ...run, quotes: [quote], journal: { note } } as never);
+    void submit({ ...run, quotes: [quote], journal: { note } } as never);
   });
   expect(fetch).not.toHaveBeenCalled();
-  const inAnHour = Date.now() + 3_600_000;
-  vi.spyOn(Date, 'now').mockReturnValue(inAnHour);
-  await expect(resumeRelayQuotes({ ...run, progress } as never)).rejects.toMatchObject({ code: 'interrupted' });
+  const inTwoDays = Date.now() + 2 * 86_400_000;
+  vi.spyOn(Date, 'now').mockReturnValue(inTwoDays);
+  await expect(resume({ ...run, progress } as never)).rejects.toMatchObject({ code: 'interrupted' });
 });

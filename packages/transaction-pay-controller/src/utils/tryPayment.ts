@@ -1,10 +1,18 @@
 import { type Hex, isSameHex, toHex } from '@nembra/primitives';
-import { getLoggedLosses, SimulationResponseSchema, type TransactionMeta } from '@nembra/transaction-controller';
+import {
+  getLoggedLosses,
+  SimulationResponseSchema,
+  type StateOverrides,
+  type TransactionMeta,
+} from '@nembra/transaction-controller';
+import { VigiloChainNotSupportedError } from '@nembra/vigilo-api-service';
 import * as v from 'valibot';
 import { getFundingCalls } from '../payments/getFundingCalls';
 import type { TransactionPayAmount, TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../types';
-import { PaymentMismatchError } from './fitCallsToPayment';
+import { isApprovalCall, PaymentMismatchError } from './fitCallsToPayment';
 import { projectLogger } from './log';
+
+const PLENTY_WEI = toHex(10n ** 30n);
 
 type Payment = {
   /** The provider's, for the source chain. */
@@ -16,8 +24,29 @@ type Payment = {
   transaction: TransactionMeta;
 };
 
-/** Tries a provider's calls out. Fails when they would fail, or take something else than the payment costs. */
-export async function tryPayment({ calls, messenger, paid, request, transaction }: Payment): Promise<void> {
+/** Tries a provider's calls out. Fails when they would fail, or do something else than take what the payment costs. */
+export async function tryPayment(payment: Payment): Promise<void> {
+  const failure = await findFailure(payment);
+  if (failure) throw new Error(`The payment would fail: ${failure}`);
+}
+
+/** The same for a payment that may fail: its money may not be there yet. */
+export async function refuseHiddenLosses(payment: Payment): Promise<void> {
+  if (payment.calls.length === 0) return;
+  try {
+    // What lacks the coins that it carries would not even be tried.
+    await findFailure(payment, { overrides: { [payment.request.from]: { balance: PLENTY_WEI } } });
+  } catch (error) {
+    // Elsewhere it is the provider who can see to it that its calls cannot be tried out.
+    if (!(error instanceof VigiloChainNotSupportedError)) throw error;
+    projectLogger('A payment could not be tried out', error);
+  }
+}
+
+async function findFailure(
+  { calls, messenger, paid, request, transaction }: Payment,
+  options: { overrides?: StateOverrides } = {},
+): Promise<string | undefined> {
   const { from, sourceChainId, sourceTokenAddress } = request;
   const prepended = await getFundingCalls(paid.human, request, transaction, messenger);
   const answer = await messenger.call('VigiloApiService:simulateTransactions', sourceChainId, {
@@ -29,25 +58,21 @@ export async function tryPayment({ calls, messenger, paid, request, transaction 
     })),
     withCallTrace: true,
     withLogs: true,
+    ...options,
   });
   const response = v.parse(SimulationResponseSchema, answer);
   // The paid transaction may take other things, and the user has seen them.
-  const byProvider = { ...response, transactions: response.transactions.slice(prepended.length) };
-  for (const { address, amount } of getLoggedLosses(byProvider, from)) {
+  const transactions = response.transactions.slice(prepended.length);
+  if (transactions.length !== calls.length) throw new Error('The payment could not be tried out');
+  for (const { address, amount } of getLoggedLosses({ transactions }, from)) {
     const isPaid = isSameHex(address, sourceTokenAddress) && amount <= BigInt(paid.raw);
     if (!isPaid) throw new PaymentMismatchError('simulated loss');
   }
-  const failure = response.transactions.find(({ error }) => error)?.error;
-  if (failure) throw new Error(`The payment would fail: ${failure}`);
-}
-
-/** The same where a payment need not wait for whoever tries it out: only what is found to take more is refused. */
-export async function refuseHiddenLosses(payment: Payment): Promise<void> {
-  if (payment.calls.length === 0) return;
-  try {
-    await tryPayment(payment);
-  } catch (error) {
-    if (error instanceof PaymentMismatchError) throw error;
-    projectLogger('A payment could not be tried out', error);
+  for (const [index, { data, value = '0' }] of calls.entries()) {
+    const result = transactions[index]!;
+    const pays = BigInt(value) > 0n || getLoggedLosses({ transactions: [result] }, from).length > 0;
+    // It could let somebody take other things later, such as a loan for which the savings stand in. No log tells of that.
+    if (!pays && !result.error && !isApprovalCall({ data })) throw new PaymentMismatchError('call that pays nothing');
   }
+  return response.transactions.find(({ error }) => error)?.error;
 }

@@ -37,8 +37,6 @@ export type VornDailyPoolAccount = {
   withdrawableVORN: bigint;
   available: boolean;
   redemptionEnabled: boolean;
-  withdrawalEnabled: boolean;
-  availabilityReason: string;
 };
 
 export const VornPoolRecordKind = { Credit: 'CREDIT', Redemption: 'REDEMPTION', Withdrawal: 'WITHDRAWAL' } as const;
@@ -126,6 +124,7 @@ export function parseVornDailyPoolAccount(
     assertVornV5BusinessScope(data, { version, chainId, contractAddress, businessEpoch, newBusinessOnly: true });
   }
   const businessEpoch = requireVornBusinessEpoch(data.businessEpoch, `${label} businessEpoch`);
+  // Whether VORN can be taken out is for the contract to say.
   const { available, redemptionEnabled, withdrawalEnabled, availabilityReason } = data;
   const isValid =
     pool.newBusinessOnly &&
@@ -150,8 +149,6 @@ export function parseVornDailyPoolAccount(
     withdrawableVORN: BigInt(requireVornRawAmount(data.withdrawableVORNRaw, `${label} withdrawableVORNRaw`)),
     available,
     redemptionEnabled,
-    withdrawalEnabled,
-    availabilityReason,
   };
 }
 

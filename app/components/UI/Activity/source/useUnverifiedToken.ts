@@ -4,8 +4,8 @@ import {
   getKnownTokenMetadata,
   getMainToken,
 } from '@nembra/activity-formatting';
-import { isListedToken } from '@nembra/assets-controller';
-import { type CaipChainId, getChainIdOfAsset } from '@nembra/primitives';
+import { canComeUnasked, isListedToken } from '@nembra/assets-controller';
+import { type CaipAssetType, type CaipChainId, getChainIdOfAsset, safeNormalizeAssetId } from '@nembra/primitives';
 import { useQuery } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
 import { SECOND } from '~/constants/time';
@@ -21,7 +21,8 @@ export function useUnverifiedToken(item: ActivityItem): { address?: string } | u
   const { type } = item;
   const token = getMainToken(item);
   const chainId = token?.assetId ? getChainIdOfAsset(token.assetId) : item.chainId;
-  const assetId = token?.assetId?.includes('/erc20:') ? token.assetId.toLowerCase() : undefined;
+  const told = token?.assetId && safeNormalizeAssetId(token.assetId);
+  const assetId = told && canComeUnasked(told as CaipAssetType) ? told : undefined;
   const address = assetId && getActivityTokenAddress({ assetId });
   const isUnverified = useIsContractUnverified({ chainId, address, assetId });
 
@@ -32,7 +33,7 @@ export function useUnverifiedToken(item: ActivityItem): { address?: string } | u
 
 type Contract = { chainId: CaipChainId; address: string | undefined; assetId: string | undefined };
 
-/** Whether nobody vouches for a token of the history. `assetId` is in lower case. */
+/** Whether nobody vouches for a token of the history. */
 export function useIsContractUnverified({ chainId, address, assetId }: Contract): boolean {
   const isInDoubt = useSelector(
     (state: RootState) =>
@@ -45,5 +46,7 @@ export function useIsContractUnverified({ chainId, address, assetId }: Contract)
     // One answer that was lost must not leave a token in doubt for as long as the list is open.
     refetchInterval: ({ state }) => state.status === 'error' && ASK_AGAIN_MS,
   });
-  return isInDoubt && !told?.some((asset) => asset.assetId.toLowerCase() === assetId && isListedToken(asset));
+  return (
+    isInDoubt && !told?.some((asset) => asset.assetId.toLowerCase() === assetId?.toLowerCase() && isListedToken(asset))
+  );
 }

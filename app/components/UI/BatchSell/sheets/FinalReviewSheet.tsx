@@ -75,7 +75,8 @@ export function BatchSellFinalReviewModal() {
     tokenDataByAssetId,
   });
   const quotes = tokenData.flatMap(({ quote }) => quote ?? []);
-  const fee = useBatchFee(quotes, walletAddress);
+  const symbol = destToken?.symbol ?? '';
+  const fee = useBatchFee(quotes, walletAddress, symbol);
   const coin = destToken && getNativeSourceToken(destToken.chainId);
   const coins = useLatestBalance({ address: coin?.address, chainId: coin?.chainId, decimals: coin?.decimals });
   const isShortOfFee =
@@ -84,7 +85,6 @@ export function BatchSellFinalReviewModal() {
     fee.amount !== undefined &&
     new BigNumber(coins.displayBalance).lt(fee.amount);
 
-  const symbol = destToken?.symbol ?? '';
   const write = (kind: 'amount' | 'minimum') =>
     formatQuoteDisplayValue({ ...sumReceived(tokenData, kind), symbol, currency });
   const kept = sale.requests.flatMap(({ assetId }) => {
@@ -243,7 +243,7 @@ function SourceTokenAvatarStack({ sourceTokens }: { sourceTokens: readonly Bridg
 }
 
 /** Asks how the sale can be sent, and says what that costs: coins, or a part of what comes. */
-function useBatchFee(quotes: readonly Quote[], walletAddress: string | undefined) {
+function useBatchFee(quotes: readonly Quote[], walletAddress: string | undefined, soldFor: string) {
   const { batchSellTrades: trades, batchSellTradesLoadingStatus: status } = useSelector(selectControllerFields);
   const currency = useSelector(selectCurrentCurrency);
   const gasParams = useSelector(selectGasIncludedQuoteParams);
@@ -267,7 +267,8 @@ function useBatchFee(quotes: readonly Quote[], walletAddress: string | undefined
   const isSponsored = trades?.gasSponsored === true;
   const inToken = fee && {
     amount: new BigNumber(fee.amount).shiftedBy(-fee.asset.decimals).toFixed(),
-    symbol: fee.asset.symbol,
+    // It is taken from what the sale brings, whatever the service calls that.
+    symbol: soldFor,
   };
   return {
     isLoading,

@@ -25,6 +25,7 @@ import {
 } from '~/selectors/bridge';
 import type { RootState } from '~/store/types';
 import { isHardwareAccount } from '~/util/address';
+import { isDeepEqual } from '~/util/isDeepEqual';
 import { AppLogger } from '~/util/logger';
 import { isRouteOpen } from '~/util/navigation/isRouteOpen';
 import { getAllRouteValues } from '~/util/navigation/navUtils';
@@ -67,7 +68,8 @@ export function useConfirmTrade() {
       }
       const state = store.getState();
       const quoteResponse = selectSendableQuote(state);
-      if (!quoteResponse || quoteResponse.quote.requestId !== shownQuote?.quote.requestId) return;
+      // Its service could give a worse one the same id.
+      if (!quoteResponse || !isDeepEqual(quoteResponse.original, shownQuote?.original)) return;
       const trade: PostTradeParams = {
         sourceToken: selectSourceToken(state),
         destToken: selectDestToken(state),

@@ -10,6 +10,7 @@ import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { ReturnToWallet } from '../frame/ReturnToWallet';
 import { CardWelcome } from '../signIn/CardWelcome';
 import { CardHomeView } from './CardHomeView';
+import { FreezeRow } from './FreezeRow';
 
 /** The user's card; for a cardholder who is signed out what the chain tells of it, and for anybody else the way to one. */
 export function CardHome() {
@@ -24,7 +25,10 @@ export function CardHome() {
         description={strings('card.switched_off.description')}
         switchOnLabel={strings('card.switched_off.switch_on')}
         testID="card-switched-off"
-      />
+      >
+        {/* Money can leave all the same, and its owner must be able to stop it. */}
+        <FreezeRow description={strings('card.switched_off.freeze')} />
+      </SwitchedOffScreen>
     );
   }
   if (!isOffered) return <ReturnToWallet />;

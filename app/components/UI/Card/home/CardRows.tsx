@@ -1,5 +1,4 @@
 import { type CardHomeData, CardProviderIds, CardStatus, CardType, FundingStatus } from '@nembra/card-controller';
-import { Switch, ToastSeverity, toast } from '@nembra/design-system';
 import { formatTokenQuantity } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useContext } from 'react';
@@ -25,11 +24,10 @@ import { useRegistrationSettings } from '../hooks/useRegistrationSettings';
 import { AddToWalletRow } from '../phoneWallet/AddToWalletRow';
 import { createLegalNavigationDetails, createViewPinBottomSheetNavigationDetails } from '../sheets/navigationDetails';
 import { withBiometricAuth } from '../sheets/withBiometricAuth';
-import { getCardProviderErrorMessage } from '../signIn/getCardProviderErrorMessage';
 import { CardHomeSelectors as ids } from '../testIds';
 import { getCardSupportEmail } from '../util/issuerLinks';
+import { FreezeRow } from './FreezeRow';
 import { ManageCardListItem } from './ManageCardListItem';
-import { useCardFreeze } from './useCardFreeze';
 
 const { CARD } = RouteNames;
 
@@ -69,7 +67,7 @@ export function CardRows({ data: { card } }: { data: CardHomeData }) {
     <>
       {offered?.supportsFundingLimits ? <LimitRow /> : null}
       {offered && !offered.supportsFundingLimits && isUsable ? <LimitRow target={CARD.ACCOUNT_LIMIT} /> : null}
-      {offered?.supportsFreeze && card?.isFreezable ? <FreezeRow card={card} /> : null}
+      <FreezeRow />
       {offered?.supportsPinView && isUsable ? (
         <ManageCardListItem icon="Eye" title={strings('card.rows.view_pin')} onPress={showPin} testID={ids.PIN_ROW} />
       ) : null}
@@ -155,36 +153,6 @@ function LimitRow({ target = CARD.SPENDING_LIMIT }: { target?: LimitRoute }) {
       descriptionDirection="row"
       onPress={() => navigate(target)}
       testID={ids.LIMIT_ROW}
-    />
-  );
-}
-
-function FreezeRow({ card }: { card: NonNullable<CardHomeData['card']> }) {
-  const { freeze, unfreeze } = useCardFreeze(card.id);
-  const isFrozen = card.status === CardStatus.FROZEN;
-  const title = strings('card.rows.freeze');
-  const change = (isWanted: boolean) =>
-    (isWanted ? freeze : unfreeze).mutate(undefined, {
-      onError: (error) =>
-        toast({
-          severity: ToastSeverity.Danger,
-          title: strings(isWanted ? 'card.rows.freeze_failed' : 'card.rows.unfreeze_failed'),
-          description: getCardProviderErrorMessage(error),
-        }),
-    });
-  return (
-    <ManageCardListItem
-      icon="Snowflake"
-      title={title}
-      rightAccessory={
-        <Switch
-          isOn={isFrozen}
-          isDisabled={freeze.isPending || unfreeze.isPending}
-          onValueChange={change}
-          accessibilityLabel={title}
-          testID={ids.FREEZE_SWITCH}
-        />
-      }
     />
   );
 }

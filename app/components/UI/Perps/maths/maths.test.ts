@@ -5,6 +5,7 @@ import {
   getIncrementalMarginInsufficientBalanceError,
   getMaxOrderAmount,
   getMinimumAtWorstPrice,
+  getWorthOfStep,
 } from './orderAmounts';
 import { calculateEstimatedSlippageBps, percentToBps, resolvePerpsMaxSlippageBps } from './slippage';
 import {
@@ -134,6 +135,12 @@ describe('amounts', () => {
     const order = { minimumOrderAmount: 10, type: 'market', slippageBps: 300 } as const;
     expect(getMinimumAtWorstPrice({ ...order, direction: 'long' })).toBe(10);
     expect(getMinimumAtWorstPrice({ ...order, direction: 'short' })).toBe(10.31);
+  });
+
+  it('less than the smallest size cannot be asked for', () => {
+    expect(getWorthOfStep({ price: 100_000, szDecimals: 5 })).toBe(1);
+    // Ten dollars would have become a whole coin.
+    expect(getWorthOfStep({ price: 100_000, szDecimals: 0 })).toBe(100_000);
   });
 
   it.each([

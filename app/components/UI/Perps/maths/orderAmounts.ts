@@ -124,6 +124,14 @@ export function getMaxOrderAmount({
   return Math.min(amount, mostOfMarket);
 }
 
+/**
+ * What the smallest size is worth, in dollars. Sizes are rounded up, so that less would buy many times what was typed in a
+ * market that is counted in whole coins, or is said to be.
+ */
+export function getWorthOfStep({ price, szDecimals }: { price: number; szDecimals: number }): number {
+  return Math.ceil(price * 10 ** -szDecimals * 100) / 100;
+}
+
 /** The least that the exchange takes, in dollars. It judges an order by its own price, which is a worse one for who sells. */
 export function getMinimumAtWorstPrice({
   minimumOrderAmount,

@@ -17,13 +17,15 @@ export function usePerpsDepositStatus(): void {
   useEffect(() => {
     if (!result || result === told.current) return;
     told.current = result;
-    const { deposit, oneClickTrade } = PerpsToastOptions.accountManagement;
-    const { success, amount = '0', order, error } = result;
+    const { accountManagement, orderManagement } = PerpsToastOptions;
+    const { deposit, oneClickTrade } = accountManagement;
+    const { success, amount = '0', order, error, warning } = result;
     const dollars = formatPerpsFiat(amount);
     if (!success) {
       // Whoever has said no knows it.
       if (error !== TransactionStatus.rejected) showPerpsToast(deposit.failed(strings('perps.deposit.failed_text')));
-    } else if (order === 'placed') showPerpsToast(oneClickTrade.orderPlaced(dollars));
+    } else if (warning) showPerpsToast(orderManagement.orderPlacedWithWarning(handlePerpsError({ error: warning })));
+    else if (order === 'placed') showPerpsToast(oneClickTrade.orderPlaced(dollars));
     else if (order === 'dropped') {
       const fallbackMessage = strings('perps.deposit.order_dropped_text');
       showPerpsToast(oneClickTrade.orderDropped(dollars, handlePerpsError({ error, fallbackMessage })));

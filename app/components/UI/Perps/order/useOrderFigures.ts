@@ -26,6 +26,7 @@ import {
   getMaxOrderAmount,
   getMinimumAtWorstPrice,
   getProspectiveExecutionPrice,
+  getWorthOfStep,
   writeInsufficientBalance,
 } from '../maths/orderAmounts';
 import { resolvePerpsMaxSlippageBps } from '../maths/slippage';
@@ -125,12 +126,10 @@ export function useOrderFigures(
     leverage,
     maxLeverage,
   });
-  const minimumAmount = getMinimumAtWorstPrice({
-    minimumOrderAmount,
-    type,
-    direction,
-    slippageBps: maxSlippageBps,
-  });
+  const minimumAmount = Math.max(
+    getWorthOfStep({ price: executionPrice, szDecimals }),
+    getMinimumAtWorstPrice({ minimumOrderAmount, type, direction, slippageBps: maxSlippageBps }),
+  );
   const maxAmount = getMaxOrderAmount({
     form,
     marketPrice: marketPrice ?? 0,

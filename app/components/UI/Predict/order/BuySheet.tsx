@@ -92,6 +92,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
   const selector = usePaymentSelector();
   const actions = usePredictBuyActions({
     preview,
+    endsAt: figures.endsAt,
     amountUsd: value,
     totalUsd,
     analyticsProperties,

@@ -39,6 +39,7 @@ const messageOf = (error: unknown) => (error instanceof Error ? error.message : 
 
 type Options = {
   preview: OrderPreview | undefined;
+  endsAt: number | undefined;
   amountUsd: number;
   /** All that leaves, as the sheet shows it. */
   totalUsd: number | undefined;
@@ -149,7 +150,8 @@ export function usePredictBuyActions(options: Options) {
   }
 
   async function place(): Promise<PredictOrderResult> {
-    const { preview, amountUsd, analyticsProperties, activeAbTests, totalUsd } = options;
+    const { preview: shown, endsAt, amountUsd, analyticsProperties, activeAbTests, totalUsd } = options;
+    const preview = shown && { ...shown, ...(endsAt !== undefined && { endsAt }) };
     if (!preview) return { status: 'error', error: PREDICT_ERROR_CODES.PREVIEW_NOT_AVAILABLE };
     // The sheet takes a moment to leave with its account.
     if (!isOwnerSelected()) return { status: 'error', error: PREDICT_ERROR_CODES.PLACE_ORDER_FAILED };

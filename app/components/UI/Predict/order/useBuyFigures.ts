@@ -40,7 +40,8 @@ export function useBuyFigures(
   const { data: latest } = useQuery(predictMarketOptions({ marketId: market.id }));
   const question = latest?.outcomes.find(({ id }) => id === outcome.id) ?? outcome;
   // The venue may take orders for a while after a coin's minutes are over, when who has won is known already.
-  const isOver = useStretchPhase(getStretch(market)) === 'ended';
+  const stretch = getStretch(market);
+  const isOver = useStretchPhase(stretch) === 'ended';
   const isOpen = takesBets(question) && !isOver;
 
   const wanted = settled === amount && amount >= MINIMUM_BET && isOpen;
@@ -53,8 +54,11 @@ export function useBuyFigures(
   // The answer for the amount before stays until the new one comes: it must neither be read nor bought.
   // Nor one that could not be renewed.
   const isAnswer = wanted && !query.isPlaceholderData && !query.isError && query.data?.maxAmountSpent === amount;
-  const preview = isAnswer ? query.data : undefined;
-  const previewError = wanted && !preview && query.error ? query.error : undefined;
+  const answer = isAnswer ? query.data : undefined;
+  // The phone's clock may be slow: that of the venue counts too.
+  const isOverThere = stretch !== undefined && answer !== undefined && answer.timestamp >= stretch.endMs;
+  const preview = isOverThere ? undefined : answer;
+  const previewError = wanted && !answer && query.error ? query.error : undefined;
 
   const most = useQuery({
     ...predictMaxBuyOrderPreviewOptions({ ...token, availableBalance }),
@@ -64,23 +68,26 @@ export function useBuyFigures(
 
   const totalCents = preview && getBuyAllInCostInCents(preview);
   const isTooMuch = totalCents !== undefined && totalCents > toCents(availableBalance);
-  const obstacle: BuyObstacle | undefined = !isOpen
-    ? 'closed'
-    : amount > 0 && amount < MINIMUM_BET
-      ? 'too_little'
-      : isTooMuch && !isBalanceLoading
-        ? 'too_much'
-        : previewError
-          ? 'no_preview'
-          : undefined;
+  const obstacle: BuyObstacle | undefined =
+    !isOpen || isOverThere
+      ? 'closed'
+      : amount > 0 && amount < MINIMUM_BET
+        ? 'too_little'
+        : isTooMuch && !isBalanceLoading
+          ? 'too_much'
+          : previewError
+            ? 'no_preview'
+            : undefined;
 
   const price = preview?.sharePrice ?? getDisplayBuyPrice(outcomeToken);
   return {
     amount,
     preview,
+    /** When it is known who has won, where that is a moment. */
+    endsAt: stretch?.endMs,
     previewError,
     obstacle,
-    isCalculating: amount >= MINIMUM_BET && isOpen && !preview && !previewError,
+    isCalculating: amount >= MINIMUM_BET && isOpen && !isOverThere && !preview && !previewError,
     isBalanceLoading,
     isMostKnown,
     isPredictBalanceSelected,

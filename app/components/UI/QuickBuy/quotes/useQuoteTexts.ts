@@ -32,6 +32,7 @@ export function useQuoteTexts(quote: BridgeQuote | null, isBuying: boolean) {
       );
   // What a trade without gas costs is taken out of what is traded.
   const fee = sumAmounts(isGaslessQuote(quote.quote) ? feeData.txFee : feeData.network);
+  const carriage = sumAmounts(feeData.relayer);
   const percent = getNembraFeePercent(quote);
   const { nembrabridge } = feeData;
   const isOurFeePaid = nembrabridge !== undefined && BigInt(nembrabridge.amount) > 0n;
@@ -42,6 +43,12 @@ export function useQuoteTexts(quote: BridgeQuote | null, isBuying: boolean) {
     rate,
     networkFee: formatNetworkFee(currency, quote),
     networkFeeInCoins: fee?.asset && write(fee.normalizedAmount, fee.asset.symbol),
+    /** The coins that the trade carries for whoever brings it to the other chain. */
+    carriage:
+      Number(carriage?.normalizedAmount) > 0
+        ? write(carriage?.normalizedAmount, carriage?.asset?.symbol ?? '')
+        : undefined,
+    carriageFiat: carriage?.valueInCurrency && formatFiat(new BigNumber(carriage.valueInCurrency), currency),
     ourFeePercent: isOurFeePaid ? formatTokenQuantity(percent, locale) : undefined,
     ourFee: isOurFeePaid && sent ? formatFiat(new BigNumber(sent).times(percent).div(100), currency) : undefined,
     impact,

@@ -271,6 +271,13 @@ export function FeeRows() {
         value={texts.networkFee}
         valueStartAccessory={<Quiet>{texts.networkFeeInCoins}</Quiet>}
       />
+      {texts.carriage ? (
+        <KeyValueRow
+          keyLabel={strings('bridge.carriage')}
+          value={texts.carriageFiat ?? texts.carriage}
+          valueStartAccessory={texts.carriageFiat ? <Quiet>{texts.carriage}</Quiet> : undefined}
+        />
+      ) : null}
       {texts.ourFeePercent ? (
         <KeyValueRow
           keyLabel={strings('quick_buy.our_fee')}

@@ -52,7 +52,9 @@ export function TokenNotices({ token, network, balance, onAddNetwork }: TokenNot
           severity="warning"
           twClassName="mb-4"
           title={strings('token.unverified')}
-          description={strings('token.unverified_description', { address: toFormattedAddress(token.address) })}
+          description={strings('token.unverified_description', {
+            address: toFormattedAddress(token.address.slice(token.address.lastIndexOf(':') + 1)),
+          })}
         />
       ) : null}
       {balance.status === 'old' || balance.status === 'failed' ? (

@@ -85,6 +85,11 @@ it('claims with a signature of the account that has lost something', async () =>
   expect(await submit({ ...draft, signature })).toBe(201);
   expect(await ClaimsController.getClaims()).toMatchObject([{ status: 'submitted', signature }]);
   await expect(submit({ ...draft, signature })).rejects.toThrow('already submitted');
+
+  // With its signature anybody could open the account's rewards.
+  const message = `rewards,${from},1790000000`;
+  vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(Response.json({ message, nonce: '1' }));
+  await expect(ClaimsController.generateClaimSignature(1, from)).rejects.toThrow('not about a claim');
 }, 30_000);
 
 it('keeps the catalogue of networks, and asks nobody while basic functionality is off', async () => {

@@ -36,13 +36,15 @@ export function earnControllerInit({
   getState,
 }: InitRequest<EarnControllerMessenger>) {
   const transactions = getMessengerClient('TransactionController');
+  const keys = getMessengerClient('KeyringController');
   const reportError = (error: unknown, message: string) => AppLogger.error(error, message);
   const controller = new EarnController({
     messenger: controllerMessenger,
     addTransactionFn: transactions.addTransaction.bind(transactions),
     apiUrl: buildSettings.stakingUrl,
     lendingPools,
-    allowExternalServices: () => selectBasicFunctionalityEnabled(getState()),
+    // The unlock, which selects an account, asks for all that a start behind the lock leaves out.
+    allowExternalServices: () => keys.isUnlocked() && selectBasicFunctionalityEnabled(getState()),
     reportError,
   });
   controller.init().catch((error) => reportError(error, 'Earn could not be started'));

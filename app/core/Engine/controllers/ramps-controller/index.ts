@@ -78,10 +78,7 @@ export function rampsControllerInit({
     selectRegionCode,
   );
   // Without a network it fails; whoever notices that the network is back tries again.
-  controller.init().then(
-    () => controller.startOrderPolling(),
-    () => undefined,
-  );
+  controller.init().catch(() => undefined);
   return { controller };
 }
 

@@ -24,12 +24,20 @@ import { LostAnswerError, submitSignatureStep } from './submitSignatureStep';
 
 const log = createModuleLogger(projectLogger, 'server-submit');
 
+/** Long after the last moment at which the server could still do something with what it was given. */
+const HAND_OVER_LIFE_MS = 24 * 3_600_000;
+
 type Quote = TransactionPayQuote<ServerQuote>;
 type Call = NestedTransaction & { to: Hex };
 type Context = Pick<PayStrategyResumeRequest, 'messenger' | 'signal' | 'transaction'>;
 
 export const createServerWay = ({ messenger, signal, transaction }: Context): PaymentWay<ServerQuote> => ({
-  getReference: ({ original: { id, provider } }) => ({ id, provider }),
+  getReference: ({ original: { gasless, id, provider, steps } }) => ({
+    id,
+    provider,
+    // The app may be closed before it has handed anything over. Nobody else would, and it is never done later.
+    ...((gasless || !steps.some(isTransactionStep)) && { expiresAt: String(Date.now() + HAND_OVER_LIFE_MS) }),
+  }),
   prepare: async (quote) => {
     const { isHyperliquidSource, isPostQuote, paymentOverride } = quote.request;
     const { gasless, steps } = quote.original;
@@ -143,7 +151,7 @@ async function submitViaServerExecute(
 
 /** Follows an intent until the server tells of its end, and gives the hash on the target chain. */
 export function waitForServerCompletion(
-  { id = '', provider = '' }: Reference,
+  { expiresAt, id = '', provider = '' }: Reference,
   messenger: TransactionPayControllerMessenger,
   transactionId: string,
   signal: AbortSignal,
@@ -159,8 +167,13 @@ export function waitForServerCompletion(
     limitMs: pollingTimeout || undefined,
     ask: async () => {
       const { hash, nembraPay } = getTransaction(transactionId, messenger) ?? {};
-      const answer = await getServerStatus(messenger, { provider, id, hash: nembraPay?.sourceHash ?? hash });
+      const sentHash = nembraPay?.sourceHash ?? hash;
+      const answer = await getServerStatus(messenger, { provider, id, hash: sentHash });
       log('Polled status', { status: answer.status });
+      const hasSeenNothing = answer.status === ServerStatus.Pending && !answer.sourceHash && !sentHash;
+      if (hasSeenNothing && expiresAt && Date.now() > Number(expiresAt)) {
+        throw new PayError('The payment was never sent', 'interrupted');
+      }
       if (answer.sourceHash && !hasSourceHash) {
         hasSourceHash = true;
         const { sourceHash } = answer;

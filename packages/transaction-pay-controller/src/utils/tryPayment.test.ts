@@ -1,0 +1,50 @@
+import type { Hex } from '@nembra/primitives';
+import { VigiloChainNotSupportedError } from '@nembra/vigilo-api-service';
+import { encodeFunctionData, erc20Abi, pad, parseAbi, toEventSelector, toHex } from 'viem';
+import { expect, it } from 'vitest';
+import { refuseHiddenLosses } from './tryPayment';
+
+const from = '0x00000000000000000000000000000000000000a1';
+const token = '0x00000000000000000000000000000000000000b1';
+const savings = '0x00000000000000000000000000000000000000b2';
+const provider = '0x00000000000000000000000000000000000000c1';
+
+const payment = (address: Hex, amount: bigint) => ({
+  address,
+  topics: [toEventSelector('Transfer(address,address,uint256)'), pad(from), pad(provider)],
+  data: toHex(amount, { size: 32 }),
+});
+const paid = { to: provider, data: '0x12345678', logs: [payment(token, 100n)] } as const;
+const approval = {
+  to: token,
+  data: encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [provider, 100n] }),
+  logs: [],
+} as const;
+const loan = {
+  to: savings,
+  data: encodeFunctionData({ abi: parseAbi(['function approveDelegation(address,uint256)']), args: [provider, 1n] }),
+  logs: [],
+} as const;
+
+it.each([
+  { name: 'pays', calls: [approval, paid] },
+  { name: 'would fail as the money is still to come', calls: [{ ...paid, logs: [], error: 'execution reverted' }] },
+  { name: 'is on a chain without trials', calls: [paid], failure: new VigiloChainNotSupportedError('0x1') },
+  { name: 'also takes savings', calls: [paid, { ...paid, logs: [payment(savings, 1n)] }], refusal: 'simulated loss' },
+  { name: 'also lets the provider borrow', calls: [loan, paid], refusal: 'pays nothing' },
+  { name: 'cannot be tried out', calls: [paid], failure: new Error('Too much to answer'), refusal: 'Too much' },
+])('a payment that $name is refused for: $refusal', async ({ calls, failure, refusal }) => {
+  const transactions = calls.map((call) => ({
+    callTrace: { logs: call.logs },
+    ...('error' in call && { error: call.error }),
+  }));
+  const check = refuseHiddenLosses({
+    calls,
+    messenger: { call: async () => (failure ? Promise.reject(failure) : { transactions }) } as never,
+    paid: { human: '100', raw: '100' },
+    request: { from, sourceChainId: '0x1', sourceTokenAddress: token } as never,
+    transaction: { txParams: { from } } as never,
+  });
+  if (refusal) await expect(check).rejects.toThrow(refusal);
+  else await expect(check).resolves.toBeUndefined();
+});
