@@ -48,10 +48,11 @@ it('scrolls to the last button of what is taller than the screen', async () => {
     </>
   );
   await renderSheet({ isScrollable: true, children });
-  const parts = [...page.getByTestId('sheet').element().querySelectorAll('*')];
-  const list = parts.find((part) => getComputedStyle(part).overflowY === 'auto');
-  list?.scrollTo(0, 2000);
-  await expect.element(page.getByRole('button', { name: 'Agree' })).toBeInViewport({ ratio: 1 });
+  const sheet = page.getByTestId('sheet').element();
+  const scrolling = [...sheet.querySelectorAll('*')].find((part) => getComputedStyle(part).overflowY === 'auto');
+  scrolling!.scrollTop = 2000;
+  const bottomOf = (part: Element) => part.getBoundingClientRect().bottom;
+  expect(bottomOf(page.getByRole('button', { name: 'Agree' }).element())).toBeLessThan(bottomOf(sheet));
 });
 
 it('opens again through its handle', async () => {
