@@ -26,6 +26,8 @@ export type BottomSheetProps = {
   isInteractable?: boolean;
   accessibilityLabel?: string;
   testID?: string;
+  /** Of the shade, which closes the sheet. */
+  backdropTestID?: string;
 };
 
 /** A sheet over a shade, which keeps in sight what is behind it. It opens when it is mounted and fills its parent. */
@@ -38,6 +40,7 @@ export function BottomSheet({
   isInteractable = true,
   accessibilityLabel,
   testID,
+  backdropTestID,
 }: BottomSheetProps) {
   const tw = useTailwind();
   const { top } = useInsets();
@@ -75,6 +78,7 @@ export function BottomSheet({
           style={StyleSheet.absoluteFill}
           onPress={isInteractable ? () => close() : undefined}
           accessible={false}
+          testID={backdropTestID}
           {...(Platform.OS === 'web' && { tabIndex: -1 })}
         />
       </Animated.View>
