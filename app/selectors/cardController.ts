@@ -20,6 +20,7 @@ import {
 import { selectRemoteFeatureFlags } from './featureFlagController';
 import { selectIsUserInUS } from './geolocationController';
 import { selectPrimaryMoneyAccount } from './moneyAccountController';
+import { selectBasicFunctionalityEnabled } from './settings';
 
 let atRest: CardControllerState | undefined;
 const selectCardControllerState = (state: RootState): CardControllerState => {
@@ -35,6 +36,10 @@ export const selectCardFeatureFlag = createSelector([selectRemoteFeatureFlags], 
 export const selectIsCardAuthenticated = (state: RootState) => selectCardControllerState(state).isAuthenticated;
 export const selectHasCardholderAccounts = (state: RootState) =>
   selectCardControllerState(state).cardholderAccounts.length > 0;
+/** Whether a way to the card is offered. Who has one keeps it while the outside services are off: it can still be frozen. */
+export const selectIsCardOffered = (state: RootState): boolean =>
+  selectCardFeatureFlag(state) !== undefined ||
+  (!selectBasicFunctionalityEnabled(state) && selectIsCardAuthenticated(state));
 export const selectCardActiveProviderId = (state: RootState) => selectCardControllerState(state).activeProviderId;
 export const selectCardUserLocation = (state: RootState): CardLocation | undefined => {
   const { activeProviderId, providerData } = selectCardControllerState(state);

@@ -10,7 +10,7 @@ import { buildSettings } from '~/platform/build-settings';
 import { openSupport, SETTINGS_ROWS } from '~/screens/Settings';
 import { createWebviewNavDetails } from '~/screens/WebPage';
 import { selectContacts } from '~/selectors/addressBookController';
-import { selectCardFeatureFlag } from '~/selectors/cardController';
+import { selectIsCardOffered } from '~/selectors/cardController';
 import { selectStablecoinLendingEnabledFlag } from '~/selectors/featureFlagController/earn';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { selectIsNotificationsFeatureEnabled, selectUnreadNotificationsCount } from '~/selectors/notificationServices';
@@ -43,7 +43,7 @@ export const MENU_TILES: readonly Destination[] = [
     iconName: 'Card',
     target: [RouteNames.CARD.ROOT],
     testID: IDs.MANAGE_CARD,
-    selectIsVisible: (state) => selectCardFeatureFlag(state) !== undefined,
+    selectIsVisible: selectIsCardOffered,
   },
   {
     label: 'notifications.title',

@@ -8,6 +8,7 @@ import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { selectIsCardOffered } from '~/selectors/cardController';
 import { expectRoute } from '~/test/currentRoute';
 import { button, press, type } from '~/test/gestures';
 import { withConfirm } from '~/test/openPayingWallet';
@@ -174,6 +175,7 @@ it('can be frozen while the wallet may ask nobody for anything', async () => {
   const email = await signInTo(await openCard());
   ReduxService.store.dispatch(toggleBasicFunctionality(false));
   await expect.element(page.getByTestId('card-switched-off')).toBeVisible();
+  expect(selectIsCardOffered(ReduxService.store.getState())).toBe(true);
   await press(CardHomeSelectors.FREEZE_SWITCH);
   const buy = () => control.run('baanx', 'purchase', { email, amount: '1', merchant: 'Shop', category: 'MISC' });
   await expect.poll(buy, SOON).toMatchObject({ status: 'DECLINED' });
