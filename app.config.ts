@@ -50,6 +50,7 @@ const config: ExpoConfig = {
     // Libraries ask for these. A wallet has no business with other apps' files or windows, nor with the name of a Wi-Fi,
     // and shows no notification at a time of its own that would have to outlive the phone's restart.
     blockedPermissions: [
+      'android.permission.ACCESS_COARSE_LOCATION',
       'android.permission.ACCESS_WIFI_STATE',
       'android.permission.READ_EXTERNAL_STORAGE',
       'android.permission.WRITE_EXTERNAL_STORAGE',

@@ -25,7 +25,7 @@ export type NotificationStatus =
   | 'simple_notification_rejected';
 
 /** The origin that the card puts on its transactions. It reports them itself. */
-export const QXM_CARD = 'Nembra Card';
+export const QXM_CARD = 'Vornel Card';
 
 /** What a press on one of the phone's notifications does. */
 export const PressActionId = {

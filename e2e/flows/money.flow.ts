@@ -21,8 +21,7 @@ it('puts a first deposit to work, which the phrase alone brings to another phone
   await confirmScreen(page).confirm();
   await money.greeting.waitFor();
   await money.leaveGreeting();
-  // What the vault's rounding takes is less than a cent.
-  await expect.poll(money.readBalance, PATIENT).toMatch(/^\$(50\.00|49\.99)$/);
+  await expect.poll(money.readBalance, PATIENT).toBe('$50.00');
   await expect.poll(() => money.rows.first().innerText(), PATIENT).toMatch(/Deposit[\s\S]*\+50\.00 kUSD/);
 
   // The app is closed while the account is being made ready for such payments, and goes on at the next visit.

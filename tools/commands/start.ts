@@ -20,6 +20,7 @@ export async function main(args: string[]): Promise<void> {
   }
   const appPort = wanted ?? (await freePort(usualPort()));
   const address = `http://localhost:${appPort}`;
+  console.log('Starting the local world and building the app. The first time takes some minutes ...');
   const { child: world, url: worldUrl } = await startWorld({ appUrl: address });
   const app = start('expo', ['start', '--port', String(appPort), '--localhost'], {
     env: { ...EXPO_ENV, EXPO_PUBLIC_LOCAL_WORLD: worldUrl },

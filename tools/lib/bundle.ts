@@ -9,6 +9,8 @@ export const EXPO_ENV = {
   EXPO_OFFLINE: '1',
   EXPO_NO_TELEMETRY: '1',
   EXPO_NO_TYPESCRIPT_SETUP: '1',
+  // A part that is loaded later would be asked for without its ending: of a library with two forms, the wrong one comes.
+  EXPO_NO_METRO_LAZY: '1',
   BROWSER: 'none',
 };
 

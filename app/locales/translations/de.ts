@@ -3045,10 +3045,10 @@ export const translation = {
     accept: 'Zustimmen',
   },
   fiat_on_ramp: {
-    about: 'Info',
+    about: 'Etwa',
     after_fees: ', nach {{fees}} Gebühren',
     all_networks: 'Alle Netzwerke',
-    arrives_in: 'Kommt an in',
+    arrives_in: 'Kommt an auf',
     best_rate: 'Bester Kurs',
     bought_from: 'Von {{provider}}. Ändern',
     buy: 'Kaufen',
@@ -5510,6 +5510,7 @@ export const translation = {
     },
     chart: {
       chance_of: 'Chance auf {{outcome}}',
+      one_point: '{{change}} Punkt',
       points: '{{change}} Punkte',
       summary: '{{outcome}}: {{value}}',
       range: 'Zeitraum',

@@ -3042,7 +3042,7 @@ export const translation = {
     accept: 'Συμφωνώ',
   },
   fiat_on_ramp: {
-    about: 'Σχετικά',
+    about: 'Περίπου',
     after_fees: ', μετά από {{fees}} σε προμήθειες',
     all_networks: 'Όλα τα δίκτυα',
     arrives_in: 'Φτάνει σε',
@@ -5501,6 +5501,7 @@ export const translation = {
     },
     chart: {
       chance_of: 'πιθανότητα: {{outcome}}',
+      one_point: '{{change}} μονάδα',
       points: '{{change}} μονάδες',
       summary: '{{outcome}}: {{value}}',
       range: 'Χρονικό διάστημα',

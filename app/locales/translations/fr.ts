@@ -3050,10 +3050,10 @@ export const translation = {
     accept: 'Accepter',
   },
   fiat_on_ramp: {
-    about: 'À propos',
+    about: 'Environ',
     after_fees: ', après {{fees}} de frais',
     all_networks: 'Tous les réseaux',
-    arrives_in: 'Arrivée dans',
+    arrives_in: 'Arrive sur',
     best_rate: 'Meilleur taux',
     bought_from: 'Auprès de {{provider}}. Changer',
     buy: 'Acheter',
@@ -5503,6 +5503,7 @@ export const translation = {
     },
     chart: {
       chance_of: 'de chances pour {{outcome}}',
+      one_point: '{{change}} point',
       points: '{{change}} points',
       summary: '{{outcome}} : {{value}}',
       range: 'Période',

@@ -3022,10 +3022,10 @@ export const translation = {
     accept: 'Setuju',
   },
   fiat_on_ramp: {
-    about: 'Tentang',
+    about: 'Sekitar',
     after_fees: ', setelah biaya {{fees}}',
     all_networks: 'Semua jaringan',
-    arrives_in: 'Tiba dalam',
+    arrives_in: 'Masuk ke',
     best_rate: 'Harga terbaik',
     bought_from: 'Dari {{provider}}. Ganti',
     buy: 'Beli',
@@ -5460,6 +5460,7 @@ export const translation = {
     },
     chart: {
       chance_of: 'peluang {{outcome}}',
+      one_point: '{{change}} poin',
       points: '{{change}} poin',
       summary: '{{outcome}}: {{value}}',
       range: 'Rentang waktu',

@@ -3005,10 +3005,10 @@ export const translation = {
     accept: 'Согласиться',
   },
   fiat_on_ramp: {
-    about: 'О провайдере',
+    about: 'Примерно',
     after_fees: ', комиссии {{fees}} уже вычтены',
     all_networks: 'Все сети',
-    arrives_in: 'Придёт через',
+    arrives_in: 'Придёт на',
     best_rate: 'Лучший курс',
     bought_from: 'Продавец: {{provider}}. Изменить',
     buy: 'Купить',
@@ -5445,6 +5445,7 @@ export const translation = {
     },
     chart: {
       chance_of: 'вероятность: {{outcome}}',
+      one_point: '{{change}} п. п.',
       points: '{{change}} п. п.',
       summary: '{{outcome}}: {{value}}',
       range: 'Период',

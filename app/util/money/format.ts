@@ -21,6 +21,9 @@ function format(amount: BigNumber, locale: string, currency: string): string {
   return formatWithThreshold(shown, DUST_THRESHOLD, locale, { style: 'currency', currency: currency.toUpperCase() });
 }
 
-/** What can be taken out, to the cent: never more than there is. */
+/** The vault counts in whole shares, so that a few of its smallest units are missing from every deposit. */
+const VAULT_ROUNDING = 0.00001;
+
+/** What can be taken out, to the cent: never a cent more than there is, and 300 dollars from the moment they arrive. */
 export const moneyFormatBalance = (balance: BigNumber): string =>
-  moneyFormatUsd(balance.decimalPlaces(2, BigNumber.ROUND_DOWN));
+  moneyFormatUsd(balance.plus(VAULT_ROUNDING).decimalPlaces(2, BigNumber.ROUND_DOWN));

@@ -1,5 +1,13 @@
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import { BigNumber } from 'bignumber.js';
 import { expect, it } from 'vitest';
-import { ensureMonadKusdListed, formatNoFeeTokenBullets, isMoneyAccountDepositPrefillEnabled } from './index';
+import {
+  ensureMonadKusdListed,
+  formatNoFeeTokenBullets,
+  isMoneyAccountDepositPrefillEnabled,
+  isMoneyDepositTx,
+  moneyFormatBalance,
+} from './index';
 
 it.each([
   { intent: 'card', isOn: true, begins: false },
@@ -17,4 +25,19 @@ it('tells the tokens without a fee by network, kUSD first where the money accoun
     expect.stringMatching(/^• Ethereum.*: USDC, DAI$/),
     expect.stringMatching(/^• Monad.*: kUSD, USDC$/),
   ]);
+});
+
+it('takes the payment that is on its way for no deposit, though it has the type of one', () => {
+  const withCall = (data: string) => ({ type: 'batch', nestedTransactions: [{ type: 'moneyAccountDeposit', data }] });
+  const isDeposit = [withCall('0x0efe6a8b00'), withCall('0xd954863c00')].map((transaction) =>
+    isMoneyDepositTx(transaction as unknown as TransactionMeta),
+  );
+  expect(isDeposit).toEqual([true, false]);
+});
+
+it.each([
+  ['299.999998', '$300.00'],
+  ['299.989', '$299.98'],
+])('a balance of %s reads %s', (balance, text) => {
+  expect(moneyFormatBalance(new BigNumber(balance))).toBe(text);
 });

@@ -29,8 +29,14 @@ export const nestedTxWithType = (
 const isOfType = (transaction: TransactionMeta, type: TransactionType) =>
   transaction.type === type || nestedTxWithType(transaction, type) !== undefined;
 
-/** It puts money into the money account. */
-export const isMoneyDepositTx = (transaction: TransactionMeta) => isOfType(transaction, moneyAccountDeposit);
+/** `deposit(address,uint256,uint256)` of the savings vault. */
+const VAULT_DEPOSIT = '0x0efe6a8b';
+
+/** It puts money into the money account. What pays for that from elsewhere has the same type, and is only on its way. */
+export const isMoneyDepositTx = ({ type, txParams, nestedTransactions = [] }: TransactionMeta) =>
+  [...nestedTransactions, { type, data: txParams?.data }].some(
+    (call) => call.type === moneyAccountDeposit && (!call.data || call.data.startsWith(VAULT_DEPOSIT)),
+  );
 /** It takes money out of the money account. */
 export const isMoneyWithdrawTx = (transaction: TransactionMeta) => isOfType(transaction, moneyAccountWithdraw);
 

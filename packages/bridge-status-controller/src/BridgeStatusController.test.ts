@@ -3,7 +3,7 @@ import { SolScope } from '@nembra/primitives';
 import type { TestRootMessengerOf } from '@nembra/test-kit';
 import { createSampleAccount, sampleAccount, sampleSolanaAccount, TestRootMessenger } from '@nembra/test-kit';
 import type { TransactionMeta } from '@nembra/transaction-controller';
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import {
   type BridgeHistoryItem,
   BridgeStatusController,
@@ -281,6 +281,28 @@ it.each([
   await new Promise(setImmediate);
   expect(controller.state.txHistory.first?.status.status).toBe(status);
   expect(controller.state.txHistory.first?.status.destChain?.amount).toBe(status === 'COMPLETE' ? '7' : undefined);
+});
+
+it('asks nobody about a transfer while it rests, and asks at once when it goes on', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { controller, requested } = start({
+    state: { txHistory: { first: pending(transfer) }, quoteUpdateStatusStore: {} },
+    answers: {
+      '/getTxStatus': { status: 'COMPLETE', srcChain: { chainId: 1 }, destChain: { chainId: 10, txHash: '0x02' } },
+    },
+  });
+  const countAskedIn = async (ms: number) => {
+    requested.length = 0;
+    await vi.advanceTimersByTimeAsync(ms);
+    return requested.length;
+  };
+  controller.resume();
+  expect(await countAskedIn(60_000)).toBeGreaterThan(1);
+  controller.rest();
+  expect(await countAskedIn(600_000)).toBe(0);
+  controller.resume();
+  expect(await countAskedIn(100)).toBe(1);
 });
 
 it('names what it cannot find', () => {

@@ -54,7 +54,7 @@ export class SocketLine {
 
   connect(): void {
     const { feed, getUrl, onOpen, onData, onStatus, onClose } = this.options;
-    this.close();
+    this.#drop();
     if (!getPolymarketPlatform().isAllowed()) return;
     try {
       const socket = new WebSocket(getUrl());
@@ -73,7 +73,7 @@ export class SocketLine {
       };
       socket.onerror = () => log(`WebSocketManager: ${nameOf(feed)} WebSocket onerror fired`, this.#attempts);
       socket.onclose = () => {
-        this.close();
+        this.#drop();
         onClose?.();
         this.#reconnectLater();
       };
@@ -84,8 +84,14 @@ export class SocketLine {
     }
   }
 
-  /** Ends the line for now. Its own close must not open it again. */
+  /** Nobody listens any more. Whoever comes next has all tries before them. */
   close(): void {
+    this.#attempts = 0;
+    this.#drop();
+  }
+
+  /** Ends the line for now. Its own close must not open it again. */
+  #drop(): void {
     clearTimeout(this.#retry);
     this.#retry = undefined;
     for (const timer of this.#timers) clearInterval(timer);
@@ -137,7 +143,7 @@ export class SocketLine {
       reportFailure(`${feed}Heartbeat`, error, { feed, timeSinceLastMs, thresholdMs, count: this.#silences });
     }
     // A dead line may take minutes to tell that it is closed.
-    this.close();
+    this.#drop();
     onClose?.();
     this.#reconnectLater();
   }

@@ -9,6 +9,7 @@ class PlayedSocket {
   static readonly CONNECTING = 0;
   readyState = 1;
   onmessage: ((message: { data: string }) => void) | undefined;
+  onclose: (() => void) | undefined;
   constructor() {
     sockets.push(this);
   }
@@ -60,4 +61,18 @@ it('passes a flood of prices on four times a second, and none that a share canno
   }
   expect(onPrices.mock.calls.length).toBeLessThanOrEqual(5);
   expect(onPrices.mock.lastCall?.[0]).toEqual([{ tokenId: '7', price: undefined, bestBid: 0, bestAsk: 0.41 }]);
+});
+
+it('tries as often for the next listener as for the one before whom a line was given up', () => {
+  const countTries = () => {
+    const before = sockets.length;
+    const end = WebSocketManager.getInstance().subscribeToMarketPrices(['7'], vi.fn());
+    for (let drops = 0; drops < 10; drops++) {
+      sockets.at(-1)!.onclose?.();
+      vi.advanceTimersByTime(15_000);
+    }
+    end();
+    return sockets.length - before;
+  };
+  expect([countTries(), countTries()]).toEqual([6, 6]);
 });

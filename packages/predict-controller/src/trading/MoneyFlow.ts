@@ -85,6 +85,8 @@ const getFlowType = (transactionMeta: TransactionMeta): FlowType | undefined =>
 /** Money on its way into the trading wallet, out of it, and from what was won. */
 export class MoneyFlow {
   readonly #pendingClaimAnalytics = new Map<string, PredictAnalyticsProperties>();
+  /** Where a deposit was asked for, by transaction. */
+  readonly #depositAnalytics = new Map<string, PredictAnalyticsProperties>();
   readonly #claimTerminalEmitted = new Set<string>();
   readonly #flowTerminalMetricEmitted = new Set<string>();
   readonly #starting = new Map<string, Promise<StartedTransaction>>();
@@ -102,12 +104,14 @@ export class MoneyFlow {
   ) {}
 
   /** Puts a deposit before the user, who chooses its amount on the confirmation screen. */
-  async depositWithConfirmation(
-    _options: { analyticsProperties?: PredictAnalyticsProperties } = {},
-  ): Promise<StartedTransaction> {
+  async depositWithConfirmation({
+    analyticsProperties = {},
+  }: {
+    analyticsProperties?: PredictAnalyticsProperties;
+  } = {}): Promise<StartedTransaction> {
     const signer = this.accounts.getSigner();
     const { address } = signer;
-    return this.#start('pendingDeposits', address, QX_PREDICT_DEPOSIT, async () => {
+    const started = await this.#start('pendingDeposits', address, QX_PREDICT_DEPOSIT, async () => {
       const { transactions } = await this.host.provider.prepareDeposit({ signer });
       const type = TransactionType.predictDeposit;
       return submitCalls(this.host, {
@@ -115,6 +119,8 @@ export class MoneyFlow {
         transactions: transactions.map((call, index) => (index === transactions.length - 1 ? { ...call, type } : call)),
       });
     });
+    this.#depositAnalytics.set(started.transactionId, analyticsProperties);
+    return started;
   }
 
   /** Claims all that the selected account has won. */
@@ -540,6 +546,7 @@ export class MoneyFlow {
     this.orders.reports.trackPredictFlowMetric({
       transactionType,
       status: tradeStatus,
+      analyticsProperties: this.#depositAnalytics.get(transactionMeta.id),
       ...(amount !== undefined && { amountUsd: amount }),
       ...(tradeStatus === PredictTradeStatus.FAILED && { failureReason: transactionMeta.error?.message ?? failure }),
     });

@@ -380,6 +380,8 @@ export class OrderFlow {
       this.#changeActiveOrder(address, { transactionId });
       return { success: true, response };
     } catch (error) {
+      const transactionType = PredictEventValues.TRANSACTION_TYPE.QX_PREDICT_DEPOSIT;
+      this.reports.trackFlowSubmissionFailureMetric({ transactionType, error });
       return { success: false, error: messageOf(error) };
     }
   }

@@ -25,6 +25,7 @@ export function CardAssetItem({ token, balance, isSelected, onPress }: CardAsset
   const { address, symbol, caipChainId, fundingStatus, walletAddress } = token;
   const own = useSelector(selectSelectedInternalAccountByScope)(caipChainId)?.address;
   const isElsewhere = own !== undefined && walletAddress !== '' && !isSameAddress(own, walletAddress);
+  const owner = token.isMoneyAccountEntry ? strings('card.money_account') : renderShortAddress(walletAddress);
   const status = strings(`card.funding_statuses.${fundingStatus}`);
   return (
     <ListItem
@@ -37,7 +38,7 @@ export function CardAssetItem({ token, balance, isSelected, onPress }: CardAsset
         />
       }
       title={nameOfAsset(token)}
-      description={isElsewhere ? `${status} · ${renderShortAddress(walletAddress)}` : status}
+      description={isElsewhere ? `${status} · ${owner}` : status}
       value={balance?.balanceFiat || balance?.balanceFormatted}
       subvalue={balance?.balanceFiat ? balance.balanceFormatted : undefined}
       isSelected={isSelected}

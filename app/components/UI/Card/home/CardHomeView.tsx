@@ -1,4 +1,4 @@
-import type { CardAlert, CardHomeData } from '@nembra/card-controller';
+import { type CardAlert, type CardHomeData, FundingStatus } from '@nembra/card-controller';
 import {
   BannerAlert,
   Button,
@@ -26,6 +26,7 @@ import { useRefresh } from '~/hooks/useRefresh';
 import { locale, strings, type TextKey } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { selectIsCardAuthenticated } from '~/selectors/cardController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { getDecimalMark } from '~/util/amounts';
 import { describeTime } from '~/util/describeTime';
@@ -155,9 +156,11 @@ function Spendable() {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
   const isHidden = useSelector(selectPrivacyMode);
+  const isAuthenticated = useSelector(selectIsCardAuthenticated);
   const token = usePriorityToken();
   const balances = useCardAssetBalances(useMemo(() => (token ? [token] : []), [token]));
-  if (!token) return null;
+  // To whom is signed out only the chain speaks, and it does not know from what else the card is paid.
+  if (!token || (!isAuthenticated && token.fundingStatus === FundingStatus.NotEnabled)) return null;
   const balance = balances.get(getAssetBalanceKey(token));
   const isUnknown = !balance || balance.isUnknown;
   const [amount = '', unit] = balance?.balanceFormatted.split(' ') ?? [];
@@ -170,7 +173,7 @@ function Spendable() {
       ) : balance.balanceFiat ? (
         <Figure
           amount={balance.balanceFiat}
-          decimalMark={getDecimalMark(locale) as '.' | ','}
+          decimalMark={getDecimalMark(locale)}
           isHidden={isHidden}
           testID={ids.BALANCE}
         />

@@ -1,15 +1,19 @@
 import type { CardFundingToken } from '@nembra/card-controller';
 import { FundingStatus } from '@nembra/card-controller';
 import { formatTokenQuantity, getHexEvmChainId, isSameAddress } from '@nembra/primitives';
+import { useQuery } from '@tanstack/react-query';
 import { BigNumber } from 'bignumber.js';
 import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
+import { KUSD_DECIMALS } from '~/constants/kusd';
+import { useMoneyShareWorth } from '~/hooks/useMoneyShareWorth';
 import { useTokensWithBalance } from '~/hooks/useTokensWithBalance';
 import { locale, strings } from '~/locales/i18n';
 import { selectConversionRateBySymbol, selectCurrentCurrency } from '~/selectors/currencyRateController';
 import type { RootState } from '~/store/types';
 import { formatFiat } from '~/util/amounts';
 import type { BridgeToken } from '~/util/assets';
+import { MoneyAccountBalanceServiceQueryKeys } from '~/util/money';
 import { getAssetBalanceKey } from '../util/fundingTokens';
 
 export type CardAssetBalance = {
@@ -31,19 +35,34 @@ export function useCardAssetBalances(tokens: readonly CardFundingToken[]): Reado
   const holdings = useTokensWithBalance({ chainIds });
   const currency = useSelector(selectCurrentCurrency);
   const dollarRate = useSelector((state: RootState) => selectConversionRateBySymbol(state, 'usd'));
+  const moneyShares = useMoneyShares(tokens);
+  const shareWorth = useMoneyShareWorth({ isNeeded: tokens.some((token) => token.isMoneyAccountEntry) })?.toNumber();
   return useMemo(() => {
     const entries = tokens
       .filter(({ caipChainId }) => caipChainId)
       .map((token) => {
         const chainId = getHexEvmChainId(token.caipChainId) ?? token.caipChainId;
         const holding = holdings.find((one) => isHoldingOf(one, token, chainId));
-        const isSpent = token.fundingStatus !== FundingStatus.NotEnabled;
-        const balance = isSpent ? token.spendableBalance : (holding?.balance ?? '0');
-        const rate = holding?.currencyExchangeRate ?? (token.assumeUsdParity ? dollarRate || undefined : undefined);
+        const held = token.isMoneyAccountEntry ? moneyShares : (holding?.balance ?? '0');
+        const balance = isOffered(token) ? held : token.spendableBalance;
+        const dollars = token.isMoneyAccountEntry ? shareWorth : token.assumeUsdParity ? 1 : undefined;
+        const rate = holding?.currencyExchangeRate ?? (dollars && dollarRate ? dollars * dollarRate : undefined);
         return [getAssetBalanceKey(token), describe({ token, chainId, balance, rate, currency })] as const;
       });
     return new Map(entries);
-  }, [tokens, holdings, currency, dollarRate]);
+  }, [tokens, holdings, moneyShares, shareWorth, currency, dollarRate]);
+}
+
+const isOffered = ({ fundingStatus }: CardFundingToken) => fundingStatus === FundingStatus.NotEnabled;
+
+/** What the card could spend of the money account, which is none of the accounts whose tokens the wallet lists. */
+function useMoneyShares(tokens: readonly CardFundingToken[]): string {
+  const owner = tokens.find((token) => token.isMoneyAccountEntry && isOffered(token))?.walletAddress;
+  const { data } = useQuery<{ balance: string }>({
+    queryKey: [MoneyAccountBalanceServiceQueryKeys.GET_VKUSD_BALANCE, owner],
+    enabled: Boolean(owner),
+  });
+  return data ? new BigNumber(data.balance).shiftedBy(-KUSD_DECIMALS).toFixed() : '';
 }
 
 function describe({

@@ -1,10 +1,15 @@
-import { type CardFundingToken, toCardFundingToken } from '@nembra/card-controller';
+import { type CardFundingToken, isSameFundingAsset, toCardFundingToken } from '@nembra/card-controller';
 import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
-import { selectCardHomeData } from '~/selectors/cardController';
+import { selectCardFundingTokens, selectCardHomeData } from '~/selectors/cardController';
 
 /** The token from which the next purchase is paid. */
 export function usePriorityToken(): CardFundingToken | undefined {
   const asset = useSelector(selectCardHomeData)?.primaryFundingAsset;
-  return useMemo(() => asset && toCardFundingToken(asset), [asset]) ?? undefined;
+  const tokens = useSelector(selectCardFundingTokens);
+  return useMemo(() => {
+    if (!asset) return undefined;
+    const listed = tokens.find((token) => isSameFundingAsset({ ...token, chainId: token.caipChainId }, asset));
+    return toCardFundingToken(asset, listed?.isMoneyAccountEntry);
+  }, [asset, tokens]);
 }

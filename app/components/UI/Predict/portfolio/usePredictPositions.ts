@@ -9,6 +9,7 @@ import { useMemo } from 'react';
 import { predictPositionsOptions } from '../queries/predictQueries';
 import { usePredictAddress } from '../queries/selectedAccount';
 import { useLiveMarketPrices } from '../queries/useLiveMarketPrices';
+import { ASK_AGAIN_MS } from '../queries/usePredictBalance';
 
 const NONE: PredictPositionRecord[] = [];
 
@@ -40,7 +41,10 @@ export function usePredictPositions({
   const { data, isLoading, error, refetch } = useQuery({
     ...predictPositionsOptions({ address: address ?? '' }),
     enabled: enabled && Boolean(address),
-    refetchInterval: ({ state }) => livePriceUpdates && state.data?.some(isOpenPosition) === true && LOOK_AGAIN_MS,
+    refetchInterval: ({ state }) =>
+      state.status === 'error'
+        ? ASK_AGAIN_MS
+        : livePriceUpdates && state.data?.some(isOpenPosition) === true && LOOK_AGAIN_MS,
   });
   const held = useMemo(
     () => (marketId ? data?.filter((position) => position.marketId === marketId) : data) ?? NONE,

@@ -5,6 +5,9 @@ import { predictBalanceOptions } from './predictQueries';
 import { usePredictAddress } from './selectedAccount';
 import { usePredictNetworkManagement } from './usePredictNetworkManagement';
 
+/** Whoever has money there would miss it in the home's total until the next start. */
+export const ASK_AGAIN_MS = 30_000;
+
 /** The dollars that the selected account can bet with. Absent until they are known. */
 export function usePredictBalance({ enabled = true }: { enabled?: boolean } = {}) {
   const queryClient = useQueryClient();
@@ -20,5 +23,9 @@ export function usePredictBalance({ enabled = true }: { enabled?: boolean } = {}
       () => undefined,
     );
   }, [enabled, ensurePolygonNetworkExists, queryClient]);
-  return useQuery({ ...predictBalanceOptions({ address }), enabled: enabled && Boolean(address) });
+  return useQuery({
+    ...predictBalanceOptions({ address }),
+    enabled: enabled && Boolean(address),
+    refetchInterval: ({ state }) => state.status === 'error' && ASK_AGAIN_MS,
+  });
 }

@@ -28,6 +28,8 @@ export type BottomSheetProps = {
   isScrollable?: boolean;
   accessibilityLabel?: string;
   testID?: string;
+  /** Of the shade, which closes the sheet. */
+  backdropTestID?: string;
 };
 
 /** A sheet over a shade, which keeps in sight what is behind it. It opens when it is mounted and fills its parent. */
@@ -41,6 +43,7 @@ export function BottomSheet({
   isScrollable,
   accessibilityLabel,
   testID,
+  backdropTestID,
 }: BottomSheetProps) {
   const tw = useTailwind();
   const { top } = useInsets();
@@ -78,6 +81,7 @@ export function BottomSheet({
           style={StyleSheet.absoluteFill}
           onPress={isInteractable ? () => close() : undefined}
           accessible={false}
+          testID={backdropTestID}
           {...(Platform.OS === 'web' && { tabIndex: -1 })}
         />
       </Animated.View>
