@@ -137,13 +137,13 @@ it('forgets an approval that was never signed', async () => {
 it('signs without a question only what proves its own address to a card', async () => {
   const solana = running.open(SOLANA_WALLET_MOXEL_ID);
   const accountId = running.wallet.Engine.context.AccountsController.getAccountByAddress(owner)!.id;
-  const write = (address: string, nonce = 'n0nce') =>
-    cards().generateCardDelegationSignatureMessage({ network: 'solana', address, nonce });
+  const write = (address: string) =>
+    cards().generateCardDelegationSignatureMessage({ network: 'solana', address, nonce: 'n0nce' });
   const sign = (message: string) => solana.client('signOwnershipProof', { accountId, message });
   expect(await sign(write(owner))).toMatchObject({ signature: expect.any(String) });
   const others = [
     write(testWallets.new.solana),
-    write(owner, 'n0nce\nResources:'),
+    write(owner).replace('n0nce', 'n0nce\nResources:'),
     write(owner).replace('URI: https://', 'URI: https://evil.example/'),
     write(owner).replace('Prove address ownership', 'Send everything'),
     `${write(owner)}\n`,

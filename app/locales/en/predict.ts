@@ -42,6 +42,7 @@ export const predictTexts = {
   },
   chart: {
     chance_of: 'chance of {{outcome}}',
+    one_point: '{{change}} point',
     points: '{{change}} points',
     summary: '{{outcome}}: {{value}}',
     range: 'Span of time',

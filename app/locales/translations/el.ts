@@ -3042,7 +3042,7 @@ export const translation = {
     accept: 'Συμφωνώ',
   },
   fiat_on_ramp: {
-    about: 'Σχετικά',
+    about: 'Περίπου',
     after_fees: ', μετά από {{fees}} σε προμήθειες',
     all_networks: 'Όλα τα δίκτυα',
     arrives_in: 'Φτάνει σε',
@@ -5501,6 +5501,7 @@ export const translation = {
     },
     chart: {
       chance_of: 'πιθανότητα: {{outcome}}',
+      one_point: '{{change}} μονάδα',
       points: '{{change}} μονάδες',
       summary: '{{outcome}}: {{value}}',
       range: 'Χρονικό διάστημα',
@@ -7711,7 +7712,7 @@ export const translation = {
     failed: 'Η λίστα παρακολούθησης δεν αποθηκεύτηκε. Η αλλαγή αναιρέθηκε.',
     full: 'Η λίστα παρακολούθησης είναι γεμάτη. Αφαιρέστε πρώτα ένα token.',
     invitation: 'Παρακολουθήστε token, είτε τα έχετε είτε όχι.',
-    market_cap: '{{symbol}} · κεφαλαιοποίηση {{amount}}',
+    market_cap: '{{symbol}} · κεφ/ση {{amount}}',
     move: 'Μετακίνηση {{token}}',
     move_down: 'Μετακίνηση κάτω',
     move_up: 'Μετακίνηση πάνω',

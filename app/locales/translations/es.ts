@@ -3001,10 +3001,10 @@ export const translation = {
     accept: 'Aceptar',
   },
   fiat_on_ramp: {
-    about: 'Acerca de',
+    about: 'Aprox.',
     after_fees: ', tras {{fees}} en comisiones',
     all_networks: 'Todas las redes',
-    arrives_in: 'Llega en',
+    arrives_in: 'Llega a',
     best_rate: 'Mejor tasa',
     bought_from: 'De {{provider}}. Cambiar',
     buy: 'Comprar',
@@ -5429,6 +5429,7 @@ export const translation = {
     },
     chart: {
       chance_of: 'probabilidad de {{outcome}}',
+      one_point: '{{change}} punto',
       points: '{{change}} puntos',
       summary: '{{outcome}}: {{value}}',
       range: 'Periodo de tiempo',

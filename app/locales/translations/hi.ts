@@ -2947,10 +2947,10 @@ export const translation = {
     accept: 'सहमत हूँ',
   },
   fiat_on_ramp: {
-    about: 'परिचय',
+    about: 'लगभग',
     after_fees: ', {{fees}} फ़ीस घटाने के बाद',
     all_networks: 'सभी नेटवर्क',
-    arrives_in: 'पहुँचने का समय',
+    arrives_in: 'इस खाते में',
     best_rate: 'सबसे अच्छी दर',
     bought_from: '{{provider}} से। बदलें',
     buy: 'खरीदें',
@@ -5339,6 +5339,7 @@ export const translation = {
     },
     chart: {
       chance_of: '{{outcome}} की संभावना',
+      one_point: '{{change}} पॉइंट',
       points: '{{change}} पॉइंट',
       summary: '{{outcome}}: {{value}}',
       range: 'समय अवधि',

@@ -2993,7 +2993,7 @@ export const translation = {
     about: '約',
     after_fees: '（手数料{{fees}}差引後）',
     all_networks: '全ネットワーク',
-    arrives_in: '到着までの時間',
+    arrives_in: '受取先',
     best_rate: '最良レート',
     bought_from: '購入先：{{provider}}。変更',
     buy: '購入',
@@ -5424,6 +5424,7 @@ export const translation = {
     },
     chart: {
       chance_of: '{{outcome}}の確率',
+      one_point: '{{change}}ポイント',
       points: '{{change}}ポイント',
       summary: '{{outcome}}：{{value}}',
       range: '期間',

@@ -2974,7 +2974,7 @@ export const translation = {
     about: '약',
     after_fees: ', 수수료 {{fees}} 차감',
     all_networks: '모든 네트워크',
-    arrives_in: '예상 소요 시간',
+    arrives_in: '받는 계정',
     best_rate: '최고 환율',
     bought_from: '구매처: {{provider}}. 변경',
     buy: '구매',
@@ -5381,6 +5381,7 @@ export const translation = {
     },
     chart: {
       chance_of: '{{outcome}} 확률',
+      one_point: '{{change}}%p',
       points: '{{change}}%p',
       summary: '{{outcome}}: {{value}}',
       range: '기간',

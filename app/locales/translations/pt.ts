@@ -3010,7 +3010,7 @@ export const translation = {
     accept: 'Concordo',
   },
   fiat_on_ramp: {
-    about: 'Sobre',
+    about: 'Cerca de',
     after_fees: ', após {{fees}} em taxas',
     all_networks: 'Todas as redes',
     arrives_in: 'Chega em',
@@ -5446,6 +5446,7 @@ export const translation = {
     },
     chart: {
       chance_of: 'de chance de {{outcome}}',
+      one_point: '{{change}} ponto',
       points: '{{change}} pontos',
       summary: '{{outcome}}: {{value}}',
       range: 'Período',

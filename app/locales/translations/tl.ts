@@ -3050,10 +3050,10 @@ export const translation = {
     accept: 'Sumang-ayon',
   },
   fiat_on_ramp: {
-    about: 'Tungkol',
+    about: 'Humigit-kumulang',
     after_fees: ', matapos ang {{fees}} na fee',
     all_networks: 'Lahat ng network',
-    arrives_in: 'Darating sa loob ng',
+    arrives_in: 'Darating sa',
     best_rate: 'Pinakamagandang rate',
     bought_from: 'Mula sa {{provider}}. Palitan',
     buy: 'Bumili',
@@ -5507,6 +5507,7 @@ export const translation = {
     },
     chart: {
       chance_of: 'tsansa ng {{outcome}}',
+      one_point: '{{change}} point',
       points: '{{change}} points',
       summary: '{{outcome}}: {{value}}',
       range: 'Haba ng panahon',

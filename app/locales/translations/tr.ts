@@ -3001,10 +3001,10 @@ export const translation = {
     accept: 'Kabul et',
   },
   fiat_on_ramp: {
-    about: 'Hakkında',
+    about: 'Yaklaşık',
     after_fees: ', {{fees}} ücret düşüldükten sonra',
     all_networks: 'Tüm ağlar',
-    arrives_in: 'Varış süresi',
+    arrives_in: 'Alıcı hesap',
     best_rate: 'En iyi kur',
     bought_from: 'Satıcı: {{provider}}. Değiştir',
     buy: 'Satın al',
@@ -5431,6 +5431,7 @@ export const translation = {
     },
     chart: {
       chance_of: '{{outcome}} olasılığı',
+      one_point: '{{change}} puan',
       points: '{{change}} puan',
       summary: '{{outcome}}: {{value}}',
       range: 'Zaman aralığı',

@@ -2995,7 +2995,7 @@ export const translation = {
     about: 'Khoảng',
     after_fees: ', sau khi trừ {{fees}} tiền phí',
     all_networks: 'Tất cả mạng',
-    arrives_in: 'Đến nơi sau',
+    arrives_in: 'Đến tài khoản',
     best_rate: 'Tỷ giá tốt nhất',
     bought_from: 'Từ {{provider}}. Đổi',
     buy: 'Mua',
@@ -5416,6 +5416,7 @@ export const translation = {
     },
     chart: {
       chance_of: 'khả năng {{outcome}}',
+      one_point: '{{change}} điểm phần trăm',
       points: '{{change}} điểm phần trăm',
       summary: '{{outcome}}: {{value}}',
       range: 'Khoảng thời gian',

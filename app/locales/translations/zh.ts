@@ -2908,7 +2908,7 @@ export const translation = {
     about: '约',
     after_fees: '，已扣除 {{fees}} 费用',
     all_networks: '所有网络',
-    arrives_in: '预计到账',
+    arrives_in: '收款账户',
     best_rate: '最优价格',
     bought_from: '购自 {{provider}}。更改',
     buy: '买入',
@@ -5259,6 +5259,7 @@ export const translation = {
     },
     chart: {
       chance_of: '{{outcome}} 的概率',
+      one_point: '{{change}} 个百分点',
       points: '{{change}} 个百分点',
       summary: '{{outcome}}：{{value}}',
       range: '时间范围',

@@ -6,9 +6,10 @@ import { SlippageSelectorsIDs } from './testIds';
 export function DefaultSlippageButtonGroup({ options }: { options: readonly SlippageOption[] }) {
   const tw = useTailwind();
   return (
-    <View style={tw('flex-row justify-center gap-2')}>
+    <View style={tw('flex-row flex-wrap gap-2')}>
       {options.map(({ id, label, onPress, selected }) => (
-        <View key={id} style={tw('flex-1')}>
+        // As wide as its word needs, which in equal parts would break in the middle.
+        <View key={id} style={tw('min-w-16 grow')}>
           <Button
             size={ButtonSize.Lg}
             isFullWidth
@@ -16,7 +17,7 @@ export function DefaultSlippageButtonGroup({ options }: { options: readonly Slip
             aria-selected={selected}
             onPress={onPress}
             testID={SlippageSelectorsIDs.option(id)}
-            twClassName="px-1"
+            twClassName="px-3"
           >
             {label}
           </Button>

@@ -17,7 +17,8 @@ import { VornCommunityPerformance, VornOrderHistory, VornPriceChart } from '~/co
 import { DailyPoolSection, PrivateClaimPanel, useVornDailyPool } from '~/components/UI/VornPool';
 import { useVornBalances, useVornFiat, VornPage, type VornPageContext } from '~/components/UI/VornProgramme';
 import { StakingSection, useVornStaking } from '~/components/UI/VornStaking';
-import { strings } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
+import { getDecimalMark } from '~/util/amounts';
 import { SectionErrorBoundary } from '~/util/errorBoundary';
 
 /** The programme's own page: what the wallet holds of it, and all that can be done with it. */
@@ -68,6 +69,8 @@ function Ecosystem(context: VornPageContext) {
         <Figure
           amount={held === undefined ? UNKNOWN_AMOUNT : maskHeld(writeAmount(held, config.vornDecimals))}
           unit="VORN"
+          hasQuietDecimals
+          decimalMark={getDecimalMark(locale)}
           testID={EcosystemSelectorsIDs.HELD}
         />
         <Text color={TextColor.TextAlternative}>

@@ -31,6 +31,7 @@ import {
   type VornPageContext,
 } from '~/components/UI/VornProgramme';
 import { locale, strings } from '~/locales/i18n';
+import { getDecimalMark } from '~/util/amounts';
 import { StakeForm } from './StakeForm';
 import { getCompoundTimes, getProgramStatusLabel, getRecordFigures, getStakingNotice } from './stakingWords';
 import { VornStakingSelectorsIDs as IDs } from './testIds';
@@ -66,7 +67,13 @@ export function StakingSection(props: StakingSectionProps) {
           </Tag>
         </View>
         <View>
-          <Figure amount={staked === undefined ? UNKNOWN_AMOUNT : write(staked)} unit="VORN" testID={IDs.STAKED} />
+          <Figure
+            amount={staked === undefined ? UNKNOWN_AMOUNT : write(staked)}
+            unit="VORN"
+            hasQuietDecimals
+            decimalMark={getDecimalMark(locale)}
+            testID={IDs.STAKED}
+          />
           <Text color={TextColor.TextAlternative}>
             {worth ? strings('vorn_staking.worth', { worth: maskHeld(worth) }) : strings('vorn_staking.worth_unknown')}
           </Text>

@@ -1,4 +1,4 @@
-import { Button, Text, TextVariant, useTailwind } from '@nembra/design-system';
+import { Text, TextButton, TextVariant, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
 import { useSwapBridgeNavigation } from '~/components/UI/Bridge';
@@ -38,14 +38,14 @@ export function VornSwapPage() {
           ) : (
             <ExchangePanel {...context} directionSwitch={directionSwitch} />
           )}
-          <Button
-            variant="tertiary"
-            isFullWidth
+          <TextButton
+            endIconName="ArrowRight"
+            twClassName="min-h-11 self-center"
             onPress={() => goToSwaps()}
             testID={VornTradeSelectorsIDs.OTHER_TOKENS}
           >
             {strings('vorn_trade.other_tokens')}
-          </Button>
+          </TextButton>
         </View>
       )}
     </VornPage>

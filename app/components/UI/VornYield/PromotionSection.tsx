@@ -84,7 +84,7 @@ export function PromotionLevels({ tiers, current }: { tiers: readonly VornTeamTi
   const tw = useTailwind();
   return tiers.map(({ level, threshold, rateNumerator, rateDenominator }) => (
     <View key={level} style={tw('min-h-14 flex-row items-center gap-4')} testID={IDs.PROMOTION_LEVEL(level)}>
-      <Text fontWeight={level === current ? FontWeight.Medium : undefined} style={{ width: 40 }}>
+      <Text fontWeight={level === current ? FontWeight.Medium : undefined} style={{ minWidth: 40 }}>
         {level}
       </Text>
       <Text style={{ flex: 1 }} testID={IDs.PROMOTION_TEAM(level)}>

@@ -21,7 +21,8 @@ import { View } from 'react-native';
 import { useMaskHeld } from '~/components/UI/VornCommerce';
 import { PoolRecordRow } from '~/components/UI/VornPool';
 import { LoadNotice, useVornPrivatePoints, VornPage, type VornPageContext } from '~/components/UI/VornProgramme';
-import { strings } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
+import { getDecimalMark } from '~/util/amounts';
 import { useParams } from '~/util/navigation/navUtils';
 import { formatVornDisplayDateTime } from '~/util/vorn/display-time';
 import {
@@ -137,7 +138,15 @@ function VornEarningsDetailView({ title, total, ledger, children }: DetailViewPr
       <Text variant={total ? TextVariant.BodyMd : TextVariant.PageHeading} accessibilityRole="header">
         {title}
       </Text>
-      {total ? <Figure amount={maskHeld(amount)} unit={unit} testID={IDs.TOTAL} /> : null}
+      {total ? (
+        <Figure
+          amount={maskHeld(amount)}
+          unit={unit}
+          hasQuietDecimals
+          decimalMark={getDecimalMark(locale)}
+          testID={IDs.TOTAL}
+        />
+      ) : null}
       <LoadNotice data={items} isError={isError} isFetching={isFetching} refetch={refetch} />
       {isIndexing ? <Text color={TextColor.TextAlternative}>{strings('yield.ledger.indexing')}</Text> : null}
       {items?.length === 0 && !hasMore ? (

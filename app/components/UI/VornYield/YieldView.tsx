@@ -31,10 +31,11 @@ import {
   VornTokenIcon,
 } from '~/components/UI/VornProgramme';
 import { useStoredVornProfile } from '~/components/UI/VornRegistration';
-import { strings } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { buildSettings } from '~/platform/build-settings';
 import { links } from '~/platform/links';
+import { getDecimalMark } from '~/util/amounts';
 import { ClipboardHelper } from '~/util/clipboard';
 import { SectionErrorBoundary } from '~/util/errorBoundary';
 import { formatVornInputAmount } from '~/util/vorn';
@@ -92,7 +93,13 @@ function Yield(context: VornPageContext) {
   return (
     <View style={tw('gap-5')}>
       <View>
-        <Figure amount={maskHeld(amount)} unit={unit ?? 'VORN'} testID={IDs.TOTAL_EARNINGS} />
+        <Figure
+          amount={maskHeld(amount)}
+          unit={unit ?? 'VORN'}
+          hasQuietDecimals
+          decimalMark={getDecimalMark(locale)}
+          testID={IDs.TOTAL_EARNINGS}
+        />
         <Text color={TextColor.TextAlternative}>
           {worth ? strings('yield.worth', { worth: maskHeld(worth) }) : strings('yield.earned')}
         </Text>

@@ -29,6 +29,7 @@ export type PerpsUserData = {
 type Options = {
   getHip3Config(): PerpsHip3Config;
   getProviderIds(): Iterable<PerpsProviderId>;
+  isMYXProviderEnabled(): boolean;
 };
 
 /** What the perps screens show before anything has been loaded. Nothing of another account or configuration is served. */
@@ -90,7 +91,10 @@ export class PerpsCaches {
     const network = getPerpsNetwork(this.#host.state);
     const cached = keys.flatMap((key) => {
       const [providerId = '', networkKey] = key.split(':');
-      const isKnown = providerId === 'hyperliquid' || registered.some((id) => id === providerId);
+      const isKnown =
+        providerId === 'hyperliquid' ||
+        registered.some((id) => id === providerId) ||
+        (providerId === 'myx' && this.#options.isMYXProviderEnabled());
       return networkKey === network && isKnown ? providerId : [];
     });
     return [...new Set<string>([...registered, ...cached])];

@@ -167,6 +167,7 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
         new PerpsCaches(host, {
           getHip3Config: () => this.#get('region').getHip3Config(),
           getProviderIds: () => this.#parts.registry?.providers.keys() ?? [],
+          isMYXProviderEnabled: () => this.#get('registry').isMYXProviderEnabled(),
         }),
       preload: () =>
         new DataPreload(host, {

@@ -78,7 +78,7 @@ export class ProviderRegistry {
       const left = [...this.providers.values()];
       this.providers.clear();
       this.providers.set('hyperliquid', this.#createHyperLiquidProvider());
-      if (this.#isMYXProviderEnabled()) await this.#loadMYXProvider(run);
+      if (this.isMYXProviderEnabled()) await this.#loadMYXProvider(run);
       await this.#disconnectAll(left);
       if (run !== this.#run) return;
       this.#assignActiveProvider();
@@ -116,7 +116,7 @@ export class ProviderRegistry {
     });
   }
 
-  #isMYXProviderEnabled(): boolean {
+  isMYXProviderEnabled(): boolean {
     const { clientConfig, infrastructure, messenger } = this.#host;
     const { enabled, appIdTestnet, appIdMainnet } = clientConfig.providerCredentials.myx;
     if (enabled || appIdTestnet || appIdMainnet) return true;

@@ -1,5 +1,5 @@
 import { PERPS_CONSTANTS } from '../constants/perpsConfig';
-import type { PerpsConfigSource, PerpsServiceContext } from '../types/context';
+import type { PerpsConfigSource, PerpsHip3Config, PerpsServiceContext } from '../types/context';
 import type { PerpsPlatformDependencies } from '../types/platform';
 import { ensureError } from '../utils/errors';
 import { validateMarketPattern } from '../utils/marketPatterns';
@@ -18,6 +18,8 @@ export const PERPS_FLAGS = {
 /** Turns remote flags into the regions and markets that the controller goes by. What makes no sense changes nothing. */
 export class FeatureFlagConfigurationService {
   readonly #infrastructure: Dependencies;
+  /** What the build says of HIP-3 markets. It holds again once the flags say nothing more. */
+  #local: PerpsHip3Config | undefined;
 
   constructor(infrastructure: Dependencies) {
     this.#infrastructure = infrastructure;
@@ -59,16 +61,18 @@ export class FeatureFlagConfigurationService {
   #refreshHip3Config(flags: Readonly<Record<string, unknown>>, context: PerpsServiceContext): void {
     const known = context.getHip3Config?.();
     if (!known) return;
-    const readList = (flag: string, field: string, fallback: string[]) =>
-      flags[flag] === undefined ? undefined : this.validateMarketList(flags[flag], field, fallback);
+    if (known.source === 'fallback') this.#local = known;
+    const local = this.#local ?? known;
+    const readList = (flag: string, field: 'allowlistMarkets' | 'blocklistMarkets') => {
+      const remote = flags[flag] === undefined ? undefined : this.validateMarketList(flags[flag], field, local[field]);
+      return remote ?? local[field];
+    };
     const flag = flags[PERPS_FLAGS.Hip3Enabled];
     const enabled = typeof flag === 'boolean' ? flag : this.#infrastructure.featureFlags.validateVersionGated(flag);
-    const allowlist = readList(PERPS_FLAGS.Hip3AllowlistMarkets, 'allowlistMarkets', known.allowlistMarkets);
-    const blocklist = readList(PERPS_FLAGS.Hip3BlocklistMarkets, 'blocklistMarkets', known.blocklistMarkets);
     const next = {
-      enabled: enabled ?? known.enabled,
-      allowlistMarkets: allowlist ?? known.allowlistMarkets,
-      blocklistMarkets: blocklist ?? known.blocklistMarkets,
+      enabled: enabled ?? local.enabled,
+      allowlistMarkets: readList(PERPS_FLAGS.Hip3AllowlistMarkets, 'allowlistMarkets'),
+      blocklistMarkets: readList(PERPS_FLAGS.Hip3BlocklistMarkets, 'blocklistMarkets'),
     };
     const hasChanged =
       next.enabled !== known.enabled ||

@@ -322,7 +322,11 @@ export class MarketDataService {
       const metadata = await coalescePerpsRestRequest('terminal|metadata', () => fetchMetadata(), {
         ttlMs: PERFORMANCE_CONFIG.MarketDataCacheDurationMs,
       });
-      return rows.map((row) => ({ ...row, ...metadata.get(row.symbol) }));
+      return rows.map((row) => {
+        const known = metadata.get(row.symbol);
+        // With a category it stands there, and no longer among the new ones.
+        return { ...row, ...known, ...(known?.marketType && { isNewMarket: false }) };
+      });
     } catch (error) {
       debugLogger.log('MarketDataService: No market metadata', { error: ensureError(error).message });
       return rows;
@@ -366,8 +370,9 @@ export class MarketDataService {
 
   #report(error: unknown, { errorContext, tracingContext }: PerpsServiceContext, data: Record<string, unknown>): void {
     const { controller, method } = errorContext;
+    const { provider, isTestnet } = tracingContext;
     this.#infrastructure.logger.error(ensureError(error, `MarketDataService.${method}`), {
-      tags: { feature: PERPS_CONSTANTS.FeatureName, provider: tracingContext.provider },
+      tags: { feature: PERPS_CONSTANTS.FeatureName, provider, network: isTestnet ? 'testnet' : 'mainnet' },
       context: { name: controller, data: { method, ...data } },
     });
   }

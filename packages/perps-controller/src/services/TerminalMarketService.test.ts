@@ -57,6 +57,16 @@ it.each([
   expect(fetched).not.toHaveBeenCalled();
 });
 
+it('keeps a market whose description is odd, or whose category is newer than this version', async () => {
+  const figures = { markPrice: 1, change24h: 0, changePercent24h: 0, volume24h: 1, openInterest: 1, funding: 0 };
+  const market = { ...figures, symbol: 'xyz:MOON', description: '', maxLeverage: 3, dex: 'xyz', category: 'moon' };
+  const snapshot = { network: 'mainnet', generatedAt: Date.now(), ttlMs: 60_000, markets: [market] };
+  vi.stubGlobal('fetch', async () => Response.json(snapshot));
+  const [row] = await createService().service.fetchGlobalSnapshot(request);
+  expect(row).toMatchObject({ symbol: 'xyz:MOON', name: 'xyz:MOON', categories: ['moon'], isNewMarket: true });
+  expect(row).not.toHaveProperty('marketType');
+});
+
 const MIB = 1_048_576;
 it.each([
   {

@@ -9,6 +9,7 @@ import { canonicalizeHyperLiquidDexes } from '../utils/marketPatterns';
 import { writeMarketFigures } from '../utils/writeMarketFigures';
 import {
   DEX_NAME,
+  isMarketCategory,
   type TerminalListItem,
   TerminalListItemSchema,
   type TerminalSnapshotItem,
@@ -76,6 +77,7 @@ export class TerminalMarketService {
 
   #toMarketData(item: TerminalSnapshotItem, sourceExpiresAt: number): PerpsMarketData {
     const isHip3 = item.dex !== 'main';
+    const marketType = isMarketCategory(item.category) ? item.category : undefined;
     return {
       symbol: item.symbol,
       name: item.name ?? item.symbol,
@@ -85,8 +87,9 @@ export class TerminalMarketService {
       fundingRate: item.funding,
       isHip3,
       ...(isHip3 && { marketSource: item.dex }),
-      ...(item.category && { marketType: item.category, categories: [item.category] }),
-      isNewMarket: isHip3 && !item.category,
+      ...(marketType && { marketType }),
+      ...(item.category && { categories: [item.category] }),
+      isNewMarket: isHip3 && !marketType,
       ...(item.keywords && { keywords: item.keywords }),
       ...(item.tags && { tags: item.tags }),
       ...(item.listedAt !== null && { listedAt: item.listedAt }),

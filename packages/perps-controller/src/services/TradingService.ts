@@ -354,11 +354,17 @@ export class TradingService {
   }
 
   /** Nobody waits for it, and no trade fails by it. */
-  #report(report: PerpsPositionReport, { errorContext }: PerpsServiceContext, send: ReportOrder, step: string): void {
+  #report(
+    report: PerpsPositionReport,
+    { errorContext, tracingContext }: PerpsServiceContext,
+    send: ReportOrder,
+    step: string,
+  ): void {
     const { controller, method } = errorContext;
+    const { provider, isTestnet } = tracingContext;
     send(report).catch((error) =>
       this.#infrastructure.logger.error(ensureError(error, `TradingService.${step}`), {
-        tags: { feature: PERPS_CONSTANTS.FeatureName },
+        tags: { feature: PERPS_CONSTANTS.FeatureName, provider, network: isTestnet ? 'testnet' : 'mainnet' },
         context: { name: controller, data: { method, operation: 'reportOrderToDataLake', symbol: report.symbol } },
       }),
     );

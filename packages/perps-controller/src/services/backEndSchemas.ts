@@ -10,12 +10,19 @@ import {
 } from '@nembra/primitives';
 import * as v from 'valibot';
 import { MARKET_CATEGORIES } from '../constants/perpsConfig';
+import type { PerpsMarketCategory } from '../types/records';
 
 export const DEX_NAME = /^[a-z0-9][a-z0-9-]{0,31}$/;
 
 const TextsSchema = usableEntries(LabelSchema);
 const DateSchema = v.union([TimeMsSchema, v.string()]);
 const CategorySchema = v.picklist(MARKET_CATEGORIES);
+/** What a market does without: one that is described oddly is traded all the same. */
+const orNull = <Value>(schema: v.GenericSchema<unknown, Value>) => v.fallback(v.nullable(schema), null);
+
+/** The back end may sort markets into categories that this version does not know yet. */
+export const isMarketCategory = (category: string | null): category is PerpsMarketCategory =>
+  v.is(CategorySchema, category);
 
 /** What the terminal back end tells of a market besides its figures, below /v1/perpetuals. */
 export const TerminalListItemSchema = v.object({
@@ -39,8 +46,8 @@ export type TerminalListItem = v.InferOutput<typeof TerminalListItemSchema>;
 /** A market with its figures, below /v2/perpetuals. */
 export const TerminalSnapshotItemSchema = v.object({
   symbol: LabelSchema,
-  name: v.nullable(LabelSchema),
-  description: v.nullable(LabelSchema),
+  name: orNull(LabelSchema),
+  description: orNull(LabelSchema),
   maxLeverage: CountSchema,
   markPrice: PriceSchema,
   change24h: FigureSchema,
@@ -50,10 +57,10 @@ export const TerminalSnapshotItemSchema = v.object({
   funding: FigureSchema,
   /** "main", or the name of a HIP-3 DEX. */
   dex: v.pipe(v.string(), v.regex(DEX_NAME)),
-  category: v.nullable(CategorySchema),
+  category: orNull(LabelSchema),
   keywords: detail(TextsSchema),
   tags: detail(TextsSchema),
-  listedAt: v.nullable(TimeMsSchema),
+  listedAt: orNull(TimeMsSchema),
   trend: v.optional(v.unknown()),
 });
 export type TerminalSnapshotItem = v.InferOutput<typeof TerminalSnapshotItemSchema>;

@@ -165,6 +165,15 @@ describe('reading', () => {
   });
 });
 
+it('calls no market new whose category the terminal knows', async () => {
+  const row = (symbol: string) => ({ symbol, isHip3: true, isNewMarket: true }) as PerpsMarketData;
+  const fetchMetadata = async () => new Map([['xyz:TSLA', { marketType: 'stock' as const }]]);
+  const service = new MarketDataService({ ...infrastructure, terminalMarketService: { fetchMetadata } as never });
+  const provider = fake({ getMarketDataWithPrices: async () => [row('xyz:TSLA'), row('xyz:ODD')] });
+  const rows = await service.getMarketDataWithPrices({ provider, context });
+  expect(rows.map(({ isNewMarket }) => isNewMarket)).toEqual([false, true]);
+});
+
 it.each([
   { location: 'US-NY', blockedRegions: ['US'], isEligible: false },
   { location: 'CA-ON', blockedRegions: ['CA-ON'], isEligible: false },

@@ -190,6 +190,10 @@ it('takes over remote lists that make sense, and tells of a change once', () => 
   expect(config).toMatchObject({ allowlistMarkets: ['local'], blocklistMarkets: ['xyz:GOLD', 'abc'] });
   expect(context.incrementHip3ConfigVersion).toHaveBeenCalledOnce();
   expect(regions).toEqual({ list: ['JP'], source: 'remote' });
+  // Whoever empties the list unblocks its markets at once, and not at the next start.
+  remoteFeatureFlags.perpsHip3BlocklistMarkets = [];
+  service.refreshEligibility({ remoteFeatureFlagControllerState: { remoteFeatureFlags }, context });
+  expect(config).toMatchObject({ allowlistMarkets: ['local'], blocklistMarkets: [] });
 });
 
 it('writes accounts for rewards', () => {

@@ -1,4 +1,13 @@
-import { FontWeight, Icon, IconColor, Text, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
+import {
+  FontWeight,
+  Icon,
+  IconColor,
+  Text,
+  TextVariant,
+  Touchable,
+  useIsTextEnlarged,
+  useTailwind,
+} from '@nembra/design-system';
 import { parseAmount } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
@@ -55,6 +64,7 @@ export function SwapsInputs({
   onPressAmount,
 }: SwapsInputsProps) {
   const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
   const { navigate } = useNavigation<NavigationReference>();
   const sourceToken = useSelector(selectSourceToken);
   const destToken = useSelector(selectDestToken);
@@ -108,6 +118,18 @@ export function SwapsInputs({
         amountTestID={IDs.SOURCE_AMOUNT}
         tokenTestID={IDs.SOURCE_TOKEN}
       />
+      <View style={[tw('z-10 px-4', isEnlarged ? 'items-end' : 'items-center'), ON_THE_SEAM]} pointerEvents="box-none">
+        <Touchable
+          testID={IDs.FLIP_BUTTON}
+          accessibilityLabel={strings('bridge.flip')}
+          isDisabled={!flip}
+          onPress={() => flip?.()}
+          style={[tw('items-center justify-center rounded-full bg-default', !flip && 'opacity-50'), CIRCLE]}
+          pressedStyle={tw('bg-muted-pressed')}
+        >
+          <Icon name="Arrow2Down" size="lg" />
+        </Touchable>
+      </View>
       <TokenCard
         label={strings('bridge.you_get')}
         token={destToken}
@@ -127,18 +149,6 @@ export function SwapsInputs({
         amountTestID={IDs.DEST_AMOUNT}
         tokenTestID={IDs.DEST_TOKEN}
       />
-      <View style={[tw('absolute left-0 right-0 items-center justify-center'), OVER_BOTH]} pointerEvents="box-none">
-        <Touchable
-          testID={IDs.FLIP_BUTTON}
-          accessibilityLabel={strings('bridge.flip')}
-          isDisabled={!flip}
-          onPress={() => flip?.()}
-          style={[tw('items-center justify-center rounded-full bg-default', !flip && 'opacity-50'), CIRCLE]}
-          pressedStyle={tw('bg-muted-pressed')}
-        >
-          <Icon name="Arrow2Down" size="lg" />
-        </Touchable>
-      </View>
     </View>
   );
 }
@@ -147,7 +157,8 @@ export function SwapsInputs({
 const shortenReceived = (amount: string | undefined) => amount && parseAmount(amount, Number(amount) >= 100 ? 2 : 5);
 
 const CIRCLE = { width: FLIP_SIZE, height: FLIP_SIZE };
-const OVER_BOTH = { top: 0, bottom: 0 };
+/** Takes no room of its own between the two, which may differ in height. */
+const ON_THE_SEAM = { marginVertical: -(FLIP_SIZE + 4) / 2 };
 
 /** Nothing while a side is missing. */
 function useFlip(): (() => void) | undefined {

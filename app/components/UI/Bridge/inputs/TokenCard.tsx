@@ -7,6 +7,7 @@ import {
   TextColor,
   TextVariant,
   Touchable,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import type { ReactNode } from 'react';
@@ -65,6 +66,7 @@ export function TokenCard({
   children,
 }: TokenCardProps) {
   const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
   const network = useSelector(
     (state: RootState) => token && selectNetworkConfigurationByChainId(state, token.chainId)?.name,
   );
@@ -78,14 +80,14 @@ export function TokenCard({
       prefix={prefix}
       hasCaret={hasCaret}
       hasError={hasError}
-      widthShare={FIGURE_SHARE}
+      widthShare={isEnlarged ? 1 : FIGURE_SHARE}
       testID={amountTestID}
     />
   );
   return (
     <View testID={testID} style={tw('rounded-xl bg-section px-4', isCompact ? 'py-2' : 'pb-4 pt-2')}>
-      <View style={tw('flex-row items-center gap-3')}>
-        <View style={tw('shrink grow basis-0')}>
+      <View style={tw(isEnlarged ? '' : 'flex-row items-center gap-3')}>
+        <View style={tw(isEnlarged ? '' : 'shrink grow basis-0')}>
           {onPressAmount ? (
             <Touchable accessibilityHint={strings('bridge.edit_amount')} onPress={onPressAmount} pressedStyle={{}}>
               {figure}
@@ -100,7 +102,7 @@ export function TokenCard({
             .filter(Boolean)
             .join(', ')}
           onPress={onPressToken}
-          style={tw('max-w-[48%] shrink-0 flex-row items-center gap-3 rounded-xl py-2')}
+          style={tw('shrink-0 flex-row items-center gap-3 rounded-xl py-2', !isEnlarged && 'max-w-[48%]')}
           pressedStyle={tw('bg-muted-pressed')}
         >
           {token ? (
@@ -124,7 +126,7 @@ export function TokenCard({
           <Icon name="ArrowDown" color={IconColor.IconAlternative} />
         </Touchable>
       </View>
-      <View style={tw('min-h-8 flex-row items-center justify-between gap-3')}>
+      <View style={tw('min-h-8 flex-row flex-wrap items-center justify-between gap-x-3')}>
         <View style={tw('shrink-0 flex-row items-center gap-1.5')}>
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={1}>
             {label}

@@ -173,7 +173,7 @@ function Spendable() {
       ) : balance.balanceFiat ? (
         <Figure
           amount={balance.balanceFiat}
-          decimalMark={getDecimalMark(locale) as '.' | ','}
+          decimalMark={getDecimalMark(locale)}
           isHidden={isHidden}
           testID={ids.BALANCE}
         />

@@ -5,6 +5,7 @@ import {
   Button,
   ChoiceRow,
   Figure,
+  FontFamily,
   HelpText,
   HelpTextSeverity,
   Icon,
@@ -186,6 +187,7 @@ export function SpendingLimit() {
               : ((isHeld ? ownerName : group?.metadata.name) ?? renderShortAddress(owner ?? ''))
           }
           detail={renderShortAddress(owner ?? '')}
+          detailProps={{ fontFamily: FontFamily.Mono, variant: TextVariant.BodySm }}
           isDisabled={isSaving}
           onPress={isOwnerGiven ? undefined : () => setIsChoosingAccount(true)}
           testID={isMoneyAccount ? ids.ACCOUNT_ROW_MONEY_ACCOUNT : isHeld ? ids.ACCOUNT_ROW_LOCKED : ids.ACCOUNT_ROW}

@@ -103,7 +103,10 @@ export function ChooseYourCard() {
       </ScrollView>
       <View style={tw('flex-row justify-center gap-2 pt-6')} aria-hidden>
         {KINDS.map((type, index) => (
-          <View key={type} style={tw('h-3 w-0.5 rounded-full', index === shown ? 'bg-primary-default' : 'bg-muted')} />
+          <View
+            key={type}
+            style={tw('h-3 w-0.5 rounded-full', index === shown ? 'bg-primary-default' : 'bg-icon-muted')}
+          />
         ))}
       </View>
     </Screen>

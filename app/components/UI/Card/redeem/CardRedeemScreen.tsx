@@ -4,6 +4,7 @@ import {
   Button,
   ButtonIcon,
   Figure,
+  FontFamily,
   HelpText,
   HelpTextSeverity,
   KeyValueRow,
@@ -11,6 +12,7 @@ import {
   Skeleton,
   Text,
   TextColor,
+  TextVariant,
   ToastSeverity,
   toast,
   useTailwind,
@@ -172,6 +174,7 @@ export function CardRedeemScreen({ mode }: { mode: keyof typeof MODES }) {
               <KeyValueRow
                 keyLabel={strings('card.redeem.to')}
                 value={renderShortAddress(destination.walletAddress)}
+                valueTextProps={{ fontFamily: FontFamily.Mono, variant: TextVariant.BodySm }}
                 testID={ids.TO_ROW}
               />
             ) : null}

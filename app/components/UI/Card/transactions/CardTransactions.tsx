@@ -26,7 +26,9 @@ export function CardTransactions() {
           contentContainerStyle={tw('px-6 pb-8')}
           onEndReached={() => hasNextPage && !isFetchingNextPage && !error && void fetchNextPage()}
           refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={refresh} />}
-          ListEmptyComponent={<TabEmptyState description={strings('card.transactions.empty')} />}
+          ListEmptyComponent={
+            <TabEmptyState twClassName="self-center pt-4" description={strings('card.transactions.empty')} />
+          }
           ListFooterComponent={
             isFetchingNextPage ? (
               <View style={tw('py-4')}>

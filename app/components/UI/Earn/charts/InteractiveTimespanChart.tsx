@@ -1,4 +1,12 @@
-import { Skeleton, Text, TextColor, TextVariant, Touchable, useTailwind, useThemeColors } from '@nembra/design-system';
+import {
+  SegmentedControl,
+  Skeleton,
+  Text,
+  TextColor,
+  TextVariant,
+  useTailwind,
+  useThemeColors,
+} from '@nembra/design-system';
 import { useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
@@ -70,7 +78,7 @@ export function InteractiveTimespanChart({
 
   return (
     <View style={tw('gap-3')}>
-      <View style={tw('items-center')}>
+      <View>
         <Text variant={TextVariant.HeadingLg} color={TextColor.SuccessDefault}>
           {title}
         </Text>
@@ -106,38 +114,12 @@ export function InteractiveTimespanChart({
           ) : null}
         </View>
       </GestureDetector>
-      <View style={tw('flex-row flex-wrap justify-center gap-3')}>
-        {timespanButtons.map(({ label, value }) => (
-          <ChoiceButton key={value} label={strings(label)} isSelected={value === days} onPress={() => setDays(value)} />
-        ))}
-      </View>
+      <SegmentedControl
+        options={timespanButtons.map(({ label, value }) => ({ value: String(value), label: strings(label) }))}
+        value={String(days)}
+        onChange={(value) => setDays(Number(value))}
+      />
     </View>
-  );
-}
-
-/** One of a few in a row, the chosen one on a quiet ground. */
-export function ChoiceButton({
-  label,
-  isSelected,
-  onPress,
-}: {
-  label: string;
-  isSelected: boolean;
-  onPress: () => void;
-}) {
-  const tw = useTailwind();
-  return (
-    <Touchable
-      onPress={onPress}
-      drawnSize={36}
-      accessibilityRole="tab"
-      accessibilityState={{ selected: isSelected }}
-      style={tw('h-9 justify-center rounded-full px-4', isSelected && 'bg-muted')}
-    >
-      <Text variant={TextVariant.BodySm} color={isSelected ? TextColor.TextDefault : TextColor.TextAlternative}>
-        {label}
-      </Text>
-    </Touchable>
   );
 }
 

@@ -1,11 +1,12 @@
 import {
+  Figure,
   HeaderStandard,
   ListItem,
   Screen,
+  SegmentedControl,
   Skeleton,
   Text,
   TextColor,
-  TextVariant,
   useTailwind,
 } from '@nembra/design-system';
 import { PooledStakingApiService } from '@nembra/earn-controller';
@@ -21,7 +22,6 @@ import { buildSettings } from '~/platform/build-settings';
 import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { useParams } from '~/util/navigation/navUtils';
-import { ChoiceButton } from '../charts/InteractiveTimespanChart';
 import type { EarnTokenKey } from '../earnTokens/types';
 import { fixDisplayAmount } from '../staking/banners';
 import { EarningsHistoryChart } from './EarningsHistoryChart';
@@ -38,7 +38,8 @@ const RANGES = [
   { range: DateRange.YEARLY, label: 'stake.history.years' },
 ] as const;
 
-const toEth = (wei: bigint) => `${fixDisplayAmount(fromTokenMinimalUnit(wei, 18), 6)} ETH`;
+const writeEther = (wei: bigint) => fixDisplayAmount(fromTokenMinimalUnit(wei, 18), 6);
+const toEth = (wei: bigint) => `${writeEther(wei)} ETH`;
 
 /** What the account has earned by staking, by day, month or year. */
 export function EarningsHistoryView() {
@@ -68,26 +69,19 @@ export function EarningsHistoryView() {
     <Screen header={<HeaderStandard onBack={goBack} title={strings('stake.history.title')} />}>
       {periods ? (
         <View style={tw('gap-4')}>
-          <View style={tw('items-center')}>
-            <Text variant={TextVariant.HeadingLg}>{toEth(total)}</Text>
-            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-              {strings('stake.history.earned')}
-            </Text>
+          <View>
+            <Figure amount={writeEther(total)} unit="ETH" />
+            <Text color={TextColor.TextAlternative}>{strings('stake.history.earned')}</Text>
           </View>
           <EarningsHistoryChart
             data={[...periods].reverse().map((period) => ({ value: Number(period.total) }))}
             accessibilityLabel={strings('stake.history.chart', { amount: toEth(total) })}
           />
-          <View style={tw('flex-row justify-center gap-3')}>
-            {RANGES.map((choice) => (
-              <ChoiceButton
-                key={choice.range}
-                label={strings(choice.label)}
-                isSelected={choice.range === range}
-                onPress={() => setRange(choice.range)}
-              />
-            ))}
-          </View>
+          <SegmentedControl
+            options={RANGES.map((choice) => ({ value: choice.range, label: strings(choice.label) }))}
+            value={range}
+            onChange={setRange}
+          />
           <View>
             {periods.map((period) => (
               <ListItem key={period.key} variant="one-line" title={period.label} value={toEth(period.total)} />

@@ -82,7 +82,46 @@ export function AmountForm({
       : `${formatTokenQuantity(fromTokenMinimalUnit(amount, decimals), locale)} ${symbol}`;
 
   return (
-    <Screen testID={testID} title={title} onBack={goBack}>
+    <Screen
+      testID={testID}
+      title={title}
+      onBack={goBack}
+      footer={
+        <View style={tw('-mb-6 -mt-4')}>
+          {balance ? (
+            <View style={tw('gap-2 pb-2')}>
+              <View style={tw('flex-row justify-between gap-4')}>
+                <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+                  {strings('earn_amount.share', { percent: isTooMuch ? 100 : toPercent(units, balance), symbol })}
+                </Text>
+                <Text variant={TextVariant.BodySm} testID={ids.LEFT} twClassName="shrink text-right">
+                  {strings('earn_amount.left', { amount: write(isTooMuch ? 0n : balance - units) })}
+                </Text>
+              </View>
+              <ProgressRuler
+                progress={isTooMuch ? 1 : Number(units) / Number(balance)}
+                ticksPerField={16}
+                tone={isTooMuch ? 'error' : 'primary'}
+                isDecoration
+              />
+            </View>
+          ) : null}
+          <AmountKeyboard
+            value={typed === '0' ? '' : typed}
+            decimals={isFiat ? FIAT_DECIMALS : Math.min(SHOWN_DECIMALS, decimals)}
+            onChange={onKeypadChange}
+            quickAmounts={percentAmounts(
+              balance && onQuickAmountPress ? (percent) => onQuickAmountPress(percent / 100) : undefined,
+            )}
+            amountError={error}
+            submitLabel={strings('earn_amount.review')}
+            submitDisabled={units === 0n}
+            isSubmitting={isSubmitting}
+            onSubmit={onReview}
+          />
+        </View>
+      }
+    >
       <View style={tw('grow gap-2 pb-2')}>
         <FigureAndSwitch input={input} token={token} hasError={isTooMuch} onCurrencySwitch={onCurrencySwitch} />
         <EarnTokenSelector token={token} action={action} balance={held === undefined ? '—' : write(held)} />
@@ -94,39 +133,6 @@ export function AmountForm({
             </HelpText>
           ) : null,
         )}
-      </View>
-      {balance ? (
-        <View style={tw('gap-2 pb-2')}>
-          <View style={tw('flex-row justify-between gap-4')}>
-            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-              {strings('earn_amount.share', { percent: isTooMuch ? 100 : toPercent(units, balance), symbol })}
-            </Text>
-            <Text variant={TextVariant.BodySm} testID={ids.LEFT} twClassName="shrink text-right">
-              {strings('earn_amount.left', { amount: write(isTooMuch ? 0n : balance - units) })}
-            </Text>
-          </View>
-          <ProgressRuler
-            progress={isTooMuch ? 1 : Number(units) / Number(balance)}
-            ticksPerField={16}
-            tone={isTooMuch ? 'error' : 'primary'}
-            isDecoration
-          />
-        </View>
-      ) : null}
-      <View style={tw('-mb-6')}>
-        <AmountKeyboard
-          value={typed === '0' ? '' : typed}
-          decimals={isFiat ? FIAT_DECIMALS : Math.min(SHOWN_DECIMALS, decimals)}
-          onChange={onKeypadChange}
-          quickAmounts={percentAmounts(
-            balance && onQuickAmountPress ? (percent) => onQuickAmountPress(percent / 100) : undefined,
-          )}
-          amountError={error}
-          submitLabel={strings('earn_amount.review')}
-          submitDisabled={units === 0n}
-          isSubmitting={isSubmitting}
-          onSubmit={onReview}
-        />
       </View>
     </Screen>
   );

@@ -7,6 +7,7 @@ import {
   Text,
   TextColor,
   TextVariant,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
@@ -30,6 +31,7 @@ type EarnTokenSelectorProps = {
 /** The token that the amount is of. A press opens the choice of another one. */
 export function EarnTokenSelector({ token, action, balance }: EarnTokenSelectorProps) {
   const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
   const { navigate } = useNavigation<NavigationReference>();
   const { address, chainId, experience, image, name, symbol } = token;
   const isDeposit = action === EARN_INPUT_VIEW_ACTIONS.DEPOSIT;
@@ -59,7 +61,7 @@ export function EarnTokenSelector({ token, action, balance }: EarnTokenSelectorP
       }
       endAccessory={<Icon name="ArrowRight" color={IconColor.IconAlternative} />}
     >
-      <View style={tw('grow shrink flex-row items-center justify-between gap-4 pl-2')}>
+      <View style={tw('grow shrink pl-2', !isEnlarged && 'flex-row items-center justify-between gap-4')}>
         <View style={tw('shrink')}>
           <Text fontWeight={FontWeight.Medium} numberOfLines={1}>
             {name}
@@ -68,13 +70,17 @@ export function EarnTokenSelector({ token, action, balance }: EarnTokenSelectorP
             {strings(`earn_amount.experience.${experience.type}`)}
           </Text>
         </View>
-        <View style={tw('items-end')}>
+        <View style={tw(!isEnlarged && 'items-end')}>
           {experience.apr ? (
             <Text fontWeight={FontWeight.Medium} color={TextColor.SuccessDefault}>
               {strings('earn_amount.apr', { rate: formatPercent(experience.apr) })}
             </Text>
           ) : null}
-          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="text-right">
+          <Text
+            variant={TextVariant.BodySm}
+            color={TextColor.TextAlternative}
+            twClassName={isEnlarged ? '' : 'text-right'}
+          >
             {balance}
           </Text>
         </View>

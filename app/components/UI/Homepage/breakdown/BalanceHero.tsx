@@ -64,7 +64,7 @@ export function BalanceHero({ status, totalFiat, delta, caveat, isOld, isEmpty, 
       >
         <Figure
           amount={amount}
-          decimalMark={getDecimalMark(locale) === ',' ? ',' : '.'}
+          decimalMark={getDecimalMark(locale)}
           color={isOld || status !== 'ready' ? TextColor.TextAlternative : TextColor.TextDefault}
           isHidden={isHidden}
           testID={ids.HERO_CONTENT}

@@ -41,6 +41,7 @@ export function CashGetKusdEmptyState({ isInMoneyHub = false }: { isInMoneyHub?:
         avatar={<KusdAvatar hasBadge={false} />}
         title={KUSD_TOKEN.name}
         description={strings('earn.earn_a_percentage_bonus', { percentage: KUSD_CONVERSION_APY })}
+        descriptionProps={{ numberOfLines: 2 }}
         endAccessory={
           <Button
             size={ButtonSize.Sm}

@@ -30,6 +30,8 @@ import { writeBookSize } from './writeBookSize';
 
 const ROW_HEIGHT = 32;
 const DEPTH_OPACITY = 0.15;
+/** Enlarged, the price and the size of a row would run into each other. */
+const SMALL = { variant: TextVariant.BodyXs, maxFontSizeMultiplier: 1.1 } as const;
 
 /** The book as a ladder of prices. A press on one takes it into the order. */
 export function PerpsProOrderBookPanel({
@@ -76,13 +78,13 @@ export function PerpsProOrderBookPanel({
       </View>
       <View style={tw('min-h-8 flex-row items-center justify-between')}>
         {[strings('perps.order_book.price'), getPerpsDisplaySymbol(symbol)].map((label) => (
-          <Text key={label} variant={TextVariant.BodyXs} color={TextColor.TextAlternative}>
+          <Text key={label} {...SMALL} color={TextColor.TextAlternative}>
             {label}
           </Text>
         ))}
       </View>
       {hasFailed && !book ? (
-        <Text variant={TextVariant.BodyXs} color={TextColor.TextAlternative}>
+        <Text {...SMALL} color={TextColor.TextAlternative}>
           {strings('perps.order_book.failed')}
         </Text>
       ) : null}
@@ -144,14 +146,10 @@ function LadderRow({
           },
         ]}
       />
-      <Text
-        variant={TextVariant.BodyXs}
-        fontWeight={FontWeight.Medium}
-        color={isBid ? TextColor.SuccessDefault : TextColor.ErrorDefault}
-      >
+      <Text {...SMALL} fontWeight={FontWeight.Medium} color={isBid ? TextColor.SuccessDefault : TextColor.ErrorDefault}>
         {text.replace('$', '')}
       </Text>
-      <Text variant={TextVariant.BodyXs} twClassName="pr-1">
+      <Text {...SMALL} twClassName="pr-1">
         {writeBookSize(total)}
       </Text>
     </Touchable>
@@ -164,10 +162,10 @@ function Spread({ bid, ask, format }: { bid?: string; ask?: string; format: Orde
     bid && ask ? formatOrderBookPrice(Number(ask) - Number(bid), format && { ...format, divisor: 1, suffix: '' }) : '';
   return (
     <View style={[tw('flex-row items-center justify-between'), { minHeight: ROW_HEIGHT }]}>
-      <Text variant={TextVariant.BodyXs} color={TextColor.TextAlternative}>
+      <Text {...SMALL} color={TextColor.TextAlternative}>
         {strings('perps.order_book.spread')}
       </Text>
-      <Text variant={TextVariant.BodyXs} fontWeight={FontWeight.Medium}>
+      <Text {...SMALL} fontWeight={FontWeight.Medium}>
         {spread.replace('$', '')}
       </Text>
     </View>
@@ -192,7 +190,7 @@ function Ratio({ ratio }: { ratio: ReturnType<typeof getDepthRatio> }) {
       </View>
       <View style={tw('flex-row justify-between')}>
         {sides.map(({ key, percent, text }) => (
-          <Text key={key} variant={TextVariant.BodyXs} color={text}>
+          <Text key={key} {...SMALL} color={text}>
             {strings(`perps.order_book.${key}`, { percent })}
           </Text>
         ))}

@@ -18,9 +18,9 @@ export function PerpsOHLCVBar({ bar }: { bar: CrosshairBar }) {
       : [{ label: strings('advanced_chart.volume'), value: formatLargeNumber(bar.volume) }]),
   ];
   return (
-    <View style={tw('flex-row justify-between gap-2')} testID={ids.OHLCV_BAR}>
+    <View style={tw('flex-row flex-wrap justify-between gap-x-2')} testID={ids.OHLCV_BAR}>
       {columns.map(({ label, value }) => (
-        <View key={label} style={tw('shrink')}>
+        <View key={label}>
           <Text variant={TextVariant.BodyXs} fontWeight={FontWeight.Bold} numberOfLines={1}>
             {value}
           </Text>

@@ -2,7 +2,6 @@ import {
   Button,
   HeaderStandard,
   Screen,
-  SegmentedControl,
   Spinner,
   TabEmptyState,
   Text,
@@ -18,6 +17,7 @@ import { useMemo, useState } from 'react';
 import { RefreshControl, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { RecycledList } from '~/component-library/components/List/RecycledList';
+import { TabsBar } from '~/component-library/components/Tabs/TabsBar';
 import { ACTIVITY_DETAIL_EVENTS, TransactionDetailLocation } from '~/components/UI/Activity';
 import { MonetizedPrimitive } from '~/core/Analytics';
 import { strings } from '~/locales/i18n';
@@ -127,15 +127,14 @@ export function PerpsTransactionsView() {
       hasGutter={false}
       header={<HeaderStandard title={strings('perps.transactions.title')} onBack={() => navigation.goBack()} />}
     >
-      <SegmentedControl
-        options={TABS.map((value) => ({
-          value,
-          label: strings(`perps.transactions.tabs.${value}`),
-          testID: `${ids.TAB}${value}`,
+      <TabsBar
+        tabs={TABS.map((key) => ({
+          key,
+          label: strings(`perps.transactions.tabs.${key}`),
+          testID: `${ids.TAB}${key}`,
         }))}
-        value={tab}
-        onChange={setTab}
-        twClassName="px-6 pb-2"
+        activeIndex={TABS.indexOf(tab)}
+        onTabPress={(index) => setTab(TABS[index] ?? tab)}
       />
       <RecycledList
         key={tab}

@@ -70,19 +70,14 @@ export function PerpsBalance({ onWithdraw }: { onWithdraw: () => void }) {
       ) : null}
       <View style={tw('pt-4')}>
         <ButtonRow>
-          <Button
-            isFullWidth
-            variant={hasMoney ? 'secondary' : 'primary'}
-            onPress={() => void deposit()}
-            testID={ids.ADD_FUNDS_BUTTON}
-          >
-            {strings('perps.add_funds')}
-          </Button>
           {hasMoney ? (
             <Button isFullWidth variant="secondary" onPress={onWithdraw} testID={ids.WITHDRAW_BUTTON}>
               {strings('perps.withdraw')}
             </Button>
           ) : null}
+          <Button isFullWidth onPress={() => void deposit()} testID={ids.ADD_FUNDS_BUTTON}>
+            {strings('perps.add_funds')}
+          </Button>
         </ButtonRow>
       </View>
       {isLive ? null : (

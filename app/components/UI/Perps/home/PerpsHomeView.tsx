@@ -1,10 +1,10 @@
 import {
   ButtonIcon,
+  FontWeight,
   HeaderStandard,
   Screen,
   SectionDivider,
   Text,
-  TextVariant,
   useTailwind,
 } from '@nembra/design-system';
 import { PERPS_EVENT_PROPERTY, PERPS_EVENT_VALUE, type PerpsMarketData } from '@nembra/perps-controller';
@@ -151,7 +151,7 @@ export function PerpsHomeView() {
             }
           >
             <View style={tw('flex-1 flex-row items-center gap-3')}>
-              <Text variant={TextVariant.HeadingSm} accessibilityRole="header" testID={ids.HOME_HEADING}>
+              <Text fontWeight={FontWeight.Bold} accessibilityRole="header" testID={ids.HOME_HEADING}>
                 {strings('perps.home.title')}
               </Text>
               <PerpsNetworkBadge onPress={() => setChoosingProvider(true)} />

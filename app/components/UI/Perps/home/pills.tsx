@@ -51,7 +51,7 @@ export function PillScrollList<Item>({
   );
 }
 
-const PILL = 'min-h-11 flex-row items-center gap-2 rounded-full bg-muted px-3';
+const PILL = 'min-h-11 flex-row items-center gap-2 rounded-xl bg-muted px-3';
 
 /** A market with how it did today. */
 export const PerpsPillItem = memo(function PerpsPillItem({
@@ -111,7 +111,7 @@ export function SectionPillsSkeleton() {
   return (
     <View style={tw('flex-row gap-2 py-2')}>
       {PLACES.map((place) => (
-        <Skeleton key={place} width={112} height={44} twClassName="rounded-full" />
+        <Skeleton key={place} width={112} height={44} twClassName="rounded-xl" />
       ))}
     </View>
   );

@@ -9,6 +9,7 @@ import {
   TextVariant,
   Touchable,
   useControlWords,
+  useIsTextEnlarged,
   useOneLine,
   useTailwind,
 } from '@nembra/design-system';
@@ -103,6 +104,7 @@ export function PerpsMarketHeader({
   const words = useControlWords();
   const { navigateToHome } = usePerpsNavigation();
   const numberOfLines = useOneLine();
+  const isEnlarged = useIsTextEnlarged();
   const compactProgress = useSharedValue(0);
   useAnimatedReaction(
     () => priceSectionHeightSv.value > 0 && scrollYSv.value >= priceSectionHeightSv.value,
@@ -129,7 +131,8 @@ export function PerpsMarketHeader({
 
   return (
     <View
-      style={[tw('flex-row items-center gap-2 pl-6 pr-4'), { minHeight: PERPS_MARKET_HEADER_HEIGHT }]}
+      // It is higher than other bars; without the margin the figure below would start lower than elsewhere.
+      style={[tw('-my-1 flex-row items-center gap-2 pl-6 pr-4'), { minHeight: PERPS_MARKET_HEADER_HEIGHT }]}
       testID={testIDs.container}
     >
       <ButtonIcon
@@ -139,7 +142,7 @@ export function PerpsMarketHeader({
         twClassName="-ml-2"
         testID={testIDs.backButton}
       />
-      <PerpsAssetLogo symbol={symbol} size={32} testID={testIDs.assetIcon} />
+      {isEnlarged ? null : <PerpsAssetLogo symbol={symbol} size={32} testID={testIDs.assetIcon} />}
       <Touchable
         onPress={onOpenMarketList}
         accessibilityLabel={strings('perps.market_details.choose_market', { market: name })}
@@ -150,6 +153,7 @@ export function PerpsMarketHeader({
           <Text
             fontWeight={FontWeight.Medium}
             numberOfLines={numberOfLines}
+            maxFontSizeMultiplier={1.5}
             style={{ flexShrink: 1 }}
             testID={testIDs.assetName}
           >
@@ -188,6 +192,7 @@ export function PerpsMarketIdentitySubtitle({ symbol, testID }: { symbol: string
       fontWeight={FontWeight.Medium}
       color={TextColor.TextAlternative}
       numberOfLines={1}
+      maxFontSizeMultiplier={1.3}
       testID={testID}
     >
       {strings('perps.market_details.perp_pair', { ticker, collateral: PERPS_COLLATERAL_SYMBOL })}

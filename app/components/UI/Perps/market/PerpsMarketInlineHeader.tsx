@@ -1,4 +1,4 @@
-import { ButtonIcon, FontWeight, Text, useTailwind } from '@nembra/design-system';
+import { ButtonIcon, FontWeight, Text, useIsTextEnlarged, useOneLine, useTailwind } from '@nembra/design-system';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
@@ -19,17 +19,19 @@ export function PerpsMarketInlineHeader({
   endAccessory?: ReactNode;
 }) {
   const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
+  const numberOfLines = useOneLine();
   return (
-    <View style={tw('min-h-16 flex-row items-center gap-3 px-6')}>
+    <View style={tw('min-h-14 flex-row items-center gap-3 px-6')}>
       <ButtonIcon
         iconName="Arrow2Left"
         accessibilityLabel={strings('controls.back')}
         onPress={onBack}
         twClassName="-ml-2"
       />
-      <PerpsAssetLogo symbol={market.symbol} size={32} />
+      {isEnlarged ? null : <PerpsAssetLogo symbol={market.symbol} size={32} />}
       <View style={tw('min-w-0 flex-1')}>
-        <Text fontWeight={FontWeight.Medium} numberOfLines={1} accessibilityRole="header">
+        <Text fontWeight={FontWeight.Medium} numberOfLines={numberOfLines} accessibilityRole="header">
           {title}
         </Text>
         <CompactPrice market={market} />

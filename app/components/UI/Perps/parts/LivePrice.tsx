@@ -33,6 +33,9 @@ export type LivePriceHeaderProps = {
   testIDChange?: string;
 };
 
+/** It stands in a bar, between buttons. */
+const SMALL = { variant: TextVariant.BodySm, maxFontSizeMultiplier: 1.3 } as const;
+
 /** A market's price and how it did today, on one small line. */
 export function LivePriceHeader({
   currentPrice,
@@ -42,9 +45,9 @@ export function LivePriceHeader({
   testIDChange,
 }: LivePriceHeaderProps) {
   return (
-    <Text variant={TextVariant.BodySm} numberOfLines={1}>
+    <Text {...SMALL} numberOfLines={1}>
       <Text
-        variant={TextVariant.BodySm}
+        {...SMALL}
         fontWeight={FontWeight.Medium}
         color={isOld ? TextColor.TextAlternative : TextColor.TextDefault}
         testID={testIDPrice}
@@ -52,7 +55,7 @@ export function LivePriceHeader({
         {currentPrice}
       </Text>{' '}
       <Text
-        variant={TextVariant.BodySm}
+        {...SMALL}
         color={isOld ? TextColor.TextAlternative : colorOfChange(percentChange24h)}
         testID={testIDChange}
       >

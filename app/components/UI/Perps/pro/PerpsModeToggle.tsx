@@ -1,4 +1,4 @@
-import { SegmentedControl } from '@nembra/design-system';
+import { SegmentedControl, useIsTextEnlarged } from '@nembra/design-system';
 import { PerpsMode } from '@nembra/perps-controller';
 import { strings } from '~/locales/i18n';
 import { playSelection } from '~/util/haptics';
@@ -8,6 +8,7 @@ import { usePerpsMode } from './usePerpsMode';
 /** Changes between the calm view of a market and the dense one. */
 export function PerpsModeToggle() {
   const { mode, setMode } = usePerpsMode();
+  const isEnlarged = useIsTextEnlarged();
   return (
     <SegmentedControl
       size="sm"
@@ -21,7 +22,7 @@ export function PerpsModeToggle() {
         void playSelection();
         setMode(next);
       }}
-      twClassName="w-24"
+      twClassName={isEnlarged ? 'w-32' : 'w-24'}
     />
   );
 }

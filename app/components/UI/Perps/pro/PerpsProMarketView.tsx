@@ -7,6 +7,7 @@ import {
   TextButton,
   TextColor,
   TextVariant,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import {
@@ -159,7 +160,8 @@ function PriceRow({ market }: { market: ShownMarket }) {
 /** The order, and beside it the book from which a price is taken. */
 function TradingArea({ symbol }: { symbol: string }) {
   const tw = useTailwind();
-  const [isBookShown, setBookShown] = useState(true);
+  // Enlarged text leaves no room for two columns; the book can still be opened.
+  const [isBookShown, setBookShown] = useState(!useIsTextEnlarged());
   const { orderForm, setOrderType, commitLimitPrice, commitTriggerPrice } = usePerpsOrderContext();
   const { marketData } = usePerpsMarketData({ asset: symbol });
   const selectPrice = (text: string) => {

@@ -50,7 +50,9 @@ function SingleLegend({ series: { label, points } }: { series: ChartSeries }) {
       </View>
       {change === 0 ? null : (
         <Text variant={TextVariant.BodySm} color={change > 0 ? TextColor.SuccessDefault : TextColor.ErrorDefault}>
-          {strings('predict.chart.points', { change: `${change > 0 ? '+' : ''}${change}` })}
+          {strings(Math.abs(change) === 1 ? 'predict.chart.one_point' : 'predict.chart.points', {
+            change: `${change > 0 ? '+' : ''}${change}`,
+          })}
         </Text>
       )}
     </View>

@@ -1,4 +1,13 @@
-import { FontWeight, SensitiveText, Text, TextColor, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
+import {
+  FontWeight,
+  SensitiveText,
+  Text,
+  TextColor,
+  TextVariant,
+  Touchable,
+  useIsTextEnlarged,
+  useTailwind,
+} from '@nembra/design-system';
 import {
   formatCurrencyValue,
   formatPercentage,
@@ -26,6 +35,7 @@ type Props = {
 export const PredictPositionRow = memo(function PredictPositionRow({ position, hasTitle = true, onPress }: Props) {
   const tw = useTailwind();
   const isHidden = useSelector(selectPrivacyMode);
+  const isEnlarged = useIsTextEnlarged();
   const { id, title, icon, outcome, initialValue, avgPrice, currentValue, size } = position;
   const { amount, percent } = getPositionsPnl([position]);
   const change = [
@@ -44,37 +54,39 @@ export const PredictPositionRow = memo(function PredictPositionRow({ position, h
       testID={`predict-position-${id}`}
     >
       {hasTitle ? <PredictPicture image={icon} /> : null}
-      <View style={tw('flex-1')}>
-        <SensitiveText
-          isHidden={isHidden && !hasTitle}
-          variant={TextVariant.BodyMd}
-          fontWeight={FontWeight.Medium}
-          numberOfLines={1}
-        >
-          {lines[0]}
-        </SensitiveText>
-        <SensitiveText
-          isHidden={isHidden}
-          variant={TextVariant.BodySm}
-          color={TextColor.TextAlternative}
-          numberOfLines={1}
-        >
-          {lines[1]}
-        </SensitiveText>
-      </View>
-      <View style={tw('items-end')}>
-        <SensitiveText isHidden={isHidden} variant={TextVariant.BodyMd} fontWeight={FontWeight.Medium}>
-          {formatPrice(currentValue, { minimumDecimals: 2 })}
-        </SensitiveText>
-        {isHidden ? null : (
-          <Text
-            variant={TextVariant.BodySm}
-            color={amount >= 0 ? TextColor.SuccessDefault : TextColor.ErrorDefault}
-            testID={PREDICT_PICK_ITEM_TEST_IDS.PREDICT_PICKS_PNL}
+      <View style={tw('flex-1', !isEnlarged && 'flex-row items-center gap-4')}>
+        <View style={tw(!isEnlarged && 'flex-1')}>
+          <SensitiveText
+            isHidden={isHidden && !hasTitle}
+            variant={TextVariant.BodyMd}
+            fontWeight={FontWeight.Medium}
+            numberOfLines={isEnlarged ? undefined : 2}
           >
-            {change.filter(Boolean).join(' ')}
-          </Text>
-        )}
+            {lines[0]}
+          </SensitiveText>
+          <SensitiveText
+            isHidden={isHidden}
+            variant={TextVariant.BodySm}
+            color={TextColor.TextAlternative}
+            numberOfLines={isEnlarged ? undefined : 2}
+          >
+            {lines[1]}
+          </SensitiveText>
+        </View>
+        <View style={tw(isEnlarged ? 'flex-row flex-wrap items-baseline gap-x-2' : 'items-end')}>
+          <SensitiveText isHidden={isHidden} variant={TextVariant.BodyMd} fontWeight={FontWeight.Medium}>
+            {formatPrice(currentValue, { minimumDecimals: 2 })}
+          </SensitiveText>
+          {isHidden ? null : (
+            <Text
+              variant={TextVariant.BodySm}
+              color={amount >= 0 ? TextColor.SuccessDefault : TextColor.ErrorDefault}
+              testID={PREDICT_PICK_ITEM_TEST_IDS.PREDICT_PICKS_PNL}
+            >
+              {change.filter(Boolean).join(' ')}
+            </Text>
+          )}
+        </View>
       </View>
     </Touchable>
   );

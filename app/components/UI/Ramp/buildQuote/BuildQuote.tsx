@@ -147,6 +147,36 @@ export function BuildQuote() {
           }
         />
       }
+      footer={
+        <View style={tw('-mb-6 -mt-4')}>
+          <View style={tw('min-h-11 justify-center pb-2')}>
+            <ActionMessage {...{ error, limitMessage, quoteError, provider, amount }} />
+          </View>
+          <AmountPercentKeypad
+            value={text}
+            decimals={FIAT_DECIMALS}
+            onChange={({ value }) => change(value)}
+            quickAmounts={QUICK_AMOUNTS.map((sum) => ({
+              label: formatCurrency(sum, currency, { maximumFractionDigits: 0, currencyDisplay: 'narrowSymbol' }),
+              isSelected: amount === sum,
+              onPress: () => change(String(sum)),
+              testID: ids.quickAmount(sum),
+            }))}
+          >
+            <Button
+              size="lg"
+              isFullWidth
+              testID={ids.CONTINUE_BUTTON}
+              isDisabled={!quote || limitMessage !== null}
+              isLoading={isContinuing}
+              onPress={submit}
+              twClassName="mb-3"
+            >
+              {strings('amount_entry.continue')}
+            </Button>
+          </AmountPercentKeypad>
+        </View>
+      }
     >
       <View style={tw('grow gap-3 pb-4')}>
         <AmountFigure
@@ -185,33 +215,6 @@ export function BuildQuote() {
             onPress={() => navigate(...createAccountSelectorNavDetails())}
           />
         ) : null}
-      </View>
-      <View style={tw('min-h-11 justify-center pb-2')}>
-        <ActionMessage {...{ error, limitMessage, quoteError, provider, amount }} />
-      </View>
-      <View style={tw('-mb-6')}>
-        <AmountPercentKeypad
-          value={text}
-          decimals={FIAT_DECIMALS}
-          onChange={({ value }) => change(value)}
-          quickAmounts={QUICK_AMOUNTS.map((sum) => ({
-            label: formatCurrency(sum, currency, { maximumFractionDigits: 0, currencyDisplay: 'narrowSymbol' }),
-            isSelected: amount === sum,
-            onPress: () => change(String(sum)),
-            testID: ids.quickAmount(sum),
-          }))}
-        >
-          <Button
-            size="lg"
-            isFullWidth
-            testID={ids.CONTINUE_BUTTON}
-            isDisabled={!quote || limitMessage !== null}
-            isLoading={isContinuing}
-            onPress={submit}
-          >
-            {strings('amount_entry.continue')}
-          </Button>
-        </AmountPercentKeypad>
       </View>
     </Screen>
   );

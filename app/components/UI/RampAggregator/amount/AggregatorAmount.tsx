@@ -132,62 +132,9 @@ export function AggregatorAmount() {
           testID={IDs.SETTINGS}
         />
       }
-    >
-      {sdk.error ? (
-        <ErrorView description={strings('fiat_on_ramp_aggregator.offer_unreadable')} ctaOnPress={sdk.reload} />
-      ) : (
-        <>
-          <View style={tw('grow gap-3 pb-4')}>
-            <AmountFigure text={text} unit={unit} hasError={amountError !== undefined} />
-            {isBuy ? null : (
-              <Text color={TextColor.TextAlternative} testID={IDs.BALANCE}>
-                {strings('fiat_on_ramp_aggregator.amount.balance', {
-                  amount: `${funds.balance === undefined ? '—' : formatTokenQuantity(fromTokenMinimalUnit(funds.balance, decimals), locale)} ${unit}`,
-                })}
-              </Text>
-            )}
-            <View style={tw('flex-row flex-wrap gap-2')}>
-              <SelectButton
-                testID={IDs.PAYMENT_METHOD}
-                startAccessory={<PaymentMethodIcon paymentMethodType={selectedPaymentMethodId?.split('/').at(-1)} />}
-                placeholder={strings('fiat_on_ramp_aggregator.payment_method_title')}
-                onPress={() => navigate(...createPaymentMethodSelectorModalNavigationDetails())}
-              >
-                {paymentMethod?.name}
-              </SelectButton>
-              <SelectButton
-                testID={IDs.FIAT_CURRENCY}
-                accessibilityLabel={strings('fiat_on_ramp_aggregator.currency_title')}
-                onPress={() => navigate(...createFiatSelectorModalNavigationDetails())}
-              >
-                {fiatCurrency?.symbol}
-              </SelectButton>
-              <SelectButton
-                testID={IDs.REGION}
-                accessibilityLabel={strings('fiat_on_ramp_aggregator.region_title')}
-                onPress={() => navigate(...createRegionSelectorModalNavigationDetails())}
-              >
-                {selectedRegion?.name}
-              </SelectButton>
-            </View>
-            {selectedAsset ? (
-              <ChoiceRow
-                testID={IDs.ASSET}
-                avatar={
-                  <OrderTokenAvatar symbol={selectedAsset.symbol} assetId={getAssetId(selectedAsset)} size="lg" />
-                }
-                label={strings(`fiat_on_ramp_aggregator.${isBuy ? 'you_buy' : 'you_sell'}`)}
-                value={selectedAsset.name ?? selectedAsset.symbol}
-                onPress={() => navigate(...createAssetSelectorNavDetails())}
-              />
-            ) : null}
-            {isUnserved ? (
-              <HelpText severity="warning">
-                {strings('fiat_on_ramp_aggregator.region_unserved', { region: selectedRegion?.name ?? '' })}
-              </HelpText>
-            ) : null}
-          </View>
-          <View style={tw('-mb-6')}>
+      footer={
+        sdk.error ? undefined : (
+          <View style={tw('-mb-6 -mt-4')}>
             <AmountKeyboard
               value={text}
               decimals={decimals}
@@ -200,7 +147,60 @@ export function AggregatorAmount() {
               onSubmit={getQuotes}
             />
           </View>
-        </>
+        )
+      }
+    >
+      {sdk.error ? (
+        <ErrorView description={strings('fiat_on_ramp_aggregator.offer_unreadable')} ctaOnPress={sdk.reload} />
+      ) : (
+        <View style={tw('grow gap-3 pb-4')}>
+          <AmountFigure text={text} unit={unit} hasError={amountError !== undefined} />
+          {isBuy ? null : (
+            <Text color={TextColor.TextAlternative} testID={IDs.BALANCE}>
+              {strings('fiat_on_ramp_aggregator.amount.balance', {
+                amount: `${funds.balance === undefined ? '—' : formatTokenQuantity(fromTokenMinimalUnit(funds.balance, decimals), locale)} ${unit}`,
+              })}
+            </Text>
+          )}
+          <View style={tw('flex-row flex-wrap gap-2')}>
+            <SelectButton
+              testID={IDs.PAYMENT_METHOD}
+              startAccessory={<PaymentMethodIcon paymentMethodType={selectedPaymentMethodId?.split('/').at(-1)} />}
+              placeholder={strings('fiat_on_ramp_aggregator.payment_method_title')}
+              onPress={() => navigate(...createPaymentMethodSelectorModalNavigationDetails())}
+            >
+              {paymentMethod?.name}
+            </SelectButton>
+            <SelectButton
+              testID={IDs.FIAT_CURRENCY}
+              accessibilityLabel={strings('fiat_on_ramp_aggregator.currency_title')}
+              onPress={() => navigate(...createFiatSelectorModalNavigationDetails())}
+            >
+              {fiatCurrency?.symbol}
+            </SelectButton>
+            <SelectButton
+              testID={IDs.REGION}
+              accessibilityLabel={strings('fiat_on_ramp_aggregator.region_title')}
+              onPress={() => navigate(...createRegionSelectorModalNavigationDetails())}
+            >
+              {selectedRegion?.name}
+            </SelectButton>
+          </View>
+          {selectedAsset ? (
+            <ChoiceRow
+              testID={IDs.ASSET}
+              avatar={<OrderTokenAvatar symbol={selectedAsset.symbol} assetId={getAssetId(selectedAsset)} size="lg" />}
+              label={strings(`fiat_on_ramp_aggregator.${isBuy ? 'you_buy' : 'you_sell'}`)}
+              value={selectedAsset.name ?? selectedAsset.symbol}
+              onPress={() => navigate(...createAssetSelectorNavDetails())}
+            />
+          ) : null}
+          {isUnserved ? (
+            <HelpText severity="warning">
+              {strings('fiat_on_ramp_aggregator.region_unserved', { region: selectedRegion?.name ?? '' })}
+            </HelpText>
+          ) : null}
+        </View>
       )}
     </Screen>
   );

@@ -138,6 +138,7 @@ export function OrderDetailsView({
           <CopyButton
             size="sm"
             copyText={code}
+            iconColor={IconColor.PrimaryDefault}
             onCopy={ClipboardHelper.setString}
             accessibilityLabel={strings('ramps_order_details.copy_order_id')}
           />

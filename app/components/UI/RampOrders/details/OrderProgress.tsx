@@ -33,7 +33,7 @@ export function OrderProgress({ order, hasSent = false }: { order: OrderFacts; h
   const position = station === 0 && hasSent ? 1 : station;
   const stage = (['ordered', 'processing', 'done'] as const)[position] ?? 'processing';
   return (
-    <Box twClassName="gap-3 py-3" testID={RampsOrderDetailsSelectorsIDs.STATUS}>
+    <Box twClassName="gap-3 pb-3 pt-6" testID={RampsOrderDetailsSelectorsIDs.STATUS}>
       <Box twClassName="flex-row items-center gap-1">
         <Text variant={TextVariant.HeadingSm} twClassName="shrink">
           {strings(`ramps_order_details.stage.${direction}.${stage}`)}

@@ -53,7 +53,7 @@ export function OrdersList() {
           data={rows}
           keyExtractor={({ source, id }) => `${source}-${id}`}
           renderItem={({ item }) => (
-            <View style={tw('border-b border-muted px-6')}>
+            <View style={tw('px-6')}>
               <OrderRow {...item} onPress={() => openOrder(item, legacyOrders, navigate)} />
             </View>
           )}

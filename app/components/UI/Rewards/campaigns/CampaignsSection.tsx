@@ -27,7 +27,7 @@ export function CampaignsSection() {
             onPress={() => navigateToRewardsRoute(navigation, RouteNames.REWARDS_CAMPAIGNS_VIEW)}
             testID="rewards-campaigns-view-all"
           >
-            {strings('rewards.campaign_leaderboard.view_all')}
+            {strings('rewards.view_all')}
           </TextButton>
         }
       />

@@ -11,6 +11,7 @@ import {
   Text,
   TextColor,
   TextVariant,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { RewardClaimStatus, type SeasonReward, type UnlockedReward } from '@nembra/rewards-controller';
@@ -35,6 +36,7 @@ export type RewardRowProps = {
 
 /** A reward of a season, with the way to claim it. */
 export function RewardRow({ reward, unlocked, onPress }: RewardRowProps) {
+  const isEnlarged = useIsTextEnlarged();
   const { navigate } = useNavigation<NavigationReference>();
   const isLocked = !unlocked;
   const hasClaimed = unlocked?.claimStatus === RewardClaimStatus.CLAIMED;
@@ -67,7 +69,7 @@ export function RewardRow({ reward, unlocked, onPress }: RewardRowProps) {
     <ListItem
       avatar={<AvatarIcon iconName={getIconName(reward.iconName)} />}
       title={reward.name}
-      titleProps={{ numberOfLines: 2 }}
+      titleProps={{ numberOfLines: isEnlarged ? undefined : 2 }}
       description={
         <RewardStatus
           isExpired={isExpired}

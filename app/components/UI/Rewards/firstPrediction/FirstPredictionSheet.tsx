@@ -276,6 +276,7 @@ export function FirstPredictionRow() {
     <ListItem
       avatar={<AvatarIcon iconName="Predictions" size="lg" />}
       title={strings('rewards.first_prediction.title')}
+      titleProps={{ numberOfLines: 3 }}
       description={strings('rewards.first_prediction.stake', { amount: formatWholeUsd(offer.amountUsd) })}
       endAccessory={<Icon name="ArrowRight" color={IconColor.IconAlternative} />}
       onPress={open}

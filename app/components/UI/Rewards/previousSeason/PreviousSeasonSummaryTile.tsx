@@ -20,7 +20,7 @@ export function PreviousSeasonSummaryTile({
 }: PreviousSeasonSummaryTileProps) {
   const tw = useTailwind();
   return (
-    <View testID={testID} style={tw('rounded-xl bg-section p-4', twClassName)}>
+    <View testID={testID} style={tw(twClassName)}>
       {isLoading ? <Skeleton width="100%" height={loadingHeight ?? '100%'} /> : children}
     </View>
   );

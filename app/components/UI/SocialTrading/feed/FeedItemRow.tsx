@@ -94,6 +94,7 @@ export const FeedItemRow = memo(function FeedItemRow({
         {isTradable ? (
           <CardButton
             size={ButtonSize.Sm}
+            twClassName="self-center"
             accessibilityLabel={strings(
               isSpot ? 'social_leaderboard.feed_view.buy_name' : 'social_leaderboard.feed_view.trade_name',
               { symbol },

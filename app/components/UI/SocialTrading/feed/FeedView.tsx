@@ -42,7 +42,7 @@ export function FeedView({ onScroll, topInset, onFindTraders }: PageProps & { on
 
   const header = (
     <View style={[tw('gap-3 px-6 pb-2'), { paddingTop: topInset + 12 }]}>
-      <View style={tw('flex-row items-center justify-between')}>
+      <View style={tw('flex-row flex-wrap items-center justify-between gap-2')}>
         <FeedAudienceToggle audience={audience} onChange={setAudience} />
         <TypeSelector value={filter} onOpen={() => setChoosingType(true)} />
       </View>

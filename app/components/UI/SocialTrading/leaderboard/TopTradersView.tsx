@@ -1,4 +1,4 @@
-import { TabEmptyState, useTailwind } from '@nembra/design-system';
+import { TabEmptyState, useIsTextEnlarged, useTailwind } from '@nembra/design-system';
 import { useCallback } from 'react';
 import { RefreshControl, View } from 'react-native';
 import Animated from 'react-native-reanimated';
@@ -46,12 +46,14 @@ export function TopTradersView({ onScroll, topInset }: PageProps) {
     ),
     [sort, open],
   );
-  const best = traders.filter(({ rank }) => isTopRank(rank));
+  // Three cards side by side would cut enlarged figures off.
+  const hasCards = !useIsTextEnlarged();
+  const best = traders.filter(({ rank }) => hasCards && isTopRank(rank));
 
   return (
     <View style={tw('flex-1')}>
       <AnimatedList
-        data={traders.filter(({ rank }) => !isTopRank(rank))}
+        data={traders.filter((trader) => !best.includes(trader))}
         renderItem={renderItem}
         keyExtractor={({ profileId }) => profileId}
         onScroll={onScroll}
@@ -69,7 +71,7 @@ export function TopTradersView({ onScroll, topInset }: PageProps) {
                 <StaleNote onRetry={() => void readAgain()} />
               </View>
             ) : null}
-            {isLoading || best.length > 0 ? (
+            {(isLoading && hasCards) || best.length > 0 ? (
               <View style={tw('flex-row gap-2 px-6')}>
                 {best.map((trader) => (
                   <TopTraderCard key={trader.profileId} trader={trader} sort={sort} onPress={open} />

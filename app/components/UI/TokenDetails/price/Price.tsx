@@ -83,7 +83,7 @@ export function Price({ token, market }: { token: Token; market: TokenMarket }) 
       ) : (
         <Figure
           amount={figures ? formatTokenPrice(price, currency) : NO_FIGURE}
-          decimalMark={getDecimalMark(locale) === ',' ? ',' : '.'}
+          decimalMark={getDecimalMark(locale)}
           hasQuietDecimals={Number(currentPrice) >= 1}
           color={figures && !isOld ? TextColor.TextDefault : TextColor.TextAlternative}
           testID={ids.PRICE}

@@ -109,7 +109,7 @@ function Review() {
           <View style={tw('flex-1')}>
             <Figure
               amount={formatUsd(text || 0)}
-              decimalMark={getDecimalMark(locale) === ',' ? ',' : '.'}
+              decimalMark={getDecimalMark(locale)}
               testID={TransactionPayComponentIDs.AMOUNT}
             />
           </View>

@@ -12,10 +12,11 @@ import { fitFigure, fullWidthOf, quietRatio, splitDecimals } from './fitFigure';
 export type FigureProps = {
   /** The written amount, such as "$12,739.98" or "0.25". */
   amount: string;
-  /** Stands quietly after the amount, such as "ETH". The amount then keeps its decimals in full size. */
+  /** Stands quietly after the amount, such as "ETH". */
   unit?: string;
-  decimalMark?: '.' | ',';
-  /** Off where the decimals are what matters, as in a price below one. */
+  /** Needed where the amount can have more decimals than cents; without it, a longer end counts as a group of digits. */
+  decimalMark?: string;
+  /** Off where the decimals are what matters: in a price below one and, unless it is said, beside a unit. */
   hasQuietDecimals?: boolean;
   color?: TextColor;
   /** Masks the amount while the user hides balances. */
@@ -30,8 +31,8 @@ export type FigureProps = {
 export const Figure = memo(function Figure({
   amount,
   unit,
-  decimalMark = '.',
-  hasQuietDecimals = true,
+  decimalMark,
+  hasQuietDecimals = unit === undefined,
   color = TextColor.TextDefault,
   isHidden,
   hasCaret,
@@ -40,8 +41,9 @@ export const Figure = memo(function Figure({
 }: FigureProps) {
   const [width, onLayout] = useSpan();
   const shown = isHidden ? maskOf(SensitiveTextLength.Medium) : amount;
-  const parts =
-    unit || !hasQuietDecimals ? { main: shown, quiet: unit ? ` ${unit}` : '' } : splitDecimals(shown, decimalMark);
+  const { main, quiet: decimals } = hasQuietDecimals ? splitDecimals(shown, decimalMark) : { main: shown, quiet: '' };
+  const after = unit ? ` ${unit}` : '';
+  const parts = { main, quiet: decimals + after };
   const caretRoom = hasCaret ? 8 : 0;
   const size = fitFigure({ ...parts, width: width - caretRoom });
   const quietSize = Math.round(size * quietRatio);
@@ -69,13 +71,14 @@ export const Figure = memo(function Figure({
           color={color}
           style={{ fontSize: size, lineHeight: 64, letterSpacing: size * -0.039 }}
         >
-          {parts.main}
-          {hasCaret ? null : <Quiet size={quietSize} text={parts.quiet} isUnit={unit !== undefined} />}
+          {main}
+          <Quiet size={quietSize} text={decimals} />
+          {hasCaret ? null : <Quiet size={quietSize} text={after} isUnit />}
         </Text>
         {hasCaret ? (
           <>
             <Caret height={size * 0.72} />
-            <Quiet size={quietSize} text={parts.quiet} isUnit={unit !== undefined} />
+            <Quiet size={quietSize} text={after} isUnit />
           </>
         ) : null}
       </View>
@@ -83,7 +86,7 @@ export const Figure = memo(function Figure({
   );
 });
 
-function Quiet({ text, size, isUnit }: { text: string; size: number; isUnit: boolean }) {
+function Quiet({ text, size, isUnit }: { text: string; size: number; isUnit?: boolean }) {
   if (!text) return null;
   // A browser makes the line higher for a small part with a line height of its own; a phone takes that of the whole.
   const lineHeight = Platform.OS === 'web' ? size : undefined;

@@ -24,8 +24,9 @@ export const fullWidthOf = (parts: FigureParts) => Math.ceil(emWidthOf(parts) * 
 export const quietRatio = 0.58;
 
 /** Splits off what follows the decimal mark, so that cents stay quiet beside the whole amount. */
-export function splitDecimals(amount: string, decimalMark: string): FigureParts {
-  const at = amount.lastIndexOf(decimalMark);
+export function splitDecimals(amount: string, decimalMark?: string): FigureParts {
+  // "41.000 $" is a large sum in German: taken for the start of decimals, its point would leave "41" in sight.
+  const at = decimalMark ? amount.lastIndexOf(decimalMark) : amount.search(/[.,٫]\d{1,2}(?![\d.,٫])/);
   return at > 0 && /\d/.test(amount[at + 1] ?? '')
     ? { main: amount.slice(0, at), quiet: amount.slice(at) }
     : { main: amount, quiet: '' };

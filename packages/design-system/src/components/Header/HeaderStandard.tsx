@@ -69,7 +69,12 @@ export function HeaderStandard({
       {children ?? (
         <HeaderStandardCenterColumn
           title={title}
-          titleProps={{ numberOfLines, accessibilityRole: 'header', ...titleProps }}
+          // The bar has room for two lines, which long words of other languages need.
+          titleProps={{
+            numberOfLines: subtitle ? numberOfLines : numberOfLines && 2,
+            accessibilityRole: 'header',
+            ...titleProps,
+          }}
           subtitle={subtitle}
           subtitleProps={{ numberOfLines, ...subtitleProps }}
           alignItems={BoxAlignItems.Start}

@@ -10,6 +10,8 @@ import { Graduations, type Tick } from './Graduations';
 const TICKS = 49;
 /** Half of what a short label needs. */
 const LEAST_ROOM = 20;
+/** Labels that grew more would run into their neighbours. */
+const LARGEST_SCALE = 1.4;
 const LENGTH = { labelled: 18, third: 10, other: 6 };
 
 export type ScaleLabel = {
@@ -28,7 +30,7 @@ export const ScaleRuler = memo(function ScaleRuler({
 }) {
   const tw = useTailwind();
   const color = useThemeColors()['tick-default'] ?? '';
-  const leastRoom = LEAST_ROOM * useTextScale();
+  const leastRoom = LEAST_ROOM * Math.min(useTextScale(), LARGEST_SCALE);
   const [width, setWidth] = useState(0);
 
   const ticks = useMemo<Tick[]>(() => {
@@ -44,7 +46,7 @@ export const ScaleRuler = memo(function ScaleRuler({
       <Graduations ticks={ticks} height={LENGTH.labelled} />
       <View style={tw('flex-row')}>
         {/* Keeps the height of a line, since the labels themselves take no room. */}
-        <Text variant={TextVariant.BodyXs} style={{ opacity: 0 }} aria-hidden>
+        <Text variant={TextVariant.BodyXs} maxFontSizeMultiplier={LARGEST_SCALE} style={{ opacity: 0 }} aria-hidden>
           {' '}
         </Text>
         {width > 0 &&
@@ -62,6 +64,7 @@ export const ScaleRuler = memo(function ScaleRuler({
                 variant={TextVariant.BodyXs}
                 color={TextColor.TextAlternative}
                 numberOfLines={1}
+                maxFontSizeMultiplier={LARGEST_SCALE}
                 style={{ position: 'absolute', left, width: 2 * half, textAlign }}
               >
                 {text}

@@ -6,6 +6,10 @@ import { useThemeColors } from '../../theme/useThemeColors';
 import { faceStyle, sizeByVariant, TWCLASSMAP_TEXT_FONTWEIGHT, TWCLASSMAP_TEXT_VARIANT_FONTWEIGHT } from './textStyle';
 import { TextColor, type TextProps, TextVariant } from './types';
 
+/** What is large already grows less, or its words would break in the middle. */
+const LARGE = 28;
+const LARGEST_SCALE_OF_LARGE = 1.5;
+
 const TABULAR: TextStyle = { fontVariant: ['tabular-nums'] };
 
 export const Text = memo(function Text({
@@ -16,11 +20,11 @@ export const Text = memo(function Text({
   fontStyle,
   twClassName,
   style,
+  maxFontSizeMultiplier = sizeByVariant[variant].fontSize >= LARGE ? LARGEST_SCALE_OF_LARGE : undefined,
   ...props
 }: TextProps) {
   const tw = useTailwind();
   const colors = useThemeColors();
-  const { maxFontSizeMultiplier } = props;
   const isSystem = needsSystemFace(props.children);
 
   const drawn = useMemo(() => {
@@ -45,5 +49,5 @@ export const Text = memo(function Text({
     isSystem,
   ]);
 
-  return <NativeText {...props} style={drawn} />;
+  return <NativeText {...props} maxFontSizeMultiplier={maxFontSizeMultiplier} style={drawn} />;
 });

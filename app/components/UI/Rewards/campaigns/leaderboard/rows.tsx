@@ -75,6 +75,8 @@ export const CampaignLeaderboardEntryRow = memo(function CampaignLeaderboardEntr
           <Text
             fontFamily={FontFamily.Mono}
             numberOfLines={1}
+            // The code is who this is: larger, its end would be cut off.
+            maxFontSizeMultiplier={1.4}
             variant={isOwn ? TextVariant.BodySm : TextVariant.BodyMd}
             color={isOwn ? TextColor.TextAlternative : TextColor.TextDefault}
           >

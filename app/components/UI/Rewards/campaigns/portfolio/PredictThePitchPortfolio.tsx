@@ -39,9 +39,7 @@ export function PredictThePitchPortfolioSection({ campaignId }: { campaignId: st
     <View>
       <SectionHeader
         title={strings('rewards.predict_the_pitch_campaign.positions')}
-        endAccessory={
-          hasMore ? <TextButton onPress={viewAll}>{strings('rewards.campaign_leaderboard.view_all')}</TextButton> : null
-        }
+        endAccessory={hasMore ? <TextButton onPress={viewAll}>{strings('rewards.view_all')}</TextButton> : null}
       />
       <PredictThePitchPortfolio campaignId={campaignId} limit={SHORT} />
     </View>
