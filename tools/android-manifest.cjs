@@ -18,7 +18,23 @@ ${EXCLUDED}
 `;
 
 /** What the native project needs and the app's configuration has no words for. */
-module.exports = (config) => withLinksOnce(withExtractionRules(withApplicationAttributes(config)));
+module.exports = (config) => withEachLinkOnce(withExtractionRules(withOldLocation(withApplicationAttributes(config))));
+
+/**
+ * Up to Android 11 whoever looks for Bluetooth devices needs the location. The library asks for it on every phone, and its
+ * own plugin limits only a second entry beside that one.
+ */
+function withOldLocation(config) {
+  return withAndroidManifest(config, (mod) => {
+    const { manifest } = mod.modResults;
+    delete manifest['uses-permission-sdk-23'];
+    const names = ['android.permission.ACCESS_COARSE_LOCATION', 'android.permission.ACCESS_FINE_LOCATION'];
+    const others = (manifest['uses-permission'] ?? []).filter(({ $ }) => !names.includes($['android:name']));
+    const limited = names.map((name) => ({ $: { 'android:name': name, 'android:maxSdkVersion': '30' } }));
+    manifest['uses-permission'] = [...others, ...limited];
+    return mod;
+  });
+}
 
 function withApplicationAttributes(config) {
   return withAndroidManifest(config, (mod) => {
@@ -45,21 +61,31 @@ function withExtractionRules(config) {
 }
 
 /**
- * An app that a link has started gets that link again each time Android brings it back: the payment that was made
- * yesterday would be asked for once more. It comes back with its saved state where only its process has ended, and from
- * the list of recent apps where nothing was left of it.
+ * An app that a link or a notification has started gets it again each time Android brings it back: the payment that was
+ * made yesterday would be asked for once more. It comes back with its saved state where only its process has ended, and
+ * from the list of recent apps where nothing was left of it. A link that brings it back comes right after that, when React
+ * Native does not listen yet: the script finds it where it looks for the link that has opened the window.
  */
-function withLinksOnce(config) {
+function withEachLinkOnce(config) {
+  const create = 'override fun onCreate(savedInstanceState: Bundle?) {';
   const start = 'super.onCreate(null)';
+  const keep = `override fun onNewIntent(intent: android.content.Intent) {
+    if (reactHost?.currentReactContext?.currentActivity != this) setIntent(intent)
+    super.onNewIntent(intent)
+  }
+
+  `;
   const forget = `val isFromHistory = intent.flags and android.content.Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY
-    if (savedInstanceState != null || isFromHistory != 0) intent.data = null
+    if (savedInstanceState != null || isFromHistory != 0) intent = android.content.Intent()
     `;
   return withMainActivity(config, (mod) => {
     const { contents } = mod.modResults;
     // The native project may be written over an earlier one.
     if (contents.includes(forget)) return mod;
-    if (!contents.includes(start)) throw new Error('The main activity has no place where it starts');
-    mod.modResults.contents = contents.replace(start, forget + start);
+    if (!contents.includes(create) || !contents.includes(start)) {
+      throw new Error('The main activity has no place where it starts');
+    }
+    mod.modResults.contents = contents.replace(create, keep + create).replace(start, forget + start);
     return mod;
   });
 }

@@ -26,7 +26,7 @@ function findBundledFiles(endings: string[]): string[] {
 
 it("a release has nothing that is meant for the app's developers and its tests", () => {
   const isForDevelopers = (file: string) =>
-    /\/(developer|TestMode)\//.test(file) && !/\.production\.ts$|\/testIds\.ts$/.test(file);
+    /\/(developer|TestMode)\/|\/environment\.ts$/.test(file) && !/\.production\.ts$|\/testIds\.ts$/.test(file);
   expect(findBundledFiles(CODE).filter(isForDevelopers).length).toBeGreaterThan(20);
   expect(findBundledFiles([...IN_PLACE, ...CODE]).filter(isForDevelopers)).toEqual([]);
 });

@@ -16,11 +16,12 @@ class AppStateEventProcessorClass {
   start(): void {
     if (this.#stop) return;
     this.#stop = links.subscribe((url) => this.setCurrentDeeplink(url));
-    links.getInitialUrl().then(
-      // A link that has arrived meanwhile is the newer one.
-      (url) => url && !this.currentDeeplink && this.setCurrentDeeplink(url),
-      (error) => AppLogger.error(error, 'The link that started the app could not be read'),
-    );
+    this.#takeInitialLink(undefined);
+  }
+
+  /** Another window can have been opened by a link of its own, while the wallet ran on. */
+  followNewWindow(): void {
+    this.#takeInitialLink(this.currentDeeplink);
   }
 
   stop(): void {
@@ -41,6 +42,14 @@ class AppStateEventProcessorClass {
   clearPendingDeeplink(): void {
     this.pendingDeeplink = undefined;
     this.pendingDeeplinkSource = undefined;
+  }
+
+  #takeInitialLink(last: string | undefined): void {
+    links.getInitialUrl().then(
+      // A link that has arrived meanwhile is the newer one.
+      (url) => url && this.currentDeeplink === last && this.setCurrentDeeplink(url),
+      (error) => AppLogger.error(error, 'The link that started the app could not be read'),
+    );
   }
 }
 

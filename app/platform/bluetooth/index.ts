@@ -20,24 +20,23 @@ export const bluetooth: Bluetooth = {
     return isGranted;
   },
   watchState(listener) {
-    let stop = () => {};
     let isStopped = false;
     loadTransport().then(
       (Transport) => {
         if (isStopped) return;
-        const watch = Transport.observeState({
+        // The subscription that it gives ends nothing.
+        Transport.observeState({
           // Until the phone has told, nothing is known.
-          next: ({ type, available }) => type !== 'Unknown' && type !== 'Resetting' && listener(available),
+          next: ({ type, available }) =>
+            !isStopped && type !== 'Unknown' && type !== 'Resetting' && listener(available),
           error: () => undefined,
           complete: () => undefined,
         });
-        stop = () => watch.unsubscribe();
       },
       () => listener(false),
     );
     return () => {
       isStopped = true;
-      stop();
     };
   },
   scanForLedgers({ onDevice, onError }) {

@@ -18,6 +18,9 @@ export const world = localWorld.startsWith('/')
   ? (globalThis.location?.origin ?? '') + localWorld.replace(/\/$/, '')
   : localWorld;
 
+/** The local world serves its pages at the port where it is itself. A phone without `location` has no such pages. */
+export const pagesOf = (name: string) => `http://${name}.localhost${/:\d+(?=\/|$)/.exec(world)?.[0] ?? ''}`;
+
 /**
  * An area's outside addresses, keys and client ids, each with its value for local running. `flagsUrl` is
  * EXPO_PUBLIC_FLAGS_URL in the build's environment; the bundler puts the value in place of the whole expression, so that

@@ -5,8 +5,16 @@ import type { ViewPicture } from './types';
 
 export type { ViewPicture } from './types';
 
+const WIDTH = 400;
+
 export const viewPicture: ViewPicture = {
   copy: async (view) => setImageAsync(await captureRef(view, { format: 'png', result: 'base64' })),
   read: async (view) => decodeBase64(await captureRef(view, { format: 'png', result: 'base64' })),
-  capture: (view) => captureRef(view, { format: 'jpg', quality: 0.5, width: 400, result: 'data-uri' }),
+  capture: async (view) => {
+    // It is made smaller only for one who names both sides.
+    const height = await new Promise<number>((resolve) =>
+      view.measure((_x, _y, fullWidth, fullHeight) => resolve(Math.round((fullHeight * WIDTH) / fullWidth) || 1)),
+    );
+    return captureRef(view, { format: 'jpg', quality: 0.5, width: WIDTH, height, result: 'data-uri' });
+  },
 };

@@ -42,16 +42,26 @@ export async function bringStoredStateUpToDate(): Promise<void> {
     await fileStorage.remove(RESULT);
   }
   const text = await readRootText();
-  const parsed = text === undefined ? undefined : tryParseJson(text);
-  const root = isRecord(parsed) ? parsed : undefined;
-  if (text && !root) return saveVaultOf(text);
+  const root = parseRoot(text);
   const from = isRecord(root?._persist) ? root._persist.version : undefined;
+  if (text && typeof from !== 'number') return saveVaultOf(text);
   if (!root || typeof from !== 'number' || from >= version) return;
 
   AppLogger.log(`The stored state is of version ${from}`);
   const files = await migrate(root, from);
   await fileStorage.write(RESULT, JSON.stringify(files));
   await spread(files);
+}
+
+/** The first versions wrote each slice as a text of its own. */
+function parseRoot(text = ''): Stored | undefined {
+  const root = tryParseJson(text);
+  if (!isRecord(root)) return undefined;
+  const slices = Object.entries(root).map(([name, slice]) => [
+    name,
+    typeof slice === 'string' ? tryParseJson(slice) : slice,
+  ]);
+  return Object.fromEntries(slices);
 }
 
 async function readRootText(): Promise<string | undefined> {
@@ -72,7 +82,7 @@ async function readOlderRoot(key: string): Promise<string | undefined> {
   return names.length > 0 ? undefined : createStorage({ readFallback: olderStorage.read }).getItem(key);
 }
 
-/** A root that is damaged may be that of an older install, with the only vault inside. It is looked for by its name. */
+/** A root that is damaged, or tells no version, may be that of an older install, with the only vault inside. It is looked for by its name. */
 async function saveVaultOf(text: string): Promise<void> {
   const keysFile = fileOf('KeyringController');
   const vault = (await fileStorage.list(keysFile)).length > 0 ? undefined : findVault(text);

@@ -50,11 +50,15 @@ const vault = JSON.stringify({ data: 'all "that" they have', iv: 'a\\b' });
 const engine = { backgroundState: { KeyringController: { vault } } };
 
 it.each([
-  { name: 'whole', root: JSON.stringify({ engine, _persist: { version: 20 } }) },
-  { name: 'of texts within texts', root: JSON.stringify({ engine: JSON.stringify(engine), _persist: '{}' }) },
-])('takes the vault out of a damaged root $name', async ({ root }) => {
+  { name: 'a damaged root', root: JSON.stringify({ engine, _persist: { version: 20 } }).slice(0, -9) },
+  {
+    name: 'a damaged root of texts within texts',
+    root: JSON.stringify({ engine: JSON.stringify(engine), _persist: '{}' }).slice(0, -9),
+  },
+  { name: 'a root without a version', root: JSON.stringify({ engine }) },
+])('takes the vault out of $name', async ({ root }) => {
   vi.spyOn(AppLogger, 'error').mockReturnValue();
-  await fileStorage.write('persist-root', root.slice(0, -9));
+  await fileStorage.write('persist-root', root);
   await fileStorage.write('migration-result', '{"persist-ro');
   await bringStoredStateUpToDate();
   expect(JSON.parse((await fileStorage.read('persist-KeyringController')) ?? '')).toEqual({ vault });

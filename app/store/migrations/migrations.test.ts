@@ -135,6 +135,18 @@ it('keeps which NFTs were the favourites', async () => {
   });
 });
 
+it('knows an install whose every slice is a text of its own', async () => {
+  const { files, ...install } = installs[1]!;
+  const root: Record<string, unknown> = JSON.parse(files['persist-root'] ?? '');
+  const texts = Object.entries(root).map(([name, slice]) => [name, JSON.stringify(slice)]);
+  await put({ ...install, files: { 'persist-root': JSON.stringify(Object.fromEntries(texts)) } });
+  await bringStoredStateUpToDate();
+  expect(await readFiles()).toMatchObject({
+    'persist-root': { _persist: { version: 149 }, user: { passwordSet: true } },
+    'persist-KeyringController': { vault },
+  });
+});
+
 it('keeps a refusal of analytics from the first version on', async () => {
   await put(installs[0]!);
   await bringStoredStateUpToDate();
@@ -188,7 +200,13 @@ it('never fails, keeps the vault and tells nothing of anybody, whatever is missi
       const copy = structuredClone(root);
       setAt(copy, path, structuredClone(variants[index % variants.length]));
       const bg = recordAt(await run(copy), 'engine', 'backgroundState');
-      if (bg) expect(readPath(bg, ['KeyringController', 'vault'])).toBe(vault);
+      if (!bg) continue;
+      expect(readPath(bg, ['KeyringController', 'vault'])).toBe(vault);
+      // An account of another form would keep the wallet from opening.
+      for (const [id, account] of recordsOf(readPath(bg, ['AccountsController', 'internalAccounts', 'accounts']))) {
+        const metadata = { name: expect.any(String), keyring: expect.any(Object) };
+        expect(account).toMatchObject({ id, address: expect.any(String), options: expect.any(Object), metadata });
+      }
     }
   }
   expect(reports.length).toBeGreaterThan(0);

@@ -1,6 +1,7 @@
 import { call, take } from 'redux-saga/effects';
 import { NavigationActionType } from '~/actions/navigation';
 import { UserActionType } from '~/actions/user';
+import { AppStateEventProcessor } from '~/core/AppStateEventProcessor';
 import { EngineHolder } from '~/core/Engine/holder';
 import { RouteNames } from '~/navigation/routes';
 import { isUnlockAwaited, rejectPendingApprovals } from './authStateMachine';
@@ -18,6 +19,7 @@ export function* followNewWindow(services: WalletServices) {
     yield take(NavigationActionType.ON_NAVIGATION_READY);
     // Their screens went with the old window.
     rejectPendingApprovals();
+    AppStateEventProcessor.followNewWindow();
     if (isUnlockAwaited()) continue;
     if (EngineHolder.isUnlocked) {
       yield call(recogniseUser);

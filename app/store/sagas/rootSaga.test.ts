@@ -253,6 +253,16 @@ describe('links', () => {
     );
   });
 
+  it('opens the link by which another window of the running app was opened', async () => {
+    await createWallet();
+    await startApp(playServices());
+    app.store.dispatch(mainNavigatorReady());
+    vi.stubGlobal('location', { search: '?link=vornel%3A%2F%2Fswap' });
+    app.store.dispatch(onNavigationReady());
+    await vi.waitFor(() => expect(parse).toHaveBeenCalledExactlyOnceWith('vornel://swap', { origin: 'deeplink' }));
+    vi.stubGlobal('location', undefined);
+  });
+
   it('keeps a link until the wallet is open; neither a malformed one nor a service that fails gets in the way', async () => {
     await createWallet();
     simulatedPhone.set({ owner: 'refuses' });

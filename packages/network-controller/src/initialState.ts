@@ -29,6 +29,7 @@ export function validateInitialState({ networkConfigurationsByChainId }: Network
     }
   }
   const ids = getAvailableNetworkClientIds(getNetworkConfigurations(networkConfigurationsByChainId));
+  if (ids.some((id) => !id)) throw invalid('Every RPC endpoint must have a `networkClientId`');
   if (new Set(ids).size !== ids.length) {
     throw invalid('Every RPC endpoint across all network configurations must have a unique `networkClientId`');
   }

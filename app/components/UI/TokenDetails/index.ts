@@ -4,6 +4,7 @@ export { formatMarketDetails } from './facts/formatMarketDetails';
 export { getTokenDetails, isTronNativeToken, resolveTokenContractAddress } from './facts/getTokenDetails';
 export { formatTokenPrice } from './price/formatTokenPrice';
 export { getScaleLabels } from './price/getScaleLabels';
+export { PriceChart } from './price/PriceChart';
 export { useTokenMarket } from './price/useTokenMarket';
 export { TokenDetails } from './TokenDetails';
 export type * from './tables';

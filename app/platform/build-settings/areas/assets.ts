@@ -1,5 +1,4 @@
-import { type AreaSettings, world } from '../environment';
-import { pagesOf } from './browser';
+import { type AreaSettings, pagesOf, world } from '../environment';
 
 export const assetsSettings = {
   pricesUrl: [process.env.EXPO_PUBLIC_PRICES_URL, `${world}/prices`],

@@ -1,7 +1,4 @@
-import { type AreaSettings, environmentKind, world } from '../environment';
-
-/** The local world serves its pages at the port where it is itself. A phone without `location` has no such pages. */
-export const pagesOf = (name: string) => `http://${name}.localhost${/:\d+(?=\/|$)/.exec(world)?.[0] ?? ''}`;
+import { type AreaSettings, environmentKind, pagesOf, world } from '../environment';
 
 /**
  * Gateways lead a browser on to an origin for each page, or all pages would share their permissions. That of the local

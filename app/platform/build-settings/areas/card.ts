@@ -1,5 +1,4 @@
-import { type AreaSettings, world } from '../environment';
-import { pagesOf } from './browser';
+import { type AreaSettings, pagesOf, world } from '../environment';
 
 export const cardSettings = {
   /** The product's own card back end, which knows where each issuer serves. */

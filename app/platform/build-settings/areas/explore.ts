@@ -1,5 +1,4 @@
-import { type AreaSettings, world } from '../environment';
-import { pagesOf } from './browser';
+import { type AreaSettings, pagesOf, world } from '../environment';
 
 export const exploreSettings = {
   /** The list of sites that the product recommends. */

@@ -1,5 +1,4 @@
-import { type AreaSettings, world } from '../environment';
-import { pagesOf } from './browser';
+import { type AreaSettings, pagesOf, world } from '../environment';
 
 export const rampsSettings = {
   /** Quotes and orders of the on-ramp API, and its catalogue, which may come from a cache. */

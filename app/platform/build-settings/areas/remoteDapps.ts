@@ -1,7 +1,7 @@
-import { type AreaSettings, world } from '../environment';
+import { type AreaSettings, pagesOf, world } from '../environment';
 
 const sockets = world.replace(/^http/, 'ws');
-const dashboard = `http://dashboard.localhost:${/:(\d+)(?=\/|$)/.exec(world)?.[1] ?? '80'}`;
+const dashboard = pagesOf('dashboard');
 
 export const remoteDappsSettings = {
   /** The relay of apps that speak the first version of the protocol. */

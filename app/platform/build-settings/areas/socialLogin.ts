@@ -1,5 +1,4 @@
-import { environmentKind, world } from '../environment';
-import { pagesOf } from './browser';
+import { environmentKind, pagesOf, world } from '../environment';
 
 const isLocal = environmentKind === 'local';
 const local = (path: string) => (isLocal ? `${world}/${path}` : '');

@@ -33,13 +33,31 @@ export function takeAccountsFromPreferences({ bg }: StepContext): void {
   bg.AccountsController = { ...controller, internalAccounts: { ...internalAccounts, accounts, selectedAccount } };
 }
 
-/** Accounts are looked up by their addresses: without this table an unlocked wallet would name them anew. */
-export function indexAccountsByAddress({ bg }: StepContext): void {
-  const controller = recordAt(bg, 'AccountsController');
-  const accounts = recordsOf(recordAt(controller, 'internalAccounts')?.accounts);
-  if (!controller || isRecord(controller.accountIdByAddress)) return;
+/**
+ * Accounts are looked up by their addresses: without that table an unlocked wallet would name them anew. One record that
+ * lacks a part would keep the wallet from opening; the unlocked keys tell the rest.
+ */
+export function completeAccounts({ bg }: StepContext): void {
+  if (!Object.hasOwn(bg, 'AccountsController')) return;
+  const internalAccounts = recordAt(bg, 'AccountsController', 'internalAccounts');
+  const accounts = recordsOf(internalAccounts?.accounts).flatMap(([id, account]) => {
+    const { address, metadata, options } = account;
+    if (typeof address !== 'string') return [];
+    const { name, keyring, ...rest } = isRecord(metadata) ? metadata : {};
+    const completed = {
+      ...rest,
+      name: typeof name === 'string' ? name : '',
+      keyring: isRecord(keyring) ? keyring : { type: KeyringTypes.hd },
+    };
+    return [{ ...account, id, address, options: isRecord(options) ? options : {}, metadata: completed }];
+  });
+  const selected = accounts.find(({ id }) => id === internalAccounts?.selectedAccount);
   const toKey = (address: string) => (address.startsWith('0x') ? address.toLowerCase() : address);
-  controller.accountIdByAddress = Object.fromEntries(
-    accounts.map(([id, { address }]): [string, string] => [toKey(String(address)), id]),
-  );
+  bg.AccountsController = {
+    internalAccounts: {
+      accounts: Object.fromEntries(accounts.map((account) => [account.id, account])),
+      selectedAccount: selected?.id ?? '',
+    },
+    accountIdByAddress: Object.fromEntries(accounts.map(({ id, address }) => [toKey(address), id])),
+  };
 }

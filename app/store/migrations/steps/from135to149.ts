@@ -13,10 +13,10 @@ import { fileStorage } from '~/platform/file-storage';
 import { WALLET_HOME_ONBOARDING_STEPS_INITIAL } from '~/reducers/onboarding';
 import { AppLogger } from '~/util/logger';
 import { toFileName } from '../../persistence';
-import { indexAccountsByAddress } from './accounts';
+import { completeAccounts } from './accounts';
 import { consolidateAssets } from './assetsState';
 import { defineMigration, recordAt, report, type Stored } from './defineMigration';
-import { completeNfts, completeTransactions } from './records';
+import { completeNfts, completeTransactions, keepOnlyContacts } from './records';
 
 /** Where a library that is gone kept the marketing attribution. */
 export const LEGACY_ATTRIBUTION = { instance: 'redux-persist-attribution', key: 'persist:attribution' };
@@ -106,6 +106,7 @@ export const from135to149 = {
 
   144: defineMigration(144, completeTransactions),
   145: defineMigration(145, completeNfts),
+  146: defineMigration(146, keepOnlyContacts),
 
   147: defineMigration(
     147,
@@ -115,7 +116,7 @@ export const from135to149 = {
     (error) => `Migration 147: Failed to strip DelegationController delegations: ${toErrorMessage(error)}`,
   ),
 
-  148: defineMigration(148, indexAccountsByAddress),
+  148: defineMigration(148, completeAccounts),
 
   149: defineMigration(149, ({ bg }) => {
     const controller = bg.PreferencesController;

@@ -16,6 +16,17 @@ export function completeTransactions({ bg }: StepContext): void {
   });
 }
 
+/** Every screen that names an address reads all contacts: one that is none would break them. */
+export function keepOnlyContacts({ bg }: StepContext): void {
+  const controller = recordAt(bg, 'AddressBookController');
+  if (!controller) return;
+  const chains = recordsOf(controller.addressBook).map(([chainId, contacts]) => [
+    chainId,
+    Object.fromEntries(recordsOf(contacts)),
+  ]);
+  controller.addressBook = Object.fromEntries(chains);
+}
+
 /** Pieces of collections lie under their owners' addresses in small letters, and each names its chain and standard. */
 export function completeNfts({ root, bg }: StepContext): void {
   const collectibles = recordAt(root, 'collectibles');

@@ -41,7 +41,12 @@ export function FilterSelector<Option extends string>({
 export type FilterOptionSheetProps<Option extends string> = Pick<
   SelectorProps<Option>,
   'title' | 'options' | 'labels' | 'value' | 'testID'
-> & { onChange: (option: Option) => void; onClose: () => void; getOptionTestID: (option: string) => string };
+> & {
+  onChange: (option: Option) => void;
+  onClose: () => void;
+  getOptionTestID: (option: string) => string;
+  backdropTestID: string;
+};
 
 export function FilterOptionSheet<Option extends string>({
   title,
@@ -52,6 +57,7 @@ export function FilterOptionSheet<Option extends string>({
   onClose,
   getOptionTestID,
   testID,
+  backdropTestID,
 }: FilterOptionSheetProps<Option>) {
   const sheet = useRef<BottomSheetRef>(null);
   return (
@@ -61,6 +67,7 @@ export function FilterOptionSheet<Option extends string>({
       onClose={onClose}
       closeButtonProps={{ testID: FilterOptionSheetSelectorsIDs.CLOSE_BUTTON }}
       testID={testID}
+      backdropTestID={backdropTestID}
     >
       {options.map((option) => (
         <ListItem

@@ -92,6 +92,7 @@ export function LeaderboardFilterSheets({ control: { filters, open, setOpen, cha
         onClose={onClose}
         getOptionTestID={getTimeframeFilterOptionTestId}
         testID={TimeframeFilterSelectorsIDs.SHEET}
+        backdropTestID={TimeframeFilterSelectorsIDs.BACKDROP}
       />
     );
   }
@@ -104,6 +105,7 @@ export function LeaderboardFilterSheets({ control: { filters, open, setOpen, cha
       onClose={onClose}
       getOptionTestID={getSortFilterOptionTestId}
       testID={SortFilterSelectorsIDs.SHEET}
+      backdropTestID={SortFilterSelectorsIDs.BACKDROP}
     />
   );
 }
@@ -118,6 +120,7 @@ export function TypeFilterSheet(props: TypeSheetProps) {
       {...props}
       getOptionTestID={getTypeFilterOptionTestId}
       testID={TypeFilterSelectorsIDs.SHEET}
+      backdropTestID={TypeFilterSelectorsIDs.BACKDROP}
     />
   );
 }

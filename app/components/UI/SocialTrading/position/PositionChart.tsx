@@ -1,21 +1,28 @@
 import { Skeleton, TabEmptyState, useTailwind, useThemeColors } from '@nembra/design-system';
 import type { Trade } from '@nembra/social-controllers';
 import { View } from 'react-native';
-import Svg, { Circle, Path } from 'react-native-svg';
-import { useComponentSize } from '~/component-library/hooks';
 import { AdvancedChart } from '~/components/UI/AdvancedChart';
+import { PriceChart } from '~/components/UI/TokenDetails';
 import { strings } from '~/locales/i18n';
-import { mapTradesToMarkers, PERIOD_DURATION_MS, type PricePoint } from './chartRules';
+import { mapTradesToMarkers, PERIOD_DURATION_MS } from './chartRules';
 import { TraderTimePeriodSelector } from './TraderTimePeriodSelector';
 import type { usePositionPeriod } from './usePositionPeriod';
 
 export const CHART_HEIGHT = 200;
 
-type Props = { seriesName: string; trades: readonly Trade[]; chart: ReturnType<typeof usePositionPeriod> };
+type Props = {
+  seriesName: string;
+  trades: readonly Trade[];
+  chart: ReturnType<typeof usePositionPeriod>;
+  /** The point of the line under a finger; -1 without one. */
+  activeIndex: number;
+  onActiveIndexChange: (index: number) => void;
+};
 
 /** The market with the trader's trades in it: in candles, else as a line. */
-export function PositionChart({ seriesName, trades, chart }: Props) {
+export function PositionChart({ seriesName, trades, chart, ...cursor }: Props) {
   const tw = useTailwind();
+  const colors = useThemeColors();
   const { candles, choose, isLineLoading, isLoading, period, prices, setChart, timeMarkers } = chart;
   return (
     <View style={tw('gap-2 bg-default px-6 pb-2')}>
@@ -31,7 +38,17 @@ export function PositionChart({ seriesName, trades, chart }: Props) {
           useSubscriptPriceFormat
         />
       ) : prices && prices.length > 1 ? (
-        <PriceLine prices={prices} trades={trades} />
+        <View style={{ height: CHART_HEIGHT }}>
+          <PriceChart
+            {...cursor}
+            prices={prices}
+            currency="usd"
+            marks={mapTradesToMarkers(trades, prices).map(({ index, intent }) => ({
+              index,
+              color: String(colors[intent === 'enter' ? 'success-default' : 'error-default']),
+            }))}
+          />
+        </View>
       ) : isLoading || isLineLoading ? (
         <Skeleton height={CHART_HEIGHT} />
       ) : (
@@ -40,45 +57,6 @@ export function PositionChart({ seriesName, trades, chart }: Props) {
         </View>
       )}
       <TraderTimePeriodSelector activeTimePeriod={period} onSelectPeriod={choose} />
-    </View>
-  );
-}
-
-const ROOM = 12;
-
-/** A price over time, with a dot at each trade. */
-function PriceLine({ prices, trades }: { prices: readonly PricePoint[]; trades: readonly Trade[] }) {
-  const colors = useThemeColors();
-  const { size, onLayout } = useComponentSize();
-  const width = size?.width ?? 0;
-  const values = prices.map(([, price]) => price);
-  const [least, most] = [Math.min(...values), Math.max(...values)];
-  const places = values.map((price, index) => ({
-    x: ROOM + (index / (values.length - 1)) * Math.max(0, width - 2 * ROOM),
-    y: ROOM + (1 - (price - least) / (most - least || 1)) * (CHART_HEIGHT - 2 * ROOM),
-  }));
-  return (
-    <View style={{ height: CHART_HEIGHT }} onLayout={onLayout} accessible accessibilityRole="image">
-      {width > 0 ? (
-        <Svg width={width} height={CHART_HEIGHT} fill="none" strokeLinejoin="round">
-          <Path
-            d={`M${places.map(({ x, y }) => `${x.toFixed(1)} ${y.toFixed(1)}`).join('L')}`}
-            stroke={colors['primary-default']}
-            strokeWidth={2}
-          />
-          {mapTradesToMarkers(trades, prices).map(({ index, intent, transactionHash }) => (
-            <Circle
-              key={`${transactionHash}-${index}`}
-              cx={places[index]?.x}
-              cy={places[index]?.y}
-              r={4.5}
-              fill={colors[intent === 'enter' ? 'success-default' : 'error-default']}
-              stroke={colors['background-default']}
-              strokeWidth={2}
-            />
-          ))}
-        </Svg>
-      ) : null}
     </View>
   );
 }

@@ -35,7 +35,8 @@ export function PositionContent({ position, source, readAgain }: Props) {
   const button = usePositionButton(position, source);
   const { isRefreshing, refresh } = useRefresh(readAgain);
   const days = useMemo(() => groupByDay(position.trades), [position.trades]);
-  const { currentPrice, change } = useMarketFigures(chart);
+  const [activeIndex, setActiveIndex] = useState(-1);
+  const { currentPrice, change } = useMarketFigures(chart, activeIndex);
   const copy = useCopyTokenContractAddress(position.tokenAddress);
   const hasAddress = !isPerpPosition(position) && !/^0x0+$/.test(position.tokenAddress);
   const onTrader = () => position.trader && openTrader(position.trader.profileId, 'trader_position');
@@ -114,7 +115,13 @@ export function PositionContent({ position, source, readAgain }: Props) {
             scroll.setChartBlockHeight(nativeEvent.layout.height);
           }}
         >
-          <PositionChart seriesName={position.positionId} trades={position.trades} chart={chart} />
+          <PositionChart
+            seriesName={position.positionId}
+            trades={position.trades}
+            chart={chart}
+            activeIndex={activeIndex}
+            onActiveIndexChange={setActiveIndex}
+          />
           <StickyDay labels={days.map(({ dateLabel }) => dateLabel)} current={scroll.currentSection} />
         </Animated.View>
       </View>
@@ -122,11 +129,13 @@ export function PositionContent({ position, source, readAgain }: Props) {
   );
 }
 
-function useMarketFigures({ candles, period, prices }: ReturnType<typeof usePositionPeriod>) {
+/** Those of now, or of the moment under a finger. */
+function useMarketFigures({ candles, period, prices }: ReturnType<typeof usePositionPeriod>, activeIndex: number) {
   return useMemo(() => {
-    const series = candles.length > 0 ? candles.map(({ time, close }) => [time, close] as const) : (prices ?? []);
+    const line = (activeIndex < 0 ? prices : prices?.slice(0, activeIndex + 1)) ?? [];
+    const series = candles.length > 0 ? candles.map(({ time, close }) => [time, close] as const) : line;
     return { currentPrice: series.at(-1)?.[1], change: derivePercentChange(series, period, Date.now()) };
-  }, [candles, prices, period]);
+  }, [candles, prices, period, activeIndex]);
 }
 
 /** What the position has brought so far. */

@@ -5,9 +5,13 @@ import {
   HeaderStandardAnimated,
   Screen,
   TabEmptyState,
+  Text,
+  TextColor,
+  TextVariant,
   ToastSeverity,
   toast,
   useHeaderStandardAnimated,
+  useOneLine,
   useTailwind,
 } from '@nembra/design-system';
 import { nameOfTrader, type Position } from '@nembra/social-controllers';
@@ -85,8 +89,7 @@ export function TraderProfileView() {
           backButtonProps={{ testID: ids.BACK_BUTTON }}
           title={profile ? nameOfTrader(profile) : ''}
           titleProps={{ testID: ids.HEADER_COMPACT_IDENTITY }}
-          subtitle={stats && `${stats.pnl} · ${strings('social_leaderboard.won', { share: stats.winRate })}`}
-          subtitleProps={{ testID: ids.COMPACT_STATS }}
+          subtitle={stats && <CompactStats {...stats} />}
         />
       }
     >
@@ -152,6 +155,22 @@ export function TraderProfileView() {
         />
       )}
     </Screen>
+  );
+}
+
+function CompactStats({ pnl, winRate }: { pnl: string; winRate: string }) {
+  const numberOfLines = useOneLine();
+  const look = { variant: TextVariant.BodySm, color: TextColor.TextAlternative } as const;
+  return (
+    <Text {...look} numberOfLines={numberOfLines} twClassName="-mt-0.5" testID={ids.COMPACT_STATS}>
+      <Text {...look} testID={ids.HEADER_COMPACT_PNL}>
+        {pnl}
+      </Text>
+      {' · '}
+      <Text {...look} testID={ids.HEADER_COMPACT_WIN_RATE}>
+        {strings('social_leaderboard.won', { share: winRate })}
+      </Text>
+    </Text>
   );
 }
 

@@ -1,7 +1,7 @@
 import { BigNumber } from 'bignumber.js';
 import { locale } from '~/locales/i18n';
 import { formatAmount, formatFiat, formatSignedUsd } from '~/util/amounts';
-import { getIntlDateTimeFormatter } from '~/util/intl';
+import { getIntlDateTimeFormatter, getIntlNumberFormatter } from '~/util/intl';
 import { tradeTimestampToMs } from './positions';
 
 export { formatSignedUsd };
@@ -16,8 +16,9 @@ export function formatPercent(
   { showSign = true, decimals = 1, fallback = EM_DASH }: PercentOptions = {},
 ): string {
   if (typeof value !== 'number' || !Number.isFinite(value)) return fallback;
-  const text = Math.abs(value).toFixed(decimals);
-  const isZero = Number(text) === 0;
+  const options = { minimumFractionDigits: decimals, maximumFractionDigits: decimals };
+  const text = getIntlNumberFormatter(locale, options).format(Math.abs(value));
+  const isZero = !/[1-9]/.test(text);
   const sign = !isZero && value < 0 ? '-' : showSign && !isZero ? '+' : '';
   return `${sign}${text}%`;
 }

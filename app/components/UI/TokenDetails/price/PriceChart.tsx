@@ -17,6 +17,8 @@ export type PriceChartProps = {
   /** -1 while no finger is on the chart. */
   activeIndex: number;
   onActiveIndexChange: (index: number) => void;
+  /** Dots on the line. */
+  marks?: readonly { index: number; color: string }[];
 };
 
 /** Above the highest point and below the lowest, for their prices. */
@@ -27,7 +29,7 @@ const HALO = 10;
 const LEAST_RANGE = 0.004;
 
 /** A price over time as a line above its scale, with a cursor under the finger. It fills its parent. */
-export function PriceChart({ prices, currency, activeIndex, onActiveIndexChange }: PriceChartProps) {
+export function PriceChart({ prices, currency, activeIndex, onActiveIndexChange, marks = [] }: PriceChartProps) {
   const tw = useTailwind();
   const colors = useThemeColors();
   const { size, onLayout } = useComponentSize();
@@ -84,6 +86,18 @@ export function PriceChart({ prices, currency, activeIndex, onActiveIndexChange 
                   strokeDasharray="0.01 7"
                 />
                 <Path d={path} stroke={accent} strokeWidth={2} />
+                {marks.map(({ index, color }, order) => (
+                  <Circle
+                    // biome-ignore lint/suspicious/noArrayIndexKey: several marks can lie on one point.
+                    key={order}
+                    cx={places[index]?.x}
+                    cy={places[index]?.y}
+                    r={4.5}
+                    fill={color}
+                    stroke={colors['background-default']}
+                    strokeWidth={2}
+                  />
+                ))}
                 {cursor ? (
                   <Line
                     x1={cursor.x}

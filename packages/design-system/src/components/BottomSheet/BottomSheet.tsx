@@ -24,8 +24,12 @@ export type BottomSheetProps = {
   onOpen?: () => void;
   /** Off for a sheet that only its own buttons may close. */
   isInteractable?: boolean;
+  /** For content without a list of its own, which may be taller than the screen. */
+  isScrollable?: boolean;
   accessibilityLabel?: string;
   testID?: string;
+  /** Of the shade, which closes the sheet. */
+  backdropTestID?: string;
 };
 
 /** A sheet over a shade, which keeps in sight what is behind it. It opens when it is mounted and fills its parent. */
@@ -36,8 +40,10 @@ export function BottomSheet({
   onClose,
   onOpen,
   isInteractable = true,
+  isScrollable,
   accessibilityLabel,
   testID,
+  backdropTestID,
 }: BottomSheetProps) {
   const tw = useTailwind();
   const { top } = useInsets();
@@ -75,6 +81,7 @@ export function BottomSheet({
           style={StyleSheet.absoluteFill}
           onPress={isInteractable ? () => close() : undefined}
           accessible={false}
+          testID={backdropTestID}
           {...(Platform.OS === 'web' && { tabIndex: -1 })}
         />
       </Animated.View>
@@ -89,6 +96,7 @@ export function BottomSheet({
           testID={testID}
           accessibilityLabel={accessibilityLabel}
           isInteractable={isInteractable}
+          isScrollable={isScrollable}
           isOpen={isOpen}
           onOpen={onOpen}
           onWillClose={() => {
