@@ -7627,7 +7627,7 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'VORN-Registrierung',
-    notice: 'Tritt VORN mit diesem Konto bei.',
+    notice: 'Nutze VORN mit diesem Konto.',
     checking: 'Deine Registrierung wird geprüft…',
     title: 'Wer hat dich eingeladen?',
     description:

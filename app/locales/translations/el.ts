@@ -7613,7 +7613,7 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'Εγγραφή στο VORN',
-    notice: 'Γίνετε μέλος του VORN με αυτόν τον λογαριασμό.',
+    notice: 'Χρησιμοποιήστε το VORN με αυτόν τον λογαριασμό.',
     checking: 'Έλεγχος της εγγραφής σας…',
     title: 'Ποιος σας προσκάλεσε;',
     description:

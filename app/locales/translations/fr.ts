@@ -7617,7 +7617,7 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'Inscription VORN',
-    notice: 'Rejoignez VORN avec ce compte.',
+    notice: 'Utilisez VORN avec ce compte.',
     checking: 'Vérification de votre inscription…',
     title: 'Qui est votre parrain ?',
     description:

@@ -7551,7 +7551,7 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'Pendaftaran VORN',
-    notice: 'Bergabung ke VORN dengan akun ini.',
+    notice: 'Gunakan VORN dengan akun ini.',
     checking: 'Memeriksa pendaftaran Anda…',
     title: 'Siapa yang mengundang Anda?',
     description:
