@@ -1,11 +1,9 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
+import { useInterval } from '~/hooks/useInterval';
 
 /** The time, drawn again so often. */
 export function useNow(intervalMs: number): number {
   const [, setTicks] = useState(0);
-  useEffect(() => {
-    const timer = setInterval(() => setTicks((ticks) => ticks + 1), intervalMs);
-    return () => clearInterval(timer);
-  }, [intervalMs]);
+  useInterval(() => setTicks((ticks) => ticks + 1), { delay: intervalMs });
   return Date.now();
 }

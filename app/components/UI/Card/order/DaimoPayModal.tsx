@@ -1,7 +1,7 @@
 import { Button, HeaderStandard, Spinner, Text, TextColor, useTailwind } from '@nembra/design-system';
 import { tryParseJson } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BuildConstants } from '~/constants/BuildConstants';
@@ -9,6 +9,7 @@ import { SECOND } from '~/constants/time';
 import { getCardSDK } from '~/core/Card';
 import { handleDeeplink } from '~/core/DeeplinkManager';
 import { EngineHolder } from '~/core/Engine/holder';
+import { useInterval } from '~/hooks/useInterval';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames, type RouteParams } from '~/navigation/routes';
@@ -37,7 +38,7 @@ export function DaimoPayModal() {
   const [hasFailed, setHasFailed] = useState(false);
   const isDone = useRef(false);
 
-  const look = useCallback(async () => {
+  const look = async () => {
     try {
       if (!isPaidOrder(await getCardSDK().getOrderStatus(orderId)) || isDone.current) return;
       isDone.current = true;
@@ -50,11 +51,8 @@ export function DaimoPayModal() {
     } catch (error) {
       AppLogger.error(error, 'An order of the card could not be read');
     }
-  }, [orderId, isUpgrade, navigate]);
-  useEffect(() => {
-    const timer = setInterval(() => void look(), LOOK_EVERY_MS);
-    return () => clearInterval(timer);
-  }, [look]);
+  };
+  useInterval(() => void look(), { delay: LOOK_EVERY_MS });
 
   const hear = ({ data, origin }: WebViewMessage) => {
     const message = tryParseJson(data) as { type?: unknown } | undefined;

@@ -7,10 +7,11 @@ import type {
   TransactionPayFiatPayment,
   TransactionPayQuote,
 } from '@nembra/transaction-pay-controller';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { isPaidOrder, readCheckoutOrder, startHeadlessBuy } from '~/components/UI/Ramp';
 import { SECOND } from '~/constants/time';
 import { Engine } from '~/core/Engine';
+import { useInterval } from '~/hooks/useInterval';
 import { useConfirmationContext, useTransactionMetadataOrThrow } from '~/screens/Confirmations';
 import { useTransactionPayFiatPayment } from '../state/payData';
 import { askAboutCheckout, type LeftCheckout } from './askAboutCheckout';
@@ -67,16 +68,11 @@ export function useFiatPurchase(): FiatPurchase {
   }
 
   const isWatching = checkouts !== undefined && !orderId && !isBuying;
-  const look = useEffectEvent(() => {
+  const look = () => {
     // With another page on its way, what was paid before must not confirm the transaction below that.
     if (!isOpen.current) void takeUpCheckout(() => !isOpen.current);
-  });
-  useEffect(() => {
-    if (!isWatching) return;
-    look();
-    const timer = setInterval(() => look(), LOOK_AGAIN_MS);
-    return () => clearInterval(timer);
-  }, [isWatching]);
+  };
+  useInterval(look, { delay: isWatching ? LOOK_AGAIN_MS : undefined, immediate: true });
 
   /** The page on which the user says that they haven't paid. */
   const unpaid = useRef<TransactionPayFiatCheckout>(undefined);
