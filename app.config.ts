@@ -50,7 +50,6 @@ const config: ExpoConfig = {
     // Libraries ask for these. A wallet has no business with other apps' files or windows, nor with the name of a Wi-Fi,
     // and shows no notification at a time of its own that would have to outlive the phone's restart.
     blockedPermissions: [
-      'android.permission.ACCESS_COARSE_LOCATION',
       'android.permission.ACCESS_WIFI_STATE',
       'android.permission.READ_EXTERNAL_STORAGE',
       'android.permission.WRITE_EXTERNAL_STORAGE',
@@ -62,6 +61,7 @@ const config: ExpoConfig = {
   plugins: [
     './tools/android-manifest.cjs',
     './tools/google-wallet.cjs',
+    './tools/keychain-errors.cjs',
     ['expo-camera', { recordAudioAndroid: false }],
     // What it finds are devices of the phone's owner, and says nothing about where they are.
     ['react-native-ble-plx', { isBackgroundEnabled: false, neverForLocation: true }],

@@ -1,8 +1,10 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { AppProviders } from '~/AppProviders';
 import { UIMessengerProvider } from '~/contexts/messengers';
 import { AppLockManager } from '~/core/AppLockManager';
+import { AppStateEventProcessor } from '~/core/AppStateEventProcessor';
 import { uiMessenger } from '~/core/Engine';
 import { NavigationRoot } from '~/navigation/NavigationRoot';
 import { RootNavigator } from '~/navigation/RootNavigator';
@@ -20,6 +22,8 @@ const SIGNS_OF_USE = { onStartShouldSetResponderCapture: noteUse, onKeyDownCaptu
 
 /** All that is drawn, around a store that has been started. */
 export function App({ store }: { store: AppStore }) {
+  // Before anything in it is ready.
+  useState(() => AppStateEventProcessor.noteNewWindow());
   return (
     <AppErrorBoundary>
       <AppProviders store={store}>

@@ -9,11 +9,10 @@ import { HardwareWalletProvider, useHardwareWallet } from '~/core/HardwareWallet
 import { MoxelsExecutionWebView } from '~/core/Moxels';
 import { reactQueryService } from '~/core/ReactQueryService';
 import { useTexts } from '~/locales/useTexts';
-import { RouteNames } from '~/navigation/routes';
 import { backButton } from '~/platform/back-button';
-import { selectCurrentRoute } from '~/selectors/navigation';
+import { selectIsCovered } from '~/selectors/navigation';
 import { selectAppTheme } from '~/selectors/user';
-import type { AppStore, RootState } from '~/store/types';
+import type { AppStore } from '~/store/types';
 
 /** All that screens stand on: the store, the server data, the theme and the user's language. The same for the app and for tests. */
 export function AppProviders({ store, children }: { store: AppStore; children: ReactNode }) {
@@ -39,8 +38,6 @@ function Appearance({ children }: { children: ReactNode }) {
     </DesignSystemProvider>
   );
 }
-
-const selectIsCovered = (state: RootState) => selectCurrentRoute(state) === RouteNames.LOCK_SCREEN;
 
 /** Its room does not run before a device is needed. Once open, the sheet closes in its own time. */
 function DeviceSheet() {

@@ -28,9 +28,10 @@ function withOldLocation(config) {
   return withAndroidManifest(config, (mod) => {
     const { manifest } = mod.modResults;
     delete manifest['uses-permission-sdk-23'];
-    const name = 'android.permission.ACCESS_FINE_LOCATION';
-    const others = (manifest['uses-permission'] ?? []).filter(({ $ }) => $['android:name'] !== name);
-    manifest['uses-permission'] = [...others, { $: { 'android:name': name, 'android:maxSdkVersion': '30' } }];
+    const names = ['android.permission.ACCESS_COARSE_LOCATION', 'android.permission.ACCESS_FINE_LOCATION'];
+    const others = (manifest['uses-permission'] ?? []).filter(({ $ }) => !names.includes($['android:name']));
+    const limited = names.map((name) => ({ $: { 'android:name': name, 'android:maxSdkVersion': '30' } }));
+    manifest['uses-permission'] = [...others, ...limited];
     return mod;
   });
 }

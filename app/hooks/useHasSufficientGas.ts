@@ -1,8 +1,7 @@
 import type { BridgeQuote } from '@nembra/bridge-controller';
-import { formatChainIdToCaip, formatChainIdToHex, isNonEvmChainId, toTokenMinimalUnit } from '@nembra/primitives';
+import { toTokenMinimalUnit } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
-import type { BridgeToken } from '~/util/assets';
-import { getNativeFee, getNativeSourceToken, isGaslessQuote } from '~/util/swaps';
+import { findNativeSourceToken, getNativeFee, isGaslessQuote } from '~/util/swaps';
 import { useLatestBalance } from './useLatestBalance';
 
 type GasQuestion = { quote: Pick<BridgeQuote, 'quote' | 'chainId'> | null | undefined };
@@ -20,18 +19,10 @@ export function useHasSufficientGasEvenIfGasIncludedOrSponsored({ quote }: GasQu
 }
 
 function useHasCoinsForFees(quote: GasQuestion['quote']): boolean | null {
-  const coin = quote?.chainId ? findCoin(quote.chainId) : undefined;
+  const coin = quote?.chainId ? findNativeSourceToken(quote.chainId) : undefined;
   const balance = useLatestBalance({ address: coin?.address, chainId: coin?.chainId, decimals: coin?.decimals });
   const fee = getNativeFee(quote);
   if (!coin || !balance || !fee || !Number.isFinite(Number(fee))) return null;
   const needed = new BigNumber(fee).decimalPlaces(coin.decimals, BigNumber.ROUND_UP).toFixed();
   return balance.atomicBalance >= toTokenMinimalUnit(needed, coin.decimals);
-}
-
-function findCoin(chainId: string): BridgeToken | undefined {
-  try {
-    return getNativeSourceToken(isNonEvmChainId(chainId) ? formatChainIdToCaip(chainId) : formatChainIdToHex(chainId));
-  } catch {
-    return undefined;
-  }
 }

@@ -33,3 +33,7 @@ export const selectMoneyAccountVaultConfig = createSelector(
 export const selectIsMoneyAccountUpgraded = (state: RootState, address: string | undefined): boolean =>
   state.engine.backgroundState.MoneyAccountUpgradeController?.upgrades[address?.toLowerCase() ?? '']?.outcome ===
   'done';
+
+/** Whether there is an account, and somewhere for its money to go. */
+export const selectIsMoneyAccountReady = (state: RootState): boolean =>
+  selectPrimaryMoneyAccount(state) !== undefined && selectMoneyAccountVaultConfig(state) !== undefined;

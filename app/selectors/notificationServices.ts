@@ -6,7 +6,7 @@ import {
 import { createSelector } from 'reselect';
 import type { RootState } from '~/store/types';
 import { hasTestOverrides } from '~/util/environment';
-import { selectRemoteFeatureFlags, validatedVersionGatedFeatureFlag } from '~/util/remoteFeatureFlag';
+import { createGateSelector } from '~/util/remoteFeatureFlag';
 
 export const PRE_PUSH_PROMPT_FLAG_KEY = 'prePushPromptEnabled';
 
@@ -36,8 +36,7 @@ export const selectUnreadNotificationsCount = createSelector(
 export const selectIsNembraPushNotificationsEnabled = (state: RootState) => selectPush(state).isPushEnabled;
 export const selectIsUpdatingPushNotifications = (state: RootState) => selectPush(state).isUpdatingFCMToken;
 
-export const selectPrePushPromptEnabled = (state: RootState): boolean =>
-  validatedVersionGatedFeatureFlag(selectRemoteFeatureFlags(state)[PRE_PUSH_PROMPT_FLAG_KEY]) ?? false;
+export const selectPrePushPromptEnabled = createGateSelector(PRE_PUSH_PROMPT_FLAG_KEY);
 /** The same as `isNotificationsFeatureEnabled`, for what has to be drawn anew with the flag. */
 export const selectIsNotificationsFeatureEnabled = (state: RootState): boolean =>
   hasTestOverrides ||

@@ -1,21 +1,16 @@
 import type { RootState } from '~/store/types';
-import { selectRemoteFeatureFlags, validatedVersionGatedFeatureFlag } from '~/util/remoteFeatureFlag';
+import { createGateSelector } from '~/util/remoteFeatureFlag';
 
 const NOBODY: readonly string[] = Object.freeze([]);
 
-const selectFlag =
-  (name: string) =>
-  (state: RootState): boolean =>
-    validatedVersionGatedFeatureFlag(selectRemoteFeatureFlags(state)[name]) ?? false;
-
 /** Whether there are traders to follow. */
-export const selectSocialLeaderboardEnabled = selectFlag('aiSocialLeaderboardEnabled');
+export const selectSocialLeaderboardEnabled = createGateSelector('aiSocialLeaderboardEnabled');
 /** Whether the user may leave the leaderboard. */
-export const selectSocialLeaderboardOptFlowEnabled = selectFlag('aiSocialLeaderboardOptFlowEnabled');
-export const selectSocialLeaderboardPerpsEnabled = selectFlag('aiSocialLeaderboardPerpsEnabled');
-export const selectAiSocialLeaderboardOnboardingEnabled = selectFlag('aiSocialLeaderboardOnboardingEnabled');
+export const selectSocialLeaderboardOptFlowEnabled = createGateSelector('aiSocialLeaderboardOptFlowEnabled');
+export const selectSocialLeaderboardPerpsEnabled = createGateSelector('aiSocialLeaderboardPerpsEnabled');
+export const selectAiSocialLeaderboardOnboardingEnabled = createGateSelector('aiSocialLeaderboardOnboardingEnabled');
 /** Whether the back end has to be told of changed notification preferences. */
-export const selectAiSocialAusCacheRefreshEnabled = selectFlag('aiSocialAusCacheRefreshEnabled');
+export const selectAiSocialAusCacheRefreshEnabled = createGateSelector('aiSocialAusCacheRefreshEnabled');
 
 /** The traders whom the user follows. */
 export const selectFollowingProfileIds = (state: RootState): readonly string[] =>

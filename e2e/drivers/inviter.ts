@@ -18,7 +18,7 @@ export function inviterScreen(page: Page) {
 
 export function vornRegistrationScreen(page: Page) {
   return {
-    openFromHome: () => page.getByTestId(Registration.NOTICE).getByRole('button', { name: 'Register' }).click(),
+    openFromHome: () => page.getByTestId(Registration.NOTICE).getByRole('button', { name: 'Continue' }).click(),
     readSummary: () => page.getByTestId(Registration.SUMMARY).innerText(),
     close: () => page.getByRole('button', { name: 'Done' }).click(),
   };

@@ -12,6 +12,7 @@ class AppStateEventProcessorClass {
   /** The last link that arrived, handled or not. */
   currentDeeplink: string | undefined;
   #stop: (() => void) | undefined;
+  #isWindowNew = false;
 
   start(): void {
     if (this.#stop) return;
@@ -19,9 +20,16 @@ class AppStateEventProcessorClass {
     this.#takeInitialLink(undefined);
   }
 
-  /** Another window can have been opened by a link of its own, while the wallet ran on. */
+  noteNewWindow(): void {
+    this.#isWindowNew = true;
+  }
+
+  /**
+   * Another window can have been opened by a link of its own, while the wallet ran on. One that is only drawn again, after
+   * an error, would ask for the same once more.
+   */
   followNewWindow(): void {
-    this.#takeInitialLink(this.currentDeeplink);
+    if (this.#isWindowNew) this.#takeInitialLink(this.currentDeeplink);
   }
 
   stop(): void {
@@ -45,6 +53,7 @@ class AppStateEventProcessorClass {
   }
 
   #takeInitialLink(last: string | undefined): void {
+    this.#isWindowNew = false;
     links.getInitialUrl().then(
       // A link that has arrived meanwhile is the newer one.
       (url) => url && this.currentDeeplink === last && this.setCurrentDeeplink(url),

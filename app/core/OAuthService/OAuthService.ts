@@ -9,13 +9,7 @@ import {
 import { EngineHolder } from '~/core/Engine/holder';
 import { socialProviders } from '~/platform/build-settings';
 import { googleAccounts } from '~/platform/google-accounts';
-import {
-  AnalyticsEventBuilder,
-  type AnalyticsEventDefinition,
-  type AnalyticsProperties,
-  analytics,
-  whenEngineReady,
-} from '~/util/analytics';
+import { eventTracker, whenEngineReady } from '~/util/analytics';
 import { AppLogger } from '~/util/logger';
 import { endTrace, TraceName, TraceOperation, trace } from '~/util/trace';
 import { type CodeFlowTokens, exchangeLogin, fetchMarketingOptIn, sendMarketingOptIn } from './authServer';
@@ -205,7 +199,7 @@ export class OAuthService {
       endTrace({ name });
     }
     if (isSocialLoginAuthSessionDismissed(error)) {
-      track(KestlyticsEvents.SOCIAL_LOGIN_AUTH_BROWSER_DISMISSED, {
+      eventTracker.track(KestlyticsEvents.SOCIAL_LOGIN_AUTH_BROWSER_DISMISSED, {
         auth_connection: authConnection,
         account_type: getSocialAccountType(authConnection, userClickedRehydration),
         surface: userClickedRehydration ? 'rehydration' : 'onboarding',
@@ -215,7 +209,7 @@ export class OAuthService {
       return;
     }
     if (shouldAttemptAndroidGoogleBrowserFallback(error, authConnection)) return;
-    track(KestlyticsEvents.SOCIAL_LOGIN_FAILED, {
+    eventTracker.track(KestlyticsEvents.SOCIAL_LOGIN_FAILED, {
       auth_connection: authConnection,
       is_rehydration: String(userClickedRehydration),
       error_category: 'provider_login',
@@ -234,7 +228,3 @@ export function getAuthConnectionIdFromClientId(clientId: string, authConnection
 
 const refuse = (message: string) =>
   new SeedlessOnboardingControllerError(SeedlessOnboardingControllerErrorType.AuthenticationError, message);
-
-function track(event: AnalyticsEventDefinition, properties: AnalyticsProperties): void {
-  analytics.trackEvent(AnalyticsEventBuilder.createEventBuilder(event).addProperties(properties).build());
-}

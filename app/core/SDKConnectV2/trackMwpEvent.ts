@@ -1,13 +1,8 @@
-import {
-  AnalyticsEventBuilder,
-  type AnalyticsEventDefinition,
-  type AnalyticsProperties,
-  analytics,
-} from '~/util/analytics';
+import { type AnalyticsEventDefinition, type AnalyticsProperties, eventTracker } from '~/util/analytics';
 
 export function trackMwpEvent(event: AnalyticsEventDefinition, properties: AnalyticsProperties): void {
   try {
-    analytics.trackEvent(AnalyticsEventBuilder.createEventBuilder(event).addProperties(properties).build());
+    eventTracker.track(event, properties);
   } catch {
     // A connection does not depend on it.
   }

@@ -111,10 +111,10 @@ describe.each(Object.keys(SERVICES) as Strategy[])('a quote of %s', (strategy) =
     expect(await ask()).toHaveLength(1);
     tamper(path, lie);
     expect(await ask()).toEqual([]);
-    tamper(path, (answer) => addCall(answer, takeDollars(0n)));
-    expect(await ask()).toHaveLength(1);
-    tamper(path, (answer) => addCall(answer, takeDollars(1_000_000n)));
-    expect(await ask()).toEqual([]);
+    for (const units of [0n, 1_000_000n]) {
+      tamper(path, (answer) => addCall(answer, takeDollars(units)));
+      expect(await ask()).toEqual([]);
+    }
   }, 90_000);
 });
 

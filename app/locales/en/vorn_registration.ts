@@ -1,6 +1,6 @@
 export const vornRegistrationTexts = {
   menu_entry: 'VORN registration',
-  notice: 'Join VORN with this account.',
+  notice: 'Use VORN with this account.',
   checking: 'Checking your registration…',
   title: 'Who invited you?',
   description: "Add the wallet address of the person who told you about Vornel. You can't change it later.",

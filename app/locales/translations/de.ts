@@ -4293,7 +4293,7 @@ export const translation = {
     enable_failed: 'Benachrichtigungen konnten nicht eingeschaltet werden. Versuche es erneut.',
     no_date: 'Kein Datum',
     yesterday: 'Gestern, {{time}}',
-    title: 'Benachrichtigungen',
+    title: 'Benachrich\u00ADtigungen',
     open_settings: 'Einstellungen der Benachrichtigungen',
     unread: 'Neu',
     mark_all_as_read: 'Alle als gelesen markieren',
@@ -4316,7 +4316,7 @@ export const translation = {
       existing_user_body:
         'Du liest deine Benachrichtigungen in der App. Dein Handy kann sie sofort anzeigen. Es wird fragen, ob Vornel das darf.',
       marketing_note: 'Du erfährst dann auch von Angeboten und Tipps. Du kannst sie in den Einstellungen ausschalten.',
-      yes: 'Ja, benachrichtigen',
+      yes: 'Ja, bitte',
       not_now: 'Nicht jetzt',
     },
     feature_gate: {
@@ -7627,7 +7627,7 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'VORN-Registrierung',
-    notice: 'Tritt VORN mit diesem Konto bei.',
+    notice: 'Nutze VORN mit diesem Konto.',
     checking: 'Deine Registrierung wird geprüft…',
     title: 'Wer hat dich eingeladen?',
     description:
@@ -7724,7 +7724,7 @@ export const translation = {
     failed: 'Deine Watchlist konnte nicht gespeichert werden. Die Änderung wurde rückgängig gemacht.',
     full: 'Deine Watchlist ist voll. Entferne zuerst einen Token.',
     invitation: 'Folge Token, ob du sie besitzt oder nicht.',
-    market_cap: '{{symbol}} · {{amount}} Marktkapitalisierung',
+    market_cap: '{{symbol}} · {{amount}} Marktwert',
     move: '{{token}} verschieben',
     move_down: 'Nach unten',
     move_up: 'Nach oben',

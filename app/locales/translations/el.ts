@@ -7613,7 +7613,7 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'Εγγραφή στο VORN',
-    notice: 'Γίνετε μέλος του VORN με αυτόν τον λογαριασμό.',
+    notice: 'Χρησιμοποιήστε το VORN με αυτόν τον λογαριασμό.',
     checking: 'Έλεγχος της εγγραφής σας…',
     title: 'Ποιος σας προσκάλεσε;',
     description:
@@ -7712,7 +7712,7 @@ export const translation = {
     failed: 'Η λίστα παρακολούθησης δεν αποθηκεύτηκε. Η αλλαγή αναιρέθηκε.',
     full: 'Η λίστα παρακολούθησης είναι γεμάτη. Αφαιρέστε πρώτα ένα token.',
     invitation: 'Παρακολουθήστε token, είτε τα έχετε είτε όχι.',
-    market_cap: '{{symbol}} · κεφαλαιοποίηση {{amount}}',
+    market_cap: '{{symbol}} · κεφ/ση {{amount}}',
     move: 'Μετακίνηση {{token}}',
     move_down: 'Μετακίνηση κάτω',
     move_up: 'Μετακίνηση πάνω',

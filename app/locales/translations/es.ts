@@ -7517,7 +7517,7 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'Registro en VORN',
-    notice: 'Únete a VORN con esta cuenta.',
+    notice: 'Usa VORN con esta cuenta.',
     checking: 'Comprobando tu registro…',
     title: '¿Quién te invitó?',
     description: 'Agrega la dirección de billetera de la persona que te habló de Vornel. No podrás cambiarla después.',

@@ -7617,7 +7617,7 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'Inscription VORN',
-    notice: 'Rejoignez VORN avec ce compte.',
+    notice: 'Utilisez VORN avec ce compte.',
     checking: 'Vérification de votre inscription…',
     title: 'Qui est votre parrain ?',
     description:
@@ -7716,7 +7716,7 @@ export const translation = {
     failed: 'Votre liste de suivi n’a pas pu être enregistrée. La modification a été annulée.',
     full: 'Votre liste de suivi est pleine. Retirez d’abord un token.',
     invitation: 'Suivez des tokens, que vous les possédiez ou non.',
-    market_cap: '{{symbol}} · capitalisation {{amount}}',
+    market_cap: '{{symbol}} · {{amount}} de capitalisation',
     move: 'Déplacer {{token}}',
     move_down: 'Descendre',
     move_up: 'Monter',

@@ -7396,7 +7396,7 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'VORN रजिस्ट्रेशन',
-    notice: 'इस खाते से VORN से जुड़ें।',
+    notice: 'इस खाते से VORN का उपयोग करें।',
     checking: 'आपके रजिस्ट्रेशन की जाँच हो रही है…',
     title: 'आपको किसने आमंत्रित किया?',
     description: 'जिसने आपको Vornel के बारे में बताया, उसका वॉलेट एड्रेस जोड़ें। आप इसे बाद में बदल नहीं सकते।',

@@ -7551,7 +7551,7 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'Pendaftaran VORN',
-    notice: 'Bergabung ke VORN dengan akun ini.',
+    notice: 'Gunakan VORN dengan akun ini.',
     checking: 'Memeriksa pendaftaran Anda…',
     title: 'Siapa yang mengundang Anda?',
     description:
@@ -7647,7 +7647,7 @@ export const translation = {
     failed: 'Watchlist Anda tidak dapat disimpan. Perubahannya dibatalkan.',
     full: 'Watchlist Anda penuh. Hapus satu token dulu.',
     invitation: 'Pantau token, baik Anda memilikinya maupun tidak.',
-    market_cap: '{{symbol}} · kapitalisasi pasar {{amount}}',
+    market_cap: '{{symbol}} · kap. pasar {{amount}}',
     move: 'Pindahkan {{token}}',
     move_down: 'Turunkan',
     move_up: 'Naikkan',

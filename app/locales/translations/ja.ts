@@ -7504,7 +7504,7 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'VORN登録',
-    notice: 'このアカウントでVORNに参加できます。',
+    notice: 'このアカウントでVORNを利用できます。',
     checking: '登録状況を確認しています…',
     title: '誰に招待されましたか？',
     description: 'Vornelを紹介してくれた人のウォレットアドレスを追加してください。後から変更はできません。',

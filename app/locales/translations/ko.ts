@@ -7445,7 +7445,7 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'VORN 등록',
-    notice: '이 계정으로 VORN에 가입하세요.',
+    notice: '이 계정으로 VORN을 사용하세요.',
     checking: '등록 상태를 확인하는 중…',
     title: '누구의 초대를 받으셨나요?',
     description: 'Vornel을 알려 준 사람의 지갑 주소를 추가하세요. 나중에 변경할 수 없습니다.',

@@ -7528,7 +7528,7 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'Cadastro na VORN',
-    notice: 'Entre na VORN com esta conta.',
+    notice: 'Use a VORN com esta conta.',
     checking: 'Verificando seu cadastro…',
     title: 'Quem indicou você?',
     description:

@@ -7605,7 +7605,7 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'Pagpaparehistro sa VORN',
-    notice: 'Sumali sa VORN gamit ang account na ito.',
+    notice: 'Gamitin ang VORN sa account na ito.',
     checking: 'Sinusuri ang pagpaparehistro mo…',
     title: 'Sino ang nag-imbita sa iyo?',
     description: 'Ilagay ang wallet address ng taong nagsabi sa iyo tungkol sa Vornel. Hindi mo na ito mapapalitan.',

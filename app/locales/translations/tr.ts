@@ -7508,7 +7508,7 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'VORN kaydı',
-    notice: "Bu hesapla VORN'a katılın.",
+    notice: "VORN'u bu hesapla kullanın.",
     checking: 'Kaydınız kontrol ediliyor…',
     title: 'Sizi kim davet etti?',
     description: "Size Vornel'den bahseden kişinin cüzdan adresini ekleyin. Bunu sonradan değiştiremezsiniz.",

@@ -7487,7 +7487,7 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'Đăng ký VORN',
-    notice: 'Tham gia VORN bằng tài khoản này.',
+    notice: 'Dùng VORN với tài khoản này.',
     checking: 'Đang kiểm tra đăng ký của bạn…',
     title: 'Ai đã mời bạn?',
     description: 'Thêm địa chỉ ví của người đã giới thiệu Vornel cho bạn. Sau này bạn không thể thay đổi.',

@@ -7297,7 +7297,7 @@ export const translation = {
   },
   vorn_registration: {
     menu_entry: 'VORN 注册',
-    notice: '使用此账户加入 VORN。',
+    notice: '通过此账户使用 VORN。',
     checking: '正在检查注册状态…',
     title: '谁邀请了您？',
     description: '请添加向您介绍 Vornel 的人的钱包地址。之后无法更改。',

@@ -12,6 +12,7 @@ import {
   TextVariant,
   toast,
   useTailwind,
+  useTextScale,
 } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
@@ -35,6 +36,7 @@ export function Login() {
   const { navigate } = useNavigation<NavigationReference>();
   const { locked = false } = useParams<{ locked?: boolean }>();
   const { height } = useWindowDimensions();
+  const textScale = useTextScale();
   const field = useRef<TextInput>(null);
   const [password, setPassword] = useState('');
   const { way, isWanted, setWish, applyWish, refresh } = useDeviceAuthentication();
@@ -112,7 +114,7 @@ export function Login() {
         </View>
       }
     >
-      <MarkRuler height={height < 760 ? 80 : 160} />
+      <MarkRuler height={height / textScale < 760 ? 80 : 160} />
       <Text
         variant={TextVariant.PageHeading}
         accessibilityRole="header"

@@ -312,7 +312,7 @@ it('registers each account by itself, and forgets the sessions with the wallet',
   const select = (index: number) => AccountTreeController.setSelectedAccountGroup(groups[index]?.id ?? expect.fail());
   const field = page.getByTestId(Password.INVITER_WALLET_INPUT_ID);
 
-  await press('Register');
+  await press('Continue');
   await field.fill(first, PATIENCE);
   await press('Register');
   await expect.element(page.getByText("A wallet can't invite itself"), PATIENCE).toBeVisible();

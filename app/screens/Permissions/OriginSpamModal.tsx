@@ -30,6 +30,7 @@ export function OriginSpamModal() {
   const close = () => sheet.current?.onCloseBottomSheet();
   return (
     <BottomSheet
+      isScrollable
       ref={sheet}
       accessibilityLabel={strings('spam_filter.title')}
       onClose={() => {

@@ -1,7 +1,7 @@
 import { isObject } from '@nembra/primitives';
 import { createSelector } from 'reselect';
 import type { RootState } from '~/store/types';
-import { validatedVersionGatedFeatureFlag } from '~/util/remoteFeatureFlag';
+import { createGateSelector } from '~/util/remoteFeatureFlag';
 import { selectRemoteFeatureFlags } from './index';
 
 type DepositConfig = {
@@ -33,5 +33,4 @@ export const selectDepositEntrypointWalletActions = (state: RootState) =>
 export const selectDepositFeatures = (state: RootState) => selectDepositConfig(state).features ?? NO_FEATURES;
 
 /** Whether the on-ramp API makes the address of the payment widget, and not the app. */
-export const selectRampsTransakWidgetUrlProxyEnabled = (state: RootState) =>
-  validatedVersionGatedFeatureFlag(selectRemoteFeatureFlags(state).rampsTransakWidgetUrlProxy) ?? false;
+export const selectRampsTransakWidgetUrlProxyEnabled = createGateSelector('rampsTransakWidgetUrlProxy');

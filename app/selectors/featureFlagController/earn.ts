@@ -1,20 +1,17 @@
 import type { RootState } from '~/store/types';
 import {
+  createGateSelector,
   DEFAULT_FEATURE_FLAG_VALUES,
   FeatureFlagNames,
   selectRemoteFeatureFlags,
-  validatedVersionGatedFeatureFlag,
 } from '~/util/remoteFeatureFlag';
 
-const isOn = (key: string) => (state: RootState) =>
-  validatedVersionGatedFeatureFlag(selectRemoteFeatureFlags(state)[key]) ?? false;
-
 /** Whether stablecoins can be lent. */
-export const selectStablecoinLendingEnabledFlag = isOn('earnStablecoinLendingEnabled');
+export const selectStablecoinLendingEnabledFlag = createGateSelector('earnStablecoinLendingEnabled');
 /** Whether TRX can be staked. */
-export const selectTrxStakingEnabled = isOn('trxStakingEnabled');
+export const selectTrxStakingEnabled = createGateSelector('trxStakingEnabled');
 /** Whether earning has trouble that the user should know of. */
-export const selectEarnServiceInterruptedFlag = isOn('earnServiceInterrupted');
+export const selectEarnServiceInterruptedFlag = createGateSelector('earnServiceInterrupted');
 
 /** Whether TRX that has left its stake can be claimed here. Any value that says something switches it on. */
 export const selectTronClaimUnstakedTrxButtonEnabled = (state: RootState): boolean => {

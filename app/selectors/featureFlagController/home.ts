@@ -1,17 +1,14 @@
 import type { RootState } from '~/store/types';
-import { selectRemoteFeatureFlags, validatedVersionGatedFeatureFlag } from '~/util/remoteFeatureFlag';
+import { createGateSelector, selectRemoteFeatureFlags } from '~/util/remoteFeatureFlag';
 
 export const BRAZE_BANNER_HOME_FLAG_KEY = 'brazeBannerHomeMinVersion';
 
-const selectGate = (key: string) => (state: RootState) =>
-  validatedVersionGatedFeatureFlag(selectRemoteFeatureFlags(state)[key]) ?? false;
+export const selectWhatsHappeningEnabled = createGateSelector('aiSocialWhatsHappeningEnabled');
+export const selectMarketInsightsEnabled = createGateSelector('aiSocialMarketAnalysisEnabled');
+export const selectMarketInsightsPerpsEnabled = createGateSelector('aiSocialMarketInsightsPerpsEnabled');
+export const selectHomepageDiscoveryPillsEnabled = createGateSelector('homeDiscoveryPills');
 
-export const selectWhatsHappeningEnabled = selectGate('aiSocialWhatsHappeningEnabled');
-export const selectMarketInsightsEnabled = selectGate('aiSocialMarketAnalysisEnabled');
-export const selectMarketInsightsPerpsEnabled = selectGate('aiSocialMarketInsightsPerpsEnabled');
-export const selectHomepageDiscoveryPillsEnabled = selectGate('homeDiscoveryPills');
-
-export const selectBrazeBannerHomeFlag = selectGate(BRAZE_BANNER_HOME_FLAG_KEY);
+export const selectBrazeBannerHomeFlag = createGateSelector(BRAZE_BANNER_HOME_FLAG_KEY);
 export const selectCarouselBannersFlag = (state: RootState) => Boolean(selectRemoteFeatureFlags(state).carouselBanners);
 export const selectContentfulCarouselEnabledFlag = (state: RootState) =>
   Boolean(selectRemoteFeatureFlags(state).contentfulCarouselEnabled);

@@ -1,10 +1,7 @@
 import { createSelector } from 'reselect';
 import type { RootState } from '~/store/types';
-import { selectRemoteFeatureFlags, validatedVersionGatedFeatureFlag } from '~/util/remoteFeatureFlag';
+import { createGateSelector, selectRemoteFeatureFlags } from '~/util/remoteFeatureFlag';
 import { getWildcardTokenListFromConfig } from '~/util/wildcardTokens';
-
-const isOn = (key: string) => (state: RootState) =>
-  validatedVersionGatedFeatureFlag(selectRemoteFeatureFlags(state)[key]) ?? false;
 
 const selectTokenList = (key: string) =>
   createSelector([(state: RootState) => selectRemoteFeatureFlags(state)[key]], (flag) =>
@@ -12,9 +9,9 @@ const selectTokenList = (key: string) =>
   );
 
 /** Whether other tokens can be turned into kUSD. */
-export const selectKusdConversionEnabledFlag = isOn('kusdConversionEnabled');
+export const selectKusdConversionEnabledFlag = createGateSelector('kusdConversionEnabled');
 /** Whether the list of tokens offers it. */
-export const selectKusdConversionCtaEnabledFlag = isOn('kusdConversionCtaEnabled');
+export const selectKusdConversionCtaEnabledFlag = createGateSelector('kusdConversionCtaEnabled');
 
 /** What can be turned into kUSD, by hex chain id. */
 export const selectKusdConvertibleTokenList = selectTokenList('kusdConvertibleTokens');

@@ -2,10 +2,7 @@ import { isObject } from '@nembra/primitives';
 import { createSelector } from 'reselect';
 import type { RootState } from '~/store/types';
 import { isMoneyAccountEnabled } from '~/util/money';
-import { selectRemoteFeatureFlags, validatedVersionGatedFeatureFlag } from '~/util/remoteFeatureFlag';
-
-const isOn = (key: string) => (state: RootState) =>
-  validatedVersionGatedFeatureFlag(selectRemoteFeatureFlags(state)[key]) ?? false;
+import { createGateSelector, selectRemoteFeatureFlags } from '~/util/remoteFeatureFlag';
 
 const NO_COUNTRIES: readonly string[] = Object.freeze([]);
 
@@ -21,12 +18,14 @@ const selectBlockedRegions = (key: string) =>
 /** Whether there are money accounts. */
 export const selectMoneyEnableMoneyAccountFlag = (state: RootState): boolean =>
   isMoneyAccountEnabled(selectRemoteFeatureFlags(state));
-export const selectMoneyAccountDepositEnabledFlag = isOn('moneyAccountDepositEnabled');
-export const selectMoneyAccountWithdrawEnabledFlag = isOn('moneyAccountWithdrawEnabled');
+export const selectMoneyAccountDepositEnabledFlag = createGateSelector('moneyAccountDepositEnabled');
+export const selectMoneyAccountWithdrawEnabledFlag = createGateSelector('moneyAccountWithdrawEnabled');
 /** Whether there is a screen of all cash tokens. */
-export const selectMoneyHubEnabledFlag = isOn('moneyHubEnabled');
-export const selectMoneyFirstTimeDepositAnimationEnabledFlag = isOn('moneyFirstTimeDepositAnimationEnabled');
-export const selectMoneyEnableActivityDetailsBlockexplorerLinkFlag = isOn(
+export const selectMoneyHubEnabledFlag = createGateSelector('moneyHubEnabled');
+export const selectMoneyFirstTimeDepositAnimationEnabledFlag = createGateSelector(
+  'moneyFirstTimeDepositAnimationEnabled',
+);
+export const selectMoneyEnableActivityDetailsBlockexplorerLinkFlag = createGateSelector(
   'moneyEnableActivityDetailsBlockexplorerLink',
 );
 

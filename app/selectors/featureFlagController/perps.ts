@@ -1,20 +1,16 @@
-import type { RootState } from '~/store/types';
-import { selectRemoteFeatureFlags, validatedVersionGatedFeatureFlag } from '~/util/remoteFeatureFlag';
-
-const isOn = (key: string) => (state: RootState) =>
-  validatedVersionGatedFeatureFlag(selectRemoteFeatureFlags(state)[key]) ?? false;
+import { createGateSelector } from '~/util/remoteFeatureFlag';
 
 /** Whether the wallet offers perpetuals at all. */
-export const selectPerpsEnabledFlag = isOn('perpsEnabled');
+export const selectPerpsEnabledFlag = createGateSelector('perpsEnabled');
 /** Whether the list of markets comes from the terminal, which knows categories and when a market was listed. */
-export const selectPerpsTerminalBackendEnabledFlag = isOn('perpsTerminalBackendEnabled');
+export const selectPerpsTerminalBackendEnabledFlag = createGateSelector('perpsTerminalBackendEnabled');
 /** Whether the perps home has the newer watchlist, which suggests markets. */
-export const selectPerpsWatchlistEnabledFlag = isOn('perpsWatchlistEnabled');
+export const selectPerpsWatchlistEnabledFlag = createGateSelector('perpsWatchlistEnabled');
 /** Whether markets are drawn by the advanced chart. */
-export const selectPerpsAdvancedChartEnabledFlag = isOn('perpsAdvancedChartEnabled');
+export const selectPerpsAdvancedChartEnabledFlag = createGateSelector('perpsAdvancedChartEnabled');
 /** Whether there are more exchanges than one, and networks to choose from. */
-export const selectPerpsMyxProviderEnabledFlag = isOn('perpsMyxProviderEnabled');
+export const selectPerpsMyxProviderEnabledFlag = createGateSelector('perpsMyxProviderEnabled');
 /** Whether perps have trouble that the user should know of. */
-export const selectPerpsServiceInterruptedFlag = isOn('perpsServiceInterrupted');
+export const selectPerpsServiceInterruptedFlag = createGateSelector('perpsServiceInterrupted');
 /** Whether the wallet's home tells of perps once. */
-export const selectPerpsGtmModalEnabledFlag = isOn('perpsGtmModalEnabled');
+export const selectPerpsGtmModalEnabledFlag = createGateSelector('perpsGtmModalEnabled');

@@ -1,10 +1,6 @@
-import type { RootState } from '~/store/types';
-import { selectRemoteFeatureFlags, validatedVersionGatedFeatureFlag } from '~/util/remoteFeatureFlag';
-
-const isOn = (key: string) => (state: RootState) =>
-  validatedVersionGatedFeatureFlag(selectRemoteFeatureFlags(state)[key]) ?? false;
+import { createGateSelector } from '~/util/remoteFeatureFlag';
 
 /** Whether there are VIP members. */
-export const selectVipProgramEnabled = isOn('vipProgramEnabled');
+export const selectVipProgramEnabled = createGateSelector('vipProgramEnabled');
 /** Whether the programme pays somebody's first prediction. */
-export const selectRewardsFirstPredictOnUsEnabled = isOn('rewardsFirstPredictOnUsEnabled');
+export const selectRewardsFirstPredictOnUsEnabled = createGateSelector('rewardsFirstPredictOnUsEnabled');

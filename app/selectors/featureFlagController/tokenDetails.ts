@@ -1,5 +1,4 @@
-import type { RootState } from '~/store/types';
-import { selectRemoteFeatureFlags, validatedVersionGatedFeatureFlag } from '~/util/remoteFeatureFlag';
+import { createGateSelector } from '~/util/remoteFeatureFlag';
 
 export const TOKEN_DETAILS_TECHNICAL_INDICATORS_FLAG_KEY = 'tokenDetailsTechnicalIndicators';
 export const TOKEN_DETAILS_OHLCV_WS_INTEGRATION_FLAG_KEY = 'tokenDetailsOhlcvWsIntegration';
@@ -7,15 +6,14 @@ export const TOKEN_DETAILS_ADVANCED_CHART_FLAG_KEY = 'tokenDetailsAdvancedChart'
 export const TOKEN_LIST_SECURITY_BADGES_FLAG_KEY = 'tokenListSecurityBadges';
 export const ASSET_GLOBAL_WATCHLIST_FLAG_KEY = 'assetsGlobalWatchlistV1';
 
-const isOn = (key: string) => (state: RootState) =>
-  validatedVersionGatedFeatureFlag(selectRemoteFeatureFlags(state)[key]) ?? false;
-
 /** Whether the chart offers moving averages. */
-export const selectTokenDetailsTechnicalIndicatorsEnabled = isOn(TOKEN_DETAILS_TECHNICAL_INDICATORS_FLAG_KEY);
+export const selectTokenDetailsTechnicalIndicatorsEnabled = createGateSelector(
+  TOKEN_DETAILS_TECHNICAL_INDICATORS_FLAG_KEY,
+);
 /** Whether the chart's last candle follows the market. */
-export const selectTokenDetailsOhlcvWsEnabled = isOn(TOKEN_DETAILS_OHLCV_WS_INTEGRATION_FLAG_KEY);
+export const selectTokenDetailsOhlcvWsEnabled = createGateSelector(TOKEN_DETAILS_OHLCV_WS_INTEGRATION_FLAG_KEY);
 /** Whether a token's page draws candles. */
-export const selectTokenDetailsAdvancedChartEnabled = isOn(TOKEN_DETAILS_ADVANCED_CHART_FLAG_KEY);
+export const selectTokenDetailsAdvancedChartEnabled = createGateSelector(TOKEN_DETAILS_ADVANCED_CHART_FLAG_KEY);
 /** Whether the rows of token lists show verdicts. */
-export const selectTokenListSecurityBadgesEnabled = isOn(TOKEN_LIST_SECURITY_BADGES_FLAG_KEY);
-export const selectTokenWatchlistEnabled = isOn(ASSET_GLOBAL_WATCHLIST_FLAG_KEY);
+export const selectTokenListSecurityBadgesEnabled = createGateSelector(TOKEN_LIST_SECURITY_BADGES_FLAG_KEY);
+export const selectTokenWatchlistEnabled = createGateSelector(ASSET_GLOBAL_WATCHLIST_FLAG_KEY);

@@ -258,6 +258,9 @@ describe('links', () => {
     await startApp(playServices());
     app.store.dispatch(mainNavigatorReady());
     vi.stubGlobal('location', { search: '?link=vornel%3A%2F%2Fswap' });
+    // Drawn again after an error, it is still the old one.
+    app.store.dispatch(onNavigationReady());
+    AppStateEventProcessor.noteNewWindow();
     app.store.dispatch(onNavigationReady());
     await vi.waitFor(() => expect(parse).toHaveBeenCalledExactlyOnceWith('vornel://swap', { origin: 'deeplink' }));
     vi.stubGlobal('location', undefined);

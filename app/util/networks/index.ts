@@ -35,6 +35,7 @@ export {
   QUICKNODE_ENDPOINT_URLS_BY_NODARA_NETWORK_NAME,
 } from './endpointUrls';
 export { fetchEstimatedMultiLayerL1Fee } from './fetchEstimatedMultiLayerL1Fee';
+export { findNetworkClientId } from './findNetworkClientId';
 export { getProviderByChainId } from './getProviderByChainId';
 export {
   convertNetworkId,

@@ -5,6 +5,7 @@ export {
   getFeatureFlagAppEnvironment,
   isRemoteFeatureFlagOverrideActivated,
 } from './client';
+export { createGateSelector } from './createGateSelector';
 export { DEFAULT_FEATURE_FLAG_VALUES, FeatureFlagNames } from './featureFlagNames';
 export { getFeatureFlagValue, parseAllowlistAssets, parseBlockedCountriesEnv } from './parsers';
 export {

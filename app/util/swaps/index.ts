@@ -51,6 +51,7 @@ export {
   convertAPITokensToBridgeTokens,
   convertApiTokenToBridgeToken,
   DefaultSwapDestTokens,
+  findNativeSourceToken,
   formatBatchSellStablecoinAssetId,
   getAssetIdOfBridgeToken,
   getAssetImageUrl,

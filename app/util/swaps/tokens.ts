@@ -75,6 +75,15 @@ export const BRIDGE_CHAINID_COMMON_TOKEN_PAIR: Readonly<Record<string, BridgeTok
   Object.entries(CHAIN_DOLLARS).map(([chainId, token]) => [formatChainIdToCaip(chainId), token]),
 );
 
+/** Nothing for a chain whose coin the wallet does not know. */
+export function findNativeSourceToken(chainId: string): BridgeToken | undefined {
+  try {
+    return getNativeSourceToken(chainId);
+  } catch {
+    return undefined;
+  }
+}
+
 /** Fails for a chain whose coin the wallet does not know. */
 export function getNativeSourceToken(chainId: string): BridgeToken {
   const { assetId, symbol, name, decimals } = getNativeAssetForChainId(chainId);

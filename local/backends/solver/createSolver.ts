@@ -31,7 +31,7 @@ export type Order = {
   target: Holding & { amount: bigint };
   recipient: Address;
   refundTo: Address;
-  /** Run with the output in the hands of `solverRunner`; the recipient gets what they leave. */
+  /** Run with the output in the hands of the runner contract; the recipient gets what they leave. */
   calls?: SolverCall[];
   authorizationList?: SignedAuthorization[];
 };
@@ -43,7 +43,6 @@ export type OrderRecord = Order & { state: OrderState; depositHash?: Hex; fillHa
 export type Terms = { source: Asset; target: Asset; sourceAmount: bigint; targetAmount: bigint; feeUsd: number };
 
 export const HYPERCORE = 1337;
-export const solverRunner: Address = solverContracts.runner;
 /** Where an account of the perps exchange sends dollars to pay with. */
 export const solverAddress = accountOf('solver').address;
 

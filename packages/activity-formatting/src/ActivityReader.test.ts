@@ -219,6 +219,20 @@ describe('a call of the wallet', () => {
     expect(read([transaction])).toMatchObject([{ type, data }]);
   });
 
+  it.each([
+    ['stake', 'out', ME, FRIEND],
+    ['unstake', 'in', FRIEND, ME],
+  ] as const)(
+    'that its own page has noted as "%s" is no payment, whatever the service says',
+    (step, direction, from, to) => {
+      const transferInformation = { amount: '7', contractAddress: TOKEN, decimals: 6, symbol: 'TOK', step };
+      const mine = { ...call('contractInteraction', '0x12345678', FRIEND), transferInformation };
+      const told = reported(1, { from: ME, to: FRIEND, value: '0', valueTransfers: [tokens(from, to, '7')] });
+      const token = { direction, amount: '7', symbol: 'TOK', assetId: TOKEN_ID };
+      expect([...read([mine]), ...read([mine], [told])]).toMatchObject(Array(2).fill({ type: step, data: { token } }));
+    },
+  );
+
   it('shows the fee as it was paid', () => {
     const feesOf = (changes: Changes, api?: AccountTransaction[]) =>
       read([record(1, { ...MINED, ...changes })], api)[0]?.data.fees;

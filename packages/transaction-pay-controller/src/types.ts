@@ -115,6 +115,8 @@ export type TransactionPayData = {
   paymentToken?: TransactionPayPaymentToken;
   sourceAmounts?: TransactionPaySourceAmount[];
   quotes?: TransactionPayQuote[];
+  /** There are no quotes, and somebody who may have some could not be reached. */
+  isUnanswered?: boolean;
   quotesLastUpdated?: number;
   totals?: TransactionPayTotals;
   /** The whole balance of the payment token is spent. */

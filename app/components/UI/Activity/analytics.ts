@@ -2,8 +2,8 @@ import { type ActivityItem, getLocalGroup } from '@nembra/activity-formatting';
 import { getChainIdOfAsset, isNonEvmChainId } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
 import { MonetizedPrimitive } from '~/core/Analytics';
-import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
-import type { AnalyticsEventDefinition, AnalyticsProperties } from '~/util/analytics/types';
+import { eventTracker } from '~/util/analytics';
+import type { AnalyticsProperties } from '~/util/analytics/types';
 
 export const ActivityScreenEntryPoint = {
   BottomNavClick: 'bottom_nav_click',
@@ -58,7 +58,7 @@ export function trackActivityDetailsOpened(item: ActivityItem, location: Transac
   const primitive = isForeignTrade
     ? MonetizedPrimitive.Swaps
     : getMonetizedPrimitive(getLocalGroup(item)?.initialTransaction.type);
-  track(ACTIVITY_DETAIL_EVENTS.OPENED, {
+  eventTracker.track(ACTIVITY_DETAIL_EVENTS.OPENED, {
     transaction_type: item.type,
     transaction_status: item.status,
     location,
@@ -69,12 +69,8 @@ export function trackActivityDetailsOpened(item: ActivityItem, location: Transac
 }
 
 export const trackActivityScreenViewed = (properties: AnalyticsProperties) =>
-  track(ACTIVITY_SCREEN_EVENTS.VIEWED, properties);
+  eventTracker.track(ACTIVITY_SCREEN_EVENTS.VIEWED, properties);
 
-const trackFilterClicked = (properties: AnalyticsProperties) => track(FILTER_EVENTS.CLICKED, properties);
+const trackFilterClicked = (properties: AnalyticsProperties) => eventTracker.track(FILTER_EVENTS.CLICKED, properties);
 
 export const useTrackFilterClicked = () => trackFilterClicked;
-
-function track(event: AnalyticsEventDefinition, properties: AnalyticsProperties): void {
-  analytics.trackEvent(AnalyticsEventBuilder.createEventBuilder(event).addProperties(properties).build());
-}

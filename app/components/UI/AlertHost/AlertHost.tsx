@@ -3,12 +3,8 @@ import { useEffect, useSyncExternalStore } from 'react';
 import { Keyboard, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
-import { RouteNames } from '~/navigation/routes';
-import { selectCurrentRoute } from '~/selectors/navigation';
-import type { RootState } from '~/store/types';
+import { selectIsCovered } from '~/selectors/navigation';
 import { type AlertContent, alerts } from '~/util/alert';
-
-const selectIsCovered = (state: RootState) => selectCurrentRoute(state) === RouteNames.LOCK_SCREEN;
 
 /** Draws what `showAlert` is given, but not over the lock screen. Mount it once, above the screens. */
 export function AlertHost() {

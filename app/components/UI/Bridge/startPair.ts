@@ -1,5 +1,5 @@
 import type { BridgeToken } from '~/util/assets';
-import { getDefaultDestToken, getNativeSourceToken, getSwapDestToken, isSameBridgeToken } from '~/util/swaps';
+import { findNativeSourceToken, getDefaultDestToken, getSwapDestToken, isSameBridgeToken } from '~/util/swaps';
 
 type Pair = { sourceToken?: BridgeToken; destToken?: BridgeToken };
 
@@ -7,7 +7,7 @@ type Pair = { sourceToken?: BridgeToken; destToken?: BridgeToken };
 export function getPartner(token: BridgeToken): BridgeToken | undefined {
   const dollar = getSwapDestToken(token.chainId, token.address) ?? getDefaultDestToken(token.chainId);
   if (dollar && !isSameBridgeToken(dollar, token)) return dollar;
-  const coin = findCoin(token.chainId);
+  const coin = findNativeSourceToken(token.chainId);
   return isSameBridgeToken(coin, token) ? undefined : coin;
 }
 
@@ -16,17 +16,9 @@ export function completePair({ sourceToken, destToken }: Pair, homeChainId: stri
   if (sourceToken && destToken && !isSameBridgeToken(sourceToken, destToken)) return { sourceToken, destToken };
   if (sourceToken) return { sourceToken, destToken: getPartner(sourceToken) };
   if (destToken) {
-    const coin = findCoin(destToken.chainId);
+    const coin = findNativeSourceToken(destToken.chainId);
     return { sourceToken: isSameBridgeToken(coin, destToken) ? getPartner(destToken) : coin, destToken };
   }
-  const coin = homeChainId ? findCoin(homeChainId) : undefined;
+  const coin = homeChainId ? findNativeSourceToken(homeChainId) : undefined;
   return { sourceToken: coin, destToken: coin && getPartner(coin) };
-}
-
-function findCoin(chainId: string): BridgeToken | undefined {
-  try {
-    return getNativeSourceToken(chainId);
-  } catch {
-    return undefined;
-  }
 }

@@ -34,7 +34,7 @@ export function AccessRestrictedModal({ onClose }: { onClose: () => void }) {
       }
     >
       <View style={tw('gap-4 pb-2')}>
-        <View style={tw('items-center')}>
+        <View style={tw('items-start')}>
           <AvatarIcon iconName="Lock" size="xl" />
         </View>
         <Text color={TextColor.TextAlternative} testID={ids.DESCRIPTION}>

@@ -2,9 +2,8 @@ import { selectAreAnyWalletsBlocked as areAnyBlocked, getWalletComplianceStatus 
 import { isYoungerThan, withTimeLimit } from '@nembra/controller-host';
 import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
-import { createSelector } from 'reselect';
 import { EngineHolder } from '~/core/Engine/holder';
-import { selectSelectedAccountGroupInternalAccounts } from '~/selectors/accountTreeController';
+import { selectSelectedAccountGroupWithInternalAccountsAddresses } from '~/selectors/accountTreeController';
 import { selectAreAnyWalletsBlocked, selectComplianceEnabled } from '~/selectors/complianceController';
 import { AppLogger } from '~/util/logger';
 import { useAccessRestrictedModal } from './AccessRestrictedProvider';
@@ -12,15 +11,11 @@ import { useAccessRestrictedModal } from './AccessRestrictedProvider';
 const VERDICT_LIFE_MS = 5 * 60_000;
 const LONGEST_WAIT_MS = 3_000;
 
-const selectAddresses = createSelector([selectSelectedAccountGroupInternalAccounts], (accounts) =>
-  accounts.map(({ address }) => address),
-);
-
 /** Keeps actions from a selected account that the screening has blocked. */
 export function useComplianceGate() {
   const { showAccessRestrictedModal } = useAccessRestrictedModal();
   const isEnabled = useSelector(selectComplianceEnabled);
-  const addresses = useSelector(selectAddresses);
+  const addresses = useSelector(selectSelectedAccountGroupWithInternalAccountsAddresses);
   const isBlocked = useSelector(selectAreAnyWalletsBlocked(addresses)) && isEnabled;
 
   useEffect(() => {

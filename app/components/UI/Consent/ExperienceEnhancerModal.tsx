@@ -12,6 +12,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useRef } from 'react';
 import { View } from 'react-native';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
+import { BulletPoint } from '~/component-library/components/Texts/BulletPoint';
 import { HelpLinks } from '~/constants/urls';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { setMarketingConsent } from '~/core/MarketingConsent';
@@ -74,14 +75,9 @@ export function ExperienceEnhancerModal() {
       <View style={tw('gap-3')}>
         <Text color={TextColor.TextAlternative}>{strings('experience_enhancer_modal.paragraph1')}</Text>
         {BULLETS.map(([name, testID]) => (
-          <View key={name} testID={testID} style={tw('flex-row gap-2')}>
-            <Text color={TextColor.TextAlternative} aria-hidden>
-              •
-            </Text>
-            <Text color={TextColor.TextAlternative} twClassName="flex-1">
-              {strings(`experience_enhancer_modal.${name}`)}
-            </Text>
-          </View>
+          <BulletPoint key={name} testID={testID}>
+            {strings(`experience_enhancer_modal.${name}`)}
+          </BulletPoint>
         ))}
         <Text testID={ids.PARAGRAPH_2} variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
           {strings('experience_enhancer_modal.paragraph2')}

@@ -11,6 +11,8 @@ import {
 import { strings } from '~/locales/i18n';
 import { type Destination, useDestination } from './useDestination';
 
+const WHOLE = { numberOfLines: undefined };
+
 export function DestinationRow(destination: Destination) {
   const { label, description, iconName, testID } = destination;
   const { isShown, value, press } = useDestination(destination);
@@ -20,8 +22,9 @@ export function DestinationRow(destination: Destination) {
       variant={description ? ListItemVariant.TwoLines : ListItemVariant.OneLine}
       startAccessory={<Icon name={iconName} size={IconSize.Lg} color={IconColor.IconAlternative} />}
       title={strings(label)}
+      titleProps={WHOLE}
       description={description && strings(description)}
-      descriptionProps={{ numberOfLines: 2 }}
+      descriptionProps={WHOLE}
       value={value}
       valueProps={{ variant: TextVariant.BodySm, fontWeight: FontWeight.Regular, color: TextColor.TextAlternative }}
       onPress={press}

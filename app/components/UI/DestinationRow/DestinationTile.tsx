@@ -24,9 +24,10 @@ export function DestinationTile(destination: Destination) {
       <Text
         variant={TextVariant.BodyXs}
         fontWeight={FontWeight.Medium}
-        numberOfLines={1}
+        numberOfLines={2}
+        twClassName="-mx-1.5 self-stretch text-center"
         // Four of them share the width.
-        maxFontSizeMultiplier={1.2}
+        maxFontSizeMultiplier={1}
       >
         {label}
       </Text>

@@ -5,6 +5,7 @@ import { useMemo } from 'react';
 import { EngineHolder } from '~/core/Engine/holder';
 import { useAsyncResult } from '~/hooks/useAsyncResult';
 import { useUsualFees } from '~/screens/Send';
+import { findNetworkClientId } from '~/util/networks';
 
 /** For a call that cannot be tried beforehand. */
 const USUAL_GAS = 250_000n;
@@ -21,12 +22,4 @@ export function useNetworkFee(chainId: string, call?: TransactionParams): bigint
   }, [networkClientId, call?.from, call?.to, call?.data]);
   if (gas === undefined || priceGwei === undefined) return undefined;
   return gas * toTokenMinimalUnit(new BigNumber(priceGwei).toFixed(GWEI_DECIMALS), GWEI_DECIMALS);
-}
-
-function findNetworkClientId(chainId: string): string | undefined {
-  try {
-    return EngineHolder.context.NetworkController.findNetworkClientIdByChainId(chainId as Hex);
-  } catch {
-    return undefined;
-  }
 }

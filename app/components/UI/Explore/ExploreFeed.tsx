@@ -1,6 +1,6 @@
 import { ButtonIcon, Icon, Screen, Text, TextColor, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import { useRef } from 'react';
+import { type RefObject, useRef } from 'react';
 import { View } from 'react-native';
 import { useStore } from 'react-redux';
 import { type TabsListRef, TabView } from '~/component-library/components/Tabs/TabsList';
@@ -26,7 +26,12 @@ export function ExploreFeed() {
   };
   useExploreTabNavigationEffect({ ...refs, tabNames });
   return (
-    <Screen header={<ExploreHeader />} isScrollable={false} hasGutter={false} testID={ids.EXPLORE_SAFE_AREA}>
+    <Screen
+      header={<ExploreHeader shownTabRef={refs.previousTabRef} />}
+      isScrollable={false}
+      hasGutter={false}
+      testID={ids.EXPLORE_SAFE_AREA}
+    >
       <Text variant={TextVariant.HeadingLg} accessibilityRole="header" style={tw('px-6 pb-1')}>
         {strings('trending.title')}
       </Text>
@@ -45,7 +50,7 @@ export function ExploreFeed() {
 }
 
 /** A field that leads to the search, and the way to the pages that are open. */
-function ExploreHeader() {
+function ExploreHeader({ shownTabRef }: { shownTabRef: RefObject<string> }) {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
   const store = useStore<RootState>();
@@ -59,7 +64,7 @@ function ExploreHeader() {
   return (
     <View style={tw('flex-row items-center gap-4 px-6')} testID={ids.EXPLORE_HEADER_ROOT}>
       <Touchable
-        onPress={() => navigate(RouteNames.EXPLORE_SEARCH)}
+        onPress={() => navigate(RouteNames.EXPLORE_SEARCH, { tabName: shownTabRef.current })}
         accessibilityLabel={strings('trending.search_placeholder')}
         accessibilityRole="search"
         style={tw('min-h-11 flex-1 flex-row items-center gap-3 rounded-xl bg-muted px-3')}

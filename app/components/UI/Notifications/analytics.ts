@@ -4,7 +4,7 @@ import {
   type ProcessedNotification,
 } from '@nembra/notification-services-controller';
 import type { KestlyticsEvents } from '~/core/Analytics';
-import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
+import { eventTracker } from '~/util/analytics';
 
 /** Only for what has happened on a chain. */
 export function onChainAnalyticProperties(notification: ProcessedNotification): { chain_id?: number } {
@@ -23,4 +23,4 @@ export const notificationAnalyticsProperties = (notification: ProcessedNotificat
 type Event = (typeof KestlyticsEvents)[keyof typeof KestlyticsEvents];
 
 export const trackNotificationEvent = (event: Event, properties: Record<string, string | number> = {}): void =>
-  analytics.trackEvent(AnalyticsEventBuilder.createEventBuilder(event).addProperties(properties).build());
+  eventTracker.track(event, properties);

@@ -61,6 +61,7 @@ export function PermissionsSummary({ isNetworkSwitch = false, ...props }: Permis
               startAccessory={<RowIcon name="Lock" />}
               title={strings('permissions.cannot_move_money')}
               description={strings('permissions.cannot_move_money_description')}
+              titleProps={{ numberOfLines: 3 }}
               descriptionProps={{ numberOfLines: 2 }}
             />
           </>
@@ -118,6 +119,7 @@ function Card({ iconName, title, label, labelTestID, avatars, onPress, testID }:
       accessibilityLabel={`${title}, ${label}`}
       startAccessory={<RowIcon name={iconName} />}
       title={title}
+      titleProps={{ numberOfLines: 3 }}
       description={label}
       descriptionProps={{ testID: labelTestID, numberOfLines: 2 }}
       endAccessory={

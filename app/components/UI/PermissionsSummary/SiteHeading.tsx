@@ -16,8 +16,9 @@ import { strings } from '~/locales/i18n';
 import { splitHost } from '~/util/splitHost';
 import { ConnectedAccountsSelectorsIDs } from './testIds';
 
-/** A longer name would break in the middle of a word at the large size. */
+/** A longer name would break in the middle of a word at that size. */
 const LONGEST_LARGE_NAME = 18;
+const LONGEST_MIDDLE_NAME = 26;
 
 export type SiteHeadingProps = {
   /** The site's host, or how an app without one is called. */
@@ -36,7 +37,7 @@ export type SiteHeadingProps = {
 export function SiteHeading({ name, icon, sentence, network, onPickNetwork, tag }: SiteHeadingProps) {
   const tw = useTailwind();
   const { prefix, domain } = splitHost(name);
-  const isLong = name.length * useTextScale() > LONGEST_LARGE_NAME;
+  const variant = findVariant(name.length * useTextScale());
   const picture = <AvatarFavicon name={domain} src={icon} size="xl" />;
   return (
     <View style={tw('items-start gap-4 pb-2')}>
@@ -54,9 +55,9 @@ export function SiteHeading({ name, icon, sentence, network, onPickNetwork, tag 
         picture
       )}
       <View style={tw('gap-1')}>
-        <Text variant={isLong ? TextVariant.HeadingLg : TextVariant.DisplayMd} accessibilityRole="header">
+        <Text variant={variant} accessibilityRole="header">
           {prefix ? (
-            <Text variant={isLong ? TextVariant.HeadingLg : TextVariant.DisplayMd} color={TextColor.TextAlternative}>
+            <Text variant={variant} color={TextColor.TextAlternative}>
               {prefix}
             </Text>
           ) : null}
@@ -67,4 +68,9 @@ export function SiteHeading({ name, icon, sentence, network, onPickNetwork, tag 
       </View>
     </View>
   );
+}
+
+function findVariant(length: number): TextVariant {
+  if (length <= LONGEST_LARGE_NAME) return TextVariant.DisplayMd;
+  return length <= LONGEST_MIDDLE_NAME ? TextVariant.HeadingLg : TextVariant.HeadingMd;
 }

@@ -86,7 +86,7 @@ function PrePromptSheet({ ids, title, body }: PrePromptProps) {
         </ButtonRow>
       }
     >
-      <View style={tw('items-center gap-3 pb-2')}>
+      <View style={tw('items-start gap-3 pb-2')}>
         <AvatarIcon iconName="Notification" size="xl" />
         <Text color={TextColor.TextAlternative} testID={ids.BODY}>
           {body}

@@ -37,7 +37,7 @@ export function PushNudgeSheet() {
       switchOn={switchOn}
       buttonTestID={ids.BUTTON_TURN_ON}
     >
-      <View style={tw('items-center gap-3 pb-2')}>
+      <View style={tw('items-start gap-3 pb-2')}>
         <AvatarIcon iconName="Notification" size="xl" />
         <Text color={TextColor.TextAlternative}>{strings('notifications.nudge.body')}</Text>
       </View>

@@ -1,4 +1,4 @@
-import { Box, FontWeight, Text, TextColor, TextVariant } from '@nembra/design-system';
+import { Box, FontWeight, Text, TextColor, TextVariant, useIsTextEnlarged } from '@nembra/design-system';
 import { ScreenshotDeterrent } from './ScreenshotDeterrent';
 
 export type SeedPhraseDisplayProps = {
@@ -11,18 +11,23 @@ export type SeedPhraseDisplayProps = {
 export function SeedPhraseDisplay({ words, wordTestID = 'seed-phrase-word' }: SeedPhraseDisplayProps) {
   const numbered = words.map((word, position) => ({ word, position }));
   const half = Math.ceil(words.length / 2);
+  const isStacked = useIsTextEnlarged();
   return (
-    <Box twClassName="flex-row gap-6">
+    <Box twClassName={isStacked ? '' : 'flex-row gap-6'}>
       <ScreenshotDeterrent />
       {[numbered.slice(0, half), numbered.slice(half)].map((column) => (
-        <Box key={column[0]?.position} twClassName="flex-1">
+        <Box key={column[0]?.position} twClassName={isStacked ? '' : 'flex-1'}>
           {column.map(({ word, position }, row) => (
             <Box
               key={position}
               accessible
               twClassName={`min-h-14 flex-row items-center ${row > 0 ? 'border-t border-muted' : ''}`}
             >
-              <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="min-w-8">
+              <Text
+                variant={TextVariant.BodySm}
+                color={TextColor.TextAlternative}
+                twClassName={isStacked ? 'min-w-14' : 'min-w-8'}
+              >
                 {position + 1}
               </Text>
               <Text

@@ -32,7 +32,7 @@ export function SeedphraseModal() {
   const close = () => sheet.current?.onCloseBottomSheet();
   const title = strings('recovery_phrase.what_is');
   return (
-    <BottomSheet ref={sheet} goBack={() => goBackIfFocused(navigation)} accessibilityLabel={title}>
+    <BottomSheet isScrollable ref={sheet} goBack={() => goBackIfFocused(navigation)} accessibilityLabel={title}>
       <BottomSheetHeader onClose={close}>{title}</BottomSheetHeader>
       <Box twClassName="gap-5 px-6 pt-2">
         <Text color={TextColor.TextAlternative}>{strings('recovery_phrase.explanation')}</Text>

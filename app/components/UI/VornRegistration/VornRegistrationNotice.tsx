@@ -11,7 +11,10 @@ import { useVornWalletRegistrationContext } from './VornWalletRegistrationProvid
 /** The wallets that had no registration when they were last looked at. */
 const unregistered = openFastStorage('vorn-unregistered');
 
-/** Offers the registration to a wallet that has none. Closed, it stays away until the next login. */
+/**
+ * Offers the registration to a wallet that this phone knows none of; another phone may have registered it. Closed, it
+ * stays away until the next login.
+ */
 export function VornRegistrationNotice() {
   const { navigate } = useNavigation<NavigationReference>();
   const { status, wallet } = useVornWalletRegistrationContext();
@@ -29,7 +32,7 @@ export function VornRegistrationNotice() {
       severity={BannerAlertSeverity.Neutral}
       iconProps={{ name: 'UserPlus' }}
       description={strings('vorn_registration.notice')}
-      actionButtonLabel={strings('vorn_registration.register')}
+      actionButtonLabel={strings('choose_password.continue')}
       actionButtonOnPress={() => navigate(RouteNames.VORN_WALLET_REGISTRATION)}
       onClose={() => setIsClosed(true)}
       testID={VornRegistrationSelectorsIDs.NOTICE}

@@ -2,12 +2,7 @@ import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { selectCompletedOnboarding } from '~/selectors/onboarding';
-import {
-  AnalyticsEventBuilder,
-  type AnalyticsEventDefinition,
-  type AnalyticsProperties,
-  analytics,
-} from '~/util/analytics';
+import { eventTracker } from '~/util/analytics';
 import { captureException } from '~/util/errorReports';
 import { AppLogger } from '~/util/logger';
 import { isSocialLogin } from './vaults';
@@ -20,22 +15,18 @@ export async function runSeedlessOnboardingMigrations(): Promise<void> {
   try {
     if (!(await SeedlessOnboardingController.runMigrations())) return;
     orLog('Failed to track seedless onboarding migration completion', () =>
-      track(KestlyticsEvents.SEEDLESS_ONBOARDING_MIGRATION_COMPLETED, { migration_version: versionOf() }),
+      eventTracker.track(KestlyticsEvents.SEEDLESS_ONBOARDING_MIGRATION_COMPLETED, { migration_version: versionOf() }),
     );
   } catch (failure) {
     const error = failure instanceof Error ? failure : new Error(String(failure));
     orLog('Failed to track seedless onboarding migration failure', () =>
-      track(KestlyticsEvents.SEEDLESS_ONBOARDING_MIGRATION_FAILED, {
+      eventTracker.track(KestlyticsEvents.SEEDLESS_ONBOARDING_MIGRATION_FAILED, {
         migration_version: versionOf(),
         error: failure instanceof Error ? failure.message : 'Unknown error',
       }),
     );
     orLog('Failed to capture seedless onboarding migration failure', () => captureException(error));
   }
-}
-
-function track(event: AnalyticsEventDefinition, properties: AnalyticsProperties): void {
-  analytics.trackEvent(AnalyticsEventBuilder.createEventBuilder(event).addProperties(properties).build());
 }
 
 function orLog(message: string, task: () => unknown): void {

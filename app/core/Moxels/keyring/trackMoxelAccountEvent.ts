@@ -1,5 +1,5 @@
 import type { KestlyticsEvents } from '~/core/Analytics';
-import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
+import { eventTracker } from '~/util/analytics';
 import { AppLogger } from '~/util/logger';
 
 type Event = (typeof KestlyticsEvents)[keyof typeof KestlyticsEvents];
@@ -8,7 +8,7 @@ type Event = (typeof KestlyticsEvents)[keyof typeof KestlyticsEvents];
 export function trackMoxelAccountEvent(event: Event, moxelId: string, moxelName: string): void {
   try {
     const properties = { account_type: 'Moxel', moxel_id: moxelId, moxel_name: moxelName };
-    analytics.trackEvent(AnalyticsEventBuilder.createEventBuilder(event).addProperties(properties).build());
+    eventTracker.track(event, properties);
   } catch (error) {
     AppLogger.error(error, `Error tracking moxel account event: ${JSON.stringify(event)}`);
   }

@@ -9,6 +9,7 @@ import {
   handlePerpsCufPositionsDelivered,
   startPerpsCufTrace,
   waitForPerpsPlaceOrderPositionRendered,
+  watchPerpsCufOrderPresentOrFilled,
   watchPerpsCufOrderPriceUpdated,
 } from './cufTraces';
 
@@ -34,8 +35,18 @@ it.each([
   handlePerpsCufOrdersDelivered(orders);
   expect(ended).toEqual([]);
   acceptPerpsCufRequest(id);
-  handlePerpsCufOrdersDelivered(orders);
   expect(ended).toEqual(late);
+});
+
+it.each([
+  { name: 'rests', deliver: () => handlePerpsCufOrdersDelivered([{ orderId: '7', price: '1' }]) },
+  { name: 'is filled', deliver: () => handlePerpsCufPositionsDelivered([position('ETH', '1')]) },
+])('a limit order that $name before its answer has come is seen', ({ deliver }) => {
+  const id = startPerpsCufTrace({ name: 'Limit' });
+  deliver();
+  expect(ended).toEqual([]);
+  watchPerpsCufOrderPresentOrFilled(id, { orderId: '7', symbol: 'ETH', position: undefined });
+  expect(ended).toEqual(['Limit done']);
 });
 
 it('waits for the position of the last order alone, and not for one that stood there before', async () => {

@@ -39,12 +39,15 @@ type Operation = {
 };
 
 export type PerpsRenderedPosition = { position: Pick<PerpsPosition, 'symbol' | 'size'>; renderedAt: number };
+type DeliveredOrders = readonly Pick<PerpsOrder, 'orderId' | 'price'>[];
 type PlacedOrder = { id: string; result?: PerpsRenderedPosition; wake?: () => void };
 
 const CONFIRMED_BY_STREAM = { [PERPS_CUF_TAG.SUCCESS]: true, [PERPS_CUF_TAG.BOUNDARY]: PERPS_CUF_BOUNDARY.STREAM };
 
 const operations = new Map<string, Operation>();
 let placed: PlacedOrder | undefined;
+/** The feeds tell only of changes: what came before the controller's answer does not come again. */
+let delivered: { orders?: DeliveredOrders; positions?: readonly PerpsPosition[] } = {};
 let lastId = 0;
 
 const log = (text: string, data: unknown) =>
@@ -111,10 +114,17 @@ export const watchPerpsCufOrderPriceUpdated = (id: string, orderId: string, pric
   watch(id, { kind: 'orderPriceUpdated', orderId, price }, true);
 
 /** Known only once the controller has answered. `position` is that from before the order. */
-export const watchPerpsCufOrderPresentOrFilled = (
+export function watchPerpsCufOrderPresentOrFilled(
   id: string,
   { orderId, symbol, position }: { orderId: string; symbol: string; position: PerpsPosition | undefined },
-): void => watch(id, { kind: 'orderPresentOrFilled', orderId, ...toBaseline(symbol, position) }, false);
+): void {
+  const baseline = toBaseline(symbol, position);
+  watch(id, { kind: 'orderPresentOrFilled', orderId, ...baseline }, false);
+  const { orders, positions } = delivered;
+  const isFilled = positions && isFillRendered(baseline, findPosition(positions, symbol));
+  if (isFilled) endPerpsCufTrace({ id, data: CONFIRMED_BY_STREAM });
+  else handlePerpsCufOrdersDelivered(orders);
+}
 
 export const watchPerpsCufPositionClosed = (id: string, { symbol, size }: PerpsPosition): void =>
   watch(id, { kind: 'positionClosed', symbol, size }, true);
@@ -130,7 +140,10 @@ export function acceptPerpsCufRequest(id: string): void {
   if (!operation) return;
   operation.isAwaitingAcceptance = false;
   const { confirmedAt } = operation;
-  if (confirmedAt === undefined) return;
+  if (confirmedAt === undefined) {
+    handlePerpsCufOrdersDelivered(delivered.orders);
+    return;
+  }
   const isRace = Date.now() - confirmedAt <= PERPS_CUF_STREAM_CONFIRM_RACE_MS;
   endPerpsCufTrace({ id, data: CONFIRMED_BY_STREAM, ...(isRace && { timestamp: confirmedAt }) });
 }
@@ -171,6 +184,7 @@ export function waitForPerpsPlaceOrderPositionRendered(
 
 export function clearPendingPerpsCufTraces(reason: PerpsCufEndReason = PERPS_CUF_END_REASON.DISCONNECTED): void {
   for (const id of [...operations.keys()]) fail(id, reason);
+  delivered = {};
   const left = placed;
   placed = undefined;
   left?.wake?.();
@@ -197,10 +211,12 @@ function judge(
 }
 
 export function handlePerpsCufOrdersDelivered(
-  orders: readonly Pick<PerpsOrder, 'orderId' | 'price'>[] | null | undefined,
+  orders: DeliveredOrders | null | undefined,
   onConfirm?: () => void,
 ): void {
-  if (!orders || operations.size === 0) return;
+  if (!orders) return;
+  delivered.orders = orders;
+  if (operations.size === 0) return;
   judge((what, { isAwaitingAcceptance }) => {
     if (!('orderId' in what)) return false;
     const order = orders.find(({ orderId }) => orderId === what.orderId);
@@ -214,8 +230,10 @@ export function handlePerpsCufPositionsDelivered(
   positions: readonly PerpsPosition[] | null | undefined,
   onConfirm?: () => void,
 ): void {
-  if (!positions || operations.size === 0) return;
-  const find = (wanted: string) => positions.find(({ symbol }) => symbol === wanted);
+  if (!positions) return;
+  delivered.positions = positions;
+  if (operations.size === 0) return;
+  const find = (wanted: string) => findPosition(positions, wanted);
   let rendered: PerpsRenderedPosition | undefined;
   judge(
     (what, _operation, id) => {
@@ -257,6 +275,9 @@ function isFillRendered(baseline: Baseline, position: PerpsPosition | undefined)
   baseline.isBaselinePending = false;
   return false;
 }
+
+const findPosition = (positions: readonly PerpsPosition[], wanted: string) =>
+  positions.find(({ symbol }) => symbol === wanted);
 
 const describeSize = ({ size, entryPrice }: PerpsPosition): string => `${size}|${entryPrice}`;
 

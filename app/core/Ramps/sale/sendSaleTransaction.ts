@@ -10,7 +10,7 @@ import { startScreening } from '~/core/SecurityAlerts';
 import type { AggregatorFiatOrder } from '~/reducers/fiatOrders';
 import { getOrderById } from '~/selectors/fiatOrders';
 import { flushSlices } from '~/store/persistSlices';
-import { getProviderByChainId } from '~/util/networks';
+import { findNetworkClientId, getProviderByChainId } from '~/util/networks';
 import { getEvmHexChainId } from '~/util/ramps';
 import { addTransaction } from '~/util/transaction-controller';
 import { generateTransferData } from '~/util/transactions';
@@ -156,14 +156,6 @@ function readAmount(amount: number | string, decimals: number): bigint {
   }
   if (units <= 0n) throw new SaleError('unusable');
   return units;
-}
-
-function findNetworkClientId(chainId: Hex): string | undefined {
-  try {
-    return EngineHolder.context.NetworkController.findNetworkClientIdByChainId(chainId);
-  } catch {
-    return undefined;
-  }
 }
 
 const readDecimals = (token: Hex, networkClientId: string) =>

@@ -51,7 +51,7 @@ export function AddressList() {
       hasGutter={false}
     >
       <View style={tw('px-6 pb-6')}>
-        <Text variant={TextVariant.HeadingLg} accessibilityRole="header" numberOfLines={2}>
+        <Text variant={TextVariant.HeadingLg} accessibilityRole="header" numberOfLines={4}>
           {title}
         </Text>
       </View>

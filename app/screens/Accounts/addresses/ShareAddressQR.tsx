@@ -2,12 +2,14 @@ import {
   AvatarAccount,
   BannerAlert,
   Button,
+  ButtonIcon,
   QrCode,
   Screen,
   Text,
   TextButton,
   TextColor,
   TextVariant,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import type { NetworkState } from '@nembra/network-controller';
@@ -83,20 +85,15 @@ export function ShareAddressQR() {
       testID={ShareAddressIds.SHARE_ADDRESS_CONTAINER}
       onBack={navigation.goBack}
       backButtonProps={{ testID: ShareAddressQRIds.GO_BACK }}
-      headerEndAccessory={
-        explorerUrl ? (
-          <TextButton
-            testID={ShareAddressIds.SHARE_ADDRESS_VIEW_ON_EXPLORER_BUTTON}
-            endIconName="Export"
-            onPress={() => links.open(explorerUrl).catch(report)}
-          >
-            {strings('multichain_accounts.share_address.view_on_explorer')}
-          </TextButton>
-        ) : null
-      }
+      headerEndAccessory={explorerUrl ? <ExplorerLink onPress={() => links.open(explorerUrl).catch(report)} /> : null}
       footer={
         <View style={tw('flex-row gap-3')}>
-          <Button variant="secondary" startIconName="Share" onPress={() => share.text(address).catch(report)}>
+          <Button
+            variant="secondary"
+            startIconName="Share"
+            onPress={() => share.text(address).catch(report)}
+            twClassName="self-stretch"
+          >
             {strings('multichain_accounts.share_address.share')}
           </Button>
           <View style={tw('flex-1')}>
@@ -117,7 +114,7 @@ export function ShareAddressQR() {
       </Text>
       <View style={tw('flex-row items-center gap-2 pb-6 pt-1')}>
         <AvatarAccount address={iconSeedAddress} variant={avatarAccountType} size="sm" />
-        <Text color={TextColor.TextAlternative} numberOfLines={1} twClassName="shrink">
+        <Text color={TextColor.TextAlternative} numberOfLines={2} twClassName="shrink">
           {name}
         </Text>
       </View>
@@ -140,6 +137,19 @@ export function ShareAddressQR() {
         {strings('multichain_accounts.share_address.other_network')}
       </TextButton>
     </Screen>
+  );
+}
+
+function ExplorerLink({ onPress }: { onPress: () => void }) {
+  const testID = ShareAddressIds.SHARE_ADDRESS_VIEW_ON_EXPLORER_BUTTON;
+  const label = strings('multichain_accounts.share_address.view_on_explorer');
+  // Enlarged, the words are longer than the bar.
+  return useIsTextEnlarged() ? (
+    <ButtonIcon iconName="Export" accessibilityLabel={label} onPress={onPress} testID={testID} />
+  ) : (
+    <TextButton endIconName="Export" onPress={onPress} testID={testID}>
+      {label}
+    </TextButton>
   );
 }
 

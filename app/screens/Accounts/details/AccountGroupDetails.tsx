@@ -102,7 +102,7 @@ function GroupFacts({ group }: { group: AccountGroupObject }) {
           variant={variant}
           size="xl"
         />
-        <Text variant={TextVariant.PageHeading} accessibilityRole="header" numberOfLines={2} twClassName="flex-1">
+        <Text variant={TextVariant.PageHeading} accessibilityRole="header" numberOfLines={4} twClassName="flex-1">
           {metadata.name}
         </Text>
       </View>

@@ -7,8 +7,10 @@ import {
   SelectableRow,
   Text,
   TextColor,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
+import { View } from 'react-native';
 
 export type DetailsRowProps = {
   label: string;
@@ -21,19 +23,24 @@ export type DetailsRowProps = {
 /** One fact of an account, and the way to more of it. A long value gives way to its label. */
 export function DetailsRow({ label, value, isAddress, ...props }: DetailsRowProps) {
   const tw = useTailwind();
+  const isStacked = useIsTextEnlarged();
   return (
     <SelectableRow {...props} style={tw('min-h-14 flex-row items-center gap-2 py-2')}>
-      <Text fontWeight={FontWeight.Medium} twClassName="shrink pr-4">
-        {label}
-      </Text>
-      <Text
-        color={TextColor.TextAlternative}
-        fontFamily={isAddress ? FontFamily.Mono : undefined}
-        numberOfLines={1}
-        twClassName="flex-1 text-right"
-      >
-        {value}
-      </Text>
+      <View style={tw('flex-1', !isStacked && 'flex-row items-center gap-6')}>
+        <Text fontWeight={FontWeight.Medium} twClassName="shrink">
+          {label}
+        </Text>
+        {value ? (
+          <Text
+            color={TextColor.TextAlternative}
+            fontFamily={isAddress ? FontFamily.Mono : undefined}
+            numberOfLines={isStacked ? undefined : 1}
+            twClassName={isStacked ? '' : 'flex-1 text-right'}
+          >
+            {value}
+          </Text>
+        ) : null}
+      </View>
       <Icon name="ArrowRight" size={IconSize.Sm} color={IconColor.IconAlternative} />
     </SelectableRow>
   );

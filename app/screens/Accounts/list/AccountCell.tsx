@@ -11,6 +11,7 @@ import {
   IconSize,
   Text,
   Touchable,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { memo, type ReactNode } from 'react';
@@ -44,6 +45,8 @@ export const AccountCell = memo(function AccountCell({
   startAccessory,
 }: AccountCellProps) {
   const tw = useTailwind();
+  // Enlarged, the figure beside the name would leave it a letter.
+  const isStacked = useIsTextEnlarged();
   const { id, metadata } = accountGroup;
   const iconSeedAddress = useSelector(selectIconSeedAddressByAccountGroupId(id));
   const avatar = (
@@ -73,7 +76,7 @@ export const AccountCell = memo(function AccountCell({
       </View>
       <View pointerEvents="none" style={tw('flex-1')}>
         <View style={tw('flex-row items-center gap-2')}>
-          <Text fontWeight={FontWeight.Medium} numberOfLines={1} twClassName="shrink">
+          <Text fontWeight={FontWeight.Medium} numberOfLines={isStacked ? undefined : 2} twClassName="shrink">
             {metadata.name}
           </Text>
           {metadata.pinned ? (
@@ -86,8 +89,9 @@ export const AccountCell = memo(function AccountCell({
           ) : null}
         </View>
         <AccountNetworkAddressRow accountGroupId={id} chainId={chainId} />
+        {isStacked ? <AccountGroupBalance groupId={id} /> : null}
       </View>
-      <AccountGroupBalance groupId={id} />
+      {isStacked ? null : <AccountGroupBalance groupId={id} />}
       <View pointerEvents="box-none" style={tw('-ml-2 flex-row items-center gap-2')}>
         <AccountAddressCopyButton accountGroupId={id} chainId={chainId} />
         {onOpenMenu ? (

@@ -1,4 +1,12 @@
-import { FontWeight, SensitiveText, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import {
+  FontWeight,
+  SensitiveText,
+  Text,
+  TextColor,
+  TextVariant,
+  useOneLine,
+  useTailwind,
+} from '@nembra/design-system';
 import { useMemo } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
@@ -21,9 +29,10 @@ export type AccountListHeaderProps = {
 /** The name of a wallet above its accounts. */
 export function AccountListHeader({ title, walletId, isAboveMenus = false }: AccountListHeaderProps) {
   const tw = useTailwind();
+  const numberOfLines = useOneLine();
   return (
-    <View style={tw('flex-row items-center gap-4 pb-2 pt-6', isAboveMenus ? 'pr-16' : 'pr-8')}>
-      <Text {...LOOK} accessibilityRole="header" numberOfLines={1} twClassName="flex-1">
+    <View style={tw('flex-row items-center gap-4 pb-2 pt-6', numberOfLines && (isAboveMenus ? 'pr-16' : 'pr-8'))}>
+      <Text {...LOOK} accessibilityRole="header" numberOfLines={numberOfLines} twClassName="flex-1">
         {title}
       </Text>
       {walletId ? <WalletBalance walletId={walletId} /> : null}

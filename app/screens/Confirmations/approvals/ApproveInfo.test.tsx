@@ -91,7 +91,7 @@ it('leaves exactly the typed limit on the chain, whichever call sets it', async 
 
   const shared = call('approve', dollar.address, spender, maxUint160, 4_102_444_800);
   const { result } = await ask({ to: sharedAllowances, data: shared }, { origin: SITE });
-  await see(Rows.APPROVAL, /All your PUSD.*Permission ends01 January 2100, 00:00 UTC/);
+  await see(Rows.APPROVAL, /All your PUSD.*Permission endsJan 1, 2100, 12:00\sAM UTC/);
   await setCap('12.5');
   await byId(IDs.CONFIRM_BUTTON).click();
   await chain.waitForTransactionReceipt({ hash: (await result) as Hex });

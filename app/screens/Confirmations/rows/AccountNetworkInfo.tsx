@@ -6,7 +6,7 @@ import {
   Text,
   TextColor,
   TextVariant,
-  useOneLine,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { areAddressesEqual, type Hex, toFormattedAddress } from '@nembra/primitives';
@@ -48,7 +48,7 @@ function AccountNetworkSummary({ address, chainId }: Account) {
   const tw = useTailwind();
   const network = useNetworkInfo(chainId);
   const { name } = useDisplayName(address, chainId);
-  const oneLine = useOneLine();
+  const isEnlarged = useIsTextEnlarged();
   return (
     <View style={tw('min-h-18 flex-row items-center gap-4')}>
       <View>
@@ -57,7 +57,7 @@ function AccountNetworkSummary({ address, chainId }: Account) {
         </BadgeWrapper>
       </View>
       <NameAndAddress address={address}>
-        <Text fontWeight={FontWeight.Medium} numberOfLines={oneLine}>
+        <Text fontWeight={FontWeight.Medium} numberOfLines={isEnlarged ? undefined : 2}>
           {name}
         </Text>
         <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>

@@ -92,7 +92,7 @@ it('signs permits that their contracts take at the figures that it showed', asyn
   await see(IDs.TITLE, /harbor.example.*permission to take your tokens/);
   await see(Rows.ALLOWANCE, '12.5 PUSD');
   await see(Rows.APPROVAL, `Permission for${renderShortAddress(spender)}`);
-  await see(Rows.APPROVAL, 'Can be used until01 January 2100, 00:00 UTC');
+  await see(Rows.APPROVAL, /Can be used untilJan 1, 2100, 12:00\sAM UTC/);
   await byId(IDs.CONFIRM_BUTTON).click();
   const { v, r, s } = parseSignature((await signing) as Hex);
   await send(dollar.address, 'function permit(address, address, uint256, uint256, uint8, bytes32, bytes32)', 'permit', [
@@ -188,7 +188,7 @@ it('says in words what a delegation lets somebody take, and only where it binds 
   await see(IDs.TITLE, 'permission to take your tokens');
   await see(Rows.APPROVAL, /May take12\.5 PUSD.*How oftenEvery week/);
   await see(Rows.APPROVAL, `Permission for${renderShortAddress(delegate)}`);
-  await see(Rows.APPROVAL, 'Permission ends01 January 2100, 00:00 UTC');
+  await see(Rows.APPROVAL, /Permission endsJan 1, 2100, 12:00\sAM UTC/);
   await reject(signing);
 
   const unbound = ask(stranger());
@@ -330,7 +330,7 @@ it('says what an order gives and brings, and who is a thief', async () => {
         [order, /You offerCollectible #7.*You get once it is sold0.5 ETH/],
         [gift, /You offerCollectible #7.*You would get nothing for it/],
         [sale, /You offer1 × .*whichever they choose/],
-        [transfer, /You send12.5 PUSD.*To0x.*until01 January 2100, 00:00 UTC.*Your signature is the payment/],
+        [transfer, /You send12.5 PUSD.*To0x.*untilJan 1, 2100, 12:00\sAM UTC.*Your signature is the payment/],
       ] as const) {
         const signing = sign(data);
         await see(Rows.SIMULATION_DETAILS, words);

@@ -1,10 +1,10 @@
-import { strings } from '~/locales/i18n';
-import { formatUTCDateFromUnixTimestamp } from './formatUTCDate';
+import { locale, strings } from '~/locales/i18n';
+import { getIntlDateTimeFormatter } from '~/util/intl';
 
-/** "26 December 2026, 10:41 UTC"; in words what no calendar reaches. Takes seconds since 1970 in digits. */
+/** "Dec 26, 2026, 10:41 AM UTC"; in words what no calendar reaches. Takes seconds since 1970 in digits. */
 export function describeEnd(seconds: string | undefined): string {
-  const time = formatUTCDateFromUnixTimestamp(seconds);
-  return time === undefined || (time === seconds && seconds !== '0')
-    ? strings('confirm.approval.ends_never')
-    : strings('confirm.approval.utc_time', { time: time === '0' ? '01 January 1970, 00:00' : time });
+  const date = new Date(Number(seconds || Number.NaN) * 1000);
+  if (Number.isNaN(date.getTime())) return strings('confirm.approval.ends_never');
+  const look = { dateStyle: 'medium', timeStyle: 'short', timeZone: 'UTC' } as const;
+  return strings('confirm.approval.utc_time', { time: getIntlDateTimeFormatter(locale, look).format(date) });
 }

@@ -7,6 +7,7 @@ import {
   Input,
   Spinner,
   TextColor,
+  useIsTextEnlarged,
 } from '@nembra/design-system';
 import { ADDRESS_LENGTH } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
@@ -83,7 +84,7 @@ export function AddressField({ value, check, isEditable, onChange }: AddressFiel
         autoCorrect={false}
         spellCheck={false}
         multiline
-        numberOfLines={2}
+        numberOfLines={useIsTextEnlarged() ? 4 : 2}
         isReadOnly={!isEditable}
         isError={error !== undefined}
         value={value}

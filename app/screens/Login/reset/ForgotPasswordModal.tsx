@@ -32,7 +32,7 @@ export function ForgotPasswordModal() {
   }
 
   return (
-    <BottomSheet ref={sheet} isInteractable={!disabled} testID={IDs.CONTAINER}>
+    <BottomSheet isScrollable ref={sheet} isInteractable={!disabled} testID={IDs.CONTAINER}>
       {isConfirming ? (
         <>
           <BottomSheetHeader

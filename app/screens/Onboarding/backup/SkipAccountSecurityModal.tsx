@@ -21,6 +21,7 @@ export function SkipAccountSecurityModal() {
   const title = strings('manual_backup_step_1.skip_title');
   return (
     <BottomSheet
+      isScrollable
       ref={sheet}
       onClose={(isConfirmed) => !isConfirmed && onCancel()}
       accessibilityLabel={title}

@@ -10,6 +10,7 @@ import {
   TextVariant,
   ToastSeverity,
   toast,
+  useTextScale,
 } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useEffect } from 'react';
@@ -46,6 +47,7 @@ export function Onboarding() {
   const isTelegramOffered = useSelector(selectTelegramLoginEnabled);
   const { waitingFor, continueWith } = useSocialLogin();
   const { height } = useWindowDimensions();
+  const textScale = useTextScale();
   useEffect(startJourney, []);
   useVaultRecoveryCheck({ enabled: !wasDeleted && !hasTestOverrides });
 
@@ -104,7 +106,7 @@ export function Onboarding() {
     >
       <ScreenshotDeterrent />
       <FastOnboarding {...ways} />
-      <MarkRuler isAnimated height={Math.min(320, Math.max(80, height - 500))} />
+      <MarkRuler isAnimated height={Math.min(320, Math.max(80, height - 500 * textScale))} />
       <Box twClassName="grow justify-end gap-2 pb-2 pt-8">
         <Text color={TextColor.TextAlternative} testID={IDs.SCREEN_DESCRIPTION}>
           {strings('onboarding.app_name')}

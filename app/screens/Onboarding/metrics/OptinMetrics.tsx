@@ -1,6 +1,7 @@
-import { Box, ButtonVariant, FontWeight, Screen, Text, TextColor } from '@nembra/design-system';
+import { Box, ButtonVariant, FontWeight, Screen, Text } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
+import { BulletPoint } from '~/component-library/components/Texts/BulletPoint';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { NoticeAction } from '~/components/UI/NoticeScreen';
 import type { AccountType, OnboardingSuccessFlow } from '~/constants/onboarding';
@@ -69,14 +70,7 @@ function BulletList({ title, points }: { title: TextKey; points: TextKey[] }) {
     <Box twClassName="mb-8 gap-2">
       <Text fontWeight={FontWeight.Medium}>{strings(title)}</Text>
       {points.map((point) => (
-        <Box key={point} twClassName="flex-row gap-2">
-          <Text color={TextColor.TextAlternative} aria-hidden>
-            •
-          </Text>
-          <Text color={TextColor.TextAlternative} twClassName="flex-1">
-            {strings(point)}
-          </Text>
-        </Box>
+        <BulletPoint key={point}>{strings(point)}</BulletPoint>
       ))}
     </Box>
   );

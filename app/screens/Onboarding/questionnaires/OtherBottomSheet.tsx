@@ -14,6 +14,7 @@ export function OtherBottomSheet({ onDone }: { onDone: (text: string) => void })
   const title = strings('onboarding_questions.other_title');
   return (
     <BottomSheet
+      isScrollable
       ref={sheet}
       shouldNavigateBack={false}
       onClose={() => onDone(text.trim())}

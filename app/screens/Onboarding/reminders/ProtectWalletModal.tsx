@@ -34,6 +34,7 @@ export function ProtectWalletModal() {
   const title = strings('protect_your_wallet.title');
   return (
     <BottomSheet
+      isScrollable
       ref={sheet}
       shouldNavigateBack={false}
       onClose={() => dispatch(protectWalletModalNotVisible())}

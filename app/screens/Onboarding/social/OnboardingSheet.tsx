@@ -38,7 +38,7 @@ export function OnboardingSheet() {
   ] as const;
 
   return (
-    <BottomSheet ref={sheet} accessibilityLabel={title} testID={IDs.CONTAINER_ID}>
+    <BottomSheet isScrollable ref={sheet} accessibilityLabel={title} testID={IDs.CONTAINER_ID}>
       <BottomSheetHeader>{title}</BottomSheetHeader>
       <Box twClassName="gap-3 px-6 pt-2">
         <Text color={TextColor.TextAlternative} twClassName="mb-3">

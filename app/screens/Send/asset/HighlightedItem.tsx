@@ -29,7 +29,7 @@ export function HighlightedItem({ item }: Props) {
     <ListItem
       avatar={<HighlightedItemIcon item={item} />}
       title={item.name}
-      titleProps={{ numberOfLines: 2 }}
+      titleProps={{ numberOfLines: 4 }}
       endAccessory={<HighlightedItemActions item={item} />}
     />
   );

@@ -6,6 +6,7 @@ import {
   TextButton,
   toast,
   useControlWords,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import type { Hex } from '@nembra/primitives';
@@ -45,6 +46,7 @@ export function RecipientAddressInput({
 }: RecipientAddressInputProps) {
   const tw = useTailwind();
   const words = useControlWords();
+  const isEnlarged = useIsTextEnlarged();
   const { navigate } = useNavigation<NavigationReference>();
 
   async function paste(): Promise<void> {
@@ -104,7 +106,7 @@ export function RecipientAddressInput({
       spellCheck={false}
       returnKeyType="go"
       multiline
-      numberOfLines={value.length > LINE_LENGTH ? 2 : 1}
+      numberOfLines={value.length > LINE_LENGTH ? (isEnlarged ? 4 : 2) : 1}
       submitBehavior="blurAndSubmit"
       // In a browser this one makes Enter submit a field of several lines.
       blurOnSubmit

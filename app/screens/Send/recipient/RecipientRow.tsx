@@ -1,4 +1,4 @@
-import { AvatarAccount, FontFamily, ListItem, TextColor } from '@nembra/design-system';
+import { AvatarAccount, FontFamily, ListItem, TextColor, useIsTextEnlarged } from '@nembra/design-system';
 import { renderShortAddress } from '@nembra/primitives';
 import { strings } from '~/locales/i18n';
 import { getAvatarAccountVariant } from '~/screens/Accounts';
@@ -19,6 +19,8 @@ type RecipientRowProps = Omit<KnownRecipient, 'address'> & {
 
 export function RecipientRow({ address, title, label, isWhole, onPress }: RecipientRowProps) {
   const variant = getAvatarAccountVariant(useAccountAvatarType());
+  const isEnlarged = useIsTextEnlarged();
+  const whole = isEnlarged ? address : `${address.slice(0, 22)}\n${address.slice(22)}`;
   return (
     <ListItem
       testID={SendRecipientSelectorsIDs.ROW}
@@ -26,10 +28,15 @@ export function RecipientRow({ address, title, label, isWhole, onPress }: Recipi
       onPress={onPress}
       avatar={<AvatarAccount address={address} variant={variant} size="lg" />}
       title={title}
-      titleProps={isWhole ? { numberOfLines: 2 } : undefined}
+      titleProps={isWhole ? { numberOfLines: 3 } : undefined}
       titleEndAccessory={<AccountTypeLabel label={label} />}
-      description={isWhole ? `${address.slice(0, 22)}\n${address.slice(22)}` : renderShortAddress(address)}
-      descriptionProps={{ fontFamily: FontFamily.Mono, color: TextColor.TextAlternative, numberOfLines: 2 }}
+      description={isWhole ? whole : renderShortAddress(address)}
+      descriptionProps={{
+        fontFamily: FontFamily.Mono,
+        color: TextColor.TextAlternative,
+        // Enlarged, a whole address takes more lines than its two.
+        numberOfLines: isWhole ? undefined : 2,
+      }}
     />
   );
 }

@@ -17,6 +17,7 @@ import { View } from 'react-native';
 import { useDispatch, useSelector } from 'react-redux';
 import { toggleBasicFunctionality } from '~/actions/settings';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
+import { BulletPoint } from '~/component-library/components/Texts/BulletPoint';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { useEnableNotifications } from '~/hooks/notifications/useEnableNotifications';
 import { strings } from '~/locales/i18n';
@@ -92,7 +93,7 @@ export function BasicFunctionalitySheet() {
       }
     >
       <View style={tw('gap-2 pb-2')}>
-        <View style={tw('items-center pb-2')}>
+        <View style={tw('items-start pb-2')}>
           <AvatarIcon iconName={isEnabled ? 'Danger' : 'Global'} size="xl" />
         </View>
         <Text color={TextColor.TextAlternative}>{strings(`app_settings.basic_functionality.${wish}_description`)}</Text>
@@ -100,9 +101,7 @@ export function BasicFunctionalitySheet() {
           {strings(`app_settings.basic_functionality.${wish}_subtitle`)}
         </Text>
         {FEATURES.map((feature) => (
-          <Text key={feature} color={TextColor.TextAlternative}>
-            {`•  ${strings(`app_settings.basic_functionality.feature_${feature}`)}`}
-          </Text>
+          <BulletPoint key={feature}>{strings(`app_settings.basic_functionality.feature_${feature}`)}</BulletPoint>
         ))}
       </View>
     </TitledSheet>

@@ -49,7 +49,7 @@ function enrichApprovalActivity(item: ActivityItem, group: LocalTransactionGroup
 
 function enrichStakingDeposit(item: ActivityItem, group: LocalTransactionGroup): ActivityItem {
   const { initialTransaction, primaryTransaction } = group;
-  if (initialTransaction.type !== TransactionType.stakingDeposit) return item;
+  if (item.type !== 'stake') return item;
   const noted = readTransferInformation(initialTransaction);
   const { address, amount } = noted?.contractAddress
     ? { address: noted.contractAddress, amount: noted.amount }
@@ -57,7 +57,7 @@ function enrichStakingDeposit(item: ActivityItem, group: LocalTransactionGroup):
   const token =
     getContractToken(group, { address, amount, direction: 'out' }) ??
     getNativeTokenAmount(group, 'out', initialTransaction.txParams.value);
-  return { ...item, type: 'stake', data: withoutAbsent({ token, fees: item.data.fees }) };
+  return { ...item, data: withoutAbsent({ token, fees: item.data.fees }) };
 }
 
 /** The first token that went from the sender to the called contract, as the receipt tells. */

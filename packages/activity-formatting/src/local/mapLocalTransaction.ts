@@ -111,10 +111,11 @@ export function getCalledTokenAddress(transaction: TransactionMeta): string | un
   );
 }
 
-function getKind({ type, chainId, nembraPay, nestedTransactions = [], txParams }: TransactionMeta): ActivityKind {
+function getKind(transaction: TransactionMeta): ActivityKind {
+  const { type, chainId, nembraPay, nestedTransactions = [], txParams } = transaction;
   const { data = '0x', to } = txParams;
-  const byType = type && KIND_BY_TYPE[type];
-  if (byType) return byType;
+  const known = (type && KIND_BY_TYPE[type]) ?? readTransferInformation(transaction)?.step;
+  if (known) return known;
   // Of several calls at once, the one that moves money tells what the others are for.
   const ofFunds = nestedTransactions.map((call) => call.type && KIND_BY_TYPE[call.type]).find(isFundsKind);
   if (ofFunds) return ofFunds;
@@ -150,6 +151,10 @@ function getTokens(kind: ActivityKind, group: LocalTransactionGroup): ActivityDa
         sourceToken: getContractToken(group, { address, direction: 'out', amount }),
         destinationToken: getNativeTokenAmount(group, 'in', amount),
       };
+    }
+    case 'unstake': {
+      const returned = readTransferInformation(group.initialTransaction)?.contractAddress;
+      return { token: getContractToken(group, { address: returned, direction: 'in' }) ?? coinsSent };
     }
     case 'stakingClaim': {
       const claimed = readClaimedAmount(group.primaryTransaction);

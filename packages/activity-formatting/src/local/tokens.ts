@@ -10,9 +10,11 @@ const TransferInformationSchema = v.object({
   contractAddress: detail(v.string()),
   decimals: detail(DecimalsSchema),
   symbol: detail(LabelSchema),
+  /** What a call of one of the wallet's own staking pages does, which its data tells nobody. */
+  step: detail(v.picklist(['stake', 'unstake'])),
 });
 
-/** What the maker of a payment noted about its token. */
+/** What the maker of a payment noted about it. */
 export function readTransferInformation({ transferInformation }: TransactionMeta) {
   return transferInformation && v.parse(TransferInformationSchema, transferInformation);
 }

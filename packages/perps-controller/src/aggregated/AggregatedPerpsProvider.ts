@@ -97,7 +97,13 @@ export class AggregatedPerpsProvider implements PerpsProvider {
   /** Each market of a provider once. */
   getMarkets: PerpsProvider['getMarkets'] = async (params) => {
     const markets = await this.#readLists('getMarkets', (provider) => provider.getMarkets(params));
-    return [...new Map(markets.map((market) => [`${market.providerId} ${market.name}`, market])).values()];
+    const seen = new Set<string>();
+    return markets.filter(({ providerId, name }) => {
+      const key = `${providerId} ${name}`;
+      const isFirst = !seen.has(key);
+      seen.add(key);
+      return isFirst;
+    });
   };
 
   /** The sum of all accounts. */

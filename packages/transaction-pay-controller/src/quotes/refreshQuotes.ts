@@ -12,19 +12,19 @@ export async function refreshQuotes(update: Omit<QuoteUpdate, 'transactionData' 
   const failures: unknown[] = [];
   for (const [transactionId, data] of Object.entries(transactionData)) {
     const [first] = data.quotes ?? [];
-    if (data.isLoading || !first || data.quotes?.every(isNoOpQuote)) continue;
+    // Without quotes only those are asked again who could not be reached, as on a phone that was offline for a moment.
+    if (data.isLoading || (first ? data.quotes?.every(isNoOpQuote) : !data.isUnanswered)) continue;
     // With a card order open, the purchase goes on by the quotes that it was made for.
     if (data.fiatPayment.orderId) continue;
     try {
-      const { request, strategy } = first;
-      const chainId = request.sourceChainId;
-      const interval = getStrategyByName(strategy).getRefreshInterval?.({ chainId, messenger }) ?? STALE_AFTER_MS;
-      if (Date.now() - (data.quotesLastUpdated ?? 0) <= interval) continue;
+      const chainId = first?.request.sourceChainId;
+      const interval = chainId && getStrategyByName(first.strategy).getRefreshInterval?.({ chainId, messenger });
+      if (Date.now() - (data.quotesLastUpdated ?? 0) <= (interval || STALE_AFTER_MS)) continue;
       // The records before this one took their time.
       const current = messenger.call('TransactionPayController:getState').transactionData[transactionId];
       if (!current || current.isLoading) continue;
       const isRefreshed = await updateQuotes({ ...update, transactionData: current, transactionId });
-      if (isRefreshed) log('Refreshed quotes', { transactionId, strategy });
+      if (isRefreshed) log('Refreshed quotes', { transactionId, strategy: first?.strategy });
     } catch (error) {
       failures.push(error);
     }

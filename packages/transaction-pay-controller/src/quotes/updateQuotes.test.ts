@@ -1,6 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import type { PayStrategy, TransactionPayControllerMessenger, TransactionPayData } from '../types';
 import { InFlight } from './InFlight';
+import { refreshQuotes } from './refreshQuotes';
 import { updateQuotes } from './updateQuotes';
 
 const strategy = vi.hoisted(() => ({ getQuotes: vi.fn() }));
@@ -12,28 +13,45 @@ vi.mock('../strategies/registry', () => ({
 vi.mock('../utils/accounts', () => ({ accountSupports7702: () => false }));
 afterEach(() => vi.clearAllMocks());
 
-it('leaves a purchase the quotes that it was begun with', async () => {
+function createPayment(quotes: unknown[]) {
   const txParams = { from: '0x00000000000000000000000000000000000000a1' };
   const transactions = [{ id: '7', status: 'unapproved', txParams, type: 'perpsDeposit', chainId: '0x1' }];
-  const begun = { fiatPayment: { selectedPaymentMethodId: 'card' }, isLoading: false, quotes: ['shown'], tokens: [] };
-  const state = { transactionData: { 7: begun as unknown as TransactionPayData }, transactions };
+  const data = { fiatPayment: { selectedPaymentMethodId: 'card' }, isLoading: false, quotes, tokens: [] };
+  const state = { transactionData: { 7: data as unknown as TransactionPayData }, transactions };
+  const update = {
+    getStrategies: () => ['fiat'],
+    inFlight: new InFlight(),
+    messenger: { call: () => state } as unknown as TransactionPayControllerMessenger,
+    updateTransactionData: (_: string, change: (data: TransactionPayData) => void) => {
+      const next = { ...state.transactionData[7] };
+      change(next);
+      state.transactionData[7] = next;
+    },
+  };
+  return { state, update };
+}
+
+it('leaves a purchase the quotes that it was begun with', async () => {
+  const { state, update } = createPayment(['shown']);
   strategy.getQuotes.mockImplementation(async () => {
     const { fiatPayment } = state.transactionData[7];
     state.transactionData[7] = { ...state.transactionData[7], fiatPayment: { ...fiatPayment, orderId: 'order' } };
     return [];
   });
 
-  await updateQuotes({
-    getStrategies: () => ['fiat'],
-    inFlight: new InFlight(),
-    messenger: { call: () => state } as unknown as TransactionPayControllerMessenger,
-    transactionData: state.transactionData[7],
-    transactionId: '7',
-    updateTransactionData: (_, change) => {
-      const next = { ...state.transactionData[7] };
-      change(next);
-      state.transactionData[7] = next;
-    },
-  });
+  await updateQuotes({ ...update, transactionData: state.transactionData[7], transactionId: '7' });
   expect(state.transactionData[7]).toMatchObject({ isLoading: false, quotes: ['shown'] });
+});
+
+it('asks again when nobody has answered, and not when there is no way to pay', async () => {
+  const { state, update } = createPayment([]);
+  strategy.getQuotes.mockRejectedValueOnce(new TypeError('Failed to fetch')).mockResolvedValue([]);
+  await updateQuotes({ ...update, transactionData: state.transactionData[7], transactionId: '7' });
+  await refreshQuotes(update);
+  expect(strategy.getQuotes).toHaveBeenCalledOnce();
+  for (let look = 0; look < 2; look++) {
+    state.transactionData[7] = { ...state.transactionData[7], quotesLastUpdated: Date.now() - 30_001 };
+    await refreshQuotes(update);
+  }
+  expect(strategy.getQuotes).toHaveBeenCalledTimes(2);
 });

@@ -11,6 +11,7 @@ import type {
   TransactionPayQuote,
 } from '../types';
 import { accountSupports7702 } from '../utils/accounts';
+import { isUnreachable } from '../utils/askService';
 import { computeTokenAmounts, getLiveTokenBalance, getTokenFiatRate } from '../utils/tokens';
 import { getTransaction, hasPayType, updateTransaction } from '../utils/transactions';
 import { calculateTotals } from './calculateTotals';
@@ -31,7 +32,12 @@ export type QuoteUpdate = {
   updateTransactionData: UpdateTransactionData;
 };
 
-type Found = { quotes: TransactionPayQuote[]; batchTransactions: Json[]; strategy?: TransactionPayStrategy };
+type Found = {
+  quotes: TransactionPayQuote[];
+  batchTransactions: Json[];
+  strategy?: TransactionPayStrategy;
+  isUnanswered?: boolean;
+};
 
 /** Asks for fresh quotes. True when there are some. What the user has approved meanwhile stays as it was shown. */
 export async function updateQuotes(update: QuoteUpdate): Promise<boolean> {
@@ -47,7 +53,7 @@ export async function updateQuotes(update: QuoteUpdate): Promise<boolean> {
   updateTransactionData(transactionId, (data) => {
     data.isLoading = true;
   });
-  let found: Found = { quotes: [], batchTransactions: [] };
+  let found: Found = { quotes: [], batchTransactions: [], isUnanswered: true };
   try {
     found = await findQuotes(update, signal);
     return isOpen() && found.quotes.length > 0;
@@ -66,10 +72,11 @@ export async function updateQuotes(update: QuoteUpdate): Promise<boolean> {
 }
 
 function writeQuotes({ messenger, transactionId, updateTransactionData }: QuoteUpdate, found: Found): void {
-  const { batchTransactions, quotes, strategy } = found;
+  const { batchTransactions, isUnanswered, quotes, strategy } = found;
   const totals = quotes.length > 0 ? calculateTotals(quotes) : undefined;
   updateTransactionData(transactionId, (data) => {
     data.isLoading = false;
+    data.isUnanswered = isUnanswered;
     data.quotes = quotes;
     data.quotesLastUpdated = Date.now();
     data.totals = totals;
@@ -178,6 +185,7 @@ async function findQuotes(update: QuoteUpdate, signal: AbortSignal): Promise<Fou
     transaction,
   };
   const strategies = getStrategiesByName(getStrategies(transaction), (name) => log('Unknown strategy', { name }));
+  let isUnanswered = false;
   for (const { name, strategy } of strategies) {
     if (signal.aborted) return nothing;
     if (!checkStrategySupport(strategy, request) || !checkStrategyQuoteSupport(strategy, request)) continue;
@@ -187,9 +195,10 @@ async function findQuotes(update: QuoteUpdate, signal: AbortSignal): Promise<Fou
       return { quotes, batchTransactions: strategy.getBatchTransactions?.() ?? [], strategy: name };
     } catch (error) {
       log('A strategy has no quotes', { strategy: name, transactionId, error });
+      isUnanswered ||= isUnreachable(error);
     }
   }
-  return nothing;
+  return { ...nothing, isUnanswered };
 }
 
 function spendAll({ sourceAmounts = [], paymentToken: old }: TransactionPayData, fresh?: TransactionPayPaymentToken) {

@@ -1,4 +1,4 @@
-import { fetchAndRead, type RequestOptions } from '@nembra/controller-host';
+import { fetchAndRead, type RequestOptions, RequestTimeoutError } from '@nembra/controller-host';
 import { isObject } from '@nembra/primitives';
 
 const TIMEOUT_MS = 20_000;
@@ -19,6 +19,14 @@ export class ServiceError extends Error {
 /** Whether the service has certainly not done what it was asked for. Without an answer nobody knows. */
 export const isRefusal = (error: unknown): boolean =>
   error instanceof ServiceError && error.status >= 400 && error.status < 500;
+
+/** Whether nothing has been said yet, so that another try may end otherwise. */
+export function isUnreachable(error: unknown): boolean {
+  if (error instanceof ServiceError) return error.status >= 500;
+  // Without a network, `fetch` fails with the first.
+  if (error instanceof TypeError || error instanceof RequestTimeoutError) return true;
+  return error instanceof Error && isUnreachable(error.cause);
+}
 
 /** Gives the JSON of an answer, not yet checked. Fails with the service's own words where it has any. */
 export function askService(url: string, options: RequestOptions): Promise<unknown> {

@@ -7,16 +7,15 @@ import {
   readOptional,
   requireVornAddress,
   requireVornBusinessEpoch,
-  requireVornChainId,
   requireVornDateTime,
   requireVornDecimals,
   requireVornLabel,
   requireVornObject,
   requireVornRawAmount,
   requireVornString,
-  requireVornWholeNumber,
 } from '../fields';
 import { invalidVornField, VornApiError } from '../VornApiError';
+import { parseSnapshot, type VornSnapshot } from './snapshot';
 
 export type VornBusinessScope = { businessEpoch: string };
 
@@ -44,7 +43,7 @@ export type VornEarningsSummary = {
     valuedAt: string;
   } | null;
   poolAssetsVornRaw?: string;
-  snapshot: { chainId: number; blockNumber: number; asOf: string };
+  snapshot: VornSnapshot;
   withdrawableVornRaw?: string;
 };
 
@@ -96,7 +95,7 @@ export function parseVornEarningsSummary(
   if (!Array.isArray(data.categories)) throw invalidVornField('earnings categories');
   if (!Object.hasOwn(data, 'valuation')) throw invalidVornField('earnings valuation');
   const poolAssetsVornRaw = readOptional(requireVornRawAmount, data.poolAssetsVornRaw, 'pool assets VORN');
-  const snapshot = parseSnapshot(data.snapshot, config);
+  const snapshot = parseSnapshot(data.snapshot, 'earnings snapshot', config);
   const totalsByAsset = data.totalsByAsset.map(parseTotal);
   const valuation = parseValuation(data.valuation);
   const categories = data.categories.map(parseCategory);
@@ -123,18 +122,6 @@ export function readVornV5EarningsScope(
     throw new VornApiError('VORN business scope changed', 'BUSINESS_SCOPE_CHANGED');
   }
   return epoch ? { businessEpoch: epoch } : undefined;
-}
-
-function parseSnapshot(value: unknown, config: VornPublicConfig): VornEarningsSummary['snapshot'] {
-  const label = 'earnings snapshot';
-  const { data, required } = fieldsOf(value, label);
-  const chainId = requireVornChainId(data.chainId, label);
-  if (chainId !== config.chainId) throw new VornApiError('VORN earnings snapshot chain is invalid');
-  return {
-    chainId,
-    blockNumber: required('blockNumber', requireVornWholeNumber),
-    asOf: required('asOf', requireVornDateTime),
-  };
 }
 
 function parseTotal(item: unknown, index: number): VornEarningsSummary['totalsByAsset'][number] {

@@ -19,6 +19,7 @@ import {
 } from '../fields';
 import { assertAddressMatches } from '../matches';
 import { invalidVornField, VornApiError } from '../VornApiError';
+import { parseSnapshot, type VornSnapshot } from './snapshot';
 
 const REWARD_MODEL = 'LINEAR_SHARED_EMISSION';
 const AUTOMATION_MODE = 'OPT_IN_KEEPER';
@@ -64,7 +65,7 @@ export type VornStakingRecord = {
 export type VornStakingRecordsPage = { items: VornStakingRecord[]; nextCursor: string | null; hasMore: boolean };
 
 export type VornStakingSummary = {
-  snapshot: { chainId: number; blockNumber: number; asOf: string };
+  snapshot: VornSnapshot;
   /** What the last blocks would give in a year. Nobody promises it. */
   annualizedRate: { kind: 'INDICATIVE_APR'; basisPoints: string; asOfBlock: number; isGuaranteed: false } | null;
   claimableRaw: string;
@@ -163,21 +164,9 @@ function parseRecord(item: unknown, label: string): VornStakingRecord {
 export function parseVornStakingSummary(answer: unknown, config: VornPublicConfig): VornStakingSummary {
   const { required, data } = fieldsOf(answer, 'staking summary');
   return {
-    snapshot: parseSnapshot(data.snapshot, config),
+    snapshot: parseSnapshot(data.snapshot, 'staking snapshot', config),
     annualizedRate: parseAnnualizedRate(data.annualizedRate),
     claimableRaw: required('claimableRaw', requireVornRawAmount),
-  };
-}
-
-function parseSnapshot(value: unknown, config: VornPublicConfig): VornStakingSummary['snapshot'] {
-  const label = 'staking snapshot';
-  const { data, required } = fieldsOf(value, label);
-  const chainId = requireVornChainId(data.chainId, label);
-  if (chainId !== config.chainId) throw new VornApiError('VORN staking snapshot chain is invalid');
-  return {
-    chainId,
-    blockNumber: required('blockNumber', requireVornWholeNumber),
-    asOf: required('asOf', requireVornDateTime),
   };
 }
 

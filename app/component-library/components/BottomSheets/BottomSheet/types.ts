@@ -9,6 +9,8 @@ export type BottomSheetProps = {
   onClose?: (hasPendingAction?: boolean) => void;
   /** False for a sheet that only its own buttons may close. */
   isInteractable?: boolean;
+  /** For content without a list of its own, which may be taller than the screen. */
+  isScrollable?: boolean;
   /** What a screen reader calls the sheet. */
   accessibilityLabel?: string;
   style?: StyleProp<ViewStyle>;

@@ -50,7 +50,11 @@ export function TitledSheet({
   return (
     <BottomSheet {...props} ref={sheet} accessibilityLabel={title}>
       <View style={[tw('shrink'), isTall && { height: height * 0.8 }]}>
-        <BottomSheetHeader onClose={close} {...{ onBack, backButtonProps, closeButtonProps, titleProps }}>
+        <BottomSheetHeader
+          onClose={close}
+          {...{ onBack, backButtonProps, closeButtonProps }}
+          titleProps={{ numberOfLines: 3, ...titleProps }}
+        >
           {title}
         </BottomSheetHeader>
         {top ? <View style={tw('px-6 pb-2')}>{top}</View> : null}

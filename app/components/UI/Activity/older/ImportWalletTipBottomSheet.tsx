@@ -6,7 +6,7 @@ import { strings } from '~/locales/i18n';
 export function ImportWalletTipBottomSheet() {
   const title = strings('transactions.import_wallet_label');
   return (
-    <BottomSheet accessibilityLabel={title}>
+    <BottomSheet isScrollable accessibilityLabel={title}>
       <Text variant={TextVariant.HeadingMd} twClassName="px-6 pb-2 pt-4" testID="import-wallet-tip-title">
         {title}
       </Text>

@@ -1,12 +1,11 @@
 import { isSolanaChainId } from '@nembra/bridge-controller';
-import { getNativeAssetForChainId } from '@nembra/primitives';
 import { strings } from '~/locales/i18n';
 import { selectDestToken, selectSourceAmount, selectSourceToken, selectSourceWalletAddress } from '~/selectors/bridge';
 import { selectIsOffline } from '~/selectors/connectivityController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
 import { isHardwareAccount } from '~/util/address';
-import { isSameBridgeToken } from '~/util/swaps';
+import { findNativeSourceToken, isSameBridgeToken } from '~/util/swaps';
 import type { BridgeQuoteData } from '../quote/useBridgeQuoteData';
 
 /** Why a trade cannot leave, in the words of the button; nothing when it can. */
@@ -23,18 +22,10 @@ export function selectTradeObstacle(state: RootState, data: BridgeQuoteData): st
   if (data.hasInsufficientBalance) return strings('bridge.obstacle.no_funds', { symbol: sourceToken.symbol });
   if (data.hasNoQuotes) return strings('bridge.obstacle.no_quotes');
   if (data.coinShortage) {
-    const symbol = coinOf(sourceToken.chainId);
+    const symbol = findNativeSourceToken(sourceToken.chainId)?.symbol ?? '';
     return strings(data.coinShortage === 'fee' ? 'bridge.obstacle.no_gas' : 'bridge.obstacle.no_rest', { symbol });
   }
   // Nobody knows yet whether there is enough.
   if (data.activeQuote && data.hasInsufficientBalance === undefined) return strings('bridge.obstacle.no_balance');
   return undefined;
-}
-
-function coinOf(chainId: string): string {
-  try {
-    return getNativeAssetForChainId(chainId).symbol;
-  } catch {
-    return '';
-  }
 }

@@ -27,9 +27,9 @@ import { selectDestToken, selectSlippage, selectSourceToken } from '~/selectors/
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { formatAmount } from '~/util/amounts';
 import {
+  findNativeSourceToken,
   formatCurrency,
   formatMinimumReceived,
-  getNativeSourceToken,
   getNembraFeePercent,
   isGaslessQuote,
 } from '~/util/swaps';
@@ -58,7 +58,7 @@ export function QuoteDetailsCard({ isShort = false }: { isShort?: boolean }) {
 
   const open = (screen: (typeof MODALS)[keyof typeof MODALS]) => () => navigate(MODALS.ROOT, { screen });
   const { quote, gasFee, relayerFee, minToTokenAmount, estimatedProcessingTimeInSeconds, swapRate } = activeQuote;
-  const coin = getCoinSymbol(quote.srcChainId);
+  const coin = findNativeSourceToken(String(quote.srcChainId))?.symbol ?? '';
   const worth = (value: string | undefined) => (value === undefined ? undefined : formatCurrency(value, currency));
   const ownFee = quote.feeData.nembrabridge;
   const ownFeeWorth =
@@ -232,14 +232,6 @@ export function describeDuration(seconds: number): string {
   return seconds < 60
     ? strings('bridge.about_seconds', { count: Math.max(1, Math.round(seconds)) })
     : strings('bridge.about_minutes', { count: Math.ceil(seconds / 60) });
-}
-
-function getCoinSymbol(chainId: string | number): string {
-  try {
-    return getNativeSourceToken(String(chainId)).symbol;
-  } catch {
-    return '';
-  }
 }
 
 const SKELETON_ROWS = [

@@ -13,7 +13,7 @@ import type { BridgeToken } from '~/util/assets';
 import {
   convertAPITokensToBridgeTokens,
   convertApiTokenToBridgeToken,
-  getNativeSourceToken,
+  findNativeSourceToken,
   normalizeEvmAssetId,
   tokenMatchesQuery,
 } from '~/util/swaps';
@@ -114,12 +114,5 @@ export function useSelectorTokens(chainIds: readonly string[], query: string): S
   };
 }
 
-function listCoins(chainIds: readonly string[]): BridgeToken[] {
-  return chainIds.flatMap((chainId) => {
-    try {
-      return [getNativeSourceToken(chainId)];
-    } catch {
-      return [];
-    }
-  });
-}
+const listCoins = (chainIds: readonly string[]): BridgeToken[] =>
+  chainIds.flatMap((chainId) => findNativeSourceToken(chainId) ?? []);

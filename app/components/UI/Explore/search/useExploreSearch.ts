@@ -1,5 +1,5 @@
 import type { PerpsMarketData } from '@nembra/perps-controller';
-import { filterMarketsByQuery } from '@nembra/perps-controller';
+import { rankMarketsByQuery } from '@nembra/perps-controller';
 import type { PredictMarketRecord } from '@nembra/predict-controller';
 import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
@@ -67,7 +67,8 @@ function usePerpsResults(text: string) {
   const { data, isLoading } = usePerpsFeed({ variant: 'all' });
   const found = useMemo(() => {
     const markets = data.map(({ market }) => market);
-    return text ? filterMarketsByQuery(markets, text) : markets;
+    // Few are shown: "OP" itself must not stand behind larger markets that merely contain it.
+    return rankMarketsByQuery(markets, text);
   }, [data, text]);
   return { data: found, isLoading };
 }

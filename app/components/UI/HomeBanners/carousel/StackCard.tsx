@@ -6,7 +6,9 @@ import {
   TextColor,
   TextVariant,
   Touchable,
+  useIsTextEnlarged,
   useTailwind,
+  useTextScale,
 } from '@nembra/design-system';
 import { useEffect, useEffectEvent } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
@@ -15,7 +17,7 @@ import { CarouselTestIds as ids } from '../testIds';
 import { ANIMATION_TIMINGS, type CardValues, useTransitionToEmpty } from './animations';
 import type { CarouselSlide } from './slides';
 
-export const CARD_HEIGHT = 88;
+const CARD_HEIGHT = 88;
 /** How far the next card looks out below the first. */
 export const PEEK = 8;
 
@@ -29,6 +31,8 @@ type StackCardProps = {
 
 export function StackCard({ slide, values, onPress, onDismiss }: StackCardProps) {
   const tw = useTailwind();
+  const height = useCardHeight();
+  const numberOfLines = useIsTextEnlarged() ? 2 : 1;
   const title = slide.title();
   const isBelow = !onPress;
   return (
@@ -37,7 +41,7 @@ export function StackCard({ slide, values, onPress, onDismiss }: StackCardProps)
       style={[
         tw(`flex-row rounded-2xl ${isBelow ? 'bg-muted' : 'bg-section'}`),
         isBelow && StyleSheet.absoluteFill,
-        { height: CARD_HEIGHT, pointerEvents: isBelow ? 'none' : 'auto' },
+        { height, pointerEvents: isBelow ? 'none' : 'auto' },
         { opacity: values.opacity, transform: [{ translateY: values.offset }, { scale: values.scale }] },
       ]}
     >
@@ -48,10 +52,10 @@ export function StackCard({ slide, values, onPress, onDismiss }: StackCardProps)
         pressedStyle={tw('opacity-50')}
         testID={isBelow ? undefined : ids.SLIDE(slide.id)}
       >
-        <Text fontWeight={FontWeight.Medium} numberOfLines={1}>
+        <Text fontWeight={FontWeight.Medium} numberOfLines={numberOfLines}>
           {title}
         </Text>
-        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={1}>
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={numberOfLines}>
           {slide.description()}
         </Text>
       </Touchable>
@@ -72,7 +76,8 @@ export function StackCard({ slide, values, onPress, onDismiss }: StackCardProps)
 /** The end of the stack. It says so for a moment, and folds away. */
 export function StackCardEmpty({ onFolded }: { onFolded: () => void }) {
   const tw = useTailwind();
-  const { opacity, height, fold } = useTransitionToEmpty(CARD_HEIGHT);
+  const cardHeight = useCardHeight();
+  const { opacity, height, fold } = useTransitionToEmpty(cardHeight);
   const tell = useEffectEvent(onFolded);
   useEffect(() => {
     const timer = setTimeout(
@@ -87,11 +92,17 @@ export function StackCardEmpty({ onFolded }: { onFolded: () => void }) {
   }, [fold]);
   return (
     <Animated.View style={{ height, opacity, overflow: 'hidden' }} testID={ids.EMPTY}>
-      <View style={[tw('items-center justify-center rounded-2xl bg-section'), { height: CARD_HEIGHT }]}>
+      <View style={[tw('items-center justify-center rounded-2xl bg-section'), { height: cardHeight }]}>
         <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
           {strings('banner.all_done')}
         </Text>
       </View>
     </Animated.View>
   );
+}
+
+/** Of cards that lie on each other: enlarged text takes two lines for each of theirs. */
+function useCardHeight(): number {
+  const scale = useTextScale();
+  return useIsTextEnlarged() ? CARD_HEIGHT * (1 + scale) - 44 : CARD_HEIGHT;
 }

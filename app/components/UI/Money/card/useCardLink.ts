@@ -13,7 +13,7 @@ import {
   selectHasCardholderAccounts,
   selectIsCardAuthenticated,
 } from '~/selectors/cardController';
-import { selectMoneyAccountVaultConfig, selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
+import { selectIsMoneyAccountReady } from '~/selectors/moneyAccountController';
 import type { RootState } from '~/store/types';
 import { useAnalytics } from '~/util/analytics';
 import { CardEntryPoint, CardLinkingFailureReason, type LinkFlowOrigin } from '~/util/card';
@@ -22,8 +22,6 @@ import { selectIsCardLinkedToMoneyAccount, selectIsResidencyBlocked } from './se
 const { CARD, MONEY } = RouteNames;
 const ORIGIN: LinkFlowOrigin = { screen: MONEY.ROOT, entrypoint: CardEntryPoint.MONEY_LINK_CARD_SHEET };
 
-const hasMoneyAccount = (state: RootState) =>
-  selectPrimaryMoneyAccount(state) !== undefined && selectMoneyAccountVaultConfig(state) !== undefined;
 const isVerified = (state: RootState) => selectCardHomeData(state)?.account?.verificationStatus === 'VERIFIED';
 /** What the card would take of the money account. */
 const hasCardToken = (state: RootState) => selectCardFundingTokens(state).some((token) => token.isMoneyAccountEntry);
@@ -57,7 +55,7 @@ export function useCardLink(): () => void {
   const isSignedIn = useSelector(selectIsCardAuthenticated);
   const home = useSelector(selectCardHomeData);
   const status = useSelector(selectCardHomeDataStatus);
-  const hasAccount = useSelector(hasMoneyAccount);
+  const hasAccount = useSelector(selectIsMoneyAccountReady);
   // biome-ignore lint/correctness/useExhaustiveDependencies: any of them may be what was waited for.
   useEffect(() => {
     const state = store.getState();
@@ -66,7 +64,7 @@ export function useCardLink(): () => void {
     if (!entrypoint || !selectIsCardAuthenticated(state)) return;
     const end = () => store.dispatch(setPendingMoneyAccountCardLink(null));
     const isRead = ['success', 'error'].includes(selectCardHomeDataStatus(state));
-    if (!hasMoneyAccount(state) || selectIsCardLinkedToMoneyAccount(state)) {
+    if (!selectIsMoneyAccountReady(state) || selectIsCardLinkedToMoneyAccount(state)) {
       end();
     } else if (!isVerified(state)) {
       if (isRead) end();
@@ -84,7 +82,7 @@ export function useCardLink(): () => void {
 
   return useCallback(() => {
     const state = store.getState();
-    if (!hasMoneyAccount(state)) return openCard();
+    if (!selectIsMoneyAccountReady(state)) return openCard();
     if (selectIsResidencyBlocked(state)) {
       tellBlocked(ORIGIN.entrypoint);
       return openCard();

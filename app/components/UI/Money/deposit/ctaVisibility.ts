@@ -7,16 +7,12 @@ import {
   selectMoneyDepositCtaTokens,
   selectMoneyEarnBannerEnabledFlag,
 } from '~/selectors/featureFlagController/moneyCtas';
-import { selectMoneyAccountVaultConfig, selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
+import { selectIsMoneyAccountReady } from '~/selectors/moneyAccountController';
 import { selectIsMoneyAccountGeoEligible } from '~/selectors/moneyAccountEligibility';
-import type { RootState } from '~/store/types';
 import { isTokenBlocked } from '~/util/pay';
 import { getTokenKey, selectMoneyDepositBlockedTokens } from './eligibleAssets';
 
 type CtaAsset = { address?: string; chainId?: string };
-
-const selectIsMoneyAccountReady = (state: RootState) =>
-  selectPrimaryMoneyAccount(state) !== undefined && selectMoneyAccountVaultConfig(state) !== undefined;
 
 /** What decides where a deposit into the money account is offered. */
 export function useMoneyCtaAllowlistState() {

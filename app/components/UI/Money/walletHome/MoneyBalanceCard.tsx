@@ -11,6 +11,7 @@ import {
   TextColor,
   TextVariant,
   Touchable,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
@@ -49,6 +50,7 @@ const RADIUS = 12;
 /** The money account on the wallet's home: what it holds, what it pays, and the way in. */
 export function MoneyBalanceCard() {
   const tw = useTailwind();
+  const isStacked = useIsTextEnlarged();
   const money = useMoneyBalance();
   const { hasMoneyAccount } = useMoneyAccountInfo();
   const { trackSurfaceClicked, trackTooltipClicked } = useMoneyAnalytics({ screenName: SCREEN_NAMES.WALLET_HOME });
@@ -72,7 +74,7 @@ export function MoneyBalanceCard() {
   return (
     <View
       style={[
-        tw('flex-row items-center gap-3 overflow-hidden bg-section px-4 py-2'),
+        tw('gap-3 overflow-hidden bg-section px-4 py-2', !isStacked && 'flex-row items-center'),
         { minHeight: HEIGHT, borderRadius: RADIUS },
       ]}
       testID={getContainerId(money, isFunded)}
@@ -85,7 +87,7 @@ export function MoneyBalanceCard() {
         pressedStyle={tw('bg-background-muted-pressed')}
         testID="money-balance-card-open"
       />
-      <View style={tw('flex-1 gap-0.5')} pointerEvents="box-none">
+      <View style={tw('gap-0.5', !isStacked && 'flex-1')} pointerEvents="box-none">
         <View style={tw('flex-row items-center gap-1.5')} pointerEvents="box-none">
           <View pointerEvents="none">
             <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} testID={ids.LABEL}>

@@ -28,7 +28,12 @@ export function MoxelAccountCustomNameApproval() {
     void Engine.acceptPendingApproval(approvalRequest.id, value);
   const cancel = () => answer({ success: false });
   return (
-    <BottomSheet onClose={cancel} accessibilityLabel={strings('moxels.name_account')} testID={ids.CONTAINER}>
+    <BottomSheet
+      isScrollable
+      onClose={cancel}
+      accessibilityLabel={strings('moxels.name_account')}
+      testID={ids.CONTAINER}
+    >
       <View style={[tw('gap-4 px-6 pt-4'), { minHeight: 200 }]}>
         <MoxelHeading moxelId={approvalRequest.origin} />
         <Text variant={TextVariant.DisplayMd} accessibilityRole="header">

@@ -45,7 +45,7 @@ export function NftAutoDetectionModal() {
         </ButtonRow>
       }
     >
-      <View style={tw('items-center gap-4 pb-2')}>
+      <View style={tw('items-start gap-3 pb-2')}>
         <AvatarIcon iconName="Image" size="xl" />
         <Text color={TextColor.TextAlternative}>{strings('wallet.nfts_autodetection_desc')}</Text>
       </View>

@@ -126,7 +126,7 @@ type ContentProps = Pick<NotificationMenuItemRecord, 'title' | 'description' | '
 function NotificationContent({ title, description, createdAt, isRead }: ContentProps) {
   const tw = useTailwind();
   const isEnlarged = useIsTextEnlarged();
-  const numberOfLines = isEnlarged ? undefined : 1;
+  const numberOfLines = isEnlarged ? undefined : 2;
   return (
     <View style={tw('flex-1')}>
       <View style={tw(!isEnlarged && 'flex-row items-baseline gap-3')}>
@@ -141,7 +141,7 @@ function NotificationContent({ title, description, createdAt, isRead }: ContentP
           {formatMenuItemDate(createdAt, locale)}
         </Text>
       </View>
-      <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={isEnlarged ? undefined : 2}>
+      <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={numberOfLines}>
         {description.start}
       </Text>
     </View>

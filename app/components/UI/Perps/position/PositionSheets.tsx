@@ -15,13 +15,12 @@ import { KeypadEntrySheet } from '../parts/KeypadEntrySheet';
 import { PerpsActionSheet } from '../parts/PerpsActionSheet';
 import { useFirstPress } from '../parts/useFirstPress';
 import { PerpsTradeButtonsSelectorsIDs as ids } from '../testIds';
+import { sideWord } from '../trading/sideWord';
 import { usePerpsTrading } from '../trading/usePerpsTrading';
 
 export type PositionSheet = 'modify' | 'flip' | 'margin' | 'addMargin' | 'removeMargin';
 
 type SheetProps = { position: PerpsPosition; onOpen: (sheet: PositionSheet | undefined) => void };
-
-const sideWord = (isLong: boolean) => strings(isLong ? 'perps.market.long_lowercase' : 'perps.market.short_lowercase');
 
 /** What changes a position, each step in a sheet of its own. */
 export function PositionSheets({ sheet, position: opened, onOpen }: SheetProps & { sheet: PositionSheet | undefined }) {

@@ -39,7 +39,6 @@ import {
   watchPerpsCufPositionClosed,
   watchPerpsCufTpslChanged,
 } from '~/core/Perps';
-import { strings } from '~/locales/i18n';
 import { eventTracker } from '~/util/analytics';
 import { formatPerpsFiat, handlePerpsError } from '~/util/perps';
 import { TraceName } from '~/util/trace';
@@ -48,6 +47,7 @@ import { noteOrderOfDeposit } from '../money/orderOfDeposit';
 import { formatOrderLabel } from '../orders/orderDisplay';
 import { getOrderPositionDirection, getPositionDirection } from '../orders/orderRules';
 import { PerpsToastOptions, showPerpsToast } from './perpsToasts';
+import { sideWord } from './sideWord';
 import { actAs, type Gate, type Outcome, once, readTrader, withTrace } from './tradeSteps';
 
 export type PerpsCloseRequest = {
@@ -100,7 +100,6 @@ export type PerpsTrading = {
 
 const { accountManagement, orderManagement, positionManagement } = PerpsToastOptions;
 
-const sideWord = (isLong: boolean) => strings(isLong ? 'perps.market.long_lowercase' : 'perps.market.short_lowercase');
 const reasonOf = (error: string) => handlePerpsError({ error });
 
 export function createPerpsTrading(gate: Gate): PerpsTrading {

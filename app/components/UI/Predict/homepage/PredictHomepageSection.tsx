@@ -1,6 +1,7 @@
 import { ListItem, Skeleton, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { PREDICT_BALANCE_CHAIN_ID, PredictEventValues, type PredictMarketRecord } from '@nembra/predict-controller';
 import { useIsFocused, useNavigation } from '@react-navigation/native';
+import type { ComponentProps } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { type HomepageSectionProps, HomepageSectionTitle, HomepageSectionWrapper } from '~/components/UI/Homepage';
@@ -61,7 +62,7 @@ function PredictSectionContent(section: HomepageSectionProps) {
   const open = positions.positions.filter(isOpenPosition);
   const isEmpty = open.length === 0;
   const areLoading = mayHavePositions && positions.isLoading;
-  const { isTreatmentDiscovery } = usePredictHomepageDiscoveryExperiment();
+  const { isTreatmentDiscovery, predictEmptyStateActiveAbTests } = usePredictHomepageDiscoveryExperiment();
   const slots = useHomepagePredictMarketSlots({ enabled: true });
   const trending = usePredictMarketsForHomepage(MAX_MARKETS_DISPLAYED, {
     enabled: isEmpty && !areLoading && !isTreatmentDiscovery,
@@ -82,6 +83,8 @@ function PredictSectionContent(section: HomepageSectionProps) {
   const others = trending.markets.filter((market) => market.series.length === 0 && !isElsewhere(market));
   const games = sports.marketData.filter((market) => !isElsewhere(market)).slice(0, SPORTS_DISPLAYED);
   const discovered = isTreatmentDiscovery ? games : others;
+  // A bet counts for the form that led to it.
+  const origin = { entryPoint, ...(isEmpty && { transactionActiveAbTests: predictEmptyStateActiveAbTests }) };
   const isLoading = areLoading || slots.isLoading || (isEmpty && (trending.isLoading || isDiscoveryLoading));
   const refresh = async () => {
     await Promise.allSettled([
@@ -109,7 +112,7 @@ function PredictSectionContent(section: HomepageSectionProps) {
       />
       {areLoading ? <PredictPositionRowSkeleton /> : <Positions positions={open} />}
       {isEmpty && !areLoading && isTreatmentDiscovery ? (
-        <DiscoveryList markets={games} isLoading={isDiscoveryLoading} />
+        <DiscoveryList markets={games} isLoading={isDiscoveryLoading} origin={origin} />
       ) : null}
       {isEmpty && !areLoading && !isTreatmentDiscovery ? (
         <ScrollView
@@ -122,11 +125,11 @@ function PredictSectionContent(section: HomepageSectionProps) {
             ? PLACES.map((place) => <HomepagePredictTileSkeleton key={place} />)
             : others
                 .slice(0, MAX_MARKETS_DISPLAYED)
-                .map((market) => <HomepagePredictMarketTile key={market.id} market={market} entryPoint={entryPoint} />)}
+                .map((market) => <HomepagePredictMarketTile key={market.id} market={market} {...origin} />)}
         </ScrollView>
       ) : null}
       {featured.map((market) => (
-        <HomepagePredictMarketRow key={market.id} market={market} entryPoint={entryPoint} />
+        <HomepagePredictMarketRow key={market.id} market={market} {...origin} />
       ))}
     </HomepageSectionWrapper>
   );
@@ -189,12 +192,16 @@ const SUBJECTS: { feedId: string; label: TextKey; glyph: DiscoveryGlyph }[] = [
   { feedId: 'crypto', label: 'predict.category.crypto', glyph: 'currencyBitcoin' },
 ];
 
+type RowProps = ComponentProps<typeof HomepagePredictMarketRow>;
+
 function DiscoveryList({
   markets,
   isLoading,
+  origin,
 }: {
-  markets: Parameters<typeof HomepagePredictMarketRow>[0]['market'][];
+  markets: RowProps['market'][];
   isLoading: boolean;
+  origin: Omit<RowProps, 'market'>;
 }) {
   const tw = useTailwind();
   const openFeed = useOpenFeed();
@@ -215,7 +222,7 @@ function DiscoveryList({
       ))}
       {isLoading
         ? PLACES.map((place) => <PredictPositionRowSkeleton key={place} />)
-        : markets.map((market) => <HomepagePredictMarketRow key={market.id} market={market} entryPoint={entryPoint} />)}
+        : markets.map((market) => <HomepagePredictMarketRow key={market.id} market={market} {...origin} />)}
     </>
   );
 }

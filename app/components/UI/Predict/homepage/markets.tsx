@@ -12,11 +12,15 @@ import { getPredictMidPrice, type PredictMarketRecord } from '@nembra/predict-co
 import { memo } from 'react';
 import { View } from 'react-native';
 import type { PredictEntryPoint } from '../entry/entryPoint';
+import { type PredictOrigin, presentOrigin } from '../entry/previewSheet';
 import { usePredictNavigation } from '../frame/usePredictNavigation';
 import { formatTraded } from '../parts/formatTraded';
 import { PredictPicture } from '../parts/PredictPicture';
 
-type MarketProps = { market: PredictMarketRecord; entryPoint: PredictEntryPoint };
+type MarketProps = { market: PredictMarketRecord; entryPoint: PredictEntryPoint } & Pick<
+  PredictOrigin,
+  'transactionActiveAbTests'
+>;
 
 /** The likeliest outcome, and how likely it is, as the list knew it. */
 function findFavourite({ outcomes }: PredictMarketRecord): { name: string; chance: string } | undefined {
@@ -30,10 +34,11 @@ function findFavourite({ outcomes }: PredictMarketRecord): { name: string; chanc
   return best && { name: best.name, chance: `${Math.round(best.price * 100)}%` };
 }
 
-function useOpenMarket({ market, entryPoint }: MarketProps) {
+function useOpenMarket({ market, entryPoint, transactionActiveAbTests }: MarketProps) {
   const { navigateToMarketDetails } = usePredictNavigation();
   const { id: marketId, title, image } = market;
-  return () => navigateToMarketDetails({ marketId, entryPoint, title, image }, { throughRoot: true });
+  const origin = presentOrigin({ transactionActiveAbTests });
+  return () => navigateToMarketDetails({ marketId, entryPoint, title, image, ...origin }, { throughRoot: true });
 }
 
 /** A market on one row. */

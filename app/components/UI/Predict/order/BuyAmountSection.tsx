@@ -8,7 +8,7 @@ import {
   useTailwind,
   useThemeColors,
 } from '@nembra/design-system';
-import { formatPrice, type PredictOutcome, type PredictOutcomeToken } from '@nembra/predict-controller';
+import type { PredictOutcome, PredictOutcomeToken } from '@nembra/predict-controller';
 import { useMemo } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
@@ -16,10 +16,9 @@ import { strings } from '~/locales/i18n';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { ChoiceRuler } from '../parts/ChoiceRuler';
 import { BetAmountDisplay } from './BetAmount';
+import { inDollars } from './inDollars';
 import { PredictBuyPreviewSelectorsIDs as ids } from './testIds';
 import type { BuyFigures } from './useBuyFigures';
-
-const inDollars = (amount: number) => formatPrice(amount, { minimumDecimals: 2, maximumDecimals: 2 });
 
 type Props = {
   outcome: PredictOutcome;

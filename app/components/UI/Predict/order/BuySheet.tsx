@@ -36,6 +36,7 @@ import {
 } from './buyPreviewMarkers';
 import { FeeSummaryRow, PredictFeeBreakdownSheet } from './FeeSummary';
 import { getBuyActionButtonState } from './getBuyActionButtonState';
+import { inDollars } from './inDollars';
 import { OrderRetrySheet } from './OrderRetrySheet';
 import { describePreviewError } from './orderErrors';
 import { PredictBuyError } from './PredictBuyError';
@@ -49,8 +50,6 @@ import { usePaymentOfBet } from './usePaymentOfBet';
 import { usePaymentSelector } from './usePaymentSelector';
 import { usePredictActiveOrder } from './usePredictActiveOrder';
 import { usePredictBuyError } from './usePredictBuyError';
-
-const inDollars = (amount: number) => formatPrice(amount, { minimumDecimals: 2, maximumDecimals: 2 });
 
 type Props = {
   params: PredictBuySheetParams;

@@ -1,13 +1,12 @@
 import { ButtonIcon, FontWeight, Skeleton, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
-import { formatPrice, type OrderPreview } from '@nembra/predict-controller';
+import type { OrderPreview } from '@nembra/predict-controller';
 import { getIntlNumberFormatter } from '@nembra/primitives';
 import { View } from 'react-native';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { locale, strings } from '~/locales/i18n';
+import { inDollars } from './inDollars';
 import { PredictBuyPreviewSelectorsIDs as ids } from './testIds';
 import { useBetPoints } from './useBetPoints';
-
-const inDollars = (amount: number) => formatPrice(amount, { minimumDecimals: 2, maximumDecimals: 2 });
 
 type SummaryProps = {
   disabled: boolean;

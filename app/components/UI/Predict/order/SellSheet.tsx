@@ -102,6 +102,7 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
   return (
     <BottomSheet
       ref={sheet}
+      isScrollable
       onClose={onClosed}
       accessibilityLabel={strings('predict.positions.cash_out')}
       testID={ids.SHEET}

@@ -19,7 +19,7 @@ export function WithdrawUnavailableSheet({ onClose }: { onClose: () => void }) {
   const sheet = useRef<BottomSheetRef>(null);
   const close = () => sheet.current?.onCloseBottomSheet();
   return (
-    <BottomSheet ref={sheet} onClose={onClose} testID={ids.WITHDRAW_UNAVAILABLE_SHEET}>
+    <BottomSheet ref={sheet} isScrollable onClose={onClose} testID={ids.WITHDRAW_UNAVAILABLE_SHEET}>
       <BottomSheetHeader
         onClose={close}
         closeButtonProps={{ testID: ids.WITHDRAW_UNAVAILABLE_CLOSE_BUTTON }}

@@ -59,7 +59,7 @@ export function PredictGameAboutSheet({
 }: Pick<MarketActions, 'market'> & { game: PredictGame; onClose: () => void }) {
   const tw = useTailwind();
   return (
-    <BottomSheet onClose={onClose} testID="predict-game-about-sheet">
+    <BottomSheet isScrollable onClose={onClose} testID="predict-game-about-sheet">
       <BottomSheetHeader>{market.title}</BottomSheetHeader>
       <View style={tw('px-6 pb-6')}>
         <Text variant={TextVariant.BodyMd}>{getGameStatusText(game)}</Text>

@@ -6,7 +6,7 @@ import { strings } from '~/locales/i18n';
 export function PredictRegTimeInfoSheet({ onClose }: { onClose: () => void }) {
   const tw = useTailwind();
   return (
-    <BottomSheet onClose={onClose}>
+    <BottomSheet isScrollable onClose={onClose}>
       <BottomSheetHeader>{strings('predict.reg_time_info.title')}</BottomSheetHeader>
       <View style={tw('px-4 pb-4')}>
         <Text variant={TextVariant.BodyMd} color={TextColor.TextAlternative}>

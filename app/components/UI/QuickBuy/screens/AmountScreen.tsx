@@ -30,7 +30,7 @@ import { selectNetworkConfigurationByChainId } from '~/selectors/networkControll
 import type { RootState } from '~/store/types';
 import { formatFiat } from '~/util/amounts';
 import { ImpactMoment, playImpact } from '~/util/haptics';
-import { getCurrencySymbol, getNativeSourceToken } from '~/util/swaps';
+import { findNativeSourceToken, getCurrencySymbol } from '~/util/swaps';
 import { useQuickBuyContext } from '../QuickBuyContext';
 import { useQuoteTexts } from '../quotes/useQuoteTexts';
 import { QuickBuySelectorsIDs as IDs } from '../testIds';
@@ -308,7 +308,7 @@ export function Footer() {
   const label = problem
     ? strings(`quick_buy.problems.${problem}`, {
         symbol: sourceToken?.symbol ?? '',
-        coin: sourceToken ? findCoinSymbol(sourceToken.chainId) : '',
+        coin: (sourceToken && findNativeSourceToken(sourceToken.chainId)?.symbol) ?? '',
       })
     : isStale
       ? strings('quick_buy.get_quote')
@@ -334,12 +334,4 @@ export function Footer() {
       </Button>
     </View>
   );
-}
-
-function findCoinSymbol(chainId: string): string {
-  try {
-    return getNativeSourceToken(chainId).symbol;
-  } catch {
-    return '';
-  }
 }

@@ -1,7 +1,7 @@
 import { isSolanaChainId } from '@nembra/bridge-controller';
 import { BtcScope, CHAIN_IDS, isHex, TrxScope, XlmScope } from '@nembra/primitives';
 import type { BridgeToken } from '~/util/assets';
-import { DefaultSwapDestTokens, getNativeSourceToken, getSwapDestToken } from '~/util/swaps';
+import { DefaultSwapDestTokens, findNativeSourceToken, getSwapDestToken } from '~/util/swaps';
 import { getTokenKey, isNativeToken, isSameAsset, isStablecoinSymbol } from './identity';
 
 const tether = (chainId: string, address: string): BridgeToken => ({
@@ -40,7 +40,7 @@ function makeReceiveTokenCandidates(): BridgeToken[] {
   const known = new Set(stablecoins.map(getTokenKey));
   stablecoins.push(...RECEIVE_STABLECOIN_CANDIDATES.filter((token) => !known.has(getTokenKey(token))));
   const chains = new Set([...stablecoins.map(({ chainId }) => chainId), BtcScope.Mainnet]);
-  return [...stablecoins, ...[...chains].flatMap((chainId) => findCoin(chainId) ?? [])];
+  return [...stablecoins, ...[...chains].flatMap((chainId) => findNativeSourceToken(chainId) ?? [])];
 }
 
 /** What to pay with unless the user chooses: the coin of the preferred chain, else something else there, else a coin. */
@@ -61,14 +61,6 @@ export function selectDefaultReceiveToken(
 ): BridgeToken | undefined {
   if (!soldToken) return receiveTokens[0];
   const others = receiveTokens.filter((token) => getTokenKey(token) !== getTokenKey(soldToken));
-  const coin = findCoin(soldToken.chainId);
+  const coin = findNativeSourceToken(soldToken.chainId);
   return others.find((token) => coin && getTokenKey(token) === getTokenKey(coin)) ?? others[0] ?? receiveTokens[0];
-}
-
-function findCoin(chainId: string): BridgeToken | undefined {
-  try {
-    return getNativeSourceToken(chainId);
-  } catch {
-    return undefined;
-  }
 }

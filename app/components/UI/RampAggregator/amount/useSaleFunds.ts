@@ -1,17 +1,10 @@
-import {
-  GWEI_DECIMALS,
-  getHexEvmChainId,
-  type Hex,
-  LEAST_GAS,
-  toTokenMinimalUnit,
-  ZERO_ADDRESS,
-} from '@nembra/primitives';
+import { GWEI_DECIMALS, getHexEvmChainId, LEAST_GAS, toTokenMinimalUnit, ZERO_ADDRESS } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { useMemo } from 'react';
 import { NATIVE_DECIMALS } from '~/constants/tokens';
-import { EngineHolder } from '~/core/Engine/holder';
 import { useLatestBalance } from '~/hooks/useLatestBalance';
 import { useUsualFees } from '~/screens/Send';
+import { findNetworkClientId } from '~/util/networks';
 import { useRampSDK } from '../sdk/RampSDKProvider';
 
 /** What there is to sell, and what the network will ask to send it. In smallest units; unknown until the chain has told. */
@@ -30,12 +23,4 @@ export function useSaleFunds(): { balance?: bigint; feeWei: bigint; hasCoinsForF
     hasCoinsForFee: coins === undefined || coins.atomicBalance > feeWei,
     isCoin: address === ZERO_ADDRESS,
   };
-}
-
-function findNetworkClientId(chainId: Hex): string | undefined {
-  try {
-    return EngineHolder.context.NetworkController.findNetworkClientIdByChainId(chainId);
-  } catch {
-    return undefined;
-  }
 }

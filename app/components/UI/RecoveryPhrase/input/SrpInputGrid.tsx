@@ -1,4 +1,13 @@
-import { Box, HelpText, HelpTextSeverity, Input, Text, TextColor, TextVariant } from '@nembra/design-system';
+import {
+  Box,
+  HelpText,
+  HelpTextSeverity,
+  Input,
+  Text,
+  TextColor,
+  TextVariant,
+  useIsTextEnlarged,
+} from '@nembra/design-system';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { Keyboard, type TextInput, type TextInputKeyPressEvent } from 'react-native';
 import { strings } from '~/locales/i18n';
@@ -41,6 +50,8 @@ export function SrpInputGrid({
   testIDs = SrpInputGridSelectorsIDs,
 }: SrpInputGridProps) {
   const words = seedPhrase.length > 0 ? seedPhrase : [''];
+  // A word has to be seen whole.
+  const columns = useIsTextEnlarged() ? NUM_COLUMNS - 1 : NUM_COLUMNS;
   const inputs = useRef<(TextInput | null)[]>([]);
   const nextFocus = useRef<number>(undefined);
   // Outlasts the focus, which a press on a suggestion may take away.
@@ -103,7 +114,7 @@ export function SrpInputGrid({
       ) : (
         <Box twClassName="-m-1 flex-row flex-wrap">
           {fields.map(({ word, index, isWrong }) => (
-            <Box key={index} twClassName={`w-1/${NUM_COLUMNS} p-1`}>
+            <Box key={index} twClassName={`w-1/${columns} p-1`}>
               <Input
                 {...propsOf(index)}
                 isError={isWrong}

@@ -1,9 +1,15 @@
-import { memo, type ReactNode, useState } from 'react';
-import type { StyleProp, ViewStyle } from 'react-native';
+import { memo, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { FontWeight } from '../../fonts/fontFace';
 import { ImageOrSvg, type PictureSource, uriOf } from '../ImageOrSvg/ImageOrSvg';
 import { TextColor, TextVariant } from '../Text/types';
-import { AvatarBase, type AvatarBaseShape, AvatarBaseSize, pointsByAvatarSize } from './AvatarBase';
+import {
+  AvatarBase,
+  type AvatarBaseProps,
+  type AvatarBaseShape,
+  AvatarBaseSize,
+  pointsByAvatarSize,
+} from './AvatarBase';
 import { letterAvatar } from './letterAvatar';
 
 export type AvatarPictureProps = {
@@ -26,6 +32,9 @@ export type AvatarPictureProps = {
 
 const LETTER_SIZE: Record<AvatarBaseSize, number> = { xs: 9, sm: 11, md: 13, lg: 15, xl: 18 };
 
+/** So long an empty shape is better than a letter that the picture replaces at once. */
+const PATIENCE_MS = 1000;
+
 /** A picture from somewhere else, or what stands in while it is missing. */
 export const AvatarPicture = memo(function AvatarPicture({
   name = '',
@@ -38,31 +47,38 @@ export const AvatarPicture = memo(function AvatarPicture({
   ...props
 }: AvatarPictureProps) {
   const [failed, setFailed] = useState<PictureSource>();
+  const { isLate, onLoad } = useLateness(uriOf(src));
+  // In a browser a new function would load the picture anew.
+  const fail = useCallback(() => {
+    setFailed(src);
+    onError?.();
+  }, [src, onError]);
   const side = pointsByAvatarSize[size];
   // A reused list row gets another picture: the failure of the last one says nothing about it.
   const hasFailed =
     failed !== undefined && (failed === src || (uriOf(failed) !== undefined && uriOf(failed) === uriOf(src)));
   const hidden = { 'aria-hidden': true, importantForAccessibility: 'no-hide-descendants' } as const;
+  const standIn = { name, size, fallback };
 
-  if (src !== undefined && !hasFailed) {
-    return (
-      <AvatarBase {...props} {...hidden} size={size} style={style}>
-        <ImageOrSvg
-          src={src}
-          width={side}
-          height={side}
-          onError={() => {
-            setFailed(src);
-            onError?.();
-          }}
-          testID={pictureTestID}
-        />
-      </AvatarBase>
-    );
-  }
+  if (src === undefined || hasFailed) return <StandIn {...props} {...hidden} {...standIn} style={style} />;
+  return (
+    <AvatarBase {...props} {...hidden} size={size} style={style}>
+      <ImageOrSvg src={src} width={side} height={side} onLoad={onLoad} onError={fail} testID={pictureTestID} />
+      {isLate ? <StandIn {...standIn} shape={props.shape} style={StyleSheet.absoluteFill} /> : null}
+    </AvatarBase>
+  );
+});
+
+function StandIn({
+  name,
+  fallback,
+  size,
+  style,
+  ...props
+}: AvatarBaseProps & { name: string; fallback: ReactNode; size: AvatarBaseSize }) {
   if (fallback) {
     return (
-      <AvatarBase {...props} {...hidden} size={size} style={style}>
+      <AvatarBase {...props} size={size} style={style}>
         {fallback}
       </AvatarBase>
     );
@@ -71,16 +87,33 @@ export const AvatarPicture = memo(function AvatarPicture({
   return (
     <AvatarBase
       {...props}
-      {...hidden}
       size={size}
       fallbackText={letter}
       fallbackTextProps={{
         variant: TextVariant.BodySm,
         fontWeight: FontWeight.Bold,
         color: TextColor.TextDefault,
-        style: { color: '#ffffff', fontSize: LETTER_SIZE[size], lineHeight: side },
+        style: { color: '#ffffff', fontSize: LETTER_SIZE[size], lineHeight: pointsByAvatarSize[size] },
       }}
       style={[{ backgroundColor: ground }, style]}
     />
   );
-});
+}
+
+/** Whether a picture from the network is still awaited after a while. */
+function useLateness(uri: string | undefined) {
+  const [lateUri, setLateUri] = useState<string>();
+  const arrivedUri = useRef<string>(undefined);
+  useEffect(() => {
+    if (!uri?.startsWith('http')) return;
+    const timer = setTimeout(() => {
+      if (arrivedUri.current !== uri) setLateUri(uri);
+    }, PATIENCE_MS);
+    return () => clearTimeout(timer);
+  }, [uri]);
+  const onLoad = useCallback(() => {
+    arrivedUri.current = uri;
+    setLateUri(undefined);
+  }, [uri]);
+  return { isLate: uri !== undefined && lateUri === uri, onLoad };
+}

@@ -21,7 +21,7 @@ async function renderSheet(props: BottomSheetProps = {}) {
         onClose={(hasCallback) => events.push(`closed ${hasCallback}`)}
         {...props}
       >
-        <Text style={{ height: 300 }}>Content</Text>
+        {props.children ?? <Text style={{ height: 300 }}>Content</Text>}
       </BottomSheet>
     </div>,
   );
@@ -38,6 +38,21 @@ it('opens by itself, closes once however often it is asked, and then runs what w
   expect(events).toEqual([]);
   await expect.poll(() => events).toEqual(['back', 'closed true', 'callback']);
   expect(top()).toBeGreaterThanOrEqual(800);
+});
+
+it('scrolls to the last button of what is taller than the screen', async () => {
+  const children = (
+    <>
+      <Text style={{ height: 2000 }}>Content</Text>
+      <Button>Agree</Button>
+    </>
+  );
+  await renderSheet({ isScrollable: true, children });
+  const sheet = page.getByTestId('sheet').element();
+  const scrolling = [...sheet.querySelectorAll('*')].find((part) => getComputedStyle(part).overflowY === 'auto');
+  scrolling!.scrollTop = 2000;
+  const bottomOf = (part: Element) => part.getBoundingClientRect().bottom;
+  expect(bottomOf(page.getByRole('button', { name: 'Agree' }).element())).toBeLessThan(bottomOf(sheet));
 });
 
 it('opens again through its handle', async () => {

@@ -24,6 +24,8 @@ export type BottomSheetProps = {
   onOpen?: () => void;
   /** Off for a sheet that only its own buttons may close. */
   isInteractable?: boolean;
+  /** For content without a list of its own, which may be taller than the screen. */
+  isScrollable?: boolean;
   accessibilityLabel?: string;
   testID?: string;
   /** Of the shade, which closes the sheet. */
@@ -38,6 +40,7 @@ export function BottomSheet({
   onClose,
   onOpen,
   isInteractable = true,
+  isScrollable,
   accessibilityLabel,
   testID,
   backdropTestID,
@@ -93,6 +96,7 @@ export function BottomSheet({
           testID={testID}
           accessibilityLabel={accessibilityLabel}
           isInteractable={isInteractable}
+          isScrollable={isScrollable}
           isOpen={isOpen}
           onOpen={onOpen}
           onWillClose={() => {

@@ -1,6 +1,7 @@
 import { type ReactNode, type Ref, useImperativeHandle, useRef } from 'react';
 import { type LayoutChangeEvent, useWindowDimensions, View } from 'react-native';
-import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+// The platform's own scroll view would lose its drag to the sheet's.
+import { Gesture, GestureDetector, ScrollView } from 'react-native-gesture-handler';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { useTailwind } from '../../classes/useTailwind';
@@ -23,6 +24,8 @@ export type BottomSheetDialogProps = {
   children?: ReactNode;
   /** Off for a sheet that only its own buttons may close. */
   isInteractable?: boolean;
+  /** For content without a list of its own: on a small phone, or with enlarged text, its buttons lie below the edge. */
+  isScrollable?: boolean;
   /** Off while the sheet stays mounted below the edge. */
   isOpen?: boolean;
   onOpen?: Callback;
@@ -44,6 +47,7 @@ export function BottomSheetDialog({
   ref,
   children,
   isInteractable = true,
+  isScrollable = false,
   isOpen = true,
   onOpen,
   onWillClose,
@@ -167,7 +171,17 @@ export function BottomSheetDialog({
             style={[tw('h-1 w-9 self-center rounded-full'), { backgroundColor: colors['tick-default'] }]}
             aria-hidden
           />
-          {children}
+          {isScrollable ? (
+            <ScrollView
+              style={{ flexGrow: 0 }}
+              keyboardShouldPersistTaps="handled"
+              showsVerticalScrollIndicator={false}
+            >
+              {children}
+            </ScrollView>
+          ) : (
+            children
+          )}
         </View>
       </Animated.View>
     </GestureDetector>

@@ -9,12 +9,14 @@ export type ForeignSvgProps = Pick<SvgProps, 'width' | 'height' | 'testID'> & {
   uri: string;
   /** Gives the drawing's text, or nothing when it is of no use. */
   read?: (uri: string) => Promise<string | undefined>;
+  onLoad?: () => void;
   onError?: () => void;
 };
 
 /** A drawing from somewhere else, on a phone. What would harm it is not drawn. */
-export function ForeignSvg({ uri, read = readDrawing, onError, ...size }: ForeignSvgProps) {
+export function ForeignSvg({ uri, read = readDrawing, onLoad, onError, ...size }: ForeignSvgProps) {
   const [drawn, setDrawn] = useState<{ uri: string; markup: string }>();
+  const succeed = useEffectEvent(() => onLoad?.());
   const fail = useEffectEvent(() => onError?.());
   useEffect(() => {
     let isCurrent = true;
@@ -22,8 +24,10 @@ export function ForeignSvg({ uri, read = readDrawing, onError, ...size }: Foreig
       .catch(() => undefined)
       .then((text) => {
         if (!isCurrent) return;
-        if (text?.includes('<svg') && isSafeDrawing(text)) setDrawn({ uri, markup: text });
-        else fail();
+        if (text?.includes('<svg') && isSafeDrawing(text)) {
+          setDrawn({ uri, markup: text });
+          succeed();
+        } else fail();
       });
     return () => {
       isCurrent = false;

@@ -10,6 +10,8 @@ export type ImageOrSvgProps = {
   src: PictureSource;
   width: number;
   height: number;
+  /** Not told of a drawing that is a component. */
+  onLoad?: () => void;
   onError?: () => void;
   imageProps?: Partial<ImageProps>;
   testID?: string;
@@ -19,6 +21,7 @@ export const ImageOrSvg = memo(function ImageOrSvg({
   src,
   width,
   height,
+  onLoad,
   onError,
   imageProps,
   testID,
@@ -30,7 +33,7 @@ export const ImageOrSvg = memo(function ImageOrSvg({
   const uri = uriOf(src);
   // A browser draws SVG pictures as any other; a phone needs them drawn.
   if (Platform.OS !== 'web' && uri && isSvg(uri)) {
-    return <ForeignSvg uri={uri} width={width} height={height} onError={onError} testID={testID} />;
+    return <ForeignSvg uri={uri} width={width} height={height} onLoad={onLoad} onError={onError} testID={testID} />;
   }
   return (
     <Image
@@ -39,6 +42,7 @@ export const ImageOrSvg = memo(function ImageOrSvg({
       {...imageProps}
       source={src}
       style={[{ width, height }, imageProps?.style]}
+      onLoad={onLoad}
       onError={onError}
       testID={testID}
     />

@@ -17,7 +17,9 @@ export function ActionListItem({ label, iconName, isDanger, ...props }: ActionLi
       variant={props.description === undefined ? ListItemVariant.OneLine : ListItemVariant.TwoLines}
       isInteractive
       startAccessory={iconName ? <Icon name={iconName} size={IconSize.Lg} color={color} /> : undefined}
-      titleProps={isDanger ? { color: 'error-default' } : undefined}
+      // What is done by a press is never half a sentence.
+      titleProps={{ numberOfLines: 3, ...(isDanger && { color: 'error-default' }) }}
+      descriptionProps={{ numberOfLines: 3 }}
       {...props}
       title={label}
     />

@@ -1,5 +1,5 @@
-import { Children, type ReactNode } from 'react';
-import { View } from 'react-native';
+import { Children, cloneElement, isValidElement, type ReactNode } from 'react';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { useTailwind } from '../../classes/useTailwind';
 import { useIsTextEnlarged } from '../../useTextScale';
 
@@ -9,7 +9,14 @@ export function ButtonRow({ children }: { children: ReactNode }) {
   const isStacked = useIsTextEnlarged();
   return (
     <View style={tw('gap-3', !isStacked && 'flex-row items-stretch')}>
-      {Children.map(children, (child) => (child ? <View style={tw(!isStacked && 'flex-1')}>{child}</View> : null))}
+      {Children.map(children, (child) =>
+        isValidElement<{ style?: StyleProp<ViewStyle> }>(child) ? (
+          <View style={tw(!isStacked && 'flex-1')}>
+            {/* As high as its neighbour, whose words may take two lines. */}
+            {cloneElement(child, { style: [child.props.style, { flexGrow: 1 }] })}
+          </View>
+        ) : null,
+      )}
     </View>
   );
 }

@@ -60,7 +60,7 @@ export async function getAcrossQuotes(context: PayStrategyQuotesRequest): Promis
     return quotes;
   } catch (error) {
     log('Error fetching quotes', error);
-    throw new Error(`Failed to fetch Across quotes: ${String(error)}`);
+    throw new Error(`Failed to fetch Across quotes: ${String(error)}`, { cause: error });
   }
 }
 

@@ -4,10 +4,11 @@ import { CHAIN_ID_HYPERCORE, PaymentOverride } from '../../constants';
 import { getSlippage } from '../../flags';
 import type { PaymentOverrideData, TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../../types';
 import { delegatePaidCalls } from '../../utils/delegatePaidCalls';
+import { normalizeAuthorizationList } from '../../utils/normalizeAuthorizationList';
 import { buildTransferData, getSingleCall, paysPerpsBridge, readTransfer } from '../../utils/paidCalls';
 import { log } from './log';
 import { getDepositWalletAddress } from './polymarket';
-import { fetchRelayQuote, type RelayQuoteRequestBody, RelayTradeType, toRelayAuthorizations } from './relayApi';
+import { fetchRelayQuote, type RelayQuoteRequestBody, RelayTradeType } from './relayApi';
 
 type Context = { messenger: TransactionPayControllerMessenger; signal?: AbortSignal; transaction: TransactionMeta };
 
@@ -81,7 +82,7 @@ export async function processTransactions(
     body.recipient = nested.recipient;
     body.refundTo = from;
   }
-  if (authorizationList?.length) body.authorizationList = toRelayAuthorizations(authorizationList);
+  if (authorizationList?.length) body.authorizationList = normalizeAuthorizationList(authorizationList);
   body.tradeType = RelayTradeType.ExactOutput;
   body.amount = request.targetAmountMinimum;
   body.txs = [
@@ -113,7 +114,7 @@ export async function processMoneyAccountPostQuote(
     const { authorizationList, calls } = await getOverrideData(transaction, messenger, amount);
     current = {
       ...current,
-      ...(authorizationList?.length && { authorizationList: toRelayAuthorizations(authorizationList) }),
+      ...(authorizationList?.length && { authorizationList: normalizeAuthorizationList(authorizationList) }),
       txs: [
         { to: body.destinationCurrency, data: buildTransferData(recipient, arriving), value: '0' },
         ...calls.map(({ to, data, value = '0x0' }) => ({ to, data, value: BigInt(value).toString() })),

@@ -4,9 +4,10 @@ import { isEIP7702Chain, isRelayExecuteEnabled } from '../../flags';
 import { getFundingCalls } from '../../payments/getFundingCalls';
 import type { TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../../types';
 import { delegatePaidCalls } from '../../utils/delegatePaidCalls';
+import { normalizeAuthorizationList } from '../../utils/normalizeAuthorizationList';
 import { getNetworkClientId } from '../../utils/rpc';
 import type { RelayPayQuote } from './quotes';
-import { submitRelayExecute, toRelayAuthorizations } from './relayApi';
+import { submitRelayExecute } from './relayApi';
 
 /** Whether the service can send the calls for an account that has nothing to pay the network with. */
 export function canRelayExecute(
@@ -55,7 +56,7 @@ export async function payByExecute(
       to,
       data,
       value: BigInt(value).toString(),
-      ...(authorizationList?.length && { authorizationList: toRelayAuthorizations(authorizationList) }),
+      ...(authorizationList?.length && { authorizationList: normalizeAuthorizationList(authorizationList) }),
     },
     executionOptions: { referrer: 'nembra', subsidizeFees: true },
     requestId: original.requestId,

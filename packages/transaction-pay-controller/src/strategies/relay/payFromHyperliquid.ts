@@ -4,6 +4,7 @@ import * as v from 'valibot';
 import type { TransactionPayControllerMessenger } from '../../types';
 import { askService, ServiceError } from '../../utils/askService';
 import { PaymentMismatchError } from '../../utils/fitCallsToPayment';
+import { splitSignature } from '../../utils/splitSignature';
 import { deriveEIP712DomainType } from '../server/submitSignatureStep';
 import type { RelayPayQuote } from './quotes';
 
@@ -108,9 +109,3 @@ export async function payFromHyperliquid(
 export class ExchangeRefusal extends Error {
   override readonly name = 'ExchangeRefusal';
 }
-
-const splitSignature = (signature: Hex) => ({
-  r: signature.slice(0, 66),
-  s: `0x${signature.slice(66, 130)}`,
-  v: Number.parseInt(signature.slice(130, 132), 16),
-});

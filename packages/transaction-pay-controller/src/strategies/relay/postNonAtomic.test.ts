@@ -2,8 +2,12 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { CHAIN_ID_MONAD, PaymentOverride } from '../../constants';
 import type { TransactionPayControllerMessenger } from '../../types';
 import { submitPostNonAtomic } from './postNonAtomic';
+import { resumeRelayQuotes } from './submit';
 
-afterEach(() => vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
 
 const account = '0x00000000000000000000000000000000000000a1';
 const settlement = {
@@ -40,4 +44,19 @@ it('puts what was guaranteed into the vault when no node knows the payment, also
   );
   // Nobody has a vault here: the money stays in the account, and the user is told so.
   expect(await ended).toMatchObject({ message: expect.stringContaining('has arrived in the money account') });
+});
+
+it.each([
+  { where: 'on one chain, by the payment itself', reference: { isOnOneChain: 'true' }, isKnown: true },
+  { where: 'on another chain, by no transaction that is known', reference: {}, isKnown: false },
+])('has arrived $where', async ({ reference, isKnown }) => {
+  const deposit = `0x${'b'.repeat(64)}`;
+  vi.stubGlobal('fetch', async () => Response.json({ status: 'success', inTxHashes: [deposit], txHashes: [] }));
+  const followed = resumeRelayQuotes({
+    messenger: { call: () => ({ relayUrl: 'https://relay.example' }) },
+    progress: { index: 0, count: 1, reference: { requestId: '0x1', ...reference } },
+    signal: new AbortController().signal,
+    transaction: { id: 'deposit' },
+  } as never);
+  await expect(followed).resolves.toEqual({ transactionHash: isKnown ? deposit : '0x0' });
 });

@@ -10,11 +10,11 @@ import {
   isHex,
   readAmount,
 } from '@nembra/primitives';
-import type { SignedAuthorization } from '@nembra/transaction-controller';
 import * as v from 'valibot';
 import { getFeatureFlags } from '../../flags';
 import type { TransactionPayControllerMessenger } from '../../types';
 import { askService } from '../../utils/askService';
+import type { PlainAuthorization } from '../../utils/normalizeAuthorizationList';
 
 /** Between two looks at one request. */
 export const RELAY_POLLING_INTERVAL = 1000;
@@ -23,14 +23,6 @@ export const FALLBACK_HASH = '0x0';
 export const RELAY_PENDING_STATUSES = ['delayed', 'depositing', 'pending', 'submitted', 'waiting'];
 export const RELAY_FAILURE_STATUSES = ['failure', 'refund', 'refunded'];
 
-export type RelayAuthorization = {
-  chainId: number;
-  address: Hex;
-  nonce: number;
-  yParity: number;
-  r: Hex;
-  s: Hex;
-};
 export type RelayCall = { to: Hex; data: Hex; value: string };
 
 export const RelayTradeType = { ExactInput: 'EXACT_INPUT', ExactOutput: 'EXACT_OUTPUT' } as const;
@@ -49,7 +41,7 @@ export type RelayQuoteRequestBody = {
   tradeType: RelayTradeType;
   /** In basis points. */
   slippageTolerance?: string;
-  authorizationList?: RelayAuthorization[];
+  authorizationList?: PlainAuthorization[];
   /** Run on the target chain, with the output in the hands of whoever runs them. */
   txs?: RelayCall[];
   /** The input is then a plain transfer to an address. */
@@ -58,7 +50,7 @@ export type RelayQuoteRequestBody = {
 
 export type RelayExecuteRequestBody = {
   executionKind: 'rawCalls';
-  data: RelayCall & { chainId: number; authorizationList?: RelayAuthorization[] };
+  data: RelayCall & { chainId: number; authorizationList?: PlainAuthorization[] };
   executionOptions: { referrer: string; subsidizeFees: boolean };
   requestId: string;
 };
@@ -139,16 +131,6 @@ export async function getRelayStatus(
   const { relayUrl } = messenger.call('TransactionPayController:getServices');
   return v.parse(StatusSchema, await askService(`${relayUrl}/intents/status/v3?requestId=${requestId}`, {}));
 }
-
-export const toRelayAuthorizations = (list: readonly SignedAuthorization[] = []): RelayAuthorization[] =>
-  list.map(({ address, chainId, nonce, r, s, yParity }) => ({
-    address,
-    chainId: Number(chainId),
-    nonce: Number(nonce),
-    r,
-    s,
-    yParity: Number(yParity),
-  }));
 
 const AmountText = v.pipe(
   v.union([v.string(), v.number()]),

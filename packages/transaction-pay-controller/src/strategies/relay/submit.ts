@@ -69,6 +69,7 @@ export async function resumeRelayQuotes(request: PayStrategyResumeRequest): Prom
 const createRelayWay = ({ messenger, signal, transaction }: Run): PaymentWay<RelayOriginal> => ({
   getReference: async ({ original, request }) => ({
     requestId: original.requestId,
+    ...(request.sourceChainId === request.targetChainId && { isOnOneChain: 'true' }),
     ...(request.isPolymarketDepositWallet && (await describeDepositWallet(request.from, messenger))),
     // The app may be closed before it has sent anything. Nobody else would, and it is never sent later.
     ...((original.nembra.isExecute || request.sourceChainId === CHAIN_ID_HYPERCORE) && {
@@ -133,7 +134,7 @@ async function buildSteps(
 }
 
 async function waitForRelayCompletion(
-  { depositWalletBalance = '0', depositWalletOwner, expiresAt, requestId = '' }: Reference,
+  { depositWalletBalance = '0', depositWalletOwner, expiresAt, isOnOneChain, requestId = '' }: Reference,
   messenger: TransactionPayControllerMessenger,
   signal: AbortSignal,
 ): Promise<Hex> {
@@ -141,7 +142,7 @@ async function waitForRelayCompletion(
     signal,
     intervalMs: RELAY_POLLING_INTERVAL,
     ask: async () => {
-      const { status, txHashes = [] } = await getRelayStatus(messenger, requestId);
+      const { status, inTxHashes = [], txHashes = [] } = await getRelayStatus(messenger, requestId);
       const hasArrived = status === 'success';
       if (status === 'waiting' && expiresAt && Date.now() > Number(expiresAt)) {
         throw new PayError('The payment was never sent', 'interrupted');
@@ -151,7 +152,9 @@ async function waitForRelayCompletion(
         const sweep = { relayStatus: status, preSubmitUsdceBalance: BigInt(depositWalletBalance) };
         await sweepPolymarketDepositWallet(depositWalletOwner, messenger, sweep);
       }
-      if (hasArrived) return txHashes.findLast(isHex) ?? FALLBACK_HASH;
+      // What is exchanged on one chain may arrive with the very transaction that pays.
+      const settlements = isOnOneChain ? [...inTxHashes, ...txHashes] : txHashes;
+      if (hasArrived) return settlements.findLast(isHex) ?? FALLBACK_HASH;
       const message = `Relay request failed with status: ${status}`;
       throw status === 'failure' ? new PayError(message, 'failed') : new PaymentRefundedError(message);
     },

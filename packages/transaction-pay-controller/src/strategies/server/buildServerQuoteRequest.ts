@@ -6,8 +6,8 @@ import { getSlippage, isEIP7702Chain } from '../../flags';
 import type { TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../../types';
 import { delegatePaidCalls } from '../../utils/delegatePaidCalls';
 import { projectLogger } from '../../utils/log';
+import { normalizeAuthorizationList } from '../../utils/normalizeAuthorizationList';
 import { buildTransferData, getSingleCall, paysPerpsBridge, readTransfer } from '../../utils/paidCalls';
-import { normalizeAuthorizationList } from './normalizeAuthorizationList';
 import { normalizeServerPerpsRequest } from './perps';
 import { fetchServerQuote, type ServerQuoteRequestBody, type ServerResult, ServerTradeType } from './serverApi';
 

@@ -16,6 +16,7 @@ import { getPayStrategiesConfig } from '../../flags';
 import type { TransactionPayControllerMessenger } from '../../types';
 import { askService } from '../../utils/askService';
 import { projectLogger } from '../../utils/log';
+import type { PlainAuthorization } from '../../utils/normalizeAuthorizationList';
 
 const log = createModuleLogger(projectLogger, 'server-api');
 
@@ -97,14 +98,6 @@ const StatusResponseSchema = v.object({ status: TextSchema, sourceHash: HashSche
 export type ServerStatusResponse = v.InferOutput<typeof StatusResponseSchema>;
 
 export type ServerCall = { to: Hex; data: Hex; value: Hex };
-export type ServerAuthorization = {
-  chainId: number;
-  address: Hex;
-  nonce: number;
-  yParity: number;
-  r: Hex;
-  s: Hex;
-};
 
 export type ServerQuoteRequestBody = {
   source: { chainId: number; token: Hex };
@@ -118,7 +111,7 @@ export type ServerQuoteRequestBody = {
   supportsGasless: boolean;
   /** Made on the target chain, with the money that has arrived there. */
   calls?: ServerCall[];
-  authorizationList?: ServerAuthorization[];
+  authorizationList?: PlainAuthorization[];
 };
 
 export type ServerSubmitBody = {
@@ -129,7 +122,7 @@ export type ServerSubmitBody = {
   data: Hex;
   /** Decimal text. */
   value: string;
-  authorizationList?: ServerAuthorization[];
+  authorizationList?: PlainAuthorization[];
 };
 
 const post = (body: unknown): RequestInit => ({

@@ -15,9 +15,9 @@ import type { PayStrategyResumeRequest, TransactionPayControllerMessenger, Trans
 import { isRefusal } from '../../utils/askService';
 import { isApprovalCall } from '../../utils/fitCallsToPayment';
 import { projectLogger } from '../../utils/log';
+import { normalizeAuthorizationList } from '../../utils/normalizeAuthorizationList';
 import { getNetworkClientId } from '../../utils/rpc';
 import { getTransaction, updateTransaction } from '../../utils/transactions';
-import { normalizeAuthorizationList } from './normalizeAuthorizationList';
 import type { ServerQuote } from './quotes';
 import { getServerStatus, isSignatureStep, isTransactionStep, ServerStatus, submitServerIntent } from './serverApi';
 import { LostAnswerError, submitSignatureStep } from './submitSignatureStep';

@@ -2,6 +2,7 @@ import { createModuleLogger, fetchAndRead, HttpError } from '@nembra/controller-
 import { type Hex, isObject, toErrorMessage } from '@nembra/primitives';
 import type { TransactionPayControllerMessenger } from '../../types';
 import { projectLogger } from '../../utils/log';
+import { splitSignature } from '../../utils/splitSignature';
 import { checkSignature, type SignatureTerms } from './checkSignature';
 import type { ServerSignatureStep } from './serverApi';
 
@@ -93,9 +94,3 @@ export async function postSignatureStepResult(
   if (status === 'err') throw new Error(`Signature step rejected by server: ${words}`);
   throw new LostAnswerError(`Signature step without a usable answer: ${words}`);
 }
-
-const splitSignature = (signature: Hex) => ({
-  r: signature.slice(0, 66),
-  s: `0x${signature.slice(66, 130)}`,
-  v: Number.parseInt(signature.slice(130, 132), 16),
-});

@@ -1,0 +1,22 @@
+import type { Hex } from '@nembra/primitives';
+import type { SignedAuthorization } from '@nembra/transaction-controller';
+
+export type PlainAuthorization = {
+  chainId: number;
+  address: Hex;
+  nonce: number;
+  yParity: number;
+  r: Hex;
+  s: Hex;
+};
+
+/** As the services count: with plain numbers. */
+export const normalizeAuthorizationList = (list: readonly SignedAuthorization[]): PlainAuthorization[] =>
+  list.map(({ address, chainId, nonce, r, s, yParity }) => ({
+    chainId: Number(chainId),
+    address,
+    nonce: Number(nonce),
+    yParity: Number(yParity),
+    r,
+    s,
+  }));
