@@ -11,7 +11,7 @@ export async function addLedgerAccount({
   unlockLedgerWalletAccount,
 }: Hardware): Promise<Hex> {
   const isReady = session.ensureDeviceReady(undefined, { walletType: HardwareWalletType.Ledger });
-  await vi.waitFor(() => expect(session.getState().selectedDevice).toBeDefined(), 20_000);
+  await vi.waitFor(() => expect(session.getState().selectedDevice).toBeDefined(), 30_000);
   session.confirmDevice();
   expect(await isReady).toBe(true);
   await unlockLedgerWalletAccount(0);

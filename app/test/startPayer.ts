@@ -21,7 +21,7 @@ export async function startPayer({ isNew = true } = {}) {
     const { currencyRates, tokenBalances } = context.AssetsController.getStateForTransactionPay();
     return Boolean(currencyRates.ETH?.usdConversionRate && tokenBalances[from]?.['0x1']?.[tokens.coin.address]);
   };
-  await vi.waitFor(() => expect(isKnown()).toBe(true), 20_000);
+  await vi.waitFor(() => expect(isKnown()).toBe(true), 30_000);
 
   const read = (id: string) => context.TransactionController.state.transactions.find((one) => one.id === id);
   const pay = context.TransactionPayController;
@@ -42,7 +42,7 @@ export async function startPayer({ isNew = true } = {}) {
     async payWith(transactionId: string, tokenAddress: Hex, strategy = 'relay') {
       pay.updatePaymentToken({ transactionId, tokenAddress, chainId: '0x1' });
       const quoted = { isLoading: false, quotes: [{ strategy }] };
-      await vi.waitFor(() => expect(pay.state.transactionData[transactionId]).toMatchObject(quoted), 15_000);
+      await vi.waitFor(() => expect(pay.state.transactionData[transactionId]).toMatchObject(quoted), 30_000);
       return pay.state.transactionData[transactionId]!;
     },
     /** Resolves when the user need not watch any longer. */

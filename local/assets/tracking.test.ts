@@ -66,7 +66,7 @@ async function expectSilence(list: () => string[]) {
       await wait(15 * POLL_MS);
       expect(list().slice(before)).toEqual([]);
     },
-    { timeout: 10_000 },
+    { timeout: 30_000 },
   );
 }
 

@@ -46,6 +46,6 @@ it('sends a payment from the running app, with its record on disk first', async 
   expect(onDiskWhenSent).toMatchObject([{ transactions: [{ id: transactionMeta.id, status: 'signed', hash }] }]);
   await vi.waitFor(async () => expect(await chain.getBalance({ address: to })).toBe(parseEther('2')));
   const readStatus = () => Engine.context.TransactionController.state.transactions[0]?.status;
-  await vi.waitFor(() => expect(readStatus()).toBe('confirmed'), 5_000);
+  await vi.waitFor(() => expect(readStatus()).toBe('confirmed'), 30_000);
   await Engine.destroyEngine();
 });

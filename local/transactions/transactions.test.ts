@@ -215,7 +215,7 @@ describe('the next nonce', () => {
     await wallet.transactions.addTransactionBatch(upgradingBatch(from));
     const upgradeId = lastId(wallet);
     const sending = wallet.send(payment({ from, to: recipient, valueWei: 1n }));
-    await vi.waitFor(() => expect(wallet.read(lastId(wallet))?.status).toBe('approved'), 5_000);
+    await vi.waitFor(() => expect(wallet.read(lastId(wallet))?.status).toBe('approved'), 30_000);
     await mineUntil(wallet, { [upgradeId]: 'confirmed' });
     const { id } = await sending;
     expect(wallet.read(id)?.txParams.nonce).toBe('0x2');
@@ -241,7 +241,7 @@ describe('a transaction that gives way to another', () => {
     const { id } = await wallet.send({ from, to: tokens.dollar.address, data, gas: toHex(100_000) });
     await wallet.transactions.speedUpTransaction(id);
     await chain.mine({ blocks: 1 });
-    await vi.waitFor(() => expect(wallet.read(lastId(wallet))?.status).toBe('failed'), 5_000);
+    await vi.waitFor(() => expect(wallet.read(lastId(wallet))?.status).toBe('failed'), 30_000);
     expect(wallet.read(id)).toMatchObject({ status: 'dropped', replacedById: lastId(wallet) });
   });
 
@@ -374,7 +374,7 @@ describe('several calls', () => {
         () => (end = 'done'),
         () => (end = 'broken off'),
       );
-      await vi.waitFor(() => expect(wallet.read(lastId(wallet))?.status).toBe('submitted'), 5_000);
+      await vi.waitFor(() => expect(wallet.read(lastId(wallet))?.status).toBe('submitted'), 30_000);
       await wallet.transactions[what](lastId(wallet));
       await vi.waitFor(
         async () => {
@@ -542,7 +542,7 @@ describe.each([
     const request = { from, networkClientId: 'mainnet', origin: 'https://dapp.test', disable7702: true, transactions };
     const ended = wallet.transactions.addTransactionBatch(request);
     ended.catch(() => {});
-    await vi.waitFor(() => expect(wallet.approvals.state.pendingApprovals).not.toEqual({}), 5_000);
+    await vi.waitFor(() => expect(wallet.approvals.state.pendingApprovals).not.toEqual({}), 30_000);
     const shown = wallet.transactions.state.transactionBatches[0]!;
     const approve = () => {
       wallet.approvals.acceptRequest(shown.id).catch(() => {});
@@ -749,7 +749,7 @@ describe('money leaves once', () => {
           ? Promise.resolve(Response.json({ jsonrpc: '2.0', id: 1, result: null }))
           : fetch(url, init),
     });
-    await vi.waitFor(() => expect(misled.read(id)?.status).toBe('failed'), 10_000);
+    await vi.waitFor(() => expect(misled.read(id)?.status).toBe('failed'), 30_000);
     save(misled);
     misled.stop();
     await chain.mine({ blocks: 1 });

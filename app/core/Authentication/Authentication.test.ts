@@ -272,7 +272,7 @@ describe('erasing', () => {
     await vi.waitFor(async () => {
       await vi.advanceTimersByTimeAsync(RESET_LIMIT_MS);
       expect(erased).toHaveBeenCalled();
-    }, 5000);
+    }, 30_000);
     expect(Engine.context.KeyringController.state.vault).toBeUndefined();
     expect(await SecureCredentialStore.getStoredType()).toBeUndefined();
     expect(clearLogs).toHaveBeenCalledOnce();

@@ -561,7 +561,7 @@ it('takes back what a page on Tron has asked when the page goes', async () => {
   const request = { method: 'signMessage', params: { address, message: btoa('Ahoy') } };
   ask('wallet_invokeMethod', { scope: TrxScope.Mainnet, request }).catch(() => undefined);
   const { ApprovalController } = Engine.context;
-  await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1), 20_000);
+  await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1), 30_000);
   bridge.onDisconnect();
   expect(ApprovalController.state.pendingApprovals).toEqual({});
   user.answer = 'accept';

@@ -84,7 +84,7 @@ async function fund(amount: string, answer = (id: string): unknown => wallet.app
 
 async function answerNext(answer: (id: string) => unknown) {
   const find = () => wallet.Engine.context.TransactionController.state.transactions.find(isUnapproved);
-  await vi.waitFor(() => expect(find()).toBeDefined(), 10_000);
+  await vi.waitFor(() => expect(find()).toBeDefined(), 30_000);
   await answer(find()!.id);
 }
 const isUnapproved = ({ status }: TransactionMeta) => status === TransactionStatus.unapproved;

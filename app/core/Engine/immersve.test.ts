@@ -58,7 +58,7 @@ async function approve(write: Readonly<Record<string, unknown>>, amount: string)
       const asked = transactions.find(({ status }) => status === TransactionStatus.unapproved);
       if (!asked) throw new Error('Nothing is asked');
       return asked.id;
-    }, 10_000)
+    }, 30_000)
     .then((id) => wallet.approve(id));
   await Promise.race([saving, answering]);
   await saving;

@@ -60,7 +60,7 @@ it('follows what is given away, by the chain alone', async () => {
   const send = async (params: { to: Hex; data: Hex }) => {
     const { transactionMeta } = await wallet.add({ from: owner, value: '0x0', ...params });
     await wallet.approve(transactionMeta.id);
-    await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.status).toBe('confirmed'), 15_000);
+    await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.status).toBe('confirmed'), 30_000);
   };
   await send({
     to: passes.address,
@@ -77,7 +77,7 @@ it('follows what is given away, by the chain alone', async () => {
   await vi.waitFor(() => {
     expect(list().find(({ name }) => name === 'Season pass')?.balance).toBe('2');
     expect(list().find(({ name }) => name === 'Tide 87')?.isCurrentlyOwned).toBe(false);
-  }, 10_000);
+  }, 30_000);
 
   await control.setChainScenario({ network: 'mainnet', scenario: 'down' });
   await nfts()

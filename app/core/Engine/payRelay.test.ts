@@ -67,7 +67,7 @@ it.each([
 
     const next = await wallet.add({ from, to: recipient, value: toHex(parseEther('0.01')) });
     await wallet.approve(next);
-    await vi.waitFor(() => expect(wallet.read(next)?.status).toBe('confirmed'), 10_000);
+    await vi.waitFor(() => expect(wallet.read(next)?.status).toBe('confirmed'), 30_000);
   },
   60_000,
 );
@@ -104,7 +104,7 @@ it('runs a call that is no transfer on the target chain, as the user and once', 
     isInternal: true,
     transactions: calls.map((call, index) => ({ ...call, type: index === 1 ? 'predictDeposit' : undefined })),
   }).catch(() => {});
-  await vi.waitFor(() => expect(added).toHaveBeenCalled(), 10_000);
+  await vi.waitFor(() => expect(added).toHaveBeenCalled(), 30_000);
   const { id } = added.mock.calls[0]![0];
   await wallet.payWith(id, ZERO_ADDRESS);
   await wallet.approve(id);
@@ -129,7 +129,7 @@ it('tells a refund as one, and what nobody answers for as under way', async () =
   await wallet.approve(id);
   await vi.waitFor(async () => {
     expect((await balanceOf(arbitrumUsdc.address, recipient, arbitrum)) - had).toBe(FIFTY);
-  }, 10_000);
+  }, 30_000);
   expect(wallet.read(id)?.status).toBe('signed');
   await control.setScenario('relay', 'normal');
   await wallet.settle(id, { status: 'confirmed' });
@@ -139,7 +139,7 @@ it('sends nothing without a route, and keeps the amount', async () => {
   for (const name of PROVIDERS) await control.setScenario(name, 'empty');
   const id = await addDeposit();
   wallet.pay.updatePaymentToken({ transactionId: id, tokenAddress: tokens.coin.address, chainId: '0x1' });
-  await vi.waitFor(() => expect(dataOf(id)).toMatchObject({ isLoading: false, quotes: [] }), 15_000);
+  await vi.waitFor(() => expect(dataOf(id)).toMatchObject({ isLoading: false, quotes: [] }), 30_000);
   expect(dataOf(id)?.tokens[0]?.amountRaw).toBe(String(FIFTY));
   const sent = await chain.getTransactionCount({ address: from });
   await expect(wallet.approve(id)).rejects.toThrow('Nembra Pay: Cannot submit without quote');

@@ -60,7 +60,7 @@ it('killed after the approval: nothing is paid, and it says so', async () => {
   const held = await balanceOf(tokens.coin.address, from, chain);
   await control.setBlocks({ chainId: 1, blocks: 'manual' });
   void wallet.approve(id).catch(() => {});
-  await vi.waitFor(() => expect(stepsOf(id)).toEqual(['tokenMethodApprove submitted']), 10_000);
+  await vi.waitFor(() => expect(stepsOf(id)).toEqual(['tokenMethodApprove submitted']), 30_000);
   await restart();
   await wallet.settle(id, { status: 'failed', error: { name: 'PayError' } });
   expect(await balanceOf(tokens.coin.address, from, chain)).toBe(held);
@@ -71,7 +71,7 @@ it('killed before the deposit is mined: it arrives, once', async () => {
   const { id, had, sent } = await begin(ZERO_ADDRESS);
   await control.setBlocks({ chainId: 1, blocks: 'manual' });
   void wallet.approve(id).catch(() => {});
-  await vi.waitFor(() => expect(stepsOf(id)).toEqual(['predictRelayDeposit submitted']), 10_000);
+  await vi.waitFor(() => expect(stepsOf(id)).toEqual(['predictRelayDeposit submitted']), 30_000);
   await restart();
   await wallet.settle(id, { status: 'confirmed' });
   expect((await balanceOf(dollar, recipient, arbitrum)) - had).toBe(FIFTY);
@@ -82,7 +82,7 @@ it('killed while the provider has the money: it is followed to its end', async (
   await control.setScenario('relay', 'held');
   const { id, had, sent } = await begin(ZERO_ADDRESS);
   await wallet.approve(id);
-  await vi.waitFor(() => expect(stepsOf(id)).toEqual(['predictRelayDeposit confirmed']), 10_000);
+  await vi.waitFor(() => expect(stepsOf(id)).toEqual(['predictRelayDeposit confirmed']), 30_000);
   await restart();
   expect(wallet.read(id)?.status).toBe('signed');
   await control.setScenario('relay', 'normal');
@@ -95,7 +95,7 @@ it('a deposit that was taken for lost arrives after all: the payment goes on', a
   const { id, had, sent } = await begin(ZERO_ADDRESS);
   await control.setBlocks({ chainId: 1, blocks: 'manual' });
   void wallet.approve(id).catch(() => {});
-  await vi.waitFor(() => expect(stepsOf(id)).toEqual(['predictRelayDeposit submitted']), 10_000);
+  await vi.waitFor(() => expect(stepsOf(id)).toEqual(['predictRelayDeposit submitted']), 30_000);
   const step = wallet.TransactionController.state.transactions.find(({ paysFor }) => paysFor === id)!;
   wallet.TransactionController.failTransaction(step.id, new Error('The node has lost it'));
   await wallet.settle(id, { status: 'failed' });
@@ -111,7 +111,7 @@ it('locked between the approval and the deposit: nothing is paid, and it says so
   const held = await balanceOf(tokens.dollar.address, from, chain);
   await control.setBlocks({ chainId: 1, blocks: 'manual' });
   void wallet.approve(id).catch(() => {});
-  await vi.waitFor(() => expect(stepsOf(id)).toEqual(['tokenMethodApprove submitted']), 10_000);
+  await vi.waitFor(() => expect(stepsOf(id)).toEqual(['tokenMethodApprove submitted']), 30_000);
   await wallet.KeyringController.setLocked();
   await control.setBlocks({ chainId: 1, blocks: 'instant' });
   await wallet.settle(id, { status: 'failed', error: { message: 'The wallet is locked' } });

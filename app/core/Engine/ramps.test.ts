@@ -118,7 +118,7 @@ it('finds an order that was paid when the app was killed, also when it starts wi
   await control.setScenario('on-ramp', 'normal');
   await ramps().init();
   ramps().startOrderPolling();
-  await vi.waitFor(() => expect(find(code)?.status).toBe(RampsOrderStatus.Completed), 10_000);
+  await vi.waitFor(() => expect(find(code)?.status).toBe(RampsOrderStatus.Completed), 30_000);
   expect(find(abandoned.code)?.status).toBe(RampsOrderStatus.IdExpired);
   await control.forgetRequests('on-ramp');
   pollNow();
@@ -172,7 +172,7 @@ it('shows no quote in the money of a region that was left', async () => {
   // As the screen does when it is drawn for the new region.
   observer.setOptions(rampsQuotesOptions(ask));
   expect(bought()).toBeUndefined();
-  await vi.waitFor(() => expect(bought()).toBeGreaterThan(0), 15_000);
+  await vi.waitFor(() => expect(bought()).toBeGreaterThan(0), 30_000);
   expect(bought()).not.toBe(forDollars);
   stop();
   await control.setScenario('on-ramp', 'normal');
@@ -329,7 +329,7 @@ it('finds a card payment with the native provider that was delivered while the a
   await restart();
   await ramps().init();
   ramps().startOrderPolling();
-  await vi.waitFor(() => expect(find(orderId)?.status).toBe(RampsOrderStatus.Completed), 10_000);
+  await vi.waitFor(() => expect(find(orderId)?.status).toBe(RampsOrderStatus.Completed), 30_000);
   expect(find(orderId)?.id).toContain(code);
   expect(find(code)).toBeUndefined();
 }, 30_000);

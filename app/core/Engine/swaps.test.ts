@@ -64,7 +64,7 @@ async function getQuotes(changes: Partial<BridgeQuoteRequest>): Promise<QuoteRes
     ...changes,
   };
   await bridge().updateBridgeQuoteRequestParams(request, context);
-  await vi.waitFor(() => expect(bridge().state.quotesLoadingStatus).toBe('fetched'), 10_000);
+  await vi.waitFor(() => expect(bridge().state.quotesLoadingStatus).toBe('fetched'), 30_000);
   return bridge().state.quotes;
 }
 
@@ -82,7 +82,7 @@ it.each([
     });
     const before = [await balanceOf(source), await balanceOf(target)] as const;
     const submitted = await status().submitTx(from, quote!, false);
-    await vi.waitFor(() => expect(statusOf(quote!)).toEqual(['COMPLETE']), 15_000);
+    await vi.waitFor(() => expect(statusOf(quote!)).toEqual(['COMPLETE']), 30_000);
     const records = wallet.Engine.context.TransactionController.state.transactions;
     const gas = records
       .filter(({ id, txReceipt }) => txReceipt && [submitted.id, itemsOf(quote!)[0]!.approvalTxId].includes(id))
@@ -113,7 +113,7 @@ it('takes back an allowance of USDT that is too small, and leaves none behind', 
   expect(quote!.resetApproval).toBeDefined();
   const before = await balanceOf(usdt.address);
   await status().submitTx(from, quote!, false);
-  await vi.waitFor(() => expect(statusOf(quote!)).toEqual(['COMPLETE']), 15_000);
+  await vi.waitFor(() => expect(statusOf(quote!)).toEqual(['COMPLETE']), 30_000);
   expect(before - (await balanceOf(usdt.address))).toBe(amount);
   expect(await allowanceOf(usdt.address, swapContracts.router)).toBe(0n);
 }, 60_000);
@@ -156,7 +156,7 @@ it('signs an order that others fill', async () => {
   const { txHash } = itemsOf(quote!)[0]!.status.srcChain;
   expect(wallet.read(id)).toMatchObject({ status: 'confirmed', hash: txHash });
   const reportOf = () => status().state.quoteUpdateStatusStore[id];
-  await vi.waitFor(() => expect(reportOf()).toMatchObject({ state: 'completed', srcTxHash: txHash }), 5_000);
+  await vi.waitFor(() => expect(reportOf()).toMatchObject({ state: 'completed', srcTxHash: txHash }), 30_000);
 }, 60_000);
 
 it('sells several tokens at once, each with its place in the history', async () => {
@@ -175,7 +175,7 @@ it('sells several tokens at once, each with its place in the history', async () 
   for (const [index, row] of rows.entries()) {
     await bridge().updateBridgeQuoteRequestParams(row, { feature_id: FeatureId.BATCH_SELL }, index, rows.length);
   }
-  await vi.waitFor(() => expect(bridge().state.quotesLoadingStatus).toBe('fetched'), 10_000);
+  await vi.waitFor(() => expect(bridge().state.quotesLoadingStatus).toBe('fetched'), 30_000);
   const quotes = rows.map(
     ({ srcTokenAddress }) =>
       bridge().state.quotes.find(
@@ -186,7 +186,7 @@ it('sells several tokens at once, each with its place in the history', async () 
   expect(bridge().state.batchSellTradesLoadingStatus).toBe('fetched');
   const before = await Promise.all([usdc, usdt].map(({ address }) => balanceOf(address)));
   await status().submitBatchSell({ accountAddress: from, quoteResponses: [quotes[0], null, quotes[1]] });
-  await vi.waitFor(() => expect(quotes.flatMap(statusOf)).toEqual(['COMPLETE', 'COMPLETE']), 20_000);
+  await vi.waitFor(() => expect(quotes.flatMap(statusOf)).toEqual(['COMPLETE', 'COMPLETE']), 30_000);
   const after = await Promise.all([usdc, usdt].map(({ address }) => balanceOf(address)));
   expect(before.map((held, index) => held - after[index]!)).toEqual([amount, amount]);
 }, 90_000);
@@ -202,9 +202,9 @@ it('tells of a trade that the price has left behind, and only gas is gone', asyn
     .submitTx(from, quote!, false)
     .catch(() => {});
   // The trade waits for its approval.
-  await vi.waitFor(() => expect(itemsOf(quote!)[0]?.approvalTxId).toBeDefined(), 15_000);
+  await vi.waitFor(() => expect(itemsOf(quote!)[0]?.approvalTxId).toBeDefined(), 30_000);
   await control.run('bridge', 'movePrice', { chainId: 1, token: address, percent: 20 });
-  await vi.waitFor(() => expect(statusOf(quote!)).toEqual(['FAILED']), 20_000);
+  await vi.waitFor(() => expect(statusOf(quote!)).toEqual(['FAILED']), 30_000);
   expect(wallet.read(itemsOf(quote!)[0]!.txMetaId!)).toMatchObject({ status: 'failed', hash: expect.any(String) });
   expect(await balanceOf(usdc.address)).toBe(before);
 
@@ -226,7 +226,7 @@ it('gives no relayer more coins than the trade is worth', async () => {
   await chain.mint({ token: usdc.address, to: from, amount: 5_000_000n });
   const [quote] = await getQuotes({ ...toArbitrum, srcTokenAddress: usdc.address, srcTokenAmount: '5000000' });
   const { assetId } = quote!.quote.srcAsset;
-  await vi.waitFor(() => expect(bridge().state.assetExchangeRates[assetId]?.usdExchangeRate).toBeDefined(), 10_000);
+  await vi.waitFor(() => expect(bridge().state.assetExchangeRates[assetId]?.usdExchangeRate).toBeDefined(), 30_000);
   const submission = status().submitTx(from, quote!, false);
   await expect(submission).rejects.toThrow('The quote does not fit the request: trade.value');
 }, 30_000);

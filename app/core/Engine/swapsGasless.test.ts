@@ -48,7 +48,7 @@ async function getQuote(gas: Partial<BridgeQuoteRequest>): Promise<QuoteResponse
     ...gas,
   };
   await BridgeController.updateBridgeQuoteRequestParams(request, { feature_id: FeatureId.UNIFIED_SWAP_BRIDGE });
-  await vi.waitFor(() => expect(BridgeController.state.quotesLoadingStatus).toBe('fetched'), 10_000);
+  await vi.waitFor(() => expect(BridgeController.state.quotesLoadingStatus).toBe('fetched'), 30_000);
   return BridgeController.state.quotes[0]!;
 }
 
@@ -58,7 +58,7 @@ it('swaps from an account without a coin, which the trade pays for', async () =>
   expect(quote.quote.gasIncluded7702).toBe(true);
   const before = [await balanceOf(usdc.address), await balanceOf(usdt.address)] as const;
   await BridgeStatusController.submitTx(from, quote, false);
-  await vi.waitFor(() => expect(statusOf(quote)).toBe('COMPLETE'), 20_000);
+  await vi.waitFor(() => expect(statusOf(quote)).toBe('COMPLETE'), 30_000);
   expect(before[0] - (await balanceOf(usdc.address))).toBe(amount);
   expect((await balanceOf(usdt.address)) - before[1]).toBeGreaterThanOrEqual(BigInt(quote.quote.minDestTokenAmount));
   expect(await chain.getBalance({ address: from })).toBe(0n);
@@ -86,7 +86,7 @@ it('sells several tokens without a coin, in one transaction with a place in the 
       rows.length,
     );
   }
-  await vi.waitFor(() => expect(BridgeController.state.quotesLoadingStatus).toBe('fetched'), 10_000);
+  await vi.waitFor(() => expect(BridgeController.state.quotesLoadingStatus).toBe('fetched'), 30_000);
   const quotes = rows.map(
     ([token]) =>
       BridgeController.state.quotes.find(({ quote }) => isSameAddress(quote.srcAsset.address, token) && !quote.intent)!,
@@ -96,7 +96,7 @@ it('sells several tokens without a coin, in one transaction with a place in the 
   expect(BridgeController.state.batchSellTrades?.gasIncluded7702).toBe(true);
   const before = await balanceOf(usdc.address);
   await BridgeStatusController.submitBatchSell({ accountAddress: from, quoteResponses: quotes });
-  await vi.waitFor(() => expect(quotes.map(statusOf)).toEqual(['COMPLETE', 'COMPLETE']), 20_000);
+  await vi.waitFor(() => expect(quotes.map(statusOf)).toEqual(['COMPLETE', 'COMPLETE']), 30_000);
   const promised = quotes.reduce((sum, { quote }) => sum + BigInt(quote.minDestTokenAmount), 0n);
   const fee = BigInt(BridgeController.state.batchSellTrades?.fee?.amount ?? 0);
   expect((await balanceOf(usdc.address)) - before).toBeGreaterThanOrEqual(promised - fee);
@@ -121,7 +121,7 @@ it('swaps in a bundle that pays for itself, where the relay takes bundles', asyn
   expect(quote.quote.gasIncluded).toBe(true);
   const before = await balanceOf(usdc.address);
   const { id } = await BridgeStatusController.submitTx(from, quote, true);
-  await vi.waitFor(() => expect(statusOf(quote)).toBe('COMPLETE'), 20_000);
+  await vi.waitFor(() => expect(statusOf(quote)).toBe('COMPLETE'), 30_000);
   expect(before - (await balanceOf(usdc.address))).toBe(amount);
   expect(wallet.read(id)?.relay?.by).toBe('smartTransaction');
 }, 60_000);

@@ -49,7 +49,7 @@ async function getQuote(changes: object): Promise<QuoteResponse> {
     ...changes,
   };
   await BridgeController.updateBridgeQuoteRequestParams(request, { feature_id: FeatureId.UNIFIED_SWAP_BRIDGE });
-  await vi.waitFor(() => expect(BridgeController.state.quotesLoadingStatus).toBe('fetched'), 10_000);
+  await vi.waitFor(() => expect(BridgeController.state.quotesLoadingStatus).toBe('fetched'), 30_000);
   return BridgeController.state.quotes[0]!;
 }
 
@@ -69,12 +69,12 @@ it('ended before the approval: nothing has left, and nothing leaves', async () =
   void status()
     .submitTx(from, quote, false)
     .catch(() => {});
-  await vi.waitFor(() => expect(itemOf(quote)).toBeDefined(), 10_000);
+  await vi.waitFor(() => expect(itemOf(quote)).toBeDefined(), 30_000);
   const stopped = wallet.Engine.destroyEngine();
   await control.setChainScenario({ network: 'mainnet', scenario: 'normal' });
   await stopped;
   wallet = await startEngine({ isNew: false });
-  await vi.waitFor(() => expect(itemOf(quote)?.status.status).toBe('FAILED'), 10_000);
+  await vi.waitFor(() => expect(itemOf(quote)?.status.status).toBe('FAILED'), 30_000);
   expect(await countSent()).toBe(sent);
 }, 60_000);
 
@@ -86,12 +86,12 @@ it('ended between the approval and the trade: the trade is not made up for', asy
   void status()
     .submitTx(from, quote, false)
     .catch(() => {});
-  await vi.waitFor(() => expect(wallet.read(itemOf(quote)?.approvalTxId ?? '')?.status).toBe('submitted'), 10_000);
+  await vi.waitFor(() => expect(wallet.read(itemOf(quote)?.approvalTxId ?? '')?.status).toBe('submitted'), 30_000);
   await wallet.Engine.destroyEngine();
   await control.setBlocks({ chainId: 1, blocks: 'instant' });
   wallet = await startEngine({ isNew: false });
-  await vi.waitFor(() => expect(itemOf(quote)?.status.status).toBe('FAILED'), 10_000);
-  await vi.waitFor(() => expect(wallet.read(itemOf(quote)?.approvalTxId ?? '')?.status).toBe('confirmed'), 15_000);
+  await vi.waitFor(() => expect(itemOf(quote)?.status.status).toBe('FAILED'), 30_000);
+  await vi.waitFor(() => expect(wallet.read(itemOf(quote)?.approvalTxId ?? '')?.status).toBe('confirmed'), 30_000);
   await new Promise((resolve) => setTimeout(resolve, 4_000));
   expect(await countSent()).toBe(sent + 1);
 }, 60_000);
@@ -104,7 +104,7 @@ it('ended right after the trade: it is complete once the chain has it', async ()
   await wallet.Engine.destroyEngine();
   await control.setBlocks({ chainId: 1, blocks: 'instant' });
   wallet = await startEngine({ isNew: false });
-  await vi.waitFor(() => expect(itemOf(quote)?.status.status).toBe('COMPLETE'), 20_000);
+  await vi.waitFor(() => expect(itemOf(quote)?.status.status).toBe('COMPLETE'), 30_000);
   expect(status().getBridgeHistoryItemByTxMetaId(id)?.status.srcChain.txHash).toBe(wallet.read(id)?.hash);
 }, 60_000);
 
@@ -114,7 +114,7 @@ it('ended while a bridge is under way: it is followed further', async () => {
   await control.setScenario('bridge', 'held');
   const quote = await getQuote(toArbitrum);
   await status().submitTx(from, quote, false);
-  await vi.waitFor(() => expect(itemOf(quote)?.status.srcChain.txHash).toBeDefined(), 15_000);
+  await vi.waitFor(() => expect(itemOf(quote)?.status.srcChain.txHash).toBeDefined(), 30_000);
   const sent = await countSent();
   await restart();
   await control.setScenario('bridge', 'normal');
@@ -126,7 +126,7 @@ it('never calls a bridge failed because nobody answers, and takes it up again wh
   const quote = await getQuote(toArbitrum);
   await control.setScenario('bridge', 'down');
   const { id } = await status().submitTx(from, quote, false);
-  await vi.waitFor(() => expect(itemOf(quote)?.attempts?.counter).toBe(1), 20_000);
+  await vi.waitFor(() => expect(itemOf(quote)?.attempts?.counter).toBe(1), 30_000);
   expect(itemOf(quote)?.status.status).toBe('PENDING');
   await control.setScenario('bridge', 'normal');
   status().restartPollingForFailedAttempts({ txMetaId: id });

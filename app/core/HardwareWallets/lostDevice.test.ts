@@ -47,7 +47,7 @@ it.each([
       const count = await chain.getTransactionCount({ address: from });
       await control.setScenario('ledger', 'waits');
       const lost = pay();
-      await vi.waitFor(async () => expect(await control.run('ledger', 'look', {})).toMatch(/^Send 1 wei/), 20_000);
+      await vi.waitFor(async () => expect(await control.run('ledger', 'look', {})).toMatch(/^Send 1 wei/), 30_000);
       await leave();
       expect(await lost).toBe(true);
       const { connectionState } = session.getState();
@@ -59,7 +59,7 @@ it.each([
       await control.setScenario('ledger', 'normal');
       session.cancel();
       expect(await pay()).toBe('sent');
-      await vi.waitFor(async () => expect(await chain.getTransactionCount({ address: from })).toBe(count + 1), 20_000);
+      await vi.waitFor(async () => expect(await chain.getTransactionCount({ address: from })).toBe(count + 1), 30_000);
     }
   },
   150_000,

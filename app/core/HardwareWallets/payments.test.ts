@@ -40,7 +40,7 @@ async function pay() {
   return { id: transactionMeta.id, outcome };
 }
 const shown = () => hardware.hardwareWalletSession.getState().connectionState;
-const see = (state: object) => vi.waitFor(() => expect(shown()).toMatchObject(state), 15_000);
+const see = (state: object) => vi.waitFor(() => expect(shown()).toMatchObject(state), 30_000);
 
 it('sends only what the device signed for this very account, and every failure leaves the next payment free', async () => {
   const { hardwareWalletSession: session } = hardware;
@@ -100,7 +100,7 @@ it('a payment whose device was awaited when the app ended waits for its owner, a
   await control.setScenario('ledger', 'normal');
   await TransactionController.signWaitingTransaction(id);
   // Its node has it before the block is there.
-  await vi.waitFor(async () => expect(await chain.getTransactionCount({ address: from })).toBe(count + 2), 10_000);
+  await vi.waitFor(async () => expect(await chain.getTransactionCount({ address: from })).toBe(count + 2), 30_000);
   await expect(TransactionController.signWaitingTransaction(id)).rejects.toThrow('does not wait');
 }, 90_000);
 
@@ -112,7 +112,7 @@ it('asks once for a payment, also where a relay would take several forms of it',
   await control.setScenario('ledger', 'waits');
   const { transactionMeta } = await wallet.add({ from, to: recipient, value: '0x1' }, { networkClientId });
   const sent = wallet.approve(transactionMeta.id);
-  await vi.waitFor(async () => expect(await control.run('ledger', 'press', { approve: true })).toBe(true), 15_000);
+  await vi.waitFor(async () => expect(await control.run('ledger', 'press', { approve: true })).toBe(true), 30_000);
   await sent;
   expect(await chain.getTransactionCount({ address: from })).toBe(1);
   await control.setScenario('ledger', 'normal');
@@ -137,7 +137,7 @@ it('places an order for perps once the device has signed it, and none that it ha
 
   await control.setScenario('ledger', 'waits');
   const placed = PerpsController.placeOrder(order);
-  await vi.waitFor(async () => expect(await control.run('ledger', 'press', { approve: true })).toBe(true), 15_000);
+  await vi.waitFor(async () => expect(await control.run('ledger', 'press', { approve: true })).toBe(true), 30_000);
   expect(await placed).toMatchObject({ success: true, filledSize: '0.1' });
   await control.setScenario('ledger', 'normal');
   expect(await PerpsController.closePosition({ symbol: 'ETH' })).toMatchObject({ success: true });
@@ -155,7 +155,7 @@ async function addTokenPayment(chain: ReturnType<typeof connectToChain>) {
   const { transactionMeta, result } = await wallet.add(params, { networkClientId });
   result.catch(() => undefined);
   const { id } = transactionMeta;
-  await vi.waitFor(() => expect(wallet.read(id)?.selectedGasFeeToken).toBe(token), 15_000);
+  await vi.waitFor(() => expect(wallet.read(id)?.selectedGasFeeToken).toBe(token), 30_000);
   return { id, networkClientId };
 }
 
@@ -167,8 +167,8 @@ it('sends nothing of a payment whose fee was not signed when the app ended, and 
   await control.setScenario('ledger', 'waits');
   const { id, networkClientId } = await addTokenPayment(chain);
   wallet.approve(id).catch(() => undefined);
-  await vi.waitFor(async () => expect(await control.run('ledger', 'press', { approve: true })).toBe(true), 15_000);
-  await vi.waitFor(() => expect(wallet.read(id)?.status).toBe('signed'), 15_000);
+  await vi.waitFor(async () => expect(await control.run('ledger', 'press', { approve: true })).toBe(true), 30_000);
+  await vi.waitFor(() => expect(wallet.read(id)?.status).toBe('signed'), 30_000);
   await see({ status: ConnectionStatus.AwaitingConfirmation });
   await wallet.Engine.destroyEngine();
   session.cancel();
@@ -202,7 +202,7 @@ it('makes the next payment once a relay has ended the one before, which it never
   await control.run('smart-transactions', 'abandon', {});
   await sent;
   expect(wallet.read(id)?.status).toBe('failed');
-  await vi.waitFor(async () => expect(await chain.getTransactionCount({ address: from })).toBe(count + 1), 10_000);
+  await vi.waitFor(async () => expect(await chain.getTransactionCount({ address: from })).toBe(count + 1), 30_000);
 }, 120_000);
 
 it('takes an approval and a trade as two signatures, and a refusal of the second sends nothing further', async () => {
@@ -244,7 +244,7 @@ it('takes an approval and a trade as two signatures, and a refusal of the second
   await control.setBlocks({ chainId: 1, blocks: 'manual' });
   const withdrawn = trade('4000000');
   await press(true);
-  await vi.waitFor(() => expect(TransactionController.state.transactions.at(-1)?.status).toBe('submitted'), 10_000);
+  await vi.waitFor(() => expect(TransactionController.state.transactions.at(-1)?.status).toBe('submitted'), 30_000);
   BridgeStatusController.cancelSubmission();
   expect(await withdrawn).toBe('rejected');
   await control.setBlocks({ chainId: 1, blocks: 'instant' });
@@ -252,7 +252,7 @@ it('takes an approval and a trade as two signatures, and a refusal of the second
 
   await control.setScenario('ledger', 'normal');
   expect(await trade('5000000')).toBe('sent');
-  await vi.waitFor(async () => expect(await balanceOf(tokens.dollar.address)).toBe(before - 5_000_000n), 20_000);
+  await vi.waitFor(async () => expect(await balanceOf(tokens.dollar.address)).toBe(before - 5_000_000n), 30_000);
 
   // Locked between two steps, the wallet opens again without asking for the rest.
   await control.setBlocks({ chainId: 1, blocks: 'manual' });

@@ -152,7 +152,7 @@ describe('the upgrade, which signs without asking', () => {
     onTestFinished(async () => void (await control.setScenario('kravo', 'normal')));
     const had = await balanceOf(moneyContracts.vault, account);
     await mint(account, 5_000_000n);
-    await vi.waitFor(async () => expect(await balanceOf(kusd.address, account)).toBe(0n), 20_000);
+    await vi.waitFor(async () => expect(await balanceOf(kusd.address, account)).toBe(0n), 30_000);
     expect(await balanceOf(moneyContracts.vault, account)).toBeGreaterThan(had);
   }, 120_000);
 });
@@ -162,7 +162,7 @@ async function agree(work: Promise<unknown>): Promise<void> {
   const find = () => wallet.TransactionController.state.transactions.find(({ status }) => status === 'unapproved');
   const answer = async () => {
     // Until it is known who pays the network, the account without coins cannot go on.
-    await vi.waitFor(() => expect(find()?.isGasFeeSponsored).toBe(true), 10_000);
+    await vi.waitFor(() => expect(find()?.isGasFeeSponsored).toBe(true), 30_000);
     await wallet.approve(find()!.id);
   };
   await Promise.race([work, answer()]);

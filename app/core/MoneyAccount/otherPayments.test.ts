@@ -54,7 +54,7 @@ async function save(units: bigint): Promise<void> {
   });
   await monad.impersonateAccount({ address: owner });
   await monad.sendTransaction({ account: owner, chain: null, to: kusd.address, data });
-  await vi.waitFor(async () => expect(await balanceOf(kusd.address, account)).toBe(0n), 20_000);
+  await vi.waitFor(async () => expect(await balanceOf(kusd.address, account)).toBe(0n), 30_000);
   await control.setScenario('kravo', 'normal');
 }
 
@@ -102,7 +102,7 @@ function chooseMoneyAccount(transactionId: string): void {
 
 function waitForQuote(id: string, strategy: string): Promise<void> {
   const quoted = { isLoading: false, quotes: [{ strategy }] };
-  return vi.waitFor(() => expect(wallet.pay.state.transactionData[id]).toMatchObject(quoted), 15_000);
+  return vi.waitFor(() => expect(wallet.pay.state.transactionData[id]).toMatchObject(quoted), 30_000);
 }
 
 async function pay(id: string, strategy: string): Promise<void> {

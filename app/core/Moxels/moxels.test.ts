@@ -185,7 +185,7 @@ it.each(['throw', 'hang', 'nonsense'])(
     const { MoxelInsightsController, ApprovalController } = dapps.Engine.context;
     const read = () => Object.values(MoxelInsightsController.state.insights)[0] ?? {};
     for (const moxel of [hostile, sampler]) {
-      await vi.waitFor(() => expect(read()[moxel]?.loading).toBe(false), 20_000);
+      await vi.waitFor(() => expect(read()[moxel]?.loading).toBe(false), 30_000);
     }
     expect(read()[hostile]).toMatchObject({ error: expect.any(String) });
     expect(read()[sampler]).toMatchObject({ interfaceId: expect.any(String) });

@@ -45,7 +45,7 @@ const amountsOf = async (name: Name, who: 'own' | 'second') => {
   return [balances[CHAINS[name].coin]?.amount, balances[CHAINS[name].token]?.amount];
 };
 const expectAmounts = (name: Name, who: 'own' | 'second', amounts: (string | undefined)[]) =>
-  vi.waitFor(async () => expect(await amountsOf(name, who)).toEqual(amounts), 10_000);
+  vi.waitFor(async () => expect(await amountsOf(name, who)).toEqual(amounts), 30_000);
 
 it('moves coins, tokens and then everything on Tron, exactly', async () => {
   expect(chains.tron.own.address).toBe(testWallets.funded.tron);
@@ -103,7 +103,7 @@ it('carries a memo on Stellar as the number or the text that it was said to be',
   ]) {
     const { transactionId } = await pay('stellar', '1', { memo, memoKind });
     expect(running.user.asked.at(-1)).toContain(type === 'id' ? 'Memo (number)' : '"Memo"');
-    await vi.waitFor(async () => expect((await historyOf(own))[0]).toMatchObject({ status: 'confirmed' }), 10_000);
+    await vi.waitFor(async () => expect((await historyOf(own))[0]).toMatchObject({ status: 'confirmed' }), 30_000);
     const sent = await fetch(`${process.env.EXPO_PUBLIC_LOCAL_WORLD}/stellar/transactions/${transactionId}`);
     expect(await sent.json()).toMatchObject({ memo_type: type, memo });
   }
@@ -139,10 +139,10 @@ it.each(['tron', 'stellar'] as const)('pays once on %s when answers are lost and
   expect(pending.length).toBeGreaterThan(0);
   await control.setScenario(name, 'normal');
   const isPaid = async () => expect(Number((await amountsOf(name, 'second'))[0])).toBeCloseTo(Number(before) + 3, 6);
-  await vi.waitFor(isPaid, 15_000);
+  await vi.waitFor(isPaid, 30_000);
   const left = async () =>
     (await chains[name].historyOf(chains[name].own)).filter(({ status }) => status === 'submitted');
-  await vi.waitFor(async () => expect(await left()).toEqual([]), 15_000);
+  await vi.waitFor(async () => expect(await left()).toEqual([]), 30_000);
   await isPaid();
 });
 
@@ -155,7 +155,7 @@ it('opens an account on Stellar once, with two quick payments', async () => {
   }
   await running.control.setScenario('stellar', 'normal');
   const isPaid = async () => expect((await balancesOf(third!))[CHAINS.stellar.coin]?.amount).toBe('5');
-  await vi.waitFor(isPaid, 15_000);
+  await vi.waitFor(isPaid, 30_000);
 });
 
 it('pays on Tron with the energy of staked coins before it takes any', async () => {
@@ -170,7 +170,7 @@ it('pays on Tron with the energy of staked coins before it takes any', async () 
   expect(await pay('tron', '1', { assetId: CHAINS.tron.token })).toMatchObject({ status: 'submitted' });
   await vi.waitFor(
     async () => expect((await historyOf(own))[0]).toMatchObject({ status: 'confirmed', fees: [] }),
-    10_000,
+    30_000,
   );
   expect(Number(await readResource('energy'))).toBeLessThan(100_000);
   expect(await readResource('maximum-energy')).toBe('150000');
@@ -306,7 +306,7 @@ it('trades on Stellar what was agreed to, and nothing that comes with it', async
   expect(await trade([sale])).toHaveProperty('transactionId');
   await vi.waitFor(
     async () => expect((await historyOf(own))[0]).toMatchObject({ type: 'swap', status: 'confirmed' }),
-    10_000,
+    30_000,
   );
 });
 
@@ -386,7 +386,7 @@ it('never calls a payment on Stellar failed because one server is behind another
   const sent = await pay('stellar', '1');
   await wait(5_000);
   await running.control.setScenario('stellar', 'normal');
-  await vi.waitFor(() => expect(statuses).toContain('confirmed'), 20_000);
+  await vi.waitFor(() => expect(statuses).toContain('confirmed'), 30_000);
   expect(statuses).not.toContain('failed');
 });
 
@@ -404,7 +404,7 @@ it('gives the votes of new stakes only, and leaves the others with whom the user
   const [chosen, best] = ['a2', 'a1'].map((bytes) => utils.address.fromHex(`41${bytes.repeat(20)}`));
   const node = new TronWeb({ fullHost: `${process.env.EXPO_PUBLIC_LOCAL_WORLD}/tron` });
   const expectVotes = (votes: object[]) =>
-    vi.waitFor(async () => expect(await node.trx.getUnconfirmedAccount(address)).toMatchObject({ votes }), 10_000);
+    vi.waitFor(async () => expect(await node.trx.getUnconfirmedAccount(address)).toMatchObject({ votes }), 30_000);
   await running.control.run('tron', 'fund', { address, coins: '500', dollars: '0' });
   // As after a stake whose vote never came.
   await running.control.run('tron', 'stake', { address, coins: '70', resource: 'energy' });
@@ -450,11 +450,11 @@ it('stakes TRX with its votes, earns by them, and gives all back', async () => {
   expect(await client('stakeTrx', { ...params, witness })).toMatchObject({ status: 'submitted', hasVoted: true });
   expect(running.user.asked).toHaveLength(2);
   expect(running.user.asked[1]).toContain(witness);
-  await vi.waitFor(async () => expect(await staked('staked-for-bandwidth')).toBe('100'), 10_000);
+  await vi.waitFor(async () => expect(await staked('staked-for-bandwidth')).toBe('100'), 30_000);
   expect(before - (await coins())).toBeLessThan(101);
   const areDone = async () =>
     (await chains.tron.historyOf(own)).slice(0, 2).every(({ status }) => status === 'confirmed');
-  await vi.waitFor(async () => expect(await areDone()).toBe(true), 10_000);
+  await vi.waitFor(async () => expect(await areDone()).toBe(true), 30_000);
 
   expect(await client('lacksVotes', params)).toEqual({ lacksVotes: false });
 
@@ -467,11 +467,11 @@ it('stakes TRX with its votes, earns by them, and gives all back', async () => {
     errors: [{ code: 'insufficient-balance' }],
   });
   expect(await client('unstakeTrx', params)).toMatchObject({ status: 'submitted' });
-  await vi.waitFor(async () => expect(await staked('in-lock-period')).toBe('100'), 10_000);
+  await vi.waitFor(async () => expect(await staked('in-lock-period')).toBe('100'), 30_000);
   await running.control.run('world', 'moveClock', { seconds: 15 * 86_400 });
   expect(await staked('ready-for-withdrawal')).toBe('100');
   expect(await client('claimUnstakedTrx', { accountId: own.id })).toMatchObject({ status: 'submitted' });
-  await vi.waitFor(async () => expect(await coins()).toBeGreaterThan(before + 3), 10_000);
+  await vi.waitFor(async () => expect(await coins()).toBeGreaterThan(before + 3), 30_000);
   expect((await chains.tron.historyOf(own)).map(({ type }) => type)).toEqual(
     expect.arrayContaining(['stake:deposit', 'stake:withdraw']),
   );

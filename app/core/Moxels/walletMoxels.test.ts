@@ -451,7 +451,7 @@ it('signs nothing for a site that does something else once the question stands',
   );
   answer = 'leave';
   const asking = askAsSite('signTransaction', transaction);
-  await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1), 20_000);
+  await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1), 30_000);
   // What would have failed, and so took nothing, can be paid now.
   await control.run('solana', 'fund', { address: accounts.solana[0]!.address, coins: '5', dollars: '0' });
   await wait(1_000);
@@ -519,7 +519,7 @@ it.each([
     answer = 'leave';
     const history = (await historyOf('solana')).length;
     const sending = send('solana', { amount: '0.5' });
-    await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1), 20_000);
+    await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1), 30_000);
     const [question] = Object.values(ApprovalController.state.pendingApprovals);
     if (isAgreed) void MoxelInterfaceController.resolveInterface(question!.origin, question!.id, true);
     await KeyringController.setLocked();

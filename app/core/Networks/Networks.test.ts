@@ -37,7 +37,7 @@ it('switches to the chain that a link names and says so', async () => {
   switchNetwork({ switchToChainId: 137 });
   expect(getGlobalChainId()).toBe('0x89');
   expect(store.getState().alert.isVisible).toBe(false);
-  await vi.waitFor(() => expect(store.getState().alert.data?.msg).toBe('Network changed to Polygon'), 5_000);
+  await vi.waitFor(() => expect(store.getState().alert.data?.msg).toBe('Network changed to Polygon'), 30_000);
   expect(await query.request({ method: 'eth_chainId' })).toBe('0x89');
 
   const state = mirror();

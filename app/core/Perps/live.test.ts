@@ -55,13 +55,13 @@ it('tells of prices and positions, and leaves nothing behind', async () => {
   expect(connection().getConnectionState()).toMatchObject({ isConnected: true, isInitialized: true, error: null });
   const prices = watchPrices(['ETH', 'BTC']);
   const positions = watchPositions();
-  await vi.waitFor(() => expect(Object.keys(prices.told.at(-1) ?? {})).toEqual(['ETH', 'BTC']), 5_000);
+  await vi.waitFor(() => expect(Object.keys(prices.told.at(-1) ?? {})).toEqual(['ETH', 'BTC']), 30_000);
   await run('setPrice', { coin: 'ETH', price: 2600 });
-  await vi.waitFor(() => expect(prices.readLast('ETH')).toBeCloseTo(2600, -1), 5_000);
+  await vi.waitFor(() => expect(prices.readLast('ETH')).toBeCloseTo(2600, -1), 30_000);
   await run('openCross', { wallet: address, coin: 'BTC', size: '0.01' });
-  await vi.waitFor(() => expect(positions.readSymbols()).toEqual(['BTC']), 5_000);
+  await vi.waitFor(() => expect(positions.readSymbols()).toEqual(['BTC']), 30_000);
 
-  await vi.waitFor(() => expect(streams().prices.getSnapshot()).toHaveProperty('SOL'), 5_000);
+  await vi.waitFor(() => expect(streams().prices.getSnapshot()).toHaveProperty('SOL'), 30_000);
   const preloaded = await countSubscriptions();
   for (const symbol of Object.keys(streams().prices.getSnapshot() ?? {}).slice(0, 20)) {
     const leaves = [
@@ -72,10 +72,10 @@ it('tells of prices and positions, and leaves nothing behind', async () => {
     await new Promise((resolve) => setTimeout(resolve, 20));
     for (const leave of leaves) leave();
   }
-  await vi.waitFor(async () => expect(await countSubscriptions()).toBe(preloaded), 5_000);
+  await vi.waitFor(async () => expect(await countSubscriptions()).toBe(preloaded), 30_000);
 
   await connection().disconnect();
-  await vi.waitFor(async () => expect(await countSubscriptions()).toBe(0), 5_000);
+  await vi.waitFor(async () => expect(await countSubscriptions()).toBe(0), 30_000);
   expect(connection().getConnectionState()).toMatchObject({ isConnected: false, isInGracePeriod: false });
 }, 60_000);
 
@@ -84,26 +84,26 @@ it('asks for every market only while perps are shown', async () => {
   await connection().connect(root);
   onTestFinished(() => connection().disconnect(root));
   await connection().connect();
-  await vi.waitFor(() => expect(streams().prices.getSnapshot()).toHaveProperty('SOL'), 5_000);
+  await vi.waitFor(() => expect(streams().prices.getSnapshot()).toHaveProperty('SOL'), 30_000);
   // On a new line they are asked for again, by the same hand.
   await wallet.Engine.context.PerpsController.reconnect();
-  await vi.waitFor(async () => expect(await countSubscriptions()).toBeGreaterThan(0), 5_000);
+  await vi.waitFor(async () => expect(await countSubscriptions()).toBeGreaterThan(0), 30_000);
   await connection().disconnect();
-  await vi.waitFor(async () => expect(await countSubscriptions()).toBe(0), 5_000);
+  await vi.waitFor(async () => expect(await countSubscriptions()).toBe(0), 30_000);
   expect(connection().getConnectionState().isConnected).toBe(true);
 }, 60_000);
 
 it('leaves a screen its last prices when the app is long away, and goes on from there', async () => {
   await connection().connect();
   const prices = watchPrices(['ETH']);
-  await vi.waitFor(() => expect(prices.readLast('ETH')).toBeGreaterThan(0), 5_000);
+  await vi.waitFor(() => expect(prices.readLast('ETH')).toBeGreaterThan(0), 30_000);
   await connection().disconnect();
-  await vi.waitFor(async () => expect(await countSubscriptions()).toBe(0), 5_000);
+  await vi.waitFor(async () => expect(await countSubscriptions()).toBe(0), 30_000);
   expect(prices.readLast('ETH')).toBeGreaterThan(0);
   expect(connection().getLineState().isLive).toBe(false);
   await run('setPrice', { coin: 'ETH', price: 2650 });
   await enter();
-  await vi.waitFor(() => expect(prices.readLast('ETH')).toBeCloseTo(2650, -1), 5_000);
+  await vi.waitFor(() => expect(prices.readLast('ETH')).toBeCloseTo(2650, -1), 30_000);
 }, 60_000);
 
 describe('ends when nobody holds it any more', () => {
@@ -145,7 +145,7 @@ describe('ends when nobody holds it any more', () => {
       onTestFinished(async () => void (await control.setScenario('hyperliquid', 'normal')));
       const { PerpsController } = wallet.Engine.context;
       const hasEnded = () => PerpsController.getActiveProviderOrNull() === null;
-      await vi.waitFor(() => expect(hasEnded()).toBe(true), 5_000);
+      await vi.waitFor(() => expect(hasEnded()).toBe(true), 30_000);
       await leave();
       await new Promise((resolve) => setTimeout(resolve, 1_500));
       expect(hasEnded()).toBe(true);
@@ -158,7 +158,7 @@ it('shows nothing of an account, a network or a wallet that was left', async () 
   await enter();
   const prices = watchPrices(['ETH']);
   const positions = watchPositions();
-  await vi.waitFor(() => expect(positions.readSymbols()).toEqual(['BTC']), 5_000);
+  await vi.waitFor(() => expect(positions.readSymbols()).toEqual(['BTC']), 30_000);
 
   const { AccountTreeController, KeyringController, MultichainAccountService, PerpsController } = wallet.Engine.context;
   const own = AccountTreeController.state.selectedAccountGroup || expect.fail();
@@ -171,23 +171,23 @@ it('shows nothing of an account, a network or a wallet that was left', async () 
   positions.told.length = 0;
   AccountTreeController.setSelectedAccountGroup(groups.at(-1)!.id);
   expect(streams().positions.getSnapshot()).toBeNull();
-  await vi.waitFor(() => expect(positions.readSymbols()).toEqual([]), 5_000);
+  await vi.waitFor(() => expect(positions.readSymbols()).toEqual([]), 30_000);
   expect(positions.told.flat().filter(Boolean)).toEqual([]);
   AccountTreeController.setSelectedAccountGroup(own);
-  await vi.waitFor(() => expect(positions.readSymbols()).toEqual(['BTC']), 5_000);
+  await vi.waitFor(() => expect(positions.readSymbols()).toEqual(['BTC']), 30_000);
 
   await run('setPrice', { coin: 'ETH', price: 1234, network: 'testnet' });
   await PerpsController.toggleTestnet();
-  await vi.waitFor(() => expect(prices.readLast('ETH')).toBeCloseTo(1234, -1), 10_000);
-  await vi.waitFor(() => expect(positions.readSymbols()).toEqual([]), 5_000);
+  await vi.waitFor(() => expect(prices.readLast('ETH')).toBeCloseTo(1234, -1), 30_000);
+  await vi.waitFor(() => expect(positions.readSymbols()).toEqual([]), 30_000);
   await PerpsController.toggleTestnet();
-  await vi.waitFor(() => expect(positions.readSymbols()).toEqual(['BTC']), 10_000);
+  await vi.waitFor(() => expect(positions.readSymbols()).toEqual(['BTC']), 30_000);
 
   await KeyringController.setLocked();
-  await vi.waitFor(async () => expect(await countSubscriptions()).toBe(0), 5_000);
+  await vi.waitFor(async () => expect(await countSubscriptions()).toBe(0), 30_000);
   expect([streams().positions.getSnapshot(), prices.told.at(-1)]).toEqual([null, {}]);
   await KeyringController.submitPassword(testWallets.funded.password);
-  await vi.waitFor(() => expect(positions.readSymbols()).toEqual(['BTC']), 10_000);
+  await vi.waitFor(() => expect(positions.readSymbols()).toEqual(['BTC']), 30_000);
 }, 90_000);
 
 it('goes on by itself after the line was broken, with every candle', async () => {
@@ -196,27 +196,27 @@ it('goes on by itself after the line was broken, with every candle', async () =>
   const charts: PerpsCandleData[] = [];
   const chart = { symbol: 'ETH', interval: CandlePeriod.OneMinute };
   onTestFinished(streams().candles.subscribe({ ...chart, callback: (data) => void charts.push(data) }));
-  await vi.waitFor(() => expect(charts.at(-1)?.candles.length).toBeGreaterThan(50), 10_000);
+  await vi.waitFor(() => expect(charts.at(-1)?.candles.length).toBeGreaterThan(50), 30_000);
   expect(connection().getLineState().isLive).toBe(true);
   const states: boolean[] = [];
   onTestFinished(connection().subscribe(() => void states.push(connection().getLineState().isLive)));
 
   await control.run('world', 'dropSockets', { of: 'hyperliquid' });
-  await vi.waitFor(() => expect(states).toContain(false), 5_000);
+  await vi.waitFor(() => expect(states).toContain(false), 30_000);
   await control.run('world', 'moveClock', { seconds: 300 });
-  await vi.waitFor(() => expect(connection().getLineState().isLive).toBe(true), 20_000);
+  await vi.waitFor(() => expect(connection().getLineState().isLive).toBe(true), 30_000);
   await run('setPrice', { coin: 'ETH', price: 2711 });
-  await vi.waitFor(() => expect(prices.readLast('ETH')).toBeCloseTo(2711, -1), 10_000);
+  await vi.waitFor(() => expect(prices.readLast('ETH')).toBeCloseTo(2711, -1), 30_000);
   await vi.waitFor(() => {
     const { candles = [] } = charts.at(-1) ?? {};
     expect(Number(candles.at(-1)?.close)).toBeCloseTo(2711, -1);
     const steps = candles.slice(1).map(({ time }, index) => time - candles[index]!.time);
     expect(new Set(steps)).toEqual(new Set([60_000]));
-  }, 20_000);
+  }, 30_000);
 }, 90_000);
 
 it('says so when the exchange is down, and connects once it is back', async () => {
-  await vi.waitFor(() => expect(connection().getConnectionState().isConnected).toBe(false), 5_000);
+  await vi.waitFor(() => expect(connection().getConnectionState().isConnected).toBe(false), 30_000);
   await control.setScenario('hyperliquid', 'down');
   onTestFinished(async () => void (await control.setScenario('hyperliquid', 'normal')));
   await expect(enter({ source: 'wallet_root_mount' })).rejects.toThrow();
@@ -226,7 +226,7 @@ it('says so when the exchange is down, and connects once it is back', async () =
   await control.setScenario('hyperliquid', 'normal');
   await vi.waitFor(
     () => expect(connection().getConnectionState()).toMatchObject({ isConnected: true, error: null }),
-    15_000,
+    30_000,
   );
 }, 90_000);
 

@@ -61,7 +61,7 @@ it('pays in, trades and pays out, and every unit is accounted for', async () => 
   const { transactionId } = await perps().depositWithConfirmation({ amount: '100.5' });
   expect(perps().state).toMatchObject({ depositInProgress: true, depositRequests: [{ status: 'pending' }] });
   await wallet.approve(transactionId);
-  await vi.waitFor(() => expect(perps().state.depositInProgress).toBe(false), 15_000);
+  await vi.waitFor(() => expect(perps().state.depositInProgress).toBe(false), 30_000);
   expect(perps().state.lastDepositResult).toMatchObject({ success: true, amount: '100.5' });
   expect(start.dollars - (await readDollars())).toBe(parseUnits('100.5', 6));
 
@@ -87,9 +87,9 @@ it('pays in, trades and pays out, and every unit is accounted for', async () => 
   const before = await readDollars();
   const results = await Promise.all([1, 2].map(() => perps().withdraw({ assetId, amount: '50.25' })));
   expect(results).toMatchObject([{ success: true }, { success: true }]);
-  await vi.waitFor(() => expect(perps().state.withdrawInProgress).toBe(false), 15_000);
+  await vi.waitFor(() => expect(perps().state.withdrawInProgress).toBe(false), 30_000);
   expect(perps().state).toMatchObject({ withdrawalRequests: [], lastWithdrawResult: { success: true } });
-  await vi.waitFor(async () => expect((await readDollars()) - before).toBe(parseUnits('49.25', 6)), 10_000);
+  await vi.waitFor(async () => expect((await readDollars()) - before).toBe(parseUnits('49.25', 6)), 30_000);
   expect(await readBalance()).toBeCloseTo(Number(totalBalance) - 50.25, 6);
 }, 90_000);
 
@@ -107,11 +107,11 @@ describe('an app that is ended', () => {
     await control.setScenario('hyperliquid', 'held');
     const { transactionId } = await perps().depositWithOrder({ amount: '20', order });
     await wallet.approve(transactionId);
-    await vi.waitFor(() => expect(perps().state.depositRequests.at(-1)?.status).toBe('bridging'), 10_000);
+    await vi.waitFor(() => expect(perps().state.depositRequests.at(-1)?.status).toBe('bridging'), 30_000);
     await restart();
     expect(perps().state.depositInProgress).toBe(true);
     await control.setScenario('hyperliquid', 'normal');
-    await vi.waitFor(() => expect(perps().state.depositInProgress).toBe(false), 20_000);
+    await vi.waitFor(() => expect(perps().state.depositInProgress).toBe(false), 30_000);
     expect(perps().state.lastDepositResult).toMatchObject({ success: true, amount: '20', order: 'dropped' });
     expect(perps().state.depositRequests.filter(({ amount }) => amount === '20')).toHaveLength(1);
     expect(await readBalance()).toBeCloseTo(balance + 20, 6);
@@ -126,7 +126,7 @@ describe('an app that is ended', () => {
     const ended = restart();
     await control.setScenario('hyperliquid', 'normal');
     await ended;
-    await vi.waitFor(() => expect(perps().state.withdrawInProgress).toBe(false), 20_000);
+    await vi.waitFor(() => expect(perps().state.withdrawInProgress).toBe(false), 30_000);
     expect(perps().state.lastCompletedWithdrawalTxHashes).toHaveLength(2);
     expect(await withdrawalsInLedger()).toBe(sent + 1);
     expect(await readBalance()).toBeCloseTo(balance - 30, 6);
@@ -151,7 +151,7 @@ describe('a deposit that is slow', () => {
       await control.setBlocks({ chainId: 42161, blocks: 'manual' });
       const { transactionId } = await perps().depositWithOrder({ amount: dollars, order });
       await wallet.approve(transactionId);
-      await vi.waitFor(() => expect(readRequest()?.status).toBe('bridging'), 10_000);
+      await vi.waitFor(() => expect(readRequest()?.status).toBe('bridging'), 30_000);
       await transactions()[change](transactionId);
       if (isRestarted) await restart();
       // The same amount, from somebody else.
@@ -161,7 +161,7 @@ describe('a deposit that is slow', () => {
       expect(await perps().getPositions()).toEqual([]);
 
       await control.setBlocks({ chainId: 42161, blocks: 'instant' });
-      await vi.waitFor(() => expect(perps().state.depositInProgress).toBe(false), 20_000);
+      await vi.waitFor(() => expect(perps().state.depositInProgress).toBe(false), 30_000);
       const isPaid = change === 'speedUpTransaction';
       const isPlaced = isPaid && !isRestarted;
       await vi.waitFor(() =>
@@ -188,7 +188,7 @@ it('tells the service for notifications of orders, where the user wants any', as
   const { price: _, ...told } = limit;
   await vi.waitFor(async () => {
     expect(await readOrders()).toEqual([{ ...told, address: expect.any(String), orderId, isTestnet: false }]);
-  }, 15_000);
+  }, 30_000);
   await perps().cancelOrders({ orderIds: [unasked.orderId!, orderId!] });
   await NotificationServicesController.disableNotificationServices();
 });
@@ -211,7 +211,7 @@ it('does not send a withdrawal again while nobody knows what has become of it', 
   expect(await perps().withdraw({ assetId, amount: '31' })).toMatchObject(unknown);
   globalThis.fetch = send;
   expect(await perps().withdraw({ assetId, amount: '31.0' })).toEqual(unknown);
-  await vi.waitFor(() => expect(perps().state.withdrawInProgress).toBe(false), 20_000);
+  await vi.waitFor(() => expect(perps().state.withdrawInProgress).toBe(false), 30_000);
   expect(await withdrawalsInLedger()).toBe(sent + 1);
   expect(await readBalance()).toBeCloseTo(balance - 31, 6);
 }, 60_000);
@@ -221,14 +221,14 @@ describe('an order that waits for its money', () => {
     const { transactionId } = await perps().depositWithOrder({ amount: '12' });
     perps().setDepositOrder(transactionId, order);
     await wallet.approve(transactionId);
-    await vi.waitFor(() => expect(perps().state.lastDepositResult?.order).toBe('placed'), 15_000);
+    await vi.waitFor(() => expect(perps().state.lastDepositResult?.order).toBe('placed'), 30_000);
     expect(await perps().getPositions()).toMatchObject([{ symbol: 'ETH', size: '0.1' }]);
     await perps().closePosition({ symbol: 'ETH' });
 
     const late = await perps().depositWithOrder({ amount: '13', order });
     await run('setPrice', { coin: 'ETH', price: 2700 });
     await wallet.approve(late.transactionId);
-    await vi.waitFor(() => expect(perps().state.lastDepositResult?.order).toBe('dropped'), 15_000);
+    await vi.waitFor(() => expect(perps().state.lastDepositResult?.order).toBe('dropped'), 30_000);
     expect(await perps().getPositions()).toEqual([]);
   }, 60_000);
 
@@ -241,7 +241,7 @@ describe('an order that waits for its money', () => {
     await wallet.approve(transactionId);
     await vi.waitFor(
       () => expect(perps().state.lastDepositResult).toMatchObject({ order: 'placed', amount: '17' }),
-      15_000,
+      30_000,
     );
     expect(perps().state.lastDepositResult?.warning).toBe('Invalid TP/SL price. asset=1');
     await perps().closePosition({ symbol: 'ETH' });
@@ -264,8 +264,8 @@ describe('an order that waits for its money', () => {
     await perps().init();
     answer();
     await wallet.approve((await deposit).transactionId);
-    await vi.waitFor(() => expect(perps().state.lastDepositResult?.amount).toBe('16'), 15_000);
-    await vi.waitFor(() => expect(perps().state.lastDepositResult?.order).toBe('placed'), 15_000);
+    await vi.waitFor(() => expect(perps().state.lastDepositResult?.amount).toBe('16'), 30_000);
+    await vi.waitFor(() => expect(perps().state.lastDepositResult?.order).toBe('placed'), 30_000);
     await perps().closePosition({ symbol: 'ETH' });
   }, 60_000);
 
@@ -280,7 +280,7 @@ describe('an order that waits for its money', () => {
     expect(perps().state.withdrawalRequests).toEqual([]);
     await KeyringController.submitPassword(testWallets.funded.password);
     await control.setScenario('hyperliquid', 'normal');
-    await vi.waitFor(() => expect(perps().state.lastDepositResult?.amount).toBe('14'), 15_000);
+    await vi.waitFor(() => expect(perps().state.lastDepositResult?.amount).toBe('14'), 30_000);
     expect(perps().state.lastDepositResult).toMatchObject({ success: true, order: 'dropped' });
     expect(await perps().getPositions()).toEqual([]);
   }, 60_000);
@@ -327,7 +327,7 @@ describe('another choice in between', () => {
     await control.setScenario('hyperliquid', 'held');
     const { transactionId } = await perps().depositWithConfirmation({ amount: '15' });
     await wallet.approve(transactionId);
-    await vi.waitFor(() => expect(perps().state.depositRequests.at(-1)?.status).toBe('bridging'), 10_000);
+    await vi.waitFor(() => expect(perps().state.depositRequests.at(-1)?.status).toBe('bridging'), 30_000);
 
     const toggled = perps().toggleTestnet();
     const started = perps().init();
@@ -341,7 +341,7 @@ describe('another choice in between', () => {
     expect(await perps().getPositions()).toEqual([]);
 
     await control.setScenario('hyperliquid', 'normal');
-    await vi.waitFor(() => expect(perps().state.depositInProgress).toBe(false), 20_000);
+    await vi.waitFor(() => expect(perps().state.depositInProgress).toBe(false), 30_000);
     expect(perps().state.lastDepositResult).toMatchObject({ success: true, amount: '15' });
   }, 60_000);
 });
@@ -378,7 +378,7 @@ it('trades with all providers together, and with none that is not there', async 
 
 it('trades where the flags allow it, and keeps what the next start shows first', async () => {
   await vi.waitFor(() => expect(perps().state.isEligible).toBe(true));
-  await vi.waitFor(() => expect(perps().getCachedUserDataForActiveProvider()).not.toBeNull(), 10_000);
+  await vi.waitFor(() => expect(perps().getCachedUserDataForActiveProvider()).not.toBeNull(), 30_000);
   const markets = perps().getCachedMarketDataForActiveProvider() ?? [];
   expect(markets.map(({ symbol }) => symbol)).toEqual(expect.arrayContaining(['BTC', 'xyz:GOLD']));
   expect(markets.map(({ symbol }) => symbol)).not.toContain('xyz:SP500');

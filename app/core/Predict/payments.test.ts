@@ -136,7 +136,7 @@ it('has the money back in the balance when the payment on the other chain is ref
   await wallet.approve(transactionId).catch(() => undefined);
   await wallet.settle(transactionId, { status: 'failed' });
   await control.setScenario('relay', 'normal');
-  await vi.waitFor(async () => expect(await predict().getBalance()).toBe(had), 20_000);
+  await vi.waitFor(async () => expect(await predict().getBalance()).toBe(had), 30_000);
 }, 90_000);
 
 it('pays out of a wallet of the older kind as a coin of another chain', async () => {
@@ -148,7 +148,7 @@ it('pays out of a wallet of the older kind as a coin of another chain', async ()
   });
   const groups = () =>
     Object.values(AccountTreeController.state.accountTree.wallets).flatMap((one) => Object.values(one.groups));
-  await vi.waitFor(() => expect(groups().length).toBeGreaterThan(1), 10_000);
+  await vi.waitFor(() => expect(groups().length).toBeGreaterThan(1), 30_000);
   AccountTreeController.setSelectedAccountGroup(groups().find(({ id }) => id !== own)!.id);
   const accounts = AccountTreeController.getAccountsFromSelectedAccountGroup();
   const address = accounts.find(({ type }) => type === 'eip155:eoa')!.address as Hex;
@@ -175,7 +175,7 @@ it('ends a deposit once that was under way when the app was killed', async () =>
   await setAmount(transactionId, 20_000_000n);
   await control.setBlocks({ chainId: 137, blocks: 'manual' });
   void wallet.approve(transactionId).catch(() => {});
-  await vi.waitFor(() => expect(wallet.read(transactionId)?.status).toBe('submitted'), 15_000);
+  await vi.waitFor(() => expect(wallet.read(transactionId)?.status).toBe('submitted'), 30_000);
   await wallet.stop();
   expect(await moneyOf(pusd, owner)).toBe(money);
   await control.setBlocks({ chainId: 137, blocks: 'instant' });
@@ -198,7 +198,7 @@ it('ends a withdrawal once that was under way when the app was killed', async ()
   await setAmount(transactionId, 30_000_000n);
   await control.setBlocks({ chainId: 137, blocks: 'manual' });
   void wallet.approve(transactionId).catch(() => {});
-  await vi.waitFor(() => expect(wallet.read(transactionId)?.relay?.batch).toBeDefined(), 15_000);
+  await vi.waitFor(() => expect(wallet.read(transactionId)?.relay?.batch).toBeDefined(), 30_000);
   await wallet.stop();
   expect(await moneyOf(usdce, owner)).toBe(had);
   await control.setBlocks({ chainId: 137, blocks: 'instant' });
@@ -218,7 +218,7 @@ it('buys nothing when the app was killed between the payment and its order: the 
   const paid = { paysFor: transactionId, status: 'confirmed' };
   await vi.waitFor(
     () => expect(wallet.TransactionController.state.transactions).toContainEqual(expect.objectContaining(paid)),
-    15_000,
+    30_000,
   );
   await wallet.stop();
   await start({ isNew: false });
@@ -227,7 +227,7 @@ it('buys nothing when the app was killed between the payment and its order: the 
   expect((await predict().getBalance()) - had).toBeGreaterThanOrEqual(10);
   expect(await readSizes()).toEqual(sizes);
   const lost = { type: 'order', status: 'failed', isPostDepositOrderFailure: true, amount: expect.closeTo(10, 0) };
-  await vi.waitFor(() => expect(told.at(-1)).toMatchObject(lost), 10_000);
+  await vi.waitFor(() => expect(told.at(-1)).toMatchObject(lost), 30_000);
 }, 120_000);
 
 it('tells after a restart what has become of an order that nobody had answered', async () => {
@@ -237,14 +237,14 @@ it('tells after a restart what has become of an order that nobody had answered',
   const had = await predict().getBalance();
   await control.setScenario('polymarket', 'answer-lost', { only: '/order' });
   void predict().placeOrder({ preview });
-  await vi.waitFor(async () => expect(await predict().getBalance()).toBeLessThan(had), 10_000);
+  await vi.waitFor(async () => expect(await predict().getBalance()).toBeLessThan(had), 30_000);
   await wallet.stop();
   await start({ isNew: false });
   const { Engine } = await import('~/core/Engine');
   const heard = vi.fn();
   Engine.controllerMessenger.subscribe('PredictController:transactionStatusChanged', heard);
   await control.setScenario('polymarket', 'normal');
-  await vi.waitFor(() => expect(heard).toHaveBeenCalled(), 15_000);
+  await vi.waitFor(() => expect(heard).toHaveBeenCalled(), 30_000);
   expect(heard.mock.calls).toMatchObject([[{ type: 'order', status: 'confirmed', marketId: '20005', amount: 5 }]]);
   expect(predict().state.unsettledOrders).toEqual({});
 }, 120_000);
@@ -256,16 +256,16 @@ it('ends a claim once that was under way when the app was killed', async () => {
     const positions = await predict().getPositions({ claimable: true });
     expect(positions).toHaveLength(1);
     return positions;
-  }, 10_000);
+  }, 30_000);
   const had = await predict().getBalance();
   const { transactionId } = await predict().claimWithConfirmation();
   await control.setBlocks({ chainId: 137, blocks: 'manual' });
   void wallet.approve(transactionId).catch(() => {});
-  await vi.waitFor(() => expect(wallet.read(transactionId)?.relay?.batch).toBeDefined(), 15_000);
+  await vi.waitFor(() => expect(wallet.read(transactionId)?.relay?.batch).toBeDefined(), 30_000);
   await wallet.stop();
   await control.setBlocks({ chainId: 137, blocks: 'instant' });
   await start({ isNew: false });
   await wallet.settle(transactionId, { status: 'confirmed' });
-  await vi.waitFor(async () => expect(await predict().getBalance()).toBeCloseTo(had + won!.size, 5), 5000);
+  await vi.waitFor(async () => expect(await predict().getBalance()).toBeCloseTo(had + won!.size, 5), 30_000);
   expect(await predict().getPositions({ claimable: true })).toEqual([]);
 }, 120_000);

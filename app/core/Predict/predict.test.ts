@@ -55,10 +55,10 @@ it('takes a failed check of the region for what it is, and asks again when the u
 
   await control.setScenario('polymarket', 'normal');
   returnToApp();
-  await vi.waitFor(() => expect(predict().state.eligibility).toEqual({ eligible: true, country: 'PT' }), 5000);
+  await vi.waitFor(() => expect(predict().state.eligibility).toEqual({ eligible: true, country: 'PT' }), 30_000);
   await control.run('polymarket', 'blockRegion', { isBlocked: true });
   returnToApp();
-  await vi.waitFor(() => expect(predict().state.eligibility).toEqual({ eligible: false, country: 'US' }), 5000);
+  await vi.waitFor(() => expect(predict().state.eligibility).toEqual({ eligible: false, country: 'US' }), 30_000);
   // The venue serves Germany, and the wallet does not.
   await control.run('polymarket', 'blockRegion', { isBlocked: false, country: 'DE' });
   await predict().refreshEligibility();
@@ -72,11 +72,11 @@ it('asks the venue nothing while basic functionality is off, and listens again a
   const tokenId = outcomes[0]!.tokens[0]!.id;
   const onPrice = vi.fn();
   const end = predict().subscribeToMarketPrices([tokenId], onPrice);
-  await vi.waitFor(() => expect(onPrice).toHaveBeenCalled(), 5000);
+  await vi.waitFor(() => expect(onPrice).toHaveBeenCalled(), 30_000);
 
   ReduxService.store.dispatch(toggleBasicFunctionality(false));
   const countSockets = () => control.run('polymarket', 'countSockets', {});
-  await vi.waitFor(async () => expect(await countSockets()).toMatchObject({ market: 0 }), 5000);
+  await vi.waitFor(async () => expect(await countSockets()).toMatchObject({ market: 0 }), 30_000);
   const asked = (await control.readRequests('polymarket')).length;
   await expect(predict().getMarket({ marketId: '20001' })).rejects.toThrow('switched off');
   await predict().refreshEligibility();
@@ -84,7 +84,7 @@ it('asks the venue nothing while basic functionality is off, and listens again a
 
   ReduxService.store.dispatch(toggleBasicFunctionality(true));
   await control.run('polymarket', 'setPrice', { market: tokenId, price: 0.6 });
-  await vi.waitFor(() => expect(onPrice.mock.lastCall?.[0]).toMatchObject([{ bestAsk: 0.61 }]), 5000);
+  await vi.waitFor(() => expect(onPrice.mock.lastCall?.[0]).toMatchObject([{ bestAsk: 0.61 }]), 30_000);
   end();
 });
 

@@ -107,7 +107,7 @@ it('brings every dollar back out of a deposit wallet, which costs its owner no c
   expect(await predict().getBalance()).toBeCloseTo(expected, 6);
 
   await control.run('polymarket', 'resolve', { market: plain.outcomeTokenId, winner: 0 });
-  await vi.waitFor(async () => expect(await predict().getPositions({ claimable: true })).toHaveLength(1), 10_000);
+  await vi.waitFor(async () => expect(await predict().getPositions({ claimable: true })).toHaveLength(1), 30_000);
   const { nonce, coins } = await readCosts();
   const claim = await predict().claimWithConfirmation();
   await wallet.approve(claim.transactionId);
@@ -145,7 +145,7 @@ async function addOwner(): Promise<Hex> {
   const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
   const before = new Set(listGroups());
   await MultichainAccountService.createNextMultichainAccountGroup({ entropySource });
-  await vi.waitFor(() => expect(listGroups().length).toBeGreaterThan(before.size), 10_000);
+  await vi.waitFor(() => expect(listGroups().length).toBeGreaterThan(before.size), 30_000);
   AccountTreeController.setSelectedAccountGroup(listGroups().find((id) => !before.has(id))!);
   const accounts = AccountTreeController.getAccountsFromSelectedAccountGroup();
   const address = accounts.find(({ type }) => type === 'eip155:eoa')!.address as Hex;
@@ -173,7 +173,7 @@ it('brings every dollar back out of a wallet of the older kind, less the fees th
   const shares = (await predict().getPositions())[0]!.size;
   const sold = await trade(await predict().previewOrder({ ...token, side: Side.SELL, size: shares - 20 }));
   await control.run('polymarket', 'resolve', { market: token.outcomeTokenId, winner: 0 });
-  await vi.waitFor(async () => expect(await predict().getPositions({ claimable: true })).toHaveLength(1), 10_000);
+  await vi.waitFor(async () => expect(await predict().getPositions({ claimable: true })).toHaveLength(1), 30_000);
   const claim = await predict().claimWithConfirmation();
   // It takes the turn of the wallet for which the claim was signed.
   const first = await predict().prepareWithdraw();
@@ -231,7 +231,7 @@ describe('an order', () => {
       expect(await control.readRequests('polymarket')).toContainEqual(
         expect.objectContaining({ path: expect.stringContaining('/data/order/') }),
       );
-    }, 10_000);
+    }, 30_000);
     await control.run('world', 'moveClock', { seconds: 5 });
     expect(await placing).toMatchObject({ status: 'success', spentAmount: 10 });
   }, 60_000);

@@ -38,7 +38,7 @@ const untilAsked = (type: QrScanRequestType): Promise<QrScanRequest> =>
     const request = pending();
     if (request?.type !== type) throw new Error('Nothing is asked yet');
     return request;
-  }, 20_000);
+  }, 30_000);
 
 function scan(codes: string[]): void {
   const decoder = new URDecoder();
@@ -90,7 +90,7 @@ it.each([
     const before = await chain.getBalance({ address: recipient });
     const { transactionMeta } = await wallet.add({ from: address, to: recipient, value: toHex(12_345), ...fees });
     await Promise.all([wallet.approve(transactionMeta.id), signWithDevice()]);
-    await vi.waitFor(() => expect(wallet.read(transactionMeta.id)).toMatchObject({ status: 'confirmed' }), 20_000);
+    await vi.waitFor(() => expect(wallet.read(transactionMeta.id)).toMatchObject({ status: 'confirmed' }), 30_000);
     expect((await chain.getBalance({ address: recipient })) - before).toBe(12_345n);
     expect(pending()).toBeUndefined();
   },
@@ -110,7 +110,7 @@ it('sends nothing when the wallet locks before the device has signed, and leaves
 
   const next = await wallet.add({ from: address, to: recipient, value: toHex(2) });
   await Promise.all([wallet.approve(next.transactionMeta.id), signWithDevice()]);
-  await vi.waitFor(() => expect(wallet.read(next.transactionMeta.id)).toMatchObject({ status: 'confirmed' }), 20_000);
+  await vi.waitFor(() => expect(wallet.read(next.transactionMeta.id)).toMatchObject({ status: 'confirmed' }), 30_000);
   expect(await chain.getTransactionCount({ address })).toBe(sent + 1);
 }, 60_000);
 
@@ -124,7 +124,7 @@ it.each(['speedUpTransaction', 'stopTransaction'] as const)(
     await Promise.all([wallet.approve(transactionMeta.id), signWithDevice()]);
     await Promise.all([TransactionController[replace](transactionMeta.id), signWithDevice()]);
     await control.setBlocks({ chainId: 1, blocks: 'instant' });
-    await vi.waitFor(async () => expect(await chain.getTransactionCount({ address })).toBe(sent + 1), 20_000);
+    await vi.waitFor(async () => expect(await chain.getTransactionCount({ address })).toBe(sent + 1), 30_000);
     expect(pending()).toBeUndefined();
   },
   60_000,

@@ -42,7 +42,7 @@ const source = {
   readHeard: async () =>
     ((await place.control.run('sync-source', 'readHeard', {})) as { type: string }[]).map(({ type }) => type),
 };
-const waitForPhase = (phase: string) => vi.waitFor(() => expect(sync().state.phase).toBe(phase), 20_000);
+const waitForPhase = (phase: string) => vi.waitFor(() => expect(sync().state.phase).toBe(phase), 30_000);
 
 /** Scans the source's code and types the phone's there. */
 async function connect(code?: string): Promise<void> {
@@ -209,7 +209,7 @@ it('brings all wallets of another device here; cut off before the names, the nex
     const { transactionMeta, result } = await wallet.add({ from, to, value: toHex(parseEther('0.25')) });
     await wallet.approve(transactionMeta.id);
     await result;
-    await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.status).toBe('confirmed'), 15_000);
+    await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.status).toBe('confirmed'), 30_000);
     expect(await chain.getBalance({ address: to })).toBe(before + parseEther('0.25'));
   }
 

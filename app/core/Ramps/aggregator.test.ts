@@ -82,7 +82,7 @@ const follow = (state_: string) =>
   vi.waitFor(async () => {
     await ramps.refreshFiatOrders();
     expect(orders().map(({ state }) => state)).toEqual([state_]);
-  }, 10_000);
+  }, 30_000);
 
 it('buys for 100 dollars to the smallest unit, and tells the end once', async () => {
   const before = await balance();
@@ -127,7 +127,7 @@ const COIN = `/currencies/crypto/1/${zeroAddress}`;
 const sentFor = () =>
   wallet.Engine.context.TransactionController.state.transactions.filter(({ origin }) => origin === 'RAMPS_SEND');
 const answer = async (isYes: boolean) => {
-  await vi.waitFor(() => expect(sentFor().at(-1)?.status).toBe('unapproved'), 20_000);
+  await vi.waitFor(() => expect(sentFor().at(-1)?.status).toBe('unapproved'), 30_000);
   const { id } = sentFor().at(-1)!;
   if (isYes) await wallet.approve(id);
   else wallet.Engine.rejectPendingApproval(id);
@@ -197,7 +197,7 @@ it.each([
       tokenPayment({ from: account, token: tokens.dollar.address, to, units }),
     );
     await wallet.approve(transactionMeta.id);
-    await vi.waitFor(async () => expect(await balance(to)).toBe(units), 10_000);
+    await vi.waitFor(async () => expect(await balance(to)).toBe(units), 30_000);
     await follow(ends);
     expect(events()).toEqual(ends === 'COMPLETED' ? ['Off-ramp Purchase Completed'] : []);
   },

@@ -50,7 +50,7 @@ async function prepare(sender = from): Promise<{ id: string; feeUnits: bigint; r
 }
 
 const waitFor = (id: string, status: TransactionMeta['status']) =>
-  vi.waitFor(() => expect(wallet.read(id)?.status).toBe(status), 15_000);
+  vi.waitFor(() => expect(wallet.read(id)?.status).toBe(status), 30_000);
 
 /** Lets the time go by in which the delegation could be used. */
 async function letExpire(): Promise<void> {

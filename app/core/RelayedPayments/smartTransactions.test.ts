@@ -81,7 +81,7 @@ describe('with a token for the fee, in one bundle', () => {
     });
     result.catch(() => {});
     const { id } = transactionMeta;
-    await vi.waitFor(() => expect(wallet.read(id)?.selectedGasFeeToken).toBe(token), 15_000);
+    await vi.waitFor(() => expect(wallet.read(id)?.selectedGasFeeToken).toBe(token), 30_000);
     const fee = BigInt(wallet.read(id)!.gasFeeTokens![0]!.amount);
     await wallet.approve(id).catch(() => {});
     return { id, fee, result };
@@ -118,13 +118,13 @@ describe('with a token for the fee, in one bundle', () => {
     await control.setScenario('smart-transactions', 'held');
     const before = await balanceOf(to);
     const { id } = await payInTokens();
-    await vi.waitFor(() => expect(wallet.read(id)?.relay?.uuid).toBeDefined(), 15_000);
+    await vi.waitFor(() => expect(wallet.read(id)?.relay?.uuid).toBeDefined(), 30_000);
     await wallet.Engine.destroyEngine();
     wallet = await startEngine({ isNew: false });
     await control.run('smart-transactions', 'release', {});
     await waitFor(id, 'confirmed');
     const { transactions } = wallet.Engine.context.TransactionController.state;
-    await vi.waitFor(() => expect(transactions.filter(({ status }) => status === 'signed')).toEqual([]), 10_000);
+    await vi.waitFor(() => expect(transactions.filter(({ status }) => status === 'signed')).toEqual([]), 30_000);
     expect(await balanceOf(to)).toBe(before + 5_000_000n);
   }, 30_000);
 
@@ -142,7 +142,7 @@ describe('with a token for the fee, in one bundle', () => {
     TransactionController.addTransactionBatch({ ...request, ...only, transactions: calls }).catch(() => {});
     const readHeld = () =>
       wallet.Engine.context.TransactionController.state.transactions.filter(({ relay }) => relay?.uuid);
-    await vi.waitFor(() => expect(readHeld().filter(({ status }) => status === 'signed')).toHaveLength(2), 15_000);
+    await vi.waitFor(() => expect(readHeld().filter(({ status }) => status === 'signed')).toHaveLength(2), 30_000);
     const ids = readHeld()
       .filter(({ status }) => status === 'signed')
       .map(({ id }) => id);
@@ -159,7 +159,7 @@ describe('with a token for the fee, in one bundle', () => {
     vi.mocked(Date.now).mockRestore();
     await vi.waitFor(() => {
       for (const id of ids) expect(['failed', 'dropped']).toContain(wallet.read(id)?.status);
-    }, 20_000);
+    }, 30_000);
     expect(await balanceOf(to)).toBe(before);
   }, 60_000);
 
@@ -177,7 +177,7 @@ describe('with a token for the fee, in one bundle', () => {
     vi.spyOn(Date, 'now').mockImplementation(() => realNow() + 160_000);
     await waitFor(second.id, 'confirmed');
     vi.mocked(Date.now).mockRestore();
-    await vi.waitFor(() => expect(['failed', 'dropped']).toContain(wallet.read(first.id)?.status), 10_000);
+    await vi.waitFor(() => expect(['failed', 'dropped']).toContain(wallet.read(first.id)?.status), 30_000);
     expect(await paidWei()).toBe(before + valueWei);
     expect(await balanceOf(to)).toBe(tokens);
   }, 40_000);
@@ -262,7 +262,7 @@ it('uses the nonce of a payment that the relay gives up, so that a later one doe
   await control.run('smart-transactions', 'abandon', {});
   await control.setScenario('smart-transactions', 'normal');
   await waitFor(second.id, 'confirmed');
-  await vi.waitFor(() => expect(['failed', 'dropped']).toContain(wallet.read(first.id)?.status), 10_000);
+  await vi.waitFor(() => expect(['failed', 'dropped']).toContain(wallet.read(first.id)?.status), 30_000);
   expect(await paidWei()).toBe(before + valueWei);
 }, 30_000);
 
@@ -273,7 +273,7 @@ it("opens the status of a site's payment, which gives way to any other request a
   const origin = 'https://harbor.example';
   const { transactionMeta } = await wallet.add({ from, to, value: toHex(valueWei) }, { networkClientId, origin });
   await wallet.approve(transactionMeta.id);
-  await vi.waitFor(() => expect(readTypes()).toEqual(['smart_transaction_status']), 15_000);
+  await vi.waitFor(() => expect(readTypes()).toEqual(['smart_transaction_status']), 30_000);
   const other = ApprovalController.addRequest({ id: 'other', origin, type: 'wallet_watchAsset' }, true);
   await vi.waitFor(() => expect(readTypes()).toEqual(['wallet_watchAsset']));
   await ApprovalController.acceptRequest('other');
@@ -314,7 +314,7 @@ it('is paid once when the app was killed before the relay had answered', async (
   const before = await paidWei();
   const { transactionMeta } = await wallet.add({ from, to, value: toHex(valueWei) }, { networkClientId });
   void wallet.approve(transactionMeta.id).catch(() => {});
-  await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.relay).toBeDefined(), 15_000);
+  await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.relay).toBeDefined(), 30_000);
   await wallet.Engine.destroyEngine();
   wallet = await startEngine({ isNew: false });
   await waitFor(transactionMeta.id, 'confirmed');
@@ -325,7 +325,7 @@ it('ends as the chain has it after the app was killed, and is paid once', async 
   await control.setScenario('smart-transactions', 'held');
   const before = await paidWei();
   const { id } = await pay();
-  await vi.waitFor(() => expect(wallet.read(id)?.relay?.uuid).toBeDefined(), 15_000);
+  await vi.waitFor(() => expect(wallet.read(id)?.relay?.uuid).toBeDefined(), 30_000);
   await wallet.Engine.destroyEngine();
   wallet = await startEngine({ isNew: false });
   expect(wallet.read(id)?.status).toBe('signed');

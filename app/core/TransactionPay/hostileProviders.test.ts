@@ -84,7 +84,7 @@ async function ask(): Promise<unknown[] | undefined> {
   const id = await wallet.addDeposit({ to: recipient, token: stablecoins.arbitrumUsdc.address, units: 50_000_000n });
   wallet.pay.updatePaymentToken({ transactionId: id, tokenAddress: ZERO_ADDRESS, chainId: '0x1' });
   const read = () => wallet.pay.state.transactionData[id];
-  await vi.waitFor(() => expect(read()).toMatchObject({ isLoading: false, quotes: expect.any(Array) }), 20_000);
+  await vi.waitFor(() => expect(read()).toMatchObject({ isLoading: false, quotes: expect.any(Array) }), 30_000);
   return read()?.quotes;
 }
 

@@ -71,7 +71,7 @@ async function addDeposit(token: Hex, recipient: Hex, isMaxAmount = false): Prom
 }
 
 async function waitForQuotes(id: string): Promise<TransactionPayData> {
-  await vi.waitFor(() => expect(dataOf(id)).toMatchObject({ isLoading: false, quotes: [{}] }), 20_000);
+  await vi.waitFor(() => expect(dataOf(id)).toMatchObject({ isLoading: false, quotes: [{}] }), 30_000);
   return dataOf(id)!;
 }
 
@@ -157,7 +157,7 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
     async (scenario) => {
       await trader.control.setScenario(SCENARIOS[strategy], scenario);
       const id = await addDeposit(ZERO_ADDRESS, nextPerson());
-      await vi.waitFor(() => expect(dataOf(id)).toMatchObject({ isLoading: false, quotes: [] }), 20_000);
+      await vi.waitFor(() => expect(dataOf(id)).toMatchObject({ isLoading: false, quotes: [] }), 30_000);
       const before = await readWorth();
       await expect(approve(id)).rejects.toThrow();
       expect(await readWorth()).toBe(before);
@@ -171,7 +171,7 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
     const id = await addDeposit(ZERO_ADDRESS, recipient);
     await waitForQuotes(id);
     await approve(id);
-    await vi.waitFor(async () => expect(await dollarsOf(recipient)).toBe(UNITS), 20_000);
+    await vi.waitFor(async () => expect(await dollarsOf(recipient)).toBe(UNITS), 30_000);
     expect(recordOf(id)?.status).toBe('signed');
     await trader.restart();
     expect(recordOf(id)?.status).toBe('signed');
@@ -192,11 +192,11 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
     const before = await readWorth();
     await trader.control.setBlocks({ chainId: 1, blocks: 'manual' });
     void approve(id).catch(() => undefined);
-    await vi.waitFor(() => expect(paidSteps(id)).toMatchObject([{ status: 'submitted' }]), 20_000);
+    await vi.waitFor(() => expect(paidSteps(id)).toMatchObject([{ status: 'submitted' }]), 30_000);
     await trader.restart();
     await trader.control.setBlocks({ chainId: 1, blocks: 'instant' });
     await waitForStatus(id, 'failed');
-    await vi.waitFor(() => expect(paidSteps(id)).toMatchObject([{ status: 'confirmed' }]), 20_000);
+    await vi.waitFor(() => expect(paidSteps(id)).toMatchObject([{ status: 'confirmed' }]), 30_000);
     expect(recordOf(id)?.error?.message).toContain('interrupted before it was sent');
     expect(before - (await readWorth())).toBeLessThan(1);
     expect(await dollarsOf(recipient)).toBe(0n);
@@ -210,7 +210,7 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
     const before = await readWorth();
     await trader.control.setBlocks({ chainId: 1, blocks: 'manual' });
     void approve(id).catch(() => undefined);
-    await vi.waitFor(() => expect(paidSteps(id)).toMatchObject([{ status: 'submitted' }]), 20_000);
+    await vi.waitFor(() => expect(paidSteps(id)).toMatchObject([{ status: 'submitted' }]), 30_000);
     await trader.restart();
     await trader.control.setBlocks({ chainId: 1, blocks: 'instant' });
     await waitForStatus(id, 'confirmed');

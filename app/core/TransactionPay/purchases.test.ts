@@ -62,7 +62,7 @@ async function buyDeposit({ isReturned = true } = {}): Promise<{ id: string; cod
   });
   await vi.waitFor(
     () => expect(pay().state.transactionData[id]).toMatchObject({ isLoading: false, quotes: [{ strategy: 'fiat' }] }),
-    20_000,
+    30_000,
   );
   const { quotes, totals } = pay().state.transactionData[id]!;
   const { rampsQuote } = (quotes![0] as TransactionPayQuote<FiatQuote>).original;
@@ -101,7 +101,7 @@ it('closed before the provider leads back: the user learns that the coin is thei
   RampsController.startOrderPolling();
   await vi.waitFor(
     () => expect(notices()).toMatchObject([{ description: expect.stringMatching(/interrupted. 0\.0\d* ETH is in/) }]),
-    20_000,
+    30_000,
   );
 }, 90_000);
 

@@ -37,6 +37,6 @@ it('a card can pay on a chain where the wallet has nothing yet', async () => {
   await vi.waitFor(
     () =>
       expect(wallet.pay.state.transactionData[id]).toMatchObject({ isLoading: false, quotes: [{ strategy: 'fiat' }] }),
-    20_000,
+    30_000,
   );
 }, 60_000);

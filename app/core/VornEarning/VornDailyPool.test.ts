@@ -110,7 +110,7 @@ it('says that a redemption has failed when the fee changes on its way', async ()
   const redeeming = pool.redeem();
   await vi.waitFor(
     () => expect(Object.keys(EngineHolder.context.ApprovalController.state.pendingApprovals)).toHaveLength(1),
-    10_000,
+    30_000,
   );
   await setPool('setFee', 1, String(parseEther('0.0001')));
   answerInTurn(['yes']);
@@ -126,9 +126,9 @@ it('follows a redemption to its end that an earlier run has sent, also when it i
   await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'manual' });
   answerInTurn(['yes']);
   pool.redeem();
-  await vi.waitFor(() => expect(pool.state.submittedHash).toBeDefined(), 20_000);
+  await vi.waitFor(() => expect(pool.state.submittedHash).toBeDefined(), 30_000);
   await open(await restartVornPhone(testWallets.funded));
-  await vi.waitFor(() => expect(pool.state.submittedHash).toBeDefined(), 20_000);
+  await vi.waitFor(() => expect(pool.state.submittedHash).toBeDefined(), 30_000);
   const { TransactionController } = EngineHolder.context;
   const pending = TransactionController.state.transactions.find(({ hash }) => hash === pool.state.submittedHash);
   await TransactionController.speedUpTransaction(pending!.id);

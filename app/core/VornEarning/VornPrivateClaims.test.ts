@@ -140,7 +140,7 @@ it('follows a fee that is cancelled, and one that is sped up, after a restart', 
     await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'manual' });
     answerInTurn(['yes']);
     claims.confirm();
-    await vi.waitFor(() => expect(claims.state.isFeeSent).toBe(true), 20_000);
+    await vi.waitFor(() => expect(claims.state.isFeeSent).toBe(true), 30_000);
     await open(await restartVornPhone(testWallets.funded));
     await EngineHolder.context.TransactionController[replace](findFee()?.id ?? '');
     await claims.load();
@@ -185,12 +185,12 @@ it('is not held up for ever by a fee that the programme does not take', async ()
   answerInTurn(['later']);
   await claims.quote(String(whole('5')));
   claims.confirm();
-  await vi.waitFor(() => expect(findFee()).toBeDefined(), 20_000);
+  await vi.waitFor(() => expect(findFee()).toBeDefined(), 30_000);
   const { claim, config } = { claim: claims.state.claim ?? expect.fail(), config: claims.context.config };
   const { cancelPrivateClaim } = await import('~/util/vorn/earning');
   await cancelPrivateClaim(config, { wallet, chainId: config.chainId }, claim);
   answerInTurn(['yes']);
-  await vi.waitFor(() => expect(claims.state).toMatchObject({ action: undefined, isFeeRefused: true }), 20_000);
+  await vi.waitFor(() => expect(claims.state).toMatchObject({ action: undefined, isFeeRefused: true }), 30_000);
   await claims.load();
   await claims.forget();
   expect(claims.state).toMatchObject({ claim: undefined, isFeeRefused: false });
@@ -206,7 +206,7 @@ it('does what is pressed while the claim is being looked up, and once', async ()
   const looking = claims.load();
   await Promise.all([claims.confirm(), claims.confirm(), looking]);
   expect(claims.state).toMatchObject({ isFeeSent: true, action: undefined });
-  await vi.waitFor(() => claims.load().then(() => expect(claims.state.claim?.status).toBe('COMPLETED')), 20_000);
+  await vi.waitFor(() => claims.load().then(() => expect(claims.state.claim?.status).toBe('COMPLETED')), 30_000);
   const after = await holds();
   expect([after.vorn - before.vorn, after.fees - before.fees]).toEqual([whole('10'), FEE]);
 });

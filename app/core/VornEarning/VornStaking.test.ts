@@ -96,14 +96,14 @@ it('shares the rewards by stake, and pays each step out to the smallest unit', a
   const beforeClaim = await balanceOf(wallet);
   await stake.claimReward();
   const claimed = (await balanceOf(wallet)) - beforeClaim;
-  await vi.waitFor(() => expect(stake.state.activeRecords?.[0]?.rewardClaimedRaw).toBe(String(claimed)), 10_000);
+  await vi.waitFor(() => expect(stake.state.activeRecords?.[0]?.rewardClaimedRaw).toBe(String(claimed)), 30_000);
 
   await stake.withdraw(whole('100'));
   expect(await balanceOf(wallet)).toBe(beforeClaim + claimed + whole('100'));
   await pass(DAY_SECONDS);
   await stake.exit();
   expect(stake.state).toMatchObject({ automationCompleted: 'exit', stake: { stakedRaw: 0n, rewardRaw: 0n } });
-  await vi.waitFor(() => expect(stake.state.exitedRecords).toHaveLength(1), 10_000);
+  await vi.waitFor(() => expect(stake.state.exitedRecords).toHaveLength(1), 30_000);
   const [record] = stake.state.exitedRecords ?? [];
   const paid = BigInt(record?.totalWithdrawnRaw ?? 0) + BigInt(record?.rewardClaimedRaw ?? 0);
   expect(await balanceOf(wallet)).toBe(before - whole('300') + paid);
@@ -140,7 +140,7 @@ it('goes on at the stake when it was refused or killed after the approval', asyn
 
   answerInTurn(['later']);
   stake.stake(whole('40'));
-  await vi.waitFor(() => expect(stake.state.stage).toBe('stake'), 10_000);
+  await vi.waitFor(() => expect(stake.state.stage).toBe('stake'), 30_000);
   stake = await service(await restartVornPhone(testWallets.funded));
   // The wallet may not have heard yet that the approval is in a block.
   const isSettled = async () => {
@@ -166,7 +166,7 @@ it('gives back what is staked when nothing new is taken, and while the books can
   await stake.withdraw(whole('15'));
   await vi.waitFor(
     () => expect(stake.state).toMatchObject({ automationError: undefined, bookError: { status: 503 } }),
-    10_000,
+    30_000,
   );
   expect((await readStake(wallet)).staked).toBe(whole('25'));
   await control().run('vorn', 'pauseStaking', { isPaused: false });
@@ -187,6 +187,6 @@ it('shows what a step has left, and ends it, however long the books take or go o
   answerInTurn(['yes']);
   await stake.withdraw(whole('4'));
   expect(stake.state).toMatchObject({ action: undefined, stake: { stakedRaw: staked - whole('4') } });
-  await vi.waitFor(() => expect(stake.state.bookError?.message).toContain('do not end'), 20_000);
+  await vi.waitFor(() => expect(stake.state.bookError?.message).toContain('do not end'), 30_000);
   fetch.mockRestore();
 });

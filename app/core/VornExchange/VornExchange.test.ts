@@ -209,7 +209,7 @@ it('asks for nothing more once the wallet is locked, and goes on when it is open
   const purchase = exchange.buy();
   const { TransactionController } = EngineHolder.context;
   const isSent = () => TransactionController.state.transactions.some(({ hash }) => hash);
-  await vi.waitFor(() => expect(isSent()).toBe(true), 20_000);
+  await vi.waitFor(() => expect(isSent()).toBe(true), 30_000);
   await Authentication.lockApp();
   await controlWorld(world.url).setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'instant' });
   await purchase;

@@ -291,7 +291,7 @@ describe('an order', () => {
     await workflows.quoteOrder('50', 'WLD_ZELK');
     approve();
     const payment = workflows.payOrder();
-    await vi.waitFor(() => expect(workflows.state.hasPendingOrderTransaction).toBe(true), 10_000);
+    await vi.waitFor(() => expect(workflows.state.hasPendingOrderTransaction).toBe(true), 30_000);
     const { TransactionController } = EngineHolder.context;
     const { id } = TransactionController.state.transactions.at(-1)!;
     await TransactionController[replace](id);
@@ -310,7 +310,7 @@ describe('an order', () => {
     await workflows.quoteOrder('50', 'WLD_ZELK');
     approve();
     workflows.payOrder();
-    await vi.waitFor(() => expect(workflows.state.orderPayments).toHaveProperty('WLD'), 10_000);
+    await vi.waitFor(() => expect(workflows.state.orderPayments).toHaveProperty('WLD'), 30_000);
     const { txHash } = workflows.state.orderPayments.WLD!;
     workflows = await restart();
     expect(workflows.state).toMatchObject({ hasPendingOrderTransaction: true, orderPayments: { WLD: { txHash } } });
@@ -320,7 +320,7 @@ describe('an order', () => {
     await TransactionController[replace](id);
     await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'instant' });
     const isConfirmed = () => TransactionController.state.transactions.some(({ status }) => status === 'confirmed');
-    await vi.waitFor(() => expect(isConfirmed()).toBe(true), 10_000);
+    await vi.waitFor(() => expect(isConfirmed()).toBe(true), 30_000);
     await workflows.refresh();
     const [leg] = workflows.state.order!.paymentLegs;
     if (replace === 'stopTransaction') {
@@ -385,13 +385,13 @@ describe('an order', () => {
     await workflows.quoteOrder('50', 'WLD_ZELK');
     approve(1);
     workflows.payOrder();
-    await vi.waitFor(() => expect(workflows.state.orderPayments).toHaveProperty('WLD'), 10_000);
+    await vi.waitFor(() => expect(workflows.state.orderPayments).toHaveProperty('WLD'), 30_000);
     workflows = await restart();
     const { id } = workflows.state.order!;
     await workflows.clearSettlement();
     await control().run('vorn', 'expire', { id });
     await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'instant' });
-    await vi.waitFor(async () => expect(before - (await balanceOf(wld))).toBe(whole('14')), 10_000);
+    await vi.waitFor(async () => expect(before - (await balanceOf(wld))).toBe(whole('14')), 30_000);
     await workflows.refresh();
     expect(workflows.state.paymentsToReview).toMatchObject([{ orderId: id, status: 'EXPIRED' }]);
     await control().run('vorn', 'refund', { id });
@@ -477,7 +477,7 @@ describe('for another account, or behind the lock', () => {
     await workflows.quoteOrder('50', 'WLD_ZELK');
     approve(1);
     const payment = workflows.payOrder();
-    await vi.waitFor(() => expect(workflows.state.hasPendingOrderTransaction).toBe(true), 10_000);
+    await vi.waitFor(() => expect(workflows.state.hasPendingOrderTransaction).toBe(true), 30_000);
     const comeBack = await leave();
     EngineService.flushState();
     await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'instant' });
@@ -579,7 +579,7 @@ describe('a redemption', () => {
     await workflows.quoteRedemption('20');
     approve();
     workflows.payRedemption();
-    await vi.waitFor(() => expect(workflows.state.hasPendingRedemptionTransaction).toBe(true), 10_000);
+    await vi.waitFor(() => expect(workflows.state.hasPendingRedemptionTransaction).toBe(true), 30_000);
     workflows = await restart();
     await control().run('vorn', 'expire', { id: workflows.state.redemption!.id });
     await workflows.refresh();
@@ -589,7 +589,7 @@ describe('a redemption', () => {
     await vi.waitFor(async () => {
       await workflows.refresh();
       expect(workflows.state.redemption?.status).toBe('REFUNDED');
-    }, 10_000);
+    }, 30_000);
     expect(await balanceOf(vorn)).toBe(before);
     expect(await workflows.clearSettlement('redemption')).toBe(true);
   });

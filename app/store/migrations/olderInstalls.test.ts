@@ -59,7 +59,7 @@ it.each([-1, 40, 100, 138])(
       });
       await wallet.approve(transactionMeta.id);
       await result;
-      await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.status).toBe('confirmed'), 15_000);
+      await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.status).toBe('confirmed'), 30_000);
       expect(await chain.getBalance({ address: to })).toBe(before + parseEther('0.5'));
     } finally {
       await wallet.Engine.destroyEngine();

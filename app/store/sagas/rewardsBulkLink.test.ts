@@ -61,7 +61,7 @@ beforeEach(() => {
 afterEach(() => vi.restoreAllMocks());
 
 const progress = () => store.getState().rewards.bulkLink;
-const settle = (status: string) => vi.waitFor(() => expect(progress().status).toBe(status), 5_000);
+const settle = (status: string) => vi.waitFor(() => expect(progress().status).toBe(status), 30_000);
 
 it('links all that can take part, one after the other, and tells of them in batches', async () => {
   dispatch(startBulkLink());

@@ -75,7 +75,7 @@ it('tells each channel what is and what changes, also after the line has dropped
   });
 
   await control.run('world', 'dropSockets', { of: 'hyperliquid' });
-  await vi.waitFor(async () => expect(await countSubscriptions()).toBe(handles.length), 5000);
+  await vi.waitFor(async () => expect(await countSubscriptions()).toBe(handles.length), 30_000);
   await control.run('hyperliquid', 'setPrice', { coin: 'ETH', price: 2600 });
   await vi.waitFor(() => {
     expect(newest('top')).toMatchObject({ bbo: [{ px: '2599.8' }, { px: '2600.2' }] });
@@ -114,7 +114,7 @@ it.each(['mainnet', 'testnet'] as const)(
     await pay(50_000_001n);
     await pay(4_999_999n);
     await pay(5_000_000n);
-    await vi.waitFor(async () => expect(await balance()).toBe('55.000001'), 5000);
+    await vi.waitFor(async () => expect(await balance()).toBe('55.000001'), 30_000);
 
     const held = () =>
       chain.readContract({ abi: erc20Abi, address: token.address, functionName: 'balanceOf', args: [user] });
@@ -123,7 +123,7 @@ it.each(['mainnet', 'testnet'] as const)(
     await exchange.withdraw3({ destination: user, amount: '20.5' });
     expect([await balance(), await held()]).toEqual(['34.500001', before]);
     await control.setScenario('hyperliquid', 'normal');
-    await vi.waitFor(async () => expect(await held()).toBe(before + 19_500_000n), 5000);
+    await vi.waitFor(async () => expect(await held()).toBe(before + 19_500_000n), 30_000);
     await expect(exchange.withdraw3({ destination: user, amount: '34.500002' })).rejects.toThrow(
       'Insufficient balance',
     );

@@ -62,6 +62,7 @@ describe('the stored state', () => {
     [withMainnet({ chainId: '0x5' }), "is filed under '0x1' which does not match its `chainId` of '0x5'"],
     [withMainnet({ blockExplorerUrls: [] }), '`defaultBlockExplorerUrlIndex` that does not refer'],
     [withMainnet({ defaultRpcEndpointIndex: 1 }), '`defaultRpcEndpointIndex` that does not refer'],
+    [withMainnet({ rpcEndpoints: [{}] }), 'must have a `networkClientId`'],
     [withMainnet({ rpcEndpoints: [...mainnet.rpcEndpoints, ...mainnet.rpcEndpoints] }), 'a unique `networkClientId`'],
   ])('is refused when it is broken (%#)', (state, message) => {
     expect(() => setUp({ state: state as Partial<NetworkState> })).toThrow(message);

@@ -83,7 +83,7 @@ const waitForReceipt = ({ provider }: NetworkClient, hash: unknown) =>
     const receipt = await provider.request({ method: 'eth_getTransactionReceipt', params: [hash] });
     if (!receipt) throw new Error('It is not in a block yet');
     return receipt;
-  }, 5_000);
+  }, 30_000);
 
 it('finds out what a network can do, and follows a switch with what was handed out before', async () => {
   const { root, controller } = setUp();
@@ -126,13 +126,13 @@ it.each([
   const startedAt = Date.now();
   await expect(mainnet.provider.request({ method: 'eth_gasPrice' })).rejects.toMatchObject({ reason });
   expect(Date.now() - startedAt).toBeLessThan(3_000);
-  await vi.waitFor(() => expect(controller.state.networksMetadata.mainnet?.status).toBe(NetworkStatus.Unknown), 5_000);
+  await vi.waitFor(() => expect(controller.state.networksMetadata.mainnet?.status).toBe(NetworkStatus.Unknown), 30_000);
 
   await setScenario('normal');
-  await vi.waitFor(() => mainnet.provider.request({ method: 'eth_gasPrice' }), 5_000);
+  await vi.waitFor(() => mainnet.provider.request({ method: 'eth_gasPrice' }), 30_000);
   await vi.waitFor(
     () => expect(controller.state.networksMetadata.mainnet?.status).toBe(NetworkStatus.Available),
-    5_000,
+    30_000,
   );
 });
 

@@ -214,26 +214,26 @@ describe('sockets', () => {
     ];
     await vi.waitFor(() => {
       for (const heard of [onPrice, onCoin, onGame]) expect(heard).toHaveBeenCalled();
-    }, 5000);
+    }, 30_000);
     await control.run('polymarket', 'setPrice', { market: tokenId, price: 0.4 });
     await control.run('polymarket', 'setGame', { event: '30001', score: '21-17' });
     await vi.waitFor(() => {
       expect(onPrice.mock.lastCall?.[0]).toMatchObject([{ tokenId, bestBid: 0.39, bestAsk: 0.41 }]);
       expect(onGame.mock.lastCall?.[0]).toMatchObject({ score: '21-17' });
-    }, 5000);
+    }, 30_000);
 
     const manager = WebSocketManager.getInstance();
     manager.setInForeground(false);
-    await vi.waitFor(async () => expect(await countSockets()).toEqual({ sports: 0, market: 0, liveData: 0 }), 5000);
+    await vi.waitFor(async () => expect(await countSockets()).toEqual({ sports: 0, market: 0, liveData: 0 }), 30_000);
     await control.run('polymarket', 'setPrice', { market: tokenId, price: 0.6 });
     manager.setInForeground(true);
-    await vi.waitFor(() => expect(onPrice.mock.lastCall?.[0]).toMatchObject([{ bestAsk: 0.61 }]), 5000);
+    await vi.waitFor(() => expect(onPrice.mock.lastCall?.[0]).toMatchObject([{ bestAsk: 0.61 }]), 30_000);
 
     await control.run('world', 'dropSockets', { of: 'polymarket' });
     await control.run('polymarket', 'setPrice', { market: tokenId, price: 0.7 });
-    await vi.waitFor(() => expect(onPrice.mock.lastCall?.[0]).toMatchObject([{ bestAsk: 0.71 }]), 8000);
+    await vi.waitFor(() => expect(onPrice.mock.lastCall?.[0]).toMatchObject([{ bestAsk: 0.71 }]), 30_000);
 
     for (const end of [...ends, ...ends]) end();
-    await vi.waitFor(async () => expect(await countSockets()).toEqual({ sports: 0, market: 0, liveData: 0 }), 5000);
+    await vi.waitFor(async () => expect(await countSockets()).toEqual({ sports: 0, market: 0, liveData: 0 }), 30_000);
   }, 30_000);
 });

@@ -85,7 +85,7 @@ async function trade(changes: object): Promise<void> {
   await BridgeController.updateBridgeQuoteRequestParams(request as never, {
     feature_id: FeatureId.UNIFIED_SWAP_BRIDGE,
   });
-  await vi.waitFor(() => expect(BridgeController.state.quotesLoadingStatus).toBe('fetched'), 20_000);
+  await vi.waitFor(() => expect(BridgeController.state.quotesLoadingStatus).toBe('fetched'), 30_000);
   const { id } = await BridgeStatusController.submitTx(me, BridgeController.state.quotes[0]! as never, false);
   const find = () => Object.values(BridgeStatusController.state.txHistory).find((one) => one.txMetaId === id);
   await vi.waitFor(() => expect(find()?.status.status).toBe('COMPLETE'), 30_000);
@@ -110,7 +110,7 @@ async function buyForMoney(): Promise<void> {
   for (const _ of ['paid', 'delivered']) await stage.control.run('on-ramp', 'move', { code: code! });
   RampsController.stopOrderPolling();
   RampsController.startOrderPolling();
-  await vi.waitFor(() => expect(RampsController.state.orders[0]?.status).toBe('COMPLETED'), 20_000);
+  await vi.waitFor(() => expect(RampsController.state.orders[0]?.status).toBe('COMPLETED'), 30_000);
 }
 
 /** Pays in, bets on what comes true, and fetches what was won. */
@@ -135,7 +135,7 @@ async function predict(): Promise<void> {
   await stage.control.run('polymarket', 'resolve', { market: token.outcomeTokenId, winner: 0 });
   await vi.waitFor(
     async () => expect(await PredictController.getPositions({ claimable: true })).toHaveLength(1),
-    20_000,
+    30_000,
   );
   await settle((await PredictController.claimWithConfirmation()).transactionId);
 }

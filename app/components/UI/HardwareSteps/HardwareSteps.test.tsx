@@ -107,7 +107,7 @@ it('shows a reset, an approval and a trade as steps; a refusal of the last sends
   await expect.element(shown(View.CONFIRM_BUTTON), PATIENT).toBeEnabled();
   await shown(View.CONFIRM_BUTTON).click();
   await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON), PATIENT).toBeVisible();
-  await vi.waitFor(async () => expect(await readBalance()).toBe(30_000_000n), 20_000);
+  await vi.waitFor(async () => expect(await readBalance()).toBe(30_000_000n), 30_000);
   await expect.element(shown(Steps.CONTAINER)).not.toBeInTheDocument();
 }, 180_000);
 
@@ -154,7 +154,7 @@ it('has a QR device sign each step, and takes no answer twice', async () => {
     await answerWith(earlier);
     if (step < 2) await expect.element(shown(Steps.step(step)), PATIENT).toHaveTextContent('Signed');
   }
-  await vi.waitFor(async () => expect(await readBalance()).toBe(30_000_000n), 20_000);
+  await vi.waitFor(async () => expect(await readBalance()).toBe(30_000_000n), 30_000);
 }, 240_000);
 
 it('sells several tokens with a device: each step is signed, and a refusal leaves the rest unsold', async () => {

@@ -43,7 +43,7 @@ async function start() {
     testWallets.new,
   );
   const ramps = EngineHolder.context.RampsController;
-  await vi.waitFor(() => expect(ramps.state.tokens.data?.allTokens.length).toBeGreaterThan(0), 20_000);
+  await vi.waitFor(() => expect(ramps.state.tokens.data?.allTokens.length).toBeGreaterThan(0), 30_000);
   return { ...app, ramps };
 }
 

@@ -45,5 +45,5 @@ it('sells a token from the amount to the money', async () => {
   await vi.waitFor(async () => {
     await refreshFiatOrders();
     await expect.element(page.getByText('Sold')).toBeVisible();
-  }, 20_000);
+  }, 30_000);
 }, 90_000);

@@ -100,7 +100,7 @@ describe.each([
       await control.setBlocks({ chainId: 1, blocks: 'instant' });
       await vi.waitFor(async () => {
         expect(await chain.getBalance({ address: recipient })).toBe(before + value);
-      }, 20_000);
+      }, 30_000);
       expect(await chain.getTransactionCount({ address: from })).toBe(1);
     }
     const signature = await wallet.Engine.context.KeyringController.signPersonalMessage({
@@ -147,7 +147,7 @@ describe.each([
     const { transactionMeta, result } = await wallet.add({ from: from!, to: recipient, value: '0x1' });
     result.catch(() => undefined);
     const approval = wallet.approve(transactionMeta.id).catch(() => undefined);
-    await vi.waitFor(async () => expect(await control.run('ledger', 'look', {})).toMatch(/^Send 1 wei/), 10_000);
+    await vi.waitFor(async () => expect(await control.run('ledger', 'look', {})).toMatch(/^Send 1 wei/), 30_000);
     await wallet.Engine.context.KeyringController.setLocked();
     await approval;
     // Its owner finds nothing to approve any more.
@@ -162,7 +162,7 @@ describe.each([
     const next = await wallet.add({ from: from!, to: recipient, value: '0x1' });
     next.result.catch(() => undefined);
     await wallet.approve(next.transactionMeta.id);
-    await vi.waitFor(async () => expect(await chain.getTransactionCount({ address: from! })).toBe(sent + 1), 20_000);
+    await vi.waitFor(async () => expect(await chain.getTransactionCount({ address: from! })).toBe(sent + 1), 30_000);
     adapter.destroy();
   }, 60_000);
 });

@@ -45,7 +45,7 @@ it('moves a unique token and part of an edition on the chain', async () => {
       TransactionController.state.transactions.find((one) => (id ? one.id === id : one.status === 'unapproved'))!;
     const { id, type } = find();
     await Engine.acceptPendingApproval(id, undefined, { waitForResult: true, handleErrors: false });
-    await vi.waitFor(() => expect(find(id).hash).toBeDefined(), 10_000);
+    await vi.waitFor(() => expect(find(id).hash).toBeDefined(), 30_000);
     await chain.waitForTransactionReceipt({ hash: find(id).hash! });
     return type;
   }

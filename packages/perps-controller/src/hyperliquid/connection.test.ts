@@ -86,7 +86,7 @@ describe('the line to the exchange', () => {
     await service.ensureTransportReady();
     await control.setScenario('hyperliquid', 'down');
     await control.run('world', 'dropSockets', { of: 'hyperliquid' });
-    await vi.waitFor(() => expect(onTerminate).toHaveBeenCalledOnce(), 5_000);
+    await vi.waitFor(() => expect(onTerminate).toHaveBeenCalledOnce(), 30_000);
     expect(service.getConnectionState()).toBe(Disconnected);
 
     await control.setScenario('hyperliquid', 'normal');

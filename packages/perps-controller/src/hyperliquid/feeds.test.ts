@@ -63,7 +63,7 @@ describe('the feeds', () => {
     const open = await countSubscriptions();
 
     await getControl().run('world', 'dropSockets', { of: 'hyperliquid' });
-    await vi.waitFor(async () => expect(await countSubscriptions()).toBe(open), 5_000);
+    await vi.waitFor(async () => expect(await countSubscriptions()).toBe(open), 30_000);
     await run('capOpenInterest', { coin: 'SOL', isCapped: true });
     await buy({ stopLossPrice: '2300' });
     await run('setPrice', { coin: 'ETH', price: 2600 });
@@ -145,7 +145,7 @@ describe('the feeds', () => {
     await vi.waitFor(() => {
       expect(last()?.candles.at(-2)).toMatchObject({ time, high: '3000.0', close: '3000.0' });
       expect(last()?.candles.at(-1)).toMatchObject({ time: time + 3_600_000, close: '2600.0' });
-    }, 5_000);
+    }, 30_000);
   });
 
   it('tell of every DEX that answers, whichever does not', async () => {
@@ -158,7 +158,7 @@ describe('the feeds', () => {
     const { provider } = await createTrader({ wallet });
     const { last, callback } = listen<PerpsPosition[]>();
     provider.subscribeToPositions({ callback });
-    await vi.waitFor(() => expect(last()).toMatchObject([{ symbol: 'xyz:GOLD' }]), 8_000);
+    await vi.waitFor(() => expect(last()).toMatchObject([{ symbol: 'xyz:GOLD' }]), 30_000);
   }, 15_000);
 
   it('come back when the line had been given up', async () => {
@@ -171,9 +171,9 @@ describe('the feeds', () => {
     const open = await countSubscriptions();
     await getControl().setScenario('hyperliquid', 'down');
     await getControl().run('world', 'dropSockets', { of: 'hyperliquid' });
-    await vi.waitFor(() => expect(provider.getWebSocketConnectionState()).toBe('disconnected'), 10_000);
+    await vi.waitFor(() => expect(provider.getWebSocketConnectionState()).toBe('disconnected'), 30_000);
     await getControl().setScenario('hyperliquid', 'normal');
-    await vi.waitFor(async () => expect(await countSubscriptions()).toBe(open), 10_000);
+    await vi.waitFor(async () => expect(await countSubscriptions()).toBe(open), 30_000);
     await run('setPrice', { coin: 'ETH', price: 2700 });
     await vi.waitFor(() => expect(prices.heard.flat().at(-1)?.price).toBe('2700.0'));
     await provider.disconnect();

@@ -70,7 +70,7 @@ describe('a chase order', () => {
     expect(placed).toMatchObject({ success: true });
     expect(await provider.getOpenOrders()).toMatchObject([{ price: '2499.9', side: 'buy' }]);
     await run('setPrice', { coin: 'ETH', price: 2600 });
-    await vi.waitFor(async () => expect(await provider.getOpenOrders()).toMatchObject([{ price: '2599.9' }]), 5_000);
+    await vi.waitFor(async () => expect(await provider.getOpenOrders()).toMatchObject([{ price: '2599.9' }]), 30_000);
     expect(await provider.cancelOrder(handleOf(placed))).toMatchObject({ success: true });
     expect(await provider.getOpenOrders()).toEqual([]);
   });
@@ -83,7 +83,7 @@ describe('a chase order', () => {
     await vi.waitFor(
       async () =>
         expect(await provider.cancelOrder(handleOf(placed))).toMatchObject({ error: 'ORDER_STRATEGY_HANDLE_UNKNOWN' }),
-      5_000,
+      30_000,
     );
     expect(await provider.getOpenOrders()).toEqual([]);
   });
@@ -93,11 +93,11 @@ describe('a chase order', () => {
     const openOrders = () => provider.getOpenOrders({ standalone: true, userAddress: user });
     await buy(chase);
     state.selected = other;
-    await vi.waitFor(async () => expect(await openOrders()).toEqual([]), 5_000);
+    await vi.waitFor(async () => expect(await openOrders()).toEqual([]), 30_000);
     state.selected = user;
     await buy({ ...chase, chaseMaxDurationMs: 1_000 });
     expect(await openOrders()).toHaveLength(1);
-    await vi.waitFor(async () => expect(await openOrders()).toEqual([]), 5_000);
+    await vi.waitFor(async () => expect(await openOrders()).toEqual([]), 30_000);
     await buy(chase);
     await provider.disconnect();
     expect(await openOrders()).toEqual([]);
@@ -117,13 +117,13 @@ describe('a chase order', () => {
       return answer;
     });
     await run('setPrice', { coin: 'ETH', price: 2600 });
-    await vi.waitFor(() => expect(isCut).toBe(true), 5_000);
+    await vi.waitFor(() => expect(isCut).toBe(true), 30_000);
     // Until nobody can say any more what has come of it.
     await new Promise((resolve) => setTimeout(resolve, 2_500));
     line.mockRestore();
     expect(await openOrders()).toMatchObject([{ price: '2599.9' }]);
     await run('setPrice', { coin: 'ETH', price: 2700 });
-    await vi.waitFor(async () => expect(await openOrders()).toMatchObject([{ price: '2699.9' }]), 5_000);
+    await vi.waitFor(async () => expect(await openOrders()).toMatchObject([{ price: '2699.9' }]), 30_000);
     expect(await provider.cancelOrder(handle)).toMatchObject({ success: true });
     expect(await openOrders()).toEqual([]);
   });

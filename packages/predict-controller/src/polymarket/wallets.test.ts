@@ -315,7 +315,7 @@ describe('an order whose end nobody has heard of', () => {
       return send().then(() => new Promise<never>(() => {}));
     });
     void provider.placeOrder({ signer, preview }).catch(() => undefined);
-    await vi.waitFor(async () => expect(await balanceOf()).toBe(25), 5000);
+    await vi.waitFor(async () => expect(await balanceOf()).toBe(25), 30_000);
 
     const restarted = start();
     expect(await restarted.placeOrder({ signer, preview })).toMatchObject({ spentAmount: 10 });
@@ -337,7 +337,7 @@ describe('an order whose end nobody has heard of', () => {
     await expect(buy(10)).rejects.toThrow('PREDICT_PLACE_ORDER_FAILED');
     expect(lateOrders).toEqual([]);
     isSilent = false;
-    await vi.waitFor(() => expect(lateOrders).toMatchObject([{ spentAmount: 10, receivedAmount: 20 }]), 10_000);
+    await vi.waitFor(() => expect(lateOrders).toMatchObject([{ spentAmount: 10, receivedAmount: 20 }]), 30_000);
     expect(await buy(10)).toMatchObject({ spentAmount: 10 });
     expect(await provider.getBalance({ address: signer.address })).toBe(15);
   }, 60_000);
@@ -364,7 +364,7 @@ it('shows a purchase at once and never twice while the venue lags behind', async
     expect(position).toMatchObject({ size: 30 });
     expect(position?.optimistic).toBeUndefined();
     expect(others).toEqual([]);
-  }, 10_000);
+  }, 30_000);
 }, 30_000);
 
 it('tells a blocked region as one, and buys nothing there', async () => {

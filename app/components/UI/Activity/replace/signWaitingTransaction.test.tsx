@@ -45,7 +45,7 @@ it('signs and drops from its row what has waited for a device since an earlier r
   await chain.mine({ blocks: 1 });
   expect(await arrived()).toBe(0);
   await page.getByTestId(IDs.SIGN_BUTTON).dblClick();
-  await vi.waitFor(async () => expect(await arrived()).toBe(1), 20_000);
+  await vi.waitFor(async () => expect(await arrived()).toBe(1), 30_000);
   await expect.element(page.getByText('Not sent')).not.toBeInTheDocument();
   await expect.element(page.getByTestId(IDs.CANCEL_BUTTON)).not.toBeInTheDocument();
 

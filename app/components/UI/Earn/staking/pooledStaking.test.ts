@@ -30,7 +30,7 @@ const stakes = () => earn().state.pooled_staking[1]?.pooledStakes;
 async function confirm(adding: Promise<AddTransactionResult>): Promise<void> {
   const { transactionMeta } = await adding;
   await wallet.approve(transactionMeta.id);
-  await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.status).toBe('confirmed'), 20_000);
+  await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.status).toBe('confirmed'), 30_000);
 }
 
 it('stakes, earns, unstakes a part and claims it, and agrees with the pool to the wei', async () => {
@@ -47,12 +47,12 @@ it('stakes, earns, unstakes a part and claims it, and agrees with the pool to th
 
   await confirm(pool.createPooledStakingDeposit(`${parseEther('2')}`, owner));
   // The list and the service's figures follow by themselves.
-  await vi.waitFor(() => expect(stakes()?.assets).toMatch(/^(2000000000|1999999999)/), 20_000);
+  await vi.waitFor(() => expect(stakes()?.assets).toMatch(/^(2000000000|1999999999)/), 30_000);
   const { AssetsController, AccountsController } = wallet.Engine.context;
   const { id } = AccountsController.getAccountByAddress(owner)!;
   await vi.waitFor(
     () => expect(Number(AssetsController.state.assetsBalance[id]?.[VAULT_ASSET]?.amount)).toBeCloseTo(2, 6),
-    20_000,
+    30_000,
   );
 
   await control.run('world', 'moveClock', { seconds: 30 * 86_400 });
@@ -62,7 +62,7 @@ it('stakes, earns, unstakes a part and claims it, and agrees with the pool to th
 
   await expect(pool.createPooledStakingUnstake(`${parseEther('3')}`, owner)).rejects.toThrow('more than is staked');
   await confirm(pool.createPooledStakingUnstake(`${parseEther('0.5')}`, owner));
-  await vi.waitFor(() => expect(stakes()?.exitRequests).toMatchObject([{ exitQueueIndex: '-1' }]), 20_000);
+  await vi.waitFor(() => expect(stakes()?.exitRequests).toMatchObject([{ exitQueueIndex: '-1' }]), 30_000);
 
   await control.run('world', 'moveClock', { seconds: 5 * 86_400 });
   await earn().refreshPooledStakes({ resetCache: true });

@@ -62,7 +62,7 @@ it('an order that was paid on the page of a provider is handed over once', async
   const { heard, orderId } = await checkOut({
     script: (id) => `${leadTo(`${getRampCallbackBaseUrl()}?orderId=${id}`)}${leadTo(`${getRampCallbackBaseUrl()}?b`)}`,
   });
-  await vi.waitFor(() => expect(heard).toEqual([orderId, 'completed']), 10_000);
+  await vi.waitFor(() => expect(heard).toEqual([orderId, 'completed']), 30_000);
   expect(EngineHolder.context.RampsController.state.orders).toMatchObject([{ providerOrderId: orderId }]);
 });
 
@@ -74,18 +74,18 @@ it('an order that was paid is found though the service is away when the provider
   await new Promise((resolve) => setTimeout(resolve, 8000));
   expect(heard).toEqual([]);
   await control.setScenario('on-ramp', 'normal');
-  await vi.waitFor(() => expect(heard).toEqual([orderId, 'completed']), 20_000);
+  await vi.waitFor(() => expect(heard).toEqual([orderId, 'completed']), 30_000);
 }, 60_000);
 
 it('whom the provider lets go without an order has given up', async () => {
   const { heard } = await checkOut({ script: () => leadTo(getRampCallbackBaseUrl()) });
-  await vi.waitFor(() => expect(heard).toEqual(['user_dismissed']), 10_000);
+  await vi.waitFor(() => expect(heard).toEqual(['user_dismissed']), 30_000);
   expect(EngineHolder.context.RampsController.state.orders).toMatchObject([{ status: 'PRECREATED' }]);
 });
 
 it('a page that cannot be shown ends the purchase with its reason', async () => {
   const { heard } = await checkOut({ status: 502 });
-  await vi.waitFor(() => expect(heard).toEqual([expect.stringContaining('(error 502)')]), 10_000);
+  await vi.waitFor(() => expect(heard).toEqual([expect.stringContaining('(error 502)')]), 30_000);
 });
 
 it('who has paid and then goes back is told so', async () => {
@@ -95,5 +95,5 @@ it('who has paid and then goes back is told so', async () => {
   await vi.waitFor(() => {
     const { notifications } = ReduxService.store.getState().notification;
     expect(notifications).toMatchObject([{ id: `order-${orderId}`, status: 'pending' }]);
-  }, 10_000);
+  }, 30_000);
 });

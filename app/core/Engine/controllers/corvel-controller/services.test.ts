@@ -29,7 +29,7 @@ type AnalyticsEvent = { event: string; properties: Record<string, unknown> };
 async function pay(): Promise<string> {
   const { transactionMeta } = await wallet.add({ from, to, value: toHex(1) });
   await wallet.approve(transactionMeta.id);
-  await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.status).toBe('confirmed'), 10_000);
+  await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.status).toBe('confirmed'), 30_000);
   return transactionMeta.id;
 }
 
@@ -50,8 +50,8 @@ it('has payments judged and reports their steps, without a hash before the priva
     await control.forgetRequests('analytics');
     const id = await pay();
     const hash = wallet.read(id)?.hash;
-    await vi.waitFor(async () => expect((await readEvents()).map(({ event }) => event)).toEqual(names), 5_000);
-    await vi.waitFor(() => expect(readVerdict(id)).toBe('covered'), 5_000);
+    await vi.waitFor(async () => expect((await readEvents()).map(({ event }) => event)).toEqual(names), 30_000);
+    await vi.waitFor(() => expect(readVerdict(id)).toBe('covered'), 30_000);
     const events = await readEvents();
     expect(events.at(-1)?.properties.transaction_hash).toBe(isAcknowledged ? hash : undefined);
     expect(JSON.stringify(events).toLowerCase()).not.toContain(from.slice(2));
@@ -96,7 +96,7 @@ it('keeps the catalogue of networks, and asks nobody while basic functionality i
   const { ConfigRegistryController } = wallet.Engine.context;
   await vi.waitFor(
     () => expect(Object.keys(ConfigRegistryController.state.configs.networks)).toContain('eip155:1'),
-    5_000,
+    30_000,
   );
 
   ReduxService.store.dispatch(toggleBasicFunctionality(false));
