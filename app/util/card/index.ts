@@ -1,3 +1,4 @@
+export { formatCardAmount } from './formatCardAmount';
 export { isLinkFlowOrigin, type LinkFlowOrigin } from './linkFlowOrigin';
 export {
   CardActions,

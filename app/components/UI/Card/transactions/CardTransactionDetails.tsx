@@ -23,6 +23,7 @@ import { locale, strings } from '~/locales/i18n';
 import type { RouteNames, RouteParams } from '~/navigation/routes';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import type { RootState } from '~/store/types';
+import { formatCardAmount } from '~/util/card';
 import { getIntlDateTimeFormatter } from '~/util/intl';
 import { useParams } from '~/util/navigation/navUtils';
 import { openInBrowser } from '~/util/navigation/openInBrowser';
@@ -31,7 +32,7 @@ import { cardQueries } from '../queries/cardQueries';
 import { getCardProviderErrorMessage } from '../signIn/getCardProviderErrorMessage';
 import { getMerchantCategoryLabel } from '../util/merchantCategory';
 import { mapCaipChainIdToChainName } from '../util/tokenDisplay';
-import { formatCardAmount, formatSignedAmount, getTransactionName, getTransactionStatus } from './describeTransaction';
+import { formatSignedAmount, getTransactionName, getTransactionStatus } from './describeTransaction';
 import { useCardTransactions } from './useCardTransactions';
 
 /** All that is known of one payment. */

@@ -1,12 +1,6 @@
-import {
-  type CardAmount,
-  type CardTransaction,
-  CardTransactionStatus,
-  CardTransactionType,
-} from '@nembra/card-controller';
-import { BigNumber } from 'bignumber.js';
+import { type CardTransaction, CardTransactionStatus, CardTransactionType } from '@nembra/card-controller';
 import { strings, type TextKey } from '~/locales/i18n';
-import { formatFiat } from '~/util/amounts';
+import { formatCardAmount } from '~/util/card';
 
 const STATUSES: Record<CardTransactionStatus, TextKey> = {
   [CardTransactionStatus.Pending]: 'card.transactions.statuses.pending',
@@ -23,9 +17,6 @@ const TYPES: Record<CardTransactionType, TextKey> = {
 export const getTransactionName = ({ merchant, description, type }: CardTransaction): string =>
   merchant?.name || description || strings(TYPES[type]);
 export const getTransactionStatus = ({ status }: CardTransaction): string => strings(STATUSES[status]);
-
-export const formatCardAmount = ({ value, currency }: CardAmount): string =>
-  formatFiat(new BigNumber(value).abs(), currency.toUpperCase(), 2);
 
 /** With the way that the money went. What was declined went nowhere. */
 export function formatSignedAmount({ billingAmount, isDebit, status }: CardTransaction): string {

@@ -8,13 +8,14 @@ import { KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
 import { MONEY_ACCOUNT_CHAIN_ID } from '~/constants/money';
 import { DAY } from '~/constants/time';
 import { clearNamedFastStorages, openFastStorage } from '~/platform/fast-storage';
+import { formatCardAmount } from '~/util/card';
 import {
   classifyCardTransactionsForIndex,
   getCardDeclineReasonLabel,
   isMoneyAccountCardTransaction,
   parseDeclineAttempt,
 } from './cardTransactions';
-import { accountsApiActivityDisplayInfo, deriveSubtitle, formatCardAmount } from './describe';
+import { accountsApiActivityDisplayInfo, deriveSubtitle } from './describe';
 import { buildMoneyActivityBuckets } from './entries';
 import { cacheKey, readCachedFirstPage, writeCachedFirstPage } from './firstPageCache';
 import { findTransfer, readMoneyAmount } from './readAmount';
@@ -129,7 +130,7 @@ describe('purchases by card', () => {
     { value: '-5', currency: 'EUR', isDebit: undefined, text: '€5.00' },
     { value: '5', currency: 'EUR', isDebit: false, text: '+€5.00' },
     { value: 'five', currency: 'EUR', isDebit: true, text: '-five EUR' },
-    { value: '5', currency: 'XX', isDebit: undefined, text: '5 XX' },
+    { value: '-5', currency: 'XX', isDebit: true, text: '-5 XX' },
   ])('writes $value $currency as $text', ({ isDebit, text, ...amount }) => {
     expect(formatCardAmount(amount, isDebit)).toBe(text);
   });

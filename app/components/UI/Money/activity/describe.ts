@@ -6,9 +6,8 @@ import type { TransactionMeta } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
 import { KUSD_TOKEN } from '~/constants/kusd';
 import { MONEY_ACCOUNT_DISPLAY_SYMBOL } from '~/constants/money';
-import { locale, strings, type TextKey } from '~/locales/i18n';
-import { isIsoCurrency } from '~/util/amounts';
-import { getIntlNumberFormatter } from '~/util/intl';
+import { strings, type TextKey } from '~/locales/i18n';
+import { formatCardAmount } from '~/util/card';
 import { moneyFormatUsd, perpsPredictServiceFamily } from '~/util/money';
 import { getCardDeclineReasonLabel } from './cardTransactions';
 
@@ -81,25 +80,6 @@ export function cardTransactionDisplayInfo(transaction: CardTransaction): MoneyA
     icon: 'Card',
     status: 'failed',
   };
-}
-
-/** What the merchant or the issuer has charged. Without `isDebit` it has no sign. */
-export function formatCardAmount({ value, currency }: { value: string; currency: string }, isDebit?: boolean): string {
-  const sign = isDebit === undefined ? '' : isDebit ? '-' : '+';
-  const amount = Number(value);
-  const formatted = Number.isFinite(amount) ? formatCurrency(Math.abs(amount), currency) : undefined;
-  return `${sign}${formatted?.replace(/^[+-]/, '') ?? `${value} ${currency}`}`;
-}
-
-function formatCurrency(amount: number, currency: string): string | undefined {
-  // The platform takes any three letters for a currency.
-  if (!isIsoCurrency(currency)) return undefined;
-  try {
-    const options = { style: 'currency', currency, currencyDisplay: 'narrowSymbol' } as const;
-    return getIntlNumberFormatter(locale, options).format(amount);
-  } catch {
-    return undefined;
-  }
 }
 
 const SERVICES = {

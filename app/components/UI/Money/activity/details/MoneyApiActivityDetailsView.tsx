@@ -5,9 +5,10 @@ import { useNavigation } from '@react-navigation/native';
 import { useEffect } from 'react';
 import { strings, type TextKey } from '~/locales/i18n';
 import type { RouteNames, RouteParams } from '~/navigation/routes';
+import { formatCardAmount } from '~/util/card';
 import { useParams } from '~/util/navigation/navUtils';
 import { getCardDeclineReasonLabel } from '../cardTransactions';
-import { accountsApiActivityDisplayInfo, cardTransactionDisplayInfo, formatCardAmount } from '../describe';
+import { accountsApiActivityDisplayInfo, cardTransactionDisplayInfo } from '../describe';
 import { formatActivityDate } from './formatActivityDate';
 import { MoneyDetailsContent } from './MoneyDetailsContent';
 
