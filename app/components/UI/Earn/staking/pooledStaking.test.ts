@@ -89,7 +89,8 @@ it('reads at the unlock what was staked in a block behind the lock', async () =>
   const { createPooledStaking } = await import('./pooledStaking');
   const control = controlWorld(world.url);
   const { KeyringController } = wallet.Engine.context;
-  const before = BigInt(stakes()?.assets ?? 0);
+  await earn().refreshPooledStakes({ resetCache: true });
+  const before = BigInt(stakes()!.assets);
   await control.setBlocks({ chainId: 1, blocks: 'manual' });
   const { transactionMeta } = await createPooledStaking('0x1').createPooledStakingDeposit(`${parseEther('1')}`, owner);
   const approving = wallet.approve(transactionMeta.id);
