@@ -28,6 +28,9 @@ export type PriceDataSourceOptions = {
 export type GetOwnPriceUsd = (assetId: CaipAssetType) => number | undefined;
 
 const BATCH_SIZE = 50;
+const PAUSE_MS = 180_000;
+// Until there are prices, the home shows no total.
+const PAUSE_AFTER_FAILURE_MS = 60_000;
 
 /** Only what lies on a main network that the wallet knows has a price. Staked coins are worth what the coin is. */
 export function isPriceableAsset(assetId: string): boolean {
@@ -42,7 +45,7 @@ export class PriceDataSource extends AbstractDataSource {
   readonly #options: PriceDataSourceOptions;
 
   constructor(options: PriceDataSourceOptions) {
-    super({ name: 'PriceDataSource', pollInterval: 180_000 });
+    super({ name: 'PriceDataSource', pollInterval: PAUSE_MS });
     this.#options = options;
   }
 
@@ -87,6 +90,7 @@ export class PriceDataSource extends AbstractDataSource {
         for (const assetId of batch) errors[getChainIdOfAsset(assetId)] = describeFailure(error);
       }
     }
+    this.poller.intervalMs = keysOf(errors).length > 0 ? PAUSE_AFTER_FAILURE_MS : PAUSE_MS;
     const lastUpdated = Date.now();
     const assetsPrice: Record<CaipAssetType, AssetPrice> = { ...(await askingMoxels) };
     for (const [assetId, record, usdPrice] of found) {
