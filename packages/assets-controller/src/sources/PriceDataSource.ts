@@ -8,8 +8,9 @@ import {
   keysOf,
   NATIVE_ASSETS,
   safeNormalizeAssetId,
+  toBatches,
 } from '@nembra/primitives';
-import { distinct, toBatches } from '../collections';
+import { distinct } from '../collections';
 import { log } from '../log';
 import { mergeDataResponses } from '../responses';
 import type { AssetPrice, AssetsControllerState, DataRequest, DataResponse } from '../types';
