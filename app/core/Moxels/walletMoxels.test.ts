@@ -431,6 +431,15 @@ it('shows a token that is as new as the transaction', async () => {
   expect(asked[0]).toContain('Not verified');
 });
 
+it('knows a token among more than a node describes at once', async () => {
+  const { token } = CHAINS.solana;
+  const sent = Array.from({ length: 100 }, (_, index) => base58.encode(new Uint8Array(32).fill(index + 1)));
+  const assets = [...sent.map((mint) => `${SolScope.Mainnet}/token:${mint}`), token];
+  const handler = HandlerType.OnAssetsLookup;
+  const answer = await ask<{ assets: Record<string, object> }>('solana', handler, handler, { assets });
+  expect(answer.assets[token]).toMatchObject({ symbol: 'USDC' });
+});
+
 it('warns when somebody who may spend a few tokens asks for more', async () => {
   const { result } = await askAsSite('signAndSendTransaction', await approve(5n));
   await settle(result.signature);

@@ -111,6 +111,10 @@ it('shares the rewards by stake, and pays each step out to the smallest unit', a
   const misled = await service({ ...config, vornDecimals: 20 });
   await misled.stake(parseUnits('1', 20));
   expect(misled.state.actionError?.message).toContain('other decimals');
+  // A programme may name a token that is not there yet.
+  answerInTurn(['yes', 'yes']);
+  const early = await service({ ...config, usdtToken: other, usdtCodeHash: undefined });
+  expect(await early.stake(whole('1'))).toBe(true);
 });
 
 it('lets the keeper compound once the day is settled, until that is switched off', async () => {

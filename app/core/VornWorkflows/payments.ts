@@ -66,8 +66,9 @@ export async function requireVornContracts(config: VornPublicConfig): Promise<vo
 type Token = Pick<VornPaymentAsset, 'symbol' | 'tokenAddress' | 'decimals' | 'codeHash'>;
 
 async function requireToken(provider: Provider, { tokenAddress, decimals, codeHash, symbol }: Token): Promise<void> {
+  const own = await readTokenDecimals(provider, tokenAddress);
   // By others, many times of what was typed would be paid.
-  if ((await readTokenDecimals(provider, tokenAddress)) !== BigInt(decimals)) {
+  if (own !== undefined && own !== BigInt(decimals)) {
     throw new Error(`${symbol} token has other decimals than the backend configuration`);
   }
   if (!codeHash) return;

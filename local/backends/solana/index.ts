@@ -60,8 +60,10 @@ export function createSolana(world: Surroundings) {
     getLatestBlockhash: () => inContext(node.lifetime),
     getBalance: (place: string) => inContext(Number(svm.getBalance(address(place)) ?? 0)),
     getMinimumBalanceForRentExemption: (size: number) => Number(svm.minimumBalanceForRentExemption(BigInt(size))),
-    getMultipleAccounts: (places: string[]) =>
-      inContext(places.map((place) => describe(svm.getAccount(address(place))))),
+    getMultipleAccounts(places: string[]) {
+      if (places.length > 100) throw new Error('Too many inputs provided; max 100');
+      return inContext(places.map((place) => describe(svm.getAccount(address(place)))));
+    },
     getTokenAccountsByOwner(owner: string, { programId }: { programId: string }) {
       const held = svm
         .getProgramAccounts(address(programId))

@@ -29,7 +29,7 @@ const MOST = 2n ** 64n - 1n;
 
 /** By which the owner of an account proves it to a card's issuer. It lets nobody do anything. */
 const PROOF =
-  /^([\w.-]{1,253}) wants you to sign in with your Solana account:\n(\w+)\n\nProve address ownership\n\nURI: https:\/\/\1\nVersion: 1\nChain ID: 1\nNonce: [\w-]{1,200}\nIssued At: [\dTZ:.-]{1,40}$/;
+  /^([\w.-]{1,253}) wants you to sign in with your Solana account:\n(\w+)\n\nProve address ownership\n\nURI: https:\/\/\1\nVersion: 1\nChain ID: 1\nNonce: [!-~]{1,200}\nIssued At: [\dTZ:.-]{1,40}$/;
 
 /** Lets somebody take tokens up to an amount, as a card does. */
 export function createSpendingMethods(getChain: () => Chain, rpc: Rpc): NonNullable<Chain['clientMethods']> {

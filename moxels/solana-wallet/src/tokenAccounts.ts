@@ -1,3 +1,4 @@
+import { toBatches } from '@nembra/primitives';
 import { address, getAddressDecoder, getU64Decoder } from '@solana/kit';
 import { type AccountInfo, CONFIRMED, type Rpc, type WithContext } from './rpc';
 
@@ -76,8 +77,12 @@ export async function findTokenAccounts(rpc: Rpc, owner: string): Promise<(Token
   );
 }
 
+/** A node refuses a question about more. Whoever is sent strange tokens soon holds as many. */
+const MOST_ACCOUNTS_IN_ONE = 100;
+
 export async function readAccounts(rpc: Rpc, addresses: readonly string[]): Promise<AccountInfo[]> {
-  if (addresses.length === 0) return [];
   const options = { ...CONFIRMED, encoding: 'base64' };
-  return (await rpc<WithContext<AccountInfo[]>>('getMultipleAccounts', addresses, options)).value;
+  const ask = (some: string[]) => rpc<WithContext<AccountInfo[]>>('getMultipleAccounts', some, options);
+  const answers = await Promise.all(toBatches(addresses, MOST_ACCOUNTS_IN_ONE).map(ask));
+  return answers.flatMap(({ value }) => value);
 }

@@ -6,9 +6,3 @@ export function haveSameItems<Item>(one: Iterable<Item>, other: Iterable<Item>):
   const [left, right] = [new Set(one), new Set(other)];
   return left.size === right.size && [...left].every((item) => right.has(item));
 }
-
-export function toBatches<Item>(items: readonly Item[], size: number): Item[][] {
-  return Array.from({ length: Math.ceil(items.length / size) }, (_, index) =>
-    items.slice(index * size, (index + 1) * size),
-  );
-}

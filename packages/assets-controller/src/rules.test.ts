@@ -7,12 +7,13 @@ import {
   ZERO_ADDRESS,
 } from '@nembra/primitives';
 import { addSampleStakingContract, createSampleAccount } from '@nembra/test-kit';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { mergeAccountBalances } from './applyResponse';
 import { DefaultTrackedAssets } from './DefaultTrackedAssets';
 import { NativeAssets } from './NativeAssets';
 import { buildAssetsBalanceUpdateFromPush } from './pushedBalances';
 import { buildDataRequest } from './requests';
+import { PriceDataSource } from './sources/PriceDataSource';
 
 const COIN = 'eip155:1/slip44:60';
 const [A, B] = ['aa', 'bb'].map((digits) => `eip155:1/erc20:0x${digits.repeat(20)}`) as [CaipAssetType, CaipAssetType];
@@ -108,4 +109,23 @@ it('knows its own coins at once, and learns the others from the registry, once',
   );
   natives.initializeNativeAssetsMap();
   expect(fetchFunction).toHaveBeenCalledTimes(1);
+});
+
+it('asks for prices again soon where that has failed', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const fetchV3SpotPrices = vi.fn().mockRejectedValueOnce(new Error('no line')).mockResolvedValue({});
+  const state = { selectedCurrency: 'usd', assetsBalance: { account: toBalances({ [COIN]: '1' }) }, assetsPrice: {} };
+  const prices = new PriceDataSource({
+    apiClient: { prices: { fetchV3SpotPrices } } as never,
+    getAssetsState: () => state as never,
+  });
+  const request = { accountsWithSupportedChains: [], chainIds: [], dataTypes: ['price' as const] };
+  await prices.subscribe({ request, subscriptionId: 'prices', isUpdate: false, onAssetsUpdate: async () => {} });
+  const countAfter = async (ms: number) => {
+    await vi.advanceTimersByTimeAsync(ms);
+    return fetchV3SpotPrices.mock.calls.length;
+  };
+  expect([await countAfter(60_000), await countAfter(170_000), await countAfter(10_000)]).toEqual([2, 2, 3]);
+  prices.destroy();
 });

@@ -86,6 +86,8 @@ it('signs for no issuer what would count elsewhere', () => {
   const request = { address: owner, network: 'base', nonce: 'n0nce' };
   const added = { ...request, nonce: 'n0nce\n\nI owe the bearer all that I have.' };
   expect(() => buildDelegationMessage(added, 'app.example')).toThrow('single word');
+  const encoded = { ...request, nonce: 'bjBuY2U+Pw==' };
+  expect(buildDelegationMessage(encoded, 'app.example')).toContain('bjBuY2U+Pw==');
 
   const site = { address: owner, sites: ['https://app.example'] };
   const signIn = buildDelegationMessage(request, 'app.example').replace('Prove address ownership', 'Open your card');

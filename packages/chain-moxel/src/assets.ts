@@ -1,4 +1,4 @@
-import { type CaipAssetType, cleanLabel, fromTokenMinimalUnit } from '@nembra/primitives';
+import { type CaipAssetType, cleanLabel, fromTokenMinimalUnit, toBatches } from '@nembra/primitives';
 import { getServices, request } from './ask';
 import { say } from './texts';
 import { type Asset, type Chain, Refusal } from './types';
@@ -21,12 +21,16 @@ export async function getAsset(chain: Chain, id: CaipAssetType = chain.coin.id):
 
 type Known = { assetId: string; symbol?: string; name?: string; aggregators?: unknown[]; occurrences?: number };
 
+/** Their ids stand in the address of the question, which no server takes at any length. */
+const MOST_IDS_IN_ONE = 50;
+
 async function askTokenService(ids: readonly string[]): Promise<Map<string, Known>> {
   if (ids.length === 0) return new Map();
   const { tokensUrl } = await getServices();
-  const query = new URLSearchParams({ assetIds: ids.join(',') });
-  const found = await request<Known[]>(`${tokensUrl}/v3/assets?${query}`);
-  return new Map(found.map((one) => [one.assetId.toLowerCase(), one]));
+  const ask = (some: string[]) =>
+    request<Known[]>(`${tokensUrl}/v3/assets?${new URLSearchParams({ assetIds: some.join(',') })}`);
+  const found = await Promise.all(toBatches(ids, MOST_IDS_IN_ONE).map(ask));
+  return new Map(found.flat().map((one) => [one.assetId.toLowerCase(), one]));
 }
 
 /** Those that stand on a list. Any other may bear a name that is not its own. */

@@ -163,4 +163,5 @@ export {
   scopeMatches,
 } from './scopes';
 export { type ShortenOptions, shortenString } from './shortenString';
+export { toBatches } from './toBatches';
 export { toErrorMessage } from './toErrorMessage';

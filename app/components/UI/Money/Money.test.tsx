@@ -89,7 +89,7 @@ it('leads a new user through the introduction to a deposit, and shows every cent
 
   NavigationHolder.navigation?.goBack();
 
-  await give(address, '12.349999');
+  await give(address, '12.349');
   await press(MoneyActionButtonRowTestIds.TRANSFER_BUTTON);
   await expect
     .element(page.getByTestId(MoneyTransferSheetTestIds.WITHDRAW_TO_BANK_ROW))

@@ -2,6 +2,7 @@ import type { Engine } from '../Engine';
 import { applyBalancePushes } from './applyBalancePushes';
 import { backUpVault } from './backUpVault';
 import { followAppState } from './followAppState';
+import { followEarnings } from './followEarnings';
 import { followGateway } from './followGateway';
 import { followMoxels } from './followMoxels';
 import { followNotifications } from './followNotifications';
@@ -27,5 +28,6 @@ export const ENGINE_HOOKS: ((engine: Engine) => void)[] = [
   followSwaps,
   followPredictions,
   followPurchases,
+  followEarnings,
   restQueries,
 ];

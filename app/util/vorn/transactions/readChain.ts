@@ -74,9 +74,11 @@ export async function readTokenBalance(provider: Provider, token: Hex, owner: He
   return requireQuantity(await callContract(provider, token, data), 'token balance');
 }
 
-export async function readTokenDecimals(provider: Provider, token: Hex): Promise<bigint> {
+/** Nothing where there is no such contract: nobody can pay with it, either. */
+export async function readTokenDecimals(provider: Provider, token: Hex): Promise<bigint | undefined> {
   const data = encodeFunctionData({ abi: VORN_TOKEN_ABI, functionName: 'decimals' });
-  return requireQuantity(await callContract(provider, token, data), 'token decimals');
+  const answer = await callContract(provider, token, data);
+  return answer === '0x' ? undefined : requireQuantity(answer, 'token decimals');
 }
 
 export async function readTokenAllowance(provider: Provider, token: Hex, owner: Hex, spender: Hex): Promise<bigint> {

@@ -1,6 +1,5 @@
-import { type Hex, isHex } from '@nembra/primitives';
+import { type Hex, isHex, toBatches } from '@nembra/primitives';
 import { decodeFunctionResult, encodeFunctionData, multicall3Abi } from 'viem';
-import { toBatches } from '../collections';
 import { decodeWholeNumber } from './decode';
 import type { NodeReader } from './NodeReader';
 import { toStaticCall } from './toStaticCall';

@@ -5,8 +5,8 @@ import {
   isStakingContractAssetId,
   keysOf,
   safeNormalizeAssetId,
+  toBatches,
 } from '@nembra/primitives';
-import { toBatches } from '../collections';
 import { log } from '../log';
 import type { AssetsControllerMessenger } from '../messenger';
 import { isNativeAsset } from '../NativeAssets';

@@ -8,8 +8,9 @@ import {
   keysOf,
   NATIVE_ASSETS,
   safeNormalizeAssetId,
+  toBatches,
 } from '@nembra/primitives';
-import { distinct, toBatches } from '../collections';
+import { distinct } from '../collections';
 import { log } from '../log';
 import { mergeDataResponses } from '../responses';
 import type { AssetPrice, AssetsControllerState, DataRequest, DataResponse } from '../types';
@@ -28,6 +29,9 @@ export type PriceDataSourceOptions = {
 export type GetOwnPriceUsd = (assetId: CaipAssetType) => number | undefined;
 
 const BATCH_SIZE = 50;
+const PAUSE_MS = 180_000;
+// Until there are prices, the home shows no total.
+const PAUSE_AFTER_FAILURE_MS = 60_000;
 
 /** Only what lies on a main network that the wallet knows has a price. Staked coins are worth what the coin is. */
 export function isPriceableAsset(assetId: string): boolean {
@@ -42,7 +46,7 @@ export class PriceDataSource extends AbstractDataSource {
   readonly #options: PriceDataSourceOptions;
 
   constructor(options: PriceDataSourceOptions) {
-    super({ name: 'PriceDataSource', pollInterval: 180_000 });
+    super({ name: 'PriceDataSource', pollInterval: PAUSE_MS });
     this.#options = options;
   }
 
@@ -87,6 +91,7 @@ export class PriceDataSource extends AbstractDataSource {
         for (const assetId of batch) errors[getChainIdOfAsset(assetId)] = describeFailure(error);
       }
     }
+    this.poller.intervalMs = keysOf(errors).length > 0 ? PAUSE_AFTER_FAILURE_MS : PAUSE_MS;
     const lastUpdated = Date.now();
     const assetsPrice: Record<CaipAssetType, AssetPrice> = { ...(await askingMoxels) };
     for (const [assetId, record, usdPrice] of found) {

@@ -7,6 +7,7 @@ import {
   keysOf,
   NATIVE_ASSETS,
   resemblesAddress,
+  toBatches,
 } from '@nembra/primitives';
 import { distinct } from '../collections';
 import type { DefaultTrackedAssets } from '../DefaultTrackedAssets';
@@ -34,6 +35,8 @@ const DECIMALS = '0x313ce567';
 const INCLUDE = { includeAggregators: true, includeOccurrences: true, includeIconUrl: true, includeName: true };
 // For more tokens than these the whole list of their chain is the smaller question.
 const MOST_SINGLE_QUESTIONS = 10;
+// Their ids stand in the address of the question, which no server takes at any length.
+const MOST_IDS_IN_ONE = 50;
 const PATIENCE_MS = 4_000;
 
 /** Tells what an asset is called and how it is divided: by the token service, else by its own contract. */
@@ -86,23 +89,24 @@ export class TokenDirectory {
   async addListings(infos: Infos): Promise<Infos> {
     const { apiClient, allowExternalServices } = this.#options;
     const ids = keysOf(infos).filter((id) => canComeUnasked(id) && !getTokenAddress(id) && !this.#askedAbout.has(id));
-    if (ids.length === 0 || !allowExternalServices()) return {};
+    if (!allowExternalServices()) return {};
     for (const id of ids) this.#askedAbout.add(id);
-    try {
-      const told = await fetchWithTimeout(apiClient.token.fetchV3Assets(ids), PATIENCE_MS);
-      const listings = new Map(told.map((asset) => [asset.assetId.toLowerCase(), asset]));
-      return Object.fromEntries(
-        ids.map((id) => {
+    const ask = async (some: CaipAssetType[]) => {
+      try {
+        const told = await fetchWithTimeout(apiClient.token.fetchV3Assets(some), PATIENCE_MS);
+        const listings = new Map(told.map((asset) => [asset.assetId.toLowerCase(), asset]));
+        return some.map((id): [CaipAssetType, AssetInfo] => {
           const { aggregators, occurrences } = listings.get(id.toLowerCase()) ?? {};
           return [id, { ...infos[id]!, ...(aggregators && { aggregators }), ...(occurrences && { occurrences }) }];
-        }),
-      );
-    } catch (error) {
-      log('The lists of tokens could not be asked', error);
-      // The next balances ask again.
-      for (const id of ids) this.#askedAbout.delete(id);
-      return {};
-    }
+        });
+      } catch (error) {
+        log('The lists of tokens could not be asked', error);
+        // The next balances ask again.
+        for (const id of some) this.#askedAbout.delete(id);
+        return [];
+      }
+    };
+    return Object.fromEntries((await Promise.all(toBatches(ids, MOST_IDS_IN_ONE).map(ask))).flat());
   }
 
   /** What needs no question: native coins and the default tokens. */

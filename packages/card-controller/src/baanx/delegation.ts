@@ -12,7 +12,7 @@ import {
 const MESSAGE_LIFE_MS = 120_000;
 /** With it whoever holds the signature can have the address pay for their card. */
 export const OWNERSHIP_STATEMENT = 'Prove address ownership';
-const NONCE = /^[\w-]{1,200}$/;
+const NONCE = /^[!-~]{1,200}$/;
 
 type NetworkSettings = CardDelegationSettings['networks'][number];
 

@@ -9,13 +9,20 @@ const COIN_CONTRACTS = ['0x3600000000000000000000000000000000000000', '0x0000000
 /** `id` is that of an item; a fungible token has none. */
 export type LoggedLoss = { address: Hex; id?: Hex; amount: bigint };
 
-/** The tokens and items that an account has less of after a simulation, by what their contracts have logged. */
-export function getLoggedLosses(response: SimulationResponse, owner: Hex): LoggedLoss[] {
+/**
+ * The tokens and items that an account has less of after a simulation, by what their contracts have logged. Coins only
+ * where they are asked for.
+ */
+export function getLoggedLosses(
+  response: SimulationResponse,
+  owner: Hex,
+  { withCoins = false }: { withCoins?: boolean } = {},
+): LoggedLoss[] {
   const isOwners = ({ from, to }: EventArguments) => isSameHex(from, owner) || isSameHex(to, owner);
   const byContract = new Map<string, TokenEvent[]>();
   for (const event of getEvents(response).filter(({ args }) => isOwners(args))) {
     const address = event.contractAddress.toLowerCase();
-    if (COIN_CONTRACTS.includes(address)) continue;
+    if (!withCoins && COIN_CONTRACTS.includes(address)) continue;
     byContract.set(address, [...(byContract.get(address) ?? []), event]);
   }
   return [...byContract].flatMap(([address, events]) =>

@@ -1,3 +1,4 @@
+import { HttpError } from '@nembra/controller-host';
 import { afterEach, expect, it, vi } from 'vitest';
 import type { PayStrategy, TransactionPayControllerMessenger, TransactionPayData } from '../types';
 import { InFlight } from './InFlight';
@@ -43,9 +44,12 @@ it('leaves a purchase the quotes that it was begun with', async () => {
   expect(state.transactionData[7]).toMatchObject({ isLoading: false, quotes: ['shown'] });
 });
 
-it('asks again when nobody has answered, and not when there is no way to pay', async () => {
+it.each([
+  { name: 'nobody has answered', failure: new TypeError('Failed to fetch') },
+  { name: 'no quote could be tried out', failure: new HttpError(503, 'Busy') },
+])('asks again when $name, and not when there is no way to pay', async ({ failure }) => {
   const { state, update } = createPayment([]);
-  strategy.getQuotes.mockRejectedValueOnce(new TypeError('Failed to fetch')).mockResolvedValue([]);
+  strategy.getQuotes.mockRejectedValueOnce(failure).mockResolvedValue([]);
   await updateQuotes({ ...update, transactionData: state.transactionData[7], transactionId: '7' });
   await refreshQuotes(update);
   expect(strategy.getQuotes).toHaveBeenCalledOnce();

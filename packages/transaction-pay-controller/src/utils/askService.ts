@@ -1,4 +1,4 @@
-import { fetchAndRead, type RequestOptions, RequestTimeoutError } from '@nembra/controller-host';
+import { fetchAndRead, HttpError, type RequestOptions, RequestTimeoutError } from '@nembra/controller-host';
 import { isObject } from '@nembra/primitives';
 
 const TIMEOUT_MS = 20_000;
@@ -23,6 +23,8 @@ export const isRefusal = (error: unknown): boolean =>
 /** Whether nothing has been said yet, so that another try may end otherwise. */
 export function isUnreachable(error: unknown): boolean {
   if (error instanceof ServiceError) return error.status >= 500;
+  // Of whoever tries payments out.
+  if (error instanceof HttpError) return error.httpStatus >= 500;
   // Without a network, `fetch` fails with the first.
   if (error instanceof TypeError || error instanceof RequestTimeoutError) return true;
   return error instanceof Error && isUnreachable(error.cause);

@@ -6,6 +6,8 @@ import { refuseHiddenLosses } from './tryPayment';
 
 const from = '0x00000000000000000000000000000000000000a1';
 const token = '0x00000000000000000000000000000000000000b1';
+/** The chain's coin as a token. */
+const coin = '0x3600000000000000000000000000000000000000';
 const savings = '0x00000000000000000000000000000000000000b2';
 const provider = '0x00000000000000000000000000000000000000c1';
 
@@ -28,6 +30,7 @@ const loan = {
 
 it.each([
   { name: 'pays', calls: [approval, paid] },
+  { name: 'pays with a coin that is a token too', calls: [{ ...paid, logs: [payment(coin, 100n)] }] },
   { name: 'would fail as the money is still to come', calls: [{ ...paid, logs: [], error: 'execution reverted' }] },
   { name: 'is on a chain without trials', calls: [paid], failure: new VigiloChainNotSupportedError('0x1') },
   { name: 'also takes savings', calls: [paid, { ...paid, logs: [payment(savings, 1n)] }], refusal: 'simulated loss' },

@@ -70,7 +70,8 @@ async function findFailure(
   }
   for (const [index, { data, value = '0' }] of calls.entries()) {
     const result = transactions[index]!;
-    const pays = BigInt(value) > 0n || getLoggedLosses({ transactions: [result] }, from).length > 0;
+    const losses = getLoggedLosses({ transactions: [result] }, from, { withCoins: true });
+    const pays = BigInt(value) > 0n || losses.length > 0;
     // It could let somebody take other things later, such as a loan for which the savings stand in. No log tells of that.
     if (!pays && !result.error && !isApprovalCall({ data })) throw new PaymentMismatchError('call that pays nothing');
   }

@@ -4,6 +4,7 @@ import {
   type BottomSheetProps,
   type BottomSheetRef,
   type HeaderStandardProps,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { type ReactNode, useImperativeHandle, useRef } from 'react';
@@ -39,6 +40,7 @@ export function TitledSheet({
   ...props
 }: TitledSheetProps) {
   const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
   const { height } = useWindowDimensions();
   const sheet = useRef<BottomSheetRef>(null);
   useImperativeHandle(ref, () => ({
@@ -53,7 +55,7 @@ export function TitledSheet({
         <BottomSheetHeader
           onClose={close}
           {...{ onBack, backButtonProps, closeButtonProps }}
-          titleProps={{ numberOfLines: 3, ...titleProps }}
+          titleProps={{ numberOfLines: isEnlarged ? 6 : 3, ...titleProps }}
         >
           {title}
         </BottomSheetHeader>

@@ -85,6 +85,27 @@ it('stakes, earns, unstakes a part and claims it, and agrees with the pool to th
   expect(await worth()).toBe(0n);
 });
 
+it('reads at the unlock what was staked in a block behind the lock', async () => {
+  const { createPooledStaking } = await import('./pooledStaking');
+  const control = controlWorld(world.url);
+  const { KeyringController } = wallet.Engine.context;
+  await earn().refreshPooledStakes({ resetCache: true });
+  const before = BigInt(stakes()!.assets);
+  await control.setBlocks({ chainId: 1, blocks: 'manual' });
+  const { transactionMeta } = await createPooledStaking('0x1').createPooledStakingDeposit(`${parseEther('1')}`, owner);
+  const approving = wallet.approve(transactionMeta.id);
+  const becomes = (status: string) =>
+    vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.status).toBe(status), 30_000);
+  await becomes('submitted');
+  await KeyringController.setLocked();
+  await control.setBlocks({ chainId: 1, blocks: 'instant' });
+  await becomes('confirmed');
+  await approving;
+  await KeyringController.submitPassword(testWallets.funded.password);
+  const staked = () => BigInt(stakes()?.assets ?? 0) - before;
+  await vi.waitFor(() => expect(Number(staked()) / 1e18).toBeCloseTo(1, 6), 30_000);
+}, 90_000);
+
 it('shows no account the stake of another, and drops answers that come late', async () => {
   const { AccountTreeController } = wallet.Engine.context;
   await earn().refreshPooledStakes({ resetCache: true });

@@ -43,7 +43,7 @@ async function confirm(): Promise<void> {
 }
 
 it('stakes from the page of ether, and claims there what has left the pool', async () => {
-  const { from } = await openPayingWallet({
+  const { chain, from } = await openPayingWallet({
     screens: { ...EARN_SCREENS, ...TOKEN_DETAILS_SCREENS },
     tables: { tokenPage: () => ({ sections: { earn: () => EarnTokenSection } }), confirm: () => CONFIRM_TABLES },
   });
@@ -72,7 +72,7 @@ it('stakes from the page of ether, and claims there what has left the pool', asy
   await expect.element(at(ids.STAKED_BALANCE), SOON).toHaveTextContent(/Staked(1|0\.99999) ETH/);
   await expect.element(at(ids.EARNINGS), SOON).toBeVisible();
   // With the service in trouble, the stake is still known from the chain, and what is not known does not read as zero.
-  const { run, setScenario } = controlWorld(worldUrl);
+  const { setScenario } = controlWorld(worldUrl);
   await setScenario('staking', 'exception');
   Engine.context.EarnController.resetState();
   await expect.poll(() => page.getByTestId(ids.EARNINGS).elements(), SOON).toEqual([]);
@@ -89,14 +89,9 @@ it('stakes from the page of ether, and claims there what has left the pool', asy
 
   openPage();
   await expect.element(at('unstaking-banner'), SOON).toHaveTextContent(/You are unstaking 0\.(5|4999) ETH/);
-  await run('world', 'moveClock', { seconds: 5 * 86_400 });
-  // Other tests move the same world: the service may answer from a block before the clock's new time.
-  await expect
-    .poll(async () => {
-      await Engine.context.EarnController.refreshPooledStakes({ resetCache: true });
-      return Engine.context.EarnController.state.pooled_staking[1]?.pooledStakes?.exitRequests[0]?.leftShares;
-    }, SOON)
-    .toBe('0');
+  await chain.increaseTime({ seconds: 5 * 86_400 });
+  await chain.mine({ blocks: 1 });
+  await Engine.context.EarnController.refreshPooledStakes({ resetCache: true });
   await press(ids.CLAIM_BUTTON);
   await expect.element(page.getByTestId('staking-amount'), SOON).toHaveTextContent(/0\.(5|4999)/);
   await expect.element(at(ConfirmationSelectorsIDs.CONFIRM_BUTTON), SOON).toBeEnabled();

@@ -127,7 +127,8 @@ export function useOrderFigures(
     maxLeverage,
   });
   const minimumAmount = Math.max(
-    getWorthOfStep({ price: executionPrice, szDecimals }),
+    // Typed coins are whole steps already: the worth of one, rounded up to a cent, would refuse it.
+    form.coins ? 0 : getWorthOfStep({ price: executionPrice, szDecimals }),
     getMinimumAtWorstPrice({ minimumOrderAmount, type, direction, slippageBps: maxSlippageBps }),
   );
   const maxAmount = getMaxOrderAmount({

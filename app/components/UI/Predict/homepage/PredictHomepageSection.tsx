@@ -61,7 +61,8 @@ function PredictSectionContent(section: HomepageSectionProps) {
   const positions = usePredictPositions({ enabled: mayHavePositions, livePriceUpdates: isFocused });
   const open = positions.positions.filter(isOpenPosition);
   const isEmpty = open.length === 0;
-  const areLoading = mayHavePositions && positions.isLoading;
+  // While the venue is away it is asked again and again, and each time the markets below would vanish for a moment.
+  const areLoading = mayHavePositions && positions.isLoading && !positions.isFetched;
   const { isTreatmentDiscovery, predictEmptyStateActiveAbTests } = usePredictHomepageDiscoveryExperiment();
   const slots = useHomepagePredictMarketSlots({ enabled: true });
   const trending = usePredictMarketsForHomepage(MAX_MARKETS_DISPLAYED, {

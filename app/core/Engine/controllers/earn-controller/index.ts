@@ -43,7 +43,7 @@ export function earnControllerInit({
     addTransactionFn: transactions.addTransaction.bind(transactions),
     apiUrl: buildSettings.stakingUrl,
     lendingPools,
-    // The unlock, which selects an account, asks for all that a start behind the lock leaves out.
+    // The first unlock, which selects an account, asks for all that a start behind the lock leaves out.
     allowExternalServices: () => keys.isUnlocked() && selectBasicFunctionalityEnabled(getState()),
     reportError,
   });

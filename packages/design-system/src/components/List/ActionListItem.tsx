@@ -1,3 +1,4 @@
+import { useOneLine } from '../../useTextScale';
 import { Icon } from '../Icon/Icon';
 import { IconColor, type IconName, IconSize } from '../Icon/types';
 import { ListItem, type ListItemProps, ListItemVariant } from './ListItem';
@@ -12,14 +13,15 @@ export type ActionListItemProps = Omit<ListItemProps, 'title'> & {
 /** One thing to do in a list of them: an icon and a word. */
 export function ActionListItem({ label, iconName, isDanger, ...props }: ActionListItemProps) {
   const color = isDanger ? IconColor.ErrorDefault : IconColor.IconDefault;
+  const numberOfLines = useOneLine() && 3;
   return (
     <ListItem
       variant={props.description === undefined ? ListItemVariant.OneLine : ListItemVariant.TwoLines}
       isInteractive
       startAccessory={iconName ? <Icon name={iconName} size={IconSize.Lg} color={color} /> : undefined}
       // What is done by a press is never half a sentence.
-      titleProps={{ numberOfLines: 3, ...(isDanger && { color: 'error-default' }) }}
-      descriptionProps={{ numberOfLines: 3 }}
+      titleProps={{ numberOfLines, ...(isDanger && { color: 'error-default' }) }}
+      descriptionProps={{ numberOfLines }}
       {...props}
       title={label}
     />
