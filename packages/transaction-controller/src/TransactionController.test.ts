@@ -1,6 +1,7 @@
 import type { Hex } from '@nembra/primitives';
 import { providerErrors } from '@nembra/primitives';
 import { stopClock } from '@nembra/test-kit';
+import { encodeFunctionData, parseAbi } from 'viem';
 import { privateKeyToAccount } from 'viem/accounts';
 import { describe, expect, it, vi } from 'vitest';
 import type { TransactionControllerOptions } from './options';
@@ -139,10 +140,14 @@ describe('the end of a transaction', () => {
 
 describe('what a page may not ask for', () => {
   const execute = '0xe9ae5c53';
+  const abi = parseAbi(['function execute((address, uint256, bytes))']);
+  const executeOne = encodeFunctionData({ abi, args: [[RECIPIENT, 1n, '0x']] });
   it.each([
     { name: 'an upgrade of the account', params: { to: RECIPIENT, authorizationList: [{ address: RECIPIENT }] } },
     { name: 'a hidden batch', params: { to: SENDER, data: execute } },
     { name: 'a batch hidden by its spelling', params: { to: SENDER.slice(2), data: ` ${execute.slice(2)}` } },
+    { name: 'a call of the account by itself', params: { to: SENDER, data: executeOne } },
+    { name: 'its calls by the manager of delegations', params: { to: RECIPIENT, data: '0xcef6d209' } },
     { name: 'an amount that is none', params: { to: RECIPIENT, value: '1.5' } },
     { name: 'a tip above its maximum', params: { to: RECIPIENT, maxFeePerGas: '0x1', maxPriorityFeePerGas: '0x2' } },
     { name: 'another chain', params: { to: RECIPIENT, chainId: '0x2' } },

@@ -8,6 +8,7 @@ import {
   zeroAddress,
 } from 'viem';
 import type { NestedTransaction } from '../types';
+import { readByteList, readNumberAt } from '../utils/abiData';
 import { projectLogger } from '../utils/log';
 
 /** The batch executor of ERC-7821, which an upgraded account runs as its own code. */
@@ -20,11 +21,31 @@ const CALL_TYPE_BATCH = '01';
 const EXEC_TYPE_DEFAULT = '00';
 const EXEC_TYPE_TRY = '01';
 
-const EXECUTE_SELECTOR = toFunctionSelector(ERC_7821_ABI[0]);
+/** Whatever makes an upgraded account run calls when it tells itself so. */
+const RUNNING_CALLS = [
+  ...ERC_7821_ABI,
+  ...parseAbi([
+    'function execute((address target, uint256 value, bytes callData) execution) payable',
+    'function redeemDelegations(bytes[] permissionContexts, bytes32[] modes, bytes[] executionCallDatas)',
+  ]),
+] as const;
+const RUNNING_SELECTORS = RUNNING_CALLS.map((call) => toFunctionSelector(call));
+const REDEEM_SELECTOR = toFunctionSelector(RUNNING_CALLS[2]);
 
-/** Whether an upgraded account that is called with the data would run a batch. */
+/** Whether an upgraded account that calls itself with the data would run the calls in them. */
 export function isBatchData(data: string | undefined): boolean {
-  return data?.toLowerCase().startsWith(EXECUTE_SELECTOR) ?? false;
+  return RUNNING_SELECTORS.some((selector) => data?.toLowerCase().startsWith(selector));
+}
+
+/**
+ * Whether the manager of delegations, told the data, would run calls of the very account that tells it: it does so for
+ * whoever brings no delegation. What cannot be read counts as such.
+ */
+export function isRedeemedWithoutDelegation(data: string | undefined): boolean {
+  if (!data?.toLowerCase().startsWith(REDEEM_SELECTOR)) return false;
+  const contexts = readByteList(data.slice(REDEEM_SELECTOR.length), 0);
+  const countDelegations = (context: string) => readNumberAt(context, readNumberAt(context, 0));
+  return !contexts?.every((context) => countDelegations(context.slice(2)) > 0);
 }
 
 export type BatchUpdate = { transactionIndex: number; transactionData: Hex };

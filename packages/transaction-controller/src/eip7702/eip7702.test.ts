@@ -1,11 +1,24 @@
 import type { Hex } from '@nembra/primitives';
-import { decodeAbiParameters, decodeFunctionData, parseAbiParameters, zeroAddress } from 'viem';
+import {
+  decodeAbiParameters,
+  decodeFunctionData,
+  encodeAbiParameters,
+  encodeFunctionData,
+  parseAbi,
+  parseAbiParameters,
+  zeroAddress,
+} from 'viem';
 import { privateKeyToAccount } from 'viem/accounts';
 import { expect, it, vi } from 'vitest';
 import { createRecord, playNeighbours, RECIPIENT, SENDER } from '../testSetUp';
 import { hashDelegationContract } from '../utils/flags';
 import { recoverAuthorizationAuthority, signAuthorizationList } from './authorizations';
-import { ERC_7821_ABI, generateEIP7702BatchTransaction, updateEIP7702BatchData } from './batchData';
+import {
+  ERC_7821_ABI,
+  generateEIP7702BatchTransaction,
+  isRedeemedWithoutDelegation,
+  updateEIP7702BatchData,
+} from './batchData';
 import { getDelegationAddress, isAccountUpgradedToEIP7702 } from './delegation';
 
 const CONTRACT = '0xabcdefabcdefabcdefabcdefabcdefabcdefabcd';
@@ -38,6 +51,22 @@ it('writes calls as the standard wants them, and replaces single ones', () => {
   expect(update(1).nestedTransactions).toEqual([{}, { ...calls[1], data: '0x34' }]);
   expect(() => update(0, 0)).toThrow('Duplicate nested transaction index - 0');
   expect(() => update(3)).toThrow('Nested transaction not found with index - 3');
+});
+
+const DELEGATIONS = parseAbiParameters('(address, address, bytes32, (address, bytes, bytes)[], uint256, bytes)[]');
+const encodeDelegations = (count: number) => {
+  const delegation = [RECIPIENT, SENDER, `0x${'f'.repeat(64)}`, [], 1n, '0x12'] as const;
+  return encodeAbiParameters(DELEGATIONS, [Array.from({ length: count }, () => delegation)]);
+};
+
+it.each([
+  { name: 'what others have granted', contexts: [encodeDelegations(1), encodeDelegations(2)], runsOwnCalls: false },
+  { name: 'nothing', contexts: [encodeDelegations(1), '0x'], runsOwnCalls: true },
+  { name: 'an empty list', contexts: [encodeDelegations(0)], runsOwnCalls: true },
+] as const)('the manager of delegations that is brought $name runs own calls: $runsOwnCalls', (given) => {
+  const abi = parseAbi(['function redeemDelegations(bytes[], bytes32[], bytes[])']);
+  const data = encodeFunctionData({ abi, args: [given.contexts, [], []] });
+  expect(isRedeemedWithoutDelegation(data)).toBe(given.runsOwnCalls);
 });
 
 it('signs what is not signed, each for the nonce that the account then has', async () => {

@@ -1,5 +1,5 @@
 import { type Hex, isHex, isSameHex, MAX_UINT256, ORIGIN_NEMBRA, rpcErrors } from '@nembra/primitives';
-import { isBatchData } from '../eip7702/batchData';
+import { isBatchData, isRedeemedWithoutDelegation } from '../eip7702/batchData';
 import { type Authorization, TransactionEnvelopeType, type TransactionParams } from '../types';
 
 const QUANTITIES = ['value', 'gas', 'gasLimit', 'gasPrice', 'maxFeePerGas', 'maxPriorityFeePerGas', 'nonce'] as const;
@@ -84,6 +84,7 @@ export function validateExternalRequest(
   const isUpgrade = Boolean(authorizationList) || type === TransactionEnvelopeType.setCode;
   check(!isUpgrade, 'an account is upgraded by the wallet alone');
   check(!isSameHex(from, to) || !isBatchData(data), 'a batch is asked for with "wallet_sendCalls"');
+  check(!isRedeemedWithoutDelegation(data), 'a batch is asked for with "wallet_sendCalls"');
 }
 
 export function isEIP1559Transaction(params: Partial<TransactionParams>): boolean {
