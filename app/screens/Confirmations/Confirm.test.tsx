@@ -466,6 +466,12 @@ it('says what a call would move or allow, and never takes a failed trial run for
   await see(Infos.APPROVE, tokens.coin.name);
   await reject();
 
+  // Most collections can be told many things at once.
+  const many = encodeFunctionData({ abi: parseAbi(['function multicall(bytes[])']), args: [[approve(to, 4n)]] });
+  await ask({ to: tokens.ticket.address, data: many }, asSite);
+  await see(Rows.APPROVAL, 'May take4 LTICKET');
+  await reject();
+
   const { result } = await ask({ to: tokens.ticket.address, data: approve(to, 3n) }, { origin: SITE });
   await see(Rows.APPROVAL, 'May take3 LTICKET');
   await page.getByRole('button', { name: 'Advanced details' }).click();

@@ -118,3 +118,4 @@ export type { MethodData } from './utils/methodRegistry';
 export { isEIP1559Transaction, normalizeTransactionParams, validateTransactionParams } from './utils/params';
 export { parseStandardTokenTransactionData, type TokenCall } from './utils/tokenData';
 export { determineTransactionType, hasTransactionType } from './utils/transactionType';
+export { unfoldCall } from './utils/unfoldCall';

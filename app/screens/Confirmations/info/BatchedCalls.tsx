@@ -5,6 +5,7 @@ import { strings } from '~/locales/i18n';
 import { describeAmount } from '../amounts/describeAmount';
 import { resolveTransfer } from '../amounts/TransferProvider';
 import { ApprovalRows } from '../approvals/ApprovalRows';
+import { CallApprovals } from '../approvals/CallApprovals';
 import { EditSpendingCapButton } from '../approvals/EditSpendingCap';
 import { type ApproveData, useApproveTransactionData } from '../approvals/useApproveTransactionData';
 import { useBatchApproveBalanceActions } from '../approvals/useBatchApproveBalanceActions';
@@ -58,7 +59,9 @@ function BatchedCall({ call, index, chainId, from, isAtomic }: Batch & { call: N
         <ApprovalRows approval={approval}>
           {isAtomic ? <BatchedCapEditor approval={approval} index={index} /> : null}
         </ApprovalRows>
-      ) : null}
+      ) : (
+        <CallApprovals call={call} />
+      )}
       {transfer ? (
         <InfoRow label={strings('confirm.label.amount')}>
           {describeAmount(asset, transfer.amount, transfer.tokenId).text}

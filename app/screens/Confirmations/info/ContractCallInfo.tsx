@@ -3,8 +3,7 @@ import { strings } from '~/locales/i18n';
 import { AccountTypeChangeRow } from '../accountType/AccountTypeChangeRow';
 import { AlertRow } from '../alerts/AlertRow';
 import { RowAlertKey } from '../alerts/types';
-import { ApprovalRows } from '../approvals/ApprovalRows';
-import { useApproveTransactionData } from '../approvals/useApproveTransactionData';
+import { CallApprovals } from '../approvals/CallApprovals';
 import { NetworkFeeDetailsRow } from '../fees/NetworkFeeDetailsRow';
 import { Name } from '../names/Name';
 import { useTransactionMetadataOrThrow } from '../request/useTransactionMetadataRequest';
@@ -20,10 +19,9 @@ import { BatchedCalls } from './BatchedCalls';
 
 export function ContractCallInfo() {
   const { chainId, nestedTransactions, txParams } = useTransactionMetadataOrThrow();
-  const approval = useApproveTransactionData();
   return (
     <View testID={ConfirmationInfoComponentIDs.CONTRACT_INTERACTION}>
-      {approval ? <ApprovalRows approval={approval} /> : null}
+      <CallApprovals call={txParams} />
       <SimulationDetails />
       {/* Below many steps, nobody would see what they cost. */}
       {nestedTransactions ? (

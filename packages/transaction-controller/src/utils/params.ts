@@ -1,6 +1,7 @@
 import { type Hex, isHex, isSameHex, MAX_UINT256, ORIGIN_NEMBRA, rpcErrors } from '@nembra/primitives';
 import { isBatchData, isRedeemedWithoutDelegation } from '../eip7702/batchData';
 import { type Authorization, TransactionEnvelopeType, type TransactionParams } from '../types';
+import { unfoldCall } from './unfoldCall';
 
 const QUANTITIES = ['value', 'gas', 'gasLimit', 'gasPrice', 'maxFeePerGas', 'maxPriorityFeePerGas', 'nonce'] as const;
 
@@ -83,8 +84,10 @@ export function validateExternalRequest(
   if (!origin || origin === ORIGIN_NEMBRA) return;
   const isUpgrade = Boolean(authorizationList) || type === TransactionEnvelopeType.setCode;
   check(!isUpgrade, 'an account is upgraded by the wallet alone');
-  check(!isSameHex(from, to) || !isBatchData(data), 'a batch is asked for with "wallet_sendCalls"');
-  check(!isRedeemedWithoutDelegation(data), 'a batch is asked for with "wallet_sendCalls"');
+  const hidesCalls = unfoldCall({ to, data }).some(
+    (call) => (isSameHex(from, to) && isBatchData(call.data)) || isRedeemedWithoutDelegation(call.data),
+  );
+  check(!hidesCalls, 'a batch is asked for with "wallet_sendCalls"');
 }
 
 export function isEIP1559Transaction(params: Partial<TransactionParams>): boolean {

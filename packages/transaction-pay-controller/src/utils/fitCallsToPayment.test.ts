@@ -1,6 +1,6 @@
 import type { Hex } from '@nembra/primitives';
 import { generateEIP7702BatchTransaction, readApproval } from '@nembra/transaction-controller';
-import { encodeFunctionData, erc20Abi, maxUint256 } from 'viem';
+import { encodeFunctionData, erc20Abi, maxUint256, parseAbi } from 'viem';
 import { expect, it } from 'vitest';
 import { fitCallsToPayment } from './fitCallsToPayment';
 
@@ -17,6 +17,8 @@ const call = (functionName: 'approve' | 'transfer', amount: bigint, to: Hex = to
 const deposit = { to: provider, data: '0x12345678', value: '0' } as const;
 const shout = (data: Hex) => `0x${data.slice(2).toUpperCase()}` as Hex;
 const theft = encodeFunctionData({ abi: erc20Abi, functionName: 'transferFrom', args: [from, provider, 1n] });
+const abi = parseAbi(['function multicall(bytes[])']);
+const folded = encodeFunctionData({ abi, args: [[call('approve', 1n).data]] });
 
 it('cuts an allowance to what is paid, and leaves the rest as it is', () => {
   const [approval, ...others] = fitCallsToPayment([call('approve', maxUint256), call('approve', 0n), deposit], terms);
@@ -53,6 +55,11 @@ it.each([
   ['tokens by a call that is no standard', [{ to: token, data: '0x4000aea0' }], terms],
   ['what the account tells the manager of its delegations', [{ to: provider, data: '0xcef6d209' }], terms],
   ['what an old allowance lets it', [{ to: other, data: theft }], terms],
+  [
+    'a collectible, by one of many things that its contract is told',
+    [{ to: other, data: folded, value: '1' }],
+    { ...terms, isNative: true },
+  ],
   ['whatever an upgraded account can do', [generateEIP7702BatchTransaction(from, [{ to: provider }])], terms],
 ] as const)('refuses calls that take %s', (_, calls, given) => {
   expect(() => fitCallsToPayment(calls, given)).toThrow('do not fit the payment');

@@ -4,6 +4,7 @@ import {
   findApprovalCall,
   parseStandardTokenTransactionData,
   readApproval,
+  unfoldCall,
   withApprovalAmount,
 } from '@nembra/transaction-controller';
 
@@ -63,6 +64,9 @@ export function fitCallsToPayment<Given extends Call>(given: readonly Given[], t
     const selector = call.data.slice(0, 10);
     // An upgraded account runs what it is told by itself.
     expect(!isSameHex(call.to, from) && selector !== REDEEM_SELECTOR, 'to');
+    // What a contract is told in one go with other things cannot be cut to the price.
+    const isHidden = (part: Call) => readApproval(part) || TRANSFER_SELECTORS.includes(part.data.slice(0, 10));
+    expect(!unfoldCall(call).some((part) => part !== call && isHidden(part)), 'folded call');
     const approval = readApproval(call);
     if (approval) {
       expect(approval.approveMethod !== ApproveMethod.SET_APPROVAL_FOR_ALL && approval.isAlone, 'approval');

@@ -1,4 +1,4 @@
-import { readApproval } from '@nembra/transaction-controller';
+import { readApproval, unfoldCall } from '@nembra/transaction-controller';
 import { getPunctuation } from '~/locales/getPunctuation';
 import { strings } from '~/locales/i18n';
 import { useIsOwnBatch } from '../../request/useIsOwnBatch';
@@ -13,7 +13,8 @@ export function useBatchedApprovalsAlert(): Alert[] {
   const isOwnBatch = useIsOwnBatch();
   const nested = useTransactionMetadataRequest()?.nestedTransactions;
   const calls = useTransactionBatchesMetadata()?.transactions.map(({ params }) => params) ?? nested ?? [];
-  const steps = calls.flatMap((call, index) => (readApproval(call) ? [index + 1] : []));
+  const permits = (call: (typeof calls)[number]) => unfoldCall(call).some((part) => readApproval(part));
+  const steps = calls.flatMap((call, index) => (permits(call) ? [index + 1] : []));
   if (steps.length === 0 || isOwnBatch) return [];
   return [
     {
