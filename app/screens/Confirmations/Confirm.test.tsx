@@ -399,7 +399,7 @@ it('shows what the security check says, also when it is slow or fails', async ()
 });
 
 it('warns of sites and addresses that are known, also where the request itself looks harmless', async () => {
-  const { ask } = await openPayingWallet();
+  const { ask, from } = await openPayingWallet();
   const value = coins('0.5');
   for (const [to, words] of [
     [scannedAddresses.malicious, 'known for theft'],
@@ -409,6 +409,21 @@ it('warns of sites and addresses that are known, also where the request itself l
     await see(Rows.RECIPIENT, words);
     await reject();
   }
+  const transactions = [stranger(), scannedAddresses.malicious].map((to) => ({
+    params: { to: tokens.dollar.address, data: transfer(to, 1n) },
+  }));
+  const batch = addTransactionBatch({
+    from,
+    networkClientId: 'mainnet',
+    origin: SITE,
+    transactions,
+    disable7702: true,
+  });
+  const refusal = expect(batch).rejects.toMatchObject({ code: 4001 });
+  await see(IDs.CONTAINER, 'known for theft');
+  await reject();
+  await refusal;
+
   const call = { to: tokens.dollar.address, data: transfer(stranger(), 1n) };
   for (const [site, words] of [
     [scannedSites.malicious, 'known for theft'],

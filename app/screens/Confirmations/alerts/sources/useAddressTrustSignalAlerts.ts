@@ -1,6 +1,6 @@
 import { AddressScanResultType } from '@nembra/phishing-controller';
-import { areAddressesEqual, toCaipAccountId, toEvmCaipChainId } from '@nembra/primitives';
-import { readApproval, type TransactionParams } from '@nembra/transaction-controller';
+import { areAddressesEqual, toCaipAccountId, toEvmCaipChainId, ZERO_ADDRESS } from '@nembra/primitives';
+import { readApproval, type TransactionParams, TransactionType } from '@nembra/transaction-controller';
 import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
 import { ResultType } from '~/constants/securityAlerts';
@@ -11,6 +11,7 @@ import { selectAddressScanResults } from '~/selectors/phishingController';
 import { selectPreferences } from '~/selectors/preferencesController';
 import { readTransfer } from '../../request/readTransfer';
 import { useConfirmationRequest } from '../../request/useConfirmationRequest';
+import { useRequestedCalls } from '../../request/useRequestedCalls';
 import { useSignatureRequest } from '../../request/useSignatureRequest';
 import { useTransactionMetadataRequest } from '../../request/useTransactionMetadataRequest';
 import { isRecognizedPermit } from '../../typedData/permits';
@@ -39,7 +40,7 @@ export function useAddressTrustSignalAlerts(): Alert[] {
   const signature = useSignatureRequest();
   const beneficiary = getBeneficiary(signature);
   const recipient = readTransfer(transaction)?.recipient;
-  const calls = transaction?.nestedTransactions ?? (transaction ? [transaction.txParams] : []);
+  const calls = useRequestedCalls();
   const parties: Party[] = recipient
     ? [{ address: recipient, field: RowAlertKey.FromToAddress }]
     : calls.flatMap((call) => readParties(call, calls.length === 1));
@@ -47,9 +48,11 @@ export function useAddressTrustSignalAlerts(): Alert[] {
     const field = isRecognizedPermit(signature) ? RowAlertKey.Spender : RowAlertKey.FromToAddress;
     parties.push({ address: beneficiary, field });
   }
+  // Many calls may go to one contract.
+  const distinct = [...new Map(parties.map((party) => [party.address.toLowerCase(), party])).values()];
   const scanned = !chainId
     ? []
-    : parties
+    : distinct
         .filter(({ address }) => !ownAccounts.some((account) => areAddressesEqual(account.address, address)))
         .map((party) => ({ ...party, id: toCaipAccountId(toEvmCaipChainId(chainId), party.address.toLowerCase()) }));
   const ids = isAllowed ? scanned.map(({ id }) => id).join() : '';
@@ -90,11 +93,15 @@ export function useAddressTrustSignalAlerts(): Alert[] {
   });
 }
 
-/** Whoever is called, and whoever may take tokens from then on. Only a single call has rows of its own for them. */
+/** Whoever is called, paid in tokens, or may take them from then on. Only a single call has rows of its own for them. */
 function readParties(call: Pick<TransactionParams, 'to' | 'data'>, hasRows: boolean): Party[] {
-  const spender = readApproval(call as TransactionParams)?.spender;
+  const spender = readApproval(call)?.spender;
+  // The data decide what a call is; whose tokens they are does not matter here.
+  const txParams = { from: ZERO_ADDRESS, to: call.to, data: call.data };
+  const recipient = readTransfer({ type: TransactionType.tokenMethodTransfer, txParams })?.recipient;
   return [
     ...(call.to ? [{ address: call.to, ...(hasRows && { field: RowAlertKey.InteractingWith }) }] : []),
     ...(spender ? [{ address: spender, ...(hasRows && { field: RowAlertKey.Spender }) }] : []),
+    ...(recipient ? [{ address: recipient }] : []),
   ];
 }
