@@ -33,12 +33,13 @@ export function useApproveTransactionData(call?: NestedTransaction): ApproveData
 
 /** What a permission comes to, once the token is known. */
 export function describeApproval(
-  { approveMethod, spender, value }: Pick<Approval, 'approveMethod' | 'spender' | 'value'>,
+  { approveMethod, isOfLender, spender, value }: Pick<Approval, 'approveMethod' | 'isOfLender' | 'spender' | 'value'>,
   asset: TokenAsset,
 ) {
   if (approveMethod === ApproveMethod.SET_APPROVAL_FOR_ALL) {
     const amountText = strings('confirm.approval.all', { name: asset.name ?? asset.displayName });
-    const tokenStandard = asset.type === AssetType.ERC1155 ? asset.type : AssetType.ERC721;
+    const ofCollection = asset.type === AssetType.ERC1155 ? asset.type : AssetType.ERC721;
+    const tokenStandard = isOfLender ? AssetType.ERC20 : ofCollection;
     return { asset, tokenStandard, isRevoke: value === 0n, isUnlimited: value !== 0n, amountText };
   }
   if (asset.type === AssetType.ERC721) {

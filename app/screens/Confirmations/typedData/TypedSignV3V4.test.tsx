@@ -212,6 +212,23 @@ it('reads every form of permit, and makes up no figure', async () => {
       ],
     },
   };
+  const loan = {
+    ...permitOf(dollar, { delegatee: spender, value: 3_000_000 }),
+    types: { DelegationWithSig: [member('delegatee', 'address'), ...uints('value', 'nonce', 'deadline')] },
+    primaryType: 'DelegationWithSig',
+  };
+  const savings = {
+    ...permitOf(dollar, { owner: from, manager: spender, isAllowed: true, expiry: 4_102_444_800 }),
+    types: {
+      Authorization: [
+        member('owner', 'address'),
+        member('manager', 'address'),
+        member('isAllowed', 'bool'),
+        ...uints('nonce', 'expiry'),
+      ],
+    },
+    primaryType: 'Authorization',
+  };
   const permitted = [dollar, ticket].map(({ address }) => ({ token: address, amount: 3_000_000 }));
   const batch = {
     types: {
@@ -236,6 +253,8 @@ it('reads every form of permit, and makes up no figure', async () => {
     ],
     [dai, Rows.APPROVAL, /All your PUSD.*Can be used untilNo end date/],
     [{ ...dai, message: { ...dai.message, allowed: false } }, Rows.APPROVAL, 'Nothing any more'],
+    [loan, Rows.APPROVAL, /3 PUSD/],
+    [savings, Rows.APPROVAL, /All your PUSD/],
     [permitOf(dollar, { owner: from, spender, value: 0 }), IDs.CONTAINER, /Remove permission.*Nothing any more/],
     [permitOf(mute, { owner: from, spender, value: 5 }), Rows.APPROVAL, 'An unreadable amount of MUTE'],
     [permitOf(mute, { owner: from, spender, value: 5 }), Rows.MESSAGE, /valueIn the token's smallest unit5/],

@@ -64,10 +64,15 @@ export function getPermit(request: SignatureRequest | undefined): Permit | undef
 
 /**
  * Its fields make a permit, not its name: a token may have one of its own making, and nobody is to be told less about
- * that. Known are those of EIP-2612, of DAI, and of Permit2 for one token or many, as allowance or as single transfer.
+ * that. Known are those of EIP-2612, of DAI, and of Permit2 for one token or many, as allowance or as single transfer,
+ * and those by which lenders let somebody borrow against the savings or take them.
  */
 export function readPermit(domain: ValueTree, message: ValueTree): Permit | undefined {
-  const spender = readAddress(message, 'spender');
+  const spender =
+    readAddress(message, 'spender') ??
+    readAddress(message, 'delegatee') ??
+    (message.isAllowed && readAddress(message, 'manager')) ??
+    (message.isAuthorized && readAddress(message, 'authorized'));
   const isOnce = typeof message.permitted?.value === 'object';
   const details = message.permitted ?? message.details;
   const grants =
@@ -82,7 +87,8 @@ export function readPermit(domain: ValueTree, message: ValueTree): Permit | unde
 }
 
 function readGrant(record: ValueTree, tokenAddress: Hex | undefined): PermitGrant[] {
-  const { allowed, value, amount, tokenId } = record;
+  const { value, amount, tokenId } = record;
+  const allowed = record.allowed ?? record.isAllowed ?? record.isAuthorized;
   if (!tokenAddress || !(allowed ?? value ?? amount ?? tokenId)) return [];
   const isAllOrNothing = typeof allowed?.value === 'boolean';
   return [

@@ -1,9 +1,14 @@
-import { type Abi, encodeFunctionData, type Hex, maxUint160, pad, parseAbi, toHex } from 'viem';
+import { type Abi, encodeFunctionData, type Hex, maxUint160, pad, parseAbi, toFunctionSelector, toHex } from 'viem';
 import { expect, it } from 'vitest';
 import { APPROVAL_CALLS, readApproval, withApprovalAmount } from './approvalCalls';
 
 const [SPENDER, TOKEN, PERMIT2] = ['22', '33', '44'].map((byte) => `0x${byte.repeat(20)}`) as [Hex, Hex, Hex];
 const word = (value: Hex | number) => pad(typeof value === 'number' ? toHex(value) : value).slice(2);
+
+it('knows each call by its own first four bytes', () => {
+  const signatures = Object.values(APPROVAL_CALLS).map(({ signature }) => signature);
+  expect(signatures.map((signature) => toFunctionSelector(signature))).toEqual(Object.keys(APPROVAL_CALLS));
+});
 
 const withAmounts = Object.values(APPROVAL_CALLS).filter(({ method }) => method !== 'setApprovalForAll');
 

@@ -9,7 +9,7 @@ export const ApproveMethod = {
 } as const;
 export type ApproveMethod = (typeof ApproveMethod)[keyof typeof ApproveMethod];
 
-type ApprovalCall = { signature: string; method: ApproveMethod; callsSpender?: true };
+type ApprovalCall = { signature: string; method: ApproveMethod; callsSpender?: true; isOfLender?: true };
 
 /** Every call that gives or takes back a permission, by its first four bytes. The whole wallet reads this one table. */
 export const APPROVAL_CALLS: Readonly<Record<string, ApprovalCall>> = {
@@ -21,6 +21,10 @@ export const APPROVAL_CALLS: Readonly<Record<string, ApprovalCall>> = {
   '0xa457c2d7': { signature: 'decreaseAllowance(address,uint256)', method: 'decreaseAllowance' },
   '0x66188463': { signature: 'decreaseApproval(address,uint256)', method: 'decreaseAllowance' },
   '0xa22cb465': { signature: 'setApprovalForAll(address,bool)', method: 'setApprovalForAll' },
+  // Lenders' words for the right to borrow against somebody's savings, and for the right to all of them.
+  '0xc04a8a10': { signature: 'approveDelegation(address,uint256)', method: 'approve' },
+  '0x110496e5': { signature: 'allow(address,bool)', method: 'setApprovalForAll', isOfLender: true },
+  '0xeecea000': { signature: 'setAuthorization(address,bool)', method: 'setApprovalForAll', isOfLender: true },
   // Permit2 holds allowances for many tokens, and names the token first.
   '0x87517c45': { signature: 'approve(address,address,uint160,uint48)', method: 'permit2Approve' },
 };
@@ -35,6 +39,8 @@ export type Approval = {
   expiration?: string;
   /** False for a call that also carries coins or runs the spender's code: that is a contract call, whatever its name. */
   isAlone: boolean;
+  /** It is about all savings at a lender's, not about collectibles. */
+  isOfLender?: true;
 };
 
 const SELECTOR_LENGTH = 10;
@@ -67,6 +73,7 @@ export function readApproval({
     value: BigInt(`0x${word(amountIndex)}`),
     expiration: call.method === ApproveMethod.PERMIT2_APPROVE ? BigInt(`0x${word(3)}`).toString() : undefined,
     isAlone: !call.callsSpender && !BigInt(value ?? 0),
+    isOfLender: call.isOfLender,
   };
 }
 

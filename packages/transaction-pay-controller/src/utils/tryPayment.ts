@@ -1,6 +1,7 @@
 import { type Hex, isSameHex, toHex } from '@nembra/primitives';
 import {
   getLoggedLosses,
+  readApproval,
   SimulationResponseSchema,
   type StateOverrides,
   type TransactionMeta,
@@ -9,7 +10,7 @@ import { VigiloChainNotSupportedError } from '@nembra/vigilo-api-service';
 import * as v from 'valibot';
 import { getFundingCalls } from '../payments/getFundingCalls';
 import type { TransactionPayAmount, TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../types';
-import { isApprovalCall, PaymentMismatchError } from './fitCallsToPayment';
+import { PaymentMismatchError } from './fitCallsToPayment';
 import { projectLogger } from './log';
 
 const PLENTY_WEI = toHex(10n ** 30n);
@@ -68,12 +69,13 @@ async function findFailure(
     const isPaid = isSameHex(address, sourceTokenAddress) && amount <= BigInt(paid.raw);
     if (!isPaid) throw new PaymentMismatchError('simulated loss');
   }
-  for (const [index, { data, value = '0' }] of calls.entries()) {
+  for (const [index, call] of calls.entries()) {
     const result = transactions[index]!;
     const losses = getLoggedLosses({ transactions: [result] }, from, { withCoins: true });
-    const pays = BigInt(value) > 0n || losses.length > 0;
+    const pays = BigInt(call.value ?? '0') > 0n || losses.length > 0;
     // It could let somebody take other things later, such as a loan for which the savings stand in. No log tells of that.
-    if (!pays && !result.error && !isApprovalCall({ data })) throw new PaymentMismatchError('call that pays nothing');
+    const isAllowance = isSameHex(readApproval(call)?.tokenAddress, sourceTokenAddress);
+    if (!pays && !result.error && !isAllowance) throw new PaymentMismatchError('call that pays nothing');
   }
   return response.transactions.find(({ error }) => error)?.error;
 }
