@@ -53,6 +53,10 @@ export const alertSystemTexts = {
     message:
       'If this account owns a smart wallet, such as the one for predictions, whoever gets this signature may be able to empty it. Only sign it if you have just asked for it on a site that you trust.',
   },
+  stake_of_another: {
+    title: 'Somebody else would get your stake',
+    message: 'What you stake or unstake with this belongs to {{address}} from then on, not to you.',
+  },
   trading_key: {
     title: 'This lets somebody trade for you',
     message: 'Whoever asks gets a key that can trade with all the money in your perps account, without asking again.',

@@ -614,6 +614,10 @@ export const translation = {
       message:
         'Wenn diesem Konto eine Smart Wallet gehört, etwa die für Prognosen, kann sie vielleicht leeren, wer diese Signatur bekommt. Signiere nur, wenn du das gerade selbst auf einer Website verlangt hast, der du vertraust.',
     },
+    stake_of_another: {
+      title: 'Jemand anders bekäme deinen Stake',
+      message: 'Was du damit stakst oder unstakst, gehört danach {{address}} und nicht dir.',
+    },
     trading_key: {
       title: 'Damit darf jemand für dich handeln',
       message:
@@ -6978,6 +6982,7 @@ export const translation = {
     outgoing_heading: 'Du sendest',
     incoming_heading: 'Du erhältst',
     no_balance_changes: 'Nur die Gebühr geht ab',
+    kept_elsewhere: 'Was du im Contract selbst hältst, etwa Erspartes, kann trotzdem abgehen.',
     reverted:
       'Im Probelauf ist diese Transaktion fehlgeschlagen. Wenn du bestätigst, verlierst du wahrscheinlich die Gebühr.',
     failed: 'Vornel konnte keinen Probelauf machen und kann daher nicht zusichern, was abgeht und ankommt.',

@@ -608,6 +608,10 @@ export const translation = {
       message:
         'Si esta cuenta es dueña de una billetera inteligente, como la de predicciones, quien reciba esta firma podría vaciarla. Fírmalo solo si tú acabas de pedirlo en un sitio en el que confías.',
     },
+    stake_of_another: {
+      title: 'Otra persona se quedaría con tu staking',
+      message: 'Lo que pongas en staking o retires con esto pasará a ser de {{address}}, no tuyo.',
+    },
     trading_key: {
       title: 'Esto permite que alguien opere por ti',
       message:
@@ -6877,6 +6881,7 @@ export const translation = {
     outgoing_heading: 'Envías',
     incoming_heading: 'Recibes',
     no_balance_changes: 'Solo sale la comisión',
+    kept_elsewhere: 'Lo que guardas en el propio contrato, como ahorros, aún puede salir.',
     reverted: 'Esta transacción falló en una simulación. Si confirmas, probablemente perderás la comisión.',
     failed: 'Vornel no pudo simular esto, así que no puede asegurar qué saldrá y qué llegará.',
     switched_off:

@@ -612,6 +612,10 @@ export const translation = {
       message:
         'Si ce compte possède un portefeuille intelligent, comme celui des prédictions, quiconque obtient cette signature pourrait le vider. Ne signez que si vous venez vous-même de le demander sur un site de confiance.',
     },
+    stake_of_another: {
+      title: 'Quelqu’un d’autre recevrait votre staking',
+      message: 'Ce que vous mettez en staking ou en retirez ainsi appartiendra à {{address}}, et non à vous.',
+    },
     trading_key: {
       title: 'Cela permet à quelqu’un de trader à votre place',
       message:
@@ -6972,6 +6976,7 @@ export const translation = {
     outgoing_heading: 'Vous envoyez',
     incoming_heading: 'Vous recevez',
     no_balance_changes: 'Seuls les frais sont prélevés',
+    kept_elsewhere: 'Ce que vous gardez dans le contrat lui-même, comme une épargne, peut quand même partir.',
     reverted:
       'Cette transaction a échoué lors d’une simulation. Si vous confirmez, vous perdrez probablement les frais.',
     failed: 'Vornel n’a pas pu faire de simulation et ne peut donc pas garantir ce qui va partir et arriver.',

@@ -610,6 +610,10 @@ export const translation = {
       message:
         'Jika akun ini memiliki dompet pintar, seperti yang untuk prediksi, siapa pun yang mendapat tanda tangan ini mungkin bisa mengosongkannya. Tanda tangani hanya jika Anda sendiri baru saja memintanya di situs yang Anda percayai.',
     },
+    stake_of_another: {
+      title: 'Orang lain akan mendapat staking Anda',
+      message: 'Yang Anda stake atau unstake dengan ini akan menjadi milik {{address}}, bukan milik Anda.',
+    },
     trading_key: {
       title: 'Ini membuat orang lain bisa trading atas nama Anda',
       message:
@@ -6909,6 +6913,7 @@ export const translation = {
     outgoing_heading: 'Anda mengirim',
     incoming_heading: 'Anda menerima',
     no_balance_changes: 'Hanya biaya yang keluar',
+    kept_elsewhere: 'Yang Anda simpan di dalam kontrak itu sendiri, seperti tabungan, tetap bisa keluar.',
     reverted: 'Dalam simulasi, transaksi ini gagal. Jika Anda mengonfirmasi, biayanya kemungkinan besar hangus.',
     failed: 'Vornel tidak dapat menyimulasikan ini, jadi tidak dapat memastikan apa yang akan keluar dan masuk.',
     switched_off:

@@ -604,6 +604,11 @@ export const translation = {
       message:
         '이 계정이 예측용 지갑과 같은 스마트 지갑을 소유하고 있다면, 이 서명을 받은 사람이 그 지갑을 비울 수도 있습니다. 방금 신뢰하는 사이트에서 직접 요청한 경우에만 서명하세요.',
     },
+    stake_of_another: {
+      title: '스테이킹한 자산이 다른 사람에게 넘어갑니다',
+      message:
+        '이 작업으로 스테이킹하거나 언스테이킹하는 자산은 이후 본인이 아니라 {{address}}의 소유가 됩니다.',
+    },
     trading_key: {
       title: '다른 사람이 대신 거래할 수 있게 됩니다',
       message: '요청한 상대는 다시 묻지 않고 무기한 선물 계정의 모든 자산으로 거래할 수 있는 키를 받습니다.',
@@ -6814,6 +6819,7 @@ export const translation = {
     outgoing_heading: '보낼 자산',
     incoming_heading: '받을 자산',
     no_balance_changes: '수수료만 나갑니다',
+    kept_elsewhere: '저축처럼 컨트랙트 자체에 보관한 자산은 그래도 나갈 수 있습니다.',
     reverted: '시뮬레이션에서 이 거래가 실패했습니다. 승인하면 수수료를 잃을 가능성이 높습니다.',
     failed: '시뮬레이션하지 못해 Vornel은 나가고 들어올 자산을 보장할 수 없습니다.',
     switched_off: '설정에서 시뮬레이션이 꺼져 있어 Vornel은 나가고 들어올 자산을 알 수 없습니다.',

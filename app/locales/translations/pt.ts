@@ -610,6 +610,10 @@ export const translation = {
       message:
         'Se esta conta é dona de uma carteira inteligente, como a de previsões, quem receber esta assinatura poderá esvaziá-la. Só assine se você mesmo acabou de pedir isso em um site em que confia.',
     },
+    stake_of_another: {
+      title: 'Outra pessoa ficaria com o seu staking',
+      message: 'O que você colocar em staking ou retirar com isto passará a ser de {{address}}, não seu.',
+    },
     trading_key: {
       title: 'Isto permite que alguém negocie por você',
       message:
@@ -6892,6 +6896,7 @@ export const translation = {
     outgoing_heading: 'Você envia',
     incoming_heading: 'Você recebe',
     no_balance_changes: 'Só sai a taxa',
+    kept_elsewhere: 'O que você guarda no próprio contrato, como uma poupança, ainda pode sair.',
     reverted: 'Esta transação falhou em uma simulação. Se você confirmar, provavelmente perderá a taxa.',
     failed: 'A Vornel não conseguiu simular isto, então não pode garantir o que vai sair e chegar.',
     switched_off: 'As simulações estão desativadas nos ajustes, então a Vornel não pode dizer o que vai sair e chegar.',

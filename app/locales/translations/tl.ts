@@ -615,6 +615,10 @@ export const translation = {
       message:
         'Kung may smart wallet ang account na ito, gaya ng para sa mga prediksyon, maaaring maubos ito ng sinumang makakuha ng pirmang ito. Pirmahan lang ito kung ikaw mismo ang kahihiling lang nito sa site na pinagkakatiwalaan mo.',
     },
+    stake_of_another: {
+      title: 'Mapupunta sa iba ang stake mo',
+      message: 'Ang ise-stake o ia-unstake mo rito ay magiging pag-aari ng {{address}}, hindi na sa iyo.',
+    },
     trading_key: {
       title: 'Hahayaan nitong may ibang mag-trade para sa iyo',
       message:
@@ -6962,6 +6966,7 @@ export const translation = {
     outgoing_heading: 'Ipapadala mo',
     incoming_heading: 'Matatanggap mo',
     no_balance_changes: 'Fee lang ang lalabas',
+    kept_elsewhere: 'Puwede pa ring lumabas ang itinatago mo sa mismong contract, gaya ng ipon.',
     reverted: 'Pumalya ang transaksyong ito sa trial run. Kung kukumpirmahin mo, malamang na masayang ang fee.',
     failed: 'Hindi ito nasubukan ng Vornel, kaya hindi nito matitiyak kung ano ang lalabas at papasok.',
     switched_off:

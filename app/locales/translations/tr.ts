@@ -607,6 +607,11 @@ export const translation = {
       message:
         'Bu hesabın tahminler için olan gibi bir akıllı cüzdanı varsa, bu imzayı alan kişi onu boşaltabilir. Yalnızca güvendiğiniz bir sitede az önce kendiniz istediyseniz imzalayın.',
     },
+    stake_of_another: {
+      title: 'Stake’iniz başkasının olur',
+      message:
+        'Bununla stake ettiğiniz veya stake’ini çözdüğünüz varlıklar artık sizin değil, {{address}} adresinin olur.',
+    },
     trading_key: {
       title: 'Bu, başkasının sizin adınıza işlem yapmasına izin verir',
       message:
@@ -6873,6 +6878,7 @@ export const translation = {
     outgoing_heading: 'Gönderdiğiniz',
     incoming_heading: 'Aldığınız',
     no_balance_changes: 'Yalnızca ücret çıkar',
+    kept_elsewhere: 'Birikim gibi, sözleşmenin kendisinde tuttuklarınız yine de çıkabilir.',
     reverted: 'Bu işlem simülasyonda başarısız oldu. Onaylarsanız büyük olasılıkla ücreti kaybedersiniz.',
     failed: 'Vornel bunu simüle edemediği için neyin çıkıp neyin geleceğini garanti edemez.',
     switched_off: 'Simülasyonlar ayarlarda kapalı olduğu için Vornel neyin çıkıp neyin geleceğini söyleyemez.',

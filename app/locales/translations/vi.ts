@@ -607,6 +607,10 @@ export const translation = {
       message:
         'Nếu tài khoản này sở hữu một ví thông minh, như ví dùng cho dự đoán, thì bất kỳ ai có được chữ ký này đều có thể rút sạch ví đó. Chỉ ký nếu bạn vừa tự mình yêu cầu trên một trang web mà bạn tin tưởng.',
     },
+    stake_of_another: {
+      title: 'Người khác sẽ nhận phần stake của bạn',
+      message: 'Những gì bạn stake hoặc unstake bằng việc này sẽ thuộc về {{address}}, không còn là của bạn.',
+    },
     trading_key: {
       title: 'Việc này cho phép người khác giao dịch thay bạn',
       message:
@@ -6851,6 +6855,7 @@ export const translation = {
     outgoing_heading: 'Bạn gửi',
     incoming_heading: 'Bạn nhận',
     no_balance_changes: 'Chỉ trừ phí',
+    kept_elsewhere: 'Những gì bạn giữ trong chính hợp đồng, như tiền tiết kiệm, vẫn có thể bị chuyển đi.',
     reverted: 'Giao dịch này đã thất bại khi chạy thử. Nếu xác nhận, nhiều khả năng bạn sẽ mất phí.',
     failed: 'Vornel không chạy thử được nên không thể đảm bảo những gì sẽ đi và đến.',
     switched_off: 'Chạy thử đang tắt trong cài đặt nên Vornel không thể biết những gì sẽ đi và đến.',

@@ -593,6 +593,10 @@ export const translation = {
       message:
         '如果此账户拥有智能钱包（例如用于预测的钱包），拿到此签名的人可能会将其掏空。除非您刚刚亲自在信任的网站上提出了请求，否则请勿签名。',
     },
+    stake_of_another: {
+      title: '您质押的资产会归他人所有',
+      message: '您通过此操作质押或解除质押的资产，此后将归 {{address}} 所有，而不再属于您。',
+    },
     trading_key: {
       title: '这会让他人代您交易',
       message: '请求方会得到一个密钥，可动用您永续合约账户中的全部资金进行交易，无需再次询问。',
@@ -6675,6 +6679,7 @@ export const translation = {
     outgoing_heading: '您将发送',
     incoming_heading: '您将收到',
     no_balance_changes: '仅扣除费用',
+    kept_elsewhere: '您存放在合约本身中的资产（例如储蓄）仍可能被转出。',
     reverted: '这笔交易在模拟运行中失败了。如果确认，您很可能损失费用。',
     failed: 'Vornel 未能模拟运行，因此无法保证将转出和转入哪些资产。',
     switched_off: '“模拟运行”已在设置中关闭，因此 Vornel 无法得知将转出和转入哪些资产。',

@@ -24,6 +24,7 @@ import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { BaseNotificationTestIds } from '~/components/UI/Notification/testIds';
+import { stakingVaults } from '~/constants/earn';
 import { Engine } from '~/core/Engine';
 import { startScreening, validateRequest } from '~/core/SecurityAlerts';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
@@ -485,6 +486,11 @@ it('says what a call would move or allow, and never takes a failed trial run for
   const many = encodeFunctionData({ abi: parseAbi(['function multicall(bytes[])']), args: [[approve(to, 4n)]] });
   await ask({ to: tokens.ticket.address, data: many }, asSite);
   await see(Rows.APPROVAL, 'May take4 LTICKET');
+  await reject();
+
+  const exit = encodeFunctionData({ abi: parseAbi(['function enterExitQueue(uint256, address)']), args: [1n, to] });
+  await ask({ to: stakingVaults['0x1'], data: exit }, asSite);
+  await see(IDs.CONTAINER, 'Somebody else would get your stake');
   await reject();
 
   const { result } = await ask({ to: tokens.ticket.address, data: approve(to, 3n) }, { origin: SITE });

@@ -1,8 +1,11 @@
 import { inflateRawSync } from 'node:zlib';
 import { ApprovalType } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
+import { type Abi, encodeFunctionData, parseAbi } from 'viem';
 import { expect, it } from 'vitest';
 import { OWN_SCREEN_BY_TRANSACTION_TYPE } from '~/constants/confirmations';
+import { stakingVaults } from '~/constants/earn';
+import { findHiddenLoss } from './alerts/findHiddenLoss';
 import { getVisibleConfirmationAlerts } from './alerts/getVisibleConfirmationAlerts';
 import { getReportUrl } from './alerts/security/getReportUrl';
 import { getBlockaidBannerDescription } from './alerts/security/texts';
@@ -112,6 +115,16 @@ it.each([
 
 it('takes no call for a plain payment, whatever type it came with', () => {
   expect(readTransfer({ type: 'simpleSend', txParams: { from: ME, to: YOU, data: '0xe9ae5c53' } })).toBeUndefined();
+});
+
+it.each([
+  ['enterExitQueue(uint256, address)', [5n, YOU], { kind: 'stake', owner: YOU }],
+  ['enterExitQueue(uint256, address)', [5n, ME], undefined],
+  ['deposit(address, address)', [YOU, ME], { kind: 'stake', owner: YOU }],
+] as const)('knows what %s gives away, though no balance changes: %#', (signature, args, loss) => {
+  const abi: Abi = parseAbi([`function ${signature}` as string]);
+  const call = { to: stakingVaults['0x1'], data: encodeFunctionData({ abi, args }) };
+  expect(findHiddenLoss(call, { chainId: '0x1', from: ME })).toEqual(loss);
 });
 
 it('notices a token that takes more than its transfer says', () => {

@@ -31,6 +31,7 @@ export const AlertKeys = {
   PendingTransaction: 'pending_transaction',
   PerpsDepositMinimum: 'perps_deposit_minimum',
   SignedHash: 'signed_hash',
+  StakeOfAnother: 'stake_of_another',
   TokenContractAddress: 'token_contract_address',
   TokenTrustSignalMalicious: 'token_trust_signal_malicious',
   TokenTrustSignalWarning: 'token_trust_signal_warning',

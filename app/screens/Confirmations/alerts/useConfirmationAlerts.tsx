@@ -7,6 +7,7 @@ import { useAddressTrustSignalAlerts } from './sources/useAddressTrustSignalAler
 import { useBatchedApprovalsAlert } from './sources/useBatchedApprovalsAlert';
 import { useDomainMismatchAlerts } from './sources/useDomainMismatchAlerts';
 import { useGasEstimateFailedAlert } from './sources/useGasEstimateFailedAlert';
+import { useHiddenLossAlerts } from './sources/useHiddenLossAlerts';
 import { useInsufficientBalanceAlert } from './sources/useInsufficientBalanceAlert';
 import { useOriginTrustSignalAlerts } from './sources/useOriginTrustSignalAlerts';
 import { useSignedHashAlert } from './sources/useSignedHashAlert';
@@ -19,6 +20,7 @@ const sources = openTable('confirm', 'alerts', {
   domainMismatch: () => useDomainMismatchAlerts,
   tradingRights: () => useTradingRightsAlert,
   signedHash: () => useSignedHashAlert,
+  hiddenLoss: () => useHiddenLossAlerts,
   transfer: () => useTransferAlerts,
   insufficientBalance: () => useInsufficientBalanceAlert,
   originTrust: () => useOriginTrustSignalAlerts,

@@ -1,10 +1,13 @@
-import { Skeleton } from '@nembra/design-system';
-import type { SimulationData, TransactionMeta } from '@nembra/transaction-controller';
+import { Skeleton, Text, TextColor, TextVariant } from '@nembra/design-system';
+import { readApproval, type SimulationData, type TransactionMeta } from '@nembra/transaction-controller';
 import { useEffect } from 'react';
 import { useDispatch } from 'react-redux';
 import { updateConfirmationMetric } from '~/actions/confirmationMetrics';
 import { strings } from '~/locales/i18n';
+import { isDappOrigin } from '~/util/origins';
 import { useTokenAmount } from '../amounts/TransferProvider';
+import { useConfirmationRequest } from '../request/useConfirmationRequest';
+import { useRequestedCalls } from '../request/useRequestedCalls';
 import { useTransactionMetadataOrThrow } from '../request/useTransactionMetadataRequest';
 import { InfoRow } from '../rows/InfoRow';
 import { BalanceChangeRow } from './BalanceChangeRow';
@@ -41,9 +44,26 @@ export function SimulatedChanges({ data }: { data?: SimulationData }) {
     ));
   }
   return (
-    <InfoRow label={strings('simulation_details.title')}>
-      {changes ? strings('simulation_details.no_balance_changes') : <Skeleton width={120} height={24} />}
-    </InfoRow>
+    <>
+      <InfoRow label={strings('simulation_details.title')}>
+        {changes ? strings('simulation_details.no_balance_changes') : <Skeleton width={120} height={24} />}
+      </InfoRow>
+      {changes ? <KeptElsewhere /> : null}
+    </>
+  );
+}
+
+/** A trial run knows balances. Savings, stakes and positions stand in the books of the contract that keeps them. */
+function KeptElsewhere() {
+  const { origin } = useConfirmationRequest();
+  const mayMoveThem = useRequestedCalls().some(
+    (call) => call.to && call.data && call.data !== '0x' && !readApproval(call),
+  );
+  if (!mayMoveThem || !isDappOrigin(origin)) return null;
+  return (
+    <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="pb-2">
+      {strings('simulation_details.kept_elsewhere')}
+    </Text>
   );
 }
 

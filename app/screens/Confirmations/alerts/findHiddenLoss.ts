@@ -1,0 +1,26 @@
+import { type Hex, isSameHex } from '@nembra/primitives';
+import { toFunctionSelector } from 'viem';
+import { stakingVaults } from '~/constants/earn';
+
+/** What a call gives away although no balance of the account changes by it: a trial run finds nothing. */
+export type HiddenLoss = { kind: 'stake'; owner: Hex };
+
+/** Which argument says whose the stake is from then on. */
+const OWNER_INDEX: Readonly<Record<string, number>> = {
+  [toFunctionSelector('deposit(address,address)')]: 0,
+  [toFunctionSelector('enterExitQueue(uint256,address)')]: 1,
+};
+const SELECTOR_LENGTH = 10;
+const WORD_LENGTH = 64;
+
+export function findHiddenLoss(
+  { to, data = '0x' }: { to?: Hex; data?: Hex },
+  { chainId = '0x0', from }: { chainId?: Hex; from?: string },
+): HiddenLoss | undefined {
+  const selector = data.slice(0, SELECTOR_LENGTH).toLowerCase();
+  const wordEnd = (index: number) => SELECTOR_LENGTH + WORD_LENGTH * (index + 1);
+  const ownerIndex = OWNER_INDEX[selector];
+  if (ownerIndex === undefined || !isSameHex(stakingVaults[chainId], to)) return undefined;
+  const owner: Hex = `0x${data.slice(wordEnd(ownerIndex) - 40, wordEnd(ownerIndex))}`;
+  return isSameHex(owner, from) ? undefined : { kind: 'stake', owner };
+}

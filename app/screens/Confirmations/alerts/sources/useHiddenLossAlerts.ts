@@ -1,0 +1,25 @@
+import { strings } from '~/locales/i18n';
+import { isDappOrigin } from '~/util/origins';
+import { useConfirmationRequest } from '../../request/useConfirmationRequest';
+import { useRequestedCalls } from '../../request/useRequestedCalls';
+import { findHiddenLoss, type HiddenLoss } from '../findHiddenLoss';
+import { type Alert, AlertKeys, Severity } from '../types';
+
+/** What a site's calls give away while "only the fee leaves". */
+export function useHiddenLossAlerts(): Alert[] {
+  const request = useConfirmationRequest();
+  const calls = useRequestedCalls();
+  if (!isDappOrigin(request.origin)) return [];
+  const alerts = calls.flatMap((call) => findHiddenLoss(call, request) ?? []).map(describeLoss);
+  // Each is said once, however many steps do it.
+  return [...new Map(alerts.map((alert) => [alert.key, alert])).values()];
+}
+
+function describeLoss({ owner }: HiddenLoss): Alert {
+  return {
+    key: `${AlertKeys.StakeOfAnother}_${owner.toLowerCase()}`,
+    severity: Severity.Danger,
+    title: strings('alert_system.stake_of_another.title'),
+    message: strings('alert_system.stake_of_another.message', { address: owner }),
+  };
+}
