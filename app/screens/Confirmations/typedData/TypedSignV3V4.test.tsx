@@ -440,3 +440,18 @@ it('warns of what would hand over the money on the exchange', async () => {
   await see(IDs.CONTAINER, /lets somebody trade for you/);
   await reject(named);
 });
+
+it.each([
+  { primaryType: 'SafeTx', name: undefined },
+  { primaryType: 'Batch', name: 'DepositWallet' },
+])('warns of $primaryType, which a smart wallet takes for a payment', async ({ primaryType, name }) => {
+  const { sign } = await openSigner();
+  const payment = sign({
+    types: { [primaryType]: [member('data', 'bytes')] },
+    primaryType,
+    domain: { name, chainId: 1, verifyingContract: stranger() },
+    message: { data: '0xa9059cbb' },
+  });
+  await see(IDs.CONTAINER, 'This can be a payment that nobody can read');
+  await reject(payment);
+});

@@ -1,16 +1,17 @@
 import { ApprovalType } from '@nembra/primitives';
-import { mayBeHash } from '@nembra/signature-controller';
+import { mayBeHash, type SignatureRequest } from '@nembra/signature-controller';
 import { strings } from '~/locales/i18n';
 import { useSignatureRequest } from '../../request/useSignatureRequest';
+import { getTypedData } from '../../typedData/permits';
 import { type Alert, AlertKeys, Severity } from '../types';
 
 /**
  * Wallets that are contracts take the hash of a payment, signed as a message, for their owner's word. The older wallets for
- * predictions are such, and whoever has the signature can empty them.
+ * predictions are such, and whoever has the signature can empty them. Typed data make the same hash, and the newer wallets
+ * take nothing else.
  */
 export function useSignedHashAlert(): Alert[] {
-  const request = useSignatureRequest();
-  if (request?.type !== ApprovalType.PersonalSign || !mayBeHash(request.messageParams.data)) return [];
+  if (!isForSmartWallet(useSignatureRequest())) return [];
   return [
     {
       key: AlertKeys.SignedHash,
@@ -19,4 +20,11 @@ export function useSignedHashAlert(): Alert[] {
       message: strings('alert_system.signed_hash.message'),
     },
   ];
+}
+
+function isForSmartWallet(request: SignatureRequest | undefined): boolean {
+  if (request?.type === ApprovalType.PersonalSign) return mayBeHash(request.messageParams.data);
+  const { domain, primaryType } = getTypedData(request) ?? {};
+  if (primaryType === 'Batch') return domain?.name === 'DepositWallet';
+  return primaryType === 'SafeTx' || primaryType === 'SafeMessage';
 }
