@@ -52,6 +52,8 @@ export const alertSystemTexts = {
     title: 'This can be a payment that nobody can read',
     message:
       'If this account owns a smart wallet, such as the one for predictions, whoever gets this signature may be able to empty it. Only sign it if you have just asked for it on a site that you trust.',
+    of_call:
+      'If this account owns a smart wallet, such as the one for predictions, this can be enough to empty it. Only confirm it if you have just asked for it on a site that you trust.',
   },
   stake_of_another: {
     title: 'Somebody else would get your stake',

@@ -613,6 +613,8 @@ export const translation = {
       title: 'Das kann eine Zahlung sein, die niemand lesen kann',
       message:
         'Wenn diesem Konto eine Smart Wallet gehört, etwa die für Prognosen, kann sie vielleicht leeren, wer diese Signatur bekommt. Signiere nur, wenn du das gerade selbst auf einer Website verlangt hast, der du vertraust.',
+      of_call:
+        'Wenn diesem Konto eine Smart Wallet gehört, etwa die für Prognosen, kann das genügen, um sie zu leeren. Bestätige nur, wenn du das gerade selbst auf einer Website verlangt hast, der du vertraust.',
     },
     stake_of_another: {
       title: 'Jemand anders bekäme deinen Stake',

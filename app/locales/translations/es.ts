@@ -607,6 +607,8 @@ export const translation = {
       title: 'Esto puede ser un pago que nadie puede leer',
       message:
         'Si esta cuenta es dueña de una billetera inteligente, como la de predicciones, quien reciba esta firma podría vaciarla. Fírmalo solo si tú acabas de pedirlo en un sitio en el que confías.',
+      of_call:
+        'Si esta cuenta es dueña de una billetera inteligente, como la de predicciones, esto puede bastar para vaciarla. Confirma solo si tú acabas de pedirlo en un sitio en el que confías.',
     },
     stake_of_another: {
       title: 'Otra persona se quedaría con tu staking',

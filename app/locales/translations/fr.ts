@@ -611,6 +611,8 @@ export const translation = {
       title: 'Ceci peut être un paiement que personne ne peut lire',
       message:
         'Si ce compte possède un portefeuille intelligent, comme celui des prédictions, quiconque obtient cette signature pourrait le vider. Ne signez que si vous venez vous-même de le demander sur un site de confiance.',
+      of_call:
+        'Si ce compte possède un portefeuille intelligent, comme celui des prédictions, cela peut suffire à le vider. Ne confirmez que si vous venez vous-même de le demander sur un site de confiance.',
     },
     stake_of_another: {
       title: 'Quelqu’un d’autre recevrait votre staking',

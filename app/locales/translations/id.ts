@@ -609,6 +609,8 @@ export const translation = {
       title: 'Ini bisa jadi pembayaran yang tidak bisa dibaca siapa pun',
       message:
         'Jika akun ini memiliki dompet pintar, seperti yang untuk prediksi, siapa pun yang mendapat tanda tangan ini mungkin bisa mengosongkannya. Tanda tangani hanya jika Anda sendiri baru saja memintanya di situs yang Anda percayai.',
+      of_call:
+        'Jika akun ini memiliki dompet pintar, seperti yang untuk prediksi, ini bisa cukup untuk mengosongkannya. Konfirmasi hanya jika Anda sendiri baru saja memintanya di situs yang Anda percayai.',
     },
     stake_of_another: {
       title: 'Orang lain akan mendapat staking Anda',

@@ -609,6 +609,8 @@ export const translation = {
       title: 'Isto pode ser um pagamento que ninguém consegue ler',
       message:
         'Se esta conta é dona de uma carteira inteligente, como a de previsões, quem receber esta assinatura poderá esvaziá-la. Só assine se você mesmo acabou de pedir isso em um site em que confia.',
+      of_call:
+        'Se esta conta é dona de uma carteira inteligente, como a de previsões, isto pode bastar para esvaziá-la. Só confirme se você mesmo acabou de pedir isso em um site em que confia.',
     },
     stake_of_another: {
       title: 'Outra pessoa ficaria com o seu staking',

@@ -614,6 +614,8 @@ export const translation = {
       title: 'Maaaring bayad ito na walang makakabasa',
       message:
         'Kung may smart wallet ang account na ito, gaya ng para sa mga prediksyon, maaaring maubos ito ng sinumang makakuha ng pirmang ito. Pirmahan lang ito kung ikaw mismo ang kahihiling lang nito sa site na pinagkakatiwalaan mo.',
+      of_call:
+        'Kung may smart wallet ang account na ito, gaya ng para sa mga prediksyon, maaaring sapat na ito para maubos iyon. Kumpirmahin lang ito kung ikaw mismo ang kahihiling lang nito sa site na pinagkakatiwalaan mo.',
     },
     stake_of_another: {
       title: 'Mapupunta sa iba ang stake mo',

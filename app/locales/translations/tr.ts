@@ -606,6 +606,8 @@ export const translation = {
       title: 'Bu, kimsenin okuyamadığı bir ödeme olabilir',
       message:
         'Bu hesabın tahminler için olan gibi bir akıllı cüzdanı varsa, bu imzayı alan kişi onu boşaltabilir. Yalnızca güvendiğiniz bir sitede az önce kendiniz istediyseniz imzalayın.',
+      of_call:
+        'Bu hesabın tahminler için olan gibi bir akıllı cüzdanı varsa, bu işlem onu boşaltmaya yetebilir. Yalnızca güvendiğiniz bir sitede az önce kendiniz istediyseniz onaylayın.',
     },
     stake_of_another: {
       title: 'Stake’iniz başkasının olur',

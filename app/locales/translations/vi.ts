@@ -606,6 +606,8 @@ export const translation = {
       title: 'Đây có thể là một khoản thanh toán không ai đọc được',
       message:
         'Nếu tài khoản này sở hữu một ví thông minh, như ví dùng cho dự đoán, thì bất kỳ ai có được chữ ký này đều có thể rút sạch ví đó. Chỉ ký nếu bạn vừa tự mình yêu cầu trên một trang web mà bạn tin tưởng.',
+      of_call:
+        'Nếu tài khoản này sở hữu một ví thông minh, như ví dùng cho dự đoán, thì chừng này có thể đủ để rút sạch ví đó. Chỉ xác nhận nếu bạn vừa tự mình yêu cầu trên một trang web mà bạn tin tưởng.',
     },
     stake_of_another: {
       title: 'Người khác sẽ nhận phần stake của bạn',

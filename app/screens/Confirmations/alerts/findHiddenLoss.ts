@@ -3,13 +3,18 @@ import { toFunctionSelector } from 'viem';
 import { stakingVaults } from '~/constants/earn';
 
 /** What a call gives away although no balance of the account changes by it: a trial run finds nothing. */
-export type HiddenLoss = { kind: 'stake'; owner: Hex };
+export type HiddenLoss = { kind: 'stake'; owner: Hex } | { kind: 'smartWallet' };
 
 /** Which argument says whose the stake is from then on. */
 const OWNER_INDEX: Readonly<Record<string, number>> = {
   [toFunctionSelector('deposit(address,address)')]: 0,
   [toFunctionSelector('enterExitQueue(uint256,address)')]: 1,
 };
+/** A wallet that is a contract does what its owner says in person, without a signature. */
+const SMART_WALLET_CALLS = [
+  toFunctionSelector('execTransaction(address,uint256,bytes,uint8,uint256,uint256,uint256,address,address,bytes)'),
+  toFunctionSelector('approveHash(bytes32)'),
+];
 const SELECTOR_LENGTH = 10;
 const WORD_LENGTH = 64;
 
@@ -17,7 +22,8 @@ export function findHiddenLoss(
   { to, data = '0x' }: { to?: Hex; data?: Hex },
   { chainId = '0x0', from }: { chainId?: Hex; from?: string },
 ): HiddenLoss | undefined {
-  const selector = data.slice(0, SELECTOR_LENGTH).toLowerCase();
+  const selector = data.slice(0, SELECTOR_LENGTH).toLowerCase() as Hex;
+  if (SMART_WALLET_CALLS.includes(selector)) return { kind: 'smartWallet' };
   const wordEnd = (index: number) => SELECTOR_LENGTH + WORD_LENGTH * (index + 1);
   const ownerIndex = OWNER_INDEX[selector];
   if (ownerIndex === undefined || !isSameHex(stakingVaults[chainId], to)) return undefined;

@@ -15,11 +15,19 @@ export function useHiddenLossAlerts(): Alert[] {
   return [...new Map(alerts.map((alert) => [alert.key, alert])).values()];
 }
 
-function describeLoss({ owner }: HiddenLoss): Alert {
+function describeLoss(loss: HiddenLoss): Alert {
+  if (loss.kind === 'smartWallet') {
+    return {
+      key: AlertKeys.SignedHash,
+      severity: Severity.Danger,
+      title: strings('alert_system.signed_hash.title'),
+      message: strings('alert_system.signed_hash.of_call'),
+    };
+  }
   return {
-    key: `${AlertKeys.StakeOfAnother}_${owner.toLowerCase()}`,
+    key: `${AlertKeys.StakeOfAnother}_${loss.owner.toLowerCase()}`,
     severity: Severity.Danger,
     title: strings('alert_system.stake_of_another.title'),
-    message: strings('alert_system.stake_of_another.message', { address: owner }),
+    message: strings('alert_system.stake_of_another.message', { address: loss.owner }),
   };
 }
