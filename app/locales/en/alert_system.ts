@@ -59,6 +59,11 @@ export const alertSystemTexts = {
     title: 'Somebody else would get your stake',
     message: 'What you stake or unstake with this belongs to {{address}} from then on, not to you.',
   },
+  unseen_order: {
+    title: 'This can be an order that nobody can read',
+    message:
+      'Whoever takes it up may get your tokens or NFTs for next to nothing. Only go on if you have just made an order yourself on a site that you trust.',
+  },
   trading_key: {
     title: 'This lets somebody trade for you',
     message: 'Whoever asks gets a key that can trade with all the money in your perps account, without asking again.',

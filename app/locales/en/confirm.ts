@@ -222,8 +222,6 @@ export const confirmTexts = {
     },
   },
   decoded: {
-    title: 'Changes',
-    nothing: 'None found',
     no_gain: 'You would get nothing for it.',
     any_item: '{{amount}} × {{name}}, whichever they choose',
     transfer_explanation: 'Your signature is the payment. They can take the money without asking again.',

@@ -620,6 +620,11 @@ export const translation = {
       title: 'Jemand anders bekäme deinen Stake',
       message: 'Was du damit stakst oder unstakst, gehört danach {{address}} und nicht dir.',
     },
+    unseen_order: {
+      title: 'Das kann eine Order sein, die niemand lesen kann',
+      message:
+        'Wer sie annimmt, bekommt deine Token oder NFTs vielleicht fast umsonst. Mach nur weiter, wenn du gerade selbst auf einer Website, der du vertraust, eine Order aufgegeben hast.',
+    },
     trading_key: {
       title: 'Damit darf jemand für dich handeln',
       message:
@@ -2269,8 +2274,6 @@ export const translation = {
       },
     },
     decoded: {
-      title: 'Änderungen',
-      nothing: 'Keine gefunden',
       no_gain: 'Du würdest nichts dafür erhalten.',
       any_item: '{{amount}} × {{name}}, nach Wahl der anderen Seite',
       transfer_explanation:

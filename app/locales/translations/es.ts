@@ -614,6 +614,11 @@ export const translation = {
       title: 'Otra persona se quedaría con tu staking',
       message: 'Lo que pongas en staking o retires con esto pasará a ser de {{address}}, no tuyo.',
     },
+    unseen_order: {
+      title: 'Esto puede ser una orden que nadie puede leer',
+      message:
+        'Quien la acepte podría quedarse con tus tokens o NFT por casi nada. Continúa solo si tú acabas de crear una orden en un sitio en el que confías.',
+    },
     trading_key: {
       title: 'Esto permite que alguien opere por ti',
       message:
@@ -2237,8 +2242,6 @@ export const translation = {
       },
     },
     decoded: {
-      title: 'Cambios',
-      nothing: 'No se encontraron',
       no_gain: 'No recibirías nada a cambio.',
       any_item: '{{amount}} × {{name}}, a elección de la otra parte',
       transfer_explanation: 'Tu firma es el pago. Pueden tomar el dinero sin volver a preguntar.',

@@ -618,6 +618,11 @@ export const translation = {
       title: 'Quelqu’un d’autre recevrait votre staking',
       message: 'Ce que vous mettez en staking ou en retirez ainsi appartiendra à {{address}}, et non à vous.',
     },
+    unseen_order: {
+      title: 'Ceci peut être un ordre que personne ne peut lire',
+      message:
+        'Quiconque l’accepte pourrait obtenir vos tokens ou vos NFT pour presque rien. Ne continuez que si vous venez vous-même de passer un ordre sur un site de confiance.',
+    },
     trading_key: {
       title: 'Cela permet à quelqu’un de trader à votre place',
       message:
@@ -2273,8 +2278,6 @@ export const translation = {
       },
     },
     decoded: {
-      title: 'Changements',
-      nothing: 'Aucun trouvé',
       no_gain: 'Vous ne recevriez rien en échange.',
       any_item: '{{amount}} × {{name}}, au choix du bénéficiaire',
       transfer_explanation: 'Votre signature vaut paiement. Le bénéficiaire peut prendre l’argent sans redemander.',

@@ -616,6 +616,11 @@ export const translation = {
       title: 'Orang lain akan mendapat staking Anda',
       message: 'Yang Anda stake atau unstake dengan ini akan menjadi milik {{address}}, bukan milik Anda.',
     },
+    unseen_order: {
+      title: 'Ini bisa jadi order yang tidak bisa dibaca siapa pun',
+      message:
+        'Siapa pun yang menerimanya bisa mendapat token atau NFT Anda hampir gratis. Lanjutkan hanya jika Anda sendiri baru saja membuat order di situs yang Anda percayai.',
+    },
     trading_key: {
       title: 'Ini membuat orang lain bisa trading atas nama Anda',
       message:
@@ -2253,8 +2258,6 @@ export const translation = {
       },
     },
     decoded: {
-      title: 'Perubahan',
-      nothing: 'Tidak ditemukan',
       no_gain: 'Anda tidak akan mendapat apa pun sebagai gantinya.',
       any_item: '{{amount}} × {{name}}, yang mana pun pilihan mereka',
       transfer_explanation: 'Tanda tangan Anda adalah pembayarannya. Mereka bisa mengambil uangnya tanpa meminta lagi.',

@@ -611,6 +611,11 @@ export const translation = {
       message:
         '이 작업으로 스테이킹하거나 언스테이킹하는 자산은 이후 본인이 아니라 {{address}}의 소유가 됩니다.',
     },
+    unseen_order: {
+      title: '누구도 읽을 수 없는 주문일 수 있습니다',
+      message:
+        '주문을 받아들인 사람이 토큰이나 NFT를 거의 공짜로 가져갈 수 있습니다. 방금 신뢰하는 사이트에서 직접 주문한 경우에만 계속하세요.',
+    },
     trading_key: {
       title: '다른 사람이 대신 거래할 수 있게 됩니다',
       message: '요청한 상대는 다시 묻지 않고 무기한 선물 계정의 모든 자산으로 거래할 수 있는 키를 받습니다.',
@@ -2216,8 +2221,6 @@ export const translation = {
       },
     },
     decoded: {
-      title: '변동 내역',
-      nothing: '찾지 못함',
       no_gain: '대가로 받는 것이 없습니다.',
       any_item: '{{amount}} × {{name}}, 상대방이 고르는 것',
       transfer_explanation: '서명 자체가 송금입니다. 상대방은 다시 묻지 않고 자산을 가져갈 수 있습니다.',

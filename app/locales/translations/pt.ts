@@ -616,6 +616,11 @@ export const translation = {
       title: 'Outra pessoa ficaria com o seu staking',
       message: 'O que você colocar em staking ou retirar com isto passará a ser de {{address}}, não seu.',
     },
+    unseen_order: {
+      title: 'Isto pode ser uma ordem que ninguém consegue ler',
+      message:
+        'Quem a aceitar poderá ficar com seus tokens ou NFTs por quase nada. Só continue se você mesmo acabou de criar uma ordem em um site em que confia.',
+    },
     trading_key: {
       title: 'Isto permite que alguém negocie por você',
       message:
@@ -2242,8 +2247,6 @@ export const translation = {
       },
     },
     decoded: {
-      title: 'Mudanças',
-      nothing: 'Nenhuma encontrada',
       no_gain: 'Você não receberia nada em troca.',
       any_item: '{{amount}} × {{name}}, à escolha deles',
       transfer_explanation: 'Sua assinatura é o pagamento. Podem retirar o dinheiro sem pedir de novo.',

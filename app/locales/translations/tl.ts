@@ -621,6 +621,11 @@ export const translation = {
       title: 'Mapupunta sa iba ang stake mo',
       message: 'Ang ise-stake o ia-unstake mo rito ay magiging pag-aari ng {{address}}, hindi na sa iyo.',
     },
+    unseen_order: {
+      title: 'Maaaring order ito na walang makakabasa',
+      message:
+        'Maaaring makuha ng tatanggap nito ang mga token o NFT mo nang halos libre. Magpatuloy lang kung ikaw mismo ang kagagawa lang ng order sa site na pinagkakatiwalaan mo.',
+    },
     trading_key: {
       title: 'Hahayaan nitong may ibang mag-trade para sa iyo',
       message:
@@ -2269,8 +2274,6 @@ export const translation = {
       },
     },
     decoded: {
-      title: 'Mga pagbabago',
-      nothing: 'Walang nahanap',
       no_gain: 'Wala kang makukuha kapalit nito.',
       any_item: '{{amount}} × {{name}}, alinman ang piliin nila',
       transfer_explanation: 'Ang pirma mo mismo ang bayad. Makukuha nila ang pera nang hindi na nagpapaalam.',

@@ -614,6 +614,11 @@ export const translation = {
       message:
         'Bununla stake ettiğiniz veya stake’ini çözdüğünüz varlıklar artık sizin değil, {{address}} adresinin olur.',
     },
+    unseen_order: {
+      title: 'Bu, kimsenin okuyamadığı bir emir olabilir',
+      message:
+        'Emri kabul eden kişi tokenlarınızı veya NFT’lerinizi neredeyse bedavaya alabilir. Yalnızca güvendiğiniz bir sitede az önce kendiniz emir verdiyseniz devam edin.',
+    },
     trading_key: {
       title: 'Bu, başkasının sizin adınıza işlem yapmasına izin verir',
       message:
@@ -2238,8 +2243,6 @@ export const translation = {
       },
     },
     decoded: {
-      title: 'Değişiklikler',
-      nothing: 'Bulunamadı',
       no_gain: 'Karşılığında hiçbir şey almazsınız.',
       any_item: '{{amount}} × {{name}}, hangisini seçerlerse',
       transfer_explanation: 'İmzanız ödemenin kendisidir. Parayı tekrar sormadan alabilirler.',

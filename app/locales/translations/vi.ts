@@ -613,6 +613,11 @@ export const translation = {
       title: 'Người khác sẽ nhận phần stake của bạn',
       message: 'Những gì bạn stake hoặc unstake bằng việc này sẽ thuộc về {{address}}, không còn là của bạn.',
     },
+    unseen_order: {
+      title: 'Đây có thể là một lệnh không ai đọc được',
+      message:
+        'Người chấp nhận lệnh có thể lấy token hoặc NFT của bạn gần như miễn phí. Chỉ tiếp tục nếu bạn vừa tự mình đặt lệnh trên một trang web mà bạn tin tưởng.',
+    },
     trading_key: {
       title: 'Việc này cho phép người khác giao dịch thay bạn',
       message:
@@ -2226,8 +2231,6 @@ export const translation = {
       },
     },
     decoded: {
-      title: 'Thay đổi',
-      nothing: 'Không tìm thấy',
       no_gain: 'Bạn sẽ không nhận lại gì.',
       any_item: '{{amount}} × {{name}}, món nào do họ chọn',
       transfer_explanation: 'Chữ ký của bạn chính là khoản thanh toán. Họ có thể lấy tiền mà không cần hỏi lại.',

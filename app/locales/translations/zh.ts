@@ -599,6 +599,11 @@ export const translation = {
       title: '您质押的资产会归他人所有',
       message: '您通过此操作质押或解除质押的资产，此后将归 {{address}} 所有，而不再属于您。',
     },
+    unseen_order: {
+      title: '这可能是没人能读懂的订单',
+      message:
+        '接受订单的人可能以近乎零的代价拿走您的代币或 NFT。除非您刚刚亲自在信任的网站上下过订单，否则请勿继续。',
+    },
     trading_key: {
       title: '这会让他人代您交易',
       message: '请求方会得到一个密钥，可动用您永续合约账户中的全部资金进行交易，无需再次询问。',
@@ -2164,8 +2169,6 @@ export const translation = {
       },
     },
     decoded: {
-      title: '变动',
-      nothing: '未发现',
       no_gain: '您不会得到任何回报。',
       any_item: '{{amount}} × {{name}}，由对方任选',
       transfer_explanation: '您的签名就是付款。对方可直接转走资金，无需再次询问。',

@@ -122,6 +122,8 @@ it.each([
   ['enterExitQueue(uint256, address)', [5n, ME], undefined],
   ['deposit(address, address)', [YOU, ME], { kind: 'stake', owner: YOU }],
   ['approveHash(bytes32)', [`0x${word(7)}`], { kind: 'smartWallet' }],
+  ['setPreSignature(bytes, bool)', ['0x12', true], { kind: 'order' }],
+  ['setPreSignature(bytes, bool)', ['0x12', false], undefined],
 ] as const)('knows what %s gives away, though no balance changes: %#', (signature, args, loss) => {
   const abi: Abi = parseAbi([`function ${signature}` as string]);
   const call = { to: stakingVaults['0x1'], data: encodeFunctionData({ abi, args }) };

@@ -3,7 +3,7 @@ import { toFunctionSelector } from 'viem';
 import { stakingVaults } from '~/constants/earn';
 
 /** What a call gives away although no balance of the account changes by it: a trial run finds nothing. */
-export type HiddenLoss = { kind: 'stake'; owner: Hex } | { kind: 'smartWallet' };
+export type HiddenLoss = { kind: 'stake'; owner: Hex } | { kind: 'smartWallet' } | { kind: 'order' };
 
 /** Which argument says whose the stake is from then on. */
 const OWNER_INDEX: Readonly<Record<string, number>> = {
@@ -15,6 +15,11 @@ const SMART_WALLET_CALLS = [
   toFunctionSelector('execTransaction(address,uint256,bytes,uint8,uint256,uint256,uint256,address,address,bytes)'),
   toFunctionSelector('approveHash(bytes32)'),
 ];
+/** An exchange takes an order without a signature when its maker brings it himself. */
+const VALIDATE = toFunctionSelector(
+  'validate(((address,address,(uint8,address,uint256,uint256,uint256)[],(uint8,address,uint256,uint256,uint256,address)[],uint8,uint256,uint256,bytes32,uint256,bytes32,uint256),bytes)[])',
+);
+const PRE_SIGN = toFunctionSelector('setPreSignature(bytes,bool)');
 const SELECTOR_LENGTH = 10;
 const WORD_LENGTH = 64;
 
@@ -25,6 +30,9 @@ export function findHiddenLoss(
   const selector = data.slice(0, SELECTOR_LENGTH).toLowerCase() as Hex;
   if (SMART_WALLET_CALLS.includes(selector)) return { kind: 'smartWallet' };
   const wordEnd = (index: number) => SELECTOR_LENGTH + WORD_LENGTH * (index + 1);
+  // Without a "yes" it takes an order back.
+  const isOrder = selector === VALIDATE || (selector === PRE_SIGN && !/^0*$/.test(data.slice(wordEnd(0), wordEnd(1))));
+  if (isOrder) return { kind: 'order' };
   const ownerIndex = OWNER_INDEX[selector];
   if (ownerIndex === undefined || !isSameHex(stakingVaults[chainId], to)) return undefined;
   const owner: Hex = `0x${data.slice(wordEnd(ownerIndex) - 40, wordEnd(ownerIndex))}`;

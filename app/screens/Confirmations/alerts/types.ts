@@ -37,6 +37,7 @@ export const AlertKeys = {
   TokenTrustSignalWarning: 'token_trust_signal_warning',
   TradingKey: 'trading_key',
   UnreadableAmount: 'unreadable_amount',
+  UnseenOrder: 'unseen_order',
 } as const;
 
 /** The rows on which an alert can stand. */

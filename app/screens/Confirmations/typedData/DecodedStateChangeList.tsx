@@ -18,7 +18,6 @@ import { TokenContractRow } from '../tokens/TokenContractRow';
 import { NativeAmountDisplay, TokenAmountDisplay } from './AmountDisplays';
 import { getStateChangeType } from './decodedChanges';
 import { describeEnd } from './describeEnd';
-import { isRecognizedOrder } from './permits';
 import { getSignedDeal, type SignedDeal } from './signedDeals';
 import { useGrantedApproval } from './useGrantedApproval';
 
@@ -72,14 +71,12 @@ function ChangesByService({ request }: { request: TypedSignatureRequest }) {
   const { decodingData, decodingLoading } = request;
   if (decodingLoading) return <InfoRowSkeleton />;
   const changes = decodingData?.error ? undefined : decodingData?.stateChanges;
-  // An order always gives something away, whatever its reader has found.
-  if (!changes || (changes.length === 0 && isRecognizedOrder(request))) {
-    return <SimulationWarning text={strings('confirm.decoded.unknown')} />;
-  }
-  if (changes.length === 0) {
-    return <InfoRow label={strings('confirm.decoded.title')}>{strings('confirm.decoded.nothing')}</InfoRow>;
-  }
-  return <ChangeRows changes={changes} />;
+  // That nothing was found is no promise: a new kind of order looks just so to its reader.
+  return changes?.length ? (
+    <ChangeRows changes={changes} />
+  ) : (
+    <SimulationWarning text={strings('confirm.decoded.unknown')} />
+  );
 }
 
 function ChangeRows({ changes }: { changes: DecodedStateChange[] }) {

@@ -279,7 +279,7 @@ it('shows a permit whatever the decoding service does, and never its silence as 
       const signing = sign(permit);
       await see(Rows.APPROVAL, /1.5 PUSD.*2100/);
       await reject(signing);
-      if (scenario === 'silent' || scenario === 'empty') continue;
+      if (scenario === 'silent') continue;
       const other = sign(note);
       await see(Infos.SIGN_TYPED_DATA_V3V4, "Vornel couldn't work out");
       await reject(other);
@@ -429,6 +429,15 @@ it('warns of what would hand over the money on the exchange', async () => {
   });
   await see(IDs.CONTAINER, /an order that nobody can read/);
   await reject(hidden);
+
+  const list = sign({
+    types: { Root: [member('root', 'bytes32')] },
+    primaryType: 'Root',
+    domain: { name: 'Market', chainId: 1 },
+    message: { root: agent.connectionId },
+  });
+  await see(IDs.CONTAINER, 'This can be an order that nobody can read');
+  await reject(list);
 
   const primaryType = 'HyperliquidTransaction:ApproveAgent';
   const named = sign({

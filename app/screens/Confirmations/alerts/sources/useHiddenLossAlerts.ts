@@ -16,6 +16,14 @@ export function useHiddenLossAlerts(): Alert[] {
 }
 
 function describeLoss(loss: HiddenLoss): Alert {
+  if (loss.kind === 'order') {
+    return {
+      key: AlertKeys.UnseenOrder,
+      severity: Severity.Danger,
+      title: strings('alert_system.unseen_order.title'),
+      message: strings('alert_system.unseen_order.message'),
+    };
+  }
   if (loss.kind === 'smartWallet') {
     return {
       key: AlertKeys.SignedHash,

@@ -1,3 +1,4 @@
+import type { TypedData } from '@nembra/signature-controller';
 import { strings } from '~/locales/i18n';
 import { useSignatureRequest } from '../../request/useSignatureRequest';
 import { getTypedData } from '../../typedData/permits';
@@ -5,27 +6,25 @@ import { type Alert, AlertKeys, Severity } from '../types';
 
 /**
  * The exchange of the wallet's perps takes any order as a hash, which nobody can read, and lets its user name a key that
- * trades alone. Either is enough to lose all that lies there.
+ * trades alone. Either is enough to lose all that lies there. Marketplaces take a hash for a whole list of orders.
  */
 export function useTradingRightsAlert(): Alert[] {
-  const { domain, primaryType } = getTypedData(useSignatureRequest()) ?? {};
-  if (primaryType === 'Agent' && domain?.name === 'Exchange') {
-    return [
-      {
-        key: AlertKeys.HiddenOrder,
-        severity: Severity.Danger,
-        title: strings('alert_system.hidden_order.title'),
-        message: strings('alert_system.hidden_order.message'),
-      },
-    ];
-  }
-  if (primaryType !== 'HyperliquidTransaction:ApproveAgent') return [];
+  const data = getTypedData(useSignatureRequest());
+  const key = data && findRight(data);
+  if (!key) return [];
   return [
     {
-      key: AlertKeys.TradingKey,
-      severity: Severity.Warning,
-      title: strings('alert_system.trading_key.title'),
-      message: strings('alert_system.trading_key.message'),
+      key,
+      severity: key === AlertKeys.TradingKey ? Severity.Warning : Severity.Danger,
+      title: strings(`alert_system.${key}.title`),
+      message: strings(`alert_system.${key}.message`),
     },
   ];
+}
+
+function findRight({ domain, primaryType, types }: TypedData) {
+  if (primaryType === 'Agent' && domain.name === 'Exchange') return AlertKeys.HiddenOrder;
+  if (primaryType === 'HyperliquidTransaction:ApproveAgent') return AlertKeys.TradingKey;
+  const [field, ...others] = types[primaryType] ?? [];
+  return field?.type === 'bytes32' && others.length === 0 ? AlertKeys.UnseenOrder : undefined;
 }
