@@ -64,6 +64,11 @@ export const alertSystemTexts = {
     message:
       'Whoever takes it up may get your tokens or NFTs for next to nothing. Only go on if you have just made an order yourself on a site that you trust.',
   },
+  exchange_payment: {
+    title: 'This can take the money out of your perps account',
+    message:
+      'Whoever gets this signature can carry it out at once. Before you sign, check who gets the money, and how much.',
+  },
   trading_key: {
     title: 'This lets somebody trade for you',
     message: 'Whoever asks gets a key that can trade with all the money in your perps account, without asking again.',

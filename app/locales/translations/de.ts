@@ -625,6 +625,11 @@ export const translation = {
       message:
         'Wer sie annimmt, bekommt deine Token oder NFTs vielleicht fast umsonst. Mach nur weiter, wenn du gerade selbst auf einer Website, der du vertraust, eine Order aufgegeben hast.',
     },
+    exchange_payment: {
+      title: 'Das kann das Geld von deinem Perps-Konto abziehen',
+      message:
+        'Wer diese Signatur bekommt, kann es sofort ausführen. Prüfe vor dem Signieren, wer das Geld bekommt und wie viel.',
+    },
     trading_key: {
       title: 'Damit darf jemand für dich handeln',
       message:

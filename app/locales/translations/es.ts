@@ -619,6 +619,11 @@ export const translation = {
       message:
         'Quien la acepte podría quedarse con tus tokens o NFT por casi nada. Continúa solo si tú acabas de crear una orden en un sitio en el que confías.',
     },
+    exchange_payment: {
+      title: 'Esto puede sacar el dinero de tu cuenta de perps',
+      message:
+        'Quien reciba esta firma puede ejecutarlo de inmediato. Antes de firmar, comprueba quién recibe el dinero y cuánto.',
+    },
     trading_key: {
       title: 'Esto permite que alguien opere por ti',
       message:

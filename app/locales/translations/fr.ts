@@ -623,6 +623,11 @@ export const translation = {
       message:
         'Quiconque l’accepte pourrait obtenir vos tokens ou vos NFT pour presque rien. Ne continuez que si vous venez vous-même de passer un ordre sur un site de confiance.',
     },
+    exchange_payment: {
+      title: 'Ceci peut retirer l’argent de votre compte perps',
+      message:
+        'Quiconque obtient cette signature peut l’exécuter aussitôt. Avant de signer, vérifiez qui reçoit l’argent, et combien.',
+    },
     trading_key: {
       title: 'Cela permet à quelqu’un de trader à votre place',
       message:

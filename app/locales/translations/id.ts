@@ -621,6 +621,11 @@ export const translation = {
       message:
         'Siapa pun yang menerimanya bisa mendapat token atau NFT Anda hampir gratis. Lanjutkan hanya jika Anda sendiri baru saja membuat order di situs yang Anda percayai.',
     },
+    exchange_payment: {
+      title: 'Ini bisa mengeluarkan uang dari akun perps Anda',
+      message:
+        'Siapa pun yang mendapat tanda tangan ini bisa langsung menjalankannya. Sebelum menandatangani, periksa siapa yang menerima uangnya, dan berapa.',
+    },
     trading_key: {
       title: 'Ini membuat orang lain bisa trading atas nama Anda',
       message:

@@ -621,6 +621,11 @@ export const translation = {
       message:
         'Quem a aceitar poderá ficar com seus tokens ou NFTs por quase nada. Só continue se você mesmo acabou de criar uma ordem em um site em que confia.',
     },
+    exchange_payment: {
+      title: 'Isto pode tirar o dinheiro da sua conta de perps',
+      message:
+        'Quem receber esta assinatura pode executá-la na hora. Antes de assinar, confira quem recebe o dinheiro e quanto.',
+    },
     trading_key: {
       title: 'Isto permite que alguém negocie por você',
       message:

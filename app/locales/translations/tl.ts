@@ -626,6 +626,11 @@ export const translation = {
       message:
         'Maaaring makuha ng tatanggap nito ang mga token o NFT mo nang halos libre. Magpatuloy lang kung ikaw mismo ang kagagawa lang ng order sa site na pinagkakatiwalaan mo.',
     },
+    exchange_payment: {
+      title: 'Maaari nitong ilabas ang pera sa perps account mo',
+      message:
+        'Maisasagawa ito agad ng sinumang makakuha ng pirmang ito. Bago ka pumirma, tingnan kung sino ang tatanggap ng pera, at magkano.',
+    },
     trading_key: {
       title: 'Hahayaan nitong may ibang mag-trade para sa iyo',
       message:

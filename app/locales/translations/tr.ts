@@ -619,6 +619,11 @@ export const translation = {
       message:
         'Emri kabul eden kişi tokenlarınızı veya NFT’lerinizi neredeyse bedavaya alabilir. Yalnızca güvendiğiniz bir sitede az önce kendiniz emir verdiyseniz devam edin.',
     },
+    exchange_payment: {
+      title: 'Bu, vadeli hesabınızdaki parayı çıkarabilir',
+      message:
+        'Bu imzayı alan kişi işlemi hemen yürütebilir. İmzalamadan önce parayı kimin, ne kadar alacağını kontrol edin.',
+    },
     trading_key: {
       title: 'Bu, başkasının sizin adınıza işlem yapmasına izin verir',
       message:

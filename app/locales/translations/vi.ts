@@ -618,6 +618,11 @@ export const translation = {
       message:
         'Người chấp nhận lệnh có thể lấy token hoặc NFT của bạn gần như miễn phí. Chỉ tiếp tục nếu bạn vừa tự mình đặt lệnh trên một trang web mà bạn tin tưởng.',
     },
+    exchange_payment: {
+      title: 'Việc này có thể rút tiền khỏi tài khoản perps của bạn',
+      message:
+        'Bất kỳ ai có được chữ ký này đều có thể thực hiện ngay. Trước khi ký, hãy kiểm tra ai nhận tiền và nhận bao nhiêu.',
+    },
     trading_key: {
       title: 'Việc này cho phép người khác giao dịch thay bạn',
       message:

@@ -448,6 +448,15 @@ it('warns of what would hand over the money on the exchange', async () => {
   });
   await see(IDs.CONTAINER, /lets somebody trade for you/);
   await reject(named);
+
+  const withdrawal = sign({
+    types: { 'HyperliquidTransaction:Withdraw': [member('destination', 'string'), member('amount', 'string')] },
+    primaryType: 'HyperliquidTransaction:Withdraw',
+    domain: { name: 'HyperliquidSignTransaction', version: '1', chainId: 1 },
+    message: { destination: stranger(), amount: '1000' },
+  });
+  await see(IDs.CONTAINER, 'This can take the money out of your perps account');
+  await reject(withdrawal);
 });
 
 it.each([
