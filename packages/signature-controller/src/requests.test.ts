@@ -151,6 +151,12 @@ it.each<[string, object, object?]>([
   expect(hashTypedMessage(parseTypedData(JSON.stringify(sent), '0x1', 'V4'), 'V4')).toBe(hashTypedData(meant as never));
 });
 
+it('refuses a token of another chain that is named in the salt alone', () => {
+  const bridged = { ...NOTE, domain: { name: 'Dollar', salt: `0x${'89'.padStart(64, '0')}` } };
+  expect(() => parseTypedData(bridged, '0x1', 'V4')).toThrow('must match the active chainId');
+  expect(parseTypedData(bridged, '0x89', 'V4')).toEqual(bridged);
+});
+
 it.each([
   [`0x${'f1'.repeat(32)}`, true],
   [`0x${'f1'.repeat(31)}`, false],

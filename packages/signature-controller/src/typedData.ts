@@ -1,5 +1,5 @@
 import { hashTypedMessage, type TypedMessageVersion } from '@nembra/keyring-controller';
-import { type Hex, type Json, rpcErrors, toErrorMessage } from '@nembra/primitives';
+import { type Hex, isSafeChainId, type Json, rpcErrors, toErrorMessage } from '@nembra/primitives';
 import * as v from 'valibot';
 import { countEntries, keepSigned, readTypedData } from './readTypedData';
 import type { TypedData, TypedDataField } from './types';
@@ -39,14 +39,19 @@ export function parseTypedData(data: unknown, chainId: Hex, version: Exclude<Typ
   if (!Object.hasOwn(typedData.types, typedData.primaryType)) {
     throw rpcErrors.invalidParams('The typed data do not define their primary type.');
   }
-  const named = typedData.domain.chainId;
-  if (named !== undefined && named !== null && Number(named) !== Number(chainId)) {
-    throw rpcErrors.invalidParams(`Provided chainId "${named}" must match the active chainId "${Number(chainId)}"`);
-  }
+  assertChain(typedData.domain.chainId, chainId);
   assertSignable(typedData, version);
   const signed = keepSigned(typedData);
+  // Tokens that came over a bridge write their chain there. A random salt is far too large for one.
+  const { chainId: signedChainId, salt } = signed.domain;
+  if ((signedChainId ?? null) === null && isSafeChainId(salt)) assertChain(salt, chainId);
   assertReadable(signed);
   return signed;
+}
+
+function assertChain(named: Json | undefined, chainId: Hex): void {
+  if (named === undefined || named === null || Number(named) === Number(chainId)) return;
+  throw rpcErrors.invalidParams(`Provided chainId "${named}" must match the active chainId "${Number(chainId)}"`);
 }
 
 /** Nobody is asked to read what no screen can draw, nor about what their types do not describe. */

@@ -3,7 +3,7 @@ import { type Hex, renderShortAddress } from '@nembra/primitives';
 import { type ContractAddresses, createErc20TokenPeriodicCaveats } from '@nembra/vantro-permissions-controller';
 import { BANK, permitContracts, screenedAddresses } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
-import { maxUint256, parseAbi, parseSignature } from 'viem';
+import { encodeFunctionData, erc20Abi, maxUint256, parseAbi, parseSignature } from 'viem';
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
@@ -229,6 +229,25 @@ it('reads every form of permit, and makes up no figure', async () => {
     },
     primaryType: 'Authorization',
   };
+  const raise = {
+    ...permitOf(dollar, { owner: from, spender, increment: 4_000_000, validBefore: 4_102_444_800 }),
+    types: {
+      IncreaseAllowanceWithAuthorization: [
+        member('owner', 'address'),
+        member('spender', 'address'),
+        ...uints('increment', 'validBefore', 'nonce'),
+      ],
+    },
+    primaryType: 'IncreaseAllowanceWithAuthorization',
+  };
+  const carry = (functionName: 'approve' | 'transfer') => ({
+    ...permitOf(dollar, {
+      from,
+      functionSignature: encodeFunctionData({ abi: erc20Abi, functionName, args: [spender, 6_000_000n] }),
+    }),
+    types: { MetaTransaction: [...uints('nonce'), member('from', 'address'), member('functionSignature', 'bytes')] },
+    primaryType: 'MetaTransaction',
+  });
   const permitted = [dollar, ticket].map(({ address }) => ({ token: address, amount: 3_000_000 }));
   const batch = {
     types: {
@@ -255,6 +274,9 @@ it('reads every form of permit, and makes up no figure', async () => {
     [{ ...dai, message: { ...dai.message, allowed: false } }, Rows.APPROVAL, 'Nothing any more'],
     [loan, Rows.APPROVAL, /3 PUSD/],
     [savings, Rows.APPROVAL, /All your PUSD/],
+    [raise, Rows.APPROVAL, /4 PUSD/],
+    [carry('approve'), Rows.APPROVAL, /6 PUSD/],
+    [carry('transfer'), Rows.SIMULATION_DETAILS, /You send6 PUSD/],
     [permitOf(dollar, { owner: from, spender, value: 0 }), IDs.CONTAINER, /Remove permission.*Nothing any more/],
     [permitOf(mute, { owner: from, spender, value: 5 }), Rows.APPROVAL, 'An unreadable amount of MUTE'],
     [permitOf(mute, { owner: from, spender, value: 5 }), Rows.MESSAGE, /valueIn the token's smallest unit5/],

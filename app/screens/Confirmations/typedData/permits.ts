@@ -1,5 +1,6 @@
-import { ApprovalType, type Hex, MAX_UINT256, resemblesAddress } from '@nembra/primitives';
+import { ApprovalType, type Hex, isHex, MAX_UINT256, resemblesAddress } from '@nembra/primitives';
 import { readTypedData, type SignatureRequest, type TypedData, type ValueTree } from '@nembra/signature-controller';
+import { ApproveMethod, readApproval } from '@nembra/transaction-controller';
 
 /** One thing that a signed permit lets somebody take. */
 export type PermitGrant = {
@@ -8,6 +9,8 @@ export type PermitGrant = {
   value?: bigint;
   /** The value is the id of a collectible. */
   isCollectible: boolean;
+  /** Absent for one that sets the amount. */
+  approveMethod?: ApproveMethod;
   /** When the permission ends by itself, in seconds since 1970 and decimal digits. */
   expiration?: string;
 };
@@ -68,6 +71,8 @@ export function getPermit(request: SignatureRequest | undefined): Permit | undef
  * and those by which lenders let somebody borrow against the savings or take them.
  */
 export function readPermit(domain: ValueTree, message: ValueTree): Permit | undefined {
+  const called = readCalledPermit(readSignedCall(domain, message));
+  if (called) return called;
   const spender =
     readAddress(message, 'spender') ??
     readAddress(message, 'delegatee') ??
@@ -80,22 +85,39 @@ export function readPermit(domain: ValueTree, message: ValueTree): Permit | unde
       ? toRecords(details.type, details.value).flatMap((record) => readGrant(record, readAddress(record, 'token')))
       : readGrant(message, readAddress(message, 'token') ?? readAddress(domain, 'verifyingContract'));
   if (!spender || grants.length === 0) return undefined;
-  const deadline = readNumber(message, 'deadline', 'sigDeadline', 'expiry');
+  const deadline = readNumber(message, 'deadline', 'sigDeadline', 'expiry', 'validBefore');
   // In DAI's form, zero is no time.
   const isEndless = deadline === 0n && message.allowed !== undefined;
   return { spender, grants, isOnce, deadline: isEndless ? undefined : deadline?.toString() };
 }
 
+/** The call in a "meta transaction": whoever brings it to the contract has it done as if the signer had called. */
+export function readSignedCall(domain: ValueTree, message: ValueTree): { to: Hex; data: Hex } | undefined {
+  const to = readAddress(domain, 'verifyingContract');
+  const data = message.functionSignature?.value;
+  return to && isHex(data) ? { to, data } : undefined;
+}
+
+function readCalledPermit(call: { to: Hex; data: Hex } | undefined): Permit | undefined {
+  const approval = readApproval(call);
+  if (!approval || approval.approveMethod === ApproveMethod.DECREASE_ALLOWANCE) return undefined;
+  const { approveMethod, expiration, isOfLender, spender, tokenAddress, value } = approval;
+  const isCollectible = approveMethod === ApproveMethod.SET_APPROVAL_FOR_ALL && !isOfLender;
+  return { spender, grants: [{ approveMethod, tokenAddress, value, isCollectible, expiration }], isOnce: false };
+}
+
 function readGrant(record: ValueTree, tokenAddress: Hex | undefined): PermitGrant[] {
-  const { value, amount, tokenId } = record;
+  const { value, amount, increment, tokenId } = record;
   const allowed = record.allowed ?? record.isAllowed ?? record.isAuthorized;
-  if (!tokenAddress || !(allowed ?? value ?? amount ?? tokenId)) return [];
+  if (!tokenAddress || !(allowed ?? value ?? amount ?? increment ?? tokenId)) return [];
   const isAllOrNothing = typeof allowed?.value === 'boolean';
+  const units = readNumber(record, 'value', 'amount', 'increment', 'tokenId');
   return [
     {
       tokenAddress,
-      value: isAllOrNothing ? (allowed.value ? MAX_UINT256 : 0n) : readNumber(record, 'value', 'amount', 'tokenId'),
-      isCollectible: !allowed && !value && !amount,
+      value: isAllOrNothing ? (allowed.value ? MAX_UINT256 : 0n) : units,
+      isCollectible: !allowed && !value && !amount && !increment,
+      ...(increment && { approveMethod: ApproveMethod.INCREASE_ALLOWANCE }),
       expiration: readNumber(record, 'expiration')?.toString(),
     },
   ];

@@ -5,7 +5,16 @@ import {
   type SignatureRequest,
   type ValueTree,
 } from '@nembra/signature-controller';
-import { getPermit, getTypedData, readAddress, readNumber, readSignedFields, toRecords } from './permits';
+import { parseStandardTokenTransactionData } from '@nembra/transaction-controller';
+import {
+  getPermit,
+  getTypedData,
+  readAddress,
+  readNumber,
+  readSignedCall,
+  readSignedFields,
+  toRecords,
+} from './permits';
 
 /** What leaves and comes by a signature alone: no transaction of the signer's follows, so nobody asks them again. */
 export type SignedDeal = {
@@ -38,13 +47,22 @@ const FIELDS_OF_TRANSFER = [
 function readTransfer(data: Parameters<typeof readSignedFields>[0]): SignedDeal | undefined {
   const { domain, message } = readSignedFields(data);
   const contractAddress = readAddress(domain, 'verifyingContract');
-  const address = readAddress(message, 'to');
-  const amount = readNumber(message, 'value', 'amount')?.toString();
+  const { address, amount } = readCalledTransfer(domain, message) ?? readNamedTransfer(message);
   if (!contractAddress || !address || amount === undefined) return undefined;
-  if (!Object.keys(message).every((name) => FIELDS_OF_TRANSFER.includes(name))) return undefined;
   const deadline = readNumber(message, 'validBefore', 'deadline', 'expiry')?.toString();
   const change = { changeType: DecodingDataChangeType.Transfer, assetType: 'ERC20', amount, contractAddress, address };
   return { changes: [change as DecodedStateChange], isOrder: false, deadline };
+}
+
+function readNamedTransfer(message: ValueTree): { address?: Hex; amount?: string } {
+  if (!Object.keys(message).every((name) => FIELDS_OF_TRANSFER.includes(name))) return {};
+  return { address: readAddress(message, 'to'), amount: readNumber(message, 'value', 'amount')?.toString() };
+}
+
+function readCalledTransfer(domain: ValueTree, message: ValueTree): { address: Hex; amount: string } | undefined {
+  const call = parseStandardTokenTransactionData(readSignedCall(domain, message)?.data);
+  if (call?.name !== 'transfer') return undefined;
+  return { address: String(call.args._to).toLowerCase() as Hex, amount: String(call.args._value) };
 }
 
 /** An order, or many in one signature. One item that cannot be read spoils it: the others would pass for all. */

@@ -14,9 +14,9 @@ export function useGrantedApproval(
 ): ApproveData | undefined {
   const found = useTokenAsset(grant?.tokenAddress);
   if (!grant) return undefined;
-  const { isCollectible, tokenAddress, value } = grant;
+  const { approveMethod = ApproveMethod.APPROVE, isCollectible, tokenAddress, value } = grant;
   const asset = isCollectible ? { ...found, type: AssetType.ERC721, decimals: undefined } : found;
-  const approval = { approveMethod: ApproveMethod.APPROVE, spender, tokenAddress, value: value ?? 0n, isAlone: true };
+  const approval = { approveMethod, spender, tokenAddress, value: value ?? 0n, isAlone: true };
   const described = describeApproval(approval, asset);
   // Without an amount that can be read, no zero must stand for one.
   const unreadable = value === undefined && {
