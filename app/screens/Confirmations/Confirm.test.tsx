@@ -557,7 +557,10 @@ it('takes no call for less than it is, and no token at its word', async () => {
   await ask({ to: airdrop, data: transfer(to, 1n) });
   await see(Infos.TRANSFER, `Token contract${shortAddress}`);
   await AssetsController.addCustomAsset(account.id, assetId);
-  await expect.element(byId(Infos.TRANSFER), PATIENT).not.toHaveTextContent('Token contract');
+  await reject();
+  // Also once it is among the user's own tokens: a site may have suggested it.
+  await ask({ to: dollar, data: approve(airdrop, 1n) }, { origin: SITE });
+  await see(Rows.APPROVAL, `Permission for${shortAddress}`);
 });
 
 it('says why a batch has stopped, though its screen has left', async () => {

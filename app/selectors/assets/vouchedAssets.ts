@@ -6,20 +6,23 @@ import type { RootState } from '~/store/types';
 import { selectAssetsInfo, selectCustomAssets } from './assetsState';
 
 /**
- * The assets whose names are more than their own claim: listed, default, or added by the user. To be held is not enough,
- * since anybody can send anybody a token and choose its name.
+ * The assets whose names are more than their own claim: listed or default. To be held is not enough, since anybody can send
+ * anybody a token and choose its name, and neither is one tap on a token that a site suggests.
  */
+const selectKnownAssetIds = createSelector([selectAssetsInfo], (assetsInfo): ReadonlySet<string> => {
+  const defaults = new DefaultTrackedAssets(defaultTrackedAssets);
+  const known = entriesOf(assetsInfo).filter(([id, info]) => isListedToken(info) || defaults.isAlwaysListed(id));
+  return new Set(known.map(([id]) => id));
+});
+
+/** Those and what the user has added: enough for a list, where nobody is paid or allowed anything by its name. */
 export const selectVouchedAssetIds = createSelector(
-  [selectAssetsInfo, selectCustomAssets],
-  (assetsInfo, customAssets): ReadonlySet<string> => {
-    const defaults = new DefaultTrackedAssets(defaultTrackedAssets);
-    const known = entriesOf(assetsInfo).filter(([id, info]) => isListedToken(info) || defaults.isAlwaysListed(id));
-    return new Set([...known.map(([id]) => id), ...Object.values(customAssets).flat()]);
-  },
+  [selectKnownAssetIds, selectCustomAssets],
+  (known, customAssets): ReadonlySet<string> => new Set([...known, ...Object.values(customAssets).flat()]),
 );
 
-export function selectIsTokenVouchedFor(state: RootState, address: string | undefined, chainId: Hex): boolean {
-  return address !== undefined && selectVouchedAssetIds(state).has(buildEvmCaip19AssetId(address, chainId));
+export function selectIsTokenKnown(state: RootState, address: string | undefined, chainId: Hex): boolean {
+  return address !== undefined && selectKnownAssetIds(state).has(buildEvmCaip19AssetId(address, chainId));
 }
 
 /** A token that anybody may have sent, and nobody vouches for. Every list marks it: its name and disc may be just those of a coin. */

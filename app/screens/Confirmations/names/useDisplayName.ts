@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { selectAccountGroupWithInternalAccounts, selectFullAccountGroupName } from '~/selectors/accountTreeController';
 import { selectAddressBook } from '~/selectors/addressBookController';
-import { selectIsTokenVouchedFor } from '~/selectors/assets/vouchedAssets';
+import { selectIsTokenKnown } from '~/selectors/assets/vouchedAssets';
 import { selectSingleTokenByAddressAndChainId } from '~/selectors/tokensController';
 import type { RootState } from '~/store/types';
 import { TrustSignalDisplayState } from './trustSignals';
@@ -12,7 +12,7 @@ import { useERC20Tokens } from './useERC20Tokens';
 export type DisplayName = { name?: string; image?: string; state: TrustSignalDisplayState };
 
 /**
- * What an address is known as: the user's own account, a contact, one of our contracts, a token that is vouched for.
+ * What an address is known as: the user's own account, a contact, one of our contracts, a listed token.
  * What a contract calls itself is no name, even while the user holds it: a thief would choose it. Only about a contract
  * is a service asked, never about a person.
  */
@@ -20,18 +20,18 @@ export function useDisplayName(address: string, chainId: Hex = '0x0', isContract
   const petname = useSelector(
     (state: RootState) => selectOwnName(state, address) || selectContactName(state, address, chainId),
   );
-  const vouched = useSelector((state: RootState) =>
-    selectIsTokenVouchedFor(state, address, chainId)
+  const known = useSelector((state: RootState) =>
+    selectIsTokenKnown(state, address, chainId)
       ? selectSingleTokenByAddressAndChainId(state, address, chainId)
       : undefined,
   );
   const firstParty = getFirstPartyContractName(address, chainId);
   const [listed] = useERC20Tokens(
-    isContract && !petname && !firstParty && !vouched ? [{ value: address, variation: chainId }] : [],
+    isContract && !petname && !firstParty && !known ? [{ value: address, variation: chainId }] : [],
   );
   if (petname) return { name: petname, state: TrustSignalDisplayState.Petname };
   if (firstParty) return { name: firstParty, state: TrustSignalDisplayState.Verified };
-  const { name, image } = vouched ? { name: vouched.name ?? vouched.symbol, image: vouched.image } : (listed ?? {});
+  const { name, image } = known ? { name: known.name ?? known.symbol, image: known.image } : (listed ?? {});
   return { name, image, state: name ? TrustSignalDisplayState.Recognized : TrustSignalDisplayState.Unknown };
 }
 

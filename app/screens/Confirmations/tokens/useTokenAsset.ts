@@ -3,7 +3,7 @@ import { BigNumber } from 'bignumber.js';
 import { useSelector } from 'react-redux';
 import { AssetType, NATIVE_DECIMALS, TokenStandard } from '~/constants/tokens';
 import { strings } from '~/locales/i18n';
-import { selectIsTokenVouchedFor } from '~/selectors/assets/vouchedAssets';
+import { selectIsTokenKnown } from '~/selectors/assets/vouchedAssets';
 import { selectTokenMarketData } from '~/selectors/tokenRatesController';
 import { selectSingleTokenByAddressAndChainId } from '~/selectors/tokensController';
 import type { RootState } from '~/store/types';
@@ -20,7 +20,7 @@ export type TokenAsset = {
   decimals?: number;
   /** What a whole one is worth in the user's currency. */
   fiatRate?: BigNumber;
-  /** It is the network's coin, listed, default or added by the user, so its name is more than its own claim. */
+  /** It is the network's coin, listed or default, so its name is more than its own claim. */
   isVouchedFor: boolean;
   isPending: boolean;
 };
@@ -30,7 +30,7 @@ export function useTokenAsset(tokenAddress: Hex | undefined): TokenAsset {
   const { chainId = '0x0', networkClientId = '' } = useConfirmationRequest();
   const native = useNativeCurrency(chainId);
   const known = useSelector((state: RootState) => selectSingleTokenByAddressAndChainId(state, tokenAddress, chainId));
-  const isVouchedFor = useSelector((state: RootState) => selectIsTokenVouchedFor(state, tokenAddress, chainId));
+  const isVouchedFor = useSelector((state: RootState) => selectIsTokenKnown(state, tokenAddress, chainId));
   const priceInCoins = useSelector(
     (state: RootState) =>
       tokenAddress && selectTokenMarketData(state)[chainId]?.[toChecksumAddress(tokenAddress)]?.price,
