@@ -1,7 +1,7 @@
-import { type Address, encodeFunctionData, erc20Abi, parseAbi } from 'viem';
+import { type Address, encodeFunctionData, erc20Abi, parseAbi, parseEther, toHex } from 'viem';
 import { expect, it } from 'vitest';
 import type { BatchSellTradesResponse } from '../schemas';
-import { checkBatchSellTransactions } from './checkQuote';
+import { checkBatchSellTransactions, checkRelayerFee } from './checkQuote';
 import type { QuoteResponse } from './types';
 
 const address = (digit: string): Address => `0x${digit.repeat(40)}`;
@@ -61,4 +61,17 @@ it.each([
     );
   if (path) expect(check).toThrow(`transactions.${path}`);
   else expect(check).not.toThrow();
+});
+
+it.each([
+  { coins: '0.01', coinUsd: 2500, isFair: true },
+  { coins: '3', coinUsd: 2500, isFair: false },
+  { coins: '0.001', coinUsd: null, isFair: true },
+  { coins: '3', coinUsd: null, isFair: false },
+])('$coins coins at $coinUsd are a fair fee for a token without a price: $isFair', ({ coins, coinUsd, isFair }) => {
+  const response = { quote, trade: { ...trade, value: toHex(parseEther(coins)) } } as unknown as QuoteResponse;
+  const rates = { currencyRates: { ETH: { conversionRate: coinUsd, usdConversionRate: coinUsd } } };
+  const check = () => checkRelayerFee(response, rates);
+  if (isFair) expect(check).not.toThrow();
+  else expect(check).toThrow('trade.value');
 });

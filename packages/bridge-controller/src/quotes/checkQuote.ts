@@ -135,6 +135,8 @@ function checkAssets(quote: Quote, expect: (isMet: boolean, path: string) => voi
 
 /** What a relayer may want for the smallest of transfers. */
 const ALWAYS_FAIR_USD = 25;
+/** The same while nobody knows what a coin is worth. */
+const ALWAYS_FAIR_COINS = 0.005;
 
 /** A trade to another chain may carry coins for the relayer. Nobody pays more for that than the trade is worth. */
 export function checkRelayerFee(quoteResponse: QuoteResponse, rates: RateState): void {
@@ -143,7 +145,10 @@ export function checkRelayerFee(quoteResponse: QuoteResponse, rates: RateState):
   const worthOf = (key: 'sentAmount' | 'relayerFee') =>
     Number(latest[key]?.usd ?? quoteResponse[key]?.usd ?? Number.NaN);
   const [sent, fee] = [worthOf('sentAmount'), worthOf('relayerFee')];
-  if (fee > sent && fee > ALWAYS_FAIR_USD) throw new QuoteMismatchError('trade.value');
+  const coins = Number(latest.relayerFee?.amount ?? 0);
+  // What is sent may have no price. Then only a small fee is known to be fair.
+  const isFair = Number.isNaN(fee) ? coins <= ALWAYS_FAIR_COINS : fee <= ALWAYS_FAIR_USD || fee <= sent;
+  if (!isFair) throw new QuoteMismatchError('trade.value');
 }
 
 /** The same for the transactions that the back end has prepared to sell several tokens at once. */
