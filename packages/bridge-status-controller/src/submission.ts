@@ -105,7 +105,8 @@ export async function planSubmission(
 
   const isBridgeTx = formatChainIdToCaip(quote.destChainId) !== chainId;
   const ofQuotes = quoteResponses.flatMap((quoteResponse) => toQuoteAndTxMetadata({ quoteResponse, isBridgeTx }));
-  if (isBridgeTx) checkRelayerFee(first, messenger.call('BridgeController:getState'));
+  const rates = messenger.call('BridgeController:getState');
+  if (isBridgeTx) checkRelayerFee(first, rates);
   if (quote.intent) {
     const order = readIntentOrder(first, terms);
     return {
@@ -118,7 +119,7 @@ export async function planSubmission(
   }
 
   const sellTrades = isBatchSell ? batchSellTrades : undefined;
-  if (sellTrades) checkBatchSellTransactions(sellTrades, quoteResponses, terms);
+  if (sellTrades) checkBatchSellTransactions(sellTrades, quoteResponses, terms, rates);
   await checkOutcome({
     calls: sellTrades?.transactions ?? ofQuotes.map(({ tx }) => tx),
     quoteResponses,

@@ -48,16 +48,30 @@ it.each([
     path: 'fee.asset.decimals',
   },
   { name: 'takes all that is bought', transactions: honest, fee: { ...fee, amount: '900' }, path: 'fee.amount' },
+  {
+    name: 'takes half of a dear sale',
+    transactions: [approve(100n), trade, transfer(bought, 450n)],
+    fee: { ...fee, amount: '450' },
+    price: '1000000',
+    path: 'fee.amount',
+  },
+  {
+    name: 'takes half of a few cents',
+    transactions: [approve(100n), trade, transfer(bought, 450n)],
+    fee: { ...fee, amount: '450' },
+  },
+  { name: 'takes a fee and calls it sponsored', transactions: honest, fee, gasSponsored: true, path: 'fee' },
   { name: 'takes the fee twice', transactions: [...honest, transfer()], fee, path: 'transfer' },
   { name: 'leaves an allowance behind', transactions: [...honest, approve(100n)], fee, path: 'approval' },
   { name: 'runs code with the approval', transactions: [approveAndCall, trade], path: 'approval' },
-])('a batch that $name is refused for: $path', ({ transactions, fee, path }) => {
+])('a batch that $name is refused for: $path', ({ transactions, fee, gasSponsored, path, price = '1' }) => {
   const terms = { accountAddress: account, isAllowedContract: (_: string, to: string) => to.toLowerCase() === router };
   const check = () =>
     checkBatchSellTransactions(
-      { transactions, fee } as unknown as BatchSellTradesResponse,
+      { transactions, fee, gasSponsored } as unknown as BatchSellTradesResponse,
       [{ quote, trade } as unknown as QuoteResponse],
       terms,
+      { assetExchangeRates: { [asset().assetId]: { exchangeRate: price, usdExchangeRate: price } } },
     );
   if (path) expect(check).toThrow(`transactions.${path}`);
   else expect(check).not.toThrow();
