@@ -313,7 +313,7 @@ it('signs no trade that could not be tried out', async () => {
     await control.setScenario('simulation', 'normal');
   });
   // Whoever writes the call data can also make them too heavy for a trial.
-  for (const scenario of ['down', 'empty']) {
+  for (const scenario of ['down', 'empty', 'silent']) {
     await control.setScenario('simulation', scenario);
     await expect(status().submitTx(from, quote!, false)).rejects.toThrow();
   }
