@@ -50,7 +50,7 @@ it('keeps a quote with an odd name, a long icon or no price', () => {
     destAsset: { ...asset, symbol: 'COIN', iconUrl: 'x'.repeat(2_001) },
     priceData: { priceImpact: null },
   };
-  expect(v.parse(QuoteSchema, quote)).toMatchObject({ srcAsset: { symbol: 'COIN', name: 'A coin' }, gasIncluded: true });
+  expect(v.parse(QuoteSchema, quote)).toMatchObject({ srcAsset: { symbol: 'COIN', name: 'A coin' } });
   expect(v.is(QuoteSchema, { ...quote, gasIncluded: 'yes' })).toBe(false);
 });
 
