@@ -45,7 +45,10 @@ const NO_AMOUNT: TransactionPayAmount = { ...NO_VALUE, human: '0', raw: '0' };
 
 export type ServerQuote = ServerResult['quote'] & { provider: string; client?: QuotedGas };
 
-type Context = Pick<PayStrategyQuotesRequest, 'accountSupports7702' | 'messenger' | 'signal' | 'transaction'>;
+type Context = Pick<
+  PayStrategyQuotesRequest,
+  'accountSupports7702' | 'isUnfunded' | 'messenger' | 'signal' | 'transaction'
+>;
 
 /** One quote for each request, the best: several providers answer, and only one is paid. None when one has no quote. */
 export async function getServerQuotes(request: PayStrategyQuotesRequest): Promise<TransactionPayQuote<ServerQuote>[]> {
@@ -70,7 +73,7 @@ async function getBestQuote(quoteRequest: TransactionPayQuoteRequest, context: C
 /** What all providers offer, the best first. */
 export async function getQuotesForRequest(
   quoteRequest: TransactionPayQuoteRequest,
-  { accountSupports7702, messenger, signal, transaction }: Context,
+  { accountSupports7702, isUnfunded, messenger, signal, transaction }: Context,
 ): Promise<TransactionPayQuote<ServerQuote>[]> {
   const body = await buildServerQuoteRequest(quoteRequest, transaction, messenger, accountSupports7702, signal);
   try {
@@ -83,7 +86,7 @@ export async function getQuotesForRequest(
         const { input, steps } = result.quote;
         const calls = steps.filter(isTransactionStep);
         const paid = { human: input.formatted, raw: input.raw };
-        const payment = { calls, messenger, paid, request: quoteRequest, transaction };
+        const payment = { calls, isUnfunded, messenger, paid, request: quoteRequest, transaction };
         const isHonest = await refuseHiddenLosses(payment).then(
           () => true,
           () => false,
