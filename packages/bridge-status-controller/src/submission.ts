@@ -232,8 +232,8 @@ async function approveAll(context: SubmissionContext, { tradeData }: Sequence, k
 }
 
 /**
- * Tries a trade out once more. Blocks have passed since it was planned, and whoever wrote its call data may have emptied
- * the pool that it goes through.
+ * Tries a trade out once more. Blocks have passed since it was planned, and whoever wrote its call data may have
+ * emptied the pool that it goes through.
  */
 function tryTradeAgain({ getSimulationConfig }: SubmissionContext, { quoteResponse, tx }: TradeData): Promise<void> {
   return checkOutcome({

@@ -194,7 +194,7 @@ export async function normalizeQuote(
   };
 }
 
-/** Where the output was asked for, that arrives. Where all of the input is spent, only the quote tells what comes of it. */
+/** An output that was asked for arrives. Where all of the input is spent, only the quote tells what comes of it. */
 function readArrival(
   { formatted, raw }: ServerQuote['output'],
   { target: { chainId: number, token }, tradeType }: Pick<ServerQuoteRequestBody, 'target' | 'tradeType'>,
