@@ -340,6 +340,8 @@ export type TransactionPayControllerMethods = {
   getDelegationTransaction(request: {
     transaction: TransactionMeta;
     isSubsidized?: boolean;
+    /** For how long it can be used. */
+    validForSeconds?: number;
   }): Promise<DelegationTransaction>;
   getPaymentOverrideData(request: PaymentOverrideRequest): Promise<PaymentOverrideData>;
   getServices(): PayServices;
