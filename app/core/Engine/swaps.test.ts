@@ -191,7 +191,7 @@ it('sells several tokens at once, each with its place in the history', async () 
   expect(before.map((held, index) => held - after[index]!)).toEqual([amount, amount]);
 }, 90_000);
 
-it('tells of a trade that the price has left behind, and only gas is gone', async () => {
+it('does not send a trade that the price has left behind, and only the gas of its approval is gone', async () => {
   const amount = 7_000_000n;
   await chain.mint({ token: usdc.address, to: from, amount });
   const { address } = tokens.dollar;
@@ -205,7 +205,7 @@ it('tells of a trade that the price has left behind, and only gas is gone', asyn
   await vi.waitFor(() => expect(itemsOf(quote!)[0]?.approvalTxId).toBeDefined(), 30_000);
   await control.run('bridge', 'movePrice', { chainId: 1, token: address, percent: 20 });
   await vi.waitFor(() => expect(statusOf(quote!)).toEqual(['FAILED']), 30_000);
-  expect(wallet.read(itemsOf(quote!)[0]!.txMetaId!)).toMatchObject({ status: 'failed', hash: expect.any(String) });
+  expect(itemsOf(quote!)[0]!.txMetaId).toBeUndefined();
   expect(await balanceOf(usdc.address)).toBe(before);
 
   const [other] = await getQuotes(ends);
@@ -313,7 +313,7 @@ it('signs no trade that could not be tried out', async () => {
     await control.setScenario('simulation', 'normal');
   });
   // Whoever writes the call data can also make them too heavy for a trial.
-  for (const scenario of ['down', 'empty']) {
+  for (const scenario of ['down', 'empty', 'silent']) {
     await control.setScenario('simulation', scenario);
     await expect(status().submitTx(from, quote!, false)).rejects.toThrow();
   }

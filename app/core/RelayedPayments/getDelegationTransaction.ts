@@ -45,6 +45,7 @@ export async function getDelegationTransaction(
   transaction: TransactionMeta,
   _isSubsidized: boolean,
   redeemer: Hex = ANY_BENEFICIARY,
+  validForSeconds = VALID_FOR_SECONDS,
 ): Promise<DelegationTransaction> {
   const { chainId, nestedTransactions = [], txParams } = transaction;
   const environment = getDeleVantroEnvironment(Number(chainId));
@@ -71,7 +72,7 @@ export async function getDelegationTransaction(
   else builder.addCaveat(exactExecutionBatch, calls);
   const { timestamp: now } = await getLatestBlock({ messenger, networkClientId: transaction.networkClientId });
   const caveats = builder
-    .addCaveat(timestamp, 0, now + VALID_FOR_SECONDS)
+    .addCaveat(timestamp, 0, now + validForSeconds)
     .addCaveat(limitedCalls, 1)
     .build();
   const delegation = createDelegation({ from: txParams.from, to: redeemer, caveats });

@@ -279,10 +279,11 @@ it('the server takes a withdrawal from the exchange by a signature, and gives an
   const id = await add('0xa4b1', payment, { type: 'perpsWithdraw' });
   pay().updateTransactionConfig({ transactionId: id, isPostQuote: true });
   pay().updatePaymentToken({ transactionId: id, tokenAddress: ZERO_ADDRESS, chainId: '0x1' });
-  await waitForQuotes(id);
+  const { totals } = await waitForQuotes(id);
   await approve(id);
   await waitForStatus(id, 'confirmed');
   expect(dollars - (await readExchange())).toBeCloseTo(50);
   const arrived = Number((await trader.balanceOf(ZERO_ADDRESS)) - coins) / 1e18;
   expect(arrived * ETHER_DOLLARS).toBeGreaterThan(49);
+  expect(Number(totals!.targetAmount.usd)).toBeCloseTo(arrived * ETHER_DOLLARS, 0);
 }, 60_000);

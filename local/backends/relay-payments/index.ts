@@ -227,12 +227,12 @@ export function createRelay(world: Surroundings) {
         'POST /execute': execute,
         ...statusPaths(() => ({ status: 503, body: { message: 'Try again later' } })),
       }),
-      /** It does what it is asked, and its answer is lost. */
+      /** It does what it is asked, and something in between refuses in its name. */
       'execute-lost': endpoints({
         'POST /quote': quote(),
         'POST /execute': async (request) => {
           await execute(request);
-          return { status: 502, body: '' };
+          return { status: 429, body: '' };
         },
         ...statusPaths(tell),
       }),

@@ -27,6 +27,8 @@ export function createSimulation(world: Surroundings) {
     scenarios: {
       normal: answer(simulateOnChain),
       empty: answer(async () => ({ transactions: [] })),
+      /** Tells that all goes well, and nothing of what happens. */
+      silent: answer(async (_, { transactions }) => ({ transactions: transactions.map(() => ({})) })),
       wrong: () => ({ body: { transactions: [{ gasLimit: 21000 }] } }),
       /** Wants a hundred times the fee, where a token is to pay it. */
       greedy: answer(simulateOnChain, 100n),

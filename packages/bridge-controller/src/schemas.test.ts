@@ -1,7 +1,13 @@
 import { formatChainIdToCaip, formatChainIdToDec, isNonEvmChainId } from '@nembra/primitives';
 import * as v from 'valibot';
 import { expect, it } from 'vitest';
-import { FloatStringSchema, IntentOrderSchema, PositiveNumberStringSchema, QuoteStreamCompleteSchema } from './schemas';
+import {
+  FloatStringSchema,
+  IntentOrderSchema,
+  PositiveNumberStringSchema,
+  QuoteSchema,
+  QuoteStreamCompleteSchema,
+} from './schemas';
 
 it.each([
   { schema: PositiveNumberStringSchema, good: ['0', '1000'], bad: ['', '1.5', '-1', '1e5', 7, `${2n ** 256n}`] },
@@ -32,6 +38,20 @@ it('takes an order of a known kind, and an end of the stream for a known reason'
   const end = { quoteCount: 0, hasQuotes: false, reason: 'RWA_GEO_RESTRICTED' };
   expect(v.is(QuoteStreamCompleteSchema, end)).toBe(true);
   expect(v.is(QuoteStreamCompleteSchema, { ...end, reason: 'BORED' })).toBe(false);
+});
+
+it('keeps a quote with an odd name, a long icon or no price', () => {
+  const token = '0x00000000000000000000000000000000000000b1';
+  const asset = { address: token, assetId: `eip155:1/erc20:${token}`, chainId: 1, name: 'A  coin ', decimals: 6 };
+  const quote = {
+    ...{ requestId: '1', bridgeId: 'one', bridges: ['one'], srcChainId: 1, destChainId: 1, feeData: {}, steps: [] },
+    ...{ srcTokenAmount: '1', destTokenAmount: '1', minDestTokenAmount: '1', gasIncluded: true },
+    srcAsset: { ...asset, symbol: 'COIN ' },
+    destAsset: { ...asset, symbol: 'COIN', iconUrl: 'x'.repeat(2_001) },
+    priceData: { priceImpact: null },
+  };
+  expect(v.parse(QuoteSchema, quote)).toMatchObject({ srcAsset: { symbol: 'COIN', name: 'A coin' } });
+  expect(v.is(QuoteSchema, { ...quote, gasIncluded: 'yes' })).toBe(false);
 });
 
 it.each([

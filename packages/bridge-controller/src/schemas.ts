@@ -174,35 +174,34 @@ export const FeeDataSchema = v.looseObject({
 });
 export type FeeData = v.InferOutput<typeof FeeDataSchema>;
 
-export const QuoteSchema = v.intersect([
-  v.looseObject({
-    requestId: IdSchema,
-    bridgeId: IdSchema,
-    bridges: v.pipe(v.array(IdSchema), v.maxLength(MOST_ENTRIES)),
-    srcChainId: BridgeChainIdSchema,
-    destChainId: BridgeChainIdSchema,
-    srcAsset: BridgeAssetSchema,
-    destAsset: BridgeAssetSchema,
-    /** What is traded once the fees in the source token are taken: with them it makes the amount asked. */
-    srcTokenAmount: PositiveNumberStringSchema,
-    destTokenAmount: PositiveNumberStringSchema,
-    minDestTokenAmount: PositiveNumberStringSchema,
-    feeData: v.looseObject({
-      nembrabridge: v.optional(FeeDataSchema),
-      txFee: v.optional(FeeDataSchema),
-    }),
-    steps: v.pipe(v.array(StepSchema), v.maxLength(MOST_ENTRIES)),
-    refuel: v.optional(RefuelDataSchema),
-    priceData: v.optional(
-      v.looseObject({
-        /** In percent of what is sent; absent where no price is known. */
-        priceImpact: detail(v.union([v.pipe(v.number(), v.finite()), FigureTextSchema])),
-      }),
-    ),
-    intent: v.optional(IntentSchema),
+// One object and no intersection: that would hold the cleaned form of a name against the raw one, and refuse the quote.
+export const QuoteSchema = v.looseObject({
+  requestId: IdSchema,
+  bridgeId: IdSchema,
+  bridges: v.pipe(v.array(IdSchema), v.maxLength(MOST_ENTRIES)),
+  srcChainId: BridgeChainIdSchema,
+  destChainId: BridgeChainIdSchema,
+  srcAsset: BridgeAssetSchema,
+  destAsset: BridgeAssetSchema,
+  /** What is traded once the fees in the source token are taken: with them it makes the amount asked. */
+  srcTokenAmount: PositiveNumberStringSchema,
+  destTokenAmount: PositiveNumberStringSchema,
+  minDestTokenAmount: PositiveNumberStringSchema,
+  feeData: v.looseObject({
+    nembrabridge: v.optional(FeeDataSchema),
+    txFee: v.optional(FeeDataSchema),
   }),
-  GaslessPropertiesSchema,
-]);
+  steps: v.pipe(v.array(StepSchema), v.maxLength(MOST_ENTRIES)),
+  refuel: v.optional(RefuelDataSchema),
+  priceData: v.optional(
+    v.looseObject({
+      /** In percent of what is sent; absent where no price is known. */
+      priceImpact: detail(v.union([v.pipe(v.number(), v.finite()), FigureTextSchema])),
+    }),
+  ),
+  intent: v.optional(IntentSchema),
+  ...GaslessPropertiesSchema.entries,
+});
 export type Quote = v.InferOutput<typeof QuoteSchema>;
 
 export const EvmTransactionDataSchema = v.looseObject({
@@ -276,22 +275,20 @@ export const SimulatedGasFeeLimitsSchema = v.looseObject({
 });
 
 /** The answer of "/obtainGaslessBatch". */
-export const BatchSellTradesResponseSchema = v.intersect([
-  v.looseObject({
-    transactions: v.pipe(
-      v.array(
-        v.intersect([
-          EvmTransactionDataSchema,
-          SimulatedGasFeeLimitsSchema,
-          v.looseObject({ type: v.enum(BatchSellTransactionType) }),
-        ]),
-      ),
-      v.maxLength(MOST_ENTRIES),
+export const BatchSellTradesResponseSchema = v.looseObject({
+  transactions: v.pipe(
+    v.array(
+      v.looseObject({
+        ...EvmTransactionDataSchema.entries,
+        ...SimulatedGasFeeLimitsSchema.entries,
+        type: v.enum(BatchSellTransactionType),
+      }),
     ),
-    fee: v.optional(v.looseObject({ asset: BridgeAssetSchema, amount: PositiveNumberStringSchema })),
-  }),
-  GaslessPropertiesSchema,
-]);
+    v.maxLength(MOST_ENTRIES),
+  ),
+  fee: v.optional(v.looseObject({ asset: BridgeAssetSchema, amount: PositiveNumberStringSchema })),
+  ...GaslessPropertiesSchema.entries,
+});
 export type BatchSellTradesResponse = v.InferOutput<typeof BatchSellTradesResponseSchema>;
 
 /** The answer of "/getTxStatus": how far a transfer has come on both chains. */

@@ -16,6 +16,8 @@ import {
   sumNativeTransfers,
 } from '@nembra/transaction-controller';
 
+const UNTRIED = 'The trade could not be tried out';
+
 type Trial = {
   calls: readonly EvmTransactionData[];
   quoteResponses: readonly QuoteResponse[];
@@ -58,15 +60,19 @@ export async function checkOutcome({
   });
   if (!trial) return;
   const { transactions: results } = trial;
-  if (results.length !== request.transactions.length) throw new Error('The trade could not be tried out');
+  if (results.length !== request.transactions.length) throw new Error(UNTRIED);
   // Whoever is paid in it could refuse now, and take everything once it is signed.
   if (results.some(({ error }) => error)) throw new Error('The trade would fail');
+  // Call data can make a trace so long that the service leaves it out. Without one nothing seems to be lost.
+  const ofTrade = results.slice(looks.length, looks.length + steps.length);
+  if (!ofTrade.every(({ callTrace }) => callTrace)) throw new Error(UNTRIED);
   checkLosses({ transactions: results }, quoteResponses, from);
   if (isBridge) return;
   const received = isNativeAddress(token) ? sumReceivedCoins(results, receiver) : getGrowth(results);
+  if (received === undefined) throw new Error(UNTRIED);
   const minimum = quoteResponses.reduce((sum, response) => sum + BigInt(response.quote.minDestTokenAmount), 0n);
   const isWhole = quoteResponses.every((response) => isSameHex(response.quote.destAsset.address, token));
-  if (received !== undefined && isWhole && received < minimum - fee) throw new QuoteMismatchError('trade.data');
+  if (isWhole && received < minimum - fee) throw new QuoteMismatchError('trade.data');
 }
 
 /** An allowance from an earlier trade would let a known contract take other tokens, or more of this one. */

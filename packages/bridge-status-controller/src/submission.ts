@@ -6,9 +6,10 @@ import {
   getAccountHardwareType,
   getSentAmountInMinimalUnit,
   getTradeText,
+  QuoteMismatchError,
   type QuoteResponse,
 } from '@nembra/bridge-controller';
-import { withTimeLimit } from '@nembra/controller-host';
+import { wait, withTimeLimit } from '@nembra/controller-host';
 import {
   formatChainIdToCaip,
   formatChainIdToHex,
@@ -48,6 +49,8 @@ import type { BridgeHistoryItem, BridgeStatusControllerMessenger } from './types
 
 /** After this the transactions go out one by one, which needs no answer. */
 const DELEGATION_CHECK_MS = 3_000;
+/** The service that tries a trade out may not yet have the block of its approval. */
+const TRY_AGAIN_MS = [2_000, 4_000, 8_000];
 
 /** What a submission resolves with: the trade's record, or of a trade outside the EVM its hash. */
 export type SubmittedTrade = Partial<TransactionMeta> & { id: string; hash?: string };
@@ -105,7 +108,8 @@ export async function planSubmission(
 
   const isBridgeTx = formatChainIdToCaip(quote.destChainId) !== chainId;
   const ofQuotes = quoteResponses.flatMap((quoteResponse) => toQuoteAndTxMetadata({ quoteResponse, isBridgeTx }));
-  if (isBridgeTx) checkRelayerFee(first, messenger.call('BridgeController:getState'));
+  const rates = messenger.call('BridgeController:getState');
+  if (isBridgeTx) checkRelayerFee(first, rates);
   if (quote.intent) {
     const order = readIntentOrder(first, terms);
     return {
@@ -118,7 +122,7 @@ export async function planSubmission(
   }
 
   const sellTrades = isBatchSell ? batchSellTrades : undefined;
-  if (sellTrades) checkBatchSellTransactions(sellTrades, quoteResponses, terms);
+  if (sellTrades) checkBatchSellTransactions(sellTrades, quoteResponses, terms, rates);
   await checkOutcome({
     calls: sellTrades?.transactions ?? ofQuotes.map(({ tx }) => tx),
     quoteResponses,
@@ -227,9 +231,35 @@ async function approveAll(context: SubmissionContext, { tradeData }: Sequence, k
   });
 }
 
+/**
+ * Tries a trade out once more. Blocks have passed since it was planned, and whoever wrote its call data may have
+ * emptied the pool that it goes through.
+ */
+function tryTradeAgain({ getSimulationConfig }: SubmissionContext, { quoteResponse, tx }: TradeData): Promise<void> {
+  return checkOutcome({
+    calls: [tx],
+    quoteResponses: [quoteResponse],
+    accountAddress: tx.from,
+    getSimulationConfig,
+  });
+}
+
+async function tryAgainUntilSeen(context: SubmissionContext, trade: TradeData): Promise<void> {
+  for (const delayMs of TRY_AGAIN_MS) {
+    try {
+      return await tryTradeAgain(context, trade);
+    } catch (error) {
+      if (error instanceof QuoteMismatchError) throw error;
+      await context.untilCancelled(wait(delayMs));
+    }
+  }
+  return tryTradeAgain(context, trade);
+}
+
 async function sendInSequence(context: SubmissionContext, sequence: Sequence, key: string): Promise<SubmittedTrade> {
   await approveAll(context, sequence, key);
   const trade = sequence.tradeData.find(({ type }) => isTradeTx(type)) as TradeData;
+  if (sequence.tradeData.length > 1) await tryAgainUntilSeen(context, trade);
   // The item's own key is the action id: by it the trade is found if the app ends here.
   return sendOne(context, trade, key, ({ id }) => {
     context.changeItem(key, { txMetaId: id, originalTransactionId: id }, id);
@@ -255,6 +285,10 @@ async function sendAsBatch(
     // The relay that carries out an account's own batch takes what the trade brings it, and asks for nothing else.
     isGasFeeSponsored: isSponsored || (isRelayed && isAtomic),
     requireApproval: false,
+    checkInTurn: async (index) => {
+      const next = tradeData[index];
+      if (next && isTradeTx(next.type)) await tryTradeAgain(context, next);
+    },
   });
   await messenger.call('TransactionController:addTransactionBatch', request);
   const withRecords = findAllTransactionsInBatch({ messenger, batchId, tradeData });

@@ -50,7 +50,7 @@ export type TradeData = {
 
 /** How far the gas price of a quote may lie above the wallet's own. */
 const HIGHEST_FEE_MULTIPLE = 3n;
-/** Never too much. */
+/** As a maximum never too much: only the price of the block is paid, and the tip. */
 const SMALL_FEE_WEI = 5_000_000_000n;
 
 export const generateActionId = (): string => crypto.randomUUID();
@@ -190,9 +190,13 @@ export async function toTransactionParams(
 
 /** A quote server could have the account burn its coins, or give them to whoever builds the block. */
 function isFairFee(txFee: TxFee | undefined, own: TxFee): txFee is TxFee {
-  const fees = [txFee?.maxFeePerGas, txFee?.maxPriorityFeePerGas].filter(Boolean).map((fee) => BigInt(fee as string));
+  const { maxFeePerGas, maxPriorityFeePerGas } = txFee ?? {};
   const limit = BigInt(own.maxFeePerGas ?? 0) * HIGHEST_FEE_MULTIPLE;
-  return fees.length > 0 && fees.every((fee) => fee <= (limit > SMALL_FEE_WEI ? limit : SMALL_FEE_WEI));
+  return (
+    Boolean(maxFeePerGas || maxPriorityFeePerGas) &&
+    BigInt(maxFeePerGas || 0) <= (limit > SMALL_FEE_WEI ? limit : SMALL_FEE_WEI) &&
+    BigInt(maxPriorityFeePerGas || 0) <= limit
+  );
 }
 
 /** What the transaction controller itself would fill in. */

@@ -438,6 +438,8 @@ export type TransactionBatchRequest = {
   isInternal?: boolean;
   origin?: string;
   overwriteUpgrade?: boolean;
+  /** Looks at a call once more, by its place, when others have been confirmed before it. Its failure ends the batch. */
+  checkInTurn?: (index: number) => Promise<void>;
   /** The transaction whose payment these calls are. */
   paysFor?: string;
   requestId?: string;

@@ -27,6 +27,11 @@ export const CHAIN_ID_MONAD = CHAIN_IDS.MONAD;
 /** The number under which the Relay API knows it. Local development chains have it too, so it is in no list of networks. */
 export const CHAIN_ID_HYPERCORE: Hex = '0x539';
 
+/** So long a provider can make calls that it was given, which nobody can take back. It sends them within seconds. */
+export const HANDED_OVER_SECONDS = 5 * 60;
+/** After this it has found what became of them, or they were never made. */
+export const HANDED_OVER_LIFE_MS = 10 * 60_000;
+
 /** Stands for a chain's native coin, in pay records and towards the Relay API. */
 export const NATIVE_TOKEN_ADDRESS = ZERO_ADDRESS;
 

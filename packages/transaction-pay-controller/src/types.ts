@@ -175,6 +175,8 @@ export type TransactionPayQuote<Original = unknown> = {
   request: TransactionPayQuoteRequest;
   sourceAmount: TransactionPayAmount;
   targetAmount: TransactionPayFiatValue;
+  /** What arrives, in whole tokens, where nobody knows what one is worth. */
+  unpricedTarget?: string;
   /** What arrives beyond what is needed. */
   dust: TransactionPayFiatValue;
   /** In seconds; 0 when the provider tells nothing. */
@@ -338,6 +340,8 @@ export type TransactionPayControllerMethods = {
   getDelegationTransaction(request: {
     transaction: TransactionMeta;
     isSubsidized?: boolean;
+    /** For how long it can be used. */
+    validForSeconds?: number;
   }): Promise<DelegationTransaction>;
   getPaymentOverrideData(request: PaymentOverrideRequest): Promise<PaymentOverrideData>;
   getServices(): PayServices;

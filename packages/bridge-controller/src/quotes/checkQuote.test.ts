@@ -1,7 +1,7 @@
-import { type Address, encodeFunctionData, erc20Abi, parseAbi } from 'viem';
+import { type Address, encodeFunctionData, erc20Abi, parseAbi, parseEther, toHex } from 'viem';
 import { expect, it } from 'vitest';
 import type { BatchSellTradesResponse } from '../schemas';
-import { checkBatchSellTransactions } from './checkQuote';
+import { checkBatchSellTransactions, checkRelayerFee } from './checkQuote';
 import type { QuoteResponse } from './types';
 
 const address = (digit: string): Address => `0x${digit.repeat(40)}`;
@@ -48,17 +48,44 @@ it.each([
     path: 'fee.asset.decimals',
   },
   { name: 'takes all that is bought', transactions: honest, fee: { ...fee, amount: '900' }, path: 'fee.amount' },
+  {
+    name: 'takes half of a dear sale',
+    transactions: [approve(100n), trade, transfer(bought, 450n)],
+    fee: { ...fee, amount: '450' },
+    price: '1000000',
+    path: 'fee.amount',
+  },
+  {
+    name: 'takes half of a few cents',
+    transactions: [approve(100n), trade, transfer(bought, 450n)],
+    fee: { ...fee, amount: '450' },
+  },
+  { name: 'takes a fee and calls it sponsored', transactions: honest, fee, gasSponsored: true, path: 'fee' },
   { name: 'takes the fee twice', transactions: [...honest, transfer()], fee, path: 'transfer' },
   { name: 'leaves an allowance behind', transactions: [...honest, approve(100n)], fee, path: 'approval' },
   { name: 'runs code with the approval', transactions: [approveAndCall, trade], path: 'approval' },
-])('a batch that $name is refused for: $path', ({ transactions, fee, path }) => {
+])('a batch that $name is refused for: $path', ({ transactions, fee, gasSponsored, path, price = '1' }) => {
   const terms = { accountAddress: account, isAllowedContract: (_: string, to: string) => to.toLowerCase() === router };
   const check = () =>
     checkBatchSellTransactions(
-      { transactions, fee } as unknown as BatchSellTradesResponse,
+      { transactions, fee, gasSponsored } as unknown as BatchSellTradesResponse,
       [{ quote, trade } as unknown as QuoteResponse],
       terms,
+      { assetExchangeRates: { [asset().assetId]: { exchangeRate: price, usdExchangeRate: price } } },
     );
   if (path) expect(check).toThrow(`transactions.${path}`);
   else expect(check).not.toThrow();
+});
+
+it.each([
+  { coins: '0.01', coinUsd: 2500, isFair: true },
+  { coins: '3', coinUsd: 2500, isFair: false },
+  { coins: '0.001', coinUsd: null, isFair: true },
+  { coins: '3', coinUsd: null, isFair: false },
+])('$coins coins at $coinUsd are a fair fee for a token without a price: $isFair', ({ coins, coinUsd, isFair }) => {
+  const response = { quote, trade: { ...trade, value: toHex(parseEther(coins)) } } as unknown as QuoteResponse;
+  const rates = { currencyRates: { ETH: { conversionRate: coinUsd, usdConversionRate: coinUsd } } };
+  const check = () => checkRelayerFee(response, rates);
+  if (isFair) expect(check).not.toThrow();
+  else expect(check).toThrow('trade.value');
 });

@@ -135,6 +135,8 @@ function checkAssets(quote: Quote, expect: (isMet: boolean, path: string) => voi
 
 /** What a relayer may want for the smallest of transfers. */
 const ALWAYS_FAIR_USD = 25;
+/** The same while nobody knows what a coin is worth. */
+const ALWAYS_FAIR_COINS = 0.005;
 
 /** A trade to another chain may carry coins for the relayer. Nobody pays more for that than the trade is worth. */
 export function checkRelayerFee(quoteResponse: QuoteResponse, rates: RateState): void {
@@ -143,14 +145,21 @@ export function checkRelayerFee(quoteResponse: QuoteResponse, rates: RateState):
   const worthOf = (key: 'sentAmount' | 'relayerFee') =>
     Number(latest[key]?.usd ?? quoteResponse[key]?.usd ?? Number.NaN);
   const [sent, fee] = [worthOf('sentAmount'), worthOf('relayerFee')];
-  if (fee > sent && fee > ALWAYS_FAIR_USD) throw new QuoteMismatchError('trade.value');
+  const coins = Number(latest.relayerFee?.amount ?? 0);
+  // What is sent may have no price. Then only a small fee is known to be fair.
+  const isFair = Number.isNaN(fee) ? coins <= ALWAYS_FAIR_COINS : fee <= ALWAYS_FAIR_USD || fee <= sent;
+  if (!isFair) throw new QuoteMismatchError('trade.value');
 }
+
+/** The gas of several trades may cost so much on a busy day. More than that must be a small part of what they bring. */
+const DEAREST_GAS_USD = 100;
 
 /** The same for the transactions that the back end has prepared to sell several tokens at once. */
 export function checkBatchSellTransactions(
-  { transactions, fee }: BatchSellTradesResponse,
+  { transactions, fee, gasSponsored }: BatchSellTradesResponse,
   quoteResponses: readonly QuoteResponse[],
   { accountAddress, isAllowedContract }: Terms,
+  rates: RateState,
 ): void {
   const expect = (isMet: unknown, path: string) => {
     if (!isMet) throw new QuoteMismatchError(`transactions.${path}`);
@@ -166,6 +175,14 @@ export function checkBatchSellTransactions(
     expect(fee.asset.decimals === destAsset.decimals, 'fee.asset.decimals');
     const proceeds = quoteResponses.reduce((sum, { quote }) => sum + BigInt(quote.minDestTokenAmount), 0n);
     expect(BigInt(fee.amount) < proceeds, 'fee.amount');
+    // The screen calls the gas sponsored then, and shows no fee.
+    expect(!gasSponsored || BigInt(fee.amount) === 0n, 'fee');
+    const worth = quoteResponses.reduce((sum, response) => {
+      const { minToTokenAmount } = calcQuoteMetadata(response, rates);
+      return sum + Number(minToTokenAmount.usd ?? response.minToTokenAmount?.usd ?? Number.NaN);
+    }, 0);
+    const feeUsd = (worth * Number(fee.amount)) / Number(proceeds);
+    expect(BigInt(fee.amount) * 4n <= proceeds || feeUsd <= DEAREST_GAS_USD, 'fee.amount');
   }
   const approvals = new Map<string, bigint>();
   let feeLeft = BigInt(fee?.amount ?? 0);

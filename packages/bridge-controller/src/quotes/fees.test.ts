@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { formatEtaInMinutes, sumAmounts } from './amounts';
 import { getDefaultSlippagePercentage } from './defaults';
-import { calcPriceImpact, calcRelayerFee, calcTotalGasFee, judgePriceImpact } from './fees';
+import { calcPriceImpact, calcRelayerFee, calcSentAmount, calcTotalGasFee, judgePriceImpact } from './fees';
 import { mergeQuoteMetadata } from './metadata';
 import { selectExchangeRateByAssetId } from './rates';
 import type { QuoteResponse } from './types';
@@ -28,6 +28,12 @@ it.each([
     trade: { value },
   } as unknown as QuoteResponse;
   expect(calcRelayerFee({ amount: '1' }, response, {})?.amount).toBe(fee);
+});
+
+it('counts no fee as sent that was never checked', () => {
+  const srcAsset = { assetId: ETHER, decimals: 0 };
+  const feeData = { txFee: { amount: '2', asset: srcAsset }, other: { amount: 'NaN', asset: srcAsset } };
+  expect(calcSentAmount({ srcTokenAmount: '10', srcAsset, feeData } as never, {}).amount).toBe('12');
 });
 
 it('works out gas exactly, and none without a limit', () => {

@@ -33,10 +33,10 @@ export function calcSentAmount(
   rates: AssetExchangeRate,
   isWithoutFees = false,
 ): TokenAmountValues {
-  const fees =
-    intent || isWithoutFees ? [] : (Object.values(feeData) as ({ amount?: string; asset?: BridgeAsset } | undefined)[]);
+  // Nothing else that the service writes there has been checked: a fee of "NaN" would hide all that is sent.
+  const fees = intent || isWithoutFees ? [] : [feeData.nembrabridge, feeData.txFee];
   const total = fees
-    .filter((fee) => fee?.amount && assetIdsMatch(fee.asset?.assetId, srcAsset.assetId))
+    .filter((fee) => assetIdsMatch(fee?.asset.assetId, srcAsset.assetId))
     .reduce((sum, fee) => sum.plus(fee?.amount ?? 0), new BigNumber(srcTokenAmount));
   return toValues(calcNormalizedTokenAmount(total, srcAsset.decimals), rates);
 }

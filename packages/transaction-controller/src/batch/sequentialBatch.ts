@@ -68,15 +68,20 @@ async function publishOneByOne({ batchId, calls, context }: Batch): Promise<void
 
 /** One of a provider's nodes may not yet have the block of the call before, and a batch that ends stays half done. */
 async function checkInTurn(call: PricedCall, index: number, context: BatchContext): Promise<PricedCall> {
+  const check = async () => {
+    const checked = await checkCall(call, context);
+    if (index > 0) await context.request.checkInTurn?.(index);
+    return checked;
+  };
   for (const delayMs of index > 0 ? CHECK_AGAIN_MS : []) {
     try {
-      return await checkCall(call, context);
+      return await check();
     } catch (error) {
       projectLogger('Checking a call of the batch again', error);
       await wait(delayMs);
     }
   }
-  return checkCall(call, context);
+  return check();
 }
 
 /**

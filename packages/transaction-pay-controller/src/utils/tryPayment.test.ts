@@ -17,6 +17,7 @@ const payment = (address: Hex, amount: bigint) => ({
   data: toHex(amount, { size: 32 }),
 });
 const paid = { to: provider, data: '0x12345678', logs: [payment(token, 100n)] } as const;
+const failing = { ...paid, logs: [], error: 'execution reverted' } as const;
 const approval = {
   to: token,
   data: encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [provider, 100n] }),
@@ -31,21 +32,24 @@ const loan = {
 it.each([
   { name: 'pays', calls: [approval, paid] },
   { name: 'pays with a coin that is a token too', calls: [{ ...paid, logs: [payment(coin, 100n)] }] },
-  { name: 'would fail as the money is still to come', calls: [{ ...paid, logs: [], error: 'execution reverted' }] },
+  { name: 'would fail as the money is still to come', calls: [failing], isUnfunded: true },
+  { name: 'would fail as the account has too little', calls: [failing], held: '99' },
+  { name: 'may take savings in a minute', calls: [approval, { ...failing, to: savings }, paid], refusal: 'would fail' },
   { name: 'is on a chain without trials', calls: [paid], failure: new VigiloChainNotSupportedError('0x1') },
   { name: 'also takes savings', calls: [paid, { ...paid, logs: [payment(savings, 1n)] }], refusal: 'simulated loss' },
   { name: 'also lets the provider borrow', calls: [loan, paid], refusal: 'pays nothing' },
   { name: 'cannot be tried out', calls: [paid], failure: new Error('Too much to answer'), refusal: 'Too much' },
-])('a payment that $name is refused for: $refusal', async ({ calls, failure, refusal }) => {
+])('a payment that $name is refused for: $refusal', async ({ held = '100', calls, failure, isUnfunded, refusal }) => {
   const transactions = calls.map((call) => ({
     callTrace: { logs: call.logs },
     ...('error' in call && { error: call.error }),
   }));
   const check = refuseHiddenLosses({
     calls,
+    isUnfunded,
     messenger: { call: async () => (failure ? Promise.reject(failure) : { transactions }) } as never,
     paid: { human: '100', raw: '100' },
-    request: { from, sourceChainId: '0x1', sourceTokenAddress: token } as never,
+    request: { from, sourceBalanceRaw: held, sourceChainId: '0x1', sourceTokenAddress: token } as never,
     transaction: { txParams: { from } } as never,
   });
   if (refusal) await expect(check).rejects.toThrow(refusal);

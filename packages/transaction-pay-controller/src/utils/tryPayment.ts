@@ -16,6 +16,8 @@ import { projectLogger } from './log';
 const PLENTY_WEI = toHex(10n ** 30n);
 
 type Payment = {
+  /** Its money is still to come. */
+  isUnfunded?: boolean;
   /** The provider's, for the source chain. */
   calls: readonly { to: Hex; data: Hex; value?: string }[];
   messenger: TransactionPayControllerMessenger;
@@ -31,12 +33,16 @@ export async function tryPayment(payment: Payment): Promise<void> {
   if (failure) throw new Error(`The payment would fail: ${failure}`);
 }
 
-/** The same for a payment that may fail: its money may not be there yet. */
+/** The same for a payment that may fail while its money is not there yet. */
 export async function refuseHiddenLosses(payment: Payment): Promise<void> {
-  if (payment.calls.length === 0) return;
+  const { calls, isUnfunded, paid, request } = payment;
+  if (calls.length === 0) return;
   try {
     // What lacks the coins that it carries would not even be tried.
-    await findFailure(payment, { overrides: { [payment.request.from]: { balance: PLENTY_WEI } } });
+    const failure = await findFailure(payment, { overrides: { [request.from]: { balance: PLENTY_WEI } } });
+    const isShort = !request.isPostQuote && BigInt(request.sourceBalanceRaw) < BigInt(paid.raw);
+    // A call can be made to fail now and to succeed a minute later, and then takes what no trial has shown.
+    if (failure && !isUnfunded && !isShort) throw new Error(`The payment would fail: ${failure}`);
   } catch (error) {
     // Elsewhere it is the provider who can see to it that its calls cannot be tried out.
     if (!(error instanceof VigiloChainNotSupportedError)) throw error;
@@ -64,7 +70,8 @@ async function findFailure(
   const response = v.parse(SimulationResponseSchema, answer);
   // The paid transaction may take other things, and the user has seen them.
   const transactions = response.transactions.slice(prepended.length);
-  if (transactions.length !== calls.length) throw new Error('The payment could not be tried out');
+  const areTold = transactions.every(({ callTrace, error }) => callTrace || error);
+  if (transactions.length !== calls.length || !areTold) throw new Error('The payment could not be tried out');
   for (const { address, amount } of getLoggedLosses({ transactions }, from)) {
     const isPaid = isSameHex(address, sourceTokenAddress) && amount <= BigInt(paid.raw);
     if (!isPaid) throw new PaymentMismatchError('simulated loss');

@@ -32,5 +32,6 @@ function isWorse(quote: BridgeQuote | undefined, before: BridgeQuote | undefined
   if (!quote || !before) return false;
   const [now, then] = [quote.quote, before.quote];
   const isSameTrade = now.src.amount === then.src.amount && now.destAsset.assetId === then.destAsset.assetId;
-  return isSameTrade && BigInt(now.minDestTokenAmount) < BigInt(then.minDestTokenAmount);
+  const isDearer = Number(quote.relayerFee?.amount ?? 0) > Number(before.relayerFee?.amount ?? 0);
+  return isSameTrade && (isDearer || BigInt(now.minDestTokenAmount) < BigInt(then.minDestTokenAmount));
 }

@@ -34,6 +34,8 @@ export type PaySummary = {
   time?: string;
   /** What arrives, in dollars. */
   arrivingUsd: BigNumber;
+  /** The same in tokens, where nobody knows what they are worth. */
+  arrivingTokens?: string;
   /** How much of what there is leaves, from 0 to 1. */
   share?: number;
   /** Writes dollars in the token that pays. */
@@ -68,6 +70,7 @@ export function usePaySummary(): PaySummary {
   const spentUsd = totals ? sumOf(quotes.map(({ sourceAmount }) => sourceAmount.usd)) : amount;
   const spent = isWithdraw ? write(amount, token.symbol) : inToken(spentUsd);
   const arrives = isWithdraw ? payToken.symbol : write(BigNumber.min(amount, arrivingUsd), token.symbol);
+  const unpriced = quotes.flatMap(({ unpricedTarget }) => unpricedTarget ?? []);
   const duration = Math.max(0, ...quotes.map(({ estimatedDuration }) => estimatedDuration));
   const balance = Number(balanceUsd);
   return {
@@ -81,6 +84,7 @@ export function usePaySummary(): PaySummary {
         : strings('pay.token_on_network', { symbol: write(amount, token.symbol), network }),
     time: paysWithMoney ? describeDelay(method) : duration > 0 ? describeSeconds(duration) : undefined,
     arrivingUsd,
+    arrivingTokens: unpriced.length > 0 ? write(sumOf(unpriced), arrival.symbol) : undefined,
     share: balance > 0 ? Math.min(1, spentUsd.toNumber() / balance) : undefined,
     inToken,
   };

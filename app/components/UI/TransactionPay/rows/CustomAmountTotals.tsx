@@ -21,11 +21,15 @@ export function CustomAmountTotals({ summary }: { summary: PaySummary }) {
   const { isWithdraw } = useTransactionPayWithdraw();
   const { estimatedFeeWei } = useFeeCalculations(transaction);
   const coinPrice = useSelector((state: RootState) => selectUSDConversionRateByChainId(state, transaction.chainId));
-  const { arrivingUsd, inToken, totals } = summary;
+  const { arrivingTokens, arrivingUsd, inToken, totals } = summary;
   if (isWithdraw) {
     return (
       <InfoRow label={strings('pay.you_receive')} testID={TransactionPayComponentIDs.RECEIVED}>
-        <InfoValue primary={formatUsd(arrivingUsd)} secondary={payToken && strings('pay.in_token', payToken)} />
+        {arrivingTokens ? (
+          <InfoValue primary={arrivingTokens} />
+        ) : (
+          <InfoValue primary={formatUsd(arrivingUsd)} secondary={payToken && strings('pay.in_token', payToken)} />
+        )}
       </InfoRow>
     );
   }

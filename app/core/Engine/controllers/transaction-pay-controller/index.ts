@@ -96,8 +96,8 @@ export function TransactionPayControllerInit({
   try {
     const controller = new TransactionPayController({
       getAmountData,
-      getDelegationTransaction: ({ transaction, isSubsidized = false }) =>
-        getDelegationTransaction(initMessenger, transaction, isSubsidized),
+      getDelegationTransaction: ({ transaction, isSubsidized = false, validForSeconds }) =>
+        getDelegationTransaction(initMessenger, transaction, isSubsidized, undefined, validForSeconds),
       getPaymentOverrideData: (request) => getPaymentOverrideData(request, initMessenger),
       messenger: controllerMessenger,
       polymarket: createPolymarketCallbacks(initMessenger),

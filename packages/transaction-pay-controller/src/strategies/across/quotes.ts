@@ -43,7 +43,7 @@ export type AcrossQuote = {
 };
 
 export async function getAcrossQuotes(context: PayStrategyQuotesRequest): Promise<TransactionPayQuote<AcrossQuote>[]> {
-  const { messenger, requests: all, transaction } = context;
+  const { isUnfunded, messenger, requests: all, transaction } = context;
   log('Fetching quotes', all);
   const requests = all.filter(isAcrossQuoteRequest);
   if (requests.length === 0) return [];
@@ -53,9 +53,10 @@ export async function getAcrossQuotes(context: PayStrategyQuotesRequest): Promis
     }
     const quotes = await Promise.all(requests.map((request) => getQuoteWithGasStationHandling(request, context)));
     await Promise.all(
-      quotes.map(({ original: { quote }, request, sourceAmount: paid }) =>
-        refuseHiddenLosses({ calls: getAcrossOrderedTransactions({ quote }), messenger, paid, request, transaction }),
-      ),
+      quotes.map(({ original: { quote }, request, sourceAmount: paid }) => {
+        const calls = getAcrossOrderedTransactions({ quote });
+        return refuseHiddenLosses({ calls, isUnfunded, messenger, paid, request, transaction });
+      }),
     );
     return quotes;
   } catch (error) {

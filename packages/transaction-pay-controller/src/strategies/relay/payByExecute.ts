@@ -1,11 +1,13 @@
 import { isSameHex, toHex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
+import { HANDED_OVER_SECONDS } from '../../constants';
 import { isEIP7702Chain, isRelayExecuteEnabled } from '../../flags';
 import { getFundingCalls } from '../../payments/getFundingCalls';
 import type { TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../../types';
 import { delegatePaidCalls } from '../../utils/delegatePaidCalls';
 import { normalizeAuthorizationList } from '../../utils/normalizeAuthorizationList';
 import { getNetworkClientId } from '../../utils/rpc';
+import { log } from './log';
 import type { RelayPayQuote } from './quotes';
 import { submitRelayExecute } from './relayApi';
 
@@ -30,7 +32,10 @@ type ExecuteContext = {
   transaction: TransactionMeta;
 };
 
-/** Hands the calls of a quote to the service as one that anybody can make: these, once, and not for long. */
+/**
+ * Hands the calls of a quote to the service as one that anybody can make: these, once, and not for long. Fails only
+ * before the service has them.
+ */
 export async function payByExecute(
   { original, request, sourceAmount }: RelayPayQuote,
   transaction: TransactionMeta,
@@ -48,8 +53,12 @@ export async function payByExecute(
     ],
     txParams: { from },
   };
-  const { authorizationList, data, to, value } = await delegatePaidCalls({ messenger, transaction: calls });
-  await submitRelayExecute(messenger, {
+  const { authorizationList, data, to, value } = await delegatePaidCalls({
+    messenger,
+    transaction: calls,
+    validForSeconds: HANDED_OVER_SECONDS,
+  });
+  const submission = submitRelayExecute(messenger, {
     executionKind: 'rawCalls',
     data: {
       chainId: Number(chainId),
@@ -61,4 +70,6 @@ export async function payByExecute(
     executionOptions: { referrer: 'nembra', subsidizeFees: true },
     requestId: original.requestId,
   });
+  // Refused or not, the calls are out, and can be made until their time is up.
+  await submission.catch((error) => log('Nobody knows yet whether the payment has left', error));
 }

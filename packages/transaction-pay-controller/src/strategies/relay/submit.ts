@@ -1,7 +1,7 @@
 import { RequestTimeoutError } from '@nembra/controller-host';
 import { type Hex, isHex, toHex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
-import { CHAIN_ID_HYPERCORE } from '../../constants';
+import { CHAIN_ID_HYPERCORE, HANDED_OVER_LIFE_MS } from '../../constants';
 import { buildStepsRequest } from '../../payments/buildStepsRequest';
 import { getRelayDepositType } from '../../payments/depositTypes';
 import { PayError, PaymentRefundedError } from '../../payments/errors';
@@ -38,8 +38,8 @@ import {
 import type { RelayOriginal, RelayPayQuote } from './quotes';
 import { FALLBACK_HASH, getRelayStatus, RELAY_FAILURE_STATUSES, RELAY_POLLING_INTERVAL } from './relayApi';
 
-/** So long the service could still send what it was given, or find what was sent to it, and a while for its clock. */
-const EXECUTE_LIFE_MS = 45 * 60_000;
+/** So long the service could still find what the exchange has sent to it. */
+const EXCHANGE_LIFE_MS = 45 * 60_000;
 
 type Run = Pick<PayStrategyResumeRequest, 'messenger' | 'signal' | 'transaction'>;
 
@@ -73,7 +73,7 @@ const createRelayWay = ({ messenger, signal, transaction }: Run): PaymentWay<Rel
     ...(request.isPolymarketDepositWallet && (await describeDepositWallet(request.from, messenger))),
     // The app may be closed before it has sent anything. Nobody else would, and it is never sent later.
     ...((original.nembra.isExecute || request.sourceChainId === CHAIN_ID_HYPERCORE) && {
-      expiresAt: String(Date.now() + EXECUTE_LIFE_MS),
+      expiresAt: String(Date.now() + (original.nembra.isExecute ? HANDED_OVER_LIFE_MS : EXCHANGE_LIFE_MS)),
     }),
   }),
   prepare: async (quote) => {
@@ -85,11 +85,10 @@ const createRelayWay = ({ messenger, signal, transaction }: Run): PaymentWay<Rel
     return buildSteps(quote, transaction, messenger);
   },
   handOver: async (quote) => {
-    const { isExecute } = quote.original.nembra;
-    if (!isSentBySigning(quote) && !isExecute) return;
+    if (quote.original.nembra.isExecute) return payByExecute(quote, transaction, messenger);
+    if (!isSentBySigning(quote)) return;
     try {
-      if (isExecute) await payByExecute(quote, transaction, messenger);
-      else if (quote.request.isPolymarketDepositWallet) {
+      if (quote.request.isPolymarketDepositWallet) {
         await submitPolymarketWithdraw(quote, quote.request.from, messenger);
       } else await payFromHyperliquid(quote, messenger);
     } catch (error) {

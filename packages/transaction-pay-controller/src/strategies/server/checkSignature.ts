@@ -11,8 +11,15 @@ export type SignatureTerms = {
   human: string;
 };
 
-/** Signed for a token: whoever has it can move so much of that. */
-const TOKEN_TYPES = ['Permit', 'ReceiveWithAuthorization', 'TransferWithAuthorization'];
+/** A payment that was refused must not be taken long afterwards. */
+export const LONGEST_PERMIT_MS = 3_600_000;
+
+/** Signed for a token: whoever has it can move so much of that, until the time in the field that is named here. */
+const TOKEN_TYPES = new Map([
+  ['Permit', 'deadline'],
+  ['ReceiveWithAuthorization', 'validBefore'],
+  ['TransferWithAuthorization', 'validBefore'],
+]);
 /** Signed for Permit2, with the field that names tokens and amounts. */
 const PERMIT2_TYPES: Readonly<Record<string, 'details' | 'permitted'>> = {
   PermitSingle: 'details',
@@ -44,6 +51,11 @@ export function checkSignature(
     if (given === undefined || given > BigInt(raw)) throw new PaymentMismatchError('signed amount');
     return given;
   };
+  const expectSoon = (time: unknown) => {
+    const seconds = readAmount(typeof time === 'number' ? String(time) : time);
+    const isSoon = seconds !== undefined && Number(seconds) * 1000 <= Date.now() + LONGEST_PERMIT_MS;
+    expect(isSoon, 'signed deadline');
+  };
   if (isHyperliquidSource) {
     if (primaryType === NONCE_MAPPING) return 0n;
     expect(primaryType === SEND_ASSET && String(value.token).startsWith('USDC:'), 'signed message');
@@ -52,17 +64,22 @@ export function checkSignature(
   }
   const { chainId = sourceChainId, verifyingContract } = domain;
   expect(Number(chainId) === Number(sourceChainId), 'signed chain');
-  if (TOKEN_TYPES.includes(primaryType)) {
+  const deadline = TOKEN_TYPES.get(primaryType);
+  if (deadline) {
     // There is a permit without an amount, for all that the account has.
     const isLimited = types[primaryType]?.some(({ name }) => name === 'value') ?? false;
     expect(isToken(verifyingContract) && isLimited, 'signed permit');
+    expectSoon(value[deadline]);
     return read(value.value);
   }
   const field = PERMIT2_TYPES[primaryType];
   expect(field !== undefined && isSameHex(verifyingContract as Hex, PERMIT2_ADDRESS), 'signed message');
+  expectSoon(value[field === 'details' ? 'sigDeadline' : 'deadline']);
   const permitted = value[field ?? ''];
   return (Array.isArray(permitted) ? permitted : [permitted]).reduce((sum: bigint, entry) => {
     if (!isObject(entry) || !isToken(entry.token)) throw new PaymentMismatchError('signed permit');
+    // This kind gives an allowance, with a time of its own.
+    if (field === 'details') expectSoon(entry.expiration);
     return sum + read(entry.amount);
   }, 0n);
 }

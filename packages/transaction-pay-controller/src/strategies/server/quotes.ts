@@ -1,8 +1,14 @@
 import { createModuleLogger } from '@nembra/controller-host';
-import type { Hex } from '@nembra/primitives';
+import { type Hex, toHex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
-import { ARBITRUM_USDC_ADDRESS, CHAIN_ID_ARBITRUM, TransactionPayStrategy, USDC_DECIMALS } from '../../constants';
+import {
+  ARBITRUM_USDC_ADDRESS,
+  CHAIN_ID_ARBITRUM,
+  CHAIN_ID_HYPERCORE,
+  TransactionPayStrategy,
+  USDC_DECIMALS,
+} from '../../constants';
 import { getFeatureFlags } from '../../flags';
 import { calculateSourceCost } from '../../gas/calculateSourceCost';
 import { isGasWithinAmount, reserveGas } from '../../gas/reserveGas';
@@ -20,7 +26,7 @@ import type {
 } from '../../types';
 import { fitCallsToPayment, PaymentMismatchError } from '../../utils/fitCallsToPayment';
 import { projectLogger } from '../../utils/log';
-import { getTokenFiatRate, isNativeToken } from '../../utils/tokens';
+import { getTokenFiatRate, isNativeToken, isStablecoin } from '../../utils/tokens';
 import { refuseHiddenLosses } from '../../utils/tryPayment';
 import { buildServerQuoteRequest, byOutput } from './buildServerQuoteRequest';
 import { checkSignature } from './checkSignature';
@@ -39,7 +45,10 @@ const NO_AMOUNT: TransactionPayAmount = { ...NO_VALUE, human: '0', raw: '0' };
 
 export type ServerQuote = ServerResult['quote'] & { provider: string; client?: QuotedGas };
 
-type Context = Pick<PayStrategyQuotesRequest, 'accountSupports7702' | 'messenger' | 'signal' | 'transaction'>;
+type Context = Pick<
+  PayStrategyQuotesRequest,
+  'accountSupports7702' | 'isUnfunded' | 'messenger' | 'signal' | 'transaction'
+>;
 
 /** One quote for each request, the best: several providers answer, and only one is paid. None when one has no quote. */
 export async function getServerQuotes(request: PayStrategyQuotesRequest): Promise<TransactionPayQuote<ServerQuote>[]> {
@@ -64,7 +73,7 @@ async function getBestQuote(quoteRequest: TransactionPayQuoteRequest, context: C
 /** What all providers offer, the best first. */
 export async function getQuotesForRequest(
   quoteRequest: TransactionPayQuoteRequest,
-  { accountSupports7702, messenger, signal, transaction }: Context,
+  { accountSupports7702, isUnfunded, messenger, signal, transaction }: Context,
 ): Promise<TransactionPayQuote<ServerQuote>[]> {
   const body = await buildServerQuoteRequest(quoteRequest, transaction, messenger, accountSupports7702, signal);
   try {
@@ -77,12 +86,12 @@ export async function getQuotesForRequest(
         const { input, steps } = result.quote;
         const calls = steps.filter(isTransactionStep);
         const paid = { human: input.formatted, raw: input.raw };
-        const payment = { calls, messenger, paid, request: quoteRequest, transaction };
+        const payment = { calls, isUnfunded, messenger, paid, request: quoteRequest, transaction };
         const isHonest = await refuseHiddenLosses(payment).then(
           () => true,
           () => false,
         );
-        return isHonest ? [await normalizeQuote(result, quoteRequest, transaction, messenger)] : [];
+        return isHonest ? [await normalizeQuote(result, quoteRequest, body, transaction, messenger)] : [];
       }),
     );
     const quotes = found.flat();
@@ -108,8 +117,11 @@ function fitResult(
   };
   try {
     const paid = BigInt(quote.input.raw);
-    if (tradeType === ServerTradeType.ExactInput) expect(paid === BigInt(amount), 'input');
-    else expect(paid > 0n && BigInt(quote.output.raw) >= BigInt(amount), 'output');
+    const arriving = BigInt(quote.output.raw);
+    if (tradeType === ServerTradeType.ExactInput) {
+      expect(paid === BigInt(amount), 'input');
+      expect(arriving > 0n, 'output');
+    } else expect(paid > 0n && arriving >= BigInt(amount), 'output');
     const isNative = isNativeToken(sourceChainId, token);
     // Dollars count in smaller units on the exchange than where the user knows them.
     const decimals = isHyperliquidSource ? USDC_DECIMALS : getKnownDecimals(messenger, token, sourceChainId);
@@ -134,6 +146,7 @@ function fitResult(
 export async function normalizeQuote(
   { provider, quote }: ServerResult,
   quoteRequest: TransactionPayQuoteRequest,
+  body: Pick<ServerQuoteRequestBody, 'target' | 'tradeType'>,
   transaction: TransactionMeta,
   messenger: TransactionPayControllerMessenger,
 ): Promise<TransactionPayQuote<ServerQuote>> {
@@ -169,7 +182,7 @@ export async function normalizeQuote(
       usd: rate ? human.times(rate.usdRate).toFixed() : '0',
       fiat: rate ? human.times(rate.fiatRate).toFixed() : '0',
     },
-    targetAmount: NO_VALUE,
+    ...readArrival(quote.output, body, usdToFiatRate, messenger),
     fees: {
       ...(cost?.isGasFeeToken && { isSourceGasFeeToken: true }),
       nembra: toFiatValue(quote.fees.nembra),
@@ -179,4 +192,22 @@ export async function normalizeQuote(
     },
     original: { ...quote, provider, ...(cost && { client: toQuotedGas(cost) }) },
   };
+}
+
+/** An output that was asked for arrives. Where all of the input is spent, only the quote tells what comes of it. */
+function readArrival(
+  { formatted, raw }: ServerQuote['output'],
+  { target: { chainId: number, token }, tradeType }: Pick<ServerQuoteRequestBody, 'target' | 'tradeType'>,
+  usdToFiatRate: BigNumber,
+  messenger: TransactionPayControllerMessenger,
+): Pick<TransactionPayQuote, 'targetAmount' | 'unpricedTarget'> {
+  if (tradeType !== ServerTradeType.ExactInput) return { targetAmount: NO_VALUE };
+  const chainId = toHex(number);
+  const decimals = getKnownDecimals(messenger, token, chainId);
+  const human = decimals === undefined ? new BigNumber(formatted) : new BigNumber(raw).shiftedBy(-decimals);
+  const isDollar = chainId === CHAIN_ID_HYPERCORE || isStablecoin(messenger, chainId, token);
+  const rate = getTokenFiatRate(messenger, token, chainId) ?? getStableRate(messenger, token, chainId);
+  const usdRate = isDollar ? '1' : rate?.usdRate;
+  if (usdRate === undefined) return { targetAmount: NO_VALUE, unpricedTarget: human.toFixed() };
+  return { targetAmount: getFiatValueFromUsd(human.times(usdRate), usdToFiatRate) };
 }

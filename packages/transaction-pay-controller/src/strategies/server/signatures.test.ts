@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { TransactionPayControllerMessenger } from '../../types';
+import type { SignatureTerms } from './checkSignature';
 import type { ServerSignatureStep } from './serverApi';
 import { LostAnswerError, submitSignatureStep } from './submitSignatureStep';
 
@@ -10,6 +11,8 @@ const terms = { raw: '100', human: '1', request };
 const permit2 = '0x000000000022D473030F116dDEE9F6B43aC78BA3';
 const signature = `0x${'11'.repeat(32)}${'22'.repeat(32)}1b`;
 const origins = ['https://pay.example'];
+const soon = String(Math.floor(Date.now() / 1000) + 1_200);
+const inYears = '4102444800';
 
 const sign = vi.fn(async () => signature);
 const messenger = { call: sign } as unknown as TransactionPayControllerMessenger;
@@ -37,7 +40,7 @@ const createStep = (changes: Changes = {}): ServerSignatureStep =>
         [changes.primaryType ?? 'Permit']: (changes.fields ?? ['value']).map((name) => ({ name, type: 'uint256' })),
       },
       primaryType: changes.primaryType ?? 'Permit',
-      value: changes.value ?? { value: '1' },
+      value: { deadline: soon, sigDeadline: soon, validBefore: soon, value: '1', ...changes.value },
     },
     post: {
       endpoint: changes.endpoint ?? 'https://pay.example/sign?order=7',
@@ -47,7 +50,8 @@ const createStep = (changes: Changes = {}): ServerSignatureStep =>
     },
   }) as ServerSignatureStep;
 
-const submit = (changes?: Changes) => submitSignatureStep(createStep(changes), terms, messenger, origins);
+const submit = (changes?: Changes, given: SignatureTerms = terms) =>
+  submitSignatureStep(createStep(changes), given, messenger, origins);
 const sent = () => {
   const [url, init] = post.mock.calls[0]!;
   return { url, body: JSON.parse(String(init?.body)) };
@@ -82,7 +86,16 @@ describe('signs nothing', () => {
       {
         primaryType: 'PermitSingle',
         contract: permit2,
-        value: { permitted: { token, amount: '1' }, details: { token, amount: '101' } },
+        value: { permitted: { token, amount: '1' }, details: { token, amount: '101', expiration: soon } },
+      },
+    ],
+    ['that can be used for years', { value: { deadline: inYears } }],
+    [
+      'that lets others take the token for years',
+      {
+        primaryType: 'PermitSingle',
+        contract: permit2,
+        value: { details: { token, amount: '1', expiration: inYears } },
       },
     ],
     ['that hands over the account', { primaryType: 'Delegation' }],
@@ -114,8 +127,16 @@ it.each([
   ['a refusal by status', () => new Response('', { status: 400 }), 'Signature step POST failed: 400', false],
   ['no answer', () => Promise.reject(new Error('offline')), 'Signature step POST failed: offline', true],
 ] as const)('tells %s from a payment that may be under way', async (_, answer, message, isLost) => {
-  post.mockImplementationOnce(async () => answer());
-  const error = await submit().catch((reason: unknown) => reason);
-  expect(error).toMatchObject({ message });
-  expect(error instanceof LostAnswerError).toBe(isLost);
+  const sending = { primaryType: 'HyperliquidTransaction:SendAsset', value: { token: 'USDC:0x6d', amount: '1' } };
+  for (const { changes, isHyperliquidSource, isOut } of [
+    { changes: sending, isHyperliquidSource: true, isOut: isLost },
+    // A permit can be used whatever was answered.
+    { changes: {}, isHyperliquidSource: false, isOut: true },
+  ]) {
+    post.mockImplementationOnce(async () => answer());
+    const given = { ...terms, request: { ...request, isHyperliquidSource } };
+    const error = await submit(changes, given).catch((reason: unknown) => reason);
+    expect(error).toMatchObject({ message });
+    expect(error instanceof LostAnswerError).toBe(isOut);
+  }
 });

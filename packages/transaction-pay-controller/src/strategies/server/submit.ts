@@ -1,6 +1,7 @@
 import { createModuleLogger } from '@nembra/controller-host';
-import { type Hex, toHex } from '@nembra/primitives';
+import { type Hex, toErrorMessage, toHex } from '@nembra/primitives';
 import { type NestedTransaction, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import { HANDED_OVER_LIFE_MS, HANDED_OVER_SECONDS } from '../../constants';
 import { getServerPollingInterval, getServerPollingTimeout } from '../../flags';
 import { buildStepsRequest } from '../../payments/buildStepsRequest';
 import { getRelayDepositType } from '../../payments/depositTypes';
@@ -12,31 +13,31 @@ import type { PaymentWay, Reference } from '../../payments/payOneByOne';
 import { validateFunding } from '../../payments/validateFunding';
 import { validateSourceBalance } from '../../payments/validateSourceBalance';
 import type { PayStrategyResumeRequest, TransactionPayControllerMessenger, TransactionPayQuote } from '../../types';
-import { isRefusal } from '../../utils/askService';
 import { isApprovalCall } from '../../utils/fitCallsToPayment';
 import { projectLogger } from '../../utils/log';
 import { normalizeAuthorizationList } from '../../utils/normalizeAuthorizationList';
 import { getNetworkClientId } from '../../utils/rpc';
 import { getTransaction, updateTransaction } from '../../utils/transactions';
+import { LONGEST_PERMIT_MS } from './checkSignature';
 import type { ServerQuote } from './quotes';
 import { getServerStatus, isSignatureStep, isTransactionStep, ServerStatus, submitServerIntent } from './serverApi';
 import { LostAnswerError, submitSignatureStep } from './submitSignatureStep';
 
 const log = createModuleLogger(projectLogger, 'server-submit');
 
-/** Long after the last moment at which the server could still do something with what it was given. */
-const HAND_OVER_LIFE_MS = 24 * 3_600_000;
+/** Long after the last moment at which the exchange takes what was signed. */
+const EXCHANGE_LIFE_MS = 24 * 3_600_000;
 
 type Quote = TransactionPayQuote<ServerQuote>;
 type Call = NestedTransaction & { to: Hex };
 type Context = Pick<PayStrategyResumeRequest, 'messenger' | 'signal' | 'transaction'>;
 
 export const createServerWay = ({ messenger, signal, transaction }: Context): PaymentWay<ServerQuote> => ({
-  getReference: ({ original: { gasless, id, provider, steps } }) => ({
+  getReference: ({ original: { gasless, id, provider, steps }, request }) => ({
     id,
     provider,
     // The app may be closed before it has handed anything over. Nobody else would, and it is never done later.
-    ...((gasless || !steps.some(isTransactionStep)) && { expiresAt: String(Date.now() + HAND_OVER_LIFE_MS) }),
+    ...((gasless || !steps.some(isTransactionStep)) && { expiresAt: String(Date.now() + getLife(steps, request)) }),
   }),
   prepare: async (quote) => {
     const { isHyperliquidSource, isPostQuote, paymentOverride } = quote.request;
@@ -54,6 +55,12 @@ export const createServerWay = ({ messenger, signal, transaction }: Context): Pa
   handOver: (quote) => handOver(quote, transaction, messenger),
   follow: (reference) => waitForServerCompletion(reference, messenger, transaction.id, signal),
 });
+
+/** So long the server could still use what it was given, or find what was done with it. */
+function getLife(steps: ServerQuote['steps'], { isHyperliquidSource }: Quote['request']): number {
+  if (!steps.some(isSignatureStep)) return HANDED_OVER_LIFE_MS;
+  return isHyperliquidSource ? EXCHANGE_LIFE_MS : LONGEST_PERMIT_MS + HANDED_OVER_LIFE_MS;
+}
 
 /** Signs what the provider wants signed, and gives it the calls that it makes itself. */
 async function handOver(
@@ -125,7 +132,7 @@ async function submitViaServerExecute(
   };
   const { authorizationList, data, to, value } = await messenger.call(
     'TransactionPayController:getDelegationTransaction',
-    { transaction: source },
+    { transaction: source, validForSeconds: HANDED_OVER_SECONDS },
   );
   log('Delegation result for server source calls', { callCount: calls.length });
   const body = {
@@ -137,16 +144,12 @@ async function submitViaServerExecute(
     value: BigInt(value).toString(),
     ...(authorizationList?.length && { authorizationList: normalizeAuthorizationList(authorizationList) }),
   };
-  let answer: Awaited<ReturnType<typeof submitServerIntent>>;
-  try {
-    answer = await submitServerIntent(messenger, body);
-  } catch (error) {
-    if (isRefusal(error)) throw error;
-    // It may have the calls, and make them. Its status will tell.
-    log('No answer to the submission');
-    return;
-  }
-  if (!answer.success) throw new Error(`Server submit failed: ${answer.error ?? 'unknown'}`);
+  // Refused or not, it has the calls, and can make them until their time is up. Its status will tell.
+  const { error, success } = await submitServerIntent(messenger, body).catch((reason) => ({
+    error: toErrorMessage(reason),
+    success: false,
+  }));
+  if (!success) log('The submission was not confirmed', error);
 }
 
 /** Follows an intent until the server tells of its end, and gives the hash on the target chain. */

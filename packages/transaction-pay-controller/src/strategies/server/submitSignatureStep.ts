@@ -26,7 +26,13 @@ export async function submitSignatureStep(
     { from: terms.request.from, data: JSON.stringify(data) },
     'V4',
   );
-  await postSignatureStepResult(endpoint, post.method, post.body, signature as Hex, post.signatureFormat);
+  try {
+    await postSignatureStepResult(endpoint, post.method, post.body, signature as Hex, post.signatureFormat);
+  } catch (error) {
+    // Whoever has a permit can use it until its time is up, whatever they answer. The exchange tells what it has done.
+    if (terms.request.isHyperliquidSource || error instanceof LostAnswerError) throw error;
+    throw new LostAnswerError(toErrorMessage(error));
+  }
 }
 
 /** Nobody knows whether the signature was taken. */
