@@ -1,6 +1,7 @@
 import type { Hex } from '@nembra/primitives';
 import { providerErrors } from '@nembra/primitives';
 import { stopClock } from '@nembra/test-kit';
+import { keccak256 } from 'viem';
 import { privateKeyToAccount } from 'viem/accounts';
 import { describe, expect, it, vi } from 'vitest';
 import type { TransactionControllerOptions } from './options';
@@ -228,6 +229,36 @@ describe('changes before the approval', () => {
       'No matching gas fee token found with address - 0xef',
     );
     expect(read('1')?.selectedGasFeeToken).toBe('0xABCD');
+  });
+});
+
+describe('a payment that the user takes back', () => {
+  const hash: Hex = `0x${'ab'.repeat(32)}`;
+  const fees = { maxFeePerGas: toWeiHex(2), maxPriorityFeePerGas: toWeiHex(1) };
+  const published = createRecord({
+    status: 'submitted',
+    time: Date.UTC(2025, 5, 10, 11),
+    hash,
+    relay: { by: 'smartTransaction', time: 0, hashes: [hash] },
+    txParams: { nonce: '0x0', gas: '0x5208', type: '0x2', ...fees },
+  });
+
+  it('is told as paid when it was, though a node gives its receipt late', async () => {
+    let questions = 0;
+    const { controller, read } = setUp({
+      transactions: [published],
+      answers: {
+        eth_getTransactionCount: '0x1',
+        eth_getTransactionReceipt: ([asked]: [Hex]) =>
+          asked === hash && ++questions > 1 ? { transactionHash: hash, blockNumber: '0x1', status: '0x1' } : null,
+        eth_sendRawTransaction: ([raw]: [Hex]) => keccak256(raw),
+      },
+    });
+    await controller.stopTransaction('1');
+    const cancel = controller.state.transactions.find(({ type }) => type === 'cancel')!;
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect([read('1')?.status, read(cancel.id)?.status]).toEqual(['confirmed', 'dropped']);
+    controller.destroy();
   });
 });
 
