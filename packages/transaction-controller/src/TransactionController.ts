@@ -17,6 +17,8 @@ import { checkCallPrice } from './batch/checkCall';
 import { waitForTransactionStatus } from './batch/waitForTransactionStatus';
 import { CANCEL_RATE, FINAL_STATUSES, isFinalStatus, SPEED_UP_RATE } from './constants';
 import { signAuthorizationList } from './eip7702/authorizations';
+import { isBatchData } from './eip7702/batchData';
+import { isAccountUpgradedToEIP7702 } from './eip7702/delegation';
 import { generateDappSuggestedGasFees } from './gas/updateGasFees';
 import type { TransactionControllerOptions } from './options';
 import { NonceTracker } from './pending/NonceTracker';
@@ -542,12 +544,30 @@ export class TransactionController extends TransactionGas {
     }
     const nonceLock = await this.#getNonceLockInTurn(transaction);
     try {
+      await this.#checkRunsCalls(transaction);
       const transactionMeta = await this.#signTransaction(transactionId, txParams.nonce ?? toHex(nonceLock.nextNonce));
       this.publishStatus(transactionMeta);
       await this.#flush();
     } finally {
       nonceLock.releaseLock();
     }
+  }
+
+  /**
+   * An account may have become a standard one since its batch was made, often by the very transaction whose end was
+   * waited for. The chain would then run none of the calls, and call that a success.
+   */
+  async #checkRunsCalls(transaction: TransactionMeta): Promise<void> {
+    const { authorizationList, data, from, to } = transaction.txParams;
+    if (authorizationList?.length || !isSameHex(from, to) || !isBatchData(data)) return;
+    const { isSupported } = await isAccountUpgradedToEIP7702({
+      address: from,
+      chainId: transaction.chainId,
+      messenger: this.messenger,
+      networkClientId: this.#tracking.getNetworkClientId(transaction),
+      publicKey: this.publicKeyEIP7702,
+    });
+    if (!isSupported) throw new Error('The account has become a standard one, which cannot run several calls at once');
   }
 
   /** Before a nonce is taken: what comes out of it may need none. */
