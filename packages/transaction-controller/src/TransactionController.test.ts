@@ -260,6 +260,15 @@ describe('a payment that the user takes back', () => {
     expect([read('1')?.status, read(cancel.id)?.status]).toEqual(['confirmed', 'dropped']);
     controller.destroy();
   });
+
+  it('stays taken back when the cancel is sped up', async () => {
+    const answers = { eth_sendRawTransaction: ([raw]: [Hex]) => keccak256(raw) };
+    const { controller } = setUp({ transactions: [published], answers });
+    await controller.stopTransaction('1');
+    await controller.speedUpTransaction(controller.state.transactions.find(({ type }) => type === 'cancel')!.id);
+    expect(controller.state.transactions.filter(({ type }) => type === 'cancel')).toHaveLength(2);
+    controller.destroy();
+  });
 });
 
 it('signs forms of one transaction with one nonce, and refuses the same set while it runs', async () => {

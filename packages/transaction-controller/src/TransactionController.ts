@@ -309,6 +309,7 @@ export class TransactionController extends TransactionGas {
     gasValues?: ReplacementGasValues,
     { estimatedBaseFee, actionId }: ReplacementOptions = {},
   ): Promise<void> {
+    const isCancel = this.getTransaction(transactionId)?.type === TransactionType.cancel;
     return this.#retryTransaction({
       transactionId,
       gasValues,
@@ -316,7 +317,8 @@ export class TransactionController extends TransactionGas {
       actionId,
       label: 'speed up',
       rate: SPEED_UP_RATE,
-      transactionType: TransactionType.retry,
+      // The faster form of a cancel pays nobody either, and must not be taken for the payment.
+      transactionType: isCancel ? TransactionType.cancel : TransactionType.retry,
       afterSubmit: (transactionMeta) =>
         this.messenger.publish('TransactionController:speedupTransactionAdded', transactionMeta),
     });
