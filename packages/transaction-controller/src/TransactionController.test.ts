@@ -271,6 +271,29 @@ describe('a payment that the user takes back', () => {
   });
 });
 
+it('puts no payment behind one of an earlier run that may never have gone out', async () => {
+  let isSilent = true;
+  const look = () => {
+    if (isSilent) throw new Error('The network is away');
+    return null;
+  };
+  const { controller, read } = setUp({
+    transactions: [createRecord({ status: 'signed', hash: '0xab', txParams: { nonce: '0x0' } })],
+    answers: { eth_getTransactionReceipt: look, eth_getTransactionByHash: look },
+  });
+  controller.init();
+  await vi.advanceTimersByTimeAsync(70_000);
+  const refused = expect(controller.getNonceLock(SENDER, 'mainnet')).rejects.toThrow('still being looked for');
+  await vi.advanceTimersByTimeAsync(10_000);
+  await refused;
+  isSilent = false;
+  const lock = controller.getNonceLock(SENDER, 'mainnet');
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect((await lock).nextNonce).toBe(0);
+  expect(read('1')?.status).toBe('failed');
+  controller.destroy();
+});
+
 it('signs forms of one transaction with one nonce, and refuses the same set while it runs', async () => {
   const { controller, signTransaction } = setUp({ answers: { eth_getTransactionCount: '0x5' } });
   const forms = [1, 2].map(

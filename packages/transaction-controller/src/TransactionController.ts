@@ -116,6 +116,8 @@ export class TransactionController extends TransactionGas {
   /** What an earlier run of the app left unfinished. */
   readonly #leftovers: readonly string[];
   readonly #settling = new Map<string, Promise<void>>();
+  /** Each has a silent node asked again at once for what an earlier run left unfinished. */
+  readonly #pauses = new Set<() => void>();
   #isDestroyed = false;
   #revisionTimer: ReturnType<typeof setTimeout> | undefined;
 
@@ -366,7 +368,12 @@ export class TransactionController extends TransactionGas {
       return transaction?.chainId === chainId && isSameHex(transaction.txParams.from, address);
     });
     if (unsettled.length > 0) {
+      for (const endPause of this.#pauses) endPause();
       await Promise.race([Promise.all(unsettled.map(([, settling]) => settling)), wait(SETTLE_WAIT_MS)]);
+    }
+    // Should it never have gone out, whatever came behind its nonce would wait for ever.
+    if (unsettled.some(([id]) => this.getTransaction(id)?.status === TransactionStatus.signed)) {
+      throw new Error('An earlier payment is still being looked for');
     }
     return this.#tracking.getNonceTracker(chainId).getNonceLock(address as Hex, networkClientId);
   }
@@ -975,7 +982,7 @@ export class TransactionController extends TransactionGas {
 
   /** Without an answer from the node nothing is known, and the record stays as it is. */
   async #settleSignedTransaction({ id, hash, ...transaction }: TransactionMeta): Promise<void> {
-    let delayMs = SETTLE_DELAY_MS;
+    let silentDelayMs = SETTLE_DELAY_MS;
     for (let looks = 0; looks < LOOKS_FOR_A_TRACE; ) {
       const isKnown = hash && (await this.#isOnItsWay({ ...transaction, hash }));
       if (this.#isDestroyed || this.getTransaction(id)?.status !== TransactionStatus.signed) return;
@@ -983,13 +990,28 @@ export class TransactionController extends TransactionGas {
         this.#markSubmitted(id, hash);
         return;
       }
-      if (isKnown === undefined) delayMs = Math.min(delayMs * 2, LONGEST_SETTLE_DELAY_MS);
-      else looks += 1;
-      if (looks < LOOKS_FOR_A_TRACE) await wait(delayMs);
+      if (isKnown === undefined) {
+        silentDelayMs = Math.min(silentDelayMs * 2, LONGEST_SETTLE_DELAY_MS);
+        await this.#pauseUntilNeeded(silentDelayMs);
+      } else {
+        looks += 1;
+        if (looks < LOOKS_FOR_A_TRACE) await wait(SETTLE_DELAY_MS);
+      }
     }
     const current = this.getTransaction(id);
     if (current?.status !== TransactionStatus.signed || this.#isDestroyed) return;
     this.#failIncompleteTransaction(current);
+  }
+
+  /** Or until a payment needs to know. */
+  async #pauseUntilNeeded(milliseconds: number): Promise<void> {
+    let endPause = () => {};
+    const isNeeded = new Promise<void>((resolve) => {
+      endPause = resolve;
+    });
+    this.#pauses.add(endPause);
+    await Promise.race([wait(milliseconds), isNeeded]);
+    this.#pauses.delete(endPause);
   }
 
   #reviseFailuresLater(): void {
