@@ -328,8 +328,14 @@ describe('several calls', () => {
 
     const revocation = { from, to: from, authorizationList: [{ address: zeroAddress }] };
     const { id } = await wallet.send(revocation, { type: 'revokeDelegation' });
+    // Made before the account is a standard one again, it would do nothing and be called a success.
+    const late = wallet.transactions.addTransactionBatch(request);
+    late.catch(() => {});
+    const waiting = { type: 'batch', status: 'approved' };
+    await vi.waitFor(() => expect(wallet.read(lastId(wallet))).toMatchObject(waiting), 30_000);
     await mineUntil(wallet, { [id]: 'confirmed' });
     expect(await chain.getCode({ address: from })).toBeUndefined();
+    await expect(late).rejects.toThrow('standard one');
   });
 
   it('can be changed until they are approved', async () => {

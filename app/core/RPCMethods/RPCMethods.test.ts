@@ -170,6 +170,8 @@ it('adds up what calls need of one asset', () => {
 });
 
 const { confirmed, failed, submitted, dropped, unapproved } = TransactionStatus;
+/** The faster form of the first call. */
+const spedUp = (status: TransactionStatus) => ({ status, type: 'retry', txParams: { nonce: '0x0' } });
 it.each([
   { records: [{ status: confirmed }], status: 200, atomic: true },
   { records: [{ status: failed }], status: 400, atomic: true },
@@ -178,8 +180,13 @@ it.each([
   { records: [{ status: confirmed }, { status: submitted }], status: 100, atomic: false },
   { records: [{ status: confirmed }, { status: dropped }], status: 600, atomic: false },
   { records: [{ status: confirmed }, { status: confirmed }], status: 200, atomic: false },
+  { records: [{ status: submitted }, spedUp(submitted)], status: 100, atomic: true },
+  { records: [{ status: dropped }, spedUp(confirmed)], status: 200, atomic: true },
+  { records: [{ status: confirmed }, spedUp(dropped)], status: 200, atomic: true },
+  { records: [{ status: dropped }, spedUp(dropped)], status: 500, atomic: true },
 ])('reports $records as $status', ({ records, status, atomic }) => {
-  const transactions = records.map((record) => ({
+  const transactions = records.map((record, nonce) => ({
+    txParams: { nonce: `0x${nonce}` },
     ...record,
     batchId: '0x1',
     chainId: '0x1',

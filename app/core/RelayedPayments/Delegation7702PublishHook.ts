@@ -112,7 +112,10 @@ export class Delegation7702PublishHook {
       // It has seen the delegation, whatever it answers. Only the chain knows the end.
       .catch((error) => log('The relay gave no good answer', id, error));
     const handedOver = { ...submission, isHandedOver: true, ...(uuid && { uuid }) };
-    await messenger.call('TransactionController:noteRelaySubmission', id, handedOver);
+    await messenger
+      .call('TransactionController:noteRelaySubmission', id, handedOver)
+      // On a full disk, say. Called failed, it would be paid once more.
+      .catch((error) => log('A payment is on its way, and its record does not say so', id, error));
 
     const transactionHash = await followDelegation(
       { ...transactionMeta, relay: handedOver },

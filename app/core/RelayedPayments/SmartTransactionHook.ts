@@ -149,7 +149,10 @@ export class SmartTransactionHook {
         return undefined;
       });
     const handedOver = { isHandedOver: true, ...(response && { uuid: response.uuid }) };
-    await note(handedOver);
+    // On a full disk, say. Called failed, it would be paid once more.
+    await note(handedOver).catch((error) =>
+      AppLogger.error(error, `${TAG} A payment is on its way, and its record does not say so`),
+    );
     if (response) showSmartTransactionStatus(this.#request, response.uuid);
     return { ...submissions.at(-1)!.submission, ...handedOver };
   }

@@ -5,7 +5,7 @@ import type { TransactionMeta } from '@nembra/transaction-controller';
 import { accountOf, connectToChain, type controlWorld, type LocalWorld, testWallets, tokens } from 'local-world';
 import { decodeFunctionData, encodeFunctionData, erc20Abi, parseEther, parseUnits, toHex } from 'viem';
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
-import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine, tokenPayment } from '~/test/startEngine';
 import type { DelegationTransactionMessenger } from './index';
@@ -207,6 +207,25 @@ describe('what became of a payment is told by the chain alone', () => {
     await control.setScenario('vigilo', 'answer-lost', { only: 'eth_sendRelayTransaction' });
     const before = await balanceOf(to);
     const { id } = await prepare();
+    await wallet.approve(id);
+    await waitFor(id, 'confirmed');
+    expect(await balanceOf(to)).toBe(before + ten);
+  }, 40_000);
+
+  it('although the disk is full once the relay has it', async () => {
+    const { simulatedPhone } = await import('~/platform/simulated-phone');
+    const send = globalThis.fetch;
+    onTestFinished(() => {
+      globalThis.fetch = send;
+      simulatedPhone.set({ isFileStorageFailing: false });
+    });
+    const before = await balanceOf(to);
+    const { id } = await prepare();
+    globalThis.fetch = async (url, init) => {
+      const isHandedOver = String(init?.body).includes('eth_sendRelayTransaction');
+      if (isHandedOver) simulatedPhone.set({ isFileStorageFailing: true });
+      return send(url, init);
+    };
     await wallet.approve(id);
     await waitFor(id, 'confirmed');
     expect(await balanceOf(to)).toBe(before + ten);

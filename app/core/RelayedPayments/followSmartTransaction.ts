@@ -3,6 +3,7 @@ import { type Hex, isHex, isSameHex, QuantitySchema } from '@nembra/primitives';
 import { type SmartTransaction, SmartTransactionStatuses } from '@nembra/smart-transactions-controller';
 import { isFinalStatus, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import * as v from 'valibot';
+import { keccak256, parseTransaction } from 'viem';
 import { createProjectLogger } from '~/util/logger';
 import { askNode, type Network } from './askNode';
 import { paysWithToken } from './gasFeeToken';
@@ -12,8 +13,8 @@ const log = createProjectLogger('stx-publish-hook');
 const POLL_MS = 1_000;
 const LATE_POLL_MS = 10_000;
 const EAGER_POLLS = 300;
-/** A node may count a nonce before it knows the receipt. */
-const LOOKS_UNTIL_REPLACED = 3;
+/** A node may count a nonce many seconds before it knows the receipt, and whoever hears "not paid" pays again. */
+const LOOKS_UNTIL_REPLACED = 15;
 /** A relay that takes longer than this has not sent it with its first tries. */
 const LONGEST_DELIVERY_MS = 150_000;
 /** After that the user has forgotten the payment, and it must not leave by another way. */
@@ -41,8 +42,8 @@ export async function followSmartTransaction(
   const paysOwnGas =
     !paysWithToken(transaction) && !transaction.isGasFeeSponsored && !isPaidInBatch(transaction, network);
 
-  const findMined = async (): Promise<Hex | undefined> => {
-    for (const hash of hashes) {
+  const findMined = async (forms: readonly Hex[]): Promise<Hex | undefined> => {
+    for (const hash of forms) {
       const receipt = await askNode(network, 'eth_getTransactionReceipt', [hash], ReceiptSchema);
       if (receipt?.blockNumber) return hash;
     }
@@ -52,6 +53,11 @@ export async function followSmartTransaction(
     const count = await askNode(network, 'eth_getTransactionCount', [txParams.from, 'latest'], QuantitySchema);
     return Number(count) > Number(txParams.nonce);
   };
+
+  // Those of a bundle use the nonces of its other payments too.
+  const withdrawals = cancellations
+    .filter((signed) => parseTransaction(signed).nonce === Number(txParams.nonce))
+    .map((signed) => keccak256(signed));
 
   // Takes up the polling that an earlier run of the app has left.
   if (uuid) messenger.call('SmartTransactionsController:setStatusRefreshInterval', POLL_MS);
@@ -63,16 +69,19 @@ export async function followSmartTransaction(
     if (!current || isFinalStatus(current.status)) throw new Error('The transaction has already ended');
     try {
       const status = uuid && findSmartTransaction(network, uuid)?.status;
-      const mined = await findMined();
+      const mined = await findMined(hashes);
       if (mined) return mined;
       looksWithUsedNonce = (await isNonceUsed()) ? looksWithUsedNonce + 1 : 0;
-      if (looksWithUsedNonce >= LOOKS_UNTIL_REPLACED) {
-        const isGivenUp = hasCancelled || status === SmartTransactionStatuses.CANCELLED;
-        throw new RelayedTransactionError(isGivenUp ? WITHDRAWN : REPLACED);
-      }
       const age = Math.abs(Date.now() - time);
       const isLate = age >= LATEST_OWN_PUBLICATION_MS;
-      if (cancellations.length === 0) {
+      if (looksWithUsedNonce > 0) {
+        // Sent once more now, it would be refused, and count as failed though it may be what has used the nonce.
+        const isWithdrawn = (await findMined(withdrawals)) !== undefined;
+        if (isWithdrawn || looksWithUsedNonce >= LOOKS_UNTIL_REPLACED) {
+          const isGivenUp = isWithdrawn || hasCancelled || status === SmartTransactionStatuses.CANCELLED;
+          throw new RelayedTransactionError(isGivenUp ? WITHDRAWN : REPLACED);
+        }
+      } else if (cancellations.length === 0) {
         // Nothing can use its nonce but the payment itself, or the next one, which waits until this one has ended.
         const isGivenUp = status === SmartTransactionStatuses.CANCELLED;
         if (paysOwnGas && !isLate && (isGivenUp || age > maxDeadlineMs)) return undefined;

@@ -2,7 +2,7 @@ import type { Hex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { type connectToChain, type controlWorld, type LocalWorld, testWallets } from 'local-world';
 import { erc20Abi, parseEther, toHex } from 'viem';
-import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine, tokenPayment } from '~/test/startEngine';
 
@@ -192,6 +192,24 @@ it('goes through the relay, at a fee that was approved', async () => {
   expect(await paidWei()).toBe(before + valueWei);
   const mined = await chain.getTransaction({ hash });
   expect(mined.maxFeePerGas).toBeLessThanOrEqual(BigInt(wallet.read(id)!.txParams.maxFeePerGas!));
+}, 30_000);
+
+it('is not called unpaid while a node that counts its nonce lacks its receipt', async () => {
+  const send = globalThis.fetch;
+  onTestFinished(() => {
+    globalThis.fetch = send;
+  });
+  globalThis.fetch = async (url, init) =>
+    String(init?.body).includes('eth_getTransactionReceipt')
+      ? Response.json({ jsonrpc: '2.0', id: 1, result: null })
+      : send(url, init);
+  const before = await paidWei();
+  const { id } = await pay();
+  await vi.waitFor(async () => expect(await paidWei()).toBe(before + valueWei), 30_000);
+  await new Promise((resolve) => setTimeout(resolve, 6_000));
+  expect(wallet.read(id)?.status).toBe('signed');
+  globalThis.fetch = send;
+  await waitFor(id, 'confirmed');
 }, 30_000);
 
 describe('ordinarily, where the coin pays the fee', () => {

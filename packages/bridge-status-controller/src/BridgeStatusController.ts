@@ -30,6 +30,7 @@ import {
   toErrorMessage,
 } from '@nembra/primitives';
 import {
+  findReplacement,
   type GetSimulationConfig,
   type TransactionMeta,
   TransactionStatus,
@@ -65,7 +66,7 @@ import {
 } from './metrics';
 import { type BridgeApiAccess, QuoteStatusApiService } from './quoteStatus/QuoteStatusApiService';
 import { QuoteStatusManager } from './quoteStatus/QuoteStatusManager';
-import { findReplacement, hasEndedWithoutEffect, hasNestedSwapTransactions, isCrossChainTx } from './records';
+import { hasEndedWithoutEffect, hasNestedSwapTransactions, isCrossChainTx } from './records';
 import { carryOut, planSubmission, type SubmissionContext, type SubmittedTrade } from './submission';
 import { TransferApi } from './TransferApi';
 import {

@@ -1,4 +1,3 @@
-import { isSameHex } from '@nembra/primitives';
 import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 
 type AnyType = string | undefined;
@@ -24,16 +23,3 @@ const ENDED_WITHOUT_EFFECT: string[] = [
   TransactionStatus.rejected,
 ];
 export const hasEndedWithoutEffect = ({ status }: TransactionMeta): boolean => ENDED_WITHOUT_EFFECT.includes(status);
-
-/** What took the place of a transaction and does the same: it was sped up. A cancellation does something else. */
-export function findReplacement(
-  { replacedById, txParams }: TransactionMeta,
-  transactions: readonly TransactionMeta[],
-): TransactionMeta | undefined {
-  const replacement = transactions.find(({ id }) => id === replacedById);
-  const { to, data = '0x', value = '0x0' } = txParams;
-  const other = replacement?.txParams;
-  const isSame =
-    isSameHex(other?.to, to) && (other?.data ?? '0x') === data && BigInt(other?.value ?? 0) === BigInt(value);
-  return isSame ? replacement : undefined;
-}

@@ -22,6 +22,7 @@ import {
 import { getOptionalBearerToken } from '@nembra/profile-sync-controller';
 import {
   type AddTransactionOptions,
+  findReplacement,
   GasFeeEstimateType,
   type TransactionBatchRequest,
   type TransactionMeta,
@@ -31,7 +32,7 @@ import {
 } from '@nembra/transaction-controller';
 import * as v from 'valibot';
 import { DEFAULT_MAX_PENDING_HISTORY_ITEM_AGE_MS } from './constants';
-import { findReplacement, hasEndedWithoutEffect, is7702Tx, isTradeTx } from './records';
+import { hasEndedWithoutEffect, is7702Tx, isTradeTx } from './records';
 import type { BridgeHistoryItem, BridgeStatusControllerMessenger } from './types';
 
 type WithMessenger = { messenger: BridgeStatusControllerMessenger };

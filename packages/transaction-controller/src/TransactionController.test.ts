@@ -1,7 +1,7 @@
 import type { Hex } from '@nembra/primitives';
 import { providerErrors } from '@nembra/primitives';
 import { stopClock } from '@nembra/test-kit';
-import { encodeFunctionData, parseAbi } from 'viem';
+import { encodeFunctionData, keccak256, parseAbi } from 'viem';
 import { privateKeyToAccount } from 'viem/accounts';
 import { describe, expect, it, vi } from 'vitest';
 import type { TransactionControllerOptions } from './options';
@@ -234,6 +234,68 @@ describe('changes before the approval', () => {
     );
     expect(read('1')?.selectedGasFeeToken).toBe('0xABCD');
   });
+});
+
+describe('a payment that the user takes back', () => {
+  const hash: Hex = `0x${'ab'.repeat(32)}`;
+  const fees = { maxFeePerGas: toWeiHex(2), maxPriorityFeePerGas: toWeiHex(1) };
+  const published = createRecord({
+    status: 'submitted',
+    time: Date.UTC(2025, 5, 10, 11),
+    hash,
+    relay: { by: 'smartTransaction', time: 0, hashes: [hash] },
+    txParams: { nonce: '0x0', gas: '0x5208', type: '0x2', ...fees },
+  });
+
+  it('is told as paid when it was, though a node gives its receipt late', async () => {
+    let questions = 0;
+    const { controller, read } = setUp({
+      transactions: [published],
+      answers: {
+        eth_getTransactionCount: '0x1',
+        eth_getTransactionReceipt: ([asked]: [Hex]) =>
+          asked === hash && ++questions > 1 ? { transactionHash: hash, blockNumber: '0x1', status: '0x1' } : null,
+        eth_sendRawTransaction: ([raw]: [Hex]) => keccak256(raw),
+      },
+    });
+    await controller.stopTransaction('1');
+    const cancel = controller.state.transactions.find(({ type }) => type === 'cancel')!;
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect([read('1')?.status, read(cancel.id)?.status]).toEqual(['confirmed', 'dropped']);
+    controller.destroy();
+  });
+
+  it('stays taken back when the cancel is sped up', async () => {
+    const answers = { eth_sendRawTransaction: ([raw]: [Hex]) => keccak256(raw) };
+    const { controller } = setUp({ transactions: [published], answers });
+    await controller.stopTransaction('1');
+    await controller.speedUpTransaction(controller.state.transactions.find(({ type }) => type === 'cancel')!.id);
+    expect(controller.state.transactions.filter(({ type }) => type === 'cancel')).toHaveLength(2);
+    controller.destroy();
+  });
+});
+
+it('puts no payment behind one of an earlier run that may never have gone out', async () => {
+  let isSilent = true;
+  const look = () => {
+    if (isSilent) throw new Error('The network is away');
+    return null;
+  };
+  const { controller, read } = setUp({
+    transactions: [createRecord({ status: 'signed', hash: '0xab', txParams: { nonce: '0x0' } })],
+    answers: { eth_getTransactionReceipt: look, eth_getTransactionByHash: look },
+  });
+  controller.init();
+  await vi.advanceTimersByTimeAsync(70_000);
+  const refused = expect(controller.getNonceLock(SENDER, 'mainnet')).rejects.toThrow('still being looked for');
+  await vi.advanceTimersByTimeAsync(10_000);
+  await refused;
+  isSilent = false;
+  const lock = controller.getNonceLock(SENDER, 'mainnet');
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect((await lock).nextNonce).toBe(0);
+  expect(read('1')?.status).toBe('failed');
+  controller.destroy();
 });
 
 it('signs forms of one transaction with one nonce, and refuses the same set while it runs', async () => {

@@ -17,6 +17,8 @@ import { checkCallPrice } from './batch/checkCall';
 import { waitForTransactionStatus } from './batch/waitForTransactionStatus';
 import { CANCEL_RATE, FINAL_STATUSES, isFinalStatus, SPEED_UP_RATE } from './constants';
 import { signAuthorizationList } from './eip7702/authorizations';
+import { isBatchData } from './eip7702/batchData';
+import { isAccountUpgradedToEIP7702 } from './eip7702/delegation';
 import { generateDappSuggestedGasFees } from './gas/updateGasFees';
 import type { TransactionControllerOptions } from './options';
 import { NonceTracker } from './pending/NonceTracker';
@@ -114,6 +116,8 @@ export class TransactionController extends TransactionGas {
   /** What an earlier run of the app left unfinished. */
   readonly #leftovers: readonly string[];
   readonly #settling = new Map<string, Promise<void>>();
+  /** Each has a silent node asked again at once for what an earlier run left unfinished. */
+  readonly #pauses = new Set<() => void>();
   #isDestroyed = false;
   #revisionTimer: ReturnType<typeof setTimeout> | undefined;
 
@@ -307,6 +311,7 @@ export class TransactionController extends TransactionGas {
     gasValues?: ReplacementGasValues,
     { estimatedBaseFee, actionId }: ReplacementOptions = {},
   ): Promise<void> {
+    const isCancel = this.getTransaction(transactionId)?.type === TransactionType.cancel;
     return this.#retryTransaction({
       transactionId,
       gasValues,
@@ -314,7 +319,8 @@ export class TransactionController extends TransactionGas {
       actionId,
       label: 'speed up',
       rate: SPEED_UP_RATE,
-      transactionType: TransactionType.retry,
+      // The faster form of a cancel pays nobody either, and must not be taken for the payment.
+      transactionType: isCancel ? TransactionType.cancel : TransactionType.retry,
       afterSubmit: (transactionMeta) =>
         this.messenger.publish('TransactionController:speedupTransactionAdded', transactionMeta),
     });
@@ -362,7 +368,12 @@ export class TransactionController extends TransactionGas {
       return transaction?.chainId === chainId && isSameHex(transaction.txParams.from, address);
     });
     if (unsettled.length > 0) {
+      for (const endPause of this.#pauses) endPause();
       await Promise.race([Promise.all(unsettled.map(([, settling]) => settling)), wait(SETTLE_WAIT_MS)]);
+    }
+    // Should it never have gone out, whatever came behind its nonce would wait for ever.
+    if (unsettled.some(([id]) => this.getTransaction(id)?.status === TransactionStatus.signed)) {
+      throw new Error('An earlier payment is still being looked for');
     }
     return this.#tracking.getNonceTracker(chainId).getNonceLock(address as Hex, networkClientId);
   }
@@ -542,12 +553,30 @@ export class TransactionController extends TransactionGas {
     }
     const nonceLock = await this.#getNonceLockInTurn(transaction);
     try {
+      await this.#checkRunsCalls(transaction);
       const transactionMeta = await this.#signTransaction(transactionId, txParams.nonce ?? toHex(nonceLock.nextNonce));
       this.publishStatus(transactionMeta);
       await this.#flush();
     } finally {
       nonceLock.releaseLock();
     }
+  }
+
+  /**
+   * An account may have become a standard one since its batch was made, often by the very transaction whose end was
+   * waited for. The chain would then run none of the calls, and call that a success.
+   */
+  async #checkRunsCalls(transaction: TransactionMeta): Promise<void> {
+    const { authorizationList, data, from, to } = transaction.txParams;
+    if (authorizationList?.length || !isSameHex(from, to) || !isBatchData(data)) return;
+    const { isSupported } = await isAccountUpgradedToEIP7702({
+      address: from,
+      chainId: transaction.chainId,
+      messenger: this.messenger,
+      networkClientId: this.#tracking.getNetworkClientId(transaction),
+      publicKey: this.publicKeyEIP7702,
+    });
+    if (!isSupported) throw new Error('The account has become a standard one, which cannot run several calls at once');
   }
 
   /** Before a nonce is taken: what comes out of it may need none. */
@@ -953,7 +982,7 @@ export class TransactionController extends TransactionGas {
 
   /** Without an answer from the node nothing is known, and the record stays as it is. */
   async #settleSignedTransaction({ id, hash, ...transaction }: TransactionMeta): Promise<void> {
-    let delayMs = SETTLE_DELAY_MS;
+    let silentDelayMs = SETTLE_DELAY_MS;
     for (let looks = 0; looks < LOOKS_FOR_A_TRACE; ) {
       const isKnown = hash && (await this.#isOnItsWay({ ...transaction, hash }));
       if (this.#isDestroyed || this.getTransaction(id)?.status !== TransactionStatus.signed) return;
@@ -961,13 +990,28 @@ export class TransactionController extends TransactionGas {
         this.#markSubmitted(id, hash);
         return;
       }
-      if (isKnown === undefined) delayMs = Math.min(delayMs * 2, LONGEST_SETTLE_DELAY_MS);
-      else looks += 1;
-      if (looks < LOOKS_FOR_A_TRACE) await wait(delayMs);
+      if (isKnown === undefined) {
+        silentDelayMs = Math.min(silentDelayMs * 2, LONGEST_SETTLE_DELAY_MS);
+        await this.#pauseUntilNeeded(silentDelayMs);
+      } else {
+        looks += 1;
+        if (looks < LOOKS_FOR_A_TRACE) await wait(SETTLE_DELAY_MS);
+      }
     }
     const current = this.getTransaction(id);
     if (current?.status !== TransactionStatus.signed || this.#isDestroyed) return;
     this.#failIncompleteTransaction(current);
+  }
+
+  /** Or until a payment needs to know. */
+  async #pauseUntilNeeded(milliseconds: number): Promise<void> {
+    let endPause = () => {};
+    const isNeeded = new Promise<void>((resolve) => {
+      endPause = resolve;
+    });
+    this.#pauses.add(endPause);
+    await Promise.race([wait(milliseconds), isNeeded]);
+    this.#pauses.delete(endPause);
   }
 
   #reviseFailuresLater(): void {

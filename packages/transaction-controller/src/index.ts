@@ -113,6 +113,7 @@ export {
   withApprovalAmount,
 } from './utils/approvalCalls';
 export { createBatchId } from './utils/createId';
+export { findReplacement } from './utils/findReplacement';
 export { getEIP7702ChainsOfFlags, hashDelegationContract } from './utils/flags';
 export type { MethodData } from './utils/methodRegistry';
 export { isEIP1559Transaction, normalizeTransactionParams, validateTransactionParams } from './utils/params';

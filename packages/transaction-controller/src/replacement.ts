@@ -16,6 +16,8 @@ const OWN_FIELDS = [
   'postTxBalance',
   'previousGas',
   'rawTx',
+  // Under the hashes that it names only the old one is found.
+  'relay',
   'replacedBy',
   'replacedById',
   'revert',

@@ -1,5 +1,10 @@
 import { JsonRpcError } from '@nembra/primitives';
-import { type TransactionMeta, type TransactionReceipt, TransactionStatus } from '@nembra/transaction-controller';
+import {
+  type TransactionMeta,
+  type TransactionReceipt,
+  TransactionStatus,
+  TransactionType,
+} from '@nembra/transaction-controller';
 import type { Eip5792Messenger } from './processSendCalls';
 import { toBatchId } from './toBatchId';
 import { type CallsStatus, EIP5792ErrorCode, GetCallsStatusCode, VERSION } from './types';
@@ -9,20 +14,28 @@ const { CONFIRMED, FAILED_OFFCHAIN, PENDING, REVERTED, REVERTED_PARTIALLY } = Ge
 /** How far the calls of a batch are. With an origin only that of its own batches. */
 export function getCallsStatus(messenger: Eip5792Messenger, id: string, origin?: string): CallsStatus {
   const ids: unknown[] = [id, toBatchId(id, origin)];
-  const transactions = messenger
+  const records = messenger
     .call('TransactionController:getState')
     .transactions.filter(({ batchId, origin: owner }) => ids.includes(batchId) && (!origin || owner === origin));
-  const [first] = transactions;
+  const [first] = records;
   if (!first) throw new JsonRpcError(EIP5792ErrorCode.UnknownBundleId, 'No matching bundle found');
+  const transactions = records.filter((record) => !hasGivenWay(record, records));
   const receipts = transactions.flatMap(({ txReceipt }) => (txReceipt ? toCallReceipt(txReceipt) : []));
   return {
     version: VERSION,
     id,
     chainId: first.chainId,
-    atomic: transactions.length === 1,
+    atomic: records.filter(({ type }) => type !== TransactionType.retry).length <= 1,
     status: combine(transactions.map(getStatusCode)),
     ...(receipts.length > 0 && { receipts }),
   };
+}
+
+/** Sped up, a call has two records, of which the chain takes one. The site would have a paid call paid again. */
+function hasGivenWay({ status, txParams }: TransactionMeta, records: readonly TransactionMeta[]): boolean {
+  const isOtherForm = (other: TransactionMeta) =>
+    other.status !== TransactionStatus.dropped && other.txParams.nonce === txParams.nonce;
+  return status === TransactionStatus.dropped && records.some(isOtherForm);
 }
 
 function getStatusCode({ status, hash }: TransactionMeta): GetCallsStatusCode {

@@ -1,6 +1,7 @@
 import { wait } from '@nembra/controller-host';
 import { type Hex, isSameAddress, toHex } from '@nembra/primitives';
 import {
+  findReplacement,
   type RelaySubmission,
   type TransactionMeta,
   TransactionStatus,
@@ -343,7 +344,10 @@ export class MoneyFlow {
   }
 
   /** Hears every change of every transaction, often twice. */
-  handleTransactionStatusUpdate({ transactionMeta }: { transactionMeta: TransactionMeta }): void {
+  handleTransactionStatusUpdate(event: { transactionMeta: TransactionMeta }): void {
+    // What was sped up is told of by its first record.
+    if (event.transactionMeta.type === TransactionType.retry) return;
+    const transactionMeta = this.#withEndOfFasterForm(event.transactionMeta);
     const type = getFlowType(transactionMeta);
     const senderAddress = transactionMeta.txParams.from;
     const status = FLOW_STATUSES[transactionMeta.status];
@@ -366,6 +370,16 @@ export class MoneyFlow {
       transactionId: transactionMeta.id,
       ...(amount !== undefined && { amount }),
     });
+  }
+
+  #withEndOfFasterForm(transactionMeta: TransactionMeta): TransactionMeta {
+    const { replacedById: id, status } = transactionMeta;
+    if (status !== TransactionStatus.dropped || !id) return transactionMeta;
+    const found = this.host.messenger.call('TransactionController:getTransactions', { searchCriteria: { id } });
+    const faster = findReplacement(transactionMeta, found);
+    if (!faster) return transactionMeta;
+    const { error, hash, txReceipt } = faster;
+    return { ...transactionMeta, error, hash, status: faster.status, txReceipt };
   }
 
   #end(type: FlowType, status: FlowStatus, amount: number | undefined, transactionMeta: TransactionMeta): void {

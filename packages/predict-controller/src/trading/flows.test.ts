@@ -193,6 +193,24 @@ describe('money that moves', () => {
     expect(events).toHaveLength(told.status === 'approved' ? 0 : 1);
   });
 
+  it.each([
+    { change: 'sped up', difference: { type: 'retry' }, status: 'confirmed' },
+    {
+      change: 'cancelled',
+      difference: { type: 'cancel', nestedTransactions: undefined, txParams: { from: owner, to: owner } },
+      status: 'failed',
+    },
+  ])('tells once of a withdrawal that was $change', ({ difference, status }) => {
+    const { published, call, money } = createFlows();
+    const txParams = { from: owner, to: MATIC_CONTRACTS_V2.collateral };
+    const withdrawal = { nestedTransactions: [{ type: 'predictWithdraw' }], txParams };
+    const other = transaction({ ...withdrawal, id: 'two', ...difference });
+    const first = transaction({ ...withdrawal, status: 'dropped', replacedById: 'two' });
+    call.mockReturnValue([other]);
+    for (const transactionMeta of [other, first]) money.handleTransactionStatusUpdate({ transactionMeta });
+    expect(published).toMatchObject([{ type: 'withdraw', status, transactionId: 'one' }]);
+  });
+
   it('leaves a claim alone when an earlier one ends, and has no owner send what only stands for one', async () => {
     const { state, money } = createFlows();
     state.claimablePositions[owner] = [won];

@@ -1,0 +1,15 @@
+import { isSameHex } from '@nembra/primitives';
+import type { TransactionMeta } from '../types';
+
+/** What took the place of a transaction and does the same: it was sped up. A cancellation does something else. */
+export function findReplacement(
+  { replacedById, txParams }: TransactionMeta,
+  transactions: readonly TransactionMeta[],
+): TransactionMeta | undefined {
+  const replacement = transactions.find(({ id }) => id === replacedById);
+  const { to, data = '0x', value = '0x0' } = txParams;
+  const other = replacement?.txParams;
+  const isSame =
+    isSameHex(other?.to, to) && (other?.data ?? '0x') === data && BigInt(other?.value ?? 0) === BigInt(value);
+  return isSame ? replacement : undefined;
+}
