@@ -4,7 +4,12 @@ import { isLoginEndedError, isUnreachableError } from '@nembra/seedless-onboardi
 import { clearOnboarding, setCompletedOnboarding } from '~/actions/onboarding';
 import { setAllowLoginWithRememberMe, setOsAuthEnabled } from '~/actions/security';
 import { logIn, logOut, passwordSet, passwordUnset, setExistingUser } from '~/actions/user';
-import { AuthenticationType, ReauthenticateErrorType, UNLOCK_WALLET_ERROR_MESSAGES } from '~/constants/authentication';
+import {
+  AuthenticationType,
+  OUTDATED_CHECK_LIMIT_MS,
+  ReauthenticateErrorType,
+  UNLOCK_WALLET_ERROR_MESSAGES,
+} from '~/constants/authentication';
 import {
   AUTHENTICATION_FAILED_WALLET_CREATION,
   AUTHENTICATION_RESET_PASSWORD_FAILED,
@@ -69,8 +74,6 @@ const OS_AUTH_TYPES: readonly AuthenticationType[] = [
   AuthenticationType.PASSCODE,
   AuthenticationType.DEVICE_AUTHENTICATION,
 ];
-
-const OUTDATED_CHECK_LIMIT_MS = 3000;
 
 /** Creates, opens, locks and erases the wallet, and keeps its password on the phone in the way that its user chose. */
 export class AuthenticationService implements SeedlessAuthentication {
