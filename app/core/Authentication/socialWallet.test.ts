@@ -2,9 +2,12 @@ import { isLoginEndedError } from '@nembra/seedless-onboarding-controller';
 import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
 import { type Hex, parseEther, serializeTransaction } from 'viem';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { setLockTime } from '~/actions/settings';
 import { AuthenticationType } from '~/constants/authentication';
+import { AppLockManager } from '~/core/AppLockManager';
 import { Engine } from '~/core/Engine';
 import { importNewSecretRecoveryPhrase } from '~/core/Wallets';
+import { simulatedPhone } from '~/platform/simulated-phone';
 import { clearPhone } from '~/test/clearPhone';
 import { type PhoneSnapshot, restoreSnapshot, takeSnapshot } from '~/test/phoneSnapshot';
 import { logInSocially, pointSocialLoginsTo } from '~/test/socialLogin';
@@ -260,6 +263,21 @@ it('locks and opens within seconds on a network that is silent', async () => {
   await syncing;
   await control.setScenario('key-network', 'normal');
   await control.setScenario('social-auth', 'normal');
+});
+
+it('leaves no key of the backup open when the wallet locks by itself, and opens again', async () => {
+  await create();
+  wallet.store.dispatch(setLockTime(0));
+  AppLockManager.startListening();
+  simulatedPhone.set({ appPhase: 'background' });
+  const { KeyringController, SeedlessOnboardingController } = Engine.context;
+  const readKey = () => SeedlessOnboardingController.loadKeyringEncryptionKey().catch((error: Error) => error.message);
+  await expect.poll(readKey).toContain('The vault is locked');
+  await expect.poll(() => KeyringController.isUnlocked()).toBe(false);
+  AppLockManager.stopListening();
+  simulatedPhone.set({ appPhase: 'active' });
+  await unlock(OLD);
+  expect(await readKey()).toBe(await KeyringController.exportEncryptionKey());
 });
 
 it('opens although one node lies', async () => {
