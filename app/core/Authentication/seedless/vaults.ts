@@ -132,6 +132,7 @@ export function changeVaultPassword({
   return passwordTurns.run(async () => {
     const { KeyringController, SeedlessOnboardingController } = EngineHolder.context;
     await KeyringController.verifyPassword(oldPassword);
+    await assertLoginIsKnown();
     const isSocial = isSocialLogin();
     if (isSocial) {
       // Whole or not at all, for all devices. From here on there is no way back.
@@ -161,6 +162,7 @@ export function changeVaultPasswordWithPasskey({
 }): Promise<void> {
   return passwordTurns.run(async () => {
     const { PasskeyController } = EngineHolder.context;
+    await assertLoginIsKnown();
     // Its two vaults would end under different passwords.
     if (isSocialLogin()) throw new Error('The password of a social login is changed with the password');
     await changeKeyringPassword(newPassword, async () => {
@@ -176,6 +178,14 @@ export function changeVaultPasswordWithPasskey({
     await flushPersistence('PasskeyController');
     PasskeyController.forgetReplacedVaultKey();
   });
+}
+
+/**
+ * Fails in a run that could not read the state of the backup. There a social login looks like none, and only one of its
+ * vaults would get the new password.
+ */
+async function assertLoginIsKnown(): Promise<void> {
+  await flushPersistence('SeedlessOnboardingController');
 }
 
 export function reportCleanUp(error: unknown): void {
