@@ -246,6 +246,14 @@ describe('in a run that could not read the state of the social backup', () => {
     await expect(Authentication.changePassword(change)).rejects.toThrow('cannot be persisted');
     await Engine.context.KeyringController.verifyPassword(PASSWORD);
   });
+
+  it('leaves nothing of it beside a new wallet', async () => {
+    await restartUnread();
+    await restore();
+    await restart();
+    expect(Engine.context.SeedlessOnboardingController.state.vault).toBeUndefined();
+    await Authentication.unlockWallet({ password: PASSWORD });
+  });
 });
 
 describe('erasing', () => {

@@ -27,9 +27,10 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { biometrics } from '~/platform/biometrics';
 import { clearNamedFastStorages } from '~/platform/fast-storage';
+import { fileStorage } from '~/platform/file-storage';
 import { share } from '~/platform/share';
 import { selectExistingUser } from '~/selectors/user';
-import { flushPersistence, removeDamagedFiles } from '~/store/persistence';
+import { flushPersistence, persistKeyOf, removeDamagedFiles, toFileName } from '~/store/persistence';
 import { flushSlices } from '~/store/persistSlices';
 import { showAlert } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
@@ -464,6 +465,7 @@ export class AuthenticationService implements SeedlessAuthentication {
       if (KeyringController.state.vault) throw new Error('The wallet could not be erased');
       await flushPersistence('KeyringController');
       await SeedlessOnboardingController.clearState();
+      await removeSocialLoginFile();
       await clearAllVaultBackups();
       await removeDamagedFiles();
       await SecureCredentialStore.resetGenericPassword();
@@ -577,10 +579,14 @@ export function isOsAuthType(type: AuthenticationType | undefined): boolean {
 async function forgetSocialLogin(): Promise<void> {
   const { SeedlessOnboardingController } = Engine.context;
   const { userId, vault } = SeedlessOnboardingController.state;
-  if (!userId && !vault) return;
-  await SeedlessOnboardingController.clearState();
+  if (userId || vault) await SeedlessOnboardingController.clearState();
   // Before there is a new vault: beside an old one of the backup its password would not be enough.
-  await flushPersistence('SeedlessOnboardingController');
+  await removeSocialLoginFile();
+}
+
+/** What could not be read at this start is not written over either, and the next start may read it. */
+function removeSocialLoginFile(): Promise<void> {
+  return fileStorage.remove(toFileName(persistKeyOf('SeedlessOnboardingController')));
 }
 
 async function isFlagSet(key: string): Promise<boolean> {
