@@ -36,10 +36,14 @@ export async function bringStoredStateUpToDate(): Promise<void> {
   const begun = await insist(() => readText(RESULT));
   if (begun !== undefined) {
     const result = tryParseJson(begun);
-    if (isRecord(result)) return spread(result as Files);
-    // What it was made from is there until it is removed.
-    AppLogger.error(new Error('The result of a migration is damaged, and is made anew'));
-    await fileStorage.remove(RESULT);
+    if (isRecord(result)) {
+      // An older version may have made it, whose steps were fewer.
+      await spread(result as Files);
+    } else {
+      // What it was made from is there until it is removed.
+      AppLogger.error(new Error('The result of a migration is damaged, and is made anew'));
+      await fileStorage.remove(RESULT);
+    }
   }
   const text = await readRootText();
   const root = parseRoot(text);
