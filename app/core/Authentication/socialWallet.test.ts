@@ -22,6 +22,8 @@ vi.mock('~/core/Encryptor', async (importActual) => {
 
 const [OLD, NEW] = ['correct horse', 'battery staple'];
 const PRIVATE_KEY = '7c852118294e51e653712a81e05800f419141751be58f605c371e15141b007a6';
+// Of the first account of that phrase.
+const KEY_OF_MANY_ACCOUNTS = 'ac0974bec39a17e36ba4a6b4d238ff944bacb478cbed5efcae784d7bf4f2ff80';
 const SOCIAL = { currentAuthType: AuthenticationType.PASSWORD, oauth2Login: true };
 const { PASSWORD } = AuthenticationType;
 
@@ -229,6 +231,7 @@ it('brings every phone what another has added, and backs up what an ended app ha
   await create();
   const first = await takePhone();
   await restore(OLD);
+  await Authentication.importAccountFromPrivateKey(KEY_OF_MANY_ACCOUNTS);
   await importNewSecretRecoveryPhrase(testWallets.manyAccounts.recoveryPhrase);
   await Authentication.importAccountFromPrivateKey(PRIVATE_KEY);
   const accounts = await listAccounts();

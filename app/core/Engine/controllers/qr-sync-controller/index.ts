@@ -9,6 +9,7 @@ import {
 import { getFirstAddress, reportQrSyncFailure } from '~/core/QrSync';
 import { buildSettings } from '~/platform/build-settings';
 import { selectCompletedOnboarding } from '~/selectors/onboarding';
+import { selectSeedlessOnboardingLoginFlow } from '~/selectors/seedlessOnboardingController';
 import { flushPersistence } from '~/store/persistence';
 import { hasTestOverrides } from '~/util/environment';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
@@ -93,11 +94,14 @@ export function getQrSyncProvisioningServiceMessenger(parent: RootMessenger): Qr
 
 export function qrSyncProvisioningServiceInit({
   controllerMessenger,
+  getState,
 }: InitRequest<QrSyncProvisioningServiceMessenger>) {
   return {
     controller: new QrSyncProvisioningService({
       messenger: controllerMessenger,
       getFirstAddress: (secret) => getFirstAddress(secret),
+      // With a backup, an imported key cannot be removed to make room for its phrase.
+      mayCoverImportedKeys: () => selectSeedlessOnboardingLoginFlow(getState()),
       flush: () => flushPersistence('AccountTreeController'),
       reportQrSyncFailure: (...failure) => reportQrSyncFailure(...failure),
     }),
