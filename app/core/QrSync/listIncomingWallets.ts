@@ -4,6 +4,7 @@ import { cleanLabel } from '@nembra/primitives';
 import { QrSyncSecretTypes } from '@nembra/qr-sync-controller';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
+import { flushPersistence } from '~/store/persistence';
 import { getFirstAddress } from './getFirstAddress';
 
 /** What may be shown of a received secret. */
@@ -22,6 +23,8 @@ export type IncomingWallet = {
 /** What a sync has brought, for its owner to look over before anything is imported. */
 export async function listIncomingWallets(): Promise<IncomingWallet[]> {
   const { AccountsController, QrSyncController, SeedlessOnboardingController } = EngineHolder.context;
+  // One that an earlier sync could not store would be called "already here".
+  await flushPersistence('KeyringController');
   const entries = QrSyncController.state.provisioningMetadata?.entries ?? [];
   return Promise.all(
     await mapInTurns(QrSyncController.getPendingSecretImports(), async (secret) => {

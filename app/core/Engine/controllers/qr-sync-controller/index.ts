@@ -12,6 +12,7 @@ import { selectCompletedOnboarding } from '~/selectors/onboarding';
 import { selectSeedlessOnboardingLoginFlow } from '~/selectors/seedlessOnboardingController';
 import { flushPersistence } from '~/store/persistence';
 import { hasTestOverrides } from '~/util/environment';
+import { AppLogger } from '~/util/logger';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
 export const qrSyncController: MessengerClient<QrSyncController, QrSyncControllerMessenger> = {
@@ -53,7 +54,9 @@ export function qrSyncControllerInit({
     getIsOnboardingCompleted: () => selectCompletedOnboarding(getState()),
     flush: async () => {
       // In this order: after a kill between the two, wallets without their names would pass for synced ones.
-      await flushPersistence('QrSyncController');
+      await flushPersistence('QrSyncController').catch((error) =>
+        AppLogger.error(error, 'The names of synced wallets would not outlive a kill'),
+      );
       await flushPersistence('KeyringController');
     },
     reportQrSyncFailure: (...failure) => reportQrSyncFailure(...failure),
