@@ -225,6 +225,14 @@ describe('creating', () => {
   });
 });
 
+it('leaves no older copy of the vault to the old password', async () => {
+  await restore();
+  await fileStorage.write('damaged-before-migration', `${Engine.state.KeyringController.vault}`);
+  const change = { oldPassword: PASSWORD, newPassword: 'battery staple', authType: AuthenticationType.PASSWORD };
+  await Authentication.changePassword(change);
+  expect(await fileStorage.list('damaged-')).toEqual([]);
+});
+
 describe('in a run that could not read the state of the social backup', () => {
   const restartUnread = async () => {
     await wallet.stop();

@@ -147,7 +147,7 @@ async function runSteps(state: Whole, from: number): Promise<Whole> {
   return migrated as Whole;
 }
 
-/** The keys are what cannot be made again. All else is kept aside, where only an erased wallet takes it along. */
+/** The keys are what cannot be made again. All else is kept aside until the wallet or its password goes. */
 function startAnewWithVault(before: string, controllers: Stored): Files {
   const vault = vaultOf(controllers);
   return {

@@ -4,8 +4,7 @@ import { SeedlessOnboardingControllerErrorMessage } from '@nembra/seedless-onboa
 import { EncryptorError } from '@nembra/vault-encryptor';
 import { backupVault } from '~/core/BackupVault';
 import { EngineHolder } from '~/core/Engine/holder';
-import { fileStorage } from '~/platform/file-storage';
-import { DAMAGED_PREFIX, flushPersistence, persistKeyOf, toFileName } from '~/store/persistence';
+import { flushPersistence, removeDamagedFiles } from '~/store/persistence';
 import { AppLogger } from '~/util/logger';
 import {
   SeedlessOnboardingControllerError,
@@ -95,7 +94,7 @@ export async function lockVaults(): Promise<void> {
   }
 }
 
-/** Puts the keyrings and every copy of them on this phone under the password. */
+/** Puts the keyrings under the password, and leaves no copy of them on this phone that another one opens. */
 export async function changeKeyringPassword(
   password: string,
   change = () => EngineHolder.context.KeyringController.changePassword(password),
@@ -104,7 +103,7 @@ export async function changeKeyringPassword(
   await change();
   await flushPersistence('KeyringController');
   await backupVault(KeyringController.state);
-  await fileStorage.remove(`${DAMAGED_PREFIX}${toFileName(persistKeyOf('KeyringController'))}`);
+  await removeDamagedFiles();
   if (isSocialLogin()) await syncKeyringEncryptionKey();
 }
 
