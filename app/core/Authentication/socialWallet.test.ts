@@ -252,6 +252,23 @@ it('brings every phone what another has added, and backs up what an ended app ha
   expect(await listAccounts()).toEqual(all);
 });
 
+it('backs up again what the backup has lost while another phone changed the password', async () => {
+  await create();
+  const { fetch } = globalThis;
+  const storing = vi
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation(async (url, init) =>
+      String(url).endsWith('/add-item') ? new Response(null, { status: 204 }) : fetch(url, init),
+    );
+  await Authentication.importAccountFromPrivateKey(PRIVATE_KEY);
+  storing.mockRestore();
+  await Authentication.syncSeedPhrases();
+  const accounts = await listAccounts();
+  await takePhone();
+  await restore(OLD);
+  expect(await listAccounts()).toEqual(accounts);
+});
+
 it('locks and opens within seconds on a network that is silent', async () => {
   await create();
   await control.setScenario('key-network', 'silent');
