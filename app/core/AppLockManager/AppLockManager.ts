@@ -73,7 +73,7 @@ class AppLockManagerClass {
     this.#forget();
     if (!EngineHolder.isUnlocked) return;
     const { KeyringController, SeedlessOnboardingController } = EngineHolder.context;
-    // The keys of a social backup lead to those of the wallet. Their turn may come behind a silent network: nobody waits.
+    // The keys of a social backup lead to those of the wallet. A silent network may hold this up, so nobody waits.
     SeedlessOnboardingController.setLocked().catch((error) =>
       AppLogger.error(error, 'The keys of the social backup could not be locked'),
     );

@@ -789,7 +789,7 @@ export class SeedlessOnboardingController
     });
   }
 
-  /** Another device that changes the password drops what came in at that moment. Only this one could back it up again. */
+  /** Another device that changes the password drops what came in meanwhile. Only this one can back it up again. */
   #forgetLostBackups(noted: SocialBackupMetadata[], fetched: SecretMetadata[]): void {
     const present = fetched.map(({ data, type }) => this.getSecretDataBackupState(data, type));
     const lost = noted.filter((record) => !present.includes(record));
