@@ -34,3 +34,6 @@ export const ReauthenticateErrorType = {
   BIOMETRIC_ERROR: 'BIOMETRIC_ERROR',
 } as const;
 export type ReauthenticateErrorType = (typeof ReauthenticateErrorType)[keyof typeof ReauthenticateErrorType];
+
+/** On a network that never answers, an unlock goes on after this without knowing whether the password is the newest. */
+export const OUTDATED_CHECK_LIMIT_MS = 3000;

@@ -72,9 +72,14 @@ class AppLockManagerClass {
   async #lock(): Promise<void> {
     this.#forget();
     if (!EngineHolder.isUnlocked) return;
+    const { KeyringController, SeedlessOnboardingController } = EngineHolder.context;
+    // The keys of a social backup lead to those of the wallet. A silent network may hold this up, so nobody waits.
+    SeedlessOnboardingController.setLocked().catch((error) =>
+      AppLogger.error(error, 'The keys of the social backup could not be locked'),
+    );
     try {
       // The keys go first: whatever asks whether the wallet is open must hear no before the lock screen is up.
-      await EngineHolder.context.KeyringController.setLocked();
+      await KeyringController.setLocked();
     } catch (error) {
       AppLogger.error(error, 'The keyring could not be locked');
     }

@@ -225,6 +225,45 @@ describe('creating', () => {
   });
 });
 
+it('leaves no older copy of the vault to the old password', async () => {
+  await restore();
+  await fileStorage.write('damaged-before-migration', `${Engine.state.KeyringController.vault}`);
+  const change = { oldPassword: PASSWORD, newPassword: 'battery staple', authType: AuthenticationType.PASSWORD };
+  await Authentication.changePassword(change);
+  expect(await fileStorage.list('damaged-')).toEqual([]);
+});
+
+describe('in a run that could not read the state of the social backup', () => {
+  const restartUnread = async () => {
+    await wallet.stop();
+    const file = 'persist-SeedlessOnboardingController';
+    await fileStorage.write(file, JSON.stringify({ vault: 'under the password of then' }));
+    const { read } = fileStorage;
+    const reads = vi
+      .spyOn(fileStorage, 'read')
+      .mockImplementation((name) => (name === file ? Promise.reject(new Error('busy')) : read(name)));
+    wallet = await startWallet();
+    reads.mockRestore();
+  };
+
+  it('changes no password: its other vault would keep the old one', async () => {
+    await restore();
+    await restartUnread();
+    await Authentication.unlockWallet({ password: PASSWORD });
+    const change = { oldPassword: PASSWORD, newPassword: 'battery staple', authType: AuthenticationType.PASSWORD };
+    await expect(Authentication.changePassword(change)).rejects.toThrow('cannot be persisted');
+    await Engine.context.KeyringController.verifyPassword(PASSWORD);
+  });
+
+  it('leaves nothing of it beside a new wallet', async () => {
+    await restartUnread();
+    await restore();
+    await restart();
+    expect(Engine.context.SeedlessOnboardingController.state.vault).toBeUndefined();
+    await Authentication.unlockWallet({ password: PASSWORD });
+  });
+});
+
 describe('erasing', () => {
   it('leaves a phone without a wallet, which begins like a new one', async () => {
     await restore(BIOMETRIC);

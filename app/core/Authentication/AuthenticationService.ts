@@ -4,7 +4,12 @@ import { isLoginEndedError, isUnreachableError } from '@nembra/seedless-onboardi
 import { clearOnboarding, setCompletedOnboarding } from '~/actions/onboarding';
 import { setAllowLoginWithRememberMe, setOsAuthEnabled } from '~/actions/security';
 import { logIn, logOut, passwordSet, passwordUnset, setExistingUser } from '~/actions/user';
-import { AuthenticationType, ReauthenticateErrorType, UNLOCK_WALLET_ERROR_MESSAGES } from '~/constants/authentication';
+import {
+  AuthenticationType,
+  OUTDATED_CHECK_LIMIT_MS,
+  ReauthenticateErrorType,
+  UNLOCK_WALLET_ERROR_MESSAGES,
+} from '~/constants/authentication';
 import {
   AUTHENTICATION_FAILED_WALLET_CREATION,
   AUTHENTICATION_RESET_PASSWORD_FAILED,
@@ -22,9 +27,10 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { biometrics } from '~/platform/biometrics';
 import { clearNamedFastStorages } from '~/platform/fast-storage';
+import { fileStorage } from '~/platform/file-storage';
 import { share } from '~/platform/share';
 import { selectExistingUser } from '~/selectors/user';
-import { flushPersistence, removeDamagedFiles } from '~/store/persistence';
+import { flushPersistence, persistKeyOf, removeDamagedFiles, toFileName } from '~/store/persistence';
 import { flushSlices } from '~/store/persistSlices';
 import { showAlert } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
@@ -69,8 +75,6 @@ const OS_AUTH_TYPES: readonly AuthenticationType[] = [
   AuthenticationType.PASSCODE,
   AuthenticationType.DEVICE_AUTHENTICATION,
 ];
-
-const OUTDATED_CHECK_LIMIT_MS = 3000;
 
 /** Creates, opens, locks and erases the wallet, and keeps its password on the phone in the way that its user chose. */
 export class AuthenticationService implements SeedlessAuthentication {
@@ -461,6 +465,7 @@ export class AuthenticationService implements SeedlessAuthentication {
       if (KeyringController.state.vault) throw new Error('The wallet could not be erased');
       await flushPersistence('KeyringController');
       await SeedlessOnboardingController.clearState();
+      await removeSocialLoginFile();
       await clearAllVaultBackups();
       await removeDamagedFiles();
       await SecureCredentialStore.resetGenericPassword();
@@ -574,10 +579,14 @@ export function isOsAuthType(type: AuthenticationType | undefined): boolean {
 async function forgetSocialLogin(): Promise<void> {
   const { SeedlessOnboardingController } = Engine.context;
   const { userId, vault } = SeedlessOnboardingController.state;
-  if (!userId && !vault) return;
-  await SeedlessOnboardingController.clearState();
+  if (userId || vault) await SeedlessOnboardingController.clearState();
   // Before there is a new vault: beside an old one of the backup its password would not be enough.
-  await flushPersistence('SeedlessOnboardingController');
+  await removeSocialLoginFile();
+}
+
+/** What could not be read at this start is not written over either, and the next start may read it. */
+function removeSocialLoginFile(): Promise<void> {
+  return fileStorage.remove(toFileName(persistKeyOf('SeedlessOnboardingController')));
 }
 
 async function isFlagSet(key: string): Promise<boolean> {

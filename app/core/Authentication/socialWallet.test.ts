@@ -2,9 +2,12 @@ import { isLoginEndedError } from '@nembra/seedless-onboarding-controller';
 import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
 import { type Hex, parseEther, serializeTransaction } from 'viem';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { setLockTime } from '~/actions/settings';
 import { AuthenticationType } from '~/constants/authentication';
+import { AppLockManager } from '~/core/AppLockManager';
 import { Engine } from '~/core/Engine';
 import { importNewSecretRecoveryPhrase } from '~/core/Wallets';
+import { simulatedPhone } from '~/platform/simulated-phone';
 import { clearPhone } from '~/test/clearPhone';
 import { type PhoneSnapshot, restoreSnapshot, takeSnapshot } from '~/test/phoneSnapshot';
 import { logInSocially, pointSocialLoginsTo } from '~/test/socialLogin';
@@ -19,6 +22,8 @@ vi.mock('~/core/Encryptor', async (importActual) => {
 
 const [OLD, NEW] = ['correct horse', 'battery staple'];
 const PRIVATE_KEY = '7c852118294e51e653712a81e05800f419141751be58f605c371e15141b007a6';
+// Of the first account of that phrase.
+const KEY_OF_MANY_ACCOUNTS = 'ac0974bec39a17e36ba4a6b4d238ff944bacb478cbed5efcae784d7bf4f2ff80';
 const SOCIAL = { currentAuthType: AuthenticationType.PASSWORD, oauth2Login: true };
 const { PASSWORD } = AuthenticationType;
 
@@ -226,6 +231,7 @@ it('brings every phone what another has added, and backs up what an ended app ha
   await create();
   const first = await takePhone();
   await restore(OLD);
+  await Authentication.importAccountFromPrivateKey(KEY_OF_MANY_ACCOUNTS);
   await importNewSecretRecoveryPhrase(testWallets.manyAccounts.recoveryPhrase);
   await Authentication.importAccountFromPrivateKey(PRIVATE_KEY);
   const accounts = await listAccounts();
@@ -246,6 +252,23 @@ it('brings every phone what another has added, and backs up what an ended app ha
   expect(await listAccounts()).toEqual(all);
 });
 
+it('backs up again what the backup has lost while another phone changed the password', async () => {
+  await create();
+  const { fetch } = globalThis;
+  const storing = vi
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation(async (url, init) =>
+      String(url).endsWith('/add-item') ? new Response(null, { status: 204 }) : fetch(url, init),
+    );
+  await Authentication.importAccountFromPrivateKey(PRIVATE_KEY);
+  storing.mockRestore();
+  await Authentication.syncSeedPhrases();
+  const accounts = await listAccounts();
+  await takePhone();
+  await restore(OLD);
+  expect(await listAccounts()).toEqual(accounts);
+});
+
 it('locks and opens within seconds on a network that is silent', async () => {
   await create();
   await control.setScenario('key-network', 'silent');
@@ -260,6 +283,21 @@ it('locks and opens within seconds on a network that is silent', async () => {
   await syncing;
   await control.setScenario('key-network', 'normal');
   await control.setScenario('social-auth', 'normal');
+});
+
+it('leaves no key of the backup open when the wallet locks by itself, and opens again', async () => {
+  await create();
+  wallet.store.dispatch(setLockTime(0));
+  AppLockManager.startListening();
+  simulatedPhone.set({ appPhase: 'background' });
+  const { KeyringController, SeedlessOnboardingController } = Engine.context;
+  const readKey = () => SeedlessOnboardingController.loadKeyringEncryptionKey().catch((error: Error) => error.message);
+  await expect.poll(readKey).toContain('The vault is locked');
+  await expect.poll(() => KeyringController.isUnlocked()).toBe(false);
+  AppLockManager.stopListening();
+  simulatedPhone.set({ appPhase: 'active' });
+  await unlock(OLD);
+  expect(await readKey()).toBe(await KeyringController.exportEncryptionKey());
 });
 
 it('opens although one node lies', async () => {

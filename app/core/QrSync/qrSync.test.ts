@@ -223,3 +223,18 @@ it('brings all wallets of another device here; cut off before the names, the nex
   expect(listNames()).toEqual(expected);
   expect(JSON.parse(wallet.Engine.context.KeyringController.state.vault!).salt).toBe(JSON.parse(vault!).salt);
 }, 90_000);
+
+it('does not say that all is here, on either device, while the disk refuses the keys', async () => {
+  const { AccountsController, KeyringController } = wallet.Engine.context;
+  const synced = privateKeyToAddress(SYNCED_KEY);
+  if (AccountsController.getAccountByAddress(synced)) await KeyringController.removeAccount(synced);
+  await connect();
+  await waitForPhase('reviewing-import');
+  const { fileStorage } = await import('~/platform/file-storage');
+  const { listIncomingWallets } = await import('.');
+  const writing = vi.spyOn(fileStorage, 'write').mockRejectedValue(new Error('denied'));
+  await expect(sync().importRemainingSecrets()).rejects.toThrow('denied');
+  await expect(listIncomingWallets()).rejects.toThrow('denied');
+  expect(await source.readHeard()).toEqual(['sync-offer', 'sync-error']);
+  writing.mockRestore();
+});

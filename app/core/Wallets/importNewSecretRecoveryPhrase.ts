@@ -31,7 +31,12 @@ export async function importNewSecretRecoveryPhrase(
 ): Promise<void> {
   const { MultichainAccountService, AccountTreeController, SeedlessOnboardingController } = EngineHolder.context;
   const mnemonic = mnemonicPhraseToBytes(phrase);
-  const { entropySource } = await MultichainAccountService.createMultichainAccountWallet({ type: 'import', mnemonic });
+  const { entropySource } = await MultichainAccountService.createMultichainAccountWallet({
+    type: 'import',
+    mnemonic,
+    // With a backup, an imported key cannot be removed to make room for its phrase.
+    mayCoverImportedKeys: Boolean(SeedlessOnboardingController.state.vault),
+  });
   try {
     await flushPersistence('KeyringController');
     if (SeedlessOnboardingController.state.vault) {

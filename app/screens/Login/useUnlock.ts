@@ -1,7 +1,9 @@
+import { withTimeLimit } from '@nembra/controller-host';
 import type { AuthenticationResponse } from '@nembra/passkey-controller';
 import { isLoginEndedError } from '@nembra/seedless-onboarding-controller';
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
+import { OUTDATED_CHECK_LIMIT_MS } from '~/constants/authentication';
 import { VAULT_ERROR } from '~/constants/error';
 import {
   Authentication,
@@ -61,7 +63,8 @@ export function useUnlock({ locked, onTypedPasswordProven, onSocialFailure }: Un
   function unlockWithPassword(password: string): Promise<void> {
     return attempt(TraceName.AuthenticateUser, async (remember) => {
       remember(password);
-      const wasOutdated = await checkIsSeedlessPasswordOutdated({ skipCache: false, captureSentryError: true });
+      const check = checkIsSeedlessPasswordOutdated({ skipCache: false, captureSentryError: true });
+      const wasOutdated = await withTimeLimit(check, OUTDATED_CHECK_LIMIT_MS, () => false);
       await unlockWallet({ password });
       await onTypedPasswordProven(password);
       if (wasOutdated) await tellOfLostBiometrics();

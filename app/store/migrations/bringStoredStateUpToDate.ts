@@ -36,10 +36,14 @@ export async function bringStoredStateUpToDate(): Promise<void> {
   const begun = await insist(() => readText(RESULT));
   if (begun !== undefined) {
     const result = tryParseJson(begun);
-    if (isRecord(result)) return spread(result as Files);
-    // What it was made from is there until it is removed.
-    AppLogger.error(new Error('The result of a migration is damaged, and is made anew'));
-    await fileStorage.remove(RESULT);
+    if (isRecord(result)) {
+      // An older version may have made it, whose steps were fewer.
+      await spread(result as Files);
+    } else {
+      // What it was made from is there until it is removed.
+      AppLogger.error(new Error('The result of a migration is damaged, and is made anew'));
+      await fileStorage.remove(RESULT);
+    }
   }
   const text = await readRootText();
   const root = parseRoot(text);
@@ -143,7 +147,7 @@ async function runSteps(state: Whole, from: number): Promise<Whole> {
   return migrated as Whole;
 }
 
-/** The keys are what cannot be made again. All else is kept aside, where only an erased wallet takes it along. */
+/** The keys are what cannot be made again. All else is kept aside until the wallet or its password goes. */
 function startAnewWithVault(before: string, controllers: Stored): Files {
   const vault = vaultOf(controllers);
   return {

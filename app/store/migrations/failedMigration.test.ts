@@ -3,7 +3,7 @@ import { fileStorage } from '~/platform/file-storage';
 import { clearPhone } from '~/test/clearPhone';
 import { AppLogger } from '~/util/logger';
 import { removeDamagedFiles } from '../persistence';
-import { bringStoredStateUpToDate, MIGRATION_ERROR_HAPPENED } from '.';
+import { bringStoredStateUpToDate, MIGRATION_ERROR_HAPPENED, version } from '.';
 
 const { damage } = vi.hoisted(() => ({ damage: vi.fn<(bg: Record<string, unknown>) => void>() }));
 vi.mock('./steps', async (importActual) => {
@@ -43,6 +43,15 @@ it.each([
   expect(damage).toHaveBeenCalledOnce();
   await removeDamagedFiles();
   expect(await fileStorage.list('damaged-')).toEqual([]);
+  damage.mockReset();
+});
+
+it('takes the steps that are new since when it ends what an older version of the app has begun', async () => {
+  await fileStorage.write('migration-result', JSON.stringify(old));
+  await bringStoredStateUpToDate();
+  expect(damage).toHaveBeenCalledOnce();
+  expect(JSON.parse((await fileStorage.read('persist-root')) ?? '')).toMatchObject({ _persist: { version } });
+  expect(await fileStorage.read('persist-AddressBookController')).toContain('"0x1"');
   damage.mockReset();
 });
 

@@ -11,6 +11,7 @@ import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
 import { bringStoredStateUpToDate } from './bringStoredStateUpToDate';
 import { migrations } from './steps';
 import { readPath, recordAt, recordsOf } from './steps/defineMigration';
+import { version as present } from './version';
 
 const { recoveryPhrase, password } = testWallets.funded;
 const addresses = [testWallets.funded.addresses[0], '0x0D3eB21b6b21833A4939Cfff4810E9AE0758e12C'] as const;
@@ -57,7 +58,7 @@ describe.each([-1, 40, 100, 138])('an install of version %s', (version) => {
       accountNames,
     );
     expect(files).toMatchObject({
-      'persist-root': { _persist: { version: 149 } },
+      'persist-root': { _persist: { version: present } },
       'persist-KeyringController': { vault },
       'persist-NetworkController': {
         selectedNetworkClientId: 'mainnet',
@@ -135,6 +136,37 @@ it('keeps which NFTs were the favourites', async () => {
   });
 });
 
+it('takes over what the former token lists said, and no more', async () => {
+  const solana = (digit: number) => `solana:5eykt4UsFv8P8NJdTREpY1vzqKqZKvdp/token:${String(digit).repeat(44)}`;
+  const [known, untold, hidden, hiddenByOne] = [solana(1), solana(2), solana(3), solana(4)] as const;
+  const stellar = `stellar:pubnet/asset:USDC-G${'A'.repeat(55)}`;
+  const erc20 = (byte: string) => ({ address: `0x${byte.repeat(20)}`, id: `eip155:1/erc20:0x${byte.repeat(20)}` });
+  const [whole, unmeasured, ignored] = [erc20('56'), erc20('78'), erc20('90')] as const;
+  const tell = (decimals: number) => ({ fungible: true, units: [{ symbol: 'USDC', decimals }] });
+  const [owner] = addresses;
+  const { files } = installs[3]!;
+  await put({
+    version: 138,
+    files: {
+      ...files,
+      'persist-TokensController': JSON.stringify({
+        allTokens: { '0x1': { [owner]: [{ ...whole, decimals: 0 }, unmeasured] } },
+        allIgnoredTokens: { '0x1': { [owner]: [ignored.address] } },
+      }),
+      'persist-MultichainAssetsController': JSON.stringify({
+        accountsAssets: { first: [known, untold, stellar], second: [hiddenByOne] },
+        assetsMetadata: { [known]: tell(6), [hiddenByOne]: tell(0), [stellar]: tell(7) },
+        allIgnoredAssets: { first: [hidden, hiddenByOne] },
+      }),
+    },
+  });
+  await bringStoredStateUpToDate();
+  const assets = recordAt(await readFiles(), 'persist-AssetsController');
+  expect(Object.values(assets?.customAssets ?? {})).toEqual([[whole.id, unmeasured.id], [stellar]]);
+  expect(assets?.assetPreferences).toEqual({ [hidden]: { hidden: true }, [ignored.id]: { hidden: true } });
+  expect(Object.keys(assets?.assetsInfo ?? {}).sort()).toEqual([whole.id, hiddenByOne, known, stellar].sort());
+});
+
 it('knows an install whose every slice is a text of its own', async () => {
   const { files, ...install } = installs[1]!;
   const root: Record<string, unknown> = JSON.parse(files['persist-root'] ?? '');
@@ -142,7 +174,7 @@ it('knows an install whose every slice is a text of its own', async () => {
   await put({ ...install, files: { 'persist-root': JSON.stringify(Object.fromEntries(texts)) } });
   await bringStoredStateUpToDate();
   expect(await readFiles()).toMatchObject({
-    'persist-root': { _persist: { version: 149 }, user: { passwordSet: true } },
+    'persist-root': { _persist: { version: present }, user: { passwordSet: true } },
     'persist-KeyringController': { vault },
   });
 });
@@ -155,16 +187,16 @@ it('keeps a refusal of analytics from the first version on', async () => {
 
 it.each([
   { name: 'a new install', files: {} },
-  { name: 'a current one', files: { 'persist-root': '{"settings":{},"_persist":{"version":149}}' } },
+  { name: 'a current one', files: { 'persist-root': `{"settings":{},"_persist":{"version":${present}}}` } },
   {
     name: 'a current one whose root is gone',
     files: { 'persist-AddressBookController': '{"addressBook":{"0x1":{}}}' },
   },
   { name: 'a current one whose root is damaged', files: { 'persist-root': '{"settings":' } },
   { name: 'one without a version', files: { 'persist-root': '{"settings":{}}' } },
-  { name: 'one of a later version', files: { 'persist-root': '{"_persist":{"version":150}}' } },
+  { name: 'one of a later version', files: { 'persist-root': `{"_persist":{"version":${present + 1}}}` } },
 ])('leaves $name alone', async ({ files }) => {
-  await put({ version: 149, files: files as Record<string, string> });
+  await put({ version: present, files: files as Record<string, string> });
   const write = vi.spyOn(fileStorage, 'write');
   const remove = vi.spyOn(fileStorage, 'remove');
   await bringStoredStateUpToDate();

@@ -3,7 +3,7 @@ import { AppLogger } from '~/util/logger';
 import { createStorage, inTime, readText, toFileName } from './createStorage';
 
 const READ_ATTEMPTS = 3;
-/** Of files that are set aside, each perhaps with a whole vault. An erased wallet takes them along. */
+/** Of files that are set aside, each perhaps with a whole vault. They go with the wallet or its password. */
 export const DAMAGED_PREFIX = 'damaged-';
 // The store's own slices lie beside the controllers' files, under names that begin with a small letter.
 const CONTROLLER_FILE = /^persist-([A-Z]\w*)$/;
@@ -63,7 +63,7 @@ export async function readPersistedState(controllerName: string): Promise<Record
   return {};
 }
 
-/** Deletes the copies of damaged files. That of the keys may still hold a whole vault. */
+/** Deletes the copies of damaged files. Any of them may hold a whole vault. */
 export async function removeDamagedFiles(): Promise<void> {
   for (const name of await fileStorage.list(DAMAGED_PREFIX)) await fileStorage.remove(name);
 }

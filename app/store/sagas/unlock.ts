@@ -1,4 +1,6 @@
+import { withTimeLimit } from '@nembra/controller-host';
 import { call, select } from 'redux-saga/effects';
+import { OUTDATED_CHECK_LIMIT_MS } from '~/constants/authentication';
 import { EngineHolder } from '~/core/Engine/holder';
 import { NavigationHolder, type ResetState } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -26,10 +28,8 @@ export function* requestAuthOnAppStart(services: WalletServices) {
 /** Tells whether the wallet is open now. When the password was changed on another device, the user has to type the new one. */
 export function* tryBiometricUnlock({ authentication }: WalletServices) {
   if (!authentication) throw new Error('Nothing can unlock the wallet');
-  const isOutdated: boolean = yield authentication.checkIsSeedlessPasswordOutdated({
-    skipCache: true,
-    captureSentryError: false,
-  });
+  const check = authentication.checkIsSeedlessPasswordOutdated({ skipCache: true, captureSentryError: false });
+  const isOutdated: boolean = yield withTimeLimit(check, OUTDATED_CHECK_LIMIT_MS, () => false);
   if (isOutdated) {
     resetTo({ name: RouteNames.ONBOARDING.REHYDRATE, params: { isSeedlessPasswordOutdated: true } });
     return false;

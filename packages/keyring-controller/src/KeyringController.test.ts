@@ -321,12 +321,16 @@ describe('changing keyrings', () => {
     expect(listAccounts(controller)).toEqual([[FIRST, SECOND]]);
   });
 
-  it('refuses a phrase whose first account was imported before', async () => {
+  it('refuses a phrase whose first account was imported before, unless it may cover the key', async () => {
     const { controller } = setUp();
     await controller.createNewVaultAndKeychain(PASSWORD);
     await controller.importAccountWithStrategy(AccountImportStrategy.privateKey, [IMPORTED_KEY]);
-    const adding = controller.addNewKeyring(KeyringTypes.hd, { mnemonic: PHRASE, numberOfAccounts: 1 });
-    await expect(adding).rejects.toThrow('is a duplicate');
+    const add = (mayCoverImportedKeys?: boolean) =>
+      controller.addNewKeyring(KeyringTypes.hd, { mnemonic: PHRASE, numberOfAccounts: 1 }, { mayCoverImportedKeys });
+    await expect(add()).rejects.toThrow('is a duplicate');
+    await add(true);
+    expect(listAccounts(controller)).toHaveLength(3);
+    await expect(add(true)).rejects.toThrow('is a duplicate');
   });
 
   it('keeps the place of the other accounts along the phrase when one in the middle is removed', async () => {

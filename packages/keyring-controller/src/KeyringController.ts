@@ -8,6 +8,7 @@ import { isMoneyKeyring } from './keyrings/MoneyKeyring';
 import { createMnemonic } from './mnemonic';
 import {
   AccountImportStrategy,
+  type AddKeyringRules,
   type DeviceSignature,
   type Eip7702AuthorizationToSign,
   type Keyring,
@@ -288,8 +289,8 @@ export class KeyringController
     throw new KeyringControllerError('No keyring holds this address', 'account-not-found');
   }
 
-  addNewKeyring(type: string, options?: unknown): Promise<KeyringMetadata> {
-    return this.#change(() => this.#add(type, options));
+  addNewKeyring(type: string, options?: unknown, rules?: AddKeyringRules): Promise<KeyringMetadata> {
+    return this.#change(() => this.#add(type, options, rules));
   }
 
   importAccountWithStrategy(strategy: AccountImportStrategy, [privateKey]: [privateKey: string]): Promise<string> {
@@ -436,10 +437,15 @@ export class KeyringController
     );
   }
 
-  async #add(type: string, options: unknown): Promise<KeyringMetadata> {
+  async #add(
+    type: string,
+    options: unknown,
+    { mayCoverImportedKeys = false }: AddKeyringRules = {},
+  ): Promise<KeyringMetadata> {
     const added = { keyring: await this.#build(type, options), metadata: this.#createMetadata() };
     const accounts = await added.keyring.getAccounts();
     for (const { keyring } of this.#list()) {
+      if (mayCoverImportedKeys && keyring.type === KeyringTypes.simple) continue;
       const present = await keyring.getAccounts();
       if (accounts.some((address) => holdsAddress(present, address))) {
         throw new KeyringControllerError(KeyringControllerErrorMessage.DuplicatedAccount, 'duplicate-account');

@@ -227,6 +227,11 @@ export type KeyringControllerAccess = {
   addNewKeyring(type: string, options?: unknown): Promise<KeyringMetadata>;
 };
 
+export type AddKeyringRules = {
+  /** Take a phrase although a key of it was imported before. Both are one account then, the phrase's. */
+  mayCoverImportedKeys?: boolean;
+};
+
 export const AccountImportStrategy = { privateKey: 'privateKey' } as const;
 export type AccountImportStrategy = (typeof AccountImportStrategy)[keyof typeof AccountImportStrategy];
 
@@ -267,7 +272,7 @@ export type KeyringControllerMethods = {
   withController<Result>(operation: (access: KeyringControllerAccess) => Promise<Result>): Promise<Result>;
   getKeyringsByType(type: string): Keyring[];
   getKeyringForAccount(address: string): Promise<Keyring>;
-  addNewKeyring(type: string, options?: unknown): Promise<KeyringMetadata>;
+  addNewKeyring(type: string, options?: unknown, rules?: AddKeyringRules): Promise<KeyringMetadata>;
   importAccountWithStrategy(strategy: AccountImportStrategy, args: [privateKey: string]): Promise<string>;
   removeAccount(address: string): Promise<void>;
   signTransaction(

@@ -244,7 +244,7 @@ export class MultichainAccountService implements MultichainAccountServiceMethods
     switch (request.type) {
       case 'import':
         log('Creating new wallet by importing an existing mnemonic...');
-        return this.#importMnemonic(request.mnemonic);
+        return this.#importMnemonic(request);
       case 'create':
         log('Creating new wallet by creating a new vault and keychain...');
         await this.#messenger.call('KeyringController:createNewVaultAndKeychain', request.password);
@@ -258,15 +258,20 @@ export class MultichainAccountService implements MultichainAccountServiceMethods
     }
   }
 
-  async #importMnemonic(mnemonic: MnemonicBytes): Promise<string> {
+  async #importMnemonic({
+    mnemonic,
+    mayCoverImportedKeys,
+  }: Extract<CreateWalletRequest, { type: 'import' }>): Promise<string> {
     const keyrings = this.#messenger.call('KeyringController:getKeyringsByType', KeyringTypes.hd) as HdKeyring[];
     if (keyrings.some((keyring) => isSameMnemonic(keyring.mnemonic, mnemonic))) {
       throw new Error('This Secret Recovery Phrase has already been imported.');
     }
-    const { id } = await this.#messenger.call('KeyringController:addNewKeyring', KeyringTypes.hd, {
-      mnemonic,
-      numberOfAccounts: 1,
-    });
+    const { id } = await this.#messenger.call(
+      'KeyringController:addNewKeyring',
+      KeyringTypes.hd,
+      { mnemonic, numberOfAccounts: 1 },
+      { mayCoverImportedKeys },
+    );
     return id;
   }
 

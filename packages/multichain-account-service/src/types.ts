@@ -51,7 +51,12 @@ export type CreateGroupsOptions = {
 };
 
 export type CreateWalletRequest =
-  | { type: 'import'; mnemonic: MnemonicBytes }
+  | {
+      type: 'import';
+      mnemonic: MnemonicBytes;
+      /** Also when the key of its first account is here already, which is refused otherwise. */
+      mayCoverImportedKeys?: boolean;
+    }
   | { type: 'create'; password: string }
   | { type: 'restore'; password: string; mnemonic: MnemonicBytes };
 

@@ -1,7 +1,8 @@
 /** As long as the phone may take to ask its owner. */
 export const WEBAUTHN_TIMEOUT_MS = 60_000;
 
-const LIFE_MS = 2 * WEBAUTHN_TIMEOUT_MS;
+/** Whoever changes the password answers first, and then chooses the new one. */
+const LIFE_MS = 10 * 60_000;
 const MOST = 20;
 
 /** What was asked of authenticators. Each answer is taken once, and not for ever. */

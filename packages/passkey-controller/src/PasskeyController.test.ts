@@ -252,8 +252,11 @@ it('takes each answer once, in time, and from the enrolled passkey alone', async
   await passkeys.unlockWithPasskey(answer);
   await expect(passkeys.unlockWithPasskey(answer)).rejects.toMatchObject(refused);
 
+  const slow = authenticator.get(passkeys.generateAuthenticationOptions());
   const late = authenticator.get(passkeys.generateAuthenticationOptions());
-  const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10 * 60_000);
+  const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 9 * 60_000);
+  await passkeys.unlockWithPasskey(slow);
+  now.mockReturnValue(Date.now() + 60_000);
   await expect(passkeys.unlockWithPasskey(late)).rejects.toMatchObject(refused);
   now.mockRestore();
 

@@ -38,6 +38,7 @@ const SYNC_READY_LIMIT_MS = 180_000;
 const LONGEST_REASON = 200;
 /** Whoever leaves does not wait for a relay that is silent. */
 const FAREWELL_LIMIT_MS = 2_000;
+const NOT_STORED: QrSyncError = { code: 'IMPORT_FAILED', message: 'What has arrived could not be stored.' };
 
 export const defaultQrSyncControllerState: QrSyncControllerState = {
   phase: QrSyncPhases.IDLE,
@@ -197,8 +198,24 @@ export class QrSyncController
     const isNewUser = this.state.syncFlow === QrSyncSyncFlows.NEW_USER;
     const secrets = this.#pendingSecretImports.filter((secret) => !(isNewUser && isPrimary(secret)));
     await this.messenger.call('QrSyncProvisioningService:importSecretsToVault', secrets);
+    this.#pendingSecretImports = [];
+    this.update((state) => {
+      state.provisioningStatus = QrSyncProvisioningStatuses.SECRETS_IMPORTED;
+    });
     try {
-      await this.#finishSecretImport();
+      await this.#options.flush();
+    } catch (error) {
+      // Whoever is told that all is here may wipe the other device.
+      await this.#endImport({ type: QrSyncActionTypes.SYNC_ERROR, data: NOT_STORED });
+      throw error;
+    }
+    await this.#endImport({ type: QrSyncActionTypes.SYNC_COMPLETED });
+  }
+
+  async #endImport(message: { type: string; data?: QrSyncError }): Promise<void> {
+    try {
+      await this.#tell(message);
+      await this.#destroySession();
     } catch (error) {
       this.#options.reportQrSyncFailure(error, {
         surface: QrSyncSurfaces.IMPORT,
@@ -417,16 +434,6 @@ export class QrSyncController
       state.error = null;
     });
   };
-
-  async #finishSecretImport(): Promise<void> {
-    this.#pendingSecretImports = [];
-    this.update((state) => {
-      state.provisioningStatus = QrSyncProvisioningStatuses.SECRETS_IMPORTED;
-    });
-    await this.#options.flush();
-    await this.#tell({ type: QrSyncActionTypes.SYNC_COMPLETED });
-    await this.#destroySession();
-  }
 
   /** One that cannot be told learns it from the silence. */
   async #tell(message: { type: string; data?: QrSyncError }): Promise<void> {

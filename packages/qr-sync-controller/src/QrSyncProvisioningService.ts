@@ -27,6 +27,8 @@ export type QrSyncProvisioningServiceOptions = {
   messenger: QrSyncProvisioningServiceMessenger;
   /** The address that a secret has first, so that one which is here already is found. */
   getFirstAddress(secret: QrSyncSecretImport): Promise<string>;
+  /** Whether a phrase may come although the key of its first account is here. */
+  mayCoverImportedKeys?(): boolean;
   /** Resolves when the names are on disk. */
   flush(): Promise<void>;
   reportQrSyncFailure: ReportQrSyncFailure;
@@ -129,10 +131,12 @@ export class QrSyncProvisioningService {
   }
 
   async importMnemonicToVault(phrase: string): Promise<string> {
-    const { entropySource } = await this.#options.messenger.call(
-      'MultichainAccountService:createMultichainAccountWallet',
-      { type: 'import', mnemonic: mnemonicPhraseToBytes(phrase) },
-    );
+    const { messenger, mayCoverImportedKeys } = this.#options;
+    const { entropySource } = await messenger.call('MultichainAccountService:createMultichainAccountWallet', {
+      type: 'import',
+      mnemonic: mnemonicPhraseToBytes(phrase),
+      mayCoverImportedKeys: mayCoverImportedKeys?.(),
+    });
     return entropySource;
   }
 

@@ -346,9 +346,11 @@ export class SeedlessOnboardingController
       this.#withTokenRefresh('fetchAllSecretData', async () => {
         await this.#requireUser();
         const keys = password === undefined ? await this.#getHeldKeys() : await this.#recoverKeys(password);
+        const noted = this.state.socialBackupsMetadata;
         const records = await this.#fetchSecrets(keys);
         // Held keys belong to a vault that is there. With a password nothing of the backup is in the wallet yet.
         if (password !== undefined) await this.#createVault(password, keys, { socialBackupsMetadata: [] });
+        else this.#forgetLostBackups(noted, records);
         return records;
       }),
     );
@@ -784,6 +786,17 @@ export class SeedlessOnboardingController
       state.socialBackupsMetadata = state.socialBackupsMetadata.filter(
         (record) => record.hash !== hash || record.type !== type,
       );
+    });
+  }
+
+  /** Another device that changes the password drops what came in meanwhile. Only this one can back it up again. */
+  #forgetLostBackups(noted: SocialBackupMetadata[], fetched: SecretMetadata[]): void {
+    const present = fetched.map(({ data, type }) => this.getSecretDataBackupState(data, type));
+    const lost = noted.filter((record) => !present.includes(record));
+    if (lost.length === 0) return;
+    const rest = this.state.socialBackupsMetadata.filter((record) => !lost.includes(record));
+    this.update((state) => {
+      state.socialBackupsMetadata = rest;
     });
   }
 

@@ -59,7 +59,12 @@ export async function importSeedlessMnemonicToVault(phrase: string): Promise<str
   if (!isSocialLogin()) throw new Error('Not in seedless onboarding flow');
   const { KeyringController, MultichainAccountService, SeedlessOnboardingController } = EngineHolder.context;
   const mnemonic = mnemonicPhraseToBytes(phrase);
-  const { entropySource } = await MultichainAccountService.createMultichainAccountWallet({ type: 'import', mnemonic });
+  const { entropySource } = await MultichainAccountService.createMultichainAccountWallet({
+    type: 'import',
+    mnemonic,
+    // The key may have been backed up before its phrase.
+    mayCoverImportedKeys: true,
+  });
   try {
     await KeyringController.withKeyringV2Unsafe({ id: entropySource }, ({ keyring }) => keyring.getAccounts());
     await flushPersistence('KeyringController');

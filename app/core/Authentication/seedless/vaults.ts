@@ -4,8 +4,7 @@ import { SeedlessOnboardingControllerErrorMessage } from '@nembra/seedless-onboa
 import { EncryptorError } from '@nembra/vault-encryptor';
 import { backupVault } from '~/core/BackupVault';
 import { EngineHolder } from '~/core/Engine/holder';
-import { fileStorage } from '~/platform/file-storage';
-import { DAMAGED_PREFIX, flushPersistence, persistKeyOf, toFileName } from '~/store/persistence';
+import { flushPersistence, removeDamagedFiles } from '~/store/persistence';
 import { AppLogger } from '~/util/logger';
 import {
   SeedlessOnboardingControllerError,
@@ -95,7 +94,7 @@ export async function lockVaults(): Promise<void> {
   }
 }
 
-/** Puts the keyrings and every copy of them on this phone under the password. */
+/** Puts the keyrings under the password, and leaves no copy of them on this phone that another one opens. */
 export async function changeKeyringPassword(
   password: string,
   change = () => EngineHolder.context.KeyringController.changePassword(password),
@@ -104,7 +103,7 @@ export async function changeKeyringPassword(
   await change();
   await flushPersistence('KeyringController');
   await backupVault(KeyringController.state);
-  await fileStorage.remove(`${DAMAGED_PREFIX}${toFileName(persistKeyOf('KeyringController'))}`);
+  await removeDamagedFiles();
   if (isSocialLogin()) await syncKeyringEncryptionKey();
 }
 
@@ -132,6 +131,7 @@ export function changeVaultPassword({
   return passwordTurns.run(async () => {
     const { KeyringController, SeedlessOnboardingController } = EngineHolder.context;
     await KeyringController.verifyPassword(oldPassword);
+    await assertLoginIsKnown();
     const isSocial = isSocialLogin();
     if (isSocial) {
       // Whole or not at all, for all devices. From here on there is no way back.
@@ -161,6 +161,7 @@ export function changeVaultPasswordWithPasskey({
 }): Promise<void> {
   return passwordTurns.run(async () => {
     const { PasskeyController } = EngineHolder.context;
+    await assertLoginIsKnown();
     // Its two vaults would end under different passwords.
     if (isSocialLogin()) throw new Error('The password of a social login is changed with the password');
     await changeKeyringPassword(newPassword, async () => {
@@ -176,6 +177,14 @@ export function changeVaultPasswordWithPasskey({
     await flushPersistence('PasskeyController');
     PasskeyController.forgetReplacedVaultKey();
   });
+}
+
+/**
+ * Fails in a run that could not read the state of the backup. There a social login looks like none, and only one of its
+ * vaults would get the new password.
+ */
+async function assertLoginIsKnown(): Promise<void> {
+  await flushPersistence('SeedlessOnboardingController');
 }
 
 export function reportCleanUp(error: unknown): void {

@@ -1,8 +1,8 @@
-import { getDefaultAssetsControllerState } from '@nembra/assets-controller';
-import { formatAddressToAssetId, isHex, isRecord, KnownCaipNamespace } from '@nembra/primitives';
+import { canComeUnasked, getDefaultAssetsControllerState } from '@nembra/assets-controller';
+import { type CaipAssetType, formatAddressToAssetId, isHex, isRecord, KnownCaipNamespace } from '@nembra/primitives';
 import { readPath, recordAt, recordsOf, type StepContext, type Stored } from './defineMigration';
 
-type Assets = Stored & { assetsInfo: Stored; customAssets: Record<string, unknown> };
+type Assets = Stored & Record<'assetsInfo' | 'assetsBalance' | 'customAssets' | 'assetPreferences', Stored>;
 type AssetInfo = {
   type: string;
   symbol: string;
@@ -23,6 +23,14 @@ export function consolidateAssets({ bg }: StepContext): void {
   migrateEvmTokens(bg, assets, addressToId, relevant);
   migrateNonEvmAssets(bg, assets, relevant);
   cleanupCustomAssets(assets);
+}
+
+/** Takes back what the former lists did not say: that somebody wanted a token, or that it has no decimals. */
+export function correctAssets({ bg }: StepContext): void {
+  const assets = ensureAssetsController(bg);
+  hideIgnoredAssets(bg, assets);
+  disownReceivedAssets(bg, assets);
+  forgetGuessedDecimals(bg, assets);
 }
 
 export function ensureAssetsController(bg: Stored): Assets {
@@ -68,8 +76,8 @@ export function buildEvmAssetInfo({ symbol, name, decimals, image, aggregators }
 export function buildNonEvmAssetInfo(assetId: string, metadata: unknown): AssetInfo {
   const type = assetTypeFromCaip19(assetId);
   if (!isRecord(metadata) || metadata.fungible !== true) return { type, symbol: '', name: '', decimals: 0 };
-  const { symbol, name, iconUrl, units } = metadata;
-  const unit = Array.isArray(units) && isRecord(units[0]) ? units[0] : {};
+  const { symbol, name, iconUrl } = metadata;
+  const unit = getUnit(metadata);
   return {
     type,
     symbol: [symbol, unit.symbol].find((text) => typeof text === 'string') ?? '',
@@ -97,6 +105,44 @@ export function migrateNonEvmAssets(bg: Stored, assets: Assets, relevant: Readon
   for (const { accountId, assetId } of listNonEvmAssets(bg)) {
     writeAssetInfoIfAbsent(assets, assetId, buildNonEvmAssetInfo(assetId, metadata[assetId]));
     if (relevant.has(accountId)) addCustomAsset(assets, accountId, assetId);
+  }
+}
+
+/** Those that an account still lists are shown: now a token is hidden for all accounts. */
+function hideIgnoredAssets(bg: Stored, { assetPreferences, customAssets }: Assets): void {
+  const listed = new Set(Object.values(customAssets).flat());
+  const ignoredTokens = recordsOf(recordAt(bg, 'TokensController')?.allIgnoredTokens).flatMap(([chainId, byAddress]) =>
+    Object.values(byAddress)
+      .flatMap(listTexts)
+      .flatMap((address) => buildErc20AssetId(chainId, address) ?? []),
+  );
+  const ignoredAssets = recordAt(bg, 'MultichainAssetsController', 'allIgnoredAssets') ?? {};
+  for (const assetId of [...ignoredTokens, ...Object.values(ignoredAssets).flatMap(listTexts)]) {
+    if (!listed.has(assetId)) assetPreferences[assetId] = { ...recordAt(assetPreferences, assetId), hidden: true };
+  }
+}
+
+/** Anybody may have sent them, and what the user has added counts as known. Those still held are found again. */
+function disownReceivedAssets(bg: Stored, assets: Assets): void {
+  const received = recordAt(bg, 'MultichainAssetsController', 'accountsAssets') ?? {};
+  for (const [accountId, list] of Object.entries(assets.customAssets)) {
+    const sent = new Set<unknown>(listTexts(received[accountId]).filter((id) => canComeUnasked(id as CaipAssetType)));
+    if (Array.isArray(list)) assets.customAssets[accountId] = list.filter((assetId) => !sent.has(assetId));
+  }
+  cleanupCustomAssets(assets);
+}
+
+/** Without an entry an asset is asked about. An amount that was read with the guess is wrong, too. */
+function forgetGuessedDecimals(bg: Stored, { assetsInfo, assetsBalance }: Assets): void {
+  const metadata = recordAt(bg, 'MultichainAssetsController', 'assetsMetadata') ?? {};
+  const untold = [
+    ...listEvmTokens(bg).filter(({ token }) => typeof token.decimals !== 'number'),
+    ...listNonEvmAssets(bg).filter(({ assetId }) => typeof getUnit(metadata[assetId]).decimals !== 'number'),
+  ];
+  for (const { assetId } of untold) {
+    if (recordAt(assetsInfo, assetId)?.decimals !== 0) continue;
+    delete assetsInfo[assetId];
+    for (const [, balances] of recordsOf(assetsBalance)) delete balances[assetId];
   }
 }
 
@@ -131,6 +177,15 @@ export function cleanupCustomAssets({ customAssets }: Assets): void {
   }
 }
 
+function getUnit(metadata: unknown): Stored {
+  const units = isRecord(metadata) ? metadata.units : undefined;
+  return Array.isArray(units) && isRecord(units[0]) ? units[0] : {};
+}
+
+function listTexts(list: unknown): string[] {
+  return Array.isArray(list) ? list.filter((entry) => typeof entry === 'string' && entry !== '') : [];
+}
+
 type ListedToken = { address: string; assetId: string; token: Stored };
 
 function listEvmTokens(bg: Stored): ListedToken[] {
@@ -148,8 +203,8 @@ function listEvmTokens(bg: Stored): ListedToken[] {
 function listNonEvmAssets(bg: Stored): { accountId: string; assetId: string }[] {
   const byAccount = recordAt(bg, 'MultichainAssetsController', 'accountsAssets') ?? {};
   return Object.entries(byAccount).flatMap(([accountId, list]) =>
-    (Array.isArray(list) ? list : [])
-      .filter((assetId) => typeof assetId === 'string' && assetId !== '' && !isNativeAssetId(assetId))
+    listTexts(list)
+      .filter((assetId) => !isNativeAssetId(assetId))
       .map((assetId) => ({ accountId, assetId })),
   );
 }

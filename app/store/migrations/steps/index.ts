@@ -6,7 +6,7 @@ import { from39to61 } from './from39to61';
 import { from62to84 } from './from62to84';
 import { from85to102 } from './from85to102';
 import { from104to132 } from './from104to132';
-import { from135to149 } from './from135to149';
+import { from135to150 } from './from135to150';
 
 const changes: Readonly<Record<number, Migration>> = {
   ...from0to22,
@@ -15,7 +15,7 @@ const changes: Readonly<Record<number, Migration>> = {
   ...from62to84,
   ...from85to102,
   ...from104to132,
-  ...from135to149,
+  ...from135to150,
 };
 
 const keepState: Migration = async (state) => state;
@@ -28,4 +28,4 @@ export const migrations: readonly Migration[] = Array.from(
 
 export type { Migration } from './defineMigration';
 export { isKeyOfState } from './from39to61';
-export { LEGACY_ATTRIBUTION } from './from135to149';
+export { LEGACY_ATTRIBUTION } from './from135to150';

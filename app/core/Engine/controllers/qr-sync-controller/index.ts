@@ -9,8 +9,10 @@ import {
 import { getFirstAddress, reportQrSyncFailure } from '~/core/QrSync';
 import { buildSettings } from '~/platform/build-settings';
 import { selectCompletedOnboarding } from '~/selectors/onboarding';
+import { selectSeedlessOnboardingLoginFlow } from '~/selectors/seedlessOnboardingController';
 import { flushPersistence } from '~/store/persistence';
 import { hasTestOverrides } from '~/util/environment';
+import { AppLogger } from '~/util/logger';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
 export const qrSyncController: MessengerClient<QrSyncController, QrSyncControllerMessenger> = {
@@ -52,7 +54,9 @@ export function qrSyncControllerInit({
     getIsOnboardingCompleted: () => selectCompletedOnboarding(getState()),
     flush: async () => {
       // In this order: after a kill between the two, wallets without their names would pass for synced ones.
-      await flushPersistence('QrSyncController');
+      await flushPersistence('QrSyncController').catch((error) =>
+        AppLogger.error(error, 'The names of synced wallets would not outlive a kill'),
+      );
       await flushPersistence('KeyringController');
     },
     reportQrSyncFailure: (...failure) => reportQrSyncFailure(...failure),
@@ -93,11 +97,14 @@ export function getQrSyncProvisioningServiceMessenger(parent: RootMessenger): Qr
 
 export function qrSyncProvisioningServiceInit({
   controllerMessenger,
+  getState,
 }: InitRequest<QrSyncProvisioningServiceMessenger>) {
   return {
     controller: new QrSyncProvisioningService({
       messenger: controllerMessenger,
       getFirstAddress: (secret) => getFirstAddress(secret),
+      // With a backup, an imported key cannot be removed to make room for its phrase.
+      mayCoverImportedKeys: () => selectSeedlessOnboardingLoginFlow(getState()),
       flush: () => flushPersistence('AccountTreeController'),
       reportQrSyncFailure: (...failure) => reportQrSyncFailure(...failure),
     }),

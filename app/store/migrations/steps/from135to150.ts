@@ -14,14 +14,14 @@ import { WALLET_HOME_ONBOARDING_STEPS_INITIAL } from '~/reducers/onboarding';
 import { AppLogger } from '~/util/logger';
 import { toFileName } from '../../persistence';
 import { completeAccounts } from './accounts';
-import { consolidateAssets } from './assetsState';
+import { consolidateAssets, correctAssets } from './assetsState';
 import { defineMigration, recordAt, report, type Stored } from './defineMigration';
 import { completeNfts, completeTransactions, keepOnlyContacts } from './records';
 
 /** Where a library that is gone kept the marketing attribution. */
 export const LEGACY_ATTRIBUTION = { instance: 'redux-persist-attribution', key: 'persist:attribution' };
 
-export const from135to149 = {
+export const from135to150 = {
   135: defineMigration(
     135,
     ({ root }) => {
@@ -127,6 +127,8 @@ export const from135to149 = {
       controller.ipfsGateway = IPFS_DEFAULT_GATEWAY_URL;
     }
   }),
+
+  150: defineMigration(150, correctAssets),
 };
 
 export function parseLegacyAttributionState(text: string | undefined): { attribution: Stored | null } | undefined {
