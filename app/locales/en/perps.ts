@@ -593,6 +593,8 @@ export const perpsTexts = {
   },
   stop_loss_prompt: {
     text: 'This position has no stop loss. One at {{price}} would end it before half of its margin is lost.',
+    text_part:
+      'A part of this position has no stop loss. One for all of it at {{price}} would end it before half of its margin is lost.',
     set: 'Set it',
     done: 'Your stop loss is set.',
   },

@@ -5251,6 +5251,8 @@ export const translation = {
     },
     stop_loss_prompt: {
       text: 'Diese Position hat keinen Stop-Loss. Einer bei {{price}} würde sie beenden, bevor die Hälfte ihrer Margin verloren ist.',
+      text_part:
+        'Ein Teil dieser Position hat keinen Stop-Loss. Einer für die ganze Position bei {{price}} würde sie beenden, bevor die Hälfte ihrer Margin verloren ist.',
       set: 'Setzen',
       done: 'Dein Stop-Loss ist gesetzt.',
     },

@@ -5172,6 +5172,8 @@ export const translation = {
     },
     stop_loss_prompt: {
       text: 'Esta posición no tiene stop loss. Uno en {{price}} la cerraría antes de perder la mitad de su margen.',
+      text_part:
+        'Una parte de esta posición no tiene stop loss. Uno para toda la posición en {{price}} la cerraría antes de perder la mitad de su margen.',
       set: 'Fijarlo',
       done: 'Tu stop loss está fijado.',
     },

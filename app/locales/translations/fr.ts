@@ -5246,6 +5246,8 @@ export const translation = {
     },
     stop_loss_prompt: {
       text: 'Cette position n’a pas de stop loss. Un stop loss à {{price}} la fermerait avant que la moitié de sa marge ne soit perdue.',
+      text_part:
+        'Une partie de cette position n’a pas de stop loss. Un stop loss à {{price}} pour toute la position la fermerait avant que la moitié de sa marge ne soit perdue.',
       set: 'Le définir',
       done: 'Votre stop loss est défini.',
     },

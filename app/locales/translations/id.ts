@@ -5204,6 +5204,8 @@ export const translation = {
     },
     stop_loss_prompt: {
       text: 'Posisi ini tidak punya stop loss. Stop loss di {{price}} akan mengakhirinya sebelum setengah marginnya hilang.',
+      text_part:
+        'Sebagian posisi ini tidak punya stop loss. Stop loss untuk seluruh posisi di {{price}} akan mengakhirinya sebelum setengah marginnya hilang.',
       set: 'Tetapkan',
       done: 'Stop loss Anda telah ditetapkan.',
     },

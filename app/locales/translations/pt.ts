@@ -5189,6 +5189,8 @@ export const translation = {
     },
     stop_loss_prompt: {
       text: 'Esta posição não tem stop loss. Um em {{price}} a encerraria antes de metade da margem ser perdida.',
+      text_part:
+        'Parte desta posição não tem stop loss. Um para toda a posição em {{price}} a encerraria antes de metade da margem ser perdida.',
       set: 'Definir',
       done: 'Seu stop loss está definido.',
     },

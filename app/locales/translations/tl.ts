@@ -5249,6 +5249,8 @@ export const translation = {
     },
     stop_loss_prompt: {
       text: 'Walang stop loss ang posisyong ito. Tatapusin ito ng stop loss sa {{price}} bago mawala ang kalahati ng margin nito.',
+      text_part:
+        'Walang stop loss ang isang bahagi ng posisyong ito. Tatapusin ng stop loss para sa buong posisyon sa {{price}} ang posisyon bago mawala ang kalahati ng margin nito.',
       set: 'Itakda ito',
       done: 'Nakatakda na ang stop loss mo.',
     },

@@ -5176,6 +5176,8 @@ export const translation = {
     },
     stop_loss_prompt: {
       text: 'Bu pozisyonda zarar durdur yok. {{price}} fiyatına konursa pozisyonu, teminatının yarısı kaybedilmeden bitirir.',
+      text_part:
+        'Bu pozisyonun bir kısmında zarar durdur yok. Tüm pozisyon için {{price}} fiyatına konursa pozisyonu, teminatının yarısı kaybedilmeden bitirir.',
       set: 'Ayarla',
       done: 'Zarar durdur ayarlandı.',
     },

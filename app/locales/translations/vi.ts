@@ -5161,6 +5161,8 @@ export const translation = {
     },
     stop_loss_prompt: {
       text: 'Vị thế này chưa có mức cắt lỗ. Mức cắt lỗ ở {{price}} sẽ kết thúc vị thế trước khi mất một nửa ký quỹ.',
+      text_part:
+        'Một phần của vị thế này chưa có mức cắt lỗ. Mức cắt lỗ ở {{price}} cho toàn bộ vị thế sẽ kết thúc vị thế trước khi mất một nửa ký quỹ.',
       set: 'Đặt ngay',
       done: 'Đã đặt mức cắt lỗ của bạn.',
     },

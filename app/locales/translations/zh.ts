@@ -5005,6 +5005,7 @@ export const translation = {
     },
     stop_loss_prompt: {
       text: '此仓位没有止损。在 {{price}} 设置止损，可在保证金损失一半之前平仓。',
+      text_part: '此仓位的一部分没有止损。在 {{price}} 为整个仓位设置止损，可在保证金损失一半之前平仓。',
       set: '设置',
       done: '您的止损已设置。',
     },

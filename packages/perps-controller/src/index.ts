@@ -266,6 +266,7 @@ export {
   getTriggerDirection,
   getTriggerExecution,
   hashTriggerOrders,
+  isExitOrder,
   isLimitExecutionOrderType,
   isStrategyOrderType,
   isTriggerOrderType,

@@ -74,6 +74,23 @@ it('takes a price from the ladder, and only reduces what is open', async () => {
   await expect.poll(async () => (await perps().getPositions()).length, SOON).toBe(0);
 });
 
+it('offers to close all positions only while it lists them all', async () => {
+  await openPro('ETH');
+  const open = { size: '0.1', orderType: 'market', leverage: 3 } as const;
+  // The wallet may still be choosing its account.
+  const openLong = () => perps().placeOrder({ ...open, symbol: 'ETH', isBuy: true });
+  await expect.poll(async () => (await openLong()).success, SOON).toBe(true);
+  await perps().placeOrder({ ...open, symbol: 'BTC', isBuy: false, size: '0.001' });
+  const short = at(getPerpsProPositionRowSelector('BTC'));
+  await expect.element(short, SOON).toBeVisible();
+  await expect.element(at(ids.CLOSE_ALL)).toBeVisible();
+  await at(ids.SIDE_FILTER).click();
+  await expect.element(short).not.toBeInTheDocument();
+  await expect.element(at(getPerpsProPositionRowSelector('ETH'))).toBeVisible();
+  await expect.element(at(ids.CLOSE_ALL)).not.toBeInTheDocument();
+  await perps().closePositions({ closeAll: true });
+});
+
 it('asks on the home of perps how much the markets are to show', async () => {
   await renderFeature({ screens: PERPS_SCREENS, provider: AccessRestrictedProvider }, testWallets.funded);
   NavigationHolder.navigation?.navigate(PERPS.ROOT);

@@ -282,6 +282,28 @@ it('tells an order that was filled in part, or has lost its stop loss, as what i
   await perps().closePosition({ symbol: 'ETH' });
 });
 
+it('adds to a position without the exits of an earlier form, which are not shown there', async () => {
+  await openMarket('ETH');
+  const open = {
+    symbol: 'ETH',
+    isBuy: true,
+    size: '0.1',
+    orderType: 'market',
+    leverage: 3,
+    stopLossPrice: '2000',
+  } as const;
+  // The wallet may still be choosing its account.
+  await expect.poll(async () => (await perps().placeOrder(open)).success, SOON).toBe(true);
+  perps().savePendingTradeConfiguration('ETH', { direction: 'long', amount: '500', stopLossPrice: '2200' });
+  await at(buttons.MODIFY).click(SOON);
+  await at(`${buttons.MODIFY_SHEET}-increase`).click();
+  await expect.element(at(order.PLACE_BUTTON), SOON).toBeEnabled();
+  await at(order.PLACE_BUTTON).click();
+  await expect.poll(async () => (await readPosition('ETH'))?.size, SOON).toBe('0.3');
+  expect(await readPosition('ETH')).toMatchObject({ stopLossCount: 1 });
+  await perps().closePosition({ symbol: 'ETH' });
+});
+
 it('offers a stop loss to who has none, and says so when the exchange takes a position', async () => {
   // The offer comes after two minutes.
   const { setTimeout } = window;

@@ -243,6 +243,24 @@ it('leads from the first dollar in to the last one out: a market that was search
     .toMatch(new RegExp(`etherscan.*${hash}`));
 }, 300_000);
 
+it('cashes out a bet on a game that the venue lists under another event', async () => {
+  const { PredictController } = await openBettor({ dollars: '100' });
+  const { id, outcomes } = await PredictController.getMarket({ marketId: '30201' });
+  const [side] = outcomes.find(({ sportsMarketType }) => sportsMarketType === 'spreads')!.tokens;
+  open(PREDICT.MARKET_DETAILS, { marketId: id });
+  await betTwenty(`predict-sport-outcome-card-buy-${side!.id}`);
+  await expect.poll(async () => (await PredictController.getPositions())[0]?.marketId ?? id, SOON).not.toBe(id);
+  refreshPredictAccount();
+
+  open(PREDICT.POSITIONS);
+  const rows = at(PredictPositionsListSelectorsIDs.LIST).getByTestId(/^predict-position-/);
+  await rows.first().click(SOON);
+  await at('predict-picks-cash-out-button').click(SOON);
+  await expect.element(at(sell.VALUE), SOON).toHaveTextContent('$');
+  await at(sell.CASH_OUT_BUTTON).click();
+  await expect.element(page.getByText('Cashed out').last(), SOON).toBeVisible();
+}, 180_000);
+
 it('serves the older feed and its plain sheet too, and hides what the user has in privacy mode', async () => {
   await control.setScenario('flags', 'predict-older-feed');
   try {

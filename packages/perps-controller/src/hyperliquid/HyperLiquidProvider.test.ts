@@ -141,9 +141,10 @@ describe('an order', () => {
     await run('setPrice', { coin: 'ETH', price: 2400 });
     expect(await buy(seen)).toMatchObject({ success: true, averagePrice: '2400.2' });
     await run('setPrice', { coin: 'ETH', price: 2300 });
-    expect(await provider.closePosition({ symbol: 'ETH', ...seen, currentPrice: 2400 })).toMatchObject({
-      success: false,
-    });
+    const [position] = await provider.getPositions();
+    const earlier = { ...seen, currentPrice: 2400 };
+    expect(await provider.closePosition({ symbol: 'ETH', ...earlier })).toMatchObject({ success: false });
+    expect(await provider.flipPosition({ position: position!, ...earlier })).toMatchObject({ success: false });
     expect(await provider.getPositions()).toMatchObject([{ size: '0.4' }]);
   });
 

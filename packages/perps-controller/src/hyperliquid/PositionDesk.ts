@@ -157,8 +157,9 @@ export class PositionDesk {
     return this.#turns.run(() => this.#flip(params));
   }
 
-  async #flip({ position: { symbol, size: seen } }: PerpsFlipPositionParams): Promise<PerpsOrderResult> {
+  async #flip({ position, currentPrice, maxSlippageBps }: PerpsFlipPositionParams): Promise<PerpsOrderResult> {
     const { session, orders } = this.#options;
+    const { symbol, size: seen } = position;
     try {
       const trader = await session.ensureReady();
       const { size } = await this.#find(trader, symbol);
@@ -169,6 +170,8 @@ export class PositionDesk {
         isBuy: Number(size) < 0,
         size: new BigNumber(size).abs().times(2).toFixed(),
         orderType: 'market',
+        currentPrice,
+        maxSlippageBps,
       });
     } catch (error) {
       return orders.fail(error, 'flipPosition', { symbol });

@@ -30,6 +30,7 @@ import type {
   PerpsUpdateTpslParams,
 } from '../types/records';
 import { createErrorResult, ensureError } from '../utils/errors';
+import { isExitOrder } from '../utils/orderKinds';
 import type { PerpsPositionReport } from './DataLakeService';
 
 /** A discount that takes longer to find out is not worth a price that has moved. */
@@ -126,8 +127,9 @@ export class TradingService {
       });
       const { orderIds, symbols } = params;
       const chosen = open.filter(
-        ({ orderId, symbol, isPositionTpsl }) =>
-          (orderIds ? orderIds.includes(orderId) : !isPositionTpsl) && (symbols?.includes(symbol) ?? true),
+        (order) =>
+          (orderIds ? orderIds.includes(order.orderId) : !isExitOrder(order)) &&
+          (symbols?.includes(order.symbol) ?? true),
       );
       const orders = chosen.map(({ orderId, symbol }) => ({ orderId, symbol }));
       const gone = orderIds?.filter((orderId) => !open.some((order) => order.orderId === orderId));

@@ -70,6 +70,7 @@ describe('trading', () => {
     const open = [
       { orderId: '1', symbol: 'ETH' },
       { orderId: '2', symbol: 'ETH', isPositionTpsl: true },
+      { orderId: '4', symbol: 'ETH', isPositionTpsl: false, isTrigger: true, reduceOnly: true },
     ];
     const getOpenOrders = vi.fn().mockRejectedValueOnce(new Error('A DEX is down')).mockResolvedValue(open);
     const cancelOrder = vi.fn(async () => ({ success: true }));

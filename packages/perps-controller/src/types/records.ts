@@ -371,7 +371,13 @@ export type PerpsClosePositionsResult = {
   results: { symbol: string; success: boolean; filledSize?: DecimalText; error?: string }[];
 };
 
-export type PerpsFlipPositionParams = { position: PerpsPosition; trackingData?: PerpsTrackingData };
+export type PerpsFlipPositionParams = {
+  position: PerpsPosition;
+  /** What the user has seen: the slippage counts from there. */
+  currentPrice?: number;
+  maxSlippageBps?: number;
+  trackingData?: PerpsTrackingData;
+};
 
 /** An absent price removes that side. */
 export type PerpsUpdateTpslParams = {

@@ -5,7 +5,7 @@ import type {
   PerpsTriggerDirection,
   PerpsTriggerOrderKind,
 } from '../types/orderKinds';
-import type { PerpsTriggerOrder } from '../types/records';
+import type { PerpsOrder, PerpsTriggerOrder } from '../types/records';
 
 type Kind = PerpsOrderKind | undefined;
 
@@ -27,6 +27,14 @@ export function isTriggerOrderType(kind: Kind): kind is PerpsTriggerOrderKind {
 export function isStrategyOrderType(kind: Kind): kind is PerpsStrategyOrderKind {
   return kind !== undefined && STRATEGIES.includes(kind);
 }
+
+/** Whether an order protects a position. One that came with the order which opened it is bound to no position. */
+export const isExitOrder = ({
+  isPositionTpsl,
+  isTrigger,
+  reduceOnly,
+}: Pick<PerpsOrder, 'isPositionTpsl' | 'isTrigger' | 'reduceOnly'>): boolean =>
+  Boolean(isPositionTpsl || (isTrigger && reduceOnly));
 
 /** Whether the order has a limit price of its own, at once or when it is triggered. */
 export function isLimitExecutionOrderType(kind: Kind): boolean {

@@ -603,13 +603,15 @@ export abstract class PolymarketOrders extends PolymarketAccounts implements Pre
     const key = signer.address.toLowerCase();
     const isRetry = isRetryOf(earlier, preview);
     const signed = this.#signedOrders.get(key);
+    // Sent again, it would accept what was offered then, which may be far less than the user has just been shown.
+    const isAsGood = earlier.preview.minAmountReceived >= preview.minAmountReceived;
     for (let look = 1; look <= MOST_LOOKS; look++) {
       const outcome = await lookUpOrder(this.#askFor(signer, apiKey, earlier)).catch(() => {
         // The venue may have forgotten them, and no order would ever go out again.
         this.#credentials.delete(key);
         throw new Error(PREDICT_ERROR_CODES.PLACE_ORDER_FAILED);
       });
-      if (outcome.status === 'missing' && isRetry && signed) {
+      if (outcome.status === 'missing' && isRetry && isAsGood && signed) {
         return this.#submitOrder(signer, apiKey, signed, { wasSent: true });
       }
       if (hasEnded(outcome, earlier)) {

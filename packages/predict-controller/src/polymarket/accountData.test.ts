@@ -30,3 +30,12 @@ it.each([
   const positions = await parsePolymarketPositions({ positions: [{ ...position, ...change }] });
   expect(positions.map(({ size }) => size)).toEqual(sizes);
 });
+
+it.each([
+  { change: {}, status: 'won' },
+  { change: { curPrice: 0.5, currentValue: 10, cashPnl: -2 }, status: 'redeemable' },
+  { change: { curPrice: 0, currentValue: 0, cashPnl: -12 }, status: 'lost' },
+])('a decided position is $status at $change', async ({ change, status }) => {
+  const positions = await parsePolymarketPositions({ positions: [{ ...position, ...change }] });
+  expect(positions).toMatchObject([{ status }]);
+});

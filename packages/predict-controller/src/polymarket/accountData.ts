@@ -64,7 +64,7 @@ export async function parsePolymarketPositions({
     negRisk: position.negativeRisk,
     amount: position.size,
     price: position.curPrice,
-    status: getPositionStatus({ claimable: position.redeemable, cashPnl: position.cashPnl }),
+    status: getPositionStatus({ ...position, claimable: position.redeemable }),
     realizedPnl: position.realizedPnl,
     percentPnl: position.percentPnl,
     currentValue: position.currentValue,
@@ -95,24 +95,30 @@ export function addUpPositions(
 function addUp(one: PredictPositionRecord, other: PredictPositionRecord): PredictPositionRecord {
   const [size, initialValue] = [one.size + other.size, one.initialValue + other.initialValue];
   const cashPnl = one.cashPnl + other.cashPnl;
+  const currentValue = one.currentValue + other.currentValue;
   return {
     ...one,
     size,
     amount: size,
     initialValue,
     cashPnl,
-    currentValue: one.currentValue + other.currentValue,
+    currentValue,
     realizedPnl: one.realizedPnl + other.realizedPnl,
     avgPrice: size > 0 ? initialValue / size : 0,
     percentPnl: initialValue > 0 ? (cashPnl / initialValue) * 100 : 0,
-    status: getPositionStatus({ claimable: one.claimable, cashPnl }),
+    status: getPositionStatus({ claimable: one.claimable, cashPnl, currentValue }),
   };
 }
 
-export function getPositionStatus({ claimable, cashPnl }: { claimable: boolean; cashPnl: number }) {
+export function getPositionStatus({
+  claimable,
+  cashPnl,
+  currentValue,
+}: Pick<PredictPositionRecord, 'claimable' | 'cashPnl' | 'currentValue'>): PredictPositionStatus {
   if (!claimable) return PredictPositionStatus.OPEN;
-  if (cashPnl === 0) return PredictPositionStatus.REDEEMABLE;
-  return cashPnl > 0 ? PredictPositionStatus.WON : PredictPositionStatus.LOST;
+  if (cashPnl > 0) return PredictPositionStatus.WON;
+  // A game that was called off pays something for each share, which may have cost more.
+  return cashPnl === 0 || currentValue > 0 ? PredictPositionStatus.REDEEMABLE : PredictPositionStatus.LOST;
 }
 
 type SlugsOfPosition = Pick<RawPosition, 'negativeRisk' | 'eventSlug' | 'slug'>;

@@ -341,6 +341,27 @@ describe('an order whose end nobody has heard of', () => {
     expect(await buy(10)).toMatchObject({ spentAmount: 10 });
     expect(await provider.getBalance({ address: signer.address })).toBe(15);
   }, 60_000);
+
+  it('is not sent again at its old price when a better one has been shown', async () => {
+    const { signer, provider, kept, token, buy } = await createTrader(40n);
+    await buy(5);
+    const leastShares: number[] = [];
+    let isDown = true;
+    interfere((body) => {
+      if (!body.includes('"orderType"')) return undefined;
+      leastShares.push(Number(JSON.parse(body).order.takerAmount));
+      return isDown ? new Response('', { status: 503 }) : undefined;
+    });
+    await expect(buy(10)).rejects.toThrow('PREDICT_PLACE_ORDER_FAILED');
+    isDown = false;
+    await control.run('polymarket', 'setPrice', { market: token.outcomeTokenId, price: 0.24 });
+    const preview = await provider.previewOrder({ ...token, side: Side.BUY, size: 10, signer });
+    // As if a minute had passed, after which the first can no longer come in.
+    for (const [owner, order] of kept) kept.set(owner, { ...order, sentAt: order.sentAt - 60_000 });
+    expect(await provider.placeOrder({ signer, preview })).toMatchObject({ spentAmount: 10 });
+    expect(leastShares.at(-1)).toBeGreaterThan(leastShares[0]! * 1.5);
+    expect(await provider.getBalance({ address: signer.address })).toBe(25);
+  }, 60_000);
 });
 
 it('asks nobody for a signature when money has moved', async () => {

@@ -2,6 +2,7 @@ import type { PredictGame } from '../types/game';
 import type { PredictOutcome, PredictOutcomeToken } from '../types/market';
 import { getPrimarySportsCardOutcomes } from './getPrimarySportsCardOutcomes';
 import { isAwayFirst, isDrawCapableLeague } from './leagues';
+import { isMoneylineMarketType } from './marketTypes';
 import { findTeam } from './teamNames';
 
 /** A token, and the question that it answers. */
@@ -27,9 +28,10 @@ export function resolvePredictSportCardButtons({
   game: PredictGame;
   showDraw: boolean;
 }): SportCardPicks {
-  const picks = getPrimarySportsCardOutcomes(outcomes, game.league).flatMap((outcome) =>
-    outcome.tokens.map((token) => ({ token, outcome })),
-  );
+  // A button says no more than a team. On another question that team may have to win by two goals.
+  const picks = getPrimarySportsCardOutcomes(outcomes, game.league)
+    .filter(({ sportsMarketType }) => !sportsMarketType || isMoneylineMarketType(sportsMarketType))
+    .flatMap((outcome) => outcome.tokens.map((token) => ({ token, outcome })));
   const find = (team: PredictGame['homeTeam']) =>
     picks.find(({ token }) => [token.title, token.shortTitle].some((name) => findTeam(game, name) === team));
   return {

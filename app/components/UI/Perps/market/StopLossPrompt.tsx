@@ -11,7 +11,13 @@ import { KestlyticsEvents } from '~/core/Analytics';
 import { strings } from '~/locales/i18n';
 import { formatPerpsPrice } from '~/util/perps';
 import { usePerpsAnalyticsTracker } from '../hooks/usePerpsAnalyticsTracker';
-import { calculatePriceForRoE, isStopLossSafeFromLiquidation, toExitPrice, validateTPSLPrices } from '../maths/tpsl';
+import {
+  calculatePriceForRoE,
+  isStopLossSafeFromLiquidation,
+  lacksStopLoss,
+  toExitPrice,
+  validateTPSLPrices,
+} from '../maths/tpsl';
 import { getPositionDirection } from '../orders/orderRules';
 import { toPerpsEntryAttribution } from '../trading/derivePerpsTradeAction';
 import { usePerpsTradeEntry, usePerpsTrading } from '../trading/usePerpsTrading';
@@ -49,7 +55,7 @@ function useIsOldEnough(symbol: string, isEnabled: boolean): boolean {
   return isEnabled && readyFor === symbol;
 }
 
-/** Offers a stop loss, set by one press, where a position has none. */
+/** Offers a stop loss for all of a position, set by one press, where it has none or only some for a part. */
 export function PerpsStopLossPromptBanner({
   position,
   currentPrice,
@@ -64,7 +70,7 @@ export function PerpsStopLossPromptBanner({
   const { handleUpdateTPSL } = usePerpsTrading();
   const enter = usePerpsTradeEntry();
   const { symbol, size, takeProfitPrice } = position;
-  const isUnprotected = position.stopLossCount === 0 && position.leverage.type === 'isolated';
+  const isUnprotected = lacksStopLoss(position) && position.leverage.type === 'isolated';
   const isReady = useIsOldEnough(symbol, isUnprotected);
   const [isSetting, setSetting] = useState(false);
   const [isDone, setDone] = useState(false);
@@ -81,6 +87,7 @@ export function PerpsStopLossPromptBanner({
     return () => clearTimeout(timer);
   }, [isDone]);
 
+  const text = position.stopLossCount > 0 ? 'perps.stop_loss_prompt.text_part' : 'perps.stop_loss_prompt.text';
   const price = suggestStopLoss(position, currentPrice, szDecimals);
   const handleSetStopLossFromBanner = async () => {
     if (!price || isSetting) return;
@@ -116,7 +123,7 @@ export function PerpsStopLossPromptBanner({
     <View style={tw('py-3')}>
       <BannerAlert
         severity="warning"
-        description={strings('perps.stop_loss_prompt.text', { price: formatPerpsPrice(price) })}
+        description={strings(text, { price: formatPerpsPrice(price) })}
         endAccessory={
           <TextButton
             isDisabled={isSetting}

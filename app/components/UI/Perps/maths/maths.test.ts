@@ -1,4 +1,4 @@
-import type { PerpsOrderBook } from '@nembra/perps-controller';
+import type { PerpsOrderBook, PerpsTriggerOrder } from '@nembra/perps-controller';
 import { describe, expect, it } from 'vitest';
 import { estimateLiquidationPrice } from './liquidation';
 import {
@@ -15,6 +15,7 @@ import {
   formatRoEPercentageDisplay,
   getPerpsOrderTpSlWarnings,
   hasTPSLValuesChanged,
+  lacksStopLoss,
   sanitizePercentageInput,
   toExitPrice,
   validateTPSLPrices,
@@ -67,6 +68,16 @@ describe('take profit and stop loss', () => {
     });
     expect(validateTPSLPrices('105', '99', long)).toBe(true);
     expect(validateTPSLPrices('105', '99', short)).toBe(false);
+  });
+
+  it.each([
+    { position: { size: '-0.8' }, parts: [], isLacking: true },
+    { position: { size: '-0.8' }, parts: ['0.7'], isLacking: true },
+    { position: { size: '-0.8' }, parts: ['0.7', '0.1'], isLacking: false },
+    { position: { size: '0.8', stopLossPrice: '90' }, parts: [], isLacking: false },
+  ])('a part of $position has no stop loss, with some for $parts: $isLacking', ({ position, parts, isLacking }) => {
+    const stopLossOrders = parts.map((size) => ({ size }) as PerpsTriggerOrder);
+    expect(lacksStopLoss({ ...position, stopLossOrders })).toBe(isLacking);
   });
 
   it('reads figures, however they are written', () => {

@@ -2,8 +2,10 @@ import {
   DECIMAL_PRECISION_CONFIG,
   formatHyperLiquidPrice,
   type PerpsOrderKind,
+  type PerpsPosition,
   toPlainText,
 } from '@nembra/perps-controller';
+import { BigNumber } from 'bignumber.js';
 import { DevLogger } from '~/util/logger';
 
 export type Direction = 'long' | 'short';
@@ -98,6 +100,16 @@ export function isStopLossSafeFromLiquidation(
 ): boolean {
   const price = readFigure(stopLossPrice);
   return price === undefined || !liquidationPrice || isValidTakeProfit(price, liquidationPrice, direction);
+}
+
+/** Whether some of a position would still be open after all its stop losses: each may be for a part of it. */
+export function lacksStopLoss({
+  size,
+  stopLossPrice,
+  stopLossOrders = [],
+}: Pick<PerpsPosition, 'size' | 'stopLossPrice' | 'stopLossOrders'>): boolean {
+  if (stopLossPrice) return false;
+  return BigNumber.sum(0, ...stopLossOrders.map((order) => order.size)).lt(new BigNumber(size).abs());
 }
 
 export type PerpsOrderTpSlWarnings = {

@@ -33,6 +33,7 @@ export function PerpsOrderView() {
       initialAmount={amount}
       initialLeverage={leverage}
       existingPosition={existingPosition}
+      hideTPSL={hideTPSL}
       defaultSzDecimals={params.defaultSzDecimals}
       defaultMaxLeverage={params.defaultMaxLeverage}
     >

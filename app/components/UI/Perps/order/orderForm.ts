@@ -33,6 +33,8 @@ export type PerpsOrderFormStart = {
   initialAmount?: string;
   initialLeverage?: number;
   existingPosition?: PerpsPosition;
+  /** The screen shows neither take profit nor stop loss. */
+  hideTPSL?: boolean;
 };
 
 const DEFAULT_LEVERAGE = 3;
@@ -45,11 +47,14 @@ export function startOrderForm({
   initialAmount,
   initialLeverage,
   existingPosition,
+  hideTPSL = false,
 }: PerpsOrderFormStart): PerpsOrderForm {
   const controller = getPerpsController();
   const pending = controller?.getPendingTradeConfiguration(initialAsset) ?? {};
   const readText = (name: string) => (isDecimalAmount(pending[name]) ? String(pending[name]) : '');
   const isSameDirection = pending.direction === initialDirection;
+  // Nobody could see the exits of an earlier form there, or take them away.
+  const hasExits = isSameDirection && !hideTPSL;
   const held = existingPosition?.leverage.value;
   const left = Number.isInteger(pending.leverage) ? Number(pending.leverage) : undefined;
   return {
@@ -63,8 +68,8 @@ export function startOrderForm({
     limitPrice: isSameDirection ? readText('limitPrice') : '',
     triggerPrice: '',
     // What takes a profit from a long is a loss for a short.
-    takeProfitPrice: isSameDirection ? readText('takeProfitPrice') : '',
-    stopLossPrice: isSameDirection ? readText('stopLossPrice') : '',
+    takeProfitPrice: hasExits ? readText('takeProfitPrice') : '',
+    stopLossPrice: hasExits ? readText('stopLossPrice') : '',
     reduceOnly: false,
   };
 }

@@ -8,7 +8,7 @@ import {
   TextColor,
   useTailwind,
 } from '@nembra/design-system';
-import type { PerpsPosition } from '@nembra/perps-controller';
+import { isExitOrder, type PerpsPosition } from '@nembra/perps-controller';
 import { type ReactNode, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
@@ -194,7 +194,7 @@ export function PerpsCancelAllOrdersSheet({ onClose }: { onClose: () => void }) 
   return (
     <BatchSheet
       texts={texts}
-      count={orders.filter(({ isPositionTpsl }) => !isPositionTpsl).length}
+      count={orders.filter((order) => !isExitOrder(order)).length}
       onConfirm={cancelAll}
       onClose={onClose}
       testID={ids.CANCEL_ALL_SHEET}

@@ -7,7 +7,10 @@ import { percentAmounts } from '~/components/UI/AmountEntry';
 import { strings } from '~/locales/i18n';
 import { formatPerpsFiat, formatPerpsPrice } from '~/util/perps';
 import { usePerpsNavigation } from '../frame/usePerpsNavigation';
+import { usePerpsLineState } from '../hooks/usePerpsConnectionState';
 import { usePerpsLiveAccount, usePerpsLivePositions } from '../hooks/usePerpsLiveAccount';
+import { usePerpsMaxSlippage } from '../hooks/usePerpsMaxSlippage';
+import { usePerpsLivePrices } from '../hooks/usePerpsPrices';
 import { calculateLiquidation, toHolding } from '../maths/liquidation';
 import { describeCoins } from '../orders/describeCoins';
 import { getPositionDirection } from '../orders/orderRules';
@@ -107,6 +110,9 @@ function PerpsSelectModifyActionView({ position, onOpen }: SheetProps) {
 function FlipSheet({ position, onOpen }: SheetProps) {
   const sheet = useRef<BottomSheetRef>(null);
   const { flipPosition } = usePerpsTrading();
+  const { maxSlippageBps } = usePerpsMaxSlippage();
+  const { isLive } = usePerpsLineState();
+  const price = Number(usePerpsLivePrices({ symbols: [position.symbol], throttleMs: 500 })[position.symbol]?.price);
   const onFirstPress = useFirstPress();
   const isLong = getPositionDirection(position.size) !== 'short';
   const close = () => sheet.current?.onCloseBottomSheet();
@@ -126,7 +132,7 @@ function FlipSheet({ position, onOpen }: SheetProps) {
             isFullWidth
             onPress={() =>
               onFirstPress(() => {
-                void flipPosition(position);
+                void flipPosition(position, { maxSlippageBps, ...(isLive && price > 0 && { currentPrice: price }) });
                 close();
               })
             }

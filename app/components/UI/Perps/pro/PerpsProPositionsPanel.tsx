@@ -72,6 +72,8 @@ export function PerpsProPositionsPanel({ symbol, szDecimals }: { symbol: string;
     ),
     ofOrders.sortConfig,
   );
+  // "All" would take the positions of the other side too, which are not listed here.
+  const canCloseAll = positions.length === all.positions.positions.length;
   const closeSheet = () => setSheet(undefined);
 
   return (
@@ -116,7 +118,10 @@ export function PerpsProPositionsPanel({ symbol, szDecimals }: { symbol: string;
         {tab === 'positions' ? (
           positions.length > 0 ? (
             <View testID={ids.POSITIONS_LIST}>
-              <PerpsProUnrealizedPnl positions={positions} onCloseAll={() => setSheet('closeAll')} />
+              <PerpsProUnrealizedPnl
+                positions={positions}
+                onCloseAll={canCloseAll ? () => setSheet('closeAll') : undefined}
+              />
               {positions.map((position) => (
                 <PerpsPositionCard
                   key={position.symbol}
@@ -210,7 +215,7 @@ function OpenOrders({ orders, shown }: { orders: readonly PerpsOrder[]; shown: s
   );
 }
 
-function PerpsProUnrealizedPnl({ positions, onCloseAll }: { positions: PerpsPosition[]; onCloseAll: () => void }) {
+function PerpsProUnrealizedPnl({ positions, onCloseAll }: { positions: PerpsPosition[]; onCloseAll?: () => void }) {
   const tw = useTailwind();
   const isHidden = useSelector(selectPrivacyMode);
   const enter = usePerpsTradeEntry();
@@ -233,9 +238,14 @@ function PerpsProUnrealizedPnl({ positions, onCloseAll }: { positions: PerpsPosi
           {`${formatPnl(pnl)}${share}`}
         </SensitiveText>
       </View>
-      <TextButton onPress={() => void enter(PERPS_EVENT_VALUE.SOURCE.TRADE_ACTION, onCloseAll)} testID={ids.CLOSE_ALL}>
-        {strings('perps.position.list.close_all')}
-      </TextButton>
+      {onCloseAll ? (
+        <TextButton
+          onPress={() => void enter(PERPS_EVENT_VALUE.SOURCE.TRADE_ACTION, onCloseAll)}
+          testID={ids.CLOSE_ALL}
+        >
+          {strings('perps.position.list.close_all')}
+        </TextButton>
+      ) : null}
     </View>
   );
 }

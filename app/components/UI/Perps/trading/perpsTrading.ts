@@ -78,7 +78,11 @@ export type PerpsTrading = {
   cancelAllOrders(): Promise<PerpsCancelOrdersResult & Outcome>;
   closePosition(request: PerpsCloseRequest): Promise<PerpsOrderResult>;
   closeAllPositions(): Promise<PerpsClosePositionsResult & Outcome>;
-  flipPosition(position: PerpsPosition): Promise<PerpsOrderResult>;
+  /** Filled no further from the price that was seen than the user's slippage allows. */
+  flipPosition(
+    position: PerpsPosition,
+    seen: Pick<PerpsOrderParams, 'currentPrice' | 'maxSlippageBps'>,
+  ): Promise<PerpsOrderResult>;
   /** Above zero adds margin, below zero takes some back. */
   updateMargin(position: PerpsPosition, amount: string): Promise<Outcome>;
   /** An absent price takes that exit away. */
@@ -170,11 +174,11 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         return 'results' in result ? result : { ...result, successCount: 0, failureCount: 0, results: [] };
       }),
 
-    flipPosition: (position) =>
+    flipPosition: (position, seen) =>
       once('flip', [position.symbol, position.size], async () => {
         const { symbol, size } = position;
         const result: PerpsOrderResult = await actAs(start('trade_action'), (controller) =>
-          controller.flipPosition({ position }),
+          controller.flipPosition({ position, ...seen }),
         );
         // The one order closes what is there and opens as much again: filled in part it may have done only the first.
         const asked = new BigNumber(size).abs().times(2).toFixed();

@@ -1,7 +1,7 @@
 import { Screen, type ScreenProps, useTailwind, useThemeColors } from '@nembra/design-system';
 import { PredictEventValues, type PredictMarketRecord, PredictMarketStatus } from '@nembra/predict-controller';
 import { useIsFocused, useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { RefreshControl, View } from 'react-native';
 import { useInterval } from '~/hooks/useInterval';
 import { useRefresh } from '~/hooks/useRefresh';
@@ -60,7 +60,9 @@ function LoadedMarket({
   const { goBack } = useNavigation();
   const { 'success-default': successColor = '' } = useThemeColors();
   const { entryPoint, ...origin } = useParams<PredictMarketDetailsParams>();
-  const { positions, refetch } = usePredictPositions({ marketId: market.id, livePriceUpdates: true });
+  // The venue lists a bet under the event that has its market, which for many of a game stands beside the game's own.
+  const marketIds = useMemo(() => [market.id, ...(market.childMarketIds ?? [])], [market]);
+  const { positions, refetch } = usePredictPositions({ marketIds, livePriceUpdates: true });
   const awaitsPayout = market.status === PredictMarketStatus.CLOSED && positions.some(isOpenPosition);
   const isFocused = useIsFocused();
   useInterval(refetch, { delay: awaitsPayout && isFocused ? PAYOUT_INTERVAL_MS : undefined });

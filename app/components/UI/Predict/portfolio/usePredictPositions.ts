@@ -27,15 +27,15 @@ function atLivePrice(
 /** A market may be decided while somebody looks, and nothing tells of it. */
 const LOOK_AGAIN_MS = 30_000;
 
-/** What the selected account has bet on; of one market alone where it is named. */
+/** What the selected account has bet on; of some markets alone where they are named. */
 export function usePredictPositions({
   enabled = true,
   livePriceUpdates = false,
-  marketId,
+  marketIds,
 }: {
   enabled?: boolean;
   livePriceUpdates?: boolean;
-  marketId?: string;
+  marketIds?: readonly string[];
 } = {}) {
   const address = usePredictAddress();
   const { data, isFetched, isLoading, error, refetch } = useQuery({
@@ -47,8 +47,8 @@ export function usePredictPositions({
         : livePriceUpdates && state.data?.some(isOpenPosition) === true && LOOK_AGAIN_MS,
   });
   const held = useMemo(
-    () => (marketId ? data?.filter((position) => position.marketId === marketId) : data) ?? NONE,
-    [data, marketId],
+    () => (marketIds ? data?.filter(({ marketId }) => marketIds.includes(marketId)) : data) ?? NONE,
+    [data, marketIds],
   );
   const { getPrice } = useLiveMarketPrices(
     livePriceUpdates ? held.filter(isOpenPosition).map(({ outcomeTokenId }) => outcomeTokenId) : [],

@@ -2,12 +2,16 @@ import type { GetMarketsParams, ListMarketsParams, MarketPage, PredictMarketReco
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { EngineHolder } from '~/core/Engine/holder';
+import { filterStandaloneMarkets } from '../feeds/marketFilters';
 import { normalizeMarketListParams } from './normalizeMarketListParams';
 
 const STALE_MS = 10_000;
 const NONE: PredictMarketRecord[] = [];
 
-/** Pages of markets as one list. A market that moved to the next page meanwhile stands in it once. */
+/**
+ * Pages of markets as one list. A market that moved to the next page meanwhile stands in it once. What is a part of
+ * another stands on that one's page: its own card would look like the other's.
+ */
 function usePages(queryKey: readonly unknown[], read: (afterCursor?: string) => Promise<MarketPage>, enabled: boolean) {
   const query = useInfiniteQuery({
     queryKey,
@@ -20,7 +24,8 @@ function usePages(queryKey: readonly unknown[], read: (afterCursor?: string) => 
   const { data } = query;
   const markets = useMemo(() => {
     if (!data) return NONE;
-    return [...new Map(data.pages.flatMap((page) => page.markets).map((market) => [market.id, market])).values()];
+    const found = filterStandaloneMarkets(data.pages.flatMap((page) => page.markets));
+    return [...new Map(found.map((market) => [market.id, market])).values()];
   }, [data]);
   return { ...query, markets };
 }
@@ -60,14 +65,17 @@ export function usePredictMarketData({
   return { marketData, isFetching, isLoading, error, refetch, fetchNextPage, hasNextPage, isFetchingNextPage };
 }
 
+const selectFound = ({ markets }: { markets: PredictMarketRecord[] }) => filterStandaloneMarkets(markets);
+
 /** The markets that words lead to. */
 export function usePredictSearch(words: string) {
   const q = words.trim();
   const { data, isLoading, error, refetch } = useQuery({
     queryKey: ['predict', 'search', q],
     queryFn: () => EngineHolder.context.PredictController.searchMarkets({ q }),
+    select: selectFound,
     staleTime: STALE_MS,
     enabled: q !== '',
   });
-  return { markets: data?.markets ?? NONE, isLoading, error, refetch };
+  return { markets: data ?? NONE, isLoading, error, refetch };
 }
