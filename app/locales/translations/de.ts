@@ -4227,6 +4227,8 @@ export const translation = {
     symbol_differs: 'Die öffentliche Netzwerkliste nennt {{symbol}} als Währung dieser Chain.',
     test_networks: 'Testnetzwerke',
     title: 'Netzwerke',
+    unchecked_chain:
+      'Die öffentliche Netzwerkliste hat nicht geantwortet, daher wurde diese Chain nicht geprüft. Füge sie nur hinzu, wenn du der Quelle vertraust, von der du sie hast.',
     unknown_chain:
       'Die öffentliche Netzwerkliste kennt diese Chain nicht. Füge sie nur hinzu, wenn du der Quelle vertraust, von der du sie hast.',
     use_chain_id: '{{chainId}} verwenden',

@@ -4156,6 +4156,8 @@ export const translation = {
     symbol_differs: 'La lista pública de redes indica {{symbol}} como moneda de esta cadena.',
     test_networks: 'Redes de prueba',
     title: 'Redes',
+    unchecked_chain:
+      'La lista pública de redes no ha respondido, así que esta cadena no se ha comprobado. Agrégala solo si confías en quien te la dio.',
     unknown_chain: 'La lista pública de redes no conoce esta cadena. Agrégala solo si confías en quien te la dio.',
     use_chain_id: 'Usar {{chainId}}',
     use_this_network: 'Usar esta red',

@@ -4224,6 +4224,8 @@ export const translation = {
     symbol_differs: 'La liste publique des réseaux indique {{symbol}} comme devise de cette chaîne.',
     test_networks: 'Réseaux de test',
     title: 'Réseaux',
+    unchecked_chain:
+      'La liste publique des réseaux n’a pas répondu, cette chaîne n’a donc pas été vérifiée. Ne l’ajoutez que si vous faites confiance à qui vous l’a donnée.',
     unknown_chain:
       'La liste publique des réseaux ne connaît pas cette chaîne. Ne l’ajoutez que si vous faites confiance à qui vous l’a donnée.',
     use_chain_id: 'Utiliser {{chainId}}',

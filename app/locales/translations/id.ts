@@ -4184,6 +4184,8 @@ export const translation = {
     symbol_differs: 'Daftar jaringan publik mencantumkan {{symbol}} sebagai mata uang chain ini.',
     test_networks: 'Jaringan uji',
     title: 'Jaringan',
+    unchecked_chain:
+      'Daftar jaringan publik belum menjawab, jadi chain ini belum diperiksa. Tambahkan hanya jika Anda memercayai pihak yang memberikannya.',
     unknown_chain:
       'Chain ini tidak ada di daftar jaringan publik. Tambahkan hanya jika Anda memercayai pihak yang memberikannya.',
     use_chain_id: 'Pakai {{chainId}}',

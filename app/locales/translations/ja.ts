@@ -4153,6 +4153,8 @@ export const translation = {
     symbol_differs: '公開ネットワークリストでは、このチェーンの通貨は{{symbol}}です。',
     test_networks: 'テストネットワーク',
     title: 'ネットワーク',
+    unchecked_chain:
+      '公開ネットワークリストから応答がないため、このチェーンは確認されていません。提供元を信頼できる場合のみ追加してください。',
     unknown_chain: 'このチェーンは公開ネットワークリストにありません。提供元を信頼できる場合のみ追加してください。',
     use_chain_id: '{{chainId}}を使用',
     use_this_network: 'このネットワークを使用',

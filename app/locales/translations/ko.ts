@@ -4112,6 +4112,8 @@ export const translation = {
     symbol_differs: '공개 네트워크 목록에서 이 체인의 통화는 {{symbol}}입니다.',
     test_networks: '테스트 네트워크',
     title: '네트워크',
+    unchecked_chain:
+      '공개 네트워크 목록에서 응답이 없어 이 체인을 확인하지 못했습니다. 알려 준 상대를 신뢰하는 경우에만 추가하세요.',
     unknown_chain: '공개 네트워크 목록에 없는 체인입니다. 알려 준 상대를 신뢰하는 경우에만 추가하세요.',
     use_chain_id: '{{chainId}} 사용',
     use_this_network: '이 네트워크 사용',

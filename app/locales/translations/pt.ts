@@ -4170,6 +4170,8 @@ export const translation = {
     symbol_differs: 'A lista pública de redes indica {{symbol}} como a moeda desta blockchain.',
     test_networks: 'Redes de teste',
     title: 'Redes',
+    unchecked_chain:
+      'A lista pública de redes não respondeu, por isso esta blockchain não foi verificada. Só a adicione se confiar em quem a passou para você.',
     unknown_chain:
       'A lista pública de redes não conhece esta blockchain. Só a adicione se confiar em quem a passou para você.',
     use_chain_id: 'Usar {{chainId}}',

@@ -4226,6 +4226,8 @@ export const translation = {
     symbol_differs: '{{symbol}} ang currency ng chain na ito ayon sa pampublikong listahan ng mga network.',
     test_networks: 'Mga test network',
     title: 'Mga network',
+    unchecked_chain:
+      'Hindi sumagot ang pampublikong listahan ng mga network, kaya hindi nasuri ang chain na ito. Idagdag lang ito kung may tiwala ka sa nagbigay nito sa iyo.',
     unknown_chain:
       'Wala ang chain na ito sa pampublikong listahan ng mga network. Idagdag lang ito kung may tiwala ka sa nagbigay nito sa iyo.',
     use_chain_id: 'Gamitin ang {{chainId}}',

@@ -4160,6 +4160,8 @@ export const translation = {
     symbol_differs: 'Herkese açık ağ listesinde bu zincirin para birimi {{symbol}}.',
     test_networks: 'Test ağları',
     title: 'Ağlar',
+    unchecked_chain:
+      'Herkese açık ağ listesi yanıt vermedi, bu yüzden bu zincir kontrol edilmedi. Yalnızca onu size verene güveniyorsanız ekleyin.',
     unknown_chain: 'Bu zincir herkese açık ağ listesinde yok. Yalnızca onu size verene güveniyorsanız ekleyin.',
     use_chain_id: '{{chainId}} kullan',
     use_this_network: 'Bu ağı kullan',

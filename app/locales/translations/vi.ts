@@ -4149,6 +4149,8 @@ export const translation = {
     symbol_differs: 'Danh sách mạng công khai ghi tiền tệ của chuỗi này là {{symbol}}.',
     test_networks: 'Mạng thử nghiệm',
     title: 'Mạng',
+    unchecked_chain:
+      'Danh sách mạng công khai chưa phản hồi nên chuỗi này chưa được kiểm tra. Chỉ thêm nếu bạn tin người đã cung cấp nó.',
     unknown_chain: 'Chuỗi này không có trong danh sách mạng công khai. Chỉ thêm nếu bạn tin người đã cung cấp nó.',
     use_chain_id: 'Dùng {{chainId}}',
     use_this_network: 'Dùng mạng này',

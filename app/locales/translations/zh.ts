@@ -4011,6 +4011,7 @@ export const translation = {
     symbol_differs: '在公开网络列表中，此链的货币为 {{symbol}}。',
     test_networks: '测试网络',
     title: '网络',
+    unchecked_chain: '公开网络列表没有响应，因此未核对此链。请仅在信任提供者时添加。',
     unknown_chain: '公开网络列表中没有此链。请仅在信任提供者时添加。',
     use_chain_id: '使用 {{chainId}}',
     use_this_network: '使用此网络',

@@ -16,6 +16,7 @@ import {
   USDC,
   USDC_ADDRESS,
 } from '~/test/assetsState';
+import { selectConversionRateByChainId } from '../currencyRateController';
 import {
   addNonEvmTokensByChain,
   getMultichainNetworkAggregatedBalance,
@@ -66,6 +67,14 @@ it.each([
   const info = { type: 'spl' as const, symbol: 'USDC', name: 'USD Coin', decimals: 6, occurrences };
   const state = stateOf([{ id, info, amount: '1' }]);
   expect(selectIsTokenUnverified(state, { address: id, chainId: getChainIdOfAsset(id) })).toBe(isUnverified);
+});
+
+it('gives the coin of a chain without prices none, though it is called like another', () => {
+  const toNetwork = (chainId: string) => [chainId, { chainId, nativeCurrency: 'ETH' }];
+  const networkConfigurationsByChainId = Object.fromEntries(['0x1', '0x2105', '0x1e61'].map(toNetwork));
+  const state = stateOf([ETH], { controllers: { NetworkController: { networkConfigurationsByChainId } } });
+  const rateOf = (chainId: string) => selectConversionRateByChainId(state, chainId);
+  expect([rateOf('0x1'), rateOf('0x2105'), rateOf('0x1e61')]).toEqual([2200, 2200, undefined]);
 });
 
 describe('the views by address', () => {
