@@ -223,7 +223,7 @@ const toKey = (idOrHash: string) => (idOrHash.startsWith('0x') ? idOrHash.toLowe
 
 const HOUR_MS = 3_600_000;
 
-/** One item of both. Its row stays put, unless the phone's clock was far off: a new payment would sink below old ones. */
+/** One item of both. Its row stays put, unless the phone's clock was far off: new payments would sink below old ones. */
 function pair(local: ActivityItem, reported: ActivityItem): ActivityItem {
   const item = tellBetter(local, reported);
   const isInPlace = item.status === 'pending' || Math.abs(local.timestamp - reported.timestamp) <= HOUR_MS;

@@ -67,7 +67,7 @@ export function ContactForm() {
     const { AddressBookController } = EngineHolder.context;
     const address = check.readyAddress;
     if (!name || !address) return;
-    // Other phones know a contact whatever the case of its letters: to store it anew and delete the old would delete both.
+    // Synced contacts are one whatever the case of their letters: to delete the old writing would delete the new one too.
     const isSame = original?.chainId === form.chainId && areAddressesEqual(original?.address, address);
     // The old entry goes only once the new one holds.
     AddressBookController.set((isSame && original?.address) || address, name, form.chainId, form.memo.trim());
