@@ -23,6 +23,7 @@ export const qrHardwareTexts = {
     next: 'Next',
     add: 'Add accounts',
     forget: 'Forget this device',
+    forget_description: 'Their keys stay on your devices. Connect a device again to bring its accounts back.',
     not_added: 'The account could not be added. Connect the device again.',
     not_all_added: 'Not all accounts could be added. Connect the device again to add the rest.',
   },

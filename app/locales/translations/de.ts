@@ -5937,6 +5937,8 @@ export const translation = {
       next: 'Weiter',
       add: 'Konten hinzufügen',
       forget: 'Dieses Gerät vergessen',
+      forget_description:
+        'Ihre Schlüssel bleiben auf deinen Geräten. Verbinde ein Gerät erneut, um seine Konten zurückzuholen.',
       not_added: 'Das Konto konnte nicht hinzugefügt werden. Verbinde das Gerät erneut.',
       not_all_added:
         'Nicht alle Konten konnten hinzugefügt werden. Verbinde das Gerät erneut, um die übrigen hinzuzufügen.',

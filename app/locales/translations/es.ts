@@ -5853,6 +5853,8 @@ export const translation = {
       next: 'Siguiente',
       add: 'Agregar cuentas',
       forget: 'Olvidar este dispositivo',
+      forget_description:
+        'Sus claves se quedan en tus dispositivos. Vuelve a conectar un dispositivo para recuperar sus cuentas.',
       not_added: 'No se pudo agregar la cuenta. Vuelve a conectar el dispositivo.',
       not_all_added:
         'No se pudieron agregar todas las cuentas. Vuelve a conectar el dispositivo para agregar el resto.',

@@ -5930,6 +5930,7 @@ export const translation = {
       next: 'Suivant',
       add: 'Ajouter les comptes',
       forget: 'Oublier cet appareil',
+      forget_description: 'Leurs clés restent sur vos appareils. Reconnectez un appareil pour retrouver ses comptes.',
       not_added: 'Le compte n’a pas pu être ajouté. Reconnectez l’appareil.',
       not_all_added: 'Tous les comptes n’ont pas pu être ajoutés. Reconnectez l’appareil pour ajouter les autres.',
     },

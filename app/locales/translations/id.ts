@@ -5882,6 +5882,8 @@ export const translation = {
       next: 'Berikutnya',
       add: 'Tambah akun',
       forget: 'Lupakan perangkat ini',
+      forget_description:
+        'Kuncinya tetap di perangkat Anda. Hubungkan lagi suatu perangkat untuk memulihkan akun-akunnya.',
       not_added: 'Akun tidak dapat ditambahkan. Hubungkan lagi perangkatnya.',
       not_all_added: 'Tidak semua akun dapat ditambahkan. Hubungkan lagi perangkatnya untuk menambahkan sisanya.',
     },

@@ -5867,6 +5867,8 @@ export const translation = {
       next: 'Próxima',
       add: 'Adicionar contas',
       forget: 'Esquecer este aparelho',
+      forget_description:
+        'As chaves delas ficam nos seus aparelhos. Conecte um aparelho de novo para trazer as contas dele de volta.',
       not_added: 'Não foi possível adicionar a conta. Conecte o aparelho de novo.',
       not_all_added:
         'Não foi possível adicionar todas as contas. Conecte o aparelho de novo para adicionar as restantes.',

@@ -5931,6 +5931,8 @@ export const translation = {
       next: 'Susunod',
       add: 'Idagdag ang mga account',
       forget: 'Kalimutan ang device na ito',
+      forget_description:
+        'Mananatili sa mga device mo ang mga key ng mga ito. Ikonekta ulit ang isang device para ibalik ang mga account nito.',
       not_added: 'Hindi maidagdag ang account. Ikonekta ulit ang device.',
       not_all_added: 'Hindi lahat ng account ay naidagdag. Ikonekta ulit ang device para idagdag ang natitira.',
     },

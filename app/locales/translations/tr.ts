@@ -5852,6 +5852,8 @@ export const translation = {
       next: 'Sonraki',
       add: 'Hesapları ekle',
       forget: 'Bu cihazı unut',
+      forget_description:
+        'Anahtarları cihazlarınızda kalır. Bir cihazın hesaplarını geri getirmek için o cihazı yeniden bağlayın.',
       not_added: 'Hesap eklenemedi. Cihazı yeniden bağlayın.',
       not_all_added: 'Hesapların hepsi eklenemedi. Kalanları eklemek için cihazı yeniden bağlayın.',
     },

@@ -5835,6 +5835,8 @@ export const translation = {
       next: 'Tiếp',
       add: 'Thêm tài khoản',
       forget: 'Quên thiết bị này',
+      forget_description:
+        'Khóa của các tài khoản vẫn nằm trên thiết bị của bạn. Hãy kết nối lại thiết bị để lấy lại tài khoản trên đó.',
       not_added: 'Không thể thêm tài khoản. Hãy kết nối lại thiết bị.',
       not_all_added: 'Không thêm được tất cả tài khoản. Hãy kết nối lại thiết bị để thêm phần còn lại.',
     },

@@ -5674,6 +5674,7 @@ export const translation = {
       next: '下一页',
       add: '添加账户',
       forget: '忘记此设备',
+      forget_description: '它们的私钥保留在您的设备中。重新连接设备即可恢复其中的账户。',
       not_added: '无法添加该账户。请重新连接设备。',
       not_all_added: '未能添加所有账户。请重新连接设备以添加其余账户。',
     },

@@ -1,5 +1,6 @@
 import { Screen, TextButton } from '@nembra/design-system';
 import { QrScanRequestType } from '@nembra/hardware-wallet-sdk';
+import { KeyringTypes } from '@nembra/keyring-controller';
 import { bytesToHex } from '@noble/hashes/utils';
 import { useNavigation } from '@react-navigation/native';
 import { useEffect } from 'react';
@@ -31,6 +32,7 @@ export const ConnectQRHardware = withQRHardwareAwareness(function ConnectQRHardw
     <>
       {device.accounts ? (
         <AccountSelector
+          keyringType={KeyringTypes.qr}
           accounts={device.accounts}
           error={device.error}
           isBusy={device.isBusy}

@@ -64,6 +64,7 @@ it('pairs after a wrong code, adds the chosen accounts, and forgets the device',
   await next.click();
   await expect.element(page.getByRole('checkbox', { name: /Account 4/ })).toBeDisabled();
   await page.getByTestId(AccountSelectorSelectorsIDs.FORGET_BUTTON).click();
+  await page.getByTestId(AccountSelectorSelectorsIDs.FORGET_CONFIRM_BUTTON).click();
   await vi.waitFor(() => expect(getQrAccounts()).toEqual([]));
 });
 
