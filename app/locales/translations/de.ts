@@ -5939,6 +5939,8 @@ export const translation = {
       forget: 'Dieses Gerät vergessen',
       forget_description:
         'Ihre Schlüssel bleiben auf deinen Geräten. Verbinde ein Gerät erneut, um seine Konten zurückzuholen.',
+      earlier_device:
+        'Diese Konten gehören zu dem Gerät, das du früher verbunden hast: {{device}}. Um ein anderes QR-Gerät zu verbinden, tippe zuerst auf „Dieses Gerät vergessen“.',
       not_added: 'Das Konto konnte nicht hinzugefügt werden. Verbinde das Gerät erneut.',
       not_all_added:
         'Nicht alle Konten konnten hinzugefügt werden. Verbinde das Gerät erneut, um die übrigen hinzuzufügen.',

@@ -5855,6 +5855,8 @@ export const translation = {
       forget: 'Olvidar este dispositivo',
       forget_description:
         'Sus claves se quedan en tus dispositivos. Vuelve a conectar un dispositivo para recuperar sus cuentas.',
+      earlier_device:
+        'Estas cuentas están en el dispositivo que conectaste antes: {{device}}. Para conectar otro dispositivo QR, olvida primero ese.',
       not_added: 'No se pudo agregar la cuenta. Vuelve a conectar el dispositivo.',
       not_all_added:
         'No se pudieron agregar todas las cuentas. Vuelve a conectar el dispositivo para agregar el resto.',

@@ -5931,6 +5931,8 @@ export const translation = {
       add: 'Ajouter les comptes',
       forget: 'Oublier cet appareil',
       forget_description: 'Leurs clés restent sur vos appareils. Reconnectez un appareil pour retrouver ses comptes.',
+      earlier_device:
+        'Ces comptes se trouvent sur l’appareil que vous aviez déjà connecté : {{device}}. Pour connecter un autre appareil QR, oubliez d’abord celui-là.',
       not_added: 'Le compte n’a pas pu être ajouté. Reconnectez l’appareil.',
       not_all_added: 'Tous les comptes n’ont pas pu être ajoutés. Reconnectez l’appareil pour ajouter les autres.',
     },

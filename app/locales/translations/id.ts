@@ -5884,6 +5884,8 @@ export const translation = {
       forget: 'Lupakan perangkat ini',
       forget_description:
         'Kuncinya tetap di perangkat Anda. Hubungkan lagi suatu perangkat untuk memulihkan akun-akunnya.',
+      earlier_device:
+        'Akun-akun ini ada di perangkat yang Anda hubungkan sebelumnya: {{device}}. Untuk menghubungkan perangkat QR lain, lupakan dulu perangkat itu.',
       not_added: 'Akun tidak dapat ditambahkan. Hubungkan lagi perangkatnya.',
       not_all_added: 'Tidak semua akun dapat ditambahkan. Hubungkan lagi perangkatnya untuk menambahkan sisanya.',
     },

@@ -5804,6 +5804,8 @@ export const translation = {
       add: '계정 추가',
       forget: '이 기기 삭제',
       forget_description: '키는 각 기기에 남아 있습니다. 계정을 복구하려면 해당 기기를 다시 연결하세요.',
+      earlier_device:
+        '이전에 연결한 기기의 계정입니다: {{device}}. 다른 QR 기기를 연결하려면 먼저 그 기기를 삭제하세요.',
       not_added: '계정을 추가하지 못했습니다. 기기를 다시 연결하세요.',
       not_all_added: '일부 계정을 추가하지 못했습니다. 나머지를 추가하려면 기기를 다시 연결하세요.',
     },

@@ -5869,6 +5869,8 @@ export const translation = {
       forget: 'Esquecer este aparelho',
       forget_description:
         'As chaves delas ficam nos seus aparelhos. Conecte um aparelho de novo para trazer as contas dele de volta.',
+      earlier_device:
+        'Estas contas estão no aparelho que você conectou antes: {{device}}. Para conectar outro aparelho QR, esqueça esse primeiro.',
       not_added: 'Não foi possível adicionar a conta. Conecte o aparelho de novo.',
       not_all_added:
         'Não foi possível adicionar todas as contas. Conecte o aparelho de novo para adicionar as restantes.',

@@ -5933,6 +5933,8 @@ export const translation = {
       forget: 'Kalimutan ang device na ito',
       forget_description:
         'Mananatili sa mga device mo ang mga key ng mga ito. Ikonekta ulit ang isang device para ibalik ang mga account nito.',
+      earlier_device:
+        'Nasa device na ikinonekta mo dati ang mga account na ito: {{device}}. Para ikonekta ang ibang QR device, kalimutan muna ang device na iyon.',
       not_added: 'Hindi maidagdag ang account. Ikonekta ulit ang device.',
       not_all_added: 'Hindi lahat ng account ay naidagdag. Ikonekta ulit ang device para idagdag ang natitira.',
     },

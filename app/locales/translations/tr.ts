@@ -5854,6 +5854,8 @@ export const translation = {
       forget: 'Bu cihazı unut',
       forget_description:
         'Anahtarları cihazlarınızda kalır. Bir cihazın hesaplarını geri getirmek için o cihazı yeniden bağlayın.',
+      earlier_device:
+        'Bu hesaplar daha önce bağladığınız cihazda: {{device}}. Başka bir QR cihazı bağlamak için önce “Bu cihazı unut” seçeneğine dokunun.',
       not_added: 'Hesap eklenemedi. Cihazı yeniden bağlayın.',
       not_all_added: 'Hesapların hepsi eklenemedi. Kalanları eklemek için cihazı yeniden bağlayın.',
     },

@@ -5837,6 +5837,8 @@ export const translation = {
       forget: 'Quên thiết bị này',
       forget_description:
         'Khóa của các tài khoản vẫn nằm trên thiết bị của bạn. Hãy kết nối lại thiết bị để lấy lại tài khoản trên đó.',
+      earlier_device:
+        'Các tài khoản này nằm trên thiết bị bạn đã kết nối trước đây: {{device}}. Để kết nối thiết bị QR khác, trước hết hãy quên thiết bị đó.',
       not_added: 'Không thể thêm tài khoản. Hãy kết nối lại thiết bị.',
       not_all_added: 'Không thêm được tất cả tài khoản. Hãy kết nối lại thiết bị để thêm phần còn lại.',
     },

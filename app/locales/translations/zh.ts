@@ -5675,6 +5675,7 @@ export const translation = {
       add: '添加账户',
       forget: '忘记此设备',
       forget_description: '它们的私钥保留在您的设备中。重新连接设备即可恢复其中的账户。',
+      earlier_device: '这些账户属于您之前连接的设备：{{device}}。要连接其他 QR 设备，请先忘记该设备。',
       not_added: '无法添加该账户。请重新连接设备。',
       not_all_added: '未能添加所有账户。请重新连接设备以添加其余账户。',
     },
