@@ -31,7 +31,7 @@ import {
   selectBalanceChangeBySelectedAccountGroup,
   selectBalanceChangeForAllWallets,
 } from './balances';
-import { selectHoldingsStatus } from './holdingsStatus';
+import { selectHoldingsStatus, selectHoldsMoneyElsewhere } from './holdingsStatus';
 import * as views from './views';
 import { selectIsTokenUnverified } from './vouchedAssets';
 
@@ -237,6 +237,16 @@ it('tells which networks are unread or stale, and on which the account holds som
     lacksSomePrice: false,
     holdsAnything: true,
   });
+});
+
+it.each([
+  { what: 'a coin', holding: POL, isTold: true },
+  { what: 'a coin on a network that is shown', holding: POL, enabled: ['0x1', '0x89'], isTold: false },
+  { what: 'an empty balance', holding: { ...POL, amount: '0' }, isTold: false },
+  { what: 'test money', holding: SEPOLIA, isTold: false },
+  { what: 'a token that anybody may have sent', holding: sampleToken(1, 'eip155:137'), isTold: false },
+])('tells of money that the total leaves out: $what, $isTold', ({ holding, enabled = ['0x1'], isTold }) => {
+  expect(selectHoldsMoneyElsewhere(stateOf([ETH, holding], { enabled }))).toBe(isTold);
 });
 
 it.each([
