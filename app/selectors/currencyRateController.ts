@@ -1,5 +1,7 @@
+import { SPOT_PRICES_SUPPORT_INFO } from '@nembra/primitives';
 import { createSelector } from 'reselect';
 import type { RootState } from '~/store/types';
+import { isTestNet } from '~/util/networks';
 import { selectAssetsPrice } from './assets/assetsState';
 import { getCurrencyRateControllerCurrencyRates, getCurrencyRateControllerCurrentCurrency } from './assets/views';
 import { selectEvmChainId, selectTickerByChainId } from './networkController';
@@ -29,6 +31,8 @@ const selectDollarRate = createSelector([selectCurrentCurrency, selectAssetsPric
 });
 
 function selectRateOfChain(state: RootState, chainId: string) {
+  // Anyone may call the coin of another chain "ETH"; that does not make it worth ether. Test coins count on request.
+  if (!(chainId in SPOT_PRICES_SUPPORT_INFO) && !isTestNet(chainId)) return undefined;
   const ticker = selectTickerByChainId(state, chainId);
   return ticker ? selectCurrencyRates(state)[ticker] : undefined;
 }

@@ -149,7 +149,8 @@ it('takes a new wallet from its first coins, through a payment to a friend, to i
 
   await networks.open();
   await networks.chooseAllPopular();
-  await home.scope.waitFor({ state: 'detached' });
+  // What lies on Harbour is left out, and must not seem to be gone.
+  await home.scope.getByText(/^Only on \d+ networks$/).waitFor();
   await accounts.open();
   await accounts.row('Savings for the house by a lake').waitFor();
   await accounts.balances.getByText('$0.00').waitFor();

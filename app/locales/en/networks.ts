@@ -56,6 +56,8 @@ export const networksTexts = {
   symbol_differs: "The public list of networks gives {{symbol}} as this chain's currency.",
   test_networks: 'Test networks',
   title: 'Networks',
+  unchecked_chain:
+    "The public list of networks hasn't answered, so this chain wasn't checked. Add it only if you trust whoever gave it to you.",
   unknown_chain:
     "The public list of networks doesn't know this chain. Add it only if you trust whoever gave it to you.",
   use_chain_id: 'Use {{chainId}}',

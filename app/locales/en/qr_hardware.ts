@@ -23,6 +23,9 @@ export const qrHardwareTexts = {
     next: 'Next',
     add: 'Add accounts',
     forget: 'Forget this device',
+    forget_description: 'Their keys stay on your devices. Connect a device again to bring its accounts back.',
+    earlier_device:
+      'These accounts are on the device that you connected before: {{device}}. To connect another QR device, forget that one first.',
     not_added: 'The account could not be added. Connect the device again.',
     not_all_added: 'Not all accounts could be added. Connect the device again to add the rest.',
   },

@@ -4241,6 +4241,8 @@ export const translation = {
     symbol_differs: 'Die öffentliche Netzwerkliste nennt {{symbol}} als Währung dieser Chain.',
     test_networks: 'Testnetzwerke',
     title: 'Netzwerke',
+    unchecked_chain:
+      'Die öffentliche Netzwerkliste hat nicht geantwortet, daher wurde diese Chain nicht geprüft. Füge sie nur hinzu, wenn du der Quelle vertraust, von der du sie hast.',
     unknown_chain:
       'Die öffentliche Netzwerkliste kennt diese Chain nicht. Füge sie nur hinzu, wenn du der Quelle vertraust, von der du sie hast.',
     use_chain_id: '{{chainId}} verwenden',
@@ -5951,6 +5953,10 @@ export const translation = {
       next: 'Weiter',
       add: 'Konten hinzufügen',
       forget: 'Dieses Gerät vergessen',
+      forget_description:
+        'Ihre Schlüssel bleiben auf deinen Geräten. Verbinde ein Gerät erneut, um seine Konten zurückzuholen.',
+      earlier_device:
+        'Diese Konten gehören zu dem Gerät, das du früher verbunden hast: {{device}}. Um ein anderes QR-Gerät zu verbinden, tippe zuerst auf „Dieses Gerät vergessen“.',
       not_added: 'Das Konto konnte nicht hinzugefügt werden. Verbinde das Gerät erneut.',
       not_all_added:
         'Nicht alle Konten konnten hinzugefügt werden. Verbinde das Gerät erneut, um die übrigen hinzuzufügen.',

@@ -4170,6 +4170,8 @@ export const translation = {
     symbol_differs: 'La lista pública de redes indica {{symbol}} como moneda de esta cadena.',
     test_networks: 'Redes de prueba',
     title: 'Redes',
+    unchecked_chain:
+      'La lista pública de redes no ha respondido, así que esta cadena no se ha comprobado. Agrégala solo si confías en quien te la dio.',
     unknown_chain: 'La lista pública de redes no conoce esta cadena. Agrégala solo si confías en quien te la dio.',
     use_chain_id: 'Usar {{chainId}}',
     use_this_network: 'Usar esta red',
@@ -5867,6 +5869,10 @@ export const translation = {
       next: 'Siguiente',
       add: 'Agregar cuentas',
       forget: 'Olvidar este dispositivo',
+      forget_description:
+        'Sus claves se quedan en tus dispositivos. Vuelve a conectar un dispositivo para recuperar sus cuentas.',
+      earlier_device:
+        'Estas cuentas están en el dispositivo que conectaste antes: {{device}}. Para conectar otro dispositivo QR, olvida primero ese.',
       not_added: 'No se pudo agregar la cuenta. Vuelve a conectar el dispositivo.',
       not_all_added:
         'No se pudieron agregar todas las cuentas. Vuelve a conectar el dispositivo para agregar el resto.',

@@ -4238,6 +4238,8 @@ export const translation = {
     symbol_differs: 'La liste publique des réseaux indique {{symbol}} comme devise de cette chaîne.',
     test_networks: 'Réseaux de test',
     title: 'Réseaux',
+    unchecked_chain:
+      'La liste publique des réseaux n’a pas répondu, cette chaîne n’a donc pas été vérifiée. Ne l’ajoutez que si vous faites confiance à qui vous l’a donnée.',
     unknown_chain:
       'La liste publique des réseaux ne connaît pas cette chaîne. Ne l’ajoutez que si vous faites confiance à qui vous l’a donnée.',
     use_chain_id: 'Utiliser {{chainId}}',
@@ -5944,6 +5946,9 @@ export const translation = {
       next: 'Suivant',
       add: 'Ajouter les comptes',
       forget: 'Oublier cet appareil',
+      forget_description: 'Leurs clés restent sur vos appareils. Reconnectez un appareil pour retrouver ses comptes.',
+      earlier_device:
+        'Ces comptes se trouvent sur l’appareil que vous aviez déjà connecté : {{device}}. Pour connecter un autre appareil QR, oubliez d’abord celui-là.',
       not_added: 'Le compte n’a pas pu être ajouté. Reconnectez l’appareil.',
       not_all_added: 'Tous les comptes n’ont pas pu être ajoutés. Reconnectez l’appareil pour ajouter les autres.',
     },

@@ -4198,6 +4198,8 @@ export const translation = {
     symbol_differs: 'Daftar jaringan publik mencantumkan {{symbol}} sebagai mata uang chain ini.',
     test_networks: 'Jaringan uji',
     title: 'Jaringan',
+    unchecked_chain:
+      'Daftar jaringan publik belum menjawab, jadi chain ini belum diperiksa. Tambahkan hanya jika Anda memercayai pihak yang memberikannya.',
     unknown_chain:
       'Chain ini tidak ada di daftar jaringan publik. Tambahkan hanya jika Anda memercayai pihak yang memberikannya.',
     use_chain_id: 'Pakai {{chainId}}',
@@ -5896,6 +5898,10 @@ export const translation = {
       next: 'Berikutnya',
       add: 'Tambah akun',
       forget: 'Lupakan perangkat ini',
+      forget_description:
+        'Kuncinya tetap di perangkat Anda. Hubungkan lagi suatu perangkat untuk memulihkan akun-akunnya.',
+      earlier_device:
+        'Akun-akun ini ada di perangkat yang Anda hubungkan sebelumnya: {{device}}. Untuk menghubungkan perangkat QR lain, lupakan dulu perangkat itu.',
       not_added: 'Akun tidak dapat ditambahkan. Hubungkan lagi perangkatnya.',
       not_all_added: 'Tidak semua akun dapat ditambahkan. Hubungkan lagi perangkatnya untuk menambahkan sisanya.',
     },

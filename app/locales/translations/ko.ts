@@ -4127,6 +4127,8 @@ export const translation = {
     symbol_differs: '공개 네트워크 목록에서 이 체인의 통화는 {{symbol}}입니다.',
     test_networks: '테스트 네트워크',
     title: '네트워크',
+    unchecked_chain:
+      '공개 네트워크 목록에서 응답이 없어 이 체인을 확인하지 못했습니다. 알려 준 상대를 신뢰하는 경우에만 추가하세요.',
     unknown_chain: '공개 네트워크 목록에 없는 체인입니다. 알려 준 상대를 신뢰하는 경우에만 추가하세요.',
     use_chain_id: '{{chainId}} 사용',
     use_this_network: '이 네트워크 사용',
@@ -5818,6 +5820,9 @@ export const translation = {
       next: '다음',
       add: '계정 추가',
       forget: '이 기기 삭제',
+      forget_description: '키는 각 기기에 남아 있습니다. 계정을 복구하려면 해당 기기를 다시 연결하세요.',
+      earlier_device:
+        '이전에 연결한 기기의 계정입니다: {{device}}. 다른 QR 기기를 연결하려면 먼저 그 기기를 삭제하세요.',
       not_added: '계정을 추가하지 못했습니다. 기기를 다시 연결하세요.',
       not_all_added: '일부 계정을 추가하지 못했습니다. 나머지를 추가하려면 기기를 다시 연결하세요.',
     },

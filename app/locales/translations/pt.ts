@@ -4184,6 +4184,8 @@ export const translation = {
     symbol_differs: 'A lista pública de redes indica {{symbol}} como a moeda desta blockchain.',
     test_networks: 'Redes de teste',
     title: 'Redes',
+    unchecked_chain:
+      'A lista pública de redes não respondeu, por isso esta blockchain não foi verificada. Só a adicione se confiar em quem a passou para você.',
     unknown_chain:
       'A lista pública de redes não conhece esta blockchain. Só a adicione se confiar em quem a passou para você.',
     use_chain_id: 'Usar {{chainId}}',
@@ -5881,6 +5883,10 @@ export const translation = {
       next: 'Próxima',
       add: 'Adicionar contas',
       forget: 'Esquecer este aparelho',
+      forget_description:
+        'As chaves delas ficam nos seus aparelhos. Conecte um aparelho de novo para trazer as contas dele de volta.',
+      earlier_device:
+        'Estas contas estão no aparelho que você conectou antes: {{device}}. Para conectar outro aparelho QR, esqueça esse primeiro.',
       not_added: 'Não foi possível adicionar a conta. Conecte o aparelho de novo.',
       not_all_added:
         'Não foi possível adicionar todas as contas. Conecte o aparelho de novo para adicionar as restantes.',

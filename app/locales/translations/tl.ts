@@ -4240,6 +4240,8 @@ export const translation = {
     symbol_differs: '{{symbol}} ang currency ng chain na ito ayon sa pampublikong listahan ng mga network.',
     test_networks: 'Mga test network',
     title: 'Mga network',
+    unchecked_chain:
+      'Hindi sumagot ang pampublikong listahan ng mga network, kaya hindi nasuri ang chain na ito. Idagdag lang ito kung may tiwala ka sa nagbigay nito sa iyo.',
     unknown_chain:
       'Wala ang chain na ito sa pampublikong listahan ng mga network. Idagdag lang ito kung may tiwala ka sa nagbigay nito sa iyo.',
     use_chain_id: 'Gamitin ang {{chainId}}',
@@ -5945,6 +5947,10 @@ export const translation = {
       next: 'Susunod',
       add: 'Idagdag ang mga account',
       forget: 'Kalimutan ang device na ito',
+      forget_description:
+        'Mananatili sa mga device mo ang mga key ng mga ito. Ikonekta ulit ang isang device para ibalik ang mga account nito.',
+      earlier_device:
+        'Nasa device na ikinonekta mo dati ang mga account na ito: {{device}}. Para ikonekta ang ibang QR device, kalimutan muna ang device na iyon.',
       not_added: 'Hindi maidagdag ang account. Ikonekta ulit ang device.',
       not_all_added: 'Hindi lahat ng account ay naidagdag. Ikonekta ulit ang device para idagdag ang natitira.',
     },

@@ -4175,6 +4175,8 @@ export const translation = {
     symbol_differs: 'Herkese açık ağ listesinde bu zincirin para birimi {{symbol}}.',
     test_networks: 'Test ağları',
     title: 'Ağlar',
+    unchecked_chain:
+      'Herkese açık ağ listesi yanıt vermedi, bu yüzden bu zincir kontrol edilmedi. Yalnızca onu size verene güveniyorsanız ekleyin.',
     unknown_chain: 'Bu zincir herkese açık ağ listesinde yok. Yalnızca onu size verene güveniyorsanız ekleyin.',
     use_chain_id: '{{chainId}} kullan',
     use_this_network: 'Bu ağı kullan',
@@ -5867,6 +5869,10 @@ export const translation = {
       next: 'Sonraki',
       add: 'Hesapları ekle',
       forget: 'Bu cihazı unut',
+      forget_description:
+        'Anahtarları cihazlarınızda kalır. Bir cihazın hesaplarını geri getirmek için o cihazı yeniden bağlayın.',
+      earlier_device:
+        'Bu hesaplar daha önce bağladığınız cihazda: {{device}}. Başka bir QR cihazı bağlamak için önce “Bu cihazı unut” seçeneğine dokunun.',
       not_added: 'Hesap eklenemedi. Cihazı yeniden bağlayın.',
       not_all_added: 'Hesapların hepsi eklenemedi. Kalanları eklemek için cihazı yeniden bağlayın.',
     },

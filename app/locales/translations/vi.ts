@@ -4163,6 +4163,8 @@ export const translation = {
     symbol_differs: 'Danh sách mạng công khai ghi tiền tệ của chuỗi này là {{symbol}}.',
     test_networks: 'Mạng thử nghiệm',
     title: 'Mạng',
+    unchecked_chain:
+      'Danh sách mạng công khai chưa phản hồi nên chuỗi này chưa được kiểm tra. Chỉ thêm nếu bạn tin người đã cung cấp nó.',
     unknown_chain: 'Chuỗi này không có trong danh sách mạng công khai. Chỉ thêm nếu bạn tin người đã cung cấp nó.',
     use_chain_id: 'Dùng {{chainId}}',
     use_this_network: 'Dùng mạng này',
@@ -5849,6 +5851,10 @@ export const translation = {
       next: 'Tiếp',
       add: 'Thêm tài khoản',
       forget: 'Quên thiết bị này',
+      forget_description:
+        'Khóa của các tài khoản vẫn nằm trên thiết bị của bạn. Hãy kết nối lại thiết bị để lấy lại tài khoản trên đó.',
+      earlier_device:
+        'Các tài khoản này nằm trên thiết bị bạn đã kết nối trước đây: {{device}}. Để kết nối thiết bị QR khác, trước hết hãy quên thiết bị đó.',
       not_added: 'Không thể thêm tài khoản. Hãy kết nối lại thiết bị.',
       not_all_added: 'Không thêm được tất cả tài khoản. Hãy kết nối lại thiết bị để thêm phần còn lại.',
     },

@@ -115,6 +115,19 @@ it('changes and deletes the contact that was pressed, when its address is saved 
   expect(saved()).toEqual([`Shop 0x1 ${BOB}`]);
 });
 
+it('keeps the address of a contact as it is stored when only the name changes', async () => {
+  book().set(ADA.toLowerCase(), 'Ada', '0x1');
+  EngineService.flushState();
+  const remove = vi.spyOn(book(), 'delete');
+  await openContacts();
+  await page.getByText('Ada').click();
+  await press(Form.EDIT_BUTTON);
+  await page.getByTestId(Form.NAME_INPUT).fill('Ada L.');
+  await press(Form.ADD_BUTTON);
+  expect(saved()).toEqual([`Ada L. 0x1 ${ADA.toLowerCase()}`]);
+  expect(remove).not.toHaveBeenCalled();
+});
+
 it('as a picker, offers the own accounts and no contract', async () => {
   answer('eth_getCode', '0x6080');
   book().set(ADA, 'A contract', '0x1');

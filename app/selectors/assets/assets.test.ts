@@ -16,6 +16,7 @@ import {
   USDC,
   USDC_ADDRESS,
 } from '~/test/assetsState';
+import { selectConversionRateByChainId } from '../currencyRateController';
 import {
   addNonEvmTokensByChain,
   getMultichainNetworkAggregatedBalance,
@@ -30,7 +31,7 @@ import {
   selectBalanceChangeBySelectedAccountGroup,
   selectBalanceChangeForAllWallets,
 } from './balances';
-import { selectHoldingsStatus } from './holdingsStatus';
+import { selectHoldingsStatus, selectHoldsMoneyElsewhere } from './holdingsStatus';
 import * as views from './views';
 import { selectIsTokenUnverified } from './vouchedAssets';
 
@@ -66,6 +67,14 @@ it.each([
   const info = { type: 'spl' as const, symbol: 'USDC', name: 'USD Coin', decimals: 6, occurrences };
   const state = stateOf([{ id, info, amount: '1' }]);
   expect(selectIsTokenUnverified(state, { address: id, chainId: getChainIdOfAsset(id) })).toBe(isUnverified);
+});
+
+it('gives the coin of a chain without prices none, though it is called like another', () => {
+  const toNetwork = (chainId: string) => [chainId, { chainId, nativeCurrency: 'ETH' }];
+  const networkConfigurationsByChainId = Object.fromEntries(['0x1', '0x2105', '0x1e61'].map(toNetwork));
+  const state = stateOf([ETH], { controllers: { NetworkController: { networkConfigurationsByChainId } } });
+  const rateOf = (chainId: string) => selectConversionRateByChainId(state, chainId);
+  expect([rateOf('0x1'), rateOf('0x2105'), rateOf('0x1e61')]).toEqual([2200, 2200, undefined]);
 });
 
 describe('the views by address', () => {
@@ -228,6 +237,16 @@ it('tells which networks are unread or stale, and on which the account holds som
     lacksSomePrice: false,
     holdsAnything: true,
   });
+});
+
+it.each([
+  { what: 'a coin', holding: POL, isTold: true },
+  { what: 'a coin on a network that is shown', holding: POL, enabled: ['0x1', '0x89'], isTold: false },
+  { what: 'an empty balance', holding: { ...POL, amount: '0' }, isTold: false },
+  { what: 'test money', holding: SEPOLIA, isTold: false },
+  { what: 'a token that anybody may have sent', holding: sampleToken(1, 'eip155:137'), isTold: false },
+])('tells of money that the total leaves out: $what, $isTold', ({ holding, enabled = ['0x1'], isTold }) => {
+  expect(selectHoldsMoneyElsewhere(stateOf([ETH, holding], { enabled }))).toBe(isTold);
 });
 
 it.each([

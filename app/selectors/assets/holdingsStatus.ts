@@ -1,11 +1,14 @@
 import { isTronSpecialAsset, shouldIncludeNativeToken } from '@nembra/asset-views';
+import { type AssetsControllerState, canComeUnasked } from '@nembra/assets-controller';
 import {
   anyScopesMatch,
   type CaipAssetType,
   type CaipChainId,
+  entriesOf,
   formatChainIdToCaip,
   getChainIdOfAsset,
   getHexEvmChainId,
+  type InternalAccount,
   isNonEvmChainId,
   XlmScope,
 } from '@nembra/primitives';
@@ -20,6 +23,7 @@ import { selectNetworkConfigurationsByCaipChainId } from '../networkController';
 import { selectBasicFunctionalityEnabled } from '../settings';
 import { selectEnabledChainIds } from './assetList';
 import { selectAssetsControllerState, selectAssetsPrice, selectBalanceStatus } from './assetsState';
+import { selectVouchedAssetIds } from './vouchedAssets';
 
 /** How far the selected account's amounts on the enabled networks can be relied on. */
 export type HoldingsStatus = {
@@ -60,7 +64,7 @@ export const selectHoldingsStatus = keepEqualResult(
       (state: RootState) => state.onboarding.accountType === AccountType.Imported,
     ],
     (accounts, chainIds, assets, asksForPrices, isRestored): HoldingsStatus => {
-      const { balanceStatus, staleBalances, stalePrices, assetsBalance, assetsPrice, assetPreferences } = assets;
+      const { balanceStatus, staleBalances, stalePrices, assetsBalance, assetsPrice } = assets;
       const reads = chainIds.flatMap((chainId) => {
         const account = accounts.find(({ scopes }) => anyScopesMatch(scopes, toScope(chainId)));
         return account ? [{ chainId, status: balanceStatus[account.id]?.[chainId] }] : [];
@@ -78,17 +82,15 @@ export const selectHoldingsStatus = keepEqualResult(
         isRestored && accounts.some(({ options }) => options.entropy)
           ? chainIds.filter((chainId) => isAwaited(chainId) && !wasRead(chainId))
           : [];
-      const held = accounts
-        .flatMap(({ id }) => Object.entries(assetsBalance[id] ?? {}) as [CaipAssetType, { amount: string }][])
-        .filter(([id, { amount }]) => Number(amount) > 0 && !assetPreferences[id]?.hidden && isHolding(id));
-      const holdingChains = new Set(held.map(([assetId]) => getChainIdOfAsset(assetId)));
+      const held = listHeldAssetIds(accounts, assets);
+      const holdingChains = new Set(held.map(getChainIdOfAsset));
       const heldChainIds = chainIds.filter((chainId) => holdingChains.has(chainId));
       const unreadAlone = new Set(accounts.flatMap(({ id }) => staleBalances[id] ?? []));
-      const partlyRead = new Set(held.filter(([id]) => unreadAlone.has(id)).map(([id]) => getChainIdOfAsset(id)));
+      const partlyRead = new Set(held.filter((id) => unreadAlone.has(id)).map(getChainIdOfAsset));
       const unpriced = new Set(stalePrices);
       const priceTimes = held
-        .filter(([id]) => (!asksForPrices || unpriced.has(id)) && chainIds.includes(getChainIdOfAsset(id)))
-        .map(([id]) => assetsPrice[id]?.lastUpdated);
+        .filter((id) => (!asksForPrices || unpriced.has(id)) && chainIds.includes(getChainIdOfAsset(id)))
+        .map((id) => assetsPrice[id]?.lastUpdated);
       const oldPriceTimes = priceTimes.filter((time) => time !== undefined);
       return {
         // A new wallet holds nothing on other chains: its home does not go blank again when their accounts join.
@@ -111,6 +113,30 @@ export const selectHoldingsStatus = keepEqualResult(
       };
     },
   ),
+);
+
+/**
+ * Whether the account holds something on a network that lists and totals leave out. What anybody may have sent does not
+ * count, nor do test networks.
+ */
+export const selectHoldsMoneyElsewhere = createSelector(
+  [
+    selectSelectedAccountGroupInternalAccounts,
+    selectAssetsControllerState,
+    selectVouchedAssetIds,
+    selectShownChainIds,
+    selectNetworkConfigurationsByCaipChainId,
+  ],
+  (accounts, assets, vouchedIds, shownChainIds, configurations): boolean => {
+    // The coin of a chain that nobody lists has the id of a token.
+    const isTrusted = (assetId: CaipAssetType) =>
+      assets.assetsInfo[assetId]?.type === 'native' || !canComeUnasked(assetId) || vouchedIds.has(assetId);
+    return listHeldAssetIds(accounts, assets).some((assetId) => {
+      const chainId = getChainIdOfAsset(assetId);
+      const isLeftOut = chainId in configurations && !shownChainIds.includes(chainId);
+      return isLeftOut && !isWalletAssetTestNetwork(chainId) && isTrusted(assetId);
+    });
+  },
 );
 
 /** Whether the amounts of an account on a chain, given in either form, or that of this asset are those of an earlier read. */
@@ -136,6 +162,16 @@ export const selectPricesUpdatedAt = createSelector(
   [selectAssetsPrice],
   (prices) => Object.values(prices).reduce((newest, { lastUpdated }) => Math.max(newest, lastUpdated), 0) || undefined,
 );
+
+function listHeldAssetIds(
+  accounts: readonly InternalAccount[],
+  { assetsBalance, assetPreferences }: AssetsControllerState,
+): CaipAssetType[] {
+  return accounts
+    .flatMap(({ id }) => entriesOf(assetsBalance[id]))
+    .filter(([id, { amount }]) => Number(amount) > 0 && !assetPreferences[id]?.hidden && isHolding(id))
+    .map(([id]) => id);
+}
 
 function toScope(chainId: CaipChainId): CaipChainId {
   return chainId.startsWith('eip155:') ? 'eip155:0' : chainId;

@@ -148,6 +148,17 @@ it('keeps names, times and the selection through a lock, an unlock and a restart
   expect([...heard, ...restarted.heard]).toEqual([]);
 });
 
+it('leaves an account with its phrase that a device holds too, also after an unlock', async () => {
+  const keyrings = [hdKeyring(first, second), entry(KeyringTypes.qr, [second])];
+  const { controller, setKeyrings, lock, heard } = setUp({ keyrings });
+  await controller.updateAccounts();
+  heard.length = 0;
+  lock('encrypted');
+  setKeyrings(...keyrings);
+  expect(controller.getAccountByAddress(second)?.metadata.keyring.type).toBe(KeyringTypes.hd);
+  expect(heard).toEqual([]);
+});
+
 it('selects another account when the selected one goes, and tells of it once', async () => {
   const { controller, setKeyrings, heard } = setUp({
     keyrings: [hdKeyring(first), entry(KeyringTypes.simple, [imported])],

@@ -23,7 +23,7 @@ import {
   findAccountByAddress,
   isListedAccount,
   toAddressKey,
-  withoutCoveredImports,
+  withoutCoveredAccounts,
 } from './accountRecords';
 import { isNormalKeyringType } from './keyringTypes';
 import type {
@@ -179,7 +179,7 @@ export class AccountsController
     if (!isUnlocked && vault) return;
 
     const { accounts: known } = this.state.internalAccounts;
-    const records = withoutCoveredImports(
+    const records = withoutCoveredAccounts(
       keyrings.flatMap((keyring) => keyring.accounts.flatMap((address) => this.#createRecord(address, keyring) ?? [])),
     );
     const listedIds = new Set(records.map(({ id }) => id));

@@ -46,14 +46,14 @@ export function isListedAccount({ metadata }: InternalAccount): boolean {
 }
 
 /**
- * A phrase may come to derive an account whose key was imported before. That is one account, and the phrase's; the key
- * stays in the vault and shows again when the phrase goes.
+ * A phrase may come to derive an account whose key was imported before, or that a device holds too. That is one account,
+ * and the phrase's; the other keyring keeps it, and it shows there again when the phrase goes.
  */
-export function withoutCoveredImports(records: InternalAccount[]): InternalAccount[] {
+export function withoutCoveredAccounts(records: InternalAccount[]): InternalAccount[] {
   const derivedIds = new Set(
     records.filter(({ metadata }) => metadata.keyring.type === KeyringTypes.hd).map(({ id }) => id),
   );
-  return records.filter(({ id, metadata }) => metadata.keyring.type !== KeyringTypes.simple || !derivedIds.has(id));
+  return records.filter(({ id, metadata }) => metadata.keyring.type === KeyringTypes.hd || !derivedIds.has(id));
 }
 
 /** The record of an ordinary account, with what the previous record knows of its name and times. */

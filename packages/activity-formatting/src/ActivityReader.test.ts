@@ -485,6 +485,15 @@ describe('a long history', () => {
     expect(timesOf(createReader().read(sources, { limit: 9 }).items)).toEqual([9, 8, 1]);
   });
 
+  it('shows a confirmed payment in its place, though it was sent while the clock was days behind', () => {
+    const day = 86_400_000;
+    const payment = reported(1, { from: ME, to: FRIEND, timestamp: 9 * day });
+    const api = [payment, reported(2, { timestamp: 8 * day })];
+    const local = new TransactionGroupIndex().update([record(1, { ...MINED, time: 6 * day })]);
+    const { items } = createReader().read({ local, api, hasOlder: true }, { limit: 9 });
+    expect(timesOf(items)).toEqual([9 * day, 8 * day]);
+  });
+
   it('joins pages without repeats and without holes', () => {
     const known = withOlderPage({ transactions: range(9, 7), cursor: 'a' }, { transactions: range(7, 5), cursor: 'b' });
     expect(withNewestPage(known, { transactions: range(9, 7), cursor: 'a' })).toBe(known);

@@ -221,8 +221,17 @@ function indexOf(items: readonly ActivityItem[]): ItemIndex {
 
 const toKey = (idOrHash: string) => (idOrHash.startsWith('0x') ? idOrHash.toLowerCase() : idOrHash);
 
-/** The better telling of one transaction. It keeps the place and the records of the local one, so its row stays put. */
+const HOUR_MS = 3_600_000;
+
+/** One item of both. Its row stays put, unless the phone's clock was far off: new payments would sink below old ones. */
 function pair(local: ActivityItem, reported: ActivityItem): ActivityItem {
+  const item = tellBetter(local, reported);
+  const isInPlace = item.status === 'pending' || Math.abs(local.timestamp - reported.timestamp) <= HOUR_MS;
+  return isInPlace ? item : { ...item, timestamp: reported.timestamp };
+}
+
+/** The better telling of one transaction, with the time and the records of the local one. */
+function tellBetter(local: ActivityItem, reported: ActivityItem): ActivityItem {
   // What the wallet has given up on can still arrive, and whoever reads "not sent" pays again.
   const hasArrivedAfterAll = local.status === 'failed' && reported.status === 'success';
   if (!hasArrivedAfterAll && shouldPreferLocalActivityItem(local, reported)) return local;

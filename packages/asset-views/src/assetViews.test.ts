@@ -7,6 +7,7 @@ import {
   getTronResources,
   type MarketData,
   parseBalanceWithDecimals,
+  toCurrencyRates,
 } from './index';
 
 const ONE_COIN = '0xde0b6b3a7640000';
@@ -19,6 +20,18 @@ it.each([
   ['7.9', 0, '0x7'],
 ])('%s with %i decimals is %s', (amount, decimals, raw) => {
   expect(parseBalanceWithDecimals(amount, decimals)).toBe(raw);
+});
+
+it("does not let a chain that borrows another coin's symbol set that coin's price", () => {
+  const coins = { 'eip155:100/slip44:700': 1, 'eip155:43114/slip44:9005': 20 };
+  const each = <Value>(toValue: (price: number) => Value) =>
+    Object.fromEntries(Object.entries(coins).map(([assetId, price]) => [assetId, toValue(price)]));
+  const rates = toCurrencyRates({
+    assetsPrice: each((price) => ({ price, lastUpdated: 0 })),
+    assetsInfo: each(() => ({ type: 'native' as const, symbol: 'AVAX', name: 'AVAX', decimals: 18 })),
+    networkConfigurationsByChainId: { '0x64': { nativeCurrency: 'AVAX' }, '0xa86a': { nativeCurrency: 'AVAX' } },
+  });
+  expect(rates.AVAX?.conversionRate).toBe(20);
 });
 
 it('takes a market record without a price for no record', () => {

@@ -1,5 +1,5 @@
 import type { AssetPrice, MarketDataDetails } from '@nembra/asset-records';
-import { keysOf } from '@nembra/primitives';
+import { getChainIdOfAsset, keysOf, NATIVE_ASSETS } from '@nembra/primitives';
 import { type EvmAsset, locateEvmAsset } from './locateAsset';
 import { slotOf } from './slotOf';
 import type { AssetFields, CurrencyRates, MarketData, NativeCurrencies } from './types';
@@ -21,12 +21,16 @@ const MONEY_FIELDS = [
 
 /** The price of each native coin by its symbol. Where chains share a symbol, the lowest chain id speaks for it. */
 export function toCurrencyRates(source: RateFields): CurrencyRates {
+  const toSymbol = ({ chainId, info }: EvmAsset) =>
+    source.networkConfigurationsByChainId[chainId]?.nativeCurrency ?? info.symbol;
+  // Whoever adds a network names its coin, and must not set the price of the coin that really has the name.
+  const rank = (coin: EvmAsset) => (NATIVE_ASSETS[getChainIdOfAsset(coin.assetId)]?.symbol === toSymbol(coin) ? 0 : 1);
   const coins = listPricedAssets(source)
     .filter(({ asset }) => asset.kind === 'native')
-    .sort((one, other) => Number(one.asset.chainId) - Number(other.asset.chainId));
+    .sort(({ asset: one }, { asset: other }) => rank(one) - rank(other) || Number(one.chainId) - Number(other.chainId));
   const rates: CurrencyRates = {};
   for (const { asset, price } of coins) {
-    rates[source.networkConfigurationsByChainId[asset.chainId]?.nativeCurrency ?? asset.info.symbol] ??= {
+    rates[toSymbol(asset)] ??= {
       conversionRate: price.price,
       usdConversionRate: price.usdPrice ?? null,
       conversionDate: price.lastUpdated / 1000,

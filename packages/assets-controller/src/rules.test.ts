@@ -129,3 +129,19 @@ it('asks for prices again soon where that has failed', async () => {
   expect([await countAfter(60_000), await countAfter(170_000), await countAfter(10_000)]).toEqual([2, 2, 3]);
   prices.destroy();
 });
+
+it('takes a price for old that could not be read again, whatever the clock says, unless another has come', async () => {
+  const ofTomorrow = { price: 1, lastUpdated: Date.now() + 86_400_000 };
+  const state = { selectedCurrency: 'usd', assetsPrice: { [COIN]: ofTomorrow, [ELSEWHERE]: ofTomorrow } };
+  const fetchV3SpotPrices = async () => {
+    state.assetsPrice = { ...state.assetsPrice, [ELSEWHERE]: { ...ofTomorrow } };
+    throw new Error('no line');
+  };
+  const prices = new PriceDataSource({
+    apiClient: { prices: { fetchV3SpotPrices } } as never,
+    getAssetsState: () => state as never,
+  });
+  const request = { accountsWithSupportedChains: [], chainIds: [], dataTypes: ['price' as const] };
+  const { unreadPrices } = await prices.fetch({ ...request, assetsForPriceUpdate: [COIN, ELSEWHERE] });
+  expect(unreadPrices).toEqual([COIN]);
+});

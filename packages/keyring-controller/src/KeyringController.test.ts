@@ -6,6 +6,7 @@ import {
   thirdSampleAccount,
 } from '@nembra/test-kit';
 import { createEncryptor, EncryptorErrorMessage } from '@nembra/vault-encryptor';
+import { bytesToHex } from '@noble/hashes/utils';
 import { mnemonicToAccount, privateKeyToAddress } from 'viem/accounts';
 import { describe, expect, it, vi } from 'vitest';
 import { crypto } from '~/platform/crypto';
@@ -331,6 +332,17 @@ describe('changing keyrings', () => {
     await add(true);
     expect(listAccounts(controller)).toHaveLength(3);
     await expect(add(true)).rejects.toThrow('is a duplicate');
+  });
+
+  it('removes an account from its phrase, and not from the imported key that has it too', async () => {
+    const { controller } = setUp();
+    await controller.createNewVaultAndKeychain(PASSWORD);
+    const key = mnemonicToAccount(TEST_MNEMONIC, { addressIndex: 1 }).getHdKey().privateKey!;
+    await controller.importAccountWithStrategy(AccountImportStrategy.privateKey, [bytesToHex(key)]);
+    const { id } = await controller.addNewKeyring(KeyringTypes.hd, { mnemonic: PHRASE, numberOfAccounts: 1 });
+    await controller.withKeyring({ id }, ({ keyring }) => keyring.addAccounts!(1));
+    await controller.removeAccount(SECOND!);
+    expect(listAccounts(controller).slice(1)).toEqual([[SECOND], [FIRST]]);
   });
 
   it('keeps the place of the other accounts along the phrase when one in the middle is removed', async () => {

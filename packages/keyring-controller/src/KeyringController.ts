@@ -283,7 +283,9 @@ export class KeyringController
 
   async getKeyringForAccount(address: string): Promise<Keyring> {
     this.#requireUnlocked();
-    for (const { keyring } of this.#list()) {
+    // An account that a phrase derives is shown as the phrase's, also where a device or an imported key has it too.
+    const rank = ({ keyring }: SelectedKeyring) => (keyring.type === KeyringTypes.hd ? 0 : 1);
+    for (const { keyring } of this.#list().sort((one, other) => rank(one) - rank(other))) {
       if (holdsAddress(await keyring.getAccounts(), address)) return keyring;
     }
     throw new KeyringControllerError('No keyring holds this address', 'account-not-found');

@@ -207,6 +207,17 @@ describe.each(Object.keys(ways))('over %s', (way) => {
     await restored.signPersonalMessage((await restored.getAccounts())[1]!, 'hello');
   });
 
+  it('adds the accounts as they were listed, also when the first one belongs to two paths', async () => {
+    const { keyring } = await connect();
+    const view = new LedgerKeyringV2(keyring, 'id');
+    view.setHdPath(LEDGER_BIP44_PATH);
+    const page = await view.getFirstPage();
+    for (const { index } of page.slice(0, 2)) {
+      await view.createAccounts({ type: 'bip44:derive-index', entropySource: 'id', groupIndex: index });
+    }
+    expect(await keyring.getAccounts()).toEqual(page.slice(0, 2).map(({ address }) => address));
+  });
+
   it('asks another device instead of deriving from the key of the first', async () => {
     const { keyring, setMood } = await connect();
     keyring.setHdPath(LEDGER_BIP44_PATH);

@@ -140,7 +140,8 @@ export class LedgerKeyringV2 implements KeyringV2 {
 
   async #createAt(path: string): Promise<KeyringAccount[]> {
     const { basePath, index } = parseDerivationPath(path);
-    this.inner.setHdPath(basePath);
+    // Two ways of numbering share their first account. Whoever goes on to the next one means it as it was listed.
+    if (getAccountPath(this.inner.hdPath, index) !== path) this.inner.setHdPath(basePath);
     return [this.createKeyringAccount(await this.inner.addAccountAt(index), index)];
   }
 

@@ -21,6 +21,7 @@ import { locale, strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { createWebviewNavDetails } from '~/screens/WebPage';
 import { selectInternalAccounts } from '~/selectors/accountsController';
+import { selectAccountGroupWithInternalAccounts, selectFullAccountGroupNames } from '~/selectors/accountTreeController';
 import {
   selectEvmChainId,
   selectEvmNetworkConfigurationsByChainId,
@@ -28,12 +29,15 @@ import {
 } from '~/selectors/networkController';
 import { renderShortAddress } from '~/util/address';
 import { findBlockExplorerUrlForChain, hostnameOf } from '~/util/networks';
+import { ForgetDeviceDialog } from './ForgetDeviceDialog';
 import { AccountSelectorSelectorsIDs as ids } from './qr/testIds';
 import { useAccountsBalance } from './useAccountsBalance';
 
 export type DeviceAccount = { index: number; address: string };
 
 type AccountSelectorProps = {
+  /** That of the device's accounts in the wallet. */
+  keyringType: string;
   /** One page of the device's addresses. */
   accounts: readonly DeviceAccount[];
   /** What went wrong last. */
@@ -51,6 +55,7 @@ type AccountSelectorProps = {
 
 /** Lets the person choose which of a device's accounts the wallet shows. */
 export function AccountSelector({
+  keyringType,
   accounts,
   error,
   isBusy,
@@ -63,71 +68,90 @@ export function AccountSelector({
 }: AccountSelectorProps) {
   const tw = useTailwind();
   const [chosen, setChosen] = useState<number[]>([]);
+  const [isForgetting, setIsForgetting] = useState(false);
   const held = useSelector(selectInternalAccounts);
+  const groups = useSelector(selectAccountGroupWithInternalAccounts);
+  const groupNames = useSelector(selectFullAccountGroupNames);
   const balances = useAccountsBalance(accounts);
+  // All devices of a kind share one keyring, and are forgotten together.
+  const leavingNames = groups
+    .filter((group) => group.accounts.some(({ metadata }) => metadata.keyring.type === keyringType))
+    .map(({ id, metadata }) => groupNames.get(id) ?? metadata.name);
   const toggle = (index: number) =>
     setChosen((before) => (before.includes(index) ? before.filter((other) => other !== index) : [...before, index]));
   return (
-    <Screen
-      onBack={onClose}
-      footer={
-        <>
-          <Button
-            variant="tertiary"
-            size="lg"
-            isFullWidth
-            isDisabled={isBusy}
-            onPress={onForget}
-            testID={ids.FORGET_BUTTON}
-          >
-            {strings('qr_hardware.accounts.forget')}
-          </Button>
-          <Button
-            size="lg"
-            isFullWidth
-            isDisabled={chosen.length === 0}
-            isLoading={isBusy}
-            onPress={() => onUnlock(chosen)}
-            testID={ids.UNLOCK_BUTTON}
-          >
-            {strings('qr_hardware.accounts.add')}
-          </Button>
-        </>
-      }
-    >
-      <PageTitle
-        title={strings('qr_hardware.accounts.title')}
-        description={strings('qr_hardware.accounts.description')}
-      />
-      {children}
-      {error ? (
-        <Text color={TextColor.ErrorDefault} accessibilityRole="alert" twClassName="mb-4">
-          {error}
-        </Text>
+    <View style={tw('flex-1')}>
+      <Screen
+        onBack={onClose}
+        footer={
+          <>
+            <Button
+              variant="tertiary"
+              size="lg"
+              isFullWidth
+              isDisabled={isBusy}
+              onPress={() => (leavingNames.length > 0 ? setIsForgetting(true) : onForget())}
+              testID={ids.FORGET_BUTTON}
+            >
+              {strings('qr_hardware.accounts.forget')}
+            </Button>
+            <Button
+              size="lg"
+              isFullWidth
+              isDisabled={chosen.length === 0}
+              isLoading={isBusy}
+              onPress={() => onUnlock(chosen)}
+              testID={ids.UNLOCK_BUTTON}
+            >
+              {strings('qr_hardware.accounts.add')}
+            </Button>
+          </>
+        }
+      >
+        <PageTitle
+          title={strings('qr_hardware.accounts.title')}
+          description={strings('qr_hardware.accounts.description')}
+        />
+        {children}
+        {error ? (
+          <Text color={TextColor.ErrorDefault} accessibilityRole="alert" twClassName="mb-4">
+            {error}
+          </Text>
+        ) : null}
+        {accounts.map(({ index, address }) => {
+          const exist = held.some((account) => isSameAddress(account.address, address));
+          return (
+            <AccountRow
+              key={address}
+              index={index}
+              address={address}
+              balance={balances[address]?.balance}
+              exist={exist}
+              checked={exist || chosen.includes(index)}
+              onToggle={() => toggle(index)}
+            />
+          );
+        })}
+        <View style={tw('mt-2 flex-row justify-between')}>
+          <TextButton isDisabled={isBusy || !onPrevious} onPress={onPrevious} testID={ids.PREVIOUS_BUTTON}>
+            {strings('qr_hardware.accounts.previous')}
+          </TextButton>
+          <TextButton isDisabled={isBusy || !onNext} onPress={onNext} testID={ids.NEXT_BUTTON}>
+            {strings('qr_hardware.accounts.next')}
+          </TextButton>
+        </View>
+      </Screen>
+      {isForgetting ? (
+        <ForgetDeviceDialog
+          accountNames={leavingNames}
+          onForget={() => {
+            setIsForgetting(false);
+            onForget();
+          }}
+          onDismiss={() => setIsForgetting(false)}
+        />
       ) : null}
-      {accounts.map(({ index, address }) => {
-        const exist = held.some((account) => isSameAddress(account.address, address));
-        return (
-          <AccountRow
-            key={address}
-            index={index}
-            address={address}
-            balance={balances[address]?.balance}
-            exist={exist}
-            checked={exist || chosen.includes(index)}
-            onToggle={() => toggle(index)}
-          />
-        );
-      })}
-      <View style={tw('mt-2 flex-row justify-between')}>
-        <TextButton isDisabled={isBusy || !onPrevious} onPress={onPrevious} testID={ids.PREVIOUS_BUTTON}>
-          {strings('qr_hardware.accounts.previous')}
-        </TextButton>
-        <TextButton isDisabled={isBusy || !onNext} onPress={onNext} testID={ids.NEXT_BUTTON}>
-          {strings('qr_hardware.accounts.next')}
-        </TextButton>
-      </View>
-    </Screen>
+    </View>
   );
 }
 

@@ -1,4 +1,12 @@
-import { ApprovalType, type Hex, isSameHex, type Json, type NetworkConfiguration } from '@nembra/primitives';
+import {
+  ApprovalType,
+  type Hex,
+  isSameHex,
+  type Json,
+  NATIVE_ASSETS,
+  type NetworkConfiguration,
+  toEvmCaipChainId,
+} from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
 import { type NetworkToAdd, toNetworkConfiguration } from '~/core/Networks';
 import type { AnalyticsProperties } from '~/util/analytics';
@@ -64,7 +72,9 @@ function toNetwork({
   firstValidBlockExplorerUrl,
 }: AddChainRequest): NetworkToAdd {
   const rpcPrefs = { blockExplorerUrl: firstValidBlockExplorerUrl ?? undefined };
-  return { chainId, nickname: chainName, ticker, rpcUrl: firstValidRPCUrl, rpcPrefs };
+  // Prices are found by the coin's symbol: where the wallet knows the coin, no page gives it that of a dearer one.
+  const symbol = NATIVE_ASSETS[toEvmCaipChainId(chainId)]?.symbol ?? ticker;
+  return { chainId, nickname: chainName, ticker: symbol, rpcUrl: firstValidRPCUrl, rpcPrefs };
 }
 
 export async function moveTo(

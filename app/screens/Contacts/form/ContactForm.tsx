@@ -1,5 +1,6 @@
 import type { AddressBookEntry } from '@nembra/address-book-controller';
 import { AvatarNetwork, Button, Dialog, HelpText, Input, Screen, TextButton, useTailwind } from '@nembra/design-system';
+import { areAddressesEqual } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { View } from 'react-native';
@@ -66,11 +67,11 @@ export function ContactForm() {
     const { AddressBookController } = EngineHolder.context;
     const address = check.readyAddress;
     if (!name || !address) return;
+    // Synced contacts are one whatever the case of their letters: to delete the old writing would delete the new one too.
+    const isSame = original?.chainId === form.chainId && areAddressesEqual(original?.address, address);
     // The old entry goes only once the new one holds.
-    AddressBookController.set(address, name, form.chainId, form.memo.trim());
-    if (original && (original.address !== address || original.chainId !== form.chainId)) {
-      AddressBookController.delete(original.chainId, original.address);
-    }
+    AddressBookController.set((isSame && original?.address) || address, name, form.chainId, form.memo.trim());
+    if (original && !isSame) AddressBookController.delete(original.chainId, original.address);
   }
 
   function deleteContact(): void {

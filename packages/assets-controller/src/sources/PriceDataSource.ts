@@ -65,8 +65,7 @@ export class PriceDataSource extends AbstractDataSource {
   /** A batch that fails costs the others nothing; its chains are in `errors`. */
   async fetch(request: DataRequest): Promise<DataResponse> {
     const { getAssetsState, getOwnPriceUsd = () => undefined } = this.#options;
-    const startedAt = Date.now();
-    const currency = getAssetsState().selectedCurrency;
+    const { selectedCurrency: currency, assetsPrice: pricesBefore } = getAssetsState();
     const wanted = request.assetsForPriceUpdate ?? this.listHeldAssets(request);
     const assetIds = distinct(wanted.map(safeNormalizeAssetId)).filter(isPriceableAsset);
     const elsewhere = distinct(wanted).filter((assetId) => !NATIVE_ASSETS[getChainIdOfAsset(assetId)]);
@@ -103,10 +102,10 @@ export class PriceDataSource extends AbstractDataSource {
       const usdPrice = getOwnPriceUsd(assetId)!;
       assetsPrice[assetId] = { assetPriceType: 'fungible', currency, usdPrice, price: usdPrice * rate!, lastUpdated };
     }
-    // A slow failure says nothing against a price that has come meanwhile.
+    // A slow failure says nothing against a price that has come meanwhile. Times would not tell: clocks are set back.
     const now = getAssetsState();
     const unreadPrices = unread.filter(
-      (assetId) => now.selectedCurrency === currency && (now.assetsPrice[assetId]?.lastUpdated ?? 0) <= startedAt,
+      (assetId) => now.selectedCurrency === currency && now.assetsPrice[assetId] === pricesBefore[assetId],
     );
     return {
       assetsPrice,

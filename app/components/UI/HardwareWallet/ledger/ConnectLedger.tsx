@@ -1,4 +1,5 @@
 import { FilterButton, Screen, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { KeyringTypes } from '@nembra/keyring-controller';
 import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
@@ -23,6 +24,7 @@ export function ConnectLedger() {
     <AccountSelector
       // A number that was chosen means another account on another path.
       key={device.path}
+      keyringType={KeyringTypes.ledger}
       accounts={device.accounts}
       error={device.error}
       isBusy={device.isBusy}

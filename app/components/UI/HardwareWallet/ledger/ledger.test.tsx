@@ -52,5 +52,8 @@ it('finds the device once it is in reach, adds accounts of two paths, and forget
   await open();
   await press(HardwareWalletSheetTestIds.CONTINUE_BUTTON);
   await press(AccountSelectorSelectorsIDs.FORGET_BUTTON);
+  await expect.element(page.getByRole('alertdialog')).toHaveTextContent(/Ledger.+, .*Ledger/);
+  expect(getLedgerAccounts()).toHaveLength(2);
+  await press(AccountSelectorSelectorsIDs.FORGET_CONFIRM_BUTTON);
   await vi.waitFor(() => expect(getLedgerAccounts()).toEqual([]));
 });

@@ -1,5 +1,6 @@
-import { Screen, TextButton } from '@nembra/design-system';
+import { BannerAlert, Screen, TextButton } from '@nembra/design-system';
 import { QrScanRequestType } from '@nembra/hardware-wallet-sdk';
+import { KeyringTypes } from '@nembra/keyring-controller';
 import { bytesToHex } from '@noble/hashes/utils';
 import { useNavigation } from '@react-navigation/native';
 import { useEffect } from 'react';
@@ -31,6 +32,7 @@ export const ConnectQRHardware = withQRHardwareAwareness(function ConnectQRHardw
     <>
       {device.accounts ? (
         <AccountSelector
+          keyringType={KeyringTypes.qr}
           accounts={device.accounts}
           error={device.error}
           isBusy={device.isBusy}
@@ -39,7 +41,14 @@ export const ConnectQRHardware = withQRHardwareAwareness(function ConnectQRHardw
           onUnlock={device.unlock}
           onForget={device.forget}
           onClose={goBack}
-        />
+        >
+          {device.earlierDevice ? (
+            <BannerAlert
+              description={strings('qr_hardware.accounts.earlier_device', { device: device.earlierDevice })}
+              twClassName="mb-4"
+            />
+          ) : null}
+        </AccountSelector>
       ) : (
         <Instructions error={device.error} isBusy={device.isBusy} onContinue={device.connect} onClose={goBack} />
       )}

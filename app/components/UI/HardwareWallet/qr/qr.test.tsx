@@ -62,8 +62,11 @@ it('pairs after a wrong code, adds the chosen accounts, and forgets the device',
 
   NavigationHolder.navigation?.navigate(RouteNames.HW.CONNECT_QR_DEVICE);
   await next.click();
+  // Whoever holds another device now must not take these addresses for that one's.
+  await expect.element(page.getByText(/on the device that you connected before/)).toBeVisible();
   await expect.element(page.getByRole('checkbox', { name: /Account 4/ })).toBeDisabled();
   await page.getByTestId(AccountSelectorSelectorsIDs.FORGET_BUTTON).click();
+  await page.getByTestId(AccountSelectorSelectorsIDs.FORGET_CONFIRM_BUTTON).click();
   await vi.waitFor(() => expect(getQrAccounts()).toEqual([]));
 });
 

@@ -17,6 +17,7 @@ export const AccountSelectorSelectorsIDs = {
   NEXT_BUTTON: 'account-selector-next-button',
   PREVIOUS_BUTTON: 'account-selector-previous-button',
   FORGET_BUTTON: 'account-selector-forget-button',
+  FORGET_CONFIRM_BUTTON: 'account-selector-forget-confirm-button',
   UNLOCK_BUTTON: 'account-selector-unlock-button',
 } as const;
 

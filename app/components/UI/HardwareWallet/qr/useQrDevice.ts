@@ -21,6 +21,7 @@ const DEVICE_TYPE = 'QR Hardware';
 export function useQrDevice() {
   const navigation = useNavigation();
   const [accounts, setAccounts] = useState<readonly QrPageEntry[]>();
+  const [earlierDevice, setEarlierDevice] = useState<string>();
   const [error, setError] = useState<string>();
   const [isBusy, setIsBusy] = useState(false);
 
@@ -48,11 +49,13 @@ export function useQrDevice() {
   const connect = () =>
     run(async () => {
       trackHardwareEvent(KestlyticsEvents.HARDWARE_WALLET_CONTINUE_CONNECTION, { device_type: DEVICE_TYPE });
-      const page = await withQrKeyring(async ({ keyring }) => {
+      const { page, earlierName } = await withQrKeyring(async ({ keyring }) => {
+        const isInUse = (await keyring.getAccounts()).length > 0;
         // Somebody who took no account of the last device may hold another one now.
-        if ((await keyring.getAccounts()).length === 0) keyring.forgetDevice();
-        return keyring.getFirstPage();
+        if (!isInUse) keyring.forgetDevice();
+        return { page: await keyring.getFirstPage(), earlierName: isInUse ? keyring.getName() : undefined };
       });
+      setEarlierDevice(earlierName);
       setAccounts(page);
       const device_model = await withQrKeyring(async ({ keyring }) => keyring.getName());
       trackHardwareEvent(KestlyticsEvents.HARDWARE_WALLET_ACCOUNT_SELECTOR_OPEN, {
@@ -104,6 +107,8 @@ export function useQrDevice() {
 
   return {
     accounts,
+    /** Set where the accounts are those of a device that is in the wallet already: no other was looked for. */
+    earlierDevice,
     error,
     isBusy,
     connect,

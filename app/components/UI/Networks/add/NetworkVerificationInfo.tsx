@@ -134,6 +134,7 @@ function Notices({ network, safeChains }: Omit<NetworkVerificationInfoProps, 'is
           description={`${strings('networks.network_rpc_url_warning_punycode')}\n${hostnameOf(toPunycodeURL(network.rpcUrl))}`}
         />
       )}
+      {isCheckOn && !safeChains ? <BannerAlert description={strings('networks.unchecked_chain')} /> : null}
       {alerts
         .filter(({ alertOrigin }) => !closed.includes(alertOrigin))
         .map(({ alertOrigin, alertSeverity, alertError }) => (
