@@ -604,6 +604,10 @@ export const translation = {
       message:
         'Die anfragende Website ist nicht die, die in der Nachricht steht. Sie versucht vielleicht, dort in dein Konto zu gelangen.',
     },
+    rewards_sign_in: {
+      title: 'Damit kommt man an deine Prämien',
+      message: 'Keine Website braucht diese Signatur. Wer sie bekommt, kann deine Prämien abholen.',
+    },
     hidden_order: {
       title: 'Diese Order kann niemand lesen',
       message:

@@ -598,6 +598,10 @@ export const translation = {
       message:
         'El sitio que lo pide no es el que figura en el mensaje. Puede estar intentando entrar en tu cuenta de ese otro sitio.',
     },
+    rewards_sign_in: {
+      title: 'Esto da acceso a tus recompensas',
+      message: 'Ningún sitio necesita esta firma. Quien la reciba puede reclamar tus recompensas.',
+    },
     hidden_order: {
       title: 'Esta es una orden que nadie puede leer',
       message:

@@ -602,6 +602,10 @@ export const translation = {
       title: 'Cette connexion concerne un autre site',
       message: 'Le site demandeur n’est pas celui que nomme le message. Il tente peut-être d’y accéder à votre compte.',
     },
+    rewards_sign_in: {
+      title: 'Ceci donne accès à vos récompenses',
+      message: 'Aucun site n’a besoin de cette signature. Quiconque l’obtient peut réclamer vos récompenses.',
+    },
     hidden_order: {
       title: 'Personne ne peut lire cet ordre',
       message:

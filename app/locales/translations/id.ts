@@ -600,6 +600,11 @@ export const translation = {
       message:
         'Situs yang meminta bukan situs yang disebut dalam pesan. Situs ini mungkin mencoba masuk ke akun Anda di sana.',
     },
+    rewards_sign_in: {
+      title: 'Ini memberi akses ke hadiah Anda',
+      message:
+        'Tidak ada situs yang memerlukan tanda tangan ini. Siapa pun yang mendapatkannya bisa mengklaim hadiah Anda.',
+    },
     hidden_order: {
       title: 'Ini order yang tidak bisa dibaca siapa pun',
       message:

@@ -594,6 +594,10 @@ export const translation = {
       title: '다른 사이트의 로그인입니다',
       message: '요청한 사이트가 메시지에 적힌 사이트와 다릅니다. 그 사이트의 내 계정에 침입하려는 시도일 수 있습니다.',
     },
+    rewards_sign_in: {
+      title: '내 리워드에 로그인하는 서명입니다',
+      message: '이 서명이 필요한 사이트는 없습니다. 이 서명을 받은 사람이 내 리워드를 수령할 수 있습니다.',
+    },
     hidden_order: {
       title: '누구도 읽을 수 없는 주문입니다',
       message:

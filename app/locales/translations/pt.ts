@@ -600,6 +600,10 @@ export const translation = {
       message:
         'O site que faz o pedido não é o citado na mensagem. Ele pode estar tentando entrar na sua conta naquele site.',
     },
+    rewards_sign_in: {
+      title: 'Isto dá acesso às suas recompensas',
+      message: 'Nenhum site precisa desta assinatura. Quem a receber pode resgatar suas recompensas.',
+    },
     hidden_order: {
       title: 'Ninguém consegue ler esta ordem',
       message:

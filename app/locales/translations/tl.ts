@@ -605,6 +605,10 @@ export const translation = {
       message:
         'Ang site na humihiling ay hindi ang nakasaad sa mensahe. Maaaring sinusubukan nitong pasukin ang account mo roon.',
     },
+    rewards_sign_in: {
+      title: 'Nagsa-sign in ito sa rewards mo',
+      message: 'Walang site na nangangailangan ng pirmang ito. Maki-claim ng sinumang makakuha nito ang rewards mo.',
+    },
     hidden_order: {
       title: 'Order ito na walang makakabasa',
       message:

@@ -597,6 +597,10 @@ export const translation = {
       title: 'Bu giriş başka bir site için',
       message: 'İsteği yapan site, mesajda adı geçen site değil. Oradaki hesabınıza girmeye çalışıyor olabilir.',
     },
+    rewards_sign_in: {
+      title: 'Bu, ödüllerinize erişim verir',
+      message: 'Hiçbir sitenin bu imzaya ihtiyacı yoktur. Bu imzayı alan kişi ödüllerinizi alabilir.',
+    },
     hidden_order: {
       title: 'Bu, kimsenin okuyamadığı bir emir',
       message:

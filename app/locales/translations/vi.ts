@@ -597,6 +597,10 @@ export const translation = {
       message:
         'Trang web đang yêu cầu không phải trang được nêu trong thông điệp. Có thể trang này đang tìm cách vào tài khoản của bạn ở đó.',
     },
+    rewards_sign_in: {
+      title: 'Chữ ký này đăng nhập vào phần thưởng của bạn',
+      message: 'Không trang web nào cần chữ ký này. Bất kỳ ai có được nó đều có thể nhận phần thưởng của bạn.',
+    },
     hidden_order: {
       title: 'Đây là một lệnh không ai đọc được',
       message:

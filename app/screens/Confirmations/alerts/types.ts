@@ -30,6 +30,7 @@ export const AlertKeys = {
   PayMinimum: 'pay_minimum',
   PendingTransaction: 'pending_transaction',
   PerpsDepositMinimum: 'perps_deposit_minimum',
+  RewardsSignIn: 'rewards_sign_in',
   SignedHash: 'signed_hash',
   TokenContractAddress: 'token_contract_address',
   TokenTrustSignalMalicious: 'token_trust_signal_malicious',
