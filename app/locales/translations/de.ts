@@ -3112,6 +3112,8 @@ export const translation = {
       open_app: 'Andere App öffnen?',
       open_app_description: 'Der Anbieter möchte in einer anderen App auf diesem Handy weitermachen.',
       open: 'Öffnen',
+      other_sale:
+        'Der Anbieter hat einen anderen Verkauf als deinen zurückgegeben, deshalb wurde er nicht übernommen. Falls du deinen auf der Seite des Anbieters geändert hast, ändere ihn auch hier und beginne noch einmal.',
       stay: 'Hier bleiben',
       try_again: 'Erneut versuchen',
     },

@@ -3067,6 +3067,8 @@ export const translation = {
       open_app: '¿Abrir otra app?',
       open_app_description: 'El proveedor quiere continuar en otra app de este teléfono.',
       open: 'Abrir',
+      other_sale:
+        'El proveedor volvió con una venta distinta de la tuya, así que no se aceptó. Si cambiaste la tuya en su página, cámbiala también aquí y empieza de nuevo.',
       stay: 'Quedarme aquí',
       try_again: 'Reintentar',
     },

@@ -3116,6 +3116,8 @@ export const translation = {
       open_app: 'Ouvrir une autre application ?',
       open_app_description: 'Le prestataire veut continuer dans une autre application de ce téléphone.',
       open: 'Ouvrir',
+      other_sale:
+        'Le prestataire est revenu avec une autre vente que la vôtre : elle n’a pas été prise en compte. Si vous avez modifié la vôtre sur sa page, modifiez-la aussi ici et recommencez.',
       stay: 'Rester ici',
       try_again: 'Réessayer',
     },

@@ -3089,6 +3089,8 @@ export const translation = {
       open_app: 'Buka aplikasi lain?',
       open_app_description: 'Penyedia ingin melanjutkan di aplikasi lain di ponsel ini.',
       open: 'Buka',
+      other_sale:
+        'Penyedia kembali dengan penjualan yang bukan penjualan Anda, jadi tidak diterima. Jika Anda mengubahnya di halaman penyedia, ubah juga di sini dan mulai lagi.',
       stay: 'Tetap di sini',
       try_again: 'Coba lagi',
     },

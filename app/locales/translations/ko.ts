@@ -3037,6 +3037,8 @@ export const translation = {
       open_app: '다른 앱을 열까요?',
       open_app_description: '제공업체가 이 휴대폰의 다른 앱에서 계속하려고 합니다.',
       open: '열기',
+      other_sale:
+        '제공업체가 내 판매와 다른 판매를 보내와 받아들이지 않았습니다. 제공업체 페이지에서 내용을 변경했다면 여기에서도 변경하고 다시 시작하세요.',
       stay: '여기에 머물기',
       try_again: '다시 시도',
     },

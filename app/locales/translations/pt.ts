@@ -3076,6 +3076,8 @@ export const translation = {
       open_app: 'Abrir outro app?',
       open_app_description: 'O provedor quer continuar em outro app deste celular.',
       open: 'Abrir',
+      other_sale:
+        'O provedor voltou com uma venda diferente da sua, por isso ela não foi aceita. Se você alterou a sua na página do provedor, altere-a aqui também e comece de novo.',
       stay: 'Ficar aqui',
       try_again: 'Tentar de novo',
     },

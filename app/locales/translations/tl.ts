@@ -3116,6 +3116,8 @@ export const translation = {
       open_app: 'Magbukas ng ibang app?',
       open_app_description: 'Gustong magpatuloy ng provider sa ibang app sa phone na ito.',
       open: 'Buksan',
+      other_sale:
+        'Ibang benta at hindi ang sa iyo ang ibinalik ng provider, kaya hindi ito tinanggap. Kung binago mo ang sa iyo sa page nila, baguhin din ito rito at magsimula ulit.',
       stay: 'Manatili rito',
       try_again: 'Subukan ulit',
     },

@@ -3067,6 +3067,8 @@ export const translation = {
       open_app: 'Başka uygulama açılsın mı?',
       open_app_description: 'Sağlayıcı, bu telefondaki başka bir uygulamada devam etmek istiyor.',
       open: 'Aç',
+      other_sale:
+        'Sağlayıcı sizinkinden farklı bir satışla geri döndü, bu yüzden kabul edilmedi. Kendi satışınızı sağlayıcının sayfasında değiştirdiyseniz burada da değiştirip yeniden başlayın.',
       stay: 'Burada kal',
       try_again: 'Tekrar dene',
     },

@@ -3058,6 +3058,8 @@ export const translation = {
       open_app: 'Mở ứng dụng khác?',
       open_app_description: 'Nhà cung cấp muốn tiếp tục trong một ứng dụng khác trên điện thoại này.',
       open: 'Mở',
+      other_sale:
+        'Nhà cung cấp trả về một giao dịch bán không phải của bạn, nên nó không được chấp nhận. Nếu bạn đã thay đổi giao dịch trên trang của họ, hãy thay đổi cả ở đây rồi bắt đầu lại.',
       stay: 'Ở lại đây',
       try_again: 'Thử lại',
     },

@@ -2971,6 +2971,8 @@ export const translation = {
       open_app: '打开其他应用？',
       open_app_description: '服务商想在本机的另一个应用中继续。',
       open: '打开',
+      other_sale:
+        '服务商返回的卖出订单不是您的那一笔，因此未被接受。如果您在服务商页面上做了更改，请在此处也做相同更改，然后重新开始。',
       stay: '留在这里',
       try_again: '重试',
     },
