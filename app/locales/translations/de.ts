@@ -2814,6 +2814,7 @@ export const translation = {
       opens: 'Eröffnet eine Position von {{amount}} VORN',
       pay_with: 'Zahlen mit',
       pay: '{{amount}} zahlen',
+      undercounted: '{{amount}} sind jetzt {{worth}} wert, und dieser Auftrag rechnet dafür nur {{value}} an.',
       price: 'Preis abrufen',
       buy: 'VORN kaufen',
       buy_in_two: 'In zwei Zahlungen kaufen',

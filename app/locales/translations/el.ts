@@ -2812,6 +2812,7 @@ export const translation = {
       opens: 'Ανοίγει θέση {{amount}} VORN',
       pay_with: 'Πληρωμή με',
       pay: 'Πληρωμή {{amount}}',
+      undercounted: '{{amount}} αξίζουν τώρα {{worth}}, και αυτή η παραγγελία τα υπολογίζει μόνο για {{value}}.',
       price: 'Λήψη τιμής',
       buy: 'Αγορά VORN',
       buy_in_two: 'Αγορά με δύο πληρωμές',

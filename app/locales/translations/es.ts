@@ -2774,6 +2774,7 @@ export const translation = {
       opens: 'Abre una posición de {{amount}} VORN',
       pay_with: 'Pagar con',
       pay: 'Pagar {{amount}}',
+      undercounted: '{{amount}} valen ahora {{worth}}, y este pedido los cuenta solo como {{value}}.',
       price: 'Consultar el precio',
       buy: 'Comprar VORN',
       buy_in_two: 'Comprar en dos pagos',

@@ -2818,6 +2818,7 @@ export const translation = {
       opens: 'Ouvre une position de {{amount}} VORN',
       pay_with: 'Payer avec',
       pay: 'Payer {{amount}}',
+      undercounted: '{{amount}} valent maintenant {{worth}}, et cette commande ne les compte que pour {{value}}.',
       price: 'Obtenir le prix',
       buy: 'Acheter des VORN',
       buy_in_two: 'Acheter en deux paiements',

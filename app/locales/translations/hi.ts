@@ -2722,6 +2722,7 @@ export const translation = {
       opens: '{{amount}} VORN की पोज़ीशन खुलेगी',
       pay_with: 'इससे भुगतान करें',
       pay: '{{amount}} दें',
+      undercounted: '{{amount}} की कीमत अभी {{worth}} है, और इस ऑर्डर में इसे सिर्फ़ {{value}} गिना जाता है।',
       price: 'कीमत पता करें',
       buy: 'VORN खरीदें',
       buy_in_two: 'दो भुगतानों में खरीदें',

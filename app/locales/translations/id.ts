@@ -2795,6 +2795,7 @@ export const translation = {
       opens: 'Membuka posisi sebesar {{amount}} VORN',
       pay_with: 'Bayar dengan',
       pay: 'Bayar {{amount}}',
+      undercounted: '{{amount}} sekarang bernilai {{worth}}, tetapi order ini hanya menghitungnya {{value}}.',
       price: 'Dapatkan harga',
       buy: 'Beli VORN',
       buy_in_two: 'Beli dalam dua pembayaran',

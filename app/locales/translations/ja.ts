@@ -2765,6 +2765,7 @@ export const translation = {
       opens: '{{amount}} VORNのポジションを開きます',
       pay_with: '支払い方法',
       pay: '{{amount}}を支払う',
+      undercounted: '{{amount}}の現在の価値は{{worth}}ですが、この注文では{{value}}としか計算されません。',
       price: '価格を取得',
       buy: 'VORNを購入',
       buy_in_two: '2回に分けて購入',

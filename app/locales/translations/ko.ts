@@ -2748,6 +2748,7 @@ export const translation = {
       opens: '{{amount}} VORN 포지션이 열립니다',
       pay_with: '결제 수단',
       pay: '{{amount}} 결제',
+      undercounted: '{{amount}}의 현재 가치는 {{worth}}이지만 이 주문에서는 {{value}}로만 계산됩니다.',
       price: '가격 확인',
       buy: 'VORN 구매',
       buy_in_two: '두 번에 나누어 구매',

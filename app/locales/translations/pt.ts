@@ -2782,6 +2782,7 @@ export const translation = {
       opens: 'Abre uma posição de {{amount}} VORN',
       pay_with: 'Pagar com',
       pay: 'Pagar {{amount}}',
+      undercounted: '{{amount}} valem agora {{worth}}, e este pedido os conta como apenas {{value}}.',
       price: 'Ver o preço',
       buy: 'Comprar VORN',
       buy_in_two: 'Comprar em dois pagamentos',

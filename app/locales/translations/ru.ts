@@ -2779,6 +2779,7 @@ export const translation = {
       opens: 'Откроет позицию на {{amount}} VORN',
       pay_with: 'Чем заплатить',
       pay: 'Заплатить {{amount}}',
+      undercounted: '{{amount}} сейчас стоят {{worth}}, а в этом заказе засчитываются только за {{value}}.',
       price: 'Узнать цену',
       buy: 'Купить VORN',
       buy_in_two: 'Купить двумя платежами',

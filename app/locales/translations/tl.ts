@@ -2819,6 +2819,7 @@ export const translation = {
       opens: 'Nagbubukas ng posisyong {{amount}} VORN',
       pay_with: 'Ipambabayad',
       pay: 'Bayaran ang {{amount}}',
+      undercounted: '{{worth}} ang halaga ngayon ng {{amount}}, pero {{value}} lang ang bilang nito sa order na ito.',
       price: 'Kunin ang presyo',
       buy: 'Bumili ng VORN',
       buy_in_two: 'Bumili sa dalawang bayad',

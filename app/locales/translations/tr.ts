@@ -2774,6 +2774,7 @@ export const translation = {
       opens: '{{amount}} VORN tutarında bir pozisyon açar',
       pay_with: 'Ödeme aracı',
       pay: '{{amount}} öde',
+      undercounted: '{{amount}} şu anda {{worth}} değerinde, ama bu siparişte yalnızca {{value}} sayılıyor.',
       price: 'Fiyatı al',
       buy: 'VORN satın al',
       buy_in_two: 'İki ödemeyle satın al',

@@ -2766,6 +2766,7 @@ export const translation = {
       opens: 'Mở một vị thế {{amount}} VORN',
       pay_with: 'Trả bằng',
       pay: 'Trả {{amount}}',
+      undercounted: '{{amount}} hiện trị giá {{worth}}, nhưng lệnh này chỉ tính là {{value}}.',
       price: 'Lấy giá',
       buy: 'Mua VORN',
       buy_in_two: 'Mua bằng hai lần trả',

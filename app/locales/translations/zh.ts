@@ -2685,6 +2685,7 @@ export const translation = {
       opens: '开立 {{amount}} VORN 的仓位',
       pay_with: '支付方式',
       pay: '支付 {{amount}}',
+      undercounted: '{{amount}} 目前价值 {{worth}}，而此订单只按 {{value}} 计算。',
       price: '获取价格',
       buy: '购买 VORN',
       buy_in_two: '分两次付款购买',
