@@ -253,11 +253,11 @@ it('asks of a token that could not be checked, and sends nothing that has left t
 }, 120_000);
 
 it('says of a token that no list knows that its name is only its own claim, and asks before it is bought', async () => {
+  const { open } = await openSwapScreen({ destToken: { ...arbitrumUsdc, chainId: '0xa4b1' } });
   onTestFinished(async () => {
     await control.setScenario('tokens', 'normal');
   });
   await control.setScenario('tokens', 'empty');
-  const { open } = await openSwapScreen({ destToken: { ...arbitrumUsdc, chainId: '0xa4b1' } });
   open();
   await expect.element(shown(Banners.TOKEN_WARNING), PATIENT).toHaveTextContent(arbitrumUsdc.address);
   await typeAmount('0.5');
