@@ -190,6 +190,14 @@ async function payByCard(account: Hex): Promise<void> {
   await agree(unlinkMoneyAccountCard());
   expect(await buy('1')).toMatchObject({ status: 'DECLINED' });
 
+  // What was approved for more, and never reported, does not stand for the limit that is shown now.
+  await control.setScenario('baanx', 'failing', { only: '/post-approval' });
+  await expect(agree(linkMoneyAccountCard({ limit: '500' }))).rejects.toThrow();
+  await control.setScenario('baanx', 'normal');
+  await agree(linkMoneyAccountCard({ limit: '20' }));
+  expect(await buy('25')).toMatchObject({ status: 'DECLINED' });
+  await agree(unlinkMoneyAccountCard());
+
   // A node that calls shares worthless makes nobody approve more of them, and an issuer that does not answer keeps nothing.
   vi.spyOn(MoneyAccountBalanceService, 'getExchangeRate').mockResolvedValueOnce({ rate: '1' });
   await control.setScenario('baanx', 'failing', { only: '/post-approval' });

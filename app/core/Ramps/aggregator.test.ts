@@ -167,6 +167,7 @@ it.each([
 
 it.each([
   { name: 'names other terms', change: { cryptoAmount: '11' }, obstacle: 'changed' },
+  { name: 'pays less than was shown', change: { fiatAmount: 3000 }, obstacle: 'changed' },
   { name: 'has been cancelled', isCancelled: true, obstacle: 'not_waiting' },
   { name: 'cannot be read', scenario: 'down', obstacle: 'unreachable' },
 ])(

@@ -43,6 +43,10 @@ export const alertSystemTexts = {
     message:
       "The site that asks isn't the one that the message names. It may be trying to get into your account there.",
   },
+  rewards_sign_in: {
+    title: 'This signs in to your rewards',
+    message: 'No site needs this signature. Whoever gets it can claim your rewards.',
+  },
   hidden_order: {
     title: 'This is an order that nobody can read',
     message:

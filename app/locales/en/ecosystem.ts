@@ -23,6 +23,7 @@ export const ecosystemTexts = {
     opens: 'Opens a position of {{amount}} VORN',
     pay_with: 'Pay with',
     pay: 'Pay {{amount}}',
+    undercounted: '{{amount}} is worth {{worth}} now, and this order counts it for only {{value}}.',
     price: 'Get the price',
     buy: 'Buy VORN',
     buy_in_two: 'Buy in two payments',

@@ -15,6 +15,8 @@ export const fiatOnRampAggregatorTexts = {
     open_app: 'Open another app?',
     open_app_description: 'The provider wants to go on in another app on this phone.',
     open: 'Open',
+    other_sale:
+      'The provider has come back with another sale than yours, so it was not taken. If you have changed yours on their page, change it here too and start again.',
     stay: 'Stay here',
     try_again: 'Try again',
   },

@@ -604,6 +604,10 @@ export const translation = {
       message:
         'Die anfragende Website ist nicht die, die in der Nachricht steht. Sie versucht vielleicht, dort in dein Konto zu gelangen.',
     },
+    rewards_sign_in: {
+      title: 'Damit kommt man an deine Prämien',
+      message: 'Keine Website braucht diese Signatur. Wer sie bekommt, kann deine Prämien abholen.',
+    },
     hidden_order: {
       title: 'Diese Order kann niemand lesen',
       message:
@@ -2824,6 +2828,7 @@ export const translation = {
       opens: 'Eröffnet eine Position von {{amount}} VORN',
       pay_with: 'Zahlen mit',
       pay: '{{amount}} zahlen',
+      undercounted: '{{amount}} sind jetzt {{worth}} wert, und dieser Auftrag rechnet dafür nur {{value}} an.',
       price: 'Preis abrufen',
       buy: 'VORN kaufen',
       buy_in_two: 'In zwei Zahlungen kaufen',
@@ -3122,6 +3127,8 @@ export const translation = {
       open_app: 'Andere App öffnen?',
       open_app_description: 'Der Anbieter möchte in einer anderen App auf diesem Handy weitermachen.',
       open: 'Öffnen',
+      other_sale:
+        'Der Anbieter hat einen anderen Verkauf als deinen zurückgegeben, deshalb wurde er nicht übernommen. Falls du deinen auf der Seite des Anbieters geändert hast, ändere ihn auch hier und beginne noch einmal.',
       stay: 'Hier bleiben',
       try_again: 'Erneut versuchen',
     },

@@ -598,6 +598,10 @@ export const translation = {
       message:
         'El sitio que lo pide no es el que figura en el mensaje. Puede estar intentando entrar en tu cuenta de ese otro sitio.',
     },
+    rewards_sign_in: {
+      title: 'Esto da acceso a tus recompensas',
+      message: 'Ningún sitio necesita esta firma. Quien la reciba puede reclamar tus recompensas.',
+    },
     hidden_order: {
       title: 'Esta es una orden que nadie puede leer',
       message:
@@ -2784,6 +2788,7 @@ export const translation = {
       opens: 'Abre una posición de {{amount}} VORN',
       pay_with: 'Pagar con',
       pay: 'Pagar {{amount}}',
+      undercounted: '{{amount}} valen ahora {{worth}}, y este pedido los cuenta solo como {{value}}.',
       price: 'Consultar el precio',
       buy: 'Comprar VORN',
       buy_in_two: 'Comprar en dos pagos',
@@ -3077,6 +3082,8 @@ export const translation = {
       open_app: '¿Abrir otra app?',
       open_app_description: 'El proveedor quiere continuar en otra app de este teléfono.',
       open: 'Abrir',
+      other_sale:
+        'El proveedor volvió con una venta distinta de la tuya, así que no se aceptó. Si cambiaste la tuya en su página, cámbiala también aquí y empieza de nuevo.',
       stay: 'Quedarme aquí',
       try_again: 'Reintentar',
     },

@@ -602,6 +602,10 @@ export const translation = {
       title: 'Cette connexion concerne un autre site',
       message: 'Le site demandeur n’est pas celui que nomme le message. Il tente peut-être d’y accéder à votre compte.',
     },
+    rewards_sign_in: {
+      title: 'Ceci donne accès à vos récompenses',
+      message: 'Aucun site n’a besoin de cette signature. Quiconque l’obtient peut réclamer vos récompenses.',
+    },
     hidden_order: {
       title: 'Personne ne peut lire cet ordre',
       message:
@@ -2828,6 +2832,7 @@ export const translation = {
       opens: 'Ouvre une position de {{amount}} VORN',
       pay_with: 'Payer avec',
       pay: 'Payer {{amount}}',
+      undercounted: '{{amount}} valent maintenant {{worth}}, et cette commande ne les compte que pour {{value}}.',
       price: 'Obtenir le prix',
       buy: 'Acheter des VORN',
       buy_in_two: 'Acheter en deux paiements',
@@ -3126,6 +3131,8 @@ export const translation = {
       open_app: 'Ouvrir une autre application ?',
       open_app_description: 'Le prestataire veut continuer dans une autre application de ce téléphone.',
       open: 'Ouvrir',
+      other_sale:
+        'Le prestataire est revenu avec une autre vente que la vôtre : elle n’a pas été prise en compte. Si vous avez modifié la vôtre sur sa page, modifiez-la aussi ici et recommencez.',
       stay: 'Rester ici',
       try_again: 'Réessayer',
     },

@@ -600,6 +600,11 @@ export const translation = {
       message:
         'Situs yang meminta bukan situs yang disebut dalam pesan. Situs ini mungkin mencoba masuk ke akun Anda di sana.',
     },
+    rewards_sign_in: {
+      title: 'Ini memberi akses ke hadiah Anda',
+      message:
+        'Tidak ada situs yang memerlukan tanda tangan ini. Siapa pun yang mendapatkannya bisa mengklaim hadiah Anda.',
+    },
     hidden_order: {
       title: 'Ini order yang tidak bisa dibaca siapa pun',
       message:
@@ -2804,6 +2809,7 @@ export const translation = {
       opens: 'Membuka posisi sebesar {{amount}} VORN',
       pay_with: 'Bayar dengan',
       pay: 'Bayar {{amount}}',
+      undercounted: '{{amount}} sekarang bernilai {{worth}}, tetapi order ini hanya menghitungnya {{value}}.',
       price: 'Dapatkan harga',
       buy: 'Beli VORN',
       buy_in_two: 'Beli dalam dua pembayaran',
@@ -3098,6 +3104,8 @@ export const translation = {
       open_app: 'Buka aplikasi lain?',
       open_app_description: 'Penyedia ingin melanjutkan di aplikasi lain di ponsel ini.',
       open: 'Buka',
+      other_sale:
+        'Penyedia kembali dengan penjualan yang bukan penjualan Anda, jadi tidak diterima. Jika Anda mengubahnya di halaman penyedia, ubah juga di sini dan mulai lagi.',
       stay: 'Tetap di sini',
       try_again: 'Coba lagi',
     },

@@ -595,6 +595,11 @@ export const translation = {
       message:
         '要求元のサイトが、メッセージに記載されたサイトと異なります。記載されたサイトのあなたのアカウントに侵入しようとしている可能性があります。',
     },
+    rewards_sign_in: {
+      title: 'あなたのリワードへのサインインです',
+      message:
+        'この署名を必要とするサイトはありません。手に入れた相手に、あなたのリワードを受け取られるおそれがあります。',
+    },
     hidden_order: {
       title: '誰にも読めない注文です',
       message:
@@ -2773,6 +2778,7 @@ export const translation = {
       opens: '{{amount}} VORNのポジションを開きます',
       pay_with: '支払い方法',
       pay: '{{amount}}を支払う',
+      undercounted: '{{amount}}の現在の価値は{{worth}}ですが、この注文では{{value}}としか計算されません。',
       price: '価格を取得',
       buy: 'VORNを購入',
       buy_in_two: '2回に分けて購入',
@@ -3065,6 +3071,8 @@ export const translation = {
       open_app: '別のアプリを開きますか？',
       open_app_description: '事業者が、この端末の別のアプリで続けようとしています。',
       open: '開く',
+      other_sale:
+        '事業者から、あなたのものとは異なる売却が返されたため、受け付けませんでした。事業者のページで内容を変更した場合は、ここでも変更して、もう一度やり直してください。',
       stay: 'ここにとどまる',
       try_again: '再試行',
     },

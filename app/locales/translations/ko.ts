@@ -594,6 +594,10 @@ export const translation = {
       title: '다른 사이트의 로그인입니다',
       message: '요청한 사이트가 메시지에 적힌 사이트와 다릅니다. 그 사이트의 내 계정에 침입하려는 시도일 수 있습니다.',
     },
+    rewards_sign_in: {
+      title: '내 리워드에 로그인하는 서명입니다',
+      message: '이 서명이 필요한 사이트는 없습니다. 이 서명을 받은 사람이 내 리워드를 수령할 수 있습니다.',
+    },
     hidden_order: {
       title: '누구도 읽을 수 없는 주문입니다',
       message:
@@ -2759,6 +2763,7 @@ export const translation = {
       opens: '{{amount}} VORN 포지션이 열립니다',
       pay_with: '결제 수단',
       pay: '{{amount}} 결제',
+      undercounted: '{{amount}}의 현재 가치는 {{worth}}이지만 이 주문에서는 {{value}}로만 계산됩니다.',
       price: '가격 확인',
       buy: 'VORN 구매',
       buy_in_two: '두 번에 나누어 구매',
@@ -3048,6 +3053,8 @@ export const translation = {
       open_app: '다른 앱을 열까요?',
       open_app_description: '제공업체가 이 휴대폰의 다른 앱에서 계속하려고 합니다.',
       open: '열기',
+      other_sale:
+        '제공업체가 내 판매와 다른 판매를 보내와 받아들이지 않았습니다. 제공업체 페이지에서 내용을 변경했다면 여기에서도 변경하고 다시 시작하세요.',
       stay: '여기에 머물기',
       try_again: '다시 시도',
     },

@@ -600,6 +600,10 @@ export const translation = {
       message:
         'O site que faz o pedido não é o citado na mensagem. Ele pode estar tentando entrar na sua conta naquele site.',
     },
+    rewards_sign_in: {
+      title: 'Isto dá acesso às suas recompensas',
+      message: 'Nenhum site precisa desta assinatura. Quem a receber pode resgatar suas recompensas.',
+    },
     hidden_order: {
       title: 'Ninguém consegue ler esta ordem',
       message:
@@ -2792,6 +2796,7 @@ export const translation = {
       opens: 'Abre uma posição de {{amount}} VORN',
       pay_with: 'Pagar com',
       pay: 'Pagar {{amount}}',
+      undercounted: '{{amount}} valem agora {{worth}}, e este pedido os conta como apenas {{value}}.',
       price: 'Ver o preço',
       buy: 'Comprar VORN',
       buy_in_two: 'Comprar em dois pagamentos',
@@ -3086,6 +3091,8 @@ export const translation = {
       open_app: 'Abrir outro app?',
       open_app_description: 'O provedor quer continuar em outro app deste celular.',
       open: 'Abrir',
+      other_sale:
+        'O provedor voltou com uma venda diferente da sua, por isso ela não foi aceita. Se você alterou a sua na página do provedor, altere-a aqui também e comece de novo.',
       stay: 'Ficar aqui',
       try_again: 'Tentar de novo',
     },

@@ -605,6 +605,10 @@ export const translation = {
       message:
         'Ang site na humihiling ay hindi ang nakasaad sa mensahe. Maaaring sinusubukan nitong pasukin ang account mo roon.',
     },
+    rewards_sign_in: {
+      title: 'Nagsa-sign in ito sa rewards mo',
+      message: 'Walang site na nangangailangan ng pirmang ito. Maki-claim ng sinumang makakuha nito ang rewards mo.',
+    },
     hidden_order: {
       title: 'Order ito na walang makakabasa',
       message:
@@ -2829,6 +2833,7 @@ export const translation = {
       opens: 'Nagbubukas ng posisyong {{amount}} VORN',
       pay_with: 'Ipambabayad',
       pay: 'Bayaran ang {{amount}}',
+      undercounted: '{{worth}} ang halaga ngayon ng {{amount}}, pero {{value}} lang ang bilang nito sa order na ito.',
       price: 'Kunin ang presyo',
       buy: 'Bumili ng VORN',
       buy_in_two: 'Bumili sa dalawang bayad',
@@ -3126,6 +3131,8 @@ export const translation = {
       open_app: 'Magbukas ng ibang app?',
       open_app_description: 'Gustong magpatuloy ng provider sa ibang app sa phone na ito.',
       open: 'Buksan',
+      other_sale:
+        'Ibang benta at hindi ang sa iyo ang ibinalik ng provider, kaya hindi ito tinanggap. Kung binago mo ang sa iyo sa page nila, baguhin din ito rito at magsimula ulit.',
       stay: 'Manatili rito',
       try_again: 'Subukan ulit',
     },

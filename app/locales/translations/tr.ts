@@ -597,6 +597,10 @@ export const translation = {
       title: 'Bu giriş başka bir site için',
       message: 'İsteği yapan site, mesajda adı geçen site değil. Oradaki hesabınıza girmeye çalışıyor olabilir.',
     },
+    rewards_sign_in: {
+      title: 'Bu, ödüllerinize erişim verir',
+      message: 'Hiçbir sitenin bu imzaya ihtiyacı yoktur. Bu imzayı alan kişi ödüllerinizi alabilir.',
+    },
     hidden_order: {
       title: 'Bu, kimsenin okuyamadığı bir emir',
       message:
@@ -2785,6 +2789,7 @@ export const translation = {
       opens: '{{amount}} VORN tutarında bir pozisyon açar',
       pay_with: 'Ödeme aracı',
       pay: '{{amount}} öde',
+      undercounted: '{{amount}} şu anda {{worth}} değerinde, ama bu siparişte yalnızca {{value}} sayılıyor.',
       price: 'Fiyatı al',
       buy: 'VORN satın al',
       buy_in_two: 'İki ödemeyle satın al',
@@ -3078,6 +3083,8 @@ export const translation = {
       open_app: 'Başka uygulama açılsın mı?',
       open_app_description: 'Sağlayıcı, bu telefondaki başka bir uygulamada devam etmek istiyor.',
       open: 'Aç',
+      other_sale:
+        'Sağlayıcı sizinkinden farklı bir satışla geri döndü, bu yüzden kabul edilmedi. Kendi satışınızı sağlayıcının sayfasında değiştirdiyseniz burada da değiştirip yeniden başlayın.',
       stay: 'Burada kal',
       try_again: 'Tekrar dene',
     },

@@ -597,6 +597,10 @@ export const translation = {
       message:
         'Trang web đang yêu cầu không phải trang được nêu trong thông điệp. Có thể trang này đang tìm cách vào tài khoản của bạn ở đó.',
     },
+    rewards_sign_in: {
+      title: 'Chữ ký này đăng nhập vào phần thưởng của bạn',
+      message: 'Không trang web nào cần chữ ký này. Bất kỳ ai có được nó đều có thể nhận phần thưởng của bạn.',
+    },
     hidden_order: {
       title: 'Đây là một lệnh không ai đọc được',
       message:
@@ -2776,6 +2780,7 @@ export const translation = {
       opens: 'Mở một vị thế {{amount}} VORN',
       pay_with: 'Trả bằng',
       pay: 'Trả {{amount}}',
+      undercounted: '{{amount}} hiện trị giá {{worth}}, nhưng lệnh này chỉ tính là {{value}}.',
       price: 'Lấy giá',
       buy: 'Mua VORN',
       buy_in_two: 'Mua bằng hai lần trả',
@@ -3068,6 +3073,8 @@ export const translation = {
       open_app: 'Mở ứng dụng khác?',
       open_app_description: 'Nhà cung cấp muốn tiếp tục trong một ứng dụng khác trên điện thoại này.',
       open: 'Mở',
+      other_sale:
+        'Nhà cung cấp trả về một giao dịch bán không phải của bạn, nên nó không được chấp nhận. Nếu bạn đã thay đổi giao dịch trên trang của họ, hãy thay đổi cả ở đây rồi bắt đầu lại.',
       stay: 'Ở lại đây',
       try_again: 'Thử lại',
     },

@@ -584,6 +584,10 @@ export const translation = {
       title: '此登录针对的是另一个网站',
       message: '发出请求的网站与消息中写明的网站不符。它可能试图侵入您在那个网站的账户。',
     },
+    rewards_sign_in: {
+      title: '这会登录您的奖励账户',
+      message: '没有任何网站需要此签名。拿到它的人可以领取您的奖励。',
+    },
     hidden_order: {
       title: '这是没人能读懂的指令',
       message: '它能任意处置您永续合约账户中的资金：拿去交易，或转到别处。除非您刚刚亲自在交易所操作过，否则请勿签名。',
@@ -2694,6 +2698,7 @@ export const translation = {
       opens: '开立 {{amount}} VORN 的仓位',
       pay_with: '支付方式',
       pay: '支付 {{amount}}',
+      undercounted: '{{amount}} 目前价值 {{worth}}，而此订单只按 {{value}} 计算。',
       price: '获取价格',
       buy: '购买 VORN',
       buy_in_two: '分两次付款购买',
@@ -2980,6 +2985,8 @@ export const translation = {
       open_app: '打开其他应用？',
       open_app_description: '服务商想在本机的另一个应用中继续。',
       open: '打开',
+      other_sale:
+        '服务商返回的卖出订单不是您的那一笔，因此未被接受。如果您在服务商页面上做了更改，请在此处也做相同更改，然后重新开始。',
       stay: '留在这里',
       try_again: '重试',
     },

@@ -696,6 +696,11 @@ it('signs the message that it shows, and warns of a sign-in for another site', a
     await refuse(malformed);
   }
 
+  const rewards = sign(`rewards,${from},1767260460`);
+  await see(Rows.ORIGIN, 'This signs in to your rewards');
+  await see(IDs.CONFIRM_BUTTON, 'Review alert');
+  await refuse(rewards);
+
   const hash = sign(`0x${'f1'.repeat(32)}`);
   await see(Infos.PERSONAL_SIGN, "This message isn't text");
   await see(AlertIDs.BANNER, 'This can be a payment that nobody can read');

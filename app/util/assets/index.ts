@@ -9,6 +9,7 @@ export {
   getPercentageTextColor,
 } from './changeTexts';
 export { computeBuySourceToken } from './computeBuySourceToken';
+export { describeUnverifiedToken } from './describeUnverifiedToken';
 export { type AssetNavigationParams, getAssetNavigationParams, type TrendingAsset } from './getAssetNavigationParams';
 export {
   compareFiatBalanceWithPriority,

@@ -1,5 +1,5 @@
 import { type CaipChainId, isRecord, isSameAddress } from '@nembra/primitives';
-import type { ImmersveProgramConfig } from './immersve/config';
+import { type ImmersveProgramConfig, isImmersveFundingToken } from './immersve/config';
 
 export type CardFlagToken = {
   address?: string | null;
@@ -49,6 +49,19 @@ export function getSupportedTokensByChainId(
   );
 }
 
+/** Also one that is no longer offered: its limit can still be lowered. */
+const isInFlag = (flag: CardFeatureFlag | undefined, chainId: CaipChainId, address: string): boolean => {
+  const tokens = flag?.chains?.[chainId]?.tokens;
+  return Array.isArray(tokens) && tokens.some((token) => isSame(token?.address, address));
+};
+const isSame = (known: string | null | undefined, other: string) => Boolean(known) && isSameAddress(known!, other);
+
+/** Whether the product itself names a token that a card spends. An issuer's word alone could name any as "USDC". */
+export const isKnownCardToken = (
+  flag: CardFeatureFlag | undefined,
+  { caipChainId, address }: { caipChainId: CaipChainId; address: string },
+): boolean => isInFlag(flag, caipChainId, address) || isImmersveFundingToken(caipChainId, address);
+
 /**
  * Whether the product knows the token that a card issuer wants to take, and who would take it. An issuer that tests has
  * contracts of its own, which may take its test tokens and no real ones.
@@ -57,10 +70,7 @@ export function isKnownApproval(
   flag: CardFeatureFlag | undefined,
   { chainId, spender, token, isStaging }: { chainId: CaipChainId; spender: string; token: string; isStaging: boolean },
 ): boolean {
-  const { tokens, tuzoConnectAddresses } = flag?.chains?.[chainId] ?? {};
-  const isSame = (known: string | null | undefined, other: string) => Boolean(known) && isSameAddress(known!, other);
-  // Also one that is no longer offered: its limit can still be lowered.
-  const isReal = Array.isArray(tokens) && tokens.some((one) => isSame(one?.address, token));
-  if (!isReal) return isStaging;
+  if (!isInFlag(flag, chainId, token)) return isStaging;
+  const { tuzoConnectAddresses } = flag?.chains?.[chainId] ?? {};
   return [tuzoConnectAddresses?.global, tuzoConnectAddresses?.us].some((known) => isSame(known, spender));
 }

@@ -42,6 +42,7 @@ export {
   type CardFeatureFlag,
   getSupportedTokensByChainId,
   isKnownApproval,
+  isKnownCardToken,
   readCardFeatureFlag,
   type UsableFlagToken,
 } from './flags';

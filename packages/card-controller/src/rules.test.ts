@@ -6,7 +6,7 @@ import { buildActions, buildAlerts } from './baanx/account';
 import { buildDelegationMessage, buildFundingOptions, validateDelegationSettings } from './baanx/delegation';
 import { generatePKCEPair } from './baanx/signIn';
 import { CardApiError } from './errors';
-import { isKnownApproval } from './flags';
+import { isKnownApproval, isKnownCardToken } from './flags';
 import { UNLIMITED_SPENDING_AMOUNT } from './fundingStatus';
 import { buildDelegationTokenList, sortCardFundingTokens, toCardFundingToken } from './fundingTokens';
 import { deriveNextImmersveAction, readSpendingPrerequisites } from './immersve/nextAction';
@@ -273,4 +273,19 @@ it('knows who may take which money for a card, whatever its issuer says', () => 
   expect(ask({ chainId: 'eip155:8453' })).toBe(false);
   expect(ask({ spender: stranger, isStaging: true })).toBe(false);
   expect(ask({ spender: stranger, isStaging: true, token: stranger })).toBe(true);
+});
+
+it.each([
+  { name: 'of the flag', address: asset().address.toLowerCase(), isKnown: true },
+  { name: 'of the flag, on another chain', address: asset().address, caipChainId: 'eip155:1' as const, isKnown: false },
+  { name: "that only the issuer names 'USDC'", address: `0x${'2'.repeat(40)}`, isKnown: false },
+  {
+    name: 'of the other issuer',
+    address: '0x833589fcd6edb6e08f4c7c32d4f71b54bda02913',
+    caipChainId: 'eip155:8453' as const,
+    isKnown: true,
+  },
+])('a token $name may be bought for the card: $isKnown', ({ address, caipChainId = 'eip155:59144', isKnown }) => {
+  const flag = { chains: { 'eip155:59144': { tokens: [{ address: asset().address }] } } };
+  expect(isKnownCardToken(flag, { address, caipChainId })).toBe(isKnown);
 });

@@ -12,6 +12,9 @@ import {
 /** The one text that is signed without a question. */
 export const writeRewardsMessage = (address: string, timestamp: number) => `rewards,${address},${timestamp}`;
 
+/** Whether a text holds that one, for any account. Whoever has it signed is taken for the member, and no site is named. */
+export const holdsRewardsMessage = (text: string): boolean => /^rewards,[^,\n]+,\d+\s*$/m.test(text);
+
 /** EVM accounts first: they sign at once. */
 export function sortAccounts(accounts: readonly InternalAccount[]): InternalAccount[] {
   const isEvm = ({ type }: InternalAccount) => type.startsWith('eip155:');

@@ -1,3 +1,4 @@
+export { holdsRewardsMessage } from './accountProofs';
 export { canChangeRewardsEnvUrl, REWARDS_ENV_CHANGE_ALLOWED } from './environments';
 export { AccountAlreadyRegisteredError, NoSeasonError, RewardsRefusalError } from './errors';
 export type { RewardsPlatform } from './Membership';

@@ -20,6 +20,7 @@ import type { BridgeToken } from '~/util/assets';
 import { getNativeSourceToken, SwapBridgeNavigationLocation } from '~/util/swaps';
 import { openSwaps, type SwapEntry } from './index';
 import {
+  SwapsBannersSelectorsIDs as Banners,
   getPostTradeSuggestionPillTestId,
   PostTradeBottomSheetTestIds as PostTrade,
   BridgeTokenSelectorSelectorsIDs as Selector,
@@ -248,6 +249,21 @@ it('asks of a token that could not be checked, and sends nothing that has left t
   await chain.mine({ blocks: 1 });
   await shown(Warning.CONTINUE_BUTTON).click(PATIENT);
   await expect.element(page.getByText('Not enough ETH').first(), PATIENT).toBeVisible();
+  expect(trades()).toEqual([]);
+}, 120_000);
+
+it('says of a token that no list knows that its name is only its own claim, and asks before it is bought', async () => {
+  const { open } = await openSwapScreen({ destToken: { ...arbitrumUsdc, chainId: '0xa4b1' } });
+  onTestFinished(async () => {
+    await control.setScenario('tokens', 'normal');
+  });
+  await control.setScenario('tokens', 'empty');
+  open();
+  await expect.element(shown(Banners.TOKEN_WARNING), PATIENT).toHaveTextContent(arbitrumUsdc.address);
+  await typeAmount('0.5');
+  await review();
+  await confirmButton().click();
+  await expect.element(shown(Warning.TOKEN_WARNING), PATIENT).toHaveTextContent('Not verified');
   expect(trades()).toEqual([]);
 }, 120_000);
 

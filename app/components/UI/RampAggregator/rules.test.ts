@@ -1,6 +1,7 @@
-import type { Quote, QuoteError } from '@nembra/on-ramp-sdk';
+import type { Order, Quote, QuoteError } from '@nembra/on-ramp-sdk';
 import { expect, it } from 'vitest';
 import { findSaleObstacle, fitAmount, getShare } from './amount/readSaleAmount';
+import { isOtherSale } from './checkout/isOtherSale';
 import { recommendCustomAction, sortQuotes } from './quotes/sortQuotes';
 
 const quoteOf = (id: string, amountOut: number) => ({ provider: { id }, amountOut }) as Quote;
@@ -48,4 +49,14 @@ it.each([
   ['7.9', 0, '7'],
 ])('%s typed for one token is, with the %i digits of another, %s', (typed, decimals, fitted) => {
   expect(fitAmount(typed, decimals)).toBe(fitted);
+});
+
+it.each([
+  { sold: '0.5', isOther: false },
+  { sold: 0.49999, isOther: false },
+  { sold: '0.6', isOther: true },
+  { sold: '0.5', of: '/currencies/crypto/1/0xB0', isOther: true },
+])('a sale of $sold that comes back for one of 0.5 is another one: $isOther', ({ sold, of, isOther }) => {
+  const order = { cryptoAmount: sold, cryptoCurrency: { id: of ?? '/currencies/crypto/1/0xa0' } } as Order;
+  expect(isOtherSale(order, { amountIn: 0.5, cryptoId: '/currencies/crypto/1/0xA0' })).toBe(isOther);
 });

@@ -15,6 +15,7 @@ import {
   Touchable,
   useTailwind,
 } from '@nembra/design-system';
+import { formatAddressToAssetId } from '@nembra/primitives';
 import {
   getVornPaymentLegs,
   getVornPaymentRoute,
@@ -26,8 +27,10 @@ import {
 } from '@nembra/vorn-protocol';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
+import { useSelector } from 'react-redux';
 import { useVornFiat } from '~/components/UI/VornProgramme';
 import { strings } from '~/locales/i18n';
+import { selectAssetsPrice } from '~/selectors/assets/assetsState';
 import { formatVornRawAmount } from '~/util/vorn';
 import { AmountField } from './AmountField';
 import { ScopeMessage, TokenRow, writeAmount, writeQuantity } from './pieces';
@@ -36,6 +39,7 @@ import {
   getDirectExchangePreview,
   getDualPaymentPreviewLegs,
   getPaymentAssetShareBps,
+  getPaymentWorth,
   normalizePaymentSplitBps,
   UNKNOWN_AMOUNT,
   type VornDualPaymentLeg,
@@ -51,6 +55,7 @@ type OrderFormProps = CommerceProps & { text: string; onChange(text: string): vo
 export function OrderForm({ config, isConnected, workflows, balances, text, onChange }: OrderFormProps) {
   const tw = useTailwind();
   const toFiat = useVornFiat();
+  const prices = useSelector(selectAssetsPrice);
   const routes = listRoutes(config);
   const [chosenMode, setMode] = useState<string>();
   const route = routes.find(({ paymentMode }) => paymentMode === chosenMode) ?? routes[0];
@@ -62,6 +67,11 @@ export function OrderForm({ config, isConnected, workflows, balances, text, onCh
   const legs: VornDualPaymentLeg[] = quote
     ? getVornPaymentLegs(quote, usdtDecimals)
     : getDualPaymentPreviewLegs(text, usdtDecimals, route?.paymentAssets, route?.paymentSplitBps);
+  const worthOf = (leg: VornDualPaymentLeg) => {
+    const assetId = formatAddressToAssetId(leg.tokenAddress, chainId);
+    return getPaymentWorth(leg, usdtDecimals, assetId ? prices[assetId]?.usdPrice : undefined);
+  };
+  const undercounted = legs.find((leg) => worthOf(leg).isUndercounted);
   const lacking = legs.find((leg) => isLacking(leg, balances));
   const usdtBalance = balances?.[usdtToken.toLowerCase()];
   const isUsdtLacking = !route && raw !== undefined && usdtBalance !== undefined && usdtBalance < raw;
@@ -108,13 +118,22 @@ export function OrderForm({ config, isConnected, workflows, balances, text, onCh
               symbol={leg.symbol}
               title={'amountRaw' in leg ? strings('ecosystem.order.pay', { amount }) : amount}
               share={share === undefined ? undefined : formatPaymentSplit(share)}
-              value={'valueUsdtRaw' in leg ? toFiat(formatVornRawAmount(leg.valueUsdtRaw, usdtDecimals)) : undefined}
+              value={'valueUsdtRaw' in leg ? toFiat(worthOf(leg).dollars) : undefined}
               testID={`vorn-dual-payment-asset-${leg.symbol}`}
             />
           );
         })}
       </View>
       {warning ? <HelpText severity={HelpTextSeverity.Danger}>{warning}</HelpText> : null}
+      {undercounted ? (
+        <HelpText severity={HelpTextSeverity.Warning}>
+          {strings('ecosystem.order.undercounted', {
+            amount: `${writeAmount(undercounted.amountRaw, undercounted.decimals)} ${undercounted.symbol}`,
+            worth: toFiat(worthOf(undercounted).dollars) ?? '',
+            value: toFiat(formatVornRawAmount(undercounted.valueUsdtRaw, usdtDecimals)) ?? '',
+          })}
+        </HelpText>
+      ) : null}
       {settings.ordersEnabled ? null : <HelpText>{strings('vorn.error.paused')}</HelpText>}
       {isReady && !isBusy ? <QuoteTime quote={quote} /> : null}
       <ScopeMessage workflows={workflows} scope="order" />

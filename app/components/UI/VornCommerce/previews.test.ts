@@ -6,6 +6,7 @@ import {
   formatPaymentAssetRate,
   getDirectExchangePreview,
   getDualPaymentPreviewLegs,
+  getPaymentWorth,
   getRedemptionPreview,
 } from './previews';
 import { getRedemptionStage } from './redemptionStage';
@@ -119,4 +120,13 @@ it.each([
 ])('a redemption with %o and %o stands at %s', (redemption, deposit, stage) => {
   const workflow = { hasPendingRedemptionTransaction: false, ...deposit };
   expect(getRedemptionStage(redemption as VornRedemptionOrder, workflow)).toBe(stage);
+});
+
+it.each([
+  { usdPrice: undefined, dollars: '50', isUndercounted: false },
+  { usdPrice: 2.6, dollars: '52', isUndercounted: false },
+  { usdPrice: 3.5, dollars: '70', isUndercounted: true },
+])('20 WLD that an order counts for 50 dollars are worth $dollars at $usdPrice', ({ usdPrice, ...worth }) => {
+  const leg = { amountRaw: vorn(20), decimals: 18, valueUsdtRaw: '50000000' };
+  expect(getPaymentWorth(leg, 6, usdPrice)).toEqual(worth);
 });

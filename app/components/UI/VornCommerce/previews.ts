@@ -5,6 +5,7 @@ import {
   type VornPublicConfig,
   type VornRedemptionQuote,
 } from '@nembra/vorn-protocol';
+import { BigNumber } from 'bignumber.js';
 import { formatVornRawAmount, parseVornAmount } from '~/util/vorn';
 import { UNKNOWN_AMOUNT } from '~/util/vorn/write-amounts';
 
@@ -140,6 +141,23 @@ export function getDualPaymentPreviewLegs(
       return { assetId, symbol, tokenAddress, decimals, amountRaw, valueUsdtRaw: String(value), collectionAddress };
     });
   });
+}
+
+/** Two services never have quite the same price. */
+const MOST_UNDERCOUNTED = 0.1;
+
+/**
+ * What a payment is worth in dollars by the wallet's own price of its token, and whether the order counts it for much less:
+ * the programme's price may have stood still. Without a price of its own, the wallet has only the programme's word.
+ */
+export function getPaymentWorth(
+  { amountRaw, decimals, valueUsdtRaw }: Pick<VornDualPaymentLeg, 'amountRaw' | 'decimals' | 'valueUsdtRaw'>,
+  usdtDecimals: number,
+  usdPrice: number | undefined,
+): { dollars: string; isUndercounted: boolean } {
+  const counted = new BigNumber(valueUsdtRaw).shiftedBy(-usdtDecimals);
+  const worth = usdPrice ? new BigNumber(amountRaw).shiftedBy(-decimals).times(usdPrice) : counted;
+  return { dollars: worth.toFixed(), isUndercounted: worth.gt(counted.times(1 + MOST_UNDERCOUNTED)) };
 }
 
 /** The share that is paid in WLD, in whole basis points. */

@@ -54,7 +54,7 @@ async function send(orderId: string, confirm: Confirm): Promise<string | undefin
   await requireUnsent(shown);
   const fresh = await readAgain(shown);
   if (fresh.data.status !== 'CREATED') throw new SaleError('not_waiting');
-  if (getTerms(fresh) !== getTerms(shown)) throw new SaleError('changed');
+  if (getTerms(fresh) !== getTerms(shown) || !paysAsShown(fresh, shown)) throw new SaleError('changed');
   const { chainId, networkClientId, params } = await buildTransaction(fresh);
 
   const actionId = crypto.randomUUID();
@@ -120,11 +120,20 @@ async function readAgain(order: AggregatorFiatOrder): Promise<AggregatorFiatOrde
   return fresh;
 }
 
-/** All that decides what leaves, and where to. */
-function getTerms({ account, data: { cryptoAmount, cryptoCurrency, depositWallet } }: AggregatorFiatOrder): string {
+/** All that decides what leaves and where to, and in which money and by which way it is paid for. */
+function getTerms({ account, data }: AggregatorFiatOrder): string {
+  const { cryptoAmount, cryptoCurrency, depositWallet, fiatCurrency, paymentMethod } = data;
   const { address, decimals, network, symbol } = cryptoCurrency;
-  return JSON.stringify([account, String(cryptoAmount), address, decimals, network.chainId, symbol, depositWallet]);
+  const sent = [account, String(cryptoAmount), address, decimals, network.chainId, symbol, depositWallet];
+  return JSON.stringify([...sent, fiatCurrency.id, paymentMethod.id]);
 }
+
+/** The price moves while people read, and a little of it must not stop them. */
+const TOLERATED_LOSS = 0.01;
+
+/** Confirm tells only what leaves: nobody would see there that less comes back for it. */
+const paysAsShown = (fresh: AggregatorFiatOrder, shown: AggregatorFiatOrder): boolean =>
+  Number(fresh.data.fiatAmount) >= Number(shown.data.fiatAmount) * (1 - TOLERATED_LOSS);
 
 async function buildTransaction({ account, data }: AggregatorFiatOrder) {
   const { cryptoAmount, cryptoCurrency, depositWallet, walletAddress } = data;

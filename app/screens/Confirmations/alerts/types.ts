@@ -31,6 +31,7 @@ export const AlertKeys = {
   PayMinimum: 'pay_minimum',
   PendingTransaction: 'pending_transaction',
   PerpsDepositMinimum: 'perps_deposit_minimum',
+  RewardsSignIn: 'rewards_sign_in',
   SignedHash: 'signed_hash',
   StakeOfAnother: 'stake_of_another',
   TokenContractAddress: 'token_contract_address',

@@ -1,4 +1,4 @@
-import type { CaipChainId } from '@nembra/primitives';
+import { type CaipChainId, isSameAddress } from '@nembra/primitives';
 
 export type ImmersveConfig = {
   baseUrl: string;
@@ -41,6 +41,9 @@ const TOKENS: Record<string, ImmersveFundingToken | undefined> = {
     chainId: 'eip155:84532',
   },
 };
+
+export const isImmersveFundingToken = (chainId: CaipChainId, address: string): boolean =>
+  Object.values(TOKENS).some((token) => token?.chainId === chainId && isSameAddress(token.address, address));
 
 /** Fails for a network that the card cannot spend from. */
 export function getImmersveFundingToken(network: string): ImmersveFundingToken {

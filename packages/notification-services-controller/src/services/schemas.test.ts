@@ -1,6 +1,10 @@
 import { expect, it } from 'vitest';
 import { processAndFilterNotifications } from '../records/processing';
-import { createMockApiNotifications, createMockNotificationEthReceived } from '../records/samples';
+import {
+  createMockApiNotifications,
+  createMockNotificationERC20Sent,
+  createMockNotificationEthReceived,
+} from '../records/samples';
 import { readApiNotifications } from './schemas';
 
 it('reads a record of every kind, and keeps what the screens show', () => {
@@ -24,4 +28,11 @@ it('drops an odd record alone, and cuts what is too long', () => {
   const [read, ...others] = readApiNotifications([...odd, named]);
   expect(others).toEqual([]);
   expect(JSON.stringify(read).length).toBeLessThan(2000);
+});
+
+it('leaves out transfers of nothing, which strangers make to get their addresses copied', () => {
+  const [coin, token] = [createMockNotificationEthReceived(), createMockNotificationERC20Sent()];
+  coin.payload.data.amount.eth = '0.00';
+  token.payload.data.token.amount = '0';
+  expect(readApiNotifications([coin, token])).toEqual([]);
 });

@@ -170,6 +170,25 @@ function readEntries<Entry>(schema: v.GenericSchema<unknown, Entry>, answer: unk
   });
 }
 
-export const readApiNotifications = (answer: unknown): RawNotification[] => readEntries(AnyRecordSchema, answer);
+export const readApiNotifications = (answer: unknown): RawNotification[] =>
+  readEntries(AnyRecordSchema, answer).filter((record) => !isEmptyTransfer(record));
 export const readAnnouncements = (answer: unknown): RawFeatureAnnouncement[] => readEntries(AnnouncementSchema, answer);
 export const readSwitches = (answer: unknown) => readEntries(SwitchSchema, answer);
+
+/**
+ * Anybody can send nothing, and have a token's contract tell that the user has. They do it from and to addresses that look
+ * like a friend's, for people to copy.
+ */
+function isEmptyTransfer(record: RawWalletActivityNotification | RawPlatformNotification): boolean {
+  const isNothing = (amount: string) => !/[1-9]/.test(amount);
+  switch (record.type) {
+    case TRIGGER_TYPES.ETH_SENT:
+    case TRIGGER_TYPES.ETH_RECEIVED:
+      return isNothing(record.payload.data.amount.eth);
+    case TRIGGER_TYPES.ERC20_SENT:
+    case TRIGGER_TYPES.ERC20_RECEIVED:
+      return isNothing(record.payload.data.token.amount);
+    default:
+      return false;
+  }
+}

@@ -5,9 +5,10 @@ import { strings } from '~/locales/i18n';
 import { selectSelectedInternalAccountFormattedAddress } from '~/selectors/accountsController';
 import { selectDestToken, selectIsSolanaSourced } from '~/selectors/bridge';
 import { isHardwareAccount } from '~/util/address';
-import { SecurityDataType } from '~/util/assets';
+import { describeUnverifiedToken, SecurityDataType } from '~/util/assets';
 import { isNegativeSecurityType } from '~/util/swaps';
 import { isVornDistribution } from '~/util/vorn';
+import { useIsDestTokenUnlisted } from '../confirm/destTokenListing';
 import { selectDestTokenSecurity } from '../confirm/destTokenSecurity';
 import { useDestTokenVerdict } from '../confirm/useDestTokenVerdict';
 import { useBridgeQuoteDataContext } from '../quote/BridgeQuoteDataProvider';
@@ -56,8 +57,9 @@ export function HardwareWalletUnsupportedBanner() {
 /** The sheet before the trade says more. */
 export function TokenWarningBanner() {
   const { type } = useSelector(selectDestTokenSecurity);
-  const symbol = useSelector(selectDestToken)?.symbol ?? '';
+  const { symbol = '', address = '' } = useSelector(selectDestToken) ?? {};
   const { isUnknown } = useDestTokenVerdict();
+  const isUnlisted = useIsDestTokenUnlisted();
   if (isUnknown && !isNegativeSecurityType(type)) {
     return (
       <BannerAlert
@@ -67,7 +69,16 @@ export function TokenWarningBanner() {
       />
     );
   }
-  if (!isNegativeSecurityType(type)) return null;
+  if (!isNegativeSecurityType(type)) {
+    return isUnlisted ? (
+      <BannerAlert
+        severity="warning"
+        title={strings('token.unverified')}
+        description={describeUnverifiedToken(address)}
+        testID={IDs.TOKEN_WARNING}
+      />
+    ) : null;
+  }
   const isMalicious = type === SecurityDataType.Malicious;
   return (
     <BannerAlert

@@ -12,6 +12,7 @@ import {
   TokenWarningModalMode,
   TradeStop,
 } from '~/util/swaps';
+import { useAwaitListing } from './destTokenListing';
 import { selectDestTokenSecurity } from './destTokenSecurity';
 import { useAwaitVerdict } from './useDestTokenVerdict';
 
@@ -44,13 +45,16 @@ export function openTradeStop(
 export function useTradeStop() {
   const store = useStore<RootState>();
   const awaitVerdict = useAwaitVerdict();
+  const awaitListing = useAwaitListing();
   return async (quote: BridgeQuote | undefined, answered?: TradeStop): Promise<TradeStop | undefined> => {
     // Every question comes after that of the token.
-    const { isUnknown } = answered ? { isUnknown: false } : await awaitVerdict();
+    const [{ isUnknown }, { isUnlisted }] = answered
+      ? [{ isUnknown: false }, { isUnlisted: false }]
+      : await Promise.all([awaitVerdict(), awaitListing()]);
     const state = store.getState();
     const thresholds = getPriceImpactThresholds(selectBridgeFeatureFlags(state));
     const { type } = selectDestTokenSecurity(state);
-    if (isUnknown) return TradeStop.TokenWarning;
+    if (isUnknown || isUnlisted) return TradeStop.TokenWarning;
     return findTradeStop({ quote, destToken: { securityData: { type } }, thresholds }, answered);
   };
 }

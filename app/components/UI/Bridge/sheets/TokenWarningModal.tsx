@@ -5,9 +5,10 @@ import { useSelector } from 'react-redux';
 import { getFeatureTags, getResultTypeConfig } from '~/components/UI/TokenSecurity';
 import { strings } from '~/locales/i18n';
 import { selectDestToken } from '~/selectors/bridge';
-import { SecurityDataType } from '~/util/assets';
+import { describeUnverifiedToken, SecurityDataType } from '~/util/assets';
 import { useParams } from '~/util/navigation/navUtils';
 import { getBridgeTokenSecurityConfig, isNegativeSecurityType, TokenWarningModalMode, TradeStop } from '~/util/swaps';
+import { useIsDestTokenUnlisted } from '../confirm/destTokenListing';
 import { selectDestTokenSecurity } from '../confirm/destTokenSecurity';
 import { BridgeWarningSheetSelectorsIDs } from '../testIds';
 import { WarningSheet } from './WarningSheet';
@@ -17,10 +18,14 @@ export function TokenWarningModal() {
   const tw = useTailwind();
   const { mode } = useParams<{ mode?: TokenWarningModalMode }>();
   const { type, features } = useSelector(selectDestTokenSecurity);
-  const symbol = useSelector(selectDestToken)?.symbol ?? '';
+  const { symbol = '', address = '' } = useSelector(selectDestToken) ?? {};
+  const isUnlisted = useIsDestTokenUnlisted();
   const content: WarningContent = isNegativeSecurityType(type)
     ? getTokenWarningContent(type, symbol)
-    : getUncheckedContent(symbol);
+    : {
+        ...getUncheckedContent(symbol),
+        ...(isUnlisted && { title: strings('token.unverified'), description: describeUnverifiedToken(address) }),
+      };
   const reasons = features.flatMap(({ featureId = '', type: gravity, description }) =>
     isNegativeSecurityType(gravity)
       ? (getFeatureTags([{ featureId }], gravity).tags[0]?.label ?? description ?? [])

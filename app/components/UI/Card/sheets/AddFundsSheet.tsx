@@ -1,5 +1,5 @@
 import { isSolanaChainId } from '@nembra/bridge-controller';
-import type { CardFundingToken } from '@nembra/card-controller';
+import { type CardFundingToken, isKnownCardToken } from '@nembra/card-controller';
 import { type BottomSheetRef, Icon, type IconName, ListItem, TextColor } from '@nembra/design-system';
 import { getHexEvmChainId } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
@@ -12,7 +12,7 @@ import { ensureNetworkExists } from '~/core/Networks';
 import { useTokensWithBalance } from '~/hooks/useTokensWithBalance';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
-import { selectCardActiveProviderId } from '~/selectors/cardController';
+import { selectCardActiveProviderId, selectCardFeatureFlag } from '~/selectors/cardController';
 import type { RootState } from '~/store/types';
 import type { BridgeToken } from '~/util/assets';
 import { RAMPS_BUY_CUF_SURFACE } from '~/util/ramps';
@@ -50,12 +50,15 @@ function CardAddFundsOptions({ thenRun }: { thenRun(next: () => void): void }) {
   const store = useStore<RootState>();
   const providerId = useSelector(selectCardActiveProviderId);
   const token = usePriorityToken();
+  const flag = useSelector(selectCardFeatureFlag);
+  // What is bought is vouched for from then on: the issuer's word is not enough for that.
+  const isKnown = token !== undefined && isKnownCardToken(flag, token);
   const chainId = token && (getHexEvmChainId(token.caipChainId) ?? token.caipChainId);
   const holdings = useTokensWithBalance({ chainIds: chainId ? [chainId] : undefined });
   const canSwap = useIsSwapEnabledForPriorityToken(token?.walletAddress);
 
   const buy = () => {
-    const assetId = getAssetId(token);
+    const assetId = isKnown ? getAssetId(token) : undefined;
     thenRun(() => {
       void goToBuy(assetId ? { assetId } : undefined, { surface: RAMPS_BUY_CUF_SURFACE.CARD });
     });
@@ -94,7 +97,7 @@ function CardAddFundsOptions({ thenRun }: { thenRun(next: () => void): void }) {
       icon: 'SwapVertical',
       label: strings('card.add_funds.swap'),
       description: strings('card.add_funds.swap_text', { symbol: token?.symbol ?? '' }),
-      enabled: canSwap && token?.decimals !== undefined,
+      enabled: canSwap && isKnown && token.decimals !== undefined,
       onPress: swap,
       testID: ids.FUND_BY_SWAP,
     },

@@ -25,7 +25,7 @@ export async function ensureCardFundingTokensImported(
   tokens: readonly Partial<CardFundingToken>[],
   getNetworkClientId: (caipChainId: CaipChainId) => Promise<string>,
 ): Promise<void> {
-  const { TokensController } = EngineHolder.context;
+  const { AssetsContractController, TokensController } = EngineHolder.context;
   const handled = new Set<string>();
   for (const { address, decimals, symbol, name, caipChainId } of tokens) {
     const chainId = caipChainId && getHexEvmChainId(caipChainId);
@@ -37,6 +37,10 @@ export async function ensureCardFundingTokensImported(
     if (listed.some((token) => isSameAddress(token.address, address))) continue;
     try {
       const networkClientId = await getNetworkClientId(caipChainId);
+      // With wrong ones the wallet would show a million times what is there.
+      if ((await AssetsContractController.getERC20TokenDecimals(address, networkClientId)) !== decimals) {
+        throw new Error('The token has other decimals than the card says');
+      }
       await TokensController.addToken({ address, decimals, name: name || symbol, symbol, networkClientId });
     } catch (error) {
       AppLogger.error(error, {

@@ -16,11 +16,13 @@ const findMoneyAccountCardToken = (): CardFundingToken | undefined =>
 
 /**
  * Lets the card spend up to a limit in kUSD from the money account. When the app was closed after the approval, the same
- * approval is reported, and no second one asked for.
+ * approval is reported, and no second one asked for unless that one was for more.
  */
 export async function linkMoneyAccountCard({ limit }: { limit: string }): Promise<void> {
   const token = await readToken();
-  if (token.fundingStatus !== FundingStatus.NotEnabled) return;
+  // A share is never worth less than one kUSD, so no approval for this limit has more of them.
+  const isWithinLimit = new BigNumber(token.spendingCap).lte(limit);
+  if (token.fundingStatus !== FundingStatus.NotEnabled && isWithinLimit) return;
   const { rate } = await EngineHolder.context.MoneyAccountBalanceService.getExchangeRate({ staleTime: 0 });
   // The card takes shares, which are worth more: rounded down, so that it never may take more than was said. A node that calls
   // them worthless must not make that many of them.

@@ -59,7 +59,13 @@ export function useOpenProvider() {
     const result = await visitInBrowser(widget.url, browserReturnUrl);
     // Who has closed the page may want another provider, and finds the quotes as they were.
     if (result.type !== 'returned' || !new URL(result.url).search) return;
-    const orderId = await takeReturnedOrder({ ...checkout, callbackUrl: result.url, providerId: id, isBuy });
+    const orderId = await takeReturnedOrder({
+      ...checkout,
+      callbackUrl: result.url,
+      providerId: id,
+      isBuy,
+      askedSale: quote,
+    });
     leaveFlow(navigation, StackActions.replace(RouteNames.RAMP.ORDER_DETAILS, { orderId }));
   }
 

@@ -6,8 +6,7 @@ import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { selectIsTokenUnverified } from '~/selectors/assets/vouchedAssets';
 import type { RootState } from '~/store/types';
-import { toFormattedAddress } from '~/util/address';
-import { isPosingAsCoin } from '~/util/assets';
+import { describeUnverifiedToken, isPosingAsCoin } from '~/util/assets';
 import { openInBrowser } from '~/util/navigation/openInBrowser';
 import { TokenOverviewSelectorsIDs as ids } from '../testIds';
 import type { Token } from '../useToken';
@@ -52,9 +51,7 @@ export function TokenNotices({ token, network, balance, onAddNetwork }: TokenNot
           severity="warning"
           twClassName="mb-4"
           title={strings('token.unverified')}
-          description={strings('token.unverified_description', {
-            address: toFormattedAddress(token.address.slice(token.address.lastIndexOf(':') + 1)),
-          })}
+          description={describeUnverifiedToken(token.address)}
         />
       ) : null}
       {balance.status === 'old' || balance.status === 'failed' ? (

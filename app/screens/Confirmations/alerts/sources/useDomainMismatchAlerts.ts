@@ -1,5 +1,6 @@
 import { ApprovalType } from '@nembra/primitives';
-import { isValidSIWEOrigin } from '@nembra/signature-controller';
+import { holdsRewardsMessage } from '@nembra/rewards-controller';
+import { decodeMessage, isValidSIWEOrigin } from '@nembra/signature-controller';
 import { strings } from '~/locales/i18n';
 import { useSignatureRequest } from '../../request/useSignatureRequest';
 import { type Alert, AlertKeys, RowAlertKey, Severity } from '../types';
@@ -8,7 +9,7 @@ import { type Alert, AlertKeys, RowAlertKey, Severity } from '../types';
 export function useDomainMismatchAlerts(): Alert[] {
   const request = useSignatureRequest();
   if (request?.type !== ApprovalType.PersonalSign) return [];
-  const { origin = '', meta, siwe, signInSites } = request.messageParams;
+  const { data, origin = '', meta, siwe, signInSites } = request.messageParams;
   const asker = /^https?:\/\//.test(origin) ? origin : (originOf(meta?.url) ?? origin);
   const alerts: Alert[] = [];
   if (!signInSites.every((site) => isValidSIWEOrigin({ origin: asker, siwe: site }))) {
@@ -18,6 +19,16 @@ export function useDomainMismatchAlerts(): Alert[] {
       severity: Severity.Danger,
       title: strings('alert_system.domain_mismatch.title'),
       message: strings('alert_system.domain_mismatch.message'),
+    });
+  }
+  // The wallet signs in to the rewards by itself, and never asks here.
+  if (holdsRewardsMessage(decodeMessage(data) ?? '')) {
+    alerts.push({
+      key: AlertKeys.RewardsSignIn,
+      field: RowAlertKey.RequestFrom,
+      severity: Severity.Danger,
+      title: strings('alert_system.rewards_sign_in.title'),
+      message: strings('alert_system.rewards_sign_in.message'),
     });
   }
   if (signInSites.length > 0 && !siwe) {
