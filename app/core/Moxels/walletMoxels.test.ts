@@ -373,6 +373,18 @@ it.each([
       ),
     warning: 'hands your account over',
   },
+  {
+    what: 'lets somebody else withdraw all coins',
+    write: () =>
+      writeTransaction((owner, tools) => [
+        tools.getAllocateInstruction({ newAccount: owner, space: 80 }),
+        tools.getInitializeNonceAccountInstruction({
+          nonceAccount: owner.address,
+          nonceAuthority: tools.address(testWallets.blocked.solana),
+        }),
+      ]),
+    warning: 'hands your account over',
+  },
 ])('warns of a transaction that $what', async ({ write, warning }) => {
   const transaction = await write();
   answer = false;

@@ -59,7 +59,9 @@ export async function readTransaction(chain: Chain, rpc: Rpc, text: string, acco
     const lamports = BigInt(next?.lamports ?? 0) - BigInt(old?.lamports ?? 0);
     if (place === own) {
       add(chain.coin.id, lamports + plan.fee);
-      if (next && next.lamports > 0 && next.owner !== SYSTEM_PROGRAM) unread.push(say('handsOver'));
+      // With data of its own the account can no longer pay, and whom they name may take its coins.
+      const isTaken = next && next.lamports > 0 && (next.owner !== SYSTEM_PROGRAM || next.data[0] !== '');
+      if (isTaken) unread.push(say('handsOver'));
       continue;
     }
     const [had, has] = [readTokenAccount(old), readTokenAccount(next)];
