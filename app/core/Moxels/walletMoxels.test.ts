@@ -473,10 +473,13 @@ it('signs nothing for a site that does something else once the question stands',
   answer = 'leave';
   const asking = askAsSite('signTransaction', transaction);
   await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1), 30_000);
+  const [question] = Object.values(ApprovalController.state.pendingApprovals);
+  const { content } = MoxelInterfaceController.getInterface(question!.origin, question!.id);
+  // Whoever has the signature can send what is short.
+  expect(JSON.stringify(content)).toMatch(/Could take at most.*\d SOL/);
   // What would have failed, and so took nothing, can be paid now.
   await control.run('solana', 'fund', { address: accounts.solana[0]!.address, coins: '5', dollars: '0' });
   await wait(1_000);
-  const [question] = Object.values(ApprovalController.state.pendingApprovals);
   void MoxelInterfaceController.resolveInterface(question!.origin, question!.id, true);
   await expect(asking).rejects.toThrow('Nothing was signed');
 }, 60_000);

@@ -38,24 +38,25 @@ export async function readTransaction(chain: Chain, rpc: Rpc, text: string, acco
     }),
   ]);
   const isPayer = getSigners(transaction)[0] === own;
-  const exposes = lendsSignature(transaction, own)
-    ? await findExposed(
-        chain,
-        own,
-        addresses.flatMap((place, index) => (writable.has(place) ? { place, info: before[index] ?? null } : [])),
-      )
-    : [];
+  const { err, accounts: after } = simulation;
+  // What fails now can be made to work by whoever has the signature, with money that they send to the account.
+  const exposes =
+    lendsSignature(transaction, own) || err || !after
+      ? await findExposed(
+          chain,
+          own,
+          addresses.flatMap((place, index) => (writable.has(place) ? { place, info: before[index] ?? null } : [])),
+        )
+      : [];
   const plan: Plan = { unsigned: text, sends: [], fee: isPayer ? fee : 0n, exposes };
-  if (simulation.err || !simulation.accounts) {
-    return { ...plan, unread: [say('wouldFail')] };
-  }
-
   const unread: string[] = isLasting(transaction) ? [say('neverExpires')] : [];
+  if (err || !after) return { ...plan, unread: [...unread, say('wouldFail')] };
+
   const changes = new Map<string, bigint>();
   const add = (id: string, amount: bigint) => changes.set(id, (changes.get(id) ?? 0n) + amount);
   let deposits = 0n;
   for (const [index, place] of addresses.entries()) {
-    const [old, next] = [before[index] ?? null, simulation.accounts[index] ?? null];
+    const [old, next] = [before[index] ?? null, after[index] ?? null];
     const lamports = BigInt(next?.lamports ?? 0) - BigInt(old?.lamports ?? 0);
     if (place === own) {
       add(chain.coin.id, lamports + plan.fee);
@@ -90,8 +91,7 @@ export async function readTransaction(chain: Chain, rpc: Rpc, text: string, acco
     if (!had && has) deposits += lamports;
   }
 
-  const findNew = (id: string) =>
-    readMint(simulation.accounts![addresses.findIndex((place) => id.endsWith(`:${place}`))] ?? null);
+  const findNew = (id: string) => readMint(after[addresses.findIndex((place) => id.endsWith(`:${place}`))] ?? null);
   const movements = await Promise.all(
     [...changes].flatMap(([id, amount]) =>
       amount === 0n
