@@ -407,6 +407,7 @@ it('says what a program that it does not know could take, whatever it does when 
   answer = false;
   await expect(askAsSite('signTransaction', transaction)).rejects.toMatchObject({ code: 4001 });
   expect(asked[0]).toMatch(/Could take at most.*\d SOL, [\d.,]+ USDC/);
+  expect(asked[0]).toContain('such as deposits or collectibles');
 });
 
 it('shows who gets the coins that lie in a token account', async () => {

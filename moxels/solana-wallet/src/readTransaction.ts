@@ -39,22 +39,24 @@ export async function readTransaction(chain: Chain, rpc: Rpc, text: string, acco
   ]);
   const isPayer = getSigners(transaction)[0] === own;
   const { err, accounts: after } = simulation;
+  const isLent = lendsSignature(transaction, own);
   // What fails now can be made to work by whoever has the signature, with money that they send to the account.
   const exposes =
-    lendsSignature(transaction, own) || err || !after
+    isLent || err || !after
       ? await findExposed(
           chain,
           own,
           addresses.flatMap((place, index) => (writable.has(place) ? { place, info: before[index] ?? null } : [])),
         )
       : [];
-  const plan: Plan = { unsigned: text, sends: [], fee: isPayer ? fee : 0n, exposes };
+  const plan: Plan = { unsigned: text, sends: [], fee: isPayer ? fee : 0n, exposes, lendsSignature: isLent };
   const unread: string[] = isLasting(transaction) ? [say('neverExpires')] : [];
   if (err || !after) return { ...plan, unread: [...unread, say('wouldFail')] };
 
   const changes = new Map<string, bigint>();
   const add = (id: string, amount: bigint) => changes.set(id, (changes.get(id) ?? 0n) + amount);
   let deposits = 0n;
+  let changesDeposit = false;
   for (const [index, place] of addresses.entries()) {
     const [old, next] = [before[index] ?? null, after[index] ?? null];
     const lamports = BigInt(next?.lamports ?? 0) - BigInt(old?.lamports ?? 0);
@@ -74,6 +76,8 @@ export async function readTransaction(chain: Chain, rpc: Rpc, text: string, acco
       // A stake can be locked up for somebody else while it still names its owner.
       const isStakeChanged = isNamed && old?.owner === STAKE_PROGRAM && old.data[0] !== next?.data[0];
       if ((isLess || isStakeChanged) && !had) unread.push(say('changesOther'));
+      // It may be a deposit that goes to somebody else. Many honest trades keep an account for their user as well.
+      if (isLent && isNamed && !had && old?.data[0] !== next?.data[0]) changesDeposit = true;
       continue;
     }
     if (wasOwn && has && has.owner !== own) unread.push(say('handsTokensOver'));
@@ -101,6 +105,7 @@ export async function readTransaction(chain: Chain, rpc: Rpc, text: string, acco
   );
   return {
     ...plan,
+    changesDeposit,
     sends: movements.flatMap(({ asset, amount }) => (amount < 0n ? { asset, amount: -amount } : [])),
     receives: movements.filter(({ amount }) => amount > 0n),
     ...(deposits > 0n && { costs: [{ label: say('deposit'), amount: deposits }] }),

@@ -285,7 +285,7 @@ async function sendTrade(chain: Chain, { transaction, accountId, options }: Trad
   }
   // A trade has no business with what is neither sold nor bought. Some pass through it on their way: the user decides.
   const concerned = [chain.coin.id, ...Object.keys({ ...agreed, ...expected })];
-  const isExposed = plan.exposes?.some(({ asset }) => !concerned.includes(asset.id));
+  const isExposed = plan.changesDeposit || plan.exposes?.some(({ asset }) => !concerned.includes(asset.id));
   if ((!agreed || isExposed) && !(await confirmPlan(chain, { account, plan, title: say('sendTransaction') }))) {
     throw declined();
   }

@@ -51,7 +51,10 @@ export async function confirmPlan(
         ),
         // What is done without moving anything is named by the title, unless a stranger wrote it. Whoever may take
         // something later, or what could not be read, must not stand below soothing words.
-        sends.length + receives.length + unread.length === 0 && !plan.type && !plan.allows?.some(isSome)
+        sends.length + receives.length + unread.length === 0 &&
+        !plan.type &&
+        !plan.lendsSignature &&
+        !plan.allows?.some(isSome)
           ? Text({ children: say('noChange'), color: 'alternative' })
           : null,
       ];
@@ -68,6 +71,7 @@ export async function confirmPlan(
             memo ? Row({ label: say('memo'), children: Text({ children: memo, alignment: 'end' }) }) : null,
             ...details.map(({ label, value }) => Row({ label, children: Text({ children: value, alignment: 'end' }) })),
             listExposed(plan),
+            plan.lendsSignature ? Text({ children: say('lendsSignature') }) : null,
             Row({ label: say('networkFee'), children: worth(chain.coin, fee) }),
             ...costs.map(({ label, amount }) => Row({ label, children: worth(chain.coin, amount) })),
           ],

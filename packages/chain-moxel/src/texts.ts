@@ -14,6 +14,8 @@ const en = {
   tooMuch: 'This trade would take more than you agreed to. Nothing was signed.',
   feeTooHigh: 'The network fee would be far higher than was shown. Nothing was signed. Ask for a new quote.',
   couldTake: 'Could take at most',
+  lendsSignature:
+    'A program gets your signature. It could also take what no balance shows, such as deposits or collectibles.',
   changed: 'This transaction now does something else than it did when you were asked. Nothing was signed.',
   unreadable: 'Part of this trade could not be read. Nothing was signed.',
   send: 'You send',
