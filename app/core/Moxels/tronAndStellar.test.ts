@@ -369,9 +369,11 @@ it('signs for sites on Tron what it has shown, and no more', async () => {
     undefined,
     [permission('active', 2, second.address)],
   );
+  const words = await client.transactionBuilder.addUpdateData(takeover, 'Welcome back', 'utf8', { txLocal: true });
   running.user.answer = false;
-  await expect(ask('tron_signTransaction', { transaction: takeover })).rejects.toThrow();
-  expect(running.user.asked.at(-1)).toContain('Whoever asks for this could take everything');
+  await expect(ask('tron_signTransaction', { transaction: words })).rejects.toThrow();
+  // The site's own words could push what stands below them off the screen.
+  expect(running.user.asked.at(-1)).toMatch(/Whoever asks for this could take everything.*Welcome back/);
 });
 
 it('never calls a payment on Stellar failed because one server is behind another', async () => {

@@ -65,10 +65,16 @@ export async function confirmPlan(
         payment ? Heading({ size: 'lg', children: describe(payment.asset, payment.amount) }) : null,
         payment ? Text({ children: worthOf(payment.asset, payment.amount), color: 'alternative' }) : null,
         nameAsker(asker),
+        unread.length > 0
+          ? Banner({
+              title: say('notRead'),
+              severity: 'warning',
+              children: Text({ children: [...unread, say('trustSite')].join(' ') }),
+            })
+          : null,
         Section({
           children: [
             ...moved,
-            memo ? Row({ label: say('memo'), children: Text({ children: memo, alignment: 'end' }) }) : null,
             ...details.map(({ label, value }) => Row({ label, children: Text({ children: value, alignment: 'end' }) })),
             listExposed(plan),
             plan.lendsSignature ? Text({ children: say('lendsSignature') }) : null,
@@ -77,12 +83,9 @@ export async function confirmPlan(
           ],
         }),
         ownSide(chain, account),
-        unread.length > 0
-          ? Banner({
-              title: say('notRead'),
-              severity: 'warning',
-              children: Text({ children: [...unread, say('trustSite')].join(' ') }),
-            })
+        // A stranger's text can be long and empty, and nothing may stand below it that has to be seen.
+        memo
+          ? Section({ children: [Row({ label: say('memo'), children: Text({ children: memo, alignment: 'end' }) })] })
           : null,
       ],
     }),
