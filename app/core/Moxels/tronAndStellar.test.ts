@@ -230,7 +230,7 @@ it('reads of a trade on Tron the amount that the network reads', async () => {
 });
 
 it('sells tokens for coins on Tron, with the permission before and no less than expected', async () => {
-  const { client, own } = chains.tron;
+  const { client, own, second } = chains.tron;
   const { coin, token } = CHAINS.tron;
   const node = new TronWeb({ fullHost: `${process.env.EXPO_PUBLIC_LOCAL_WORLD}/tron` });
   const exchange = utils.address.fromHex(`41${'e5'.repeat(20)}`);
@@ -254,7 +254,18 @@ it('sells tokens for coins on Tron, with the permission before and no less than 
   // Before the permission nobody can try what it costs.
   const [fee] = await client<{ asset: { amount: string } }[]>('computeFee', { transaction: sale, accountId: own.id });
   expect(Number(fee!.asset.amount)).toBeGreaterThan(4);
-  await trade(await build(dollar, 'approve(address,uint256)', exchange));
+  const permit = (transaction: string, permits: string) =>
+    client('signAndSendTransaction', {
+      transaction,
+      accountId: own.id,
+      options: { agreed: { [token]: '8000000' }, permits },
+    });
+  const permission = await build(dollar, 'approve(address,uint256)', exchange);
+  const payment = await build(dollar, 'transfer(address,uint256)', second.address);
+  // All would be gone before the trade, or twice as much with it.
+  await expect(permit(payment, sale)).rejects.toThrow('more than you agreed to');
+  await expect(permit(permission, payment)).rejects.toThrow('more than you agreed to');
+  await permit(permission, sale);
   await expect(trade(sale, { [coin]: '2000001' })).rejects.toThrow('Nothing was signed');
   await expect(trade(sale, { [coin]: '2000000' }, '0')).rejects.toThrow('far higher than was shown');
   expect(await trade(sale, { [coin]: '2000000' })).toHaveProperty('transactionId');

@@ -127,23 +127,23 @@ it("sends a trade from Solana through the account's Moxel, and follows it by its
     receipts: { '0x02': { status: '0x1', logs: [] } },
   });
   const arrived = root.waitUntil('BridgeStatusController:destinationTransactionCompleted');
-  const quoteResponse = { quote: quoteFrom(coin, ether), trade: 'AAAA', estimatedProcessingTimeInSeconds: 5 };
-  const { id } = await controller.submitTx(account.address, quoteResponse as QuoteResponse, false);
+  const steps = { approval: 'BBBB', trade: 'AAAA' };
+  const quoteResponse = { quote: quoteFrom(coin, ether), ...steps, estimatedProcessingTimeInSeconds: 5 };
+  const { id } = await controller.submitTx(account.address, quoteResponse as unknown as QuoteResponse, false);
   expect(id).toBe('solana-hash');
-  expect(handleRequest).toHaveBeenCalledExactlyOnceWith(
+  const agreed = { [coin.assetId]: quoteResponse.quote.srcTokenAmount };
+  const sent = (transaction: string, options: object) =>
     expect.objectContaining({
       moxelId: 'solana-moxel',
       request: expect.objectContaining({
         method: 'signAndSendTransaction',
-        params: {
-          transaction: 'AAAA',
-          accountId: account.id,
-          scope: SolScope.Mainnet,
-          options: { agreed: { [coin.assetId]: quoteResponse.quote.srcTokenAmount } },
-        },
+        params: { transaction, accountId: account.id, scope: SolScope.Mainnet, options },
       }),
-    }),
-  );
+    });
+  expect(handleRequest).toHaveBeenCalledTimes(2);
+  // The Moxel has to know that the first one may pay nobody.
+  expect(handleRequest).toHaveBeenNthCalledWith(1, sent('BBBB', { agreed, permits: 'AAAA' }));
+  expect(handleRequest).toHaveBeenNthCalledWith(2, sent('AAAA', { agreed }));
   expect(await arrived).toEqual(['eip155:1/slip44:60']);
   expect(controller.state.txHistory[id]).toMatchObject({
     txMetaId: id,

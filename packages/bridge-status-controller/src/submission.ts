@@ -15,6 +15,7 @@ import {
   type Hex,
   type InternalAccount,
   isNonEvmChainId,
+  type Json,
   ORIGIN_NEMBRA,
 } from '@nembra/primitives';
 import {
@@ -330,17 +331,16 @@ async function sendThroughMoxel(
   { account, moxelId, quoteResponse }: Extract<SubmissionPlan, { kind: 'moxel' }>,
   key: string,
 ): Promise<SubmittedTrade> {
-  const scope = formatChainIdToCaip(quoteResponse.quote.srcChainId);
-  const { quote } = quoteResponse;
-  // The service wrote the transaction; the Moxel reads it and holds it against this.
-  const options = {
-    agreed: { [quote.srcAsset.assetId]: `${getSentAmountInMinimalUnit(quote)}` },
-    ...(scope === formatChainIdToCaip(quote.destChainId) && {
-      expected: { [quote.destAsset.assetId]: quote.minDestTokenAmount },
-    }),
-  };
-  const { nonEvmFeesInNative: fee } = quoteResponse;
-  const send = async (transaction: string, isTrade = true) => {
+  const { quote, nonEvmFeesInNative: fee } = quoteResponse;
+  const scope = formatChainIdToCaip(quote.srcChainId);
+  const trade = getTradeText(quoteResponse.trade);
+  // The service wrote the transactions; the Moxel reads them and holds them against this.
+  const agreed = { [quote.srcAsset.assetId]: `${getSentAmountInMinimalUnit(quote)}` };
+  const isSwap = scope === formatChainIdToCaip(quote.destChainId);
+  const outcome: Record<string, Json> = isSwap
+    ? { expected: { [quote.destAsset.assetId]: quote.minDestTokenAmount } }
+    : {};
+  const send = async (transaction: string, step: Record<string, Json>) => {
     const answer = await context.messenger.call('MoxelController:handleRequest', {
       moxelId,
       origin: ORIGIN_NEMBRA,
@@ -353,7 +353,7 @@ async function sendThroughMoxel(
           transaction,
           accountId: account.id,
           scope,
-          options: { agreed: options.agreed, ...(isTrade && options), ...(fee && { fee }) },
+          options: { agreed, ...step, ...(fee && { fee }) },
         },
       },
     });
@@ -361,9 +361,9 @@ async function sendThroughMoxel(
     if (typeof sent === 'string') return sent;
     return ('transactionId' in sent ? sent.transactionId : sent.signature) as string;
   };
-  if (quoteResponse.approval) await send(getTradeText(quoteResponse.approval), false);
-  const hash = await send(getTradeText(quoteResponse.trade));
-  const status = { status: 'PENDING', srcChain: { chainId: quoteResponse.quote.srcChainId, txHash: hash } } as const;
+  if (quoteResponse.approval) await send(getTradeText(quoteResponse.approval), { permits: trade });
+  const hash = await send(trade, outcome);
+  const status = { status: 'PENDING', srcChain: { chainId: quote.srcChainId, txHash: hash } } as const;
   context.changeItem(key, { txMetaId: hash, originalTransactionId: hash, status }, hash);
   return { id: hash, hash: hash as Hex };
 }

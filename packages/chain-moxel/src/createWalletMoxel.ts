@@ -267,21 +267,27 @@ async function confirmSend(chain: Chain, params: ConfirmSendParams): Promise<Con
 }
 
 type TradeParams = { transaction: string; accountId: string; options?: TradeOptions };
-/**
- * What stood on the trade's screen, in the smallest unit of each asset: the most that is given, and the least that comes
- * back at once. `fee` is that of the whole trade, in coins.
- */
-type TradeOptions = { agreed?: Record<string, string>; expected?: Record<string, string>; fee?: string };
+type TradeOptions = {
+  /** What stood on the trade's screen, in the smallest unit of each asset: the most that is given. */
+  agreed?: Record<string, string>;
+  /** The least that comes back at once. */
+  expected?: Record<string, string>;
+  /** That of the whole trade, in coins. */
+  fee?: string;
+  /** The trade that follows, when this one only gives the permission for it. */
+  permits?: string;
+};
 
 /** The screen of the trade was the question. What a service's bytes do is held against what stood there. */
 async function sendTrade(chain: Chain, { transaction, accountId, options }: TradeParams) {
   const account = await getAccount(chain, accountId);
   const plan = await chain.readTransaction(transaction, account);
-  const { agreed, expected = {}, fee } = options ?? {};
+  const { agreed, expected = {}, fee, permits } = options ?? {};
   if (agreed) {
     if (plan.unread?.length) throw new Refusal('invalid', say('unreadable'));
     checkAgreed(chain, plan, agreed, expected);
     if (fee !== undefined) checkFee(chain, plan, toTokenMinimalUnit(fee, chain.coin.decimals));
+    if (permits !== undefined) checkPermission(chain, plan, await chain.readTransaction(permits, account));
   }
   // A trade has no business with what is neither sold nor bought. Some pass through it on their way: the user decides.
   const concerned = [chain.coin.id, ...Object.keys({ ...agreed, ...expected })];
@@ -292,6 +298,14 @@ async function sendTrade(chain: Chain, { transaction, accountId, options }: Trad
   const { id } = await sendPlan(chain, account, plan);
   spendables.clear();
   return { transactionId: id };
+}
+
+/** Each step may take what was agreed. A service could have it paid out with the permission, and once more after it. */
+function checkPermission({ coin }: Chain, { sends, allows }: Plan, trade: Plan): void {
+  const isPayment = trade.sends.some(({ asset, address }) => asset.id !== coin.id && address !== undefined);
+  if (sends.length > 0 || (isPayment && allows?.some(({ amount }) => amount > 0n))) {
+    throw new Refusal('invalid', say('tooMuch'));
+  }
 }
 
 /** A fee is foretold, so it may rise a little; a service that writes a far higher one into its bytes is refused. */
