@@ -289,7 +289,7 @@ it('trades on Stellar what was agreed to, and nothing that comes with it', async
     destAsset: dollar,
     destMin: '3',
   };
-  const trade = async (operations: xdr.Operation[]) => {
+  const trade = async (operations: xdr.Operation[], decimals = 7) => {
     const account = await fetch(`${process.env.EXPO_PUBLIC_LOCAL_WORLD}/stellar/accounts/${own.address}`);
     const { sequence } = (await account.json()) as { sequence: string };
     const options = { fee: '100', networkPassphrase: Networks.PUBLIC };
@@ -298,7 +298,11 @@ it('trades on Stellar what was agreed to, and nothing that comes with it', async
     return client('signAndSendTransaction', {
       transaction: builder.build().toXDR(),
       accountId: own.id,
-      options: { agreed: { [coin]: '100000000' }, expected: { [token]: '30000000' } },
+      options: {
+        agreed: { [coin]: '100000000' },
+        expected: { [token]: '30000000' },
+        decimals: { [token]: decimals },
+      },
     });
   };
   const sale = Operation.pathPaymentStrictSend(swap);
@@ -314,6 +318,8 @@ it('trades on Stellar what was agreed to, and nothing that comes with it', async
   }
   await expect(trade([Operation.pathPaymentStrictSend({ ...swap, destMin: '2.9' })])).rejects.toThrow('Nothing');
   await expect(trade([Operation.pathPaymentStrictSend({ ...swap, destination })])).rejects.toThrow('Nothing');
+  // The screen would have promised a hundred times as much.
+  await expect(trade([sale], 5)).rejects.toThrow('another amount');
   expect(await trade([sale])).toHaveProperty('transactionId');
   await vi.waitFor(
     async () => expect((await historyOf(own))[0]).toMatchObject({ type: 'swap', status: 'confirmed' }),

@@ -337,8 +337,9 @@ async function sendThroughMoxel(
   // The service wrote the transactions; the Moxel reads them and holds them against this.
   const agreed = { [quote.srcAsset.assetId]: `${getSentAmountInMinimalUnit(quote)}` };
   const isSwap = scope === formatChainIdToCaip(quote.destChainId);
+  const { assetId, decimals } = quote.destAsset;
   const outcome: Record<string, Json> = isSwap
-    ? { expected: { [quote.destAsset.assetId]: quote.minDestTokenAmount } }
+    ? { expected: { [assetId]: quote.minDestTokenAmount }, decimals: { [assetId]: decimals } }
     : {};
   const send = async (transaction: string, step: Record<string, Json>) => {
     const answer = await context.messenger.call('MoxelController:handleRequest', {

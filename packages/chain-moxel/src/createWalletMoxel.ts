@@ -272,6 +272,8 @@ type TradeOptions = {
   agreed?: Record<string, string>;
   /** The least that comes back at once. */
   expected?: Record<string, string>;
+  /** With which the screen has written what comes back. */
+  decimals?: Record<string, number>;
   /** That of the whole trade, in coins. */
   fee?: string;
   /** The trade that follows, when this one only gives the permission for it. */
@@ -282,10 +284,11 @@ type TradeOptions = {
 async function sendTrade(chain: Chain, { transaction, accountId, options }: TradeParams) {
   const account = await getAccount(chain, accountId);
   const plan = await chain.readTransaction(transaction, account);
-  const { agreed, expected = {}, fee, permits } = options ?? {};
+  const { agreed, expected = {}, decimals = {}, fee, permits } = options ?? {};
   if (agreed) {
     if (plan.unread?.length) throw new Refusal('invalid', say('unreadable'));
     checkAgreed(chain, plan, agreed, expected);
+    checkDecimals(plan, decimals);
     if (fee !== undefined) checkFee(chain, plan, toTokenMinimalUnit(fee, chain.coin.decimals));
     if (permits !== undefined) checkPermission(chain, plan, await chain.readTransaction(permits, account));
   }
@@ -298,6 +301,12 @@ async function sendTrade(chain: Chain, { transaction, accountId, options }: Trad
   const { id } = await sendPlan(chain, account, plan);
   spendables.clear();
   return { transactionId: id };
+}
+
+/** With false ones a quote promises a hundred where one arrives, and its least is met all the same. */
+function checkDecimals({ receives = [] }: Plan, shown: Record<string, number>): void {
+  const isFalse = receives.some(({ asset }) => (shown[asset.id] ?? asset.decimals) !== asset.decimals);
+  if (isFalse) throw new Refusal('invalid', say('falseAmount'));
 }
 
 /** Each step may take what was agreed. A service could have it paid out with the permission, and once more after it. */

@@ -12,6 +12,7 @@ const en = {
   paymentChanged: 'Another payment from this account has just been sent. Try again.',
   locked: 'The wallet was locked. Nothing was signed.',
   tooMuch: 'This trade would take more than you agreed to. Nothing was signed.',
+  falseAmount: 'This trade would bring you another amount than was shown. Nothing was signed. Try another quote.',
   feeTooHigh: 'The network fee would be far higher than was shown. Nothing was signed. Ask for a new quote.',
   couldTake: 'Could take at most',
   lendsSignature:
