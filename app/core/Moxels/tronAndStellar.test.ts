@@ -390,7 +390,7 @@ it('signs for sites on Tron what it has shown, and no more', async () => {
   running.user.answer = false;
   await expect(ask('tron_signTransaction', { transaction: words })).rejects.toThrow();
   // The site's own words could push what stands below them off the screen.
-  expect(running.user.asked.at(-1)).toMatch(/Whoever asks for this could take everything.*Welcome back/);
+  expect(running.user.asked.at(-1)).toMatch(/could take everything.*Could take at most.*\d TRX.*Welcome back/);
 });
 
 it('never calls a payment on Stellar failed because one server is behind another', async () => {

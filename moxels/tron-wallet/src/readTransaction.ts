@@ -51,7 +51,9 @@ export async function readTransaction(
   }
   if (contract.kind !== CONTRACT.call) {
     const reason = say(contract.kind === CHANGE_OF_CONTROL ? 'handsOver' : 'unknownKind');
-    return { ...plan, unread: [...plan.unread!, reason] };
+    // Some kinds pay coins to others, and nothing here reads how many.
+    const { coins } = await node.fetchAccount(account.address);
+    return { ...plan, exposes: [{ asset: coin, amount: coins }], unread: [...plan.unread!, reason] };
   }
 
   const call = readCall(contract, feeLimit);
