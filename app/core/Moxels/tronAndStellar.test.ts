@@ -379,6 +379,19 @@ it('signs for sites on Tron what it has shown, and no more', async () => {
   await ask('tron_signTransaction', { transaction: allowance });
   expect(running.user.asked.at(-1)).toContain('As much USDT as you have, at any time');
   expect(running.user.asked.at(-1)).not.toContain('Nothing leaves');
+  // The same under the token's other name for it.
+  const { transaction: increase } = await client.transactionBuilder.triggerSmartContract(
+    CHAINS.tron.token.split(':').at(-1)!,
+    'increaseApproval(address,uint256)',
+    { txLocal: true },
+    [
+      { type: 'address', value: second.address },
+      { type: 'uint256', value: `0x${'f'.repeat(64)}` },
+    ],
+    own.address,
+  );
+  await ask('tron_signTransaction', { transaction: increase });
+  expect(running.user.asked.at(-1)).toContain('As much USDT as you have, at any time');
 
   const takeover = await client.transactionBuilder.updateAccountPermissions(
     own.address,
