@@ -349,22 +349,19 @@ const approve = (amount: bigint) =>
     const delegate = tools.address(testWallets.blocked.solana);
     return tools.getApproveInstruction({ source: await findTokens(owner, tools), delegate, owner, amount });
   });
+const handTokensOver = () =>
+  writeTransaction(async (owner, tools) =>
+    tools.getSetAuthorityInstruction({
+      owned: await findTokens(owner, tools),
+      owner,
+      authorityType: tools.AuthorityType.AccountOwner,
+      newAuthority: tools.address(testWallets.blocked.solana),
+    }),
+  );
 
 it.each([
   { what: 'lends tokens', write: () => approve(5n), warning: 'spend your tokens' },
-  {
-    what: 'hands tokens over',
-    write: () =>
-      writeTransaction(async (owner, tools) =>
-        tools.getSetAuthorityInstruction({
-          owned: await findTokens(owner, tools),
-          owner,
-          authorityType: tools.AuthorityType.AccountOwner,
-          newAuthority: tools.address(testWallets.blocked.solana),
-        }),
-      ),
-    warning: 'token accounts over',
-  },
+  { what: 'hands tokens over', write: handTokensOver, warning: 'token accounts over' },
   {
     what: 'hands the account over',
     write: () =>
@@ -515,6 +512,13 @@ it("holds a service's Bitcoin trade against what was agreed, lost coins included
   await settle(transactionId);
   expect(Number(await amountOf('bitcoin', 1)) - before).toBeCloseTo(0.001, 9);
   expect(asked).toEqual([]);
+}, 60_000);
+
+it('sends no tokens to an address that has handed its place for them over', async () => {
+  const { result } = await askAsSite('signAndSendTransaction', await handTokensOver());
+  await settle(result.signature);
+  const answered = await send('solana', { assetId: CHAINS.solana.token, amount: '1' }, 1);
+  expect(answered).toMatchObject({ status: 'refused', errors: [{ code: 'recipient-cannot-receive' }] });
 }, 60_000);
 
 it('signs the text for rewards without a question, and no other', async () => {

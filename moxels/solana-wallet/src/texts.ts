@@ -5,6 +5,7 @@ export const say = defineTexts({
     leaveRent: 'Leave at least {rent} on the account, or send all of {most}.',
     newAccount: 'A new account has to get at least {rent}.',
     tokenAddress: 'This is the address of a token, not of a person. Ask for the wallet address.',
+    notTheirs: 'What is sent to this address in this token would go to somebody else. Ask for another address.',
     needForFee: 'You need {needed} for the network fee and what has to stay on the account.',
     opensAccount: 'Opens their account',
     deposit: 'Refundable deposit',
