@@ -293,6 +293,12 @@ it("shows a site's request from its very bytes, and signs no transaction as a me
   answer = false;
   await expect(request('signMessage', { message: btoa('Again') })).rejects.toMatchObject({ code: 4001 });
   await expect(request('signIn', { domain: 'bank.example' })).rejects.toThrow('another');
+  for (const text of [
+    `bank.example wants you to sign in with your Solana account:\n${own!.address}`,
+    `rewards,${own!.address},1767225600`,
+  ]) {
+    await expect(request('signMessage', { message: btoa(text) })).rejects.toThrow('sign in to another');
+  }
   // The bytes of a payment, in the form of a text.
   const message = Buffer.from(await quoteTrade(), 'base64')
     .subarray(65)

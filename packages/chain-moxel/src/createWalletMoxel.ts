@@ -5,6 +5,7 @@ import { type CaipAssetType, type CaipChainId, type Json, toTokenMinimalUnit } f
 import { createAccounts, getAccount, toKeyringAccount, withKey } from './accounts';
 import { ask, getServices } from './ask';
 import { convertAssets, describeMarkets, fetchHistory, getAsset, lookUpAssets, toAmount, toText } from './assets';
+import { checkMessage } from './checkMessage';
 import { type Asker, confirmMessage, confirmPlan } from './dialogs';
 import {
   FOLLOW,
@@ -401,6 +402,7 @@ async function fulfil(
 ): Promise<Json> {
   switch (wanted.kind) {
     case 'message':
+      checkMessage(wanted.text, asker.name);
       if (!(await confirmMessage(chain, { account, text: wanted.text, asker }))) throw declined();
       return withKey(chain, account, wanted.sign);
     case 'transaction': {

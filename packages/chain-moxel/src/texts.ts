@@ -10,6 +10,7 @@ const en = {
   unavailable: 'The {chain} network does not answer. Try again in a moment.',
   unknownAsset: 'This token is not known on {chain}.',
   paymentChanged: 'Another payment from this account has just been sent. Try again.',
+  otherSite: 'By this text the site could sign in to another one in your name. Nothing was signed.',
   locked: 'The wallet was locked. Nothing was signed.',
   tooMuch: 'This trade would take more than you agreed to. Nothing was signed.',
   falseAmount: 'This trade would bring you another amount than was shown. Nothing was signed. Try another quote.',
