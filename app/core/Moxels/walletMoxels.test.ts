@@ -291,7 +291,11 @@ it("shows a site's request from its very bytes, and signs no transaction as a me
   const signature = base58.decode(result.signature);
   expect(ed25519.verify(signature, utf8ToBytes('Hello, harbor'), base58.decode(own!.address))).toBe(true);
   answer = false;
-  await expect(request('signMessage', { message: btoa('Again') })).rejects.toMatchObject({ code: 4001 });
+  const long = `${'Welcome back. '.repeat(500)}Pay the thief`;
+  await expect(request('signMessage', { message: btoa(long) })).rejects.toMatchObject({ code: 4001 });
+  // Each piece of a text is drawn up to 4,000 signs.
+  expect(Math.max(...asked[1]!.split('"').map(({ length }) => length))).toBeLessThanOrEqual(4_000);
+  expect(asked[1]).toContain('Pay the thief');
   await expect(request('signIn', { domain: 'bank.example' })).rejects.toThrow('another');
   for (const text of [
     `bank.example wants you to sign in with your Solana account:\n${own!.address}`,

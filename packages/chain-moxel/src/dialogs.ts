@@ -3,7 +3,6 @@ import {
   Address,
   Banner,
   Box,
-  Copyable,
   Heading,
   type MoxelElement,
   type MoxelNode,
@@ -93,16 +92,27 @@ export async function confirmPlan(
   );
 }
 
-export function confirmMessage(
+/** A dialog draws no more than 20,000 signs, and no single text of more than 4,000. */
+const LONGEST_MESSAGE = 19_000;
+const PIECES = /[\s\S]{1,2000}/gu;
+
+/** All of it is shown: what a service takes for an order could stand at the end. */
+export async function confirmMessage(
   chain: Chain,
   { account, text, asker }: { account: ChainAccount; text: string; asker: Asker },
 ): Promise<boolean> {
+  if (text.length > LONGEST_MESSAGE) throw new Refusal('invalid', say('messageTooLong'));
   return askUser(
     Box({
       children: [
         Heading({ size: 'md', children: say('signMessage') }),
         nameAsker(asker),
-        Section({ children: [Text({ children: say('message'), color: 'alternative' }), Copyable({ value: text })] }),
+        Section({
+          children: [
+            Text({ children: say('message'), color: 'alternative' }),
+            Text({ children: text.match(PIECES) ?? '' }),
+          ],
+        }),
         ownSide(chain, account),
       ],
     }),

@@ -35,6 +35,7 @@ const en = {
   requestedBy: 'Requested by',
   remoteApp: 'An app outside this wallet says that this is its name. Make sure that you started this.',
   message: 'Message',
+  messageTooLong: 'This message is too long to be shown whole. Nothing was signed.',
   notRead: 'Look closely',
   noChange: 'Nothing leaves this account, as far as could be read.',
   trustSite: 'Confirm only if you trust this site.',
