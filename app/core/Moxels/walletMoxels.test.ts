@@ -19,6 +19,7 @@ import { type controlWorld, type LocalWorld, testWallets } from 'local-world';
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { setCompletedOnboarding } from '~/actions/onboarding';
 import { ReduxService } from '~/core/redux/ReduxService';
+import { simulatedPhone } from '~/platform/simulated-phone';
 import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
 import { BitcoinWalletMoxelSender, SolanaWalletMoxelSender } from './walletMoxels';
@@ -522,6 +523,16 @@ it("holds a service's Bitcoin trade against what was agreed, lost coins included
   await settle(transactionId);
   expect(Number(await amountOf('bitcoin', 1)) - before).toBeCloseTo(0.001, 9);
   expect(asked).toEqual([]);
+}, 60_000);
+
+it('never sends a payment that could not be written down', async () => {
+  simulatedPhone.set({ isFileStorageFailing: true });
+  const answered = await send('bitcoin', { amount: '0.01' });
+  simulatedPhone.set({ isFileStorageFailing: false });
+  expect(answered).toMatchObject({ status: 'refused' });
+  // The next run reads what the wallet holds, and sends all that the chain doesn't know.
+  await wallet.Engine.context.MoxelController.stopMoxel(CHAINS.bitcoin.moxelId);
+  expect((await historyOf('bitcoin')).filter(({ status }) => status === 'submitted')).toEqual([]);
 }, 60_000);
 
 it('sends no tokens to an address that has handed its place for them over', async () => {

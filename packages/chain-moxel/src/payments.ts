@@ -51,7 +51,12 @@ export function sendPlan(
     const signed = await signPlan(chain, account, plan);
     const record = toRecord(chain, account, plan, signed.id);
     const sent: SentTransaction = { ...signed, accountId: account.id, sentAt: Date.now(), record };
-    await changeState((state) => {
+    const takeBack = () =>
+      changeState((state) => {
+        delete state.sent[signed.id];
+        if (reference !== undefined) delete state.referred[reference];
+      });
+    const keeping = changeState((state) => {
       state.sent[signed.id] = sent;
       if (reference !== undefined) {
         const older = Object.entries(state.referred).slice(-MOST_REFERRED);
@@ -62,10 +67,17 @@ export function sendPlan(
       }
     }, true);
     try {
+      await keeping;
+    } catch (error) {
+      // The wallet may hold it all the same, and the next run would send what the user was told is not sent.
+      await takeBack();
+      throw error;
+    }
+    try {
       await chain.broadcast(signed);
     } catch (error) {
       if (error instanceof Refusal) {
-        await forget([signed.id]);
+        await takeBack();
         throw error;
       }
     }
