@@ -194,10 +194,16 @@ it.each(chains)(
     await control.setScenario(chain, 'answer-lost', { only: submission });
     const lost = (await send(chain, { amount: '0.01' })) as { transactionId: string };
     await control.setScenario(chain, 'down', { only: submission });
-    const stuck = (await send(chain, { amount: '0.02' })) as { transactionId: string };
+    const reference = `stuck on ${chain}`;
+    const stuck = (await send(chain, { amount: '0.02', reference })) as { transactionId: string };
     expect((await historyOf(chain))[0]).toMatchObject({ id: stuck.transactionId, status: 'submitted' });
     await wallet.Engine.context.MoxelController.stopMoxel(moxelId);
     await control.setScenario(chain, 'normal');
+    const find = (name: string) => client(chain, 'findSent', { accountId: accounts[chain][0]!.id, reference: name });
+    expect(await find(reference)).toEqual({ transactionId: stuck.transactionId });
+    expect(await find('other')).toEqual({ transactionId: null });
+    // Whoever has heard that it was never sent may pay again.
+    expect(await send(chain, { amount: '0.02', reference: 'other' })).toMatchObject({ status: 'refused' });
     await settle(lost.transactionId);
     await settle(stuck.transactionId);
     expect(units(await amountOf(chain, 1)) - units(before)).not.toBe(0n);

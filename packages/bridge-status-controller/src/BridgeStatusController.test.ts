@@ -132,6 +132,7 @@ it("sends a trade from Solana through the account's Moxel, and follows it by its
   const { id } = await controller.submitTx(account.address, quoteResponse as unknown as QuoteResponse, false);
   expect(id).toBe('solana-hash');
   const agreed = { [coin.assetId]: quoteResponse.quote.srcTokenAmount };
+  const reference = expect.any(String);
   const sent = (transaction: string, options: object) =>
     expect.objectContaining({
       moxelId: 'solana-moxel',
@@ -142,13 +143,29 @@ it("sends a trade from Solana through the account's Moxel, and follows it by its
     });
   expect(handleRequest).toHaveBeenCalledTimes(2);
   // The Moxel has to know that the first one may pay nobody.
-  expect(handleRequest).toHaveBeenNthCalledWith(1, sent('BBBB', { agreed, permits: 'AAAA' }));
-  expect(handleRequest).toHaveBeenNthCalledWith(2, sent('AAAA', { agreed }));
+  expect(handleRequest).toHaveBeenNthCalledWith(1, sent('BBBB', { agreed, reference, permits: 'AAAA' }));
+  expect(handleRequest).toHaveBeenNthCalledWith(2, sent('AAAA', { agreed, reference }));
   expect(await arrived).toEqual(['eip155:1/slip44:60']);
   expect(controller.state.txHistory[id]).toMatchObject({
     txMetaId: id,
     status: { status: 'COMPLETE', srcChain: { txHash: id }, destChain: { txHash: '0x02' } },
   });
+});
+
+it.each([
+  { found: { transactionId: 'solana-hash' }, status: ['PENDING'] },
+  { found: { transactionId: null }, status: ['FAILED'], error: 'The connection has ended' },
+  { found: undefined, status: [], error: 'Nobody knows' },
+])('says what became of a trade whose Moxel ended before its answer: $found', async ({ found, status, error }) => {
+  const { controller, handleRequest } = start({});
+  handleRequest.mockRejectedValueOnce(new Error('The connection has ended'));
+  if (found) handleRequest.mockResolvedValueOnce(found);
+  else handleRequest.mockRejectedValueOnce(new Error('The Moxel does not start'));
+  const quoteResponse = { quote: quoteFrom(coin, ether), trade: 'AAAA', estimatedProcessingTimeInSeconds: 5 };
+  const submitting = controller.submitTx(account.address, quoteResponse as QuoteResponse, false);
+  if (error) await expect(submitting).rejects.toThrow(error);
+  else expect(await submitting).toMatchObject({ id: 'solana-hash' });
+  expect(Object.values(controller.state.txHistory).map((item) => item.status.status)).toEqual(status);
 });
 
 const pending = (changes: Partial<BridgeHistoryItem> = {}): BridgeHistoryItem => ({

@@ -66,7 +66,13 @@ import {
 import { type BridgeApiAccess, QuoteStatusApiService } from './quoteStatus/QuoteStatusApiService';
 import { QuoteStatusManager } from './quoteStatus/QuoteStatusManager';
 import { findReplacement, hasEndedWithoutEffect, hasNestedSwapTransactions, isCrossChainTx } from './records';
-import { carryOut, planSubmission, type SubmissionContext, type SubmittedTrade } from './submission';
+import {
+  carryOut,
+  planSubmission,
+  type SubmissionContext,
+  type SubmittedTrade,
+  UncertainTradeError,
+} from './submission';
 import { TransferApi } from './TransferApi';
 import {
   findArrival,
@@ -471,7 +477,9 @@ export class BridgeStatusController extends BaseController<
     const [key, item] = entry;
     const record = findTradeRecord(key, item, getTransactions(this.messenger));
     if (record && !hasEndedWithoutEffect(record)) return;
-    this.#finishWithFailure(key, toErrorMessage(error));
+    // "Failed" would be a guess. What has left stands in the account's own history.
+    if (error instanceof UncertainTradeError) this.#forget((other) => other === item);
+    else this.#finishWithFailure(key, toErrorMessage(error));
   }
 
   #resumeItem(key: string, item: BridgeHistoryItem): void {

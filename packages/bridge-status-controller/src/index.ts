@@ -16,7 +16,7 @@ export {
   SubmitStep,
 } from './constants';
 export { findBridgeHistoryItem, getBatchSellHistoryItemsForTxHash } from './history';
-export type { SubmittedTrade } from './submission';
+export { type SubmittedTrade, UncertainTradeError } from './submission';
 export type {
   BridgeHistoryItem,
   BridgeStatusControllerActions,

@@ -15,6 +15,7 @@ import {
   type Hex,
   type InternalAccount,
   isNonEvmChainId,
+  isUserRejection,
   type Json,
   ORIGIN_NEMBRA,
 } from '@nembra/primitives';
@@ -326,6 +327,17 @@ const SentSchema = v.union([
   v.looseObject({ signature: v.pipe(v.string(), v.nonEmpty()) }),
 ]);
 
+/** It may have left, and nobody can be asked. */
+export class UncertainTradeError extends Error {
+  override readonly name = 'UncertainTradeError';
+}
+
+function readSentId(answer: unknown): string {
+  const sent = v.parse(SentSchema, answer);
+  if (typeof sent === 'string') return sent;
+  return ('transactionId' in sent ? sent.transactionId : sent.signature) as string;
+}
+
 async function sendThroughMoxel(
   context: SubmissionContext,
   { account, moxelId, quoteResponse }: Extract<SubmissionPlan, { kind: 'moxel' }>,
@@ -341,26 +353,26 @@ async function sendThroughMoxel(
   const outcome: Record<string, Json> = isSwap
     ? { expected: { [assetId]: quote.minDestTokenAmount }, decimals: { [assetId]: decimals } }
     : {};
-  const send = async (transaction: string, step: Record<string, Json>) => {
-    const answer = await context.messenger.call('MoxelController:handleRequest', {
+  const ask = (method: string, params: Record<string, Json>) =>
+    context.messenger.call('MoxelController:handleRequest', {
       moxelId,
       origin: ORIGIN_NEMBRA,
       handler: 'onClientRequest',
-      request: {
-        id: crypto.randomUUID(),
-        jsonrpc: '2.0',
-        method: 'signAndSendTransaction',
-        params: {
-          transaction,
-          accountId: account.id,
-          scope,
-          options: { agreed, ...step, ...(fee && { fee }) },
-        },
-      },
+      request: { id: crypto.randomUUID(), jsonrpc: '2.0', method, params: { ...params, accountId: account.id } },
     });
-    const sent = v.parse(SentSchema, answer);
-    if (typeof sent === 'string') return sent;
-    return ('transactionId' in sent ? sent.transactionId : sent.signature) as string;
+  const send = async (transaction: string, step: Record<string, Json>) => {
+    const reference = crypto.randomUUID();
+    const options: Record<string, Json> = { agreed, reference, ...step, ...(fee && { fee }) };
+    try {
+      return readSentId(await ask('signAndSendTransaction', { transaction, scope, options }));
+    } catch (error) {
+      if (isUserRejection(error)) throw error;
+      // The Moxel may have ended between the transaction and its answer.
+      const found = await ask('findSent', { reference }).catch(() => undefined);
+      if (found === undefined) throw new UncertainTradeError('Nobody knows whether the trade has left');
+      if (!v.is(SentSchema, found)) throw error;
+      return readSentId(found);
+    }
   };
   if (quoteResponse.approval) await send(getTradeText(quoteResponse.approval), { permits: trade });
   const hash = await send(trade, outcome);

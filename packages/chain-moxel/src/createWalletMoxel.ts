@@ -9,6 +9,7 @@ import { checkMessage } from './checkMessage';
 import { type Asker, confirmMessage, confirmPlan } from './dialogs';
 import {
   FOLLOW,
+  findSent,
   followPayments,
   getPending,
   isEmpty,
@@ -138,6 +139,9 @@ function createHandlers(chain: Chain): Record<(typeof HANDLERS)[number], Request
       return { amount: toText(asset, spendable) };
     },
     confirmSend: (params: ConfirmSendParams) => confirmSend(chain, params),
+    findSent: async ({ accountId, reference }: { accountId: string; reference: string }) => ({
+      transactionId: (await findSent(accountId, reference)) ?? null,
+    }),
     async computeFee({ transaction, accountId }: TradeParams) {
       const { fee } = await chain.readTransaction(transaction, await getAccount(chain, accountId));
       return [{ type: 'base', asset: toAmount(chain.coin, fee) }];
@@ -249,7 +253,7 @@ async function findSpendable(chain: Chain, accountId: string, assetId: CaipAsset
 }
 
 async function confirmSend(chain: Chain, params: ConfirmSendParams): Promise<ConfirmSendAnswer> {
-  const { fromAccountId, toAddress: to, amount, assetId, isMax, memo, memoKind } = params;
+  const { fromAccountId, toAddress: to, amount, assetId, isMax, memo, memoKind, reference } = params;
   try {
     checkAddress(chain, to);
     const [account, asset] = await Promise.all([getAccount(chain, fromAccountId), getAsset(chain, assetId)]);
@@ -258,7 +262,7 @@ async function confirmSend(chain: Chain, params: ConfirmSendParams): Promise<Con
     const plan = await chain.planPayment({ ...order, amount: isMax ? 'max' : parseTyped(asset, amount) });
     const title = say('send');
     if (!(await confirmPlan(chain, { account, plan, title }))) return { status: 'declined' };
-    const { id } = await sendPlan(chain, account, plan);
+    const { id } = await sendPlan(chain, account, plan, reference);
     return { status: 'submitted', transactionId: id };
   } catch (error) {
     return { status: 'refused', errors: [toFault(chain, error)] };
@@ -279,13 +283,15 @@ type TradeOptions = {
   fee?: string;
   /** The trade that follows, when this one only gives the permission for it. */
   permits?: string;
+  /** By which the wallet can ask what became of it. */
+  reference?: string;
 };
 
 /** The screen of the trade was the question. What a service's bytes do is held against what stood there. */
 async function sendTrade(chain: Chain, { transaction, accountId, options }: TradeParams) {
   const account = await getAccount(chain, accountId);
   const plan = await chain.readTransaction(transaction, account);
-  const { agreed, expected = {}, decimals = {}, fee, permits } = options ?? {};
+  const { agreed, expected = {}, decimals = {}, fee, permits, reference } = options ?? {};
   if (agreed) {
     if (plan.unread?.length) throw new Refusal('invalid', say('unreadable'));
     checkAgreed(chain, plan, agreed, expected);
@@ -299,7 +305,7 @@ async function sendTrade(chain: Chain, { transaction, accountId, options }: Trad
   if ((!agreed || isExposed) && !(await confirmPlan(chain, { account, plan, title: say('sendTransaction') }))) {
     throw declined();
   }
-  const { id } = await sendPlan(chain, account, plan);
+  const { id } = await sendPlan(chain, account, plan, reference);
   spendables.clear();
   return { transactionId: id };
 }
