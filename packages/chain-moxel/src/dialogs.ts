@@ -33,30 +33,19 @@ export async function confirmPlan(
     Value({ value: describe(asset, amount), extra: worthOf(asset, amount) });
   // One payment of the user's own is shown as large as the wallet shows its others.
   const [payment] = !asker && sends.length === 1 && receives.length === 0 ? sends : [];
-  const moved = payment
+  const given = payment
     ? [payment.address ? recipient(payment.address) : null]
-    : [
-        ...sends.flatMap((sent) => [
-          Row({ label: say('youSend'), children: worth(sent.asset, sent.amount) }),
-          sent.address ? recipient(sent.address) : null,
-        ]),
-        ...receives.map(({ asset, amount }) =>
-          Row({
-            label: say('youReceive'),
-            children: strange.has(asset.id)
-              ? Value({ value: describe(asset, amount), extra: say('unverified') })
-              : worth(asset, amount),
-          }),
-        ),
-        // What is done without moving anything is named by the title, unless a stranger wrote it. Whoever may take
-        // something later, or what could not be read, must not stand below soothing words.
-        sends.length + receives.length + unread.length === 0 &&
-        !plan.type &&
-        !plan.lendsSignature &&
-        !plan.allows?.some(isSome)
-          ? Text({ children: say('noChange'), color: 'alternative' })
-          : null,
-      ];
+    : sends.flatMap((sent) => [
+        Row({ label: say('youSend'), children: worth(sent.asset, sent.amount) }),
+        sent.address ? recipient(sent.address) : null,
+      ]);
+  // What is done without moving anything is named by the title, unless a stranger wrote it. Whoever may take something
+  // later, or what could not be read, must not stand below soothing words.
+  const isHarmless =
+    sends.length + receives.length + unread.length === 0 &&
+    !plan.type &&
+    !plan.lendsSignature &&
+    !plan.allows?.some(isSome);
   return askUser(
     Box({
       children: [
@@ -73,10 +62,20 @@ export async function confirmPlan(
           : null,
         Section({
           children: [
-            ...moved,
-            ...details.map(({ label, value }) => Row({ label, children: Text({ children: value, alignment: 'end' }) })),
+            ...given,
+            // Above what comes in: a site could send along any number of worthless tokens.
             listExposed(plan),
             plan.lendsSignature ? Text({ children: say('lendsSignature') }) : null,
+            ...receives.map(({ asset, amount }) =>
+              Row({
+                label: say('youReceive'),
+                children: strange.has(asset.id)
+                  ? Value({ value: describe(asset, amount), extra: say('unverified') })
+                  : worth(asset, amount),
+              }),
+            ),
+            isHarmless ? Text({ children: say('noChange'), color: 'alternative' }) : null,
+            ...details.map(({ label, value }) => Row({ label, children: Text({ children: value, alignment: 'end' }) })),
             Row({ label: say('networkFee'), children: worth(chain.coin, fee) }),
             ...costs.map(({ label, amount }) => Row({ label, children: worth(chain.coin, amount) })),
           ],
