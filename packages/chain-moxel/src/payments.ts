@@ -64,18 +64,17 @@ export function sendPlan(
         delete state.sent[signed.id];
         if (reference !== undefined) delete state.referred[reference];
       });
-    const keeping = changeState((state) => {
-      state.sent[signed.id] = sent;
-      if (reference !== undefined) {
-        const older = Object.entries(state.referred).slice(-MOST_REFERRED);
-        state.referred = {
-          ...Object.fromEntries(older),
-          [reference]: { id: signed.id, validUntil: signed.validUntil },
-        };
-      }
-    }, true);
     try {
-      await keeping;
+      await changeState((state) => {
+        state.sent[signed.id] = sent;
+        if (reference !== undefined) {
+          const older = Object.entries(state.referred).slice(-MOST_REFERRED);
+          state.referred = {
+            ...Object.fromEntries(older),
+            [reference]: { id: signed.id, validUntil: signed.validUntil },
+          };
+        }
+      }, true);
     } catch (error) {
       // The wallet may hold it all the same, and the next run would send what the user was told is not sent.
       await takeBack();
