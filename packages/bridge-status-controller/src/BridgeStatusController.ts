@@ -66,13 +66,7 @@ import {
 import { type BridgeApiAccess, QuoteStatusApiService } from './quoteStatus/QuoteStatusApiService';
 import { QuoteStatusManager } from './quoteStatus/QuoteStatusManager';
 import { findReplacement, hasEndedWithoutEffect, hasNestedSwapTransactions, isCrossChainTx } from './records';
-import {
-  carryOut,
-  planSubmission,
-  type SubmissionContext,
-  type SubmittedTrade,
-  UncertainTradeError,
-} from './submission';
+import { carryOut, planSubmission, type SubmissionContext, type SubmittedTrade } from './submission';
 import { TransferApi } from './TransferApi';
 import {
   findArrival,
@@ -87,6 +81,7 @@ import {
   updateTransaction,
 } from './transactions';
 import type { BridgeHistoryItem, BridgeStatusControllerMessenger, BridgeStatusControllerState } from './types';
+import { UncertainTradeError } from './UncertainTradeError';
 
 const name = BRIDGE_STATUS_CONTROLLER_NAME;
 const RETRY_INTERVAL_MS = 30_000;

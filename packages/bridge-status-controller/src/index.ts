@@ -16,7 +16,7 @@ export {
   SubmitStep,
 } from './constants';
 export { findBridgeHistoryItem, getBatchSellHistoryItemsForTxHash } from './history';
-export { type SubmittedTrade, UncertainTradeError } from './submission';
+export type { SubmittedTrade } from './submission';
 export type {
   BridgeHistoryItem,
   BridgeStatusControllerActions,
@@ -24,3 +24,4 @@ export type {
   BridgeStatusControllerMessenger,
   BridgeStatusControllerState,
 } from './types';
+export { UncertainTradeError } from './UncertainTradeError';

@@ -47,6 +47,7 @@ import {
   waitForTxConfirmation,
 } from './transactions';
 import type { BridgeHistoryItem, BridgeStatusControllerMessenger } from './types';
+import { UncertainTradeError } from './UncertainTradeError';
 
 /** After this the transactions go out one by one, which needs no answer. */
 const DELEGATION_CHECK_MS = 3_000;
@@ -326,11 +327,6 @@ const SentSchema = v.union([
   v.looseObject({ transactionId: v.pipe(v.string(), v.nonEmpty()) }),
   v.looseObject({ signature: v.pipe(v.string(), v.nonEmpty()) }),
 ]);
-
-/** It may have left, and nobody can be asked. */
-export class UncertainTradeError extends Error {
-  override readonly name = 'UncertainTradeError';
-}
 
 function readSentId(answer: unknown): string {
   const sent = v.parse(SentSchema, answer);
