@@ -230,7 +230,7 @@ it('reads of a trade on Tron the amount that the network reads', async () => {
 });
 
 it('sells tokens for coins on Tron, with the permission before and no less than expected', async () => {
-  const { client, own } = chains.tron;
+  const { client, own, second } = chains.tron;
   const { coin, token } = CHAINS.tron;
   const node = new TronWeb({ fullHost: `${process.env.EXPO_PUBLIC_LOCAL_WORLD}/tron` });
   const exchange = utils.address.fromHex(`41${'e5'.repeat(20)}`);
@@ -254,7 +254,18 @@ it('sells tokens for coins on Tron, with the permission before and no less than 
   // Before the permission nobody can try what it costs.
   const [fee] = await client<{ asset: { amount: string } }[]>('computeFee', { transaction: sale, accountId: own.id });
   expect(Number(fee!.asset.amount)).toBeGreaterThan(4);
-  await trade(await build(dollar, 'approve(address,uint256)', exchange));
+  const permit = (transaction: string, permits: string) =>
+    client('signAndSendTransaction', {
+      transaction,
+      accountId: own.id,
+      options: { agreed: { [token]: '8000000' }, permits },
+    });
+  const permission = await build(dollar, 'approve(address,uint256)', exchange);
+  const payment = await build(dollar, 'transfer(address,uint256)', second.address);
+  // All would be gone before the trade, or twice as much with it.
+  await expect(permit(payment, sale)).rejects.toThrow('more than you agreed to');
+  await expect(permit(permission, payment)).rejects.toThrow('more than you agreed to');
+  await permit(permission, sale);
   await expect(trade(sale, { [coin]: '2000001' })).rejects.toThrow('Nothing was signed');
   await expect(trade(sale, { [coin]: '2000000' }, '0')).rejects.toThrow('far higher than was shown');
   expect(await trade(sale, { [coin]: '2000000' })).toHaveProperty('transactionId');
@@ -278,7 +289,7 @@ it('trades on Stellar what was agreed to, and nothing that comes with it', async
     destAsset: dollar,
     destMin: '3',
   };
-  const trade = async (operations: xdr.Operation[]) => {
+  const trade = async (operations: xdr.Operation[], decimals = 7) => {
     const account = await fetch(`${process.env.EXPO_PUBLIC_LOCAL_WORLD}/stellar/accounts/${own.address}`);
     const { sequence } = (await account.json()) as { sequence: string };
     const options = { fee: '100', networkPassphrase: Networks.PUBLIC };
@@ -287,7 +298,11 @@ it('trades on Stellar what was agreed to, and nothing that comes with it', async
     return client('signAndSendTransaction', {
       transaction: builder.build().toXDR(),
       accountId: own.id,
-      options: { agreed: { [coin]: '100000000' }, expected: { [token]: '30000000' } },
+      options: {
+        agreed: { [coin]: '100000000' },
+        expected: { [token]: '30000000' },
+        decimals: { [token]: decimals },
+      },
     });
   };
   const sale = Operation.pathPaymentStrictSend(swap);
@@ -303,6 +318,8 @@ it('trades on Stellar what was agreed to, and nothing that comes with it', async
   }
   await expect(trade([Operation.pathPaymentStrictSend({ ...swap, destMin: '2.9' })])).rejects.toThrow('Nothing');
   await expect(trade([Operation.pathPaymentStrictSend({ ...swap, destination })])).rejects.toThrow('Nothing');
+  // The screen would have promised a hundred times as much.
+  await expect(trade([sale], 5)).rejects.toThrow('another amount');
   expect(await trade([sale])).toHaveProperty('transactionId');
   await vi.waitFor(
     async () => expect((await historyOf(own))[0]).toMatchObject({ type: 'swap', status: 'confirmed' }),
@@ -362,6 +379,19 @@ it('signs for sites on Tron what it has shown, and no more', async () => {
   await ask('tron_signTransaction', { transaction: allowance });
   expect(running.user.asked.at(-1)).toContain('As much USDT as you have, at any time');
   expect(running.user.asked.at(-1)).not.toContain('Nothing leaves');
+  // The same under the token's other name for it.
+  const { transaction: increase } = await client.transactionBuilder.triggerSmartContract(
+    CHAINS.tron.token.split(':').at(-1)!,
+    'increaseApproval(address,uint256)',
+    { txLocal: true },
+    [
+      { type: 'address', value: second.address },
+      { type: 'uint256', value: `0x${'f'.repeat(64)}` },
+    ],
+    own.address,
+  );
+  await ask('tron_signTransaction', { transaction: increase });
+  expect(running.user.asked.at(-1)).toContain('As much USDT as you have, at any time');
 
   const takeover = await client.transactionBuilder.updateAccountPermissions(
     own.address,
@@ -369,9 +399,11 @@ it('signs for sites on Tron what it has shown, and no more', async () => {
     undefined,
     [permission('active', 2, second.address)],
   );
+  const words = await client.transactionBuilder.addUpdateData(takeover, 'Welcome back', 'utf8', { txLocal: true });
   running.user.answer = false;
-  await expect(ask('tron_signTransaction', { transaction: takeover })).rejects.toThrow();
-  expect(running.user.asked.at(-1)).toContain('Whoever asks for this could take everything');
+  await expect(ask('tron_signTransaction', { transaction: words })).rejects.toThrow();
+  // The site's own words could push what stands below them off the screen.
+  expect(running.user.asked.at(-1)).toMatch(/could take everything.*Could take at most.*\d TRX.*Welcome back/);
 });
 
 it('never calls a payment on Stellar failed because one server is behind another', async () => {

@@ -19,6 +19,7 @@ import { type controlWorld, type LocalWorld, testWallets } from 'local-world';
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { setCompletedOnboarding } from '~/actions/onboarding';
 import { ReduxService } from '~/core/redux/ReduxService';
+import { simulatedPhone } from '~/platform/simulated-phone';
 import { startAppWorld } from '~/test/startAppWorld';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
 import { BitcoinWalletMoxelSender, SolanaWalletMoxelSender } from './walletMoxels';
@@ -193,10 +194,16 @@ it.each(chains)(
     await control.setScenario(chain, 'answer-lost', { only: submission });
     const lost = (await send(chain, { amount: '0.01' })) as { transactionId: string };
     await control.setScenario(chain, 'down', { only: submission });
-    const stuck = (await send(chain, { amount: '0.02' })) as { transactionId: string };
+    const reference = `stuck on ${chain}`;
+    const stuck = (await send(chain, { amount: '0.02', reference })) as { transactionId: string };
     expect((await historyOf(chain))[0]).toMatchObject({ id: stuck.transactionId, status: 'submitted' });
     await wallet.Engine.context.MoxelController.stopMoxel(moxelId);
     await control.setScenario(chain, 'normal');
+    const find = (name: string) => client(chain, 'findSent', { accountId: accounts[chain][0]!.id, reference: name });
+    expect(await find(reference)).toEqual({ transactionId: stuck.transactionId });
+    expect(await find('other')).toEqual({ transactionId: null });
+    // Whoever has heard that it was never sent may pay again.
+    expect(await send(chain, { amount: '0.02', reference: 'other' })).toMatchObject({ status: 'refused' });
     await settle(lost.transactionId);
     await settle(stuck.transactionId);
     expect(units(await amountOf(chain, 1)) - units(before)).not.toBe(0n);
@@ -291,8 +298,18 @@ it("shows a site's request from its very bytes, and signs no transaction as a me
   const signature = base58.decode(result.signature);
   expect(ed25519.verify(signature, utf8ToBytes('Hello, harbor'), base58.decode(own!.address))).toBe(true);
   answer = false;
-  await expect(request('signMessage', { message: btoa('Again') })).rejects.toMatchObject({ code: 4001 });
+  const long = `${'Welcome back. '.repeat(500)}Pay the thief`;
+  await expect(request('signMessage', { message: btoa(long) })).rejects.toMatchObject({ code: 4001 });
+  // Each piece of a text is drawn up to 4,000 signs.
+  expect(Math.max(...asked[1]!.split('"').map(({ length }) => length))).toBeLessThanOrEqual(4_000);
+  expect(asked[1]).toContain('Pay the thief');
   await expect(request('signIn', { domain: 'bank.example' })).rejects.toThrow('another');
+  for (const text of [
+    `bank.example wants you to sign in with your Solana account:\n${own!.address}`,
+    `rewards,${own!.address},1767225600`,
+  ]) {
+    await expect(request('signMessage', { message: btoa(text) })).rejects.toThrow('sign in to another');
+  }
   // The bytes of a payment, in the form of a text.
   const message = Buffer.from(await quoteTrade(), 'base64')
     .subarray(65)
@@ -349,28 +366,37 @@ const approve = (amount: bigint) =>
     const delegate = tools.address(testWallets.blocked.solana);
     return tools.getApproveInstruction({ source: await findTokens(owner, tools), delegate, owner, amount });
   });
+const handTokensOver = () =>
+  writeTransaction(async (owner, tools) =>
+    tools.getSetAuthorityInstruction({
+      owned: await findTokens(owner, tools),
+      owner,
+      authorityType: tools.AuthorityType.AccountOwner,
+      newAuthority: tools.address(testWallets.blocked.solana),
+    }),
+  );
 
 it.each([
   { what: 'lends tokens', write: () => approve(5n), warning: 'spend your tokens' },
-  {
-    what: 'hands tokens over',
-    write: () =>
-      writeTransaction(async (owner, tools) =>
-        tools.getSetAuthorityInstruction({
-          owned: await findTokens(owner, tools),
-          owner,
-          authorityType: tools.AuthorityType.AccountOwner,
-          newAuthority: tools.address(testWallets.blocked.solana),
-        }),
-      ),
-    warning: 'token accounts over',
-  },
+  { what: 'hands tokens over', write: handTokensOver, warning: 'token accounts over' },
   {
     what: 'hands the account over',
     write: () =>
       writeTransaction((owner, tools) =>
         tools.getAssignInstruction({ account: owner, programAddress: tools.TOKEN_PROGRAM_ADDRESS }),
       ),
+    warning: 'hands your account over',
+  },
+  {
+    what: 'lets somebody else withdraw all coins',
+    write: () =>
+      writeTransaction((owner, tools) => [
+        tools.getAllocateInstruction({ newAccount: owner, space: 80 }),
+        tools.getInitializeNonceAccountInstruction({
+          nonceAccount: owner.address,
+          nonceAuthority: tools.address(testWallets.blocked.solana),
+        }),
+      ]),
     warning: 'hands your account over',
   },
 ])('warns of a transaction that $what', async ({ write, warning }) => {
@@ -395,6 +421,7 @@ it('says what a program that it does not know could take, whatever it does when 
   answer = false;
   await expect(askAsSite('signTransaction', transaction)).rejects.toMatchObject({ code: 4001 });
   expect(asked[0]).toMatch(/Could take at most.*\d SOL, [\d.,]+ USDC/);
+  expect(asked[0]).toContain('such as deposits or collectibles');
 });
 
 it('shows who gets the coins that lie in a token account', async () => {
@@ -461,10 +488,13 @@ it('signs nothing for a site that does something else once the question stands',
   answer = 'leave';
   const asking = askAsSite('signTransaction', transaction);
   await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1), 30_000);
+  const [question] = Object.values(ApprovalController.state.pendingApprovals);
+  const { content } = MoxelInterfaceController.getInterface(question!.origin, question!.id);
+  // Whoever has the signature can send what is short.
+  expect(JSON.stringify(content)).toMatch(/Could take at most.*\d SOL/);
   // What would have failed, and so took nothing, can be paid now.
   await control.run('solana', 'fund', { address: accounts.solana[0]!.address, coins: '5', dollars: '0' });
   await wait(1_000);
-  const [question] = Object.values(ApprovalController.state.pendingApprovals);
   void MoxelInterfaceController.resolveInterface(question!.origin, question!.id, true);
   await expect(asking).rejects.toThrow('Nothing was signed');
 }, 60_000);
@@ -499,6 +529,23 @@ it("holds a service's Bitcoin trade against what was agreed, lost coins included
   await settle(transactionId);
   expect(Number(await amountOf('bitcoin', 1)) - before).toBeCloseTo(0.001, 9);
   expect(asked).toEqual([]);
+}, 60_000);
+
+it('never sends a payment that could not be written down', async () => {
+  simulatedPhone.set({ isFileStorageFailing: true });
+  const answered = await send('bitcoin', { amount: '0.01' });
+  simulatedPhone.set({ isFileStorageFailing: false });
+  expect(answered).toMatchObject({ status: 'refused' });
+  // The next run reads what the wallet holds, and sends all that the chain doesn't know.
+  await wallet.Engine.context.MoxelController.stopMoxel(CHAINS.bitcoin.moxelId);
+  expect((await historyOf('bitcoin')).filter(({ status }) => status === 'submitted')).toEqual([]);
+}, 60_000);
+
+it('sends no tokens to an address that has handed its place for them over', async () => {
+  const { result } = await askAsSite('signAndSendTransaction', await handTokensOver());
+  await settle(result.signature);
+  const answered = await send('solana', { assetId: CHAINS.solana.token, amount: '1' }, 1);
+  expect(answered).toMatchObject({ status: 'refused', errors: [{ code: 'recipient-cannot-receive' }] });
 }, 60_000);
 
 it('signs the text for rewards without a question, and no other', async () => {

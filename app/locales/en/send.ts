@@ -54,6 +54,8 @@ export const sendTexts = {
   review: 'Review',
   failed_title: "The payment couldn't be prepared",
   failed_description: 'Nothing was sent. {{network}} may not be answering: check your connection and try again.',
+  uncertain_title: 'It may have been sent',
+  uncertain_description: 'Look in Activity before you try again.',
   alert_navigation_previous: 'Previous warning',
   alert_navigation_next: 'Next warning',
   alert: {

@@ -6984,6 +6984,8 @@ export const translation = {
     failed_title: 'Die Zahlung konnte nicht vorbereitet werden',
     failed_description:
       'Nichts wurde gesendet. {{network}} antwortet vielleicht nicht: Prüfe deine Verbindung und versuche es erneut.',
+    uncertain_title: 'Vielleicht wurde es schon gesendet',
+    uncertain_description: 'Sieh in der Aktivität nach, bevor du es erneut versuchst.',
     alert_navigation_previous: 'Vorherige Warnung',
     alert_navigation_next: 'Nächste Warnung',
     alert: {

@@ -6973,6 +6973,8 @@ export const translation = {
     failed_title: 'Η προετοιμασία της πληρωμής απέτυχε',
     failed_description:
       'Δεν στάλθηκε τίποτα. Το δίκτυο {{network}} ίσως δεν απαντά: ελέγξτε τη σύνδεσή σας και δοκιμάστε ξανά.',
+    uncertain_title: 'Ίσως έχει ήδη σταλεί',
+    uncertain_description: 'Κοιτάξτε στις Κινήσεις πριν δοκιμάσετε ξανά.',
     alert_navigation_previous: 'Προηγούμενη προειδοποίηση',
     alert_navigation_next: 'Επόμενη προειδοποίηση',
     alert: {

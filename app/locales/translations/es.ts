@@ -6883,6 +6883,8 @@ export const translation = {
     review: 'Revisar',
     failed_title: 'No se pudo preparar el pago',
     failed_description: 'No se envió nada. Puede que {{network}} no responda: revisa tu conexión e inténtalo de nuevo.',
+    uncertain_title: 'Puede que ya se haya enviado',
+    uncertain_description: 'Mira en Actividad antes de intentarlo de nuevo.',
     alert_navigation_previous: 'Advertencia anterior',
     alert_navigation_next: 'Advertencia siguiente',
     alert: {

@@ -6774,6 +6774,8 @@ export const translation = {
     review: 'जाँचें',
     failed_title: 'भुगतान तैयार नहीं हो सका',
     failed_description: 'कुछ नहीं भेजा गया। हो सकता है कि {{network}} जवाब न दे रहा हो: अपना कनेक्शन जाँचें और फिर कोशिश करें।',
+    uncertain_title: 'हो सकता है कि यह भेजा जा चुका हो',
+    uncertain_description: 'फिर कोशिश करने से पहले अपनी गतिविधि देखें।',
     alert_navigation_previous: 'पिछली चेतावनी',
     alert_navigation_next: 'अगली चेतावनी',
     alert: {

@@ -6916,6 +6916,8 @@ export const translation = {
     failed_title: 'Pembayaran tidak dapat disiapkan',
     failed_description:
       'Tidak ada yang dikirim. {{network}} mungkin tidak merespons: periksa koneksi Anda dan coba lagi.',
+    uncertain_title: 'Mungkin sudah terkirim',
+    uncertain_description: 'Lihat Aktivitas sebelum mencoba lagi.',
     alert_navigation_previous: 'Peringatan sebelumnya',
     alert_navigation_next: 'Peringatan berikutnya',
     alert: {

@@ -6878,6 +6878,8 @@ export const translation = {
     failed_title: '送金を準備できませんでした',
     failed_description:
       '何も送られていません。{{network}}が応答していない可能性があります。接続を確認して、もう一度お試しください。',
+    uncertain_title: 'すでに送られた可能性があります',
+    uncertain_description: 'もう一度試す前に、履歴を確認してください。',
     alert_navigation_previous: '前の警告',
     alert_navigation_next: '次の警告',
     alert: {

@@ -6899,6 +6899,8 @@ export const translation = {
     failed_title: 'Não foi possível preparar o pagamento',
     failed_description:
       'Nada foi enviado. {{network}} pode não estar respondendo: verifique sua conexão e tente de novo.',
+    uncertain_title: 'Talvez já tenha sido enviado',
+    uncertain_description: 'Veja a atividade antes de tentar de novo.',
     alert_navigation_previous: 'Aviso anterior',
     alert_navigation_next: 'Próximo aviso',
     alert: {

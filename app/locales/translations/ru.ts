@@ -6897,6 +6897,8 @@ export const translation = {
     failed_title: 'Не удалось подготовить платёж',
     failed_description:
       'Ничего не отправлено. Возможно, сеть {{network}} не отвечает: проверьте подключение и повторите попытку.',
+    uncertain_title: 'Возможно, уже отправлено',
+    uncertain_description: 'Посмотрите историю, прежде чем повторить попытку.',
     alert_navigation_previous: 'Предыдущее предупреждение',
     alert_navigation_next: 'Следующее предупреждение',
     alert: {

@@ -6968,6 +6968,8 @@ export const translation = {
     failed_title: 'Hindi maihanda ang bayad',
     failed_description:
       'Walang naipadala. Maaaring hindi sumasagot ang {{network}}: suriin ang koneksyon mo at subukan ulit.',
+    uncertain_title: 'Maaaring naipadala na ito',
+    uncertain_description: 'Tingnan ang Aktibidad bago subukan ulit.',
     alert_navigation_previous: 'Nakaraang babala',
     alert_navigation_next: 'Susunod na babala',
     alert: {

@@ -6880,6 +6880,8 @@ export const translation = {
     failed_title: 'Ödeme hazırlanamadı',
     failed_description:
       'Hiçbir şey gönderilmedi. {{network}} yanıt vermiyor olabilir: bağlantınızı kontrol edip tekrar deneyin.',
+    uncertain_title: 'Gönderilmiş olabilir',
+    uncertain_description: 'Tekrar denemeden önce hareketlerinize bakın.',
     alert_navigation_previous: 'Önceki uyarı',
     alert_navigation_next: 'Sonraki uyarı',
     alert: {

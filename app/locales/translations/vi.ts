@@ -6858,6 +6858,8 @@ export const translation = {
     review: 'Xem lại',
     failed_title: 'Không thể chuẩn bị khoản thanh toán',
     failed_description: 'Không có gì được gửi. Có thể {{network}} không phản hồi: hãy kiểm tra kết nối và thử lại.',
+    uncertain_title: 'Có thể đã được gửi',
+    uncertain_description: 'Hãy xem mục Hoạt động trước khi thử lại.',
     alert_navigation_previous: 'Cảnh báo trước',
     alert_navigation_next: 'Cảnh báo tiếp theo',
     alert: {

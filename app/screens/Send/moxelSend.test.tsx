@@ -15,6 +15,7 @@ import {
   SendAmountSelectorsIDs as Amount,
   SendAssetSelectorsIDs as Asset,
   SendRecipientSelectorsIDs as Recipient,
+  SendReviewSelectorsIDs as Review,
 } from './testIds';
 import { InitSendLocation } from './types';
 
@@ -47,11 +48,18 @@ it('sends a coin of another kind of chain as its Moxel judges and shows it', asy
   await expect.element(page.getByTestId(Recipient.REVIEW_BUTTON)).toBeDisabled();
   await page.getByTestId(Recipient.ADDRESS_INPUT).fill(FRIEND);
   await press(Recipient.REVIEW_BUTTON);
-  const payment = { fromAccountId: account.id, toAddress: FRIEND, amount: '1.5', assetId: SOL };
+  const order = { fromAccountId: account.id, toAddress: FRIEND, amount: '1.5', assetId: SOL };
+  const payment = { ...order, reference: expect.any(String) };
   await expect.poll(() => confirmSend.mock.calls).toEqual([[payment]]);
   // Who changes their mind is still there, and can go on.
   await expectRoute(RouteNames.SEND.RECIPIENT);
   confirmSend.mockReturnValueOnce({ status: 'refused', errors: [{ code: 'x', message: 'Too little for the rent' }] });
   await press(Recipient.REVIEW_BUTTON);
   await expect.element(page.getByTestId(Recipient.REFUSAL)).toHaveTextContent('Too little for the rent');
+  // The Moxel has ended without an answer, and cannot be asked what became of the payment.
+  confirmSend.mockImplementationOnce(() => {
+    throw new Error('The connection has ended.');
+  });
+  await press(Recipient.REVIEW_BUTTON);
+  await expect.element(page.getByTestId(Review.FAILURE)).toHaveTextContent('It may have been sent');
 });

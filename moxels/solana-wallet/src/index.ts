@@ -63,8 +63,12 @@ function createSolana({ nodeUrl }: Services): Chain {
     },
 
     async isUsed(address) {
-      const signatures = rpc<unknown[]>('getSignaturesForAddress', address, { ...CONFIRMED, limit: 1 });
-      return (await fetchBalance(rpc, address)) > 0n || (await signatures).length > 0;
+      // A failure that nobody awaits would end the Moxel, with whatever it is sending.
+      const [balance, signatures] = await Promise.all([
+        fetchBalance(rpc, address),
+        rpc<unknown[]>('getSignaturesForAddress', address, { ...CONFIRMED, limit: 1 }),
+      ]);
+      return balance > 0n || signatures.length > 0;
     },
     async fetchBalances(address) {
       const [coins, held] = await Promise.all([fetchBalance(rpc, address), findTokenAccounts(rpc, address)]);

@@ -88,8 +88,11 @@ async function planTokens(rpc: Rpc, order: PaymentOrder, coin: PaymentOrder['ass
 
   const tokenProgram = address(program);
   const [destination] = await findAssociatedTokenPda({ owner: address(to), tokenProgram, mint });
-  const [[existing], depositSize] = [await readAccounts(rpc, [destination]), TOKEN_ACCOUNT_SIZE];
-  const deposit = existing ? 0n : await fetchRent(rpc, depositSize);
+  const [place = null] = await readAccounts(rpc, [destination]);
+  const existing = readTokenAccount(place);
+  // Its owner may have been tricked into handing it over, and would never see the money.
+  if (existing && existing.owner !== to) throw new Refusal('recipient-cannot-receive', say('notTheirs'));
+  const deposit = await fetchDeposit(rpc, place);
   const owner = createNoopSigner(address(account.address));
   const instructions: Instruction[] = [];
   if (!existing) {
@@ -125,6 +128,13 @@ async function planTokens(rpc: Rpc, order: PaymentOrder, coin: PaymentOrder['ass
     ...(deposit > 0n && { costs: [{ label: say('opensAccount'), amount: deposit }] }),
     ...validity(lifetime),
   };
+}
+
+/** What opening a place for tokens takes. Coins that a stranger has put there count, and open nothing. */
+export async function fetchDeposit(rpc: Rpc, place: AccountInfo): Promise<bigint> {
+  if (readTokenAccount(place)) return 0n;
+  const missing = (await fetchRent(rpc, TOKEN_ACCOUNT_SIZE)) - BigInt(place?.lamports ?? 0);
+  return missing > 0n ? missing : 0n;
 }
 
 /** What stays after the fee and its like has to be nothing, or enough to stay. */

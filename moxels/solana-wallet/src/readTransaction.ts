@@ -38,28 +38,33 @@ export async function readTransaction(chain: Chain, rpc: Rpc, text: string, acco
     }),
   ]);
   const isPayer = getSigners(transaction)[0] === own;
-  const exposes = lendsSignature(transaction, own)
-    ? await findExposed(
-        chain,
-        own,
-        addresses.flatMap((place, index) => (writable.has(place) ? { place, info: before[index] ?? null } : [])),
-      )
-    : [];
-  const plan: Plan = { unsigned: text, sends: [], fee: isPayer ? fee : 0n, exposes };
-  if (simulation.err || !simulation.accounts) {
-    return { ...plan, unread: [say('wouldFail')] };
-  }
-
+  const { err, accounts: after } = simulation;
+  const isLent = lendsSignature(transaction, own);
+  // What fails now can be made to work by whoever has the signature, with money that they send to the account.
+  const exposes =
+    isLent || err || !after
+      ? await findExposed(
+          chain,
+          own,
+          addresses.flatMap((place, index) => (writable.has(place) ? { place, info: before[index] ?? null } : [])),
+        )
+      : [];
+  const plan: Plan = { unsigned: text, sends: [], fee: isPayer ? fee : 0n, exposes, lendsSignature: isLent };
   const unread: string[] = isLasting(transaction) ? [say('neverExpires')] : [];
+  if (err || !after) return { ...plan, unread: [...unread, say('wouldFail')] };
+
   const changes = new Map<string, bigint>();
   const add = (id: string, amount: bigint) => changes.set(id, (changes.get(id) ?? 0n) + amount);
   let deposits = 0n;
+  let changesDeposit = false;
   for (const [index, place] of addresses.entries()) {
-    const [old, next] = [before[index] ?? null, simulation.accounts[index] ?? null];
+    const [old, next] = [before[index] ?? null, after[index] ?? null];
     const lamports = BigInt(next?.lamports ?? 0) - BigInt(old?.lamports ?? 0);
     if (place === own) {
       add(chain.coin.id, lamports + plan.fee);
-      if (next && next.lamports > 0 && next.owner !== SYSTEM_PROGRAM) unread.push(say('handsOver'));
+      // With data of its own the account can no longer pay, and whom they name may take its coins.
+      const isTaken = next && next.lamports > 0 && (next.owner !== SYSTEM_PROGRAM || next.data[0] !== '');
+      if (isTaken) unread.push(say('handsOver'));
       continue;
     }
     const [had, has] = [readTokenAccount(old), readTokenAccount(next)];
@@ -71,6 +76,8 @@ export async function readTransaction(chain: Chain, rpc: Rpc, text: string, acco
       // A stake can be locked up for somebody else while it still names its owner.
       const isStakeChanged = isNamed && old?.owner === STAKE_PROGRAM && old.data[0] !== next?.data[0];
       if ((isLess || isStakeChanged) && !had) unread.push(say('changesOther'));
+      // It may be a deposit that goes to somebody else. Many honest trades keep an account for their user as well.
+      if (isLent && isNamed && !had && old?.data[0] !== next?.data[0]) changesDeposit = true;
       continue;
     }
     if (wasOwn && has && has.owner !== own) unread.push(say('handsTokensOver'));
@@ -88,8 +95,7 @@ export async function readTransaction(chain: Chain, rpc: Rpc, text: string, acco
     if (!had && has) deposits += lamports;
   }
 
-  const findNew = (id: string) =>
-    readMint(simulation.accounts![addresses.findIndex((place) => id.endsWith(`:${place}`))] ?? null);
+  const findNew = (id: string) => readMint(after[addresses.findIndex((place) => id.endsWith(`:${place}`))] ?? null);
   const movements = await Promise.all(
     [...changes].flatMap(([id, amount]) =>
       amount === 0n
@@ -99,6 +105,7 @@ export async function readTransaction(chain: Chain, rpc: Rpc, text: string, acco
   );
   return {
     ...plan,
+    changesDeposit,
     sends: movements.flatMap(({ asset, amount }) => (amount < 0n ? { asset, amount: -amount } : [])),
     receives: movements.filter(({ amount }) => amount > 0n),
     ...(deposits > 0n && { costs: [{ label: say('deposit'), amount: deposits }] }),

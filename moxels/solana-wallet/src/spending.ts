@@ -6,11 +6,11 @@ import {
   getApproveCheckedInstruction,
   getCreateAssociatedTokenIdempotentInstruction,
 } from '@solana-program/token';
-import { checkMeans, encode, fetchBalance, fetchRent, validity } from './planPayment';
+import { checkMeans, encode, fetchBalance, fetchDeposit, fetchRent, validity } from './planPayment';
 import { fetchPriority, payPriority } from './priority';
 import type { Rpc } from './rpc';
 import { say } from './texts';
-import { readAccounts, readMint, readTokenAccount, TOKEN_ACCOUNT_SIZE } from './tokenAccounts';
+import { readAccounts, readMint, readTokenAccount } from './tokenAccounts';
 import { fetchFee, fetchLifetime } from './transactions';
 
 type Wish = {
@@ -73,10 +73,9 @@ async function planApproval(rpc: Rpc, { asset, owner, spender, coin, ...wish }: 
   const amount = toTokenMinimalUnit(wish.amount, asset.decimals);
   if (amount < 0n || amount > MOST) throw new Error('The chain knows no such amount');
   const mint = address(asset.id.slice(asset.id.lastIndexOf(':') + 1));
-  const [balance, rent, deposit, [mintInfo], lifetime, price] = await Promise.all([
+  const [balance, rent, [mintInfo], lifetime, price] = await Promise.all([
     fetchBalance(rpc, owner),
     fetchRent(rpc, 0),
-    fetchRent(rpc, TOKEN_ACCOUNT_SIZE),
     readAccounts(rpc, [mint]),
     fetchLifetime(rpc),
     fetchPriority(rpc, [owner]),
@@ -89,7 +88,7 @@ async function planApproval(rpc: Rpc, { asset, owner, spender, coin, ...wish }: 
   const [info = null] = await readAccounts(rpc, [place]);
   const before = readTokenAccount(info);
   const instructions: Instruction[] = [];
-  if (!info) {
+  if (!before) {
     const opening = { payer: signer, ata: place, owner: signer.address, mint, tokenProgram };
     instructions.push(getCreateAssociatedTokenIdempotentInstruction(opening));
   }
@@ -97,7 +96,7 @@ async function planApproval(rpc: Rpc, { asset, owner, spender, coin, ...wish }: 
   instructions.push(getApproveCheckedInstruction(approval, { programAddress: tokenProgram }));
   const unsigned = encode(owner, lifetime, [...payPriority(price, STEPS), ...instructions]);
   const fee = await fetchFee(rpc, unsigned);
-  const opens = info ? 0n : deposit;
+  const opens = await fetchDeposit(rpc, info);
   checkMeans({ coin, balance, rent, costs: fee + opens });
   const limit = amount > supply ? say('anyAmount', { symbol: asset.symbol }) : describe(asset, amount);
   // An account of tokens knows one spender at a time.

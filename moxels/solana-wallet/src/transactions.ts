@@ -49,14 +49,30 @@ export const fetchLifetime = async (rpc: Rpc) =>
 
 const ADVANCE_NONCE = 4;
 
+type Step = { program: Address | undefined; accounts: (Address | undefined)[]; data: ArrayLike<number> };
+
+/** What it has programs do. The newest form of a message keeps it in two lists. */
+function listSteps(transaction: Transaction): Step[] {
+  const message = decodeMessage(transaction);
+  const find = (index: number) => message.staticAccounts[index];
+  if ('instructionHeaders' in message) {
+    return message.instructionHeaders.map(({ programAccountIndex }, position) => {
+      const { instructionAccountIndices: accounts = [], instructionData: data = [] } =
+        message.instructionPayloads[position] ?? {};
+      return { program: find(programAccountIndex), accounts: accounts.map(find), data };
+    });
+  }
+  return message.instructions.map(({ programAddressIndex, accountIndices = [], data = [] }) => ({
+    program: find(programAddressIndex),
+    accounts: accountIndices.map(find),
+    data,
+  }));
+}
+
 /** Whether it is good until it is used: it begins by using up a number that was kept for it. */
 export function isLasting(transaction: Transaction): boolean {
-  const { instructions, staticAccounts } = decodeMessage(transaction) as {
-    instructions?: { programAddressIndex: number; data?: ArrayLike<number> }[];
-    staticAccounts: Address[];
-  };
-  const first = instructions?.[0];
-  return first?.data?.[0] === ADVANCE_NONCE && staticAccounts[first.programAddressIndex] === SYSTEM_PROGRAM;
+  const [first] = listSteps(transaction);
+  return first?.data[0] === ADVANCE_NONCE && first.program === SYSTEM_PROGRAM;
 }
 
 /** The same transaction with a new lifetime. One that others have signed, or will, stays as it is. */
@@ -134,15 +150,7 @@ const KNOWN_PROGRAMS: readonly string[] = [
 
 /** Whether another program is handed the signature of the account, and so may use it for anything. */
 export function lendsSignature(transaction: Transaction, own: string): boolean {
-  const { instructions, staticAccounts } = decodeMessage(transaction) as {
-    instructions?: { programAddressIndex: number; accountIndices?: number[] }[];
-    staticAccounts: Address[];
-  };
-  // In a form of a later day they stand elsewhere.
-  if (!instructions) return true;
-  return instructions.some(
-    ({ programAddressIndex, accountIndices = [] }) =>
-      !KNOWN_PROGRAMS.includes(staticAccounts[programAddressIndex] ?? '') &&
-      accountIndices.some((index) => staticAccounts[index] === own),
+  return listSteps(transaction).some(
+    ({ program, accounts }) => !KNOWN_PROGRAMS.includes(program ?? '') && accounts.some((account) => account === own),
   );
 }

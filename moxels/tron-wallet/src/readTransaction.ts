@@ -12,6 +12,9 @@ import { type Call, CONTRACT, countBytes, limitFee, readCall, readRawData, readT
 const CHANGE_OF_CONTROL = 46;
 const TRANSFER = 'a9059cbb';
 const APPROVE = '095ea7b3';
+/** Tokens have other names for it: "increaseApproval" and "increaseAllowance". */
+const PERMISSIONS = [APPROVE, 'd73dd623', '39509351'];
+const WORD = 64;
 /** A trade whose permission is still to come fails when it is tried, long before it has cost what it will. */
 const USUAL_TRADE_ENERGY = 200_000n;
 /** Nobody has as much of anything. */
@@ -51,7 +54,9 @@ export async function readTransaction(
   }
   if (contract.kind !== CONTRACT.call) {
     const reason = say(contract.kind === CHANGE_OF_CONTROL ? 'handsOver' : 'unknownKind');
-    return { ...plan, unread: [...plan.unread!, reason] };
+    // Some kinds pay coins to others, and nothing here reads how many.
+    const { coins } = await node.fetchAccount(account.address);
+    return { ...plan, exposes: [{ asset: coin, amount: coins }], unread: [...plan.unread!, reason] };
   }
 
   const call = readCall(contract, feeLimit);
@@ -96,14 +101,17 @@ async function describeCall(
   const nothing: Done = { sends: [], receives: [], allows: [], details, unread: [] };
   const [asset] = await tokens.find([toTokenId(contract)]);
   // Two words behind the method's name: who, and how much. A longer text could mean something else to the contract.
-  const [, method, who = '', amountWord] = /^([\da-f]{8})([\da-f]{64})([\da-f]{64})$/.exec(hex) ?? [];
-  if (asset && coins === 0n && amountWord) {
-    const [party, amount] = [fromWord(who), BigInt(`0x${amountWord}`)];
-    if (method === TRANSFER) return { ...nothing, sends: [{ asset, amount, address: party }] };
-    if (method === APPROVE) {
-      const details = [...nothing.details, ...describeAllowance(asset, party, amount)];
-      return { ...nothing, details, allows: [{ asset, amount, address: party }] };
-    }
+  const [method, words] = [hex.slice(0, 8), hex.slice(8)];
+  const isPlain = coins === 0n && words.length === 2 * WORD;
+  const isPermission = PERMISSIONS.includes(method);
+  if (asset && (isPermission || (isPlain && method === TRANSFER))) {
+    // Tokens take a permission with any text behind it, and read what is missing as zeros.
+    const padded = words.padEnd(2 * WORD, '0');
+    const [party, amount] = [fromWord(padded.slice(0, WORD)), BigInt(`0x${padded.slice(WORD, 2 * WORD)}`)];
+    if (!isPermission) return { ...nothing, sends: [{ asset, amount, address: party }] };
+    const details = [...nothing.details, ...describeAllowance(asset, party, amount)];
+    const unread = isPlain && method === APPROVE ? [] : [say('callsContract')];
+    return { ...nothing, details, allows: [{ asset, amount, address: party }], unread };
   }
   const own = tried.transfers.filter(({ from, to }) => from !== to && (from === owner || to === owner));
   const idOf = ({ token }: CallResult['transfers'][number]) => (token ? toTokenId(token) : coin.id);

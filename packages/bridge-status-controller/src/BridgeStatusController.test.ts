@@ -127,28 +127,45 @@ it("sends a trade from Solana through the account's Moxel, and follows it by its
     receipts: { '0x02': { status: '0x1', logs: [] } },
   });
   const arrived = root.waitUntil('BridgeStatusController:destinationTransactionCompleted');
-  const quoteResponse = { quote: quoteFrom(coin, ether), trade: 'AAAA', estimatedProcessingTimeInSeconds: 5 };
-  const { id } = await controller.submitTx(account.address, quoteResponse as QuoteResponse, false);
+  const steps = { approval: 'BBBB', trade: 'AAAA' };
+  const quoteResponse = { quote: quoteFrom(coin, ether), ...steps, estimatedProcessingTimeInSeconds: 5 };
+  const { id } = await controller.submitTx(account.address, quoteResponse as unknown as QuoteResponse, false);
   expect(id).toBe('solana-hash');
-  expect(handleRequest).toHaveBeenCalledExactlyOnceWith(
+  const agreed = { [coin.assetId]: quoteResponse.quote.srcTokenAmount };
+  const reference = expect.any(String);
+  const sent = (transaction: string, options: object) =>
     expect.objectContaining({
       moxelId: 'solana-moxel',
       request: expect.objectContaining({
         method: 'signAndSendTransaction',
-        params: {
-          transaction: 'AAAA',
-          accountId: account.id,
-          scope: SolScope.Mainnet,
-          options: { agreed: { [coin.assetId]: quoteResponse.quote.srcTokenAmount } },
-        },
+        params: { transaction, accountId: account.id, scope: SolScope.Mainnet, options },
       }),
-    }),
-  );
+    });
+  expect(handleRequest).toHaveBeenCalledTimes(2);
+  // The Moxel has to know that the first one may pay nobody.
+  expect(handleRequest).toHaveBeenNthCalledWith(1, sent('BBBB', { agreed, reference, permits: 'AAAA' }));
+  expect(handleRequest).toHaveBeenNthCalledWith(2, sent('AAAA', { agreed, reference }));
   expect(await arrived).toEqual(['eip155:1/slip44:60']);
   expect(controller.state.txHistory[id]).toMatchObject({
     txMetaId: id,
     status: { status: 'COMPLETE', srcChain: { txHash: id }, destChain: { txHash: '0x02' } },
   });
+});
+
+it.each([
+  { found: { transactionId: 'solana-hash' }, status: ['PENDING'] },
+  { found: { transactionId: null }, status: ['FAILED'], error: 'The connection has ended' },
+  { found: undefined, status: [], error: 'Nobody knows' },
+])('says what became of a trade whose Moxel ended before its answer: $found', async ({ found, status, error }) => {
+  const { controller, handleRequest } = start({});
+  handleRequest.mockRejectedValueOnce(new Error('The connection has ended'));
+  if (found) handleRequest.mockResolvedValueOnce(found);
+  else handleRequest.mockRejectedValueOnce(new Error('The Moxel does not start'));
+  const quoteResponse = { quote: quoteFrom(coin, ether), trade: 'AAAA', estimatedProcessingTimeInSeconds: 5 };
+  const submitting = controller.submitTx(account.address, quoteResponse as QuoteResponse, false);
+  if (error) await expect(submitting).rejects.toThrow(error);
+  else expect(await submitting).toMatchObject({ id: 'solana-hash' });
+  expect(Object.values(controller.state.txHistory).map((item) => item.status.status)).toEqual(status);
 });
 
 const pending = (changes: Partial<BridgeHistoryItem> = {}): BridgeHistoryItem => ({

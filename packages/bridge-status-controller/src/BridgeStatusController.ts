@@ -82,6 +82,7 @@ import {
   updateTransaction,
 } from './transactions';
 import type { BridgeHistoryItem, BridgeStatusControllerMessenger, BridgeStatusControllerState } from './types';
+import { UncertainTradeError } from './UncertainTradeError';
 
 const name = BRIDGE_STATUS_CONTROLLER_NAME;
 const RETRY_INTERVAL_MS = 30_000;
@@ -472,7 +473,9 @@ export class BridgeStatusController extends BaseController<
     const [key, item] = entry;
     const record = findTradeRecord(key, item, getTransactions(this.messenger));
     if (record && !hasEndedWithoutEffect(record)) return;
-    this.#finishWithFailure(key, toErrorMessage(error));
+    // "Failed" would be a guess. What has left stands in the account's own history.
+    if (error instanceof UncertainTradeError) this.#forget((other) => other === item);
+    else this.#finishWithFailure(key, toErrorMessage(error));
   }
 
   #resumeItem(key: string, item: BridgeHistoryItem): void {

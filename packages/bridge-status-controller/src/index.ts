@@ -24,3 +24,4 @@ export type {
   BridgeStatusControllerMessenger,
   BridgeStatusControllerState,
 } from './types';
+export { UncertainTradeError } from './UncertainTradeError';

@@ -16,6 +16,8 @@ import {
   type Hex,
   type InternalAccount,
   isNonEvmChainId,
+  isUserRejection,
+  type Json,
   ORIGIN_NEMBRA,
 } from '@nembra/primitives';
 import {
@@ -46,6 +48,7 @@ import {
   waitForTxConfirmation,
 } from './transactions';
 import type { BridgeHistoryItem, BridgeStatusControllerMessenger } from './types';
+import { UncertainTradeError } from './UncertainTradeError';
 
 /** After this the transactions go out one by one, which needs no answer. */
 const DELEGATION_CHECK_MS = 3_000;
@@ -359,45 +362,51 @@ const SentSchema = v.union([
   v.looseObject({ signature: v.pipe(v.string(), v.nonEmpty()) }),
 ]);
 
+function readSentId(answer: unknown): string {
+  const sent = v.parse(SentSchema, answer);
+  if (typeof sent === 'string') return sent;
+  return ('transactionId' in sent ? sent.transactionId : sent.signature) as string;
+}
+
 async function sendThroughMoxel(
   context: SubmissionContext,
   { account, moxelId, quoteResponse }: Extract<SubmissionPlan, { kind: 'moxel' }>,
   key: string,
 ): Promise<SubmittedTrade> {
-  const scope = formatChainIdToCaip(quoteResponse.quote.srcChainId);
-  const { quote } = quoteResponse;
-  // The service wrote the transaction; the Moxel reads it and holds it against this.
-  const options = {
-    agreed: { [quote.srcAsset.assetId]: `${getSentAmountInMinimalUnit(quote)}` },
-    ...(scope === formatChainIdToCaip(quote.destChainId) && {
-      expected: { [quote.destAsset.assetId]: quote.minDestTokenAmount },
-    }),
-  };
-  const { nonEvmFeesInNative: fee } = quoteResponse;
-  const send = async (transaction: string, isTrade = true) => {
-    const answer = await context.messenger.call('MoxelController:handleRequest', {
+  const { quote, nonEvmFeesInNative: fee } = quoteResponse;
+  const scope = formatChainIdToCaip(quote.srcChainId);
+  const trade = getTradeText(quoteResponse.trade);
+  // The service wrote the transactions; the Moxel reads them and holds them against this.
+  const agreed = { [quote.srcAsset.assetId]: `${getSentAmountInMinimalUnit(quote)}` };
+  const isSwap = scope === formatChainIdToCaip(quote.destChainId);
+  const { assetId, decimals } = quote.destAsset;
+  const outcome: Record<string, Json> = isSwap
+    ? { expected: { [assetId]: quote.minDestTokenAmount }, decimals: { [assetId]: decimals } }
+    : {};
+  const ask = (method: string, params: Record<string, Json>) =>
+    context.messenger.call('MoxelController:handleRequest', {
       moxelId,
       origin: ORIGIN_NEMBRA,
       handler: 'onClientRequest',
-      request: {
-        id: crypto.randomUUID(),
-        jsonrpc: '2.0',
-        method: 'signAndSendTransaction',
-        params: {
-          transaction,
-          accountId: account.id,
-          scope,
-          options: { agreed: options.agreed, ...(isTrade && options), ...(fee && { fee }) },
-        },
-      },
+      request: { id: crypto.randomUUID(), jsonrpc: '2.0', method, params: { ...params, accountId: account.id } },
     });
-    const sent = v.parse(SentSchema, answer);
-    if (typeof sent === 'string') return sent;
-    return ('transactionId' in sent ? sent.transactionId : sent.signature) as string;
+  const send = async (transaction: string, step: Record<string, Json>) => {
+    const reference = crypto.randomUUID();
+    const options: Record<string, Json> = { agreed, reference, ...step, ...(fee && { fee }) };
+    try {
+      return readSentId(await ask('signAndSendTransaction', { transaction, scope, options }));
+    } catch (error) {
+      if (isUserRejection(error)) throw error;
+      // The Moxel may have ended between the transaction and its answer.
+      const found = await ask('findSent', { reference }).catch(() => undefined);
+      if (found === undefined) throw new UncertainTradeError('Nobody knows whether the trade has left');
+      if (!v.is(SentSchema, found)) throw error;
+      return readSentId(found);
+    }
   };
-  if (quoteResponse.approval) await send(getTradeText(quoteResponse.approval), false);
-  const hash = await send(getTradeText(quoteResponse.trade));
-  const status = { status: 'PENDING', srcChain: { chainId: quoteResponse.quote.srcChainId, txHash: hash } } as const;
+  if (quoteResponse.approval) await send(getTradeText(quoteResponse.approval), { permits: trade });
+  const hash = await send(trade, outcome);
+  const status = { status: 'PENDING', srcChain: { chainId: quote.srcChainId, txHash: hash } } as const;
   context.changeItem(key, { txMetaId: hash, originalTransactionId: hash, status }, hash);
   return { id: hash, hash: hash as Hex };
 }

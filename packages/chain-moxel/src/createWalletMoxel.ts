@@ -5,9 +5,11 @@ import { type CaipAssetType, type CaipChainId, type Json, toTokenMinimalUnit } f
 import { createAccounts, getAccount, toKeyringAccount, withKey } from './accounts';
 import { ask, getServices } from './ask';
 import { convertAssets, describeMarkets, fetchHistory, getAsset, lookUpAssets, toAmount, toText } from './assets';
+import { checkMessage } from './checkMessage';
 import { type Asker, confirmMessage, confirmPlan } from './dialogs';
 import {
   FOLLOW,
+  findSent,
   followPayments,
   getPending,
   isEmpty,
@@ -137,6 +139,9 @@ function createHandlers(chain: Chain): Record<(typeof HANDLERS)[number], Request
       return { amount: toText(asset, spendable) };
     },
     confirmSend: (params: ConfirmSendParams) => confirmSend(chain, params),
+    findSent: async ({ accountId, reference }: { accountId: string; reference: string }) => ({
+      transactionId: (await findSent(accountId, reference)) ?? null,
+    }),
     async computeFee({ transaction, accountId }: TradeParams) {
       const { fee } = await chain.readTransaction(transaction, await getAccount(chain, accountId));
       return [{ type: 'base', asset: toAmount(chain.coin, fee) }];
@@ -248,7 +253,7 @@ async function findSpendable(chain: Chain, accountId: string, assetId: CaipAsset
 }
 
 async function confirmSend(chain: Chain, params: ConfirmSendParams): Promise<ConfirmSendAnswer> {
-  const { fromAccountId, toAddress: to, amount, assetId, isMax, memo, memoKind } = params;
+  const { fromAccountId, toAddress: to, amount, assetId, isMax, memo, memoKind, reference } = params;
   try {
     checkAddress(chain, to);
     const [account, asset] = await Promise.all([getAccount(chain, fromAccountId), getAsset(chain, assetId)]);
@@ -257,7 +262,7 @@ async function confirmSend(chain: Chain, params: ConfirmSendParams): Promise<Con
     const plan = await chain.planPayment({ ...order, amount: isMax ? 'max' : parseTyped(asset, amount) });
     const title = say('send');
     if (!(await confirmPlan(chain, { account, plan, title }))) return { status: 'declined' };
-    const { id } = await sendPlan(chain, account, plan);
+    const { id } = await sendPlan(chain, account, plan, reference);
     return { status: 'submitted', transactionId: id };
   } catch (error) {
     return { status: 'refused', errors: [toFault(chain, error)] };
@@ -267,31 +272,56 @@ async function confirmSend(chain: Chain, params: ConfirmSendParams): Promise<Con
 }
 
 type TradeParams = { transaction: string; accountId: string; options?: TradeOptions };
-/**
- * What stood on the trade's screen, in the smallest unit of each asset: the most that is given, and the least that comes
- * back at once. `fee` is that of the whole trade, in coins.
- */
-type TradeOptions = { agreed?: Record<string, string>; expected?: Record<string, string>; fee?: string };
+type TradeOptions = {
+  /** What stood on the trade's screen, in the smallest unit of each asset: the most that is given. */
+  agreed?: Record<string, string>;
+  /** The least that comes back at once. */
+  expected?: Record<string, string>;
+  /** With which the screen has written what comes back. */
+  decimals?: Record<string, number>;
+  /** That of the whole trade, in coins. */
+  fee?: string;
+  /** The trade that follows, when this one only gives the permission for it. */
+  permits?: string;
+  /** By which the wallet can ask what became of it. */
+  reference?: string;
+};
 
 /** The screen of the trade was the question. What a service's bytes do is held against what stood there. */
 async function sendTrade(chain: Chain, { transaction, accountId, options }: TradeParams) {
   const account = await getAccount(chain, accountId);
   const plan = await chain.readTransaction(transaction, account);
-  const { agreed, expected = {}, fee } = options ?? {};
+  const { agreed, expected = {}, decimals = {}, fee, permits, reference } = options ?? {};
   if (agreed) {
     if (plan.unread?.length) throw new Refusal('invalid', say('unreadable'));
     checkAgreed(chain, plan, agreed, expected);
+    checkDecimals(plan, decimals);
     if (fee !== undefined) checkFee(chain, plan, toTokenMinimalUnit(fee, chain.coin.decimals));
+    if (permits !== undefined) checkPermission(chain, plan, await chain.readTransaction(permits, account));
   }
   // A trade has no business with what is neither sold nor bought. Some pass through it on their way: the user decides.
   const concerned = [chain.coin.id, ...Object.keys({ ...agreed, ...expected })];
-  const isExposed = plan.exposes?.some(({ asset }) => !concerned.includes(asset.id));
+  const isExposed = plan.changesDeposit || plan.exposes?.some(({ asset }) => !concerned.includes(asset.id));
   if ((!agreed || isExposed) && !(await confirmPlan(chain, { account, plan, title: say('sendTransaction') }))) {
     throw declined();
   }
-  const { id } = await sendPlan(chain, account, plan);
+  const { id } = await sendPlan(chain, account, plan, reference);
   spendables.clear();
   return { transactionId: id };
+}
+
+/** With false ones a quote promises a hundred where one arrives, and its least is met all the same. */
+function checkDecimals({ receives = [] }: Plan, shown: Record<string, number>): void {
+  const isFalse = receives.some(({ asset }) => (shown[asset.id] ?? asset.decimals) !== asset.decimals);
+  if (isFalse) throw new Refusal('invalid', say('falseAmount'));
+}
+
+/** Each step may take what was agreed. A service could have it paid out with the permission, and once more after it. */
+function checkPermission({ coin }: Chain, { sends, allows }: Plan, trade: Plan): void {
+  const isPayment = trade.sends.some(({ asset, address }) => asset.id !== coin.id && address !== undefined);
+  if (sends.length > 0 || (isPayment && allows?.some(({ amount }) => amount > 0n))) {
+    throw new Refusal('invalid', say('tooMuch'));
+  }
 }
 
 /** A fee is foretold, so it may rise a little; a service that writes a far higher one into its bytes is refused. */
@@ -378,6 +408,7 @@ async function fulfil(
 ): Promise<Json> {
   switch (wanted.kind) {
     case 'message':
+      checkMessage(wanted.text, asker.name);
       if (!(await confirmMessage(chain, { account, text: wanted.text, asker }))) throw declined();
       return withKey(chain, account, wanted.sign);
     case 'transaction': {

@@ -3,7 +3,6 @@ import {
   Address,
   Banner,
   Box,
-  Copyable,
   Heading,
   type MoxelElement,
   type MoxelNode,
@@ -34,27 +33,19 @@ export async function confirmPlan(
     Value({ value: describe(asset, amount), extra: worthOf(asset, amount) });
   // One payment of the user's own is shown as large as the wallet shows its others.
   const [payment] = !asker && sends.length === 1 && receives.length === 0 ? sends : [];
-  const moved = payment
+  const given = payment
     ? [payment.address ? recipient(payment.address) : null]
-    : [
-        ...sends.flatMap((sent) => [
-          Row({ label: say('youSend'), children: worth(sent.asset, sent.amount) }),
-          sent.address ? recipient(sent.address) : null,
-        ]),
-        ...receives.map(({ asset, amount }) =>
-          Row({
-            label: say('youReceive'),
-            children: strange.has(asset.id)
-              ? Value({ value: describe(asset, amount), extra: say('unverified') })
-              : worth(asset, amount),
-          }),
-        ),
-        // What is done without moving anything is named by the title, unless a stranger wrote it. Whoever may take
-        // something later, or what could not be read, must not stand below soothing words.
-        sends.length + receives.length + unread.length === 0 && !plan.type && !plan.allows?.some(isSome)
-          ? Text({ children: say('noChange'), color: 'alternative' })
-          : null,
-      ];
+    : sends.flatMap((sent) => [
+        Row({ label: say('youSend'), children: worth(sent.asset, sent.amount) }),
+        sent.address ? recipient(sent.address) : null,
+      ]);
+  // What is done without moving anything is named by the title, unless a stranger wrote it. Whoever may take something
+  // later, or what could not be read, must not stand below soothing words.
+  const isHarmless =
+    sends.length + receives.length + unread.length === 0 &&
+    !plan.type &&
+    !plan.lendsSignature &&
+    !plan.allows?.some(isSome);
   return askUser(
     Box({
       children: [
@@ -62,17 +53,6 @@ export async function confirmPlan(
         payment ? Heading({ size: 'lg', children: describe(payment.asset, payment.amount) }) : null,
         payment ? Text({ children: worthOf(payment.asset, payment.amount), color: 'alternative' }) : null,
         nameAsker(asker),
-        Section({
-          children: [
-            ...moved,
-            memo ? Row({ label: say('memo'), children: Text({ children: memo, alignment: 'end' }) }) : null,
-            ...details.map(({ label, value }) => Row({ label, children: Text({ children: value, alignment: 'end' }) })),
-            listExposed(plan),
-            Row({ label: say('networkFee'), children: worth(chain.coin, fee) }),
-            ...costs.map(({ label, amount }) => Row({ label, children: worth(chain.coin, amount) })),
-          ],
-        }),
-        ownSide(chain, account),
         unread.length > 0
           ? Banner({
               title: say('notRead'),
@@ -80,22 +60,58 @@ export async function confirmPlan(
               children: Text({ children: [...unread, say('trustSite')].join(' ') }),
             })
           : null,
+        Section({
+          children: [
+            ...given,
+            // Above what comes in: a site could send along any number of worthless tokens.
+            listExposed(plan),
+            plan.lendsSignature ? Text({ children: say('lendsSignature') }) : null,
+            ...receives.map(({ asset, amount }) =>
+              Row({
+                label: say('youReceive'),
+                children: strange.has(asset.id)
+                  ? Value({ value: describe(asset, amount), extra: say('unverified') })
+                  : worth(asset, amount),
+              }),
+            ),
+            isHarmless ? Text({ children: say('noChange'), color: 'alternative' }) : null,
+            ...details.map(({ label, value }) => Row({ label, children: Text({ children: value, alignment: 'end' }) })),
+            Row({ label: say('networkFee'), children: worth(chain.coin, fee) }),
+            ...costs.map(({ label, amount }) => Row({ label, children: worth(chain.coin, amount) })),
+          ],
+        }),
+        ownSide(chain, account),
+        // A stranger's text can be long and empty, and nothing may stand below it that has to be seen.
+        memo
+          ? Section({ children: [Row({ label: say('memo'), children: Text({ children: memo, alignment: 'end' }) })] })
+          : null,
       ],
     }),
     asker,
   );
 }
 
-export function confirmMessage(
+/** A dialog draws no more than 20,000 signs, and no single text of more than 4,000. */
+const LONGEST_MESSAGE = 19_000;
+const PIECES = /[\s\S]{1,2000}/gu;
+
+/** All of it is shown: what a service takes for an order could stand at the end. */
+export async function confirmMessage(
   chain: Chain,
   { account, text, asker }: { account: ChainAccount; text: string; asker: Asker },
 ): Promise<boolean> {
+  if (text.length > LONGEST_MESSAGE) throw new Refusal('invalid', say('messageTooLong'));
   return askUser(
     Box({
       children: [
         Heading({ size: 'md', children: say('signMessage') }),
         nameAsker(asker),
-        Section({ children: [Text({ children: say('message'), color: 'alternative' }), Copyable({ value: text })] }),
+        Section({
+          children: [
+            Text({ children: say('message'), color: 'alternative' }),
+            Text({ children: text.match(PIECES) ?? '' }),
+          ],
+        }),
         ownSide(chain, account),
       ],
     }),

@@ -19,8 +19,16 @@ import {
 
 const RECENT = 10;
 const DAY_MS = 86_400_000;
-const MOST_REFERRED = 20;
+const MOST_REFERRED = 100;
 const queues = new Map<string, Mutex>();
+/** Names under which nothing was sent, as the wallet has been told. */
+const givenUp = new Set<string>();
+
+function getQueue(accountId: string): Mutex {
+  const queue = queues.get(accountId) ?? new Mutex();
+  queues.set(accountId, queue);
+  return queue;
+}
 
 export async function getPending(accountId: string): Promise<SentTransaction[]> {
   return Object.values((await readState()).sent).filter((sent) => sent.accountId === accountId);
@@ -45,33 +53,55 @@ export function sendPlan(
   plan: Plan,
   reference?: string,
 ): Promise<SentTransaction> {
-  const queue = queues.get(account.id) ?? new Mutex();
-  queues.set(account.id, queue);
-  return queue.run(async () => {
+  return getQueue(account.id).run(async () => {
+    // Whoever was told so may have paid again.
+    if (reference !== undefined && givenUp.has(reference)) throw new Error('Nobody waits for this payment any more');
     const signed = await signPlan(chain, account, plan);
     const record = toRecord(chain, account, plan, signed.id);
     const sent: SentTransaction = { ...signed, accountId: account.id, sentAt: Date.now(), record };
-    await changeState((state) => {
-      state.sent[signed.id] = sent;
-      if (reference !== undefined) {
-        const older = Object.entries(state.referred).slice(-MOST_REFERRED);
-        state.referred = {
-          ...Object.fromEntries(older),
-          [reference]: { id: signed.id, validUntil: signed.validUntil },
-        };
-      }
-    }, true);
+    const takeBack = () =>
+      changeState((state) => {
+        delete state.sent[signed.id];
+        if (reference !== undefined) delete state.referred[reference];
+      });
+    try {
+      await changeState((state) => {
+        state.sent[signed.id] = sent;
+        if (reference !== undefined) {
+          const older = Object.entries(state.referred).slice(-MOST_REFERRED);
+          state.referred = {
+            ...Object.fromEntries(older),
+            [reference]: { id: signed.id, validUntil: signed.validUntil },
+          };
+        }
+      }, true);
+    } catch (error) {
+      // The wallet may hold it all the same, and the next run would send what the user was told is not sent.
+      await takeBack();
+      throw error;
+    }
     try {
       await chain.broadcast(signed);
     } catch (error) {
       if (error instanceof Refusal) {
-        await forget([signed.id]);
+        await takeBack();
         throw error;
       }
     }
     await tell(KeyringEvent.AccountTransactionsUpdated, { transactions: { [account.id]: [record] } });
-    await scheduleFollowing(sent.sentAt);
+    // It has left, whatever fails now. The wallet's next look at the account begins to follow it.
+    await scheduleFollowing(sent.sentAt).catch(() => undefined);
     return sent;
+  });
+}
+
+/** What was sent under a name of the wallet's. If it is nothing, then nothing will be. */
+export function findSent(accountId: string, reference: string): Promise<string | undefined> {
+  return getQueue(accountId).run(async () => {
+    const { referred } = await readState();
+    if (Object.hasOwn(referred, reference)) return referred[reference]!.id;
+    givenUp.add(reference);
+    return undefined;
   });
 }
 

@@ -64,6 +64,10 @@ export type Plan = {
    * `sends` only if it is hostile.
    */
   exposes?: Movement[];
+  /** Such a program gets the account's signature, and could use it for what no balance shows. */
+  lendsSignature?: boolean;
+  /** It changes what such a program keeps for the account. A deposit there can be paid out to anybody. */
+  changesDeposit?: boolean;
   /** What the history calls it, where that does not follow from what moves. */
   type?: KeyringTransaction['type'];
   /** Outputs, sequence numbers and the like of which no other transaction may make use. */

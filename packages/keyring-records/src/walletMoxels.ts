@@ -15,6 +15,8 @@ export const WalletMoxelMethod = {
   GetSpendable: 'getSpendable',
   /** Shows the payment, and makes it once the user has agreed. */
   ConfirmSend: 'confirmSend',
+  /** What has left under a reference, after an answer that never came. After "nothing" nothing will leave under it. */
+  FindSent: 'findSent',
   /** The fee of a transaction that a service has built. */
   ComputeFee: 'computeFee',
   /** Signs and sends a trade that the user has agreed to. */
@@ -63,6 +65,8 @@ export type ConfirmSendParams = {
   memo?: string;
   /** How the chain carries the memo, where it knows several ways. A text when it is not said. */
   memoKind?: MemoKind;
+  /** By which `findSent` knows the payment. */
+  reference?: string;
 };
 /** A payment whose broadcast nobody answered counts as submitted: the Moxel follows it, and never makes it twice. */
 export type ConfirmSendAnswer =
@@ -73,6 +77,7 @@ export type WalletMoxelAnswers = {
   onAddressInput: { params: { value: string; accountId: string; assetId?: CaipAssetType }; answer: InputAnswer };
   getSpendable: { params: { accountId: string; assetId: CaipAssetType }; answer: { amount: string } };
   confirmSend: { params: ConfirmSendParams; answer: ConfirmSendAnswer };
+  findSent: { params: { accountId: string; reference: string }; answer: { transactionId: string | null } };
   computeFee: {
     params: { transaction: string; accountId: string; scope: CaipChainId; options?: Record<string, Json> };
     answer: { type: 'base' | 'priority'; asset: AssetAmount }[];

@@ -11,7 +11,7 @@ import {
 import { MoxelEndowments, type MoxelJsonRpcRequest } from '@nembra/moxel-utils';
 import { AnyAccountType, type Json, type KeyringAccount, rpcErrors } from '@nembra/primitives';
 import * as v from 'valibot';
-import { normalizeAccount, normalizeAccountAddress, transformAccount } from './accounts';
+import { normalizeAccount, normalizeAccountAddress, transformAccount, withoutOrigin } from './accounts';
 import { KeyringAccountRegistry } from './KeyringAccountRegistry';
 import { KeyringInternalMoxelClient, toJson } from './KeyringClient';
 import type { InternalOptions, MoxelKeyringCallbacks, MoxelKeyringMessenger } from './types';
@@ -106,7 +106,7 @@ export class MoxelKeyringV1 {
   async createAccounts(options: CreateAccountOptions): Promise<KeyringAccount[]> {
     // The wallet has asked by itself. A question to the user would keep all other keyrings waiting for the answer.
     const silently = { displayConfirmation: false, displayAccountNameSuggestion: false };
-    return [await this.createMoxelAccount(toJson(options) as Record<string, Json>, silently)];
+    return [withoutOrigin(await this.createMoxelAccount(toJson(options) as Record<string, Json>, silently))];
   }
 
   async createMoxelAccount(options: Record<string, Json>, internalOptions?: InternalOptions): Promise<KeyringAccount> {
@@ -163,7 +163,7 @@ export class MoxelKeyringV1 {
     displayConfirmation,
     displayAccountNameSuggestion,
   }: v.InferOutput<typeof AccountCreatedEventStruct>['params']): Promise<null> {
-    const account = normalizeAccount(transformAccount(told));
+    const account = withoutOrigin(normalizeAccount(transformAccount(told)));
     const { address, id } = account;
     if (this.#registry.get(id) || this.#registry.getAccountId(address)) return null;
     const { moxelId, client } = this.#requireBinding();
@@ -208,7 +208,7 @@ export class MoxelKeyringV1 {
     if (normalizeAccountAddress(account) !== normalizeAccountAddress(held)) {
       throw new Error(`Cannot change address of account '${account.id}'`);
     }
-    this.#registry.set(normalizeAccount(account));
+    this.#registry.set(withoutOrigin(normalizeAccount(account)));
     await this.#callbacks.saveState();
     return null;
   }

@@ -94,6 +94,18 @@ it('knows only the Moxels with accounts, and takes no account twice', async () =
   await expect(keyring.handleKeyringMoxelMessage(KEEPER!, change)).rejects.toThrow('Cannot change address');
 });
 
+it("lets no Moxel put its account under the user's recovery phrase, at first or later", async () => {
+  const { keyring, offer } = start();
+  const entropy = { type: 'mnemonic', id: 'phrase', derivationPath: "m/84'/0'/0'", groupIndex: 0 };
+  const options = { color: 'red', entropy, entropySource: 'phrase', index: 0, derivationPath: entropy.derivationPath };
+  const readOptions = async () => (await keyring.getAccounts()).map((held) => held.options);
+  await offer(KEEPER!, { ...account(0), options } as KeyringAccount);
+  expect(await readOptions()).toEqual([{ color: 'red' }]);
+  const params = { account: { ...account(0), options } as unknown as Json };
+  await keyring.handleKeyringMoxelMessage(KEEPER!, { method: KeyringEvent.AccountUpdated, params });
+  expect(await readOptions()).toEqual([{ color: 'red' }]);
+});
+
 it('keeps an account that is accepted after another of the same Moxel was refused', async () => {
   const { keyring, callbacks, offer } = start();
   let accept = () => {};

@@ -66,3 +66,12 @@ export function normalizeAccount(account: KeyringAccount): KeyringAccount {
 export function normalizeAccountAddress({ type, address }: Pick<KeyringAccount, 'type' | 'address'>): string {
   return isEvmAccountType(type) ? address.toLowerCase() : address;
 }
+
+/** By these an account stands under a recovery phrase, among the user's own, and gets their money. */
+const ORIGIN_OPTIONS = ['entropy', 'entropySource', 'index', 'derivationPath'];
+
+/** For what a Moxel tells by itself: the wallet's own are asked for their accounts. */
+export function withoutOrigin(account: KeyringAccount): KeyringAccount {
+  const options = Object.entries(account.options).filter(([name]) => !ORIGIN_OPTIONS.includes(name));
+  return { ...account, options: Object.fromEntries(options) as KeyringAccount['options'] };
+}

@@ -103,6 +103,7 @@ export { type ConversionOptions, conversionUtil, type EtherDenomination, type Nu
 export { CURRENCY_SYMBOLS } from './currencySymbols';
 export { readDataUri } from './dataUri';
 export { addCurrencySymbol, formatSubscriptNotation, localizeLargeNumber, weiToFiat } from './fiat';
+export { findSignInNames } from './findSignInNames';
 export {
   isBtcMainnetAddress,
   isSolanaAddress,

@@ -1,9 +1,7 @@
-import { INVISIBLE_SIGNS, isSafeChainId } from '@nembra/primitives';
+import { findSignInNames, isSafeChainId } from '@nembra/primitives';
 import type { SignInMessage, SignInSite } from './types';
 
 const SENTENCE = ' wants you to sign in with your Ethereum account:';
-/** What is left of it in every form that a careless site might still accept. */
-const HEART_OF_SENTENCE = 'wants you to sign in with your';
 /** A developer's own pages, which nobody stands on the way to. */
 const LOCAL_HOSTS: readonly unknown[] = ['localhost', '127.0.0.1', '[::1]'];
 
@@ -38,17 +36,9 @@ export function parseSignInMessage(text: string): SignInMessage | undefined {
   };
 }
 
-/**
- * Every site at which a text might sign in, however malformed it is: that site's reader may be laxer than ours.
- * All that stands before the sentence in its line counts as the name, so that no second one can hide there.
- */
+/** Every site at which a text might sign in, however malformed it is. */
 export function findSignInSites(text: string): SignInSite[] {
-  const names = text.split('\n').flatMap((line) => {
-    const plain = line.replace(/\s/g, ' ').replace(INVISIBLE_SIGNS, '').replace(/ +/g, ' ').toLowerCase();
-    const end = plain.lastIndexOf(HEART_OF_SENTENCE);
-    return end === -1 ? [] : plain.slice(0, end).trim();
-  });
-  return [...new Set(names)].map(toSite);
+  return findSignInNames(text).map(toSite);
 }
 
 /**

@@ -25,7 +25,7 @@ import { useSendNetworkName } from '../useSendNetworkName';
 import { sendMultichainTransactionForReview } from './requests';
 
 type Field = { typed: string; method: RecipientInputMethod };
-type Status = { isReviewing?: boolean; hasFailed?: boolean; refusal?: string };
+type Status = { isReviewing?: boolean; hasFailed?: boolean; isUncertain?: boolean; refusal?: string };
 
 const EMPTY_FIELD: Field = { typed: '', method: 'manual' };
 
@@ -41,7 +41,7 @@ export function MoxelRecipient() {
   );
   const [memo, setMemo] = useState('');
   const [memoKind, setMemoKind] = useState<MemoKind>();
-  const [{ isReviewing, hasFailed, refusal }, setStatus] = useState<Status>({});
+  const [{ isReviewing, hasFailed, isUncertain, refusal }, setStatus] = useState<Status>({});
   useRecipientPageReset(useCallback(() => setField(EMPTY_FIELD), []));
 
   const address = field.typed.trim();
@@ -71,6 +71,7 @@ export function MoxelRecipient() {
         ...(isMemoAmbiguous && { memoKind }),
       });
       if (answer.status === 'submitted') return navigateToActivityAfterConfirmation(navigation);
+      if (answer.status === 'unknown') return setStatus({ isUncertain: true });
       setStatus(
         answer.status === 'refused' ? { refusal: answer.errors[0]?.message, hasFailed: !answer.errors[0] } : {},
       );
@@ -93,7 +94,7 @@ export function MoxelRecipient() {
       onBack={navigation.goBack}
       footer={
         <>
-          {hasFailed ? <ReviewFailure /> : null}
+          {hasFailed || isUncertain ? <ReviewFailure isUncertain={isUncertain} /> : null}
           {refusal ? (
             <HelpText severity="danger" testID={ids.REFUSAL}>
               {refusal}

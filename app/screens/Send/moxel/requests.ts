@@ -11,9 +11,19 @@ export function validateAmountMultichain(
 }
 
 /** Hands the payment to the Moxel, which shows it and makes it once the user agrees. */
-export function sendMultichainTransactionForReview(
+export async function sendMultichainTransactionForReview(
   account: InternalAccount,
   params: WalletMoxelAnswers['confirmSend']['params'],
-): Promise<WalletMoxelAnswers['confirmSend']['answer']> {
-  return askWalletMoxel(account, 'confirmSend', params);
+): Promise<WalletMoxelAnswers['confirmSend']['answer'] | { status: 'unknown' }> {
+  const reference = crypto.randomUUID();
+  try {
+    return await askWalletMoxel(account, 'confirmSend', { ...params, reference });
+  } catch (error) {
+    // The Moxel may have ended between the payment and its answer.
+    const question = { accountId: account.id, reference };
+    const found = await askWalletMoxel(account, 'findSent', question).catch(() => undefined);
+    if (!found) return { status: 'unknown' };
+    if (!found.transactionId) throw error;
+    return { status: 'submitted', transactionId: found.transactionId };
+  }
 }

@@ -3,14 +3,17 @@ import { strings } from '~/locales/i18n';
 import { SendReviewSelectorsIDs } from '../testIds';
 import { useSendNetworkName } from '../useSendNetworkName';
 
-export function ReviewFailure() {
+/** `isUncertain`: nobody knows whether the payment has left. */
+export function ReviewFailure({ isUncertain = false }: { isUncertain?: boolean }) {
   const network = useSendNetworkName();
   return (
     <BannerAlert
       severity="danger"
       testID={SendReviewSelectorsIDs.FAILURE}
-      title={strings('send.failed_title')}
-      description={strings('send.failed_description', { network })}
+      title={strings(isUncertain ? 'send.uncertain_title' : 'send.failed_title')}
+      description={
+        isUncertain ? strings('send.uncertain_description') : strings('send.failed_description', { network })
+      }
     />
   );
 }

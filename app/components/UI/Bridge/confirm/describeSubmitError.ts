@@ -1,8 +1,16 @@
 import { QuoteMismatchError } from '@nembra/bridge-controller';
+import { UncertainTradeError } from '@nembra/bridge-status-controller';
 import { strings } from '~/locales/i18n';
 
-/** In plain words, why nothing was sent. */
-export function describeSubmitError(error: unknown): string {
+/** In plain words, why nothing was sent, or that nobody knows. */
+export function describeSubmitError(error: unknown): { title: string; description: string } {
+  if (error instanceof UncertainTradeError) {
+    return { title: strings('send.uncertain_title'), description: strings('send.uncertain_description') };
+  }
+  return { title: strings('bridge.submit_failed'), description: findReason(error) };
+}
+
+function findReason(error: unknown): string {
   if (error instanceof QuoteMismatchError) return strings('bridge.submit_error.mismatch');
   const message = error instanceof Error ? error.message : '';
   if (message === 'The trade would fail') return strings('bridge.submit_error.would_fail');

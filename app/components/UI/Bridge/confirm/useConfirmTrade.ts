@@ -103,11 +103,7 @@ export function useConfirmTrade() {
         // Who refuses on the device that signs knows it, and what the device could not do stands on its sheet.
         if (!isUserRejection(error)) {
           AppLogger.error(error, { message: 'A trade was not sent' });
-          toast({
-            title: strings('bridge.submit_failed'),
-            description: describeSubmitError(error),
-            severity: 'danger',
-          });
+          toast({ ...describeSubmitError(error), severity: 'danger' });
         }
         // What was typed stays, and the next try needs another quote.
         if (isRouteOpen(BRIDGE.BRIDGE_VIEW)) requestQuotes(store.getState());

@@ -1,3 +1,4 @@
+import { UncertainTradeError } from '@nembra/bridge-status-controller';
 import {
   BannerAlert,
   Button,
@@ -60,8 +61,21 @@ export function AmountScreen() {
           description={strings('quick_buy.not_checked', { symbol: target.tokenSymbol })}
         />
       ) : null}
-      {submissionError ? <BannerAlert severity="danger" description={strings('quick_buy.not_sent')} /> : null}
+      {submissionError ? <SubmissionFailure error={submissionError} /> : null}
     </View>
+  );
+}
+
+function SubmissionFailure({ error }: { error: unknown }) {
+  if (!(error instanceof UncertainTradeError)) {
+    return <BannerAlert severity="danger" description={strings('quick_buy.not_sent')} />;
+  }
+  return (
+    <BannerAlert
+      severity="danger"
+      title={strings('send.uncertain_title')}
+      description={strings('send.uncertain_description')}
+    />
   );
 }
 

@@ -33,7 +33,7 @@ export async function followSubmittedTrade(
     // Who refuses on the device that signs knows it.
     if (isUserRejection(error)) throw error;
     AppLogger.error(error, 'A trade was not submitted');
-    if (!isWatched() && toastRef.current) showQuickBuyFailure(trade, toastRef.current);
+    if (!isWatched() && toastRef.current) showQuickBuyFailure(trade, toastRef.current, { error });
     throw error;
   } finally {
     endQuickBuySubmission();

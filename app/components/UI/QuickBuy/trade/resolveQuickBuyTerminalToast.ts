@@ -1,3 +1,4 @@
+import { UncertainTradeError } from '@nembra/bridge-status-controller';
 import { type ToastOptions, type ToastRef, ToastVariants, toastRef } from '~/component-library/components/Toast';
 import { navigateToTransactionDetails } from '~/components/UI/Activity';
 import { KestlyticsEvents } from '~/core/Analytics';
@@ -33,7 +34,7 @@ export function resolveQuickBuyTerminalToast(id: string, toasts: ToastRef): void
       labelOptions: [{ label: strings(`quick_buy.${trade.mode}_done`, { symbol: trade.symbol }) }],
       linkButtonOptions: linkTo(id),
     });
-  } else showQuickBuyFailure(trade, toasts, id);
+  } else showQuickBuyFailure(trade, toasts, { id });
   if (!trade.properties) return;
   analytics.trackEvent(
     AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.QUICK_BUY_COMPLETED)
@@ -46,21 +47,24 @@ export function resolveQuickBuyTerminalToast(id: string, toasts: ToastRef): void
   );
 }
 
-/** With the id of its transaction where one has left. */
+/** With the id of its transaction where one has left, or the error for which none has. */
 export function showQuickBuyFailure(
   { mode, symbol, failedTitle }: QuickBuyTradeRecord,
   toasts: ToastRef,
-  id?: string,
+  { id, error }: { id?: string; error?: unknown },
 ): void {
+  const isUncertain = error instanceof UncertainTradeError;
+  const title = failedTitle ?? strings(`quick_buy.${mode}_failed`, { symbol });
+  const reason = strings(id ? 'quick_buy.failed_on_chain' : 'quick_buy.failed_before');
   toasts.showToast({
     variant: ToastVariants.Icon,
     iconName: 'CircleX',
     iconColor: 'error-default',
     hapticsType: NotificationMoment.Error,
     labelOptions: [
-      { label: failedTitle ?? strings(`quick_buy.${mode}_failed`, { symbol }) },
+      { label: isUncertain ? strings('send.uncertain_title') : title },
       { label: '\n' },
-      { label: strings(id ? 'quick_buy.failed_on_chain' : 'quick_buy.failed_before') },
+      { label: isUncertain ? strings('send.uncertain_description') : reason },
     ],
     linkButtonOptions: id ? linkTo(id) : undefined,
   });
