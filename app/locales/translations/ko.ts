@@ -612,8 +612,7 @@ export const translation = {
     },
     stake_of_another: {
       title: '스테이킹한 자산이 다른 사람에게 넘어갑니다',
-      message:
-        '이 작업으로 스테이킹하거나 언스테이킹하는 자산은 이후 본인이 아니라 {{address}}의 소유가 됩니다.',
+      message: '이 작업으로 스테이킹하거나 언스테이킹하는 자산은 이후 본인이 아니라 {{address}}의 소유가 됩니다.',
     },
     unseen_order: {
       title: '누구도 읽을 수 없는 주문일 수 있습니다',
@@ -622,8 +621,7 @@ export const translation = {
     },
     exchange_payment: {
       title: '무기한 선물 계정의 자산이 빠져나갈 수 있습니다',
-      message:
-        '이 서명을 받은 사람은 바로 실행할 수 있습니다. 서명하기 전에 누가 얼마를 받는지 확인하세요.',
+      message: '이 서명을 받은 사람은 바로 실행할 수 있습니다. 서명하기 전에 누가 얼마를 받는지 확인하세요.',
     },
     trading_key: {
       title: '다른 사람이 대신 거래할 수 있게 됩니다',

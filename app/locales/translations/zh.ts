@@ -605,8 +605,7 @@ export const translation = {
     },
     unseen_order: {
       title: '这可能是没人能读懂的订单',
-      message:
-        '接受订单的人可能以近乎零的代价拿走您的代币或 NFT。除非您刚刚亲自在信任的网站上下过订单，否则请勿继续。',
+      message: '接受订单的人可能以近乎零的代价拿走您的代币或 NFT。除非您刚刚亲自在信任的网站上下过订单，否则请勿继续。',
     },
     exchange_payment: {
       title: '这可能会转走您永续合约账户中的资金',

@@ -276,16 +276,16 @@ it('knows who may take which money for a card, whatever its issuer says', () => 
 });
 
 it.each([
-  { name: 'of the flag', address: asset().address.toLowerCase(), isKnown: true },
-  { name: 'of the flag, on another chain', address: asset().address, caipChainId: 'eip155:1' as const, isKnown: false },
-  { name: "that only the issuer names 'USDC'", address: `0x${'2'.repeat(40)}`, isKnown: false },
+  { name: 'of the flag', address: asset().address.toLowerCase(), chain: 59144, isKnown: true },
+  { name: 'of the flag, on another chain', address: asset().address, chain: 1, isKnown: false },
+  { name: "that only the issuer names 'USDC'", address: `0x${'2'.repeat(40)}`, chain: 59144, isKnown: false },
   {
     name: 'of the other issuer',
     address: '0x833589fcd6edb6e08f4c7c32d4f71b54bda02913',
-    caipChainId: 'eip155:8453' as const,
+    chain: 8453,
     isKnown: true,
   },
-])('a token $name may be bought for the card: $isKnown', ({ address, caipChainId = 'eip155:59144', isKnown }) => {
+])('a token $name may be bought for the card: $isKnown', ({ address, chain, isKnown }) => {
   const flag = { chains: { 'eip155:59144': { tokens: [{ address: asset().address }] } } };
-  expect(isKnownCardToken(flag, { address, caipChainId })).toBe(isKnown);
+  expect(isKnownCardToken(flag, { address, caipChainId: `eip155:${chain}` })).toBe(isKnown);
 });
