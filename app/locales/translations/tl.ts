@@ -1420,7 +1420,7 @@ export const translation = {
     high_rate_description:
       'Sulit lang ang sabay-sabay na pagbebenta kapag dalawang token pataas. I-swap na lang nang hiwalay ang {{symbol}}.',
     swap_instead: 'Mag-swap na lang',
-    submit_failed: 'Walang naipadala',
+    submit_failed: 'Hindi naipadala ang trade',
     submit_error: {
       mismatch: 'Hindi ginagawa ng quote ang hiniling mo. Ligtas ang pera mo. Subukan ang ibang quote.',
       would_fail: 'Gumalaw ang presyo, at papalya ang trade. Tingnan ang bagong quote.',
