@@ -1415,7 +1415,7 @@ export const translation = {
     high_rate_description:
       'Mehrere Token auf einmal zu verkaufen lohnt sich ab zwei. Tausche {{symbol}} stattdessen einzeln.',
     swap_instead: 'Stattdessen tauschen',
-    submit_failed: 'Nichts wurde gesendet',
+    submit_failed: 'Der Trade wurde nicht gesendet',
     submit_error: {
       mismatch: 'Das Angebot hat nicht getan, was du wolltest. Dein Geld ist sicher. Versuche ein anderes Angebot.',
       would_fail: 'Der Preis hat sich bewegt, und der Trade würde fehlschlagen. Sieh dir das neue Angebot an.',
@@ -5641,6 +5641,7 @@ export const translation = {
     claim: {
       title: 'Abholen',
       you_won: 'Du hast gewonnen',
+      you_get_back: 'Du bekommst zurück',
       nothing_won: 'Diesmal nichts gewonnen',
       goes_to_balance: 'Es geht in dein Prognose-Guthaben.',
       clears: 'Damit entfernst du die Prognosen, die du verloren hast.',

@@ -1395,7 +1395,7 @@ export const translation = {
     high_rate_description:
       'Vender varios tokens a la vez conviene a partir de dos. Mejor intercambia {{symbol}} por separado.',
     swap_instead: 'Intercambiar',
-    submit_failed: 'No se envió nada',
+    submit_failed: 'La operación no se envió',
     submit_error: {
       mismatch: 'La cotización no hacía lo que pediste. Tu dinero está seguro. Prueba con otra cotización.',
       would_fail: 'El precio se movió y la operación fallaría. Mira la nueva cotización.',
@@ -5560,6 +5560,7 @@ export const translation = {
     claim: {
       title: 'Reclamar',
       you_won: 'Ganaste',
+      you_get_back: 'Recuperas',
       nothing_won: 'Esta vez no ganaste nada',
       goes_to_balance: 'Va a tu saldo de Predicciones.',
       clears: 'Esto quita las predicciones que perdiste.',

@@ -1408,7 +1408,7 @@ export const translation = {
     high_rate_description:
       'Menjual beberapa token sekaligus baru menguntungkan mulai dari dua token. Tukar {{symbol}} secara terpisah saja.',
     swap_instead: 'Tukar saja',
-    submit_failed: 'Tidak ada yang dikirim',
+    submit_failed: 'Transaksi tidak dikirim',
     submit_error: {
       mismatch: 'Isi penawaran tidak sesuai dengan permintaan Anda. Uang Anda aman. Coba penawaran lain.',
       would_fail: 'Harga sudah bergerak, dan transaksi ini akan gagal. Lihat penawaran baru.',
@@ -5590,6 +5590,7 @@ export const translation = {
     claim: {
       title: 'Klaim',
       you_won: 'Anda menang',
+      you_get_back: 'Anda mendapat kembali',
       nothing_won: 'Kali ini tidak ada kemenangan',
       goes_to_balance: 'Uangnya masuk ke saldo Prediksi Anda.',
       clears: 'Ini membersihkan prediksi Anda yang kalah.',

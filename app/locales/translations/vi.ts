@@ -1382,7 +1382,7 @@ export const translation = {
     high_rate_title: 'Hoán đổi tốn ít hơn',
     high_rate_description: 'Bán nhiều token cùng lúc chỉ có lợi từ hai token trở lên. Hãy hoán đổi riêng {{symbol}}.',
     swap_instead: 'Dùng hoán đổi',
-    submit_failed: 'Không có gì được gửi',
+    submit_failed: 'Giao dịch chưa được gửi',
     submit_error: {
       mismatch: 'Báo giá không đúng với yêu cầu của bạn. Tiền của bạn vẫn an toàn. Hãy thử báo giá khác.',
       would_fail: 'Giá đã thay đổi và giao dịch sẽ thất bại. Hãy xem báo giá mới.',
@@ -5544,6 +5544,7 @@ export const translation = {
     claim: {
       title: 'Nhận',
       you_won: 'Bạn đã thắng',
+      you_get_back: 'Bạn nhận lại',
       nothing_won: 'Lần này không thắng gì',
       goes_to_balance: 'Tiền sẽ vào số dư Dự đoán của bạn.',
       clears: 'Thao tác này dọn các dự đoán bạn đã thua khỏi danh sách.',
