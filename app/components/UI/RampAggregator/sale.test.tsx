@@ -59,8 +59,8 @@ it('takes no sale but the one that was asked for, whatever the way back names', 
   const agree = async (amount: number) => {
     const [method, fiat] = ['/payments/bank-transfer', '/currencies/fiat/usd'];
     const { quotes } = await regions.getSellQuotes('/regions/us-ny', [method], cryptoId, fiat, amount, from);
-    const quote = quotes.find(({ provider }) => provider.id === '/providers/cashout');
-    const widget = await (await (quote as Quote).sell!()).createWidget(callback);
+    const quote = quotes.find((one): one is Quote => !one.error && one.provider.id === '/providers/cashout');
+    const widget = await (await quote!.sell!()).createWidget(callback);
     const code = widget!.orderId!.split('/').at(-1)!;
     // The button of the provider's page.
     await fetch(widget!.url.replace(/(?=\?|$)/, '/pay'), { method: 'POST', mode: 'no-cors' });
