@@ -96,6 +96,8 @@ export default defineConfig({
     reporters: ['default'],
     // What passes has nothing to tell, and a log of a thousand lines hides what failed.
     silent: 'passed-only',
+    // The first run bundles the libraries before the page can answer, which takes a busy machine minutes.
+    browser: { connectTimeout: 10 * 60_000 },
     projects: [
       {
         resolve: { alias, extensions },

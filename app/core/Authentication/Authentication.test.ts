@@ -15,6 +15,7 @@ import { simulatedPhone } from '~/platform/simulated-phone';
 import { RESET_TABLES } from '~/tables/reset';
 import { clearPhone } from '~/test/clearPhone';
 import { type StartedWallet, startWallet } from '~/test/startWallet';
+import { startWalletWithoutFile } from '~/test/startWalletWithoutFile';
 import { watchForSecrets } from '~/test/watchForSecrets';
 import { alerts } from '~/util/alert';
 import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
@@ -238,12 +239,7 @@ describe('in a run that could not read the state of the social backup', () => {
     await wallet.stop();
     const file = 'persist-SeedlessOnboardingController';
     await fileStorage.write(file, JSON.stringify({ vault: 'under the password of then' }));
-    const { read } = fileStorage;
-    const reads = vi
-      .spyOn(fileStorage, 'read')
-      .mockImplementation((name) => (name === file ? Promise.reject(new Error('busy')) : read(name)));
-    wallet = await startWallet();
-    reads.mockRestore();
+    wallet = await startWalletWithoutFile(file);
   };
 
   it('changes no password: its other vault would keep the old one', async () => {
@@ -255,12 +251,14 @@ describe('in a run that could not read the state of the social backup', () => {
     await Engine.context.KeyringController.verifyPassword(PASSWORD);
   });
 
-  it('leaves nothing of it beside a new wallet', async () => {
+  it('leaves nothing of it beside a new wallet, whose password can be changed', async () => {
     await restartUnread();
     await restore();
+    const change = { oldPassword: PASSWORD, newPassword: 'battery staple', authType: AuthenticationType.PASSWORD };
+    await Authentication.changePassword(change);
     await restart();
     expect(Engine.context.SeedlessOnboardingController.state.vault).toBeUndefined();
-    await Authentication.unlockWallet({ password: PASSWORD });
+    await Authentication.unlockWallet({ password: 'battery staple' });
   });
 });
 

@@ -27,10 +27,9 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { biometrics } from '~/platform/biometrics';
 import { clearNamedFastStorages } from '~/platform/fast-storage';
-import { fileStorage } from '~/platform/file-storage';
 import { share } from '~/platform/share';
 import { selectExistingUser } from '~/selectors/user';
-import { flushPersistence, persistKeyOf, removeDamagedFiles, toFileName } from '~/store/persistence';
+import { flushPersistence, removeDamagedFiles, replaceUnreadState } from '~/store/persistence';
 import { flushSlices } from '~/store/persistSlices';
 import { showAlert } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
@@ -465,7 +464,7 @@ export class AuthenticationService implements SeedlessAuthentication {
       if (KeyringController.state.vault) throw new Error('The wallet could not be erased');
       await flushPersistence('KeyringController');
       await SeedlessOnboardingController.clearState();
-      await removeSocialLoginFile();
+      await storeSocialLogin();
       await clearAllVaultBackups();
       await removeDamagedFiles();
       await SecureCredentialStore.resetGenericPassword();
@@ -581,12 +580,13 @@ async function forgetSocialLogin(): Promise<void> {
   const { userId, vault } = SeedlessOnboardingController.state;
   if (userId || vault) await SeedlessOnboardingController.clearState();
   // Before there is a new vault: beside an old one of the backup its password would not be enough.
-  await removeSocialLoginFile();
+  await storeSocialLogin();
 }
 
-/** What could not be read at this start is not written over either, and the next start may read it. */
-function removeSocialLoginFile(): Promise<void> {
-  return fileStorage.remove(toFileName(persistKeyOf('SeedlessOnboardingController')));
+/** Also over what could not be read at this start. The next one may read it. */
+async function storeSocialLogin(): Promise<void> {
+  await replaceUnreadState('SeedlessOnboardingController');
+  await flushPersistence('SeedlessOnboardingController');
 }
 
 async function isFlagSet(key: string): Promise<boolean> {

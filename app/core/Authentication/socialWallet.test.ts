@@ -7,11 +7,13 @@ import { AuthenticationType } from '~/constants/authentication';
 import { AppLockManager } from '~/core/AppLockManager';
 import { Engine } from '~/core/Engine';
 import { importNewSecretRecoveryPhrase } from '~/core/Wallets';
+import { fileStorage } from '~/platform/file-storage';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { clearPhone } from '~/test/clearPhone';
 import { type PhoneSnapshot, restoreSnapshot, takeSnapshot } from '~/test/phoneSnapshot';
 import { logInSocially, pointSocialLoginsTo } from '~/test/socialLogin';
 import { type StartedWallet, startWallet } from '~/test/startWallet';
+import { startWalletWithoutFile } from '~/test/startWalletWithoutFile';
 import { watchForSecrets } from '~/test/watchForSecrets';
 import { Authentication } from './index';
 
@@ -150,6 +152,20 @@ describe('a password that another phone has changed', () => {
       await control.setScenario('social-auth', 'normal');
     },
   );
+});
+
+it('opens also when it was made in a run that could not read what an older one had left', async () => {
+  await create();
+  await wallet.stop();
+  await fileStorage.remove('persist-KeyringController');
+  wallet = await startWalletWithoutFile('persist-SeedlessOnboardingController');
+  userId = `person ${++people}`;
+  await create(NEW);
+  const accounts = await listAccounts();
+  await takePhone(await takePhone());
+  await unlock(NEW);
+  expect(await listAccounts()).toEqual(accounts);
+  expect(Engine.context.SeedlessOnboardingController.state.userId).toBe(userId);
 });
 
 it('is found only by its password, and who guesses has to wait longer and longer', async () => {

@@ -32,7 +32,7 @@ beforeAll(async () => {
     chains: [chain, arbitrum],
   } = await startAppWorld(1, 42161));
   wallet = await startEngine();
-}, 60_000);
+});
 afterEach(() => control.setScenario('bridge', 'normal'));
 afterAll(async () => {
   await wallet?.Engine.destroyEngine();

@@ -22,7 +22,7 @@ beforeAll(async () => {
   await chain.setBalance({ address: from, value: 0n });
   await chain.mint({ token: usdc.address, to: from, amount: 10n * amount });
   wallet = await startEngine();
-}, 60_000);
+});
 afterAll(async () => {
   await wallet?.Engine.destroyEngine();
   await world.stop();

@@ -21,7 +21,7 @@ beforeAll(async () => {
     chains: [chain],
   } = await startAppWorld(1, 42161));
   wallet = await startEngine();
-}, 60_000);
+});
 afterEach(async () => {
   await control.setScenario('bridge', 'normal');
   await control.setChainScenario({ network: 'mainnet', scenario: 'normal' });

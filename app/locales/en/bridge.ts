@@ -132,7 +132,7 @@ export const bridgeTexts = {
   high_rate_description: 'Selling several tokens at once pays off from two on. Swap {{symbol}} by itself instead.',
   swap_instead: 'Swap instead',
 
-  submit_failed: 'Nothing was sent',
+  submit_failed: "The trade wasn't sent",
   submit_error: {
     mismatch: "The quote didn't do what you asked. Your money is safe. Try another quote.",
     would_fail: 'The price has moved, and the trade would fail. Look at the new quote.',

@@ -1415,7 +1415,7 @@ export const translation = {
     high_rate_description:
       'Mehrere Token auf einmal zu verkaufen lohnt sich ab zwei. Tausche {{symbol}} stattdessen einzeln.',
     swap_instead: 'Stattdessen tauschen',
-    submit_failed: 'Nichts wurde gesendet',
+    submit_failed: 'Der Trade wurde nicht gesendet',
     submit_error: {
       mismatch: 'Das Angebot hat nicht getan, was du wolltest. Dein Geld ist sicher. Versuche ein anderes Angebot.',
       would_fail: 'Der Preis hat sich bewegt, und der Trade würde fehlschlagen. Sieh dir das neue Angebot an.',

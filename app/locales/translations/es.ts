@@ -1395,7 +1395,7 @@ export const translation = {
     high_rate_description:
       'Vender varios tokens a la vez conviene a partir de dos. Mejor intercambia {{symbol}} por separado.',
     swap_instead: 'Intercambiar',
-    submit_failed: 'No se envió nada',
+    submit_failed: 'La operación no se envió',
     submit_error: {
       mismatch: 'La cotización no hacía lo que pediste. Tu dinero está seguro. Prueba con otra cotización.',
       would_fail: 'El precio se movió y la operación fallaría. Mira la nueva cotización.',

@@ -1417,7 +1417,7 @@ export const translation = {
     high_rate_description:
       'Vendre plusieurs tokens à la fois est avantageux à partir de deux. Échangez plutôt {{symbol}} seul.',
     swap_instead: 'Échange simple',
-    submit_failed: 'Rien n’a été envoyé',
+    submit_failed: 'L’échange n’a pas été envoyé',
     submit_error: {
       mismatch:
         'La cotation ne faisait pas ce que vous avez demandé. Votre argent est en sécurité. Essayez une autre cotation.',

@@ -1408,7 +1408,7 @@ export const translation = {
     high_rate_description:
       'Menjual beberapa token sekaligus baru menguntungkan mulai dari dua token. Tukar {{symbol}} secara terpisah saja.',
     swap_instead: 'Tukar saja',
-    submit_failed: 'Tidak ada yang dikirim',
+    submit_failed: 'Transaksi tidak dikirim',
     submit_error: {
       mismatch: 'Isi penawaran tidak sesuai dengan permintaan Anda. Uang Anda aman. Coba penawaran lain.',
       would_fail: 'Harga sudah bergerak, dan transaksi ini akan gagal. Lihat penawaran baru.',

@@ -1385,7 +1385,7 @@ export const translation = {
     high_rate_description:
       'まとめて売却するのは、2種類以上のときに得になります。{{symbol}}だけなら、スワップをお使いください。',
     swap_instead: '代わりにスワップ',
-    submit_failed: '何も送られていません',
+    submit_failed: '取引は送信されていません',
     submit_error: {
       mismatch: '見積もりの内容がご希望と異なっていました。資産は安全です。別の見積もりをお試しください。',
       would_fail: '価格が動いたため、この取引は失敗する見込みでした。新しい見積もりを確認してください。',

@@ -1376,7 +1376,7 @@ export const translation = {
     high_rate_title: '스왑이 더 저렴합니다',
     high_rate_description: '여러 토큰 판매는 토큰이 두 개 이상일 때 유리합니다. {{symbol}} 하나라면 스왑을 이용하세요.',
     swap_instead: '스왑하기',
-    submit_failed: '아무것도 보내지 않았습니다',
+    submit_failed: '거래가 전송되지 않았습니다',
     submit_error: {
       mismatch: '견적이 요청한 내용과 달랐습니다. 자산은 안전합니다. 다른 견적으로 시도하세요.',
       would_fail: '가격이 변해 거래가 실패할 상황이었습니다. 새 견적을 확인하세요.',

@@ -1396,7 +1396,7 @@ export const translation = {
     high_rate_description:
       'Vender vários tokens de uma vez compensa a partir de dois. Para {{symbol}} sozinho, faça uma troca simples.',
     swap_instead: 'Troca simples',
-    submit_failed: 'Nada foi enviado',
+    submit_failed: 'A troca não foi enviada',
     submit_error: {
       mismatch: 'A cotação não fazia o que você pediu. Seu dinheiro está seguro. Tente outra cotação.',
       would_fail: 'O preço mudou, e a troca falharia. Veja a nova cotação.',

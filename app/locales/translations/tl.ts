@@ -617,9 +617,9 @@ export const translation = {
     signed_hash: {
       title: 'Maaaring bayad ito na walang makakabasa',
       message:
-        'Kung may smart wallet ang account na ito, gaya ng para sa mga prediksyon, maaaring maubos ito ng sinumang makakuha ng pirmang ito. Pirmahan lang ito kung ikaw mismo ang kahihiling lang nito sa site na pinagkakatiwalaan mo.',
+        'Kung may smart wallet ang account na ito, gaya ng para sa mga prediksyon, maaaring maubos ito ng sinumang makakuha ng pirmang ito. Pirmahan lang ito kung ikaw mismo ang humiling nito ngayon lang sa site na pinagkakatiwalaan mo.',
       of_call:
-        'Kung may smart wallet ang account na ito, gaya ng para sa mga prediksyon, maaaring sapat na ito para maubos iyon. Kumpirmahin lang ito kung ikaw mismo ang kahihiling lang nito sa site na pinagkakatiwalaan mo.',
+        'Kung may smart wallet ang account na ito, gaya ng para sa mga prediksyon, maaaring sapat na ito para maubos iyon. Kumpirmahin lang ito kung ikaw mismo ang humiling nito ngayon lang sa site na pinagkakatiwalaan mo.',
     },
     stake_of_another: {
       title: 'Mapupunta sa iba ang stake mo',
@@ -628,7 +628,7 @@ export const translation = {
     unseen_order: {
       title: 'Maaaring order ito na walang makakabasa',
       message:
-        'Maaaring makuha ng tatanggap nito ang mga token o NFT mo nang halos libre. Magpatuloy lang kung ikaw mismo ang kagagawa lang ng order sa site na pinagkakatiwalaan mo.',
+        'Maaaring makuha ng tatanggap nito ang mga token o NFT mo nang halos libre. Magpatuloy lang kung ikaw mismo ang gumawa ng order ngayon lang sa site na pinagkakatiwalaan mo.',
     },
     exchange_payment: {
       title: 'Maaari nitong ilabas ang pera sa perps account mo',
@@ -1420,7 +1420,7 @@ export const translation = {
     high_rate_description:
       'Sulit lang ang sabay-sabay na pagbebenta kapag dalawang token pataas. I-swap na lang nang hiwalay ang {{symbol}}.',
     swap_instead: 'Mag-swap na lang',
-    submit_failed: 'Walang naipadala',
+    submit_failed: 'Hindi naipadala ang trade',
     submit_error: {
       mismatch: 'Hindi ginagawa ng quote ang hiniling mo. Ligtas ang pera mo. Subukan ang ibang quote.',
       would_fail: 'Gumalaw ang presyo, at papalya ang trade. Tingnan ang bagong quote.',
@@ -5259,7 +5259,7 @@ export const translation = {
     stop_loss_prompt: {
       text: 'Walang stop loss ang posisyong ito. Tatapusin ito ng stop loss sa {{price}} bago mawala ang kalahati ng margin nito.',
       text_part:
-        'Walang stop loss ang isang bahagi ng posisyong ito. Tatapusin ng stop loss para sa buong posisyon sa {{price}} ang posisyon bago mawala ang kalahati ng margin nito.',
+        'Walang stop loss ang isang bahagi ng posisyong ito. Kung may stop loss sa {{price}} para sa buong posisyon, magsasara ito bago mawala ang kalahati ng margin nito.',
       set: 'Itakda ito',
       done: 'Nakatakda na ang stop loss mo.',
     },
@@ -6993,7 +6993,7 @@ export const translation = {
     outgoing_heading: 'Ipapadala mo',
     incoming_heading: 'Matatanggap mo',
     no_balance_changes: 'Fee lang ang lalabas',
-    kept_elsewhere: 'Puwede pa ring lumabas ang itinatago mo sa mismong contract, gaya ng ipon.',
+    kept_elsewhere: 'Puwede pa ring lumabas ang inilagay mo sa mismong contract, gaya ng ipon.',
     reverted: 'Pumalya ang transaksyong ito sa trial run. Kung kukumpirmahin mo, malamang na masayang ang fee.',
     failed: 'Hindi ito nasubukan ng Vornel, kaya hindi nito matitiyak kung ano ang lalabas at papasok.',
     switched_off:

@@ -1392,7 +1392,7 @@ export const translation = {
     high_rate_description:
       'Birden çok tokenı tek seferde satmak, en az iki token olduğunda kazandırır. {{symbol}} için tek başına takas yapın.',
     swap_instead: 'Bunun yerine takas et',
-    submit_failed: 'Hiçbir şey gönderilmedi',
+    submit_failed: 'İşlem gönderilmedi',
     submit_error: {
       mismatch: 'Teklif, istediğinizi yapmıyordu. Paranız güvende. Başka bir teklif deneyin.',
       would_fail: 'Fiyat değişti ve işlem başarısız olurdu. Yeni teklife bakın.',

@@ -1382,7 +1382,7 @@ export const translation = {
     high_rate_title: 'Hoán đổi tốn ít hơn',
     high_rate_description: 'Bán nhiều token cùng lúc chỉ có lợi từ hai token trở lên. Hãy hoán đổi riêng {{symbol}}.',
     swap_instead: 'Dùng hoán đổi',
-    submit_failed: 'Không có gì được gửi',
+    submit_failed: 'Giao dịch chưa được gửi',
     submit_error: {
       mismatch: 'Báo giá không đúng với yêu cầu của bạn. Tiền của bạn vẫn an toàn. Hãy thử báo giá khác.',
       would_fail: 'Giá đã thay đổi và giao dịch sẽ thất bại. Hãy xem báo giá mới.',

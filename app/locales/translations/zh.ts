@@ -1332,7 +1332,7 @@ export const translation = {
     high_rate_title: '兑换的成本更低',
     high_rate_description: '批量卖出适合两种及以上的代币。只卖 {{symbol}} 时，请改用兑换。',
     swap_instead: '改用兑换',
-    submit_failed: '未发送任何资产',
+    submit_failed: '交易未发送',
     submit_error: {
       mismatch: '报价与您的要求不符。您的资金是安全的。请尝试其他报价。',
       would_fail: '价格已变动，这笔交易会失败。请查看新报价。',

@@ -121,13 +121,14 @@ it.each([
   ['enterExitQueue(uint256, address)', [5n, YOU], { kind: 'stake', owner: YOU }],
   ['enterExitQueue(uint256, address)', [5n, ME], undefined],
   ['deposit(address, address)', [YOU, ME], { kind: 'stake', owner: YOU }],
+  ['mintOsToken(address, uint256, address)', [YOU, 5n, ME], { kind: 'stake', owner: YOU }],
   ['approveHash(bytes32)', [`0x${word(7)}`], { kind: 'smartWallet' }],
   ['setPreSignature(bytes, bool)', ['0x12', true], { kind: 'order' }],
   ['setPreSignature(bytes, bool)', ['0x12', false], undefined],
 ] as const)('knows what %s gives away, though no balance changes: %#', (signature, args, loss) => {
   const abi: Abi = parseAbi([`function ${signature}` as string]);
   const call = { to: stakingVaults['0x1'], data: encodeFunctionData({ abi, args }) };
-  expect(findHiddenLoss(call, { chainId: '0x1', from: ME })).toEqual(loss);
+  expect(findHiddenLoss(call, { chainId: '0x1', ownAddresses: [ME] })).toEqual(loss);
 });
 
 it('notices a token that takes more than its transfer says', () => {

@@ -44,6 +44,16 @@ it('turns a wrong password away without a report, and opens with the right one',
   await expect.poll(() => selectSelectedAccountGroupInternalAccounts(store.getState())[0]?.address).toBe(addresses[0]);
 });
 
+it('opens a wallet behind a social login although nobody says whether the password is the newest', async () => {
+  await fileStorage.write('persist-SeedlessOnboardingController', JSON.stringify({ vault: 'encrypted' }));
+  await renderApp();
+  await expectRoute(LOGIN);
+  const { SeedlessOnboardingController } = EngineHolder.context;
+  vi.spyOn(SeedlessOnboardingController, 'checkIsPasswordOutdated').mockReturnValue(new Promise(() => undefined));
+  await submitPassword(password);
+  await expectRoute(RouteNames.WALLET_VIEW);
+});
+
 it.each([true, false])('offers "remember me" to those who had it, and keeps to the answer %s', async (isWanted) => {
   await SecureCredentialStore.setGenericPassword(password, AuthenticationType.REMEMBER_ME);
   await SecureCredentialStore.forgetRememberedPassword();

@@ -33,3 +33,12 @@ export function selectIsTokenUnverified(
   const assetId = isNative || !address ? undefined : formatAddressToAssetId(address, chainId);
   return assetId !== undefined && canComeUnasked(assetId) && !selectVouchedAssetIds(state).has(assetId);
 }
+
+/** The same where somebody is about to pay for the token by its name: there it counts for nothing that the user has added it. */
+export function selectIsNameUnfounded(
+  state: RootState,
+  { address, chainId }: { address: string; chainId: string },
+): boolean {
+  const assetId = formatAddressToAssetId(address, chainId);
+  return assetId !== undefined && canComeUnasked(assetId) && !selectKnownAssetIds(state).has(assetId);
+}

@@ -1,8 +1,11 @@
 import type { StateMetadata } from '@nembra/controller-host';
 import type { EngineMessenger, EngineState } from '~/core/Engine/types';
 import { appState } from '~/platform/app-state';
+import { fileStorage } from '~/platform/file-storage';
 import { AppLogger } from '~/util/logger';
+import { persistKeyOf } from './ControllerStorage';
 import { createPersistController, type PersistController } from './createPersistController';
+import { toFileName } from './createStorage';
 
 type ControllerName = keyof EngineState;
 type PersistedController = { state: object; metadata: StateMetadata<object> };
@@ -17,6 +20,7 @@ export type PersistenceOptions = {
 };
 
 let writers: ReadonlyMap<string, PersistController> | undefined;
+let startWriting: ((name: string) => void) | undefined;
 
 /** Writes each controller's state to its file after each change, until the returned function has ended it. */
 export function startPersistence({
@@ -25,11 +29,12 @@ export function startPersistence({
   backgroundState,
   unresolvedControllerNames,
 }: PersistenceOptions): () => Promise<void> {
-  const names = Object.keys(controllers).filter((name) => !unresolvedControllerNames.has(name));
-  const ownWriters = new Map(names.map((name) => [name, createPersistController()]));
+  const ownWriters = new Map<string, PersistController>();
   writers = ownWriters;
 
-  for (const [name, write] of ownWriters) {
+  startWriting = (name) => {
+    const write = createPersistController();
+    ownWriters.set(name, write);
     const controller = controllers[name]!;
     let written = (backgroundState[name] ?? {}) as Record<string, unknown>;
     const properties = getPersistentProperties(controller);
@@ -48,7 +53,8 @@ export function startPersistence({
     messenger.subscribe(`${name as ControllerName}:stateChange`, writeChanges);
     // A controller may have changed its state while it was built.
     writeChanges();
-  }
+  };
+  for (const name of Object.keys(controllers)) if (!unresolvedControllerNames.has(name)) startWriting(name);
 
   // The system may end an app in the background at any time.
   const stopListening = appState.subscribe((phase) => {
@@ -79,6 +85,17 @@ async function flushAll(flushed: ReadonlyMap<string, PersistController>): Promis
   const results = await Promise.allSettled([...flushed.values()].map((write) => write.flush()));
   const failure = results.find((result) => result.status === 'rejected');
   if (failure) throw failure.reason;
+}
+
+/**
+ * Gives up what a controller has stored, if that could not be read at the start, and stores its state from now on. For
+ * whatever puts a new wallet, or none, in place of the old one.
+ */
+export async function replaceUnreadState(name: ControllerName): Promise<void> {
+  const running = writers;
+  if (!running || running.has(name)) return;
+  await fileStorage.remove(toFileName(persistKeyOf(name)));
+  if (running === writers && !running.has(name)) startWriting?.(name);
 }
 
 type PersistentProperty = [name: string, toStored?: (value: unknown) => unknown];

@@ -44,12 +44,12 @@ const navigation = {
   getRootState: () => ({ routes: open.map((name) => ({ name })) }),
 } as unknown as NavigationReference;
 
-async function startApp(services?: WalletServices, timeout = 1_000): Promise<void> {
+async function startApp(services?: WalletServices): Promise<void> {
   open = [];
   app = startStore(services);
   NavigationHolder.navigation = navigation;
   app.store.dispatch(onNavigationReady());
-  await vi.waitUntil(() => open.length > 0, { timeout });
+  await vi.waitUntil(() => open.length > 0);
 }
 
 async function endApp(): Promise<void> {
@@ -105,9 +105,9 @@ describe('start', () => {
     await createWallet();
     const unlockWallet = () => Authentication.unlockWallet();
     const checkIsSeedlessPasswordOutdated = () => new Promise<never>(() => undefined);
-    await startApp({ authentication: { unlockWallet, checkIsSeedlessPasswordOutdated } }, 6_000);
+    await startApp({ authentication: { unlockWallet, checkIsSeedlessPasswordOutdated } });
     expect(open).toEqual([HOME_NAV]);
-  }, 20_000);
+  });
 
   it('lets Moxels start once the home has stood, and again looks for accounts when the flags offer another chain', async () => {
     await createWallet();

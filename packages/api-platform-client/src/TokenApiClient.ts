@@ -15,6 +15,8 @@ const INCLUDE_FLAGS = [
   'includeAddress',
   'includeName',
 ] as const;
+/** The service tells only what it is asked for, and a token without its lists would pass for one that is on none. */
+const LISTING = { includeAggregators: true, includeOccurrences: true };
 const MARKET_LIMITS = ['minLiquidity', 'minVolume24hUsd', 'maxVolume24hUsd', 'minMarketCap', 'maxMarketCap'] as const;
 
 export type IncludeOptions = Partial<Record<(typeof INCLUDE_FLAGS)[number], boolean>>;
@@ -88,7 +90,7 @@ export class TokenApiClient extends BaseApiClient<'token'> {
   ) {
     const query = {
       key: [{ assetIds: sorted(assetIds), ...include }],
-      params: { assetIds, ...include },
+      params: { assetIds, ...LISTING, ...include },
       knownAnswer: assetIds.length === 0 && [],
     };
     return this.describe('v3Assets', { ...METADATA, ...query, schema: usableEntries(TokenAssetSchema) }, options);

@@ -290,7 +290,7 @@ async function sendAsBatch(
     requireApproval: false,
     checkInTurn: async (index) => {
       const next = tradeData[index];
-      if (next && isTradeTx(next.type)) await tryTradeAgain(context, next);
+      if (next && isTradeTx(next.type)) await tryAgainUntilSeen(context, next);
     },
   });
   await messenger.call('TransactionController:addTransactionBatch', request);

@@ -277,23 +277,38 @@ describe('a payment that the user takes back', () => {
 
 it('puts no payment behind one of an earlier run that may never have gone out', async () => {
   let isSilent = true;
+  let count = '0x0';
   const look = () => {
     if (isSilent) throw new Error('The network is away');
     return null;
   };
   const { controller, read } = setUp({
     transactions: [createRecord({ status: 'signed', hash: '0xab', txParams: { nonce: '0x0' } })],
-    answers: { eth_getTransactionReceipt: look, eth_getTransactionByHash: look },
+    answers: {
+      eth_getTransactionCount: () => count,
+      eth_getTransactionReceipt: look,
+      eth_getTransactionByHash: look,
+    },
   });
   controller.init();
   await vi.advanceTimersByTimeAsync(70_000);
   const refused = expect(controller.getNonceLock(SENDER, 'mainnet')).rejects.toThrow('still being looked for');
   await vi.advanceTimersByTimeAsync(10_000);
   await refused;
+
+  const readNext = async () => {
+    const locking = controller.getNonceLock(SENDER, 'mainnet');
+    await vi.advanceTimersByTimeAsync(10_000);
+    const { nextNonce, releaseLock } = await locking;
+    releaseLock();
+    return nextNonce;
+  };
+  // Nothing waits behind a nonce that the chain has used.
+  count = '0x1';
+  expect(await readNext()).toBe(1);
+  count = '0x0';
   isSilent = false;
-  const lock = controller.getNonceLock(SENDER, 'mainnet');
-  await vi.advanceTimersByTimeAsync(10_000);
-  expect((await lock).nextNonce).toBe(0);
+  expect(await readNext()).toBe(0);
   expect(read('1')?.status).toBe('failed');
   controller.destroy();
 });

@@ -371,11 +371,17 @@ export class TransactionController extends TransactionGas {
       for (const endPause of this.#pauses) endPause();
       await Promise.race([Promise.all(unsettled.map(([, settling]) => settling)), wait(SETTLE_WAIT_MS)]);
     }
-    // Should it never have gone out, whatever came behind its nonce would wait for ever.
-    if (unsettled.some(([id]) => this.getTransaction(id)?.status === TransactionStatus.signed)) {
-      throw new Error('An earlier payment is still being looked for');
-    }
-    return this.#tracking.getNonceTracker(chainId).getNonceLock(address as Hex, networkClientId);
+    const nonceLock = await this.#tracking.getNonceTracker(chainId).getNonceLock(address as Hex, networkClientId);
+    if (!unsettled.some(([id]) => this.#isBehindSigned(id, nonceLock))) return nonceLock;
+    nonceLock.releaseLock();
+    throw new Error('An earlier payment is still being looked for');
+  }
+
+  /** Should that one never have gone out, whatever comes behind its nonce would wait for ever. */
+  #isBehindSigned(transactionId: string, { nextNonce, nonceDetails }: NonceLock): boolean {
+    const { status, txParams } = this.getTransaction(transactionId) ?? {};
+    const nonce = Number(txParams?.nonce);
+    return status === TransactionStatus.signed && nonce >= nonceDetails.firstFreeNonce && nonce < nextNonce;
   }
 
   async noteRelaySubmission(transactionId: string, relay: RelaySubmission): Promise<void> {

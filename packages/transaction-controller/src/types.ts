@@ -457,7 +457,12 @@ export type AtomicBatchSupport = {
   upgradeContractAddress?: Hex;
 };
 
-export type NonceLock = { nextNonce: number; nonceDetails: Record<string, unknown>; releaseLock(): void };
+export type NonceLock = {
+  nextNonce: number;
+  /** The chain has used all below the first free one. */
+  nonceDetails: { networkNonce: number; firstFreeNonce: number; pendingNonces: number[] };
+  releaseLock(): void;
+};
 
 export type GasEstimate = { gas: Hex; simulationFails?: TransactionMeta['simulationFails'] };
 export type GasBatchEstimate = { gasLimits: number[]; totalGasLimit: number };

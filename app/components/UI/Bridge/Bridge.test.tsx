@@ -30,7 +30,7 @@ import {
 
 const PATIENT = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
-const { usdc, arbitrumUsdc } = stablecoins;
+const { usdc, usdt, arbitrumUsdc } = stablecoins;
 const USDC: BridgeToken = { ...usdc, chainId: '0x1' };
 
 afterEach(() => control.setScenario('bridge', 'normal'));
@@ -253,13 +253,21 @@ it('asks of a token that could not be checked, and sends nothing that has left t
 }, 120_000);
 
 it('says of a token that no list knows that its name is only its own claim, and asks before it is bought', async () => {
-  const { open } = await openSwapScreen({ destToken: { ...arbitrumUsdc, chainId: '0xa4b1' } });
+  const { open } = await openSwapScreen({ destToken: { ...usdt, chainId: '0x1' } });
   onTestFinished(async () => {
     await control.setScenario('tokens', 'normal');
   });
   await control.setScenario('tokens', 'empty');
+  // A site has suggested it, and one tap was enough.
+  const { AccountsController, AssetsController } = Engine.context;
+  const info = { ...usdt, aggregators: [], occurrences: 0 };
+  await AssetsController.addCustomAsset(
+    AccountsController.getSelectedAccount().id,
+    `eip155:1/erc20:${usdt.address}`,
+    info,
+  );
   open();
-  await expect.element(shown(Banners.TOKEN_WARNING), PATIENT).toHaveTextContent(arbitrumUsdc.address);
+  await expect.element(shown(Banners.TOKEN_WARNING), PATIENT).toHaveTextContent(usdt.address);
   await typeAmount('0.5');
   await review();
   await confirmButton().click();

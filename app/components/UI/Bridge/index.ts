@@ -1,3 +1,4 @@
+export { useIsTokenUnlisted } from './confirm/destTokenListing';
 export { useIsResting } from './confirm/useIsResting';
 export {
   openSwaps,

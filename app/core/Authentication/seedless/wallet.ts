@@ -11,7 +11,7 @@ import { accountTreeInitService } from '~/core/AccountTreeInitService';
 import { Engine } from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { crypto } from '~/platform/crypto';
-import { flushPersistence } from '~/store/persistence';
+import { flushPersistence, replaceUnreadState } from '~/store/persistence';
 import { AppLogger } from '~/util/logger';
 import {
   SeedlessOnboardingControllerError,
@@ -114,6 +114,8 @@ async function openKeyringsWithKeptKey(): Promise<boolean> {
 
 async function makeKeyrings(password: string, mnemonic: MnemonicBytes): Promise<void> {
   const { MultichainAccountService, SeedlessOnboardingController } = Engine.context;
+  // An older vault of a backup, beside these keyrings, would keep their password from opening them.
+  await replaceUnreadState('SeedlessOnboardingController');
   const request = { type: 'restore', password, mnemonic } as const;
   const { entropySource: keyringId } = await MultichainAccountService.createMultichainAccountWallet(request);
   SeedlessOnboardingController.updateBackupMetadataState({ keyringId, data: mnemonic, type: SecretType.Mnemonic });

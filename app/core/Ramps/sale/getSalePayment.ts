@@ -1,4 +1,4 @@
-import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
+import { findReplacement, type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
 import type { FiatOrder } from '~/reducers/fiatOrders';
 
 /**
@@ -29,9 +29,8 @@ export function getSalePayment(
   // A refused transaction leaves no record; of an old one that was sent, the hash stays.
   if (!first) return sellTxHash ? { status: 'sent', hash: sellTxHash } : { status: 'open' };
   const transaction = followReplacements(first, transactions);
-  const { hash, status, txReceipt, type } = transaction;
+  const { hash, status, txReceipt } = transaction;
   if (BEFORE_SENDING.includes(status)) return { status: 'asked', transaction, hash };
-  if (type === TransactionType.cancel) return { status: 'open' };
   if (SENT.includes(status)) return { status: 'sent', transaction, hash };
   const isProven = !hash || txReceipt !== undefined || transaction.replacedById !== undefined;
   return isProven ? { status: 'open' } : { status: 'unclear', transaction, hash };
@@ -42,7 +41,7 @@ function followReplacements(first: TransactionMeta, transactions: readonly Trans
   let last = first;
   while (!visited.has(last)) {
     visited.add(last);
-    last = transactions.find(({ id }) => id === last.replacedById) ?? last;
+    last = findReplacement(last, transactions) ?? last;
   }
   return last;
 }

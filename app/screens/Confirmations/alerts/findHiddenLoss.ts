@@ -5,10 +5,15 @@ import { stakingVaults } from '~/constants/earn';
 /** What a call gives away although no balance of the account changes by it: a trial run finds nothing. */
 export type HiddenLoss = { kind: 'stake'; owner: Hex } | { kind: 'smartWallet' } | { kind: 'order' };
 
-/** Which argument says whose the stake is from then on. */
+const HARVEST = '(bytes32,int160,uint160,bytes32[])';
+/** Which argument says whose the stake is from then on, or who gets the tokens for which it stands in. */
 const OWNER_INDEX: Readonly<Record<string, number>> = {
   [toFunctionSelector('deposit(address,address)')]: 0,
+  [toFunctionSelector(`updateStateAndDeposit(address,address,${HARVEST})`)]: 0,
   [toFunctionSelector('enterExitQueue(uint256,address)')]: 1,
+  [toFunctionSelector('mintOsToken(address,uint256,address)')]: 0,
+  [toFunctionSelector('depositAndMintOsToken(address,uint256,address)')]: 0,
+  [toFunctionSelector(`updateStateAndDepositAndMintOsToken(address,uint256,address,${HARVEST})`)]: 0,
 };
 /** A wallet that is a contract does what its owner says in person, without a signature. */
 const SMART_WALLET_CALLS = [
@@ -25,7 +30,7 @@ const WORD_LENGTH = 64;
 
 export function findHiddenLoss(
   { to, data = '0x' }: { to?: Hex; data?: Hex },
-  { chainId = '0x0', from }: { chainId?: Hex; from?: string },
+  { chainId = '0x0', ownAddresses }: { chainId?: Hex; ownAddresses: readonly string[] },
 ): HiddenLoss | undefined {
   const selector = data.slice(0, SELECTOR_LENGTH).toLowerCase() as Hex;
   if (SMART_WALLET_CALLS.includes(selector)) return { kind: 'smartWallet' };
@@ -36,5 +41,5 @@ export function findHiddenLoss(
   const ownerIndex = OWNER_INDEX[selector];
   if (ownerIndex === undefined || !isSameHex(stakingVaults[chainId], to)) return undefined;
   const owner: Hex = `0x${data.slice(wordEnd(ownerIndex) - 40, wordEnd(ownerIndex))}`;
-  return isSameHex(owner, from) ? undefined : { kind: 'stake', owner };
+  return ownAddresses.some((own) => isSameHex(own, owner)) ? undefined : { kind: 'stake', owner };
 }

@@ -38,7 +38,11 @@ function SignedChanges({ deal: { changes, isOrder, deadline } }: { deal: SignedD
   const hasGain = changes.some(({ changeType }) => changeType === DecodingDataChangeType.Receive);
   return (
     <>
-      {isOrder ? <ChangeRows changes={changes} /> : changes.map((change) => <Payment key="payment" change={change} />)}
+      {isOrder || changes.some(({ tokenID }) => tokenID !== undefined) ? (
+        <ChangeRows changes={changes} />
+      ) : (
+        changes.map((change) => <Payment key="payment" change={change} />)
+      )}
       {isOrder && !hasGain ? <SimulationWarning text={strings('confirm.decoded.no_gain')} /> : null}
       {deadline ? (
         <InfoRow label={strings('confirm.approval.signature_valid_until')}>{describeEnd(deadline)}</InfoRow>

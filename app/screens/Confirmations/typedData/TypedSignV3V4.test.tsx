@@ -3,7 +3,7 @@ import { type Hex, renderShortAddress } from '@nembra/primitives';
 import { type ContractAddresses, createErc20TokenPeriodicCaveats } from '@nembra/vantro-permissions-controller';
 import { BANK, permitContracts, screenedAddresses } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
-import { encodeFunctionData, erc20Abi, maxUint256, parseAbi, parseSignature } from 'viem';
+import { type Abi, encodeFunctionData, maxUint256, parseAbi, parseSignature } from 'viem';
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
@@ -240,10 +240,10 @@ it('reads every form of permit, and makes up no figure', async () => {
     },
     primaryType: 'IncreaseAllowanceWithAuthorization',
   };
-  const carry = (functionName: 'approve' | 'transfer') => ({
+  const carry = (signature: string, ...args: unknown[]) => ({
     ...permitOf(dollar, {
       from,
-      functionSignature: encodeFunctionData({ abi: erc20Abi, functionName, args: [spender, 6_000_000n] }),
+      functionSignature: encodeFunctionData({ abi: parseAbi([`function ${signature}` as string]) as Abi, args }),
     }),
     types: { MetaTransaction: [...uints('nonce'), member('from', 'address'), member('functionSignature', 'bytes')] },
     primaryType: 'MetaTransaction',
@@ -275,8 +275,13 @@ it('reads every form of permit, and makes up no figure', async () => {
     [loan, Rows.APPROVAL, /3 PUSD/],
     [savings, Rows.APPROVAL, /All your PUSD/],
     [raise, Rows.APPROVAL, /4 PUSD/],
-    [carry('approve'), Rows.APPROVAL, /6 PUSD/],
-    [carry('transfer'), Rows.SIMULATION_DETAILS, /You send6 PUSD/],
+    [carry('approve(address, uint256)', spender, 6_000_000n), Rows.APPROVAL, /6 PUSD/],
+    [carry('transfer(address, uint256)', spender, 6_000_000n), Rows.SIMULATION_DETAILS, /You send6 PUSD/],
+    [
+      carry('safeTransferFrom(address, address, uint256)', from, spender, 7n),
+      Rows.SIMULATION_DETAILS,
+      /You send.*#7.*To/,
+    ],
     [permitOf(dollar, { owner: from, spender, value: 0 }), IDs.CONTAINER, /Remove permission.*Nothing any more/],
     [permitOf(mute, { owner: from, spender, value: 5 }), Rows.APPROVAL, 'An unreadable amount of MUTE'],
     [permitOf(mute, { owner: from, spender, value: 5 }), Rows.MESSAGE, /valueIn the token's smallest unit5/],
@@ -441,7 +446,7 @@ it('lets nobody sign an amount that does not stand there yet', async () => {
 });
 
 it('warns of what would hand over the money on the exchange', async () => {
-  const { sign } = await openSigner();
+  const { from, sign } = await openSigner();
   const agent = { source: 'a', connectionId: `0x${'5a'.repeat(32)}` };
   const hidden = sign({
     types: { Agent: [member('source', 'string'), member('connectionId', 'bytes32')] },
@@ -471,13 +476,19 @@ it('warns of what would hand over the money on the exchange', async () => {
   await see(IDs.CONTAINER, /lets somebody trade for you/);
   await reject(named);
 
-  const withdrawal = sign({
-    types: { 'HyperliquidTransaction:Withdraw': [member('destination', 'string'), member('amount', 'string')] },
-    primaryType: 'HyperliquidTransaction:Withdraw',
-    domain: { name: 'HyperliquidSignTransaction', version: '1', chainId: 1 },
-    message: { destination: stranger(), amount: '1000' },
-  });
+  const withdraw = (destination: string) =>
+    sign({
+      types: { 'HyperliquidTransaction:Withdraw': [member('destination', 'string'), member('amount', 'string')] },
+      primaryType: 'HyperliquidTransaction:Withdraw',
+      domain: { name: 'HyperliquidSignTransaction', version: '1', chainId: 1 },
+      message: { destination, amount: '1000' },
+    });
+  const theft = withdraw(stranger());
   await see(IDs.CONTAINER, 'This can take the money out of your perps account');
+  await reject(theft);
+  const withdrawal = withdraw(from);
+  await see(Rows.MESSAGE, 'amount1000');
+  await expect.element(byId(IDs.CONTAINER)).not.toHaveTextContent('take the money out');
   await reject(withdrawal);
 });
 

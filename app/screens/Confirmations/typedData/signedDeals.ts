@@ -5,7 +5,8 @@ import {
   type SignatureRequest,
   type ValueTree,
 } from '@nembra/signature-controller';
-import { parseStandardTokenTransactionData } from '@nembra/transaction-controller';
+import { TransactionType } from '@nembra/transaction-controller';
+import { readTransfer as readTransferOfCall } from '../request/readTransfer';
 import {
   getPermit,
   getTypedData,
@@ -47,22 +48,36 @@ const FIELDS_OF_TRANSFER = [
 function readTransfer(data: Parameters<typeof readSignedFields>[0]): SignedDeal | undefined {
   const { domain, message } = readSignedFields(data);
   const contractAddress = readAddress(domain, 'verifyingContract');
-  const { address, amount } = readCalledTransfer(domain, message) ?? readNamedTransfer(message);
-  if (!contractAddress || !address || amount === undefined) return undefined;
+  const { recipient, amount, tokenId } = readSignedTransfer(domain, message) ?? readNamedTransfer(message);
+  if (!contractAddress || !recipient || amount === undefined) return undefined;
   const deadline = readNumber(message, 'validBefore', 'deadline', 'expiry')?.toString();
-  const change = { changeType: DecodingDataChangeType.Transfer, assetType: 'ERC20', amount, contractAddress, address };
-  return { changes: [change as DecodedStateChange], isOrder: false, deadline };
+  const change: DecodedStateChange = {
+    changeType: DecodingDataChangeType.Transfer,
+    assetType: tokenId === undefined ? 'ERC20' : 'ERC721',
+    amount: amount.toString(),
+    contractAddress,
+    address: recipient,
+    ...(tokenId !== undefined && { tokenID: tokenId.toString() }),
+  };
+  return { changes: [change], isOrder: false, deadline };
 }
 
-function readNamedTransfer(message: ValueTree): { address?: Hex; amount?: string } {
+type Payment = { recipient?: Hex; amount?: bigint; tokenId?: bigint };
+
+function readNamedTransfer(message: ValueTree): Payment {
   if (!Object.keys(message).every((name) => FIELDS_OF_TRANSFER.includes(name))) return {};
-  return { address: readAddress(message, 'to'), amount: readNumber(message, 'value', 'amount')?.toString() };
+  return { recipient: readAddress(message, 'to'), amount: readNumber(message, 'value', 'amount') };
 }
 
-function readCalledTransfer(domain: ValueTree, message: ValueTree): { address: Hex; amount: string } | undefined {
-  const call = parseStandardTokenTransactionData(readSignedCall(domain, message)?.data);
-  if (call?.name !== 'transfer') return undefined;
-  return { address: String(call.args._to).toLowerCase() as Hex, amount: String(call.args._value) };
+function readSignedTransfer(domain: ValueTree, message: ValueTree): Payment | undefined {
+  const call = readSignedCall(domain, message);
+  const from = readAddress(message, 'from');
+  if (!call || !from) return undefined;
+  const transfer = readTransferOfCall({ type: TransactionType.tokenMethodTransfer, txParams: { from, ...call } });
+  // What is another's does not leave the signer.
+  return transfer && areAddressesEqual(transfer.owner, from)
+    ? { ...transfer, recipient: transfer.recipient.toLowerCase() as Hex }
+    : undefined;
 }
 
 /** An order, or many in one signature. One item that cannot be read spoils it: the others would pass for all. */

@@ -1,4 +1,4 @@
-import { type Address, encodeFunctionData, erc20Abi, parseAbi, parseEther, toHex } from 'viem';
+import { type Address, encodeFunctionData, erc20Abi, parseAbi, parseEther, toHex, zeroAddress } from 'viem';
 import { expect, it } from 'vitest';
 import type { BatchSellTradesResponse } from '../schemas';
 import { checkBatchSellTransactions, checkRelayerFee } from './checkQuote';
@@ -82,8 +82,17 @@ it.each([
   { coins: '3', coinUsd: 2500, isFair: false },
   { coins: '0.001', coinUsd: null, isFair: true },
   { coins: '3', coinUsd: null, isFair: false },
-])('$coins coins at $coinUsd are a fair fee for a token without a price: $isFair', ({ coins, coinUsd, isFair }) => {
-  const response = { quote, trade: { ...trade, value: toHex(parseEther(coins)) } } as unknown as QuoteResponse;
+  { coins: '3', coinUsd: null, sentCoins: '10', isFair: true },
+  { coins: '3', coinUsd: null, sentCoins: '2', isFair: false },
+])('$coins coins at $coinUsd are a fair fee for $sentCoins, or a token without a price: $isFair', (fees) => {
+  const { coins, coinUsd, isFair, sentCoins = '0' } = fees;
+  const sent = parseEther(sentCoins);
+  const coin = { ...asset(zeroAddress, 18), assetId: 'eip155:1/slip44:60' };
+  const ofCoins = sent > 0n && { srcAsset: coin, srcTokenAmount: String(sent) };
+  const response = {
+    quote: { ...quote, ...ofCoins },
+    trade: { ...trade, value: toHex(parseEther(coins) + sent) },
+  } as unknown as QuoteResponse;
   const rates = { currencyRates: { ETH: { conversionRate: coinUsd, usdConversionRate: coinUsd } } };
   const check = () => checkRelayerFee(response, rates);
   if (isFair) expect(check).not.toThrow();

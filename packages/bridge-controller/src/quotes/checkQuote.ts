@@ -146,8 +146,11 @@ export function checkRelayerFee(quoteResponse: QuoteResponse, rates: RateState):
     Number(latest[key]?.usd ?? quoteResponse[key]?.usd ?? Number.NaN);
   const [sent, fee] = [worthOf('sentAmount'), worthOf('relayerFee')];
   const coins = Number(latest.relayerFee?.amount ?? 0);
+  const sentCoins = isNativeAddress(quoteResponse.quote.srcAsset.address) ? Number(latest.sentAmount.amount) : 0;
   // What is sent may have no price. Then only a small fee is known to be fair.
-  const isFair = Number.isNaN(fee) ? coins <= ALWAYS_FAIR_COINS : fee <= ALWAYS_FAIR_USD || fee <= sent;
+  const isFair = Number.isNaN(fee)
+    ? coins <= Math.max(ALWAYS_FAIR_COINS, sentCoins)
+    : fee <= ALWAYS_FAIR_USD || fee <= sent;
   if (!isFair) throw new QuoteMismatchError('trade.value');
 }
 

@@ -1,6 +1,7 @@
 import { withTimeLimit } from '@nembra/controller-host';
 import { formatChainIdToHex, isSameAddress, ORIGIN_NEMBRA, toHex } from '@nembra/primitives';
 import {
+  findReplacement,
   isFinalStatus,
   type TransactionMeta,
   TransactionStatus,
@@ -163,13 +164,13 @@ export class Deposits {
 
   /** Follows a deposit's transaction, and the one that has taken its place. */
   followTransaction(transaction: TransactionMeta, transactions: readonly TransactionMeta[]): void {
-    const { id, status, hash, replacedById, txParams } = transaction;
+    const { id, status, hash, txParams } = transaction;
     const request = this.#host.state.depositRequests.find(
       (one) => isInFlight(one) && (one.transactionId === id || one.id === transaction.actionId),
     );
     if (!request) return;
-    const replacement = replacedById && transactions.find((one) => one.id === replacedById);
-    if (replacement && replacement.type !== TransactionType.cancel) {
+    const replacement = findReplacement(transaction, transactions);
+    if (replacement) {
       this.#change(request.id, { transactionId: replacement.id });
       this.followTransaction(replacement, transactions);
       return;

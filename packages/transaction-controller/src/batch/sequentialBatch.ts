@@ -66,22 +66,24 @@ async function publishOneByOne({ batchId, calls, context }: Batch): Promise<void
   }
 }
 
-/** One of a provider's nodes may not yet have the block of the call before, and a batch that ends stays half done. */
 async function checkInTurn(call: PricedCall, index: number, context: BatchContext): Promise<PricedCall> {
-  const check = async () => {
-    const checked = await checkCall(call, context);
-    if (index > 0) await context.request.checkInTurn?.(index);
-    return checked;
-  };
-  for (const delayMs of index > 0 ? CHECK_AGAIN_MS : []) {
+  if (index === 0) return checkCall(call, context);
+  const checked = await checkUntilSeen(call, context);
+  await context.request.checkInTurn?.(index);
+  return checked;
+}
+
+/** One of a provider's nodes may not yet have the block of the call before, and a batch that ends stays half done. */
+async function checkUntilSeen(call: PricedCall, context: BatchContext): Promise<PricedCall> {
+  for (const delayMs of CHECK_AGAIN_MS) {
     try {
-      return await check();
+      return await checkCall(call, context);
     } catch (error) {
       projectLogger('Checking a call of the batch again', error);
       await wait(delayMs);
     }
   }
-  return check();
+  return checkCall(call, context);
 }
 
 /**

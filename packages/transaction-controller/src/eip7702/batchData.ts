@@ -25,12 +25,15 @@ const EXEC_TYPE_TRY = '01';
 const RUNNING_CALLS = [
   ...ERC_7821_ABI,
   ...parseAbi([
-    'function execute((address target, uint256 value, bytes callData) execution) payable',
     'function redeemDelegations(bytes[] permissionContexts, bytes32[] modes, bytes[] executionCallDatas)',
+    'function execute((address target, uint256 value, bytes callData) execution) payable',
+    // Of accounts that were upgraded elsewhere.
+    'function execute(address target, uint256 value, bytes data)',
+    'function executeBatch((address target, uint256 value, bytes data)[] calls)',
   ]),
 ] as const;
 const RUNNING_SELECTORS = RUNNING_CALLS.map((call) => toFunctionSelector(call));
-const REDEEM_SELECTOR = toFunctionSelector(RUNNING_CALLS[2]);
+const REDEEM_SELECTOR = toFunctionSelector(RUNNING_CALLS[1]);
 
 /** Whether an upgraded account that calls itself with the data would run the calls in them. */
 export function isBatchData(data: string | undefined): boolean {

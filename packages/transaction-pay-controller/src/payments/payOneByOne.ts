@@ -22,6 +22,7 @@ const ProgressSchema = v.object({
   reference: v.record(v.string(), v.string()),
 });
 
+/** With `expiresAt` the provider can take the money by what it was handed over, until then. */
 export type Reference = Record<string, string>;
 
 /** How one provider takes a quote's money and tells of it. */
@@ -30,8 +31,11 @@ export type PaymentWay<Original> = {
   getReference?(quote: TransactionPayQuote<Original>): Reference | Promise<Reference>;
   /** The calls that the account sends itself. Nothing where it only signs. */
   prepare(quote: TransactionPayQuote<Original>): Promise<StepsRequest | undefined>;
-  /** Gives the provider what it needs besides. Fails only when the provider certainly does nothing. */
-  handOver?(quote: TransactionPayQuote<Original>): Promise<void>;
+  /**
+   * Gives the provider what it needs besides. Fails only when the provider certainly does nothing. False when nobody knows
+   * whether it will: then the account sends no calls.
+   */
+  handOver?(quote: TransactionPayQuote<Original>): Promise<boolean | undefined>;
   /** Waits for the end, and gives the hash on the target chain. */
   follow(reference: Reference, sourceHash: Hex | undefined): Promise<Hex>;
 };
@@ -58,7 +62,7 @@ type OnePayment = Pick<PaymentWay<unknown>, 'follow'> & {
   place?: { index: number; count: number };
   reference?: Reference;
   prepare(): Promise<StepsRequest | undefined>;
-  handOver?(): Promise<void>;
+  handOver?(): Promise<boolean | undefined>;
 };
 
 /** What could not be taken back is in the journal before it happens. */
@@ -74,8 +78,9 @@ export async function payOnce(
   };
   const progress = { ...place, reference, ...(batch && { batch }) };
   await journal.note(progress, { isUnderWay: true });
-  await handOver?.();
-  const sourceHash = batch && (await sendPaymentSteps(batch, steps, messenger));
+  const isAgreed = (await handOver?.()) !== false;
+  const sourceHash =
+    isAgreed && batch ? await unlessTaken(reference, sendPaymentSteps(batch, steps, messenger)) : undefined;
   if (sourceHash) {
     // The money has left. Whatever keeps this from being noted must not keep it from being followed.
     await journal
@@ -85,13 +90,24 @@ export async function payOnce(
   return { transactionHash: await follow(reference, sourceHash) };
 }
 
+/** Told as failed, a payment would be made again, though its provider can still take it. */
+async function unlessTaken({ expiresAt }: Reference, sending: Promise<Hex>): Promise<Hex | undefined> {
+  try {
+    return await sending;
+  } catch (error) {
+    if (!expiresAt) throw error;
+    projectLogger('The calls of a payment have failed, and its provider can still take it', error);
+    return undefined;
+  }
+}
+
 /** Follows the quote that was being paid when the app was closed. Sends nothing. */
 export async function resumeOneByOne<Original>(
   { messenger, progress }: Pick<PayStrategyResumeRequest, 'messenger'> & { progress: Json },
   way: Pick<PaymentWay<Original>, 'follow'>,
 ): Promise<PayStrategyResult> {
   const { batch, count, index, reference, sourceHash } = v.parse(ProgressSchema, progress);
-  const hash = sourceHash ?? (batch && (await findPaymentSteps(batch, messenger)));
+  const hash = sourceHash ?? (batch && (await unlessTaken(reference, findPaymentSteps(batch, messenger))));
   const transactionHash = await way.follow(reference, hash);
   if (index < count - 1) throw new PayError('The app was closed before all of the payment was sent', 'interrupted');
   return { transactionHash };

@@ -70,6 +70,18 @@ const PAY_TOKENS: { chainId: Hex; address: Hex; decimals: number; symbol: string
   { chainId: CHAIN_ID_POLYGON, ...POLYGON_PUSD },
 ];
 
+/** Dollars for one token, by what the wallet itself knows. */
+export const getOwnUsdRate = (
+  messenger: TransactionPayControllerMessenger,
+  address: Hex,
+  chainId: Hex,
+): string | undefined =>
+  chainId === CHAIN_ID_HYPERCORE ||
+  isStablecoin(messenger, chainId, address) ||
+  findPayToken(messenger, address, chainId)
+    ? '1'
+    : getTokenFiatRate(messenger, address, chainId)?.usdRate;
+
 export const findPayToken = (messenger: TransactionPayControllerMessenger, address: Hex, chainId: Hex) =>
   isSameHex(address, getKusdAddress(messenger, chainId))
     ? { chainId, address, decimals: USDC_DECIMALS, symbol: 'kUSD' }
@@ -83,7 +95,17 @@ export const getKnownDecimals = (
 ): number | undefined =>
   chainId === CHAIN_ID_HYPERCORE
     ? HYPERCORE_USDC_DECIMALS
-    : (getTokenInfo(messenger, address, chainId) ?? findPayToken(messenger, address, chainId))?.decimals;
+    : (
+        getTokenInfo(messenger, address, chainId) ??
+        findPayToken(messenger, address, chainId) ??
+        findChosenToken(messenger, address, chainId)
+      )?.decimals;
+
+/** A withdrawal can arrive as a token that nobody has held here. Then the list that it was chosen from knows it. */
+const findChosenToken = (messenger: TransactionPayControllerMessenger, address: Hex, chainId: Hex) =>
+  Object.values(messenger.call('TransactionPayController:getState').transactionData)
+    .map(({ paymentToken }) => paymentToken)
+    .find((token) => token?.chainId === chainId && isSameHex(token.address, address));
 
 function readRequiredAssets({ chainId, requiredAssets }: TransactionMeta): RequiredAmount[] | undefined {
   const amounts = requiredAssets?.flatMap((asset): RequiredAmount[] => {

@@ -9,11 +9,9 @@ import { rpcRequest } from './rpc';
 export async function delegatePaidCalls({
   messenger,
   transaction,
-  validForSeconds,
 }: {
   messenger: TransactionPayControllerMessenger;
   transaction: TransactionMeta;
-  validForSeconds?: number;
 }): Promise<DelegationTransaction> {
   const { chainId, id, nestedTransactions, txParams } = transaction;
   // Quotes are asked for while the user still types: no device may ask them to sign.
@@ -23,8 +21,8 @@ export async function delegatePaidCalls({
   const { data, from, to, value } = txParams;
   return reuseSigned({
     messenger,
-    key: [id, chainId, nestedTransactions, data, from, to, value, validForSeconds],
-    sign: () => messenger.call('TransactionPayController:getDelegationTransaction', { transaction, validForSeconds }),
+    key: [id, chainId, nestedTransactions, data, from, to, value],
+    sign: () => messenger.call('TransactionPayController:getDelegationTransaction', { transaction }),
     isUsable: (delegation) => isUsable(delegation, transaction, messenger),
   });
 }

@@ -8,7 +8,7 @@ import { isHardwareAccount } from '~/util/address';
 import { describeUnverifiedToken, SecurityDataType } from '~/util/assets';
 import { isNegativeSecurityType } from '~/util/swaps';
 import { isVornDistribution } from '~/util/vorn';
-import { useIsDestTokenUnlisted } from '../confirm/destTokenListing';
+import { useIsTokenUnlisted } from '../confirm/destTokenListing';
 import { selectDestTokenSecurity } from '../confirm/destTokenSecurity';
 import { useDestTokenVerdict } from '../confirm/useDestTokenVerdict';
 import { useBridgeQuoteDataContext } from '../quote/BridgeQuoteDataProvider';
@@ -57,9 +57,10 @@ export function HardwareWalletUnsupportedBanner() {
 /** The sheet before the trade says more. */
 export function TokenWarningBanner() {
   const { type } = useSelector(selectDestTokenSecurity);
-  const { symbol = '', address = '' } = useSelector(selectDestToken) ?? {};
+  const destToken = useSelector(selectDestToken);
+  const { symbol = '', address = '' } = destToken ?? {};
   const { isUnknown } = useDestTokenVerdict();
-  const isUnlisted = useIsDestTokenUnlisted();
+  const isUnlisted = useIsTokenUnlisted(destToken);
   if (isUnknown && !isNegativeSecurityType(type)) {
     return (
       <BannerAlert

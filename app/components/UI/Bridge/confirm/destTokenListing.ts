@@ -6,27 +6,29 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useSelector, useStore } from 'react-redux';
 import { describeTokenAssetQuery, useTokenAsset } from '~/components/UI/TokenSecurity';
 import { SECOND } from '~/constants/time';
-import { selectIsTokenUnverified } from '~/selectors/assets/vouchedAssets';
+import { selectIsNameUnfounded } from '~/selectors/assets/vouchedAssets';
 import { selectDestToken } from '~/selectors/bridge';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
-import { getAssetIdOfBridgeToken } from '~/util/swaps';
+import type { BridgeToken } from '~/util/assets';
+import { getAssetIdOfBridgeToken, getBridgeTokenMetadata } from '~/util/swaps';
 
 const PATIENCE_MS = 5 * SECOND;
 
-/** The token that would be bought, where the wallet's own books do not vouch for it. */
-function selectDoubtedId(state: RootState): string | undefined {
-  const token = selectDestToken(state);
-  if (!token || isNativeAddress(token.address) || !selectIsTokenUnverified(state, token)) return undefined;
-  return getAssetIdOfBridgeToken(token);
+/** The token's id, where neither the wallet's own books nor its table of dollars vouch for it. */
+function selectDoubtedId(state: RootState, token: BridgeToken | undefined): string | undefined {
+  if (!token || isNativeAddress(token.address) || !selectIsNameUnfounded(state, token)) return undefined;
+  const assetId = getAssetIdOfBridgeToken(token);
+  return assetId && !getBridgeTokenMetadata(assetId) ? assetId : undefined;
 }
 
 /** Only an answer says so. While there is none, there is no verdict on the token either, and that is asked about. */
 const isUnlisted = (asset: TokenAsset | null | undefined): boolean =>
   asset !== undefined && !(asset && isListedToken(asset));
 
-/** Whether no list knows the token that would be bought. A link can fill in any, and it may call itself a dollar. */
-export const useIsDestTokenUnlisted = (): boolean => isUnlisted(useTokenAsset(useSelector(selectDoubtedId)).data);
+/** Whether no list knows a token that would be bought. A link can fill in any, and it may call itself a dollar. */
+export const useIsTokenUnlisted = (token: BridgeToken | undefined): boolean =>
+  isUnlisted(useTokenAsset(useSelector((state: RootState) => selectDoubtedId(state, token))).data);
 
 /** Says the same before a trade may leave, with some patience for the answer. */
 export function useAwaitListing(): () => Promise<{ isUnlisted: boolean }> {
@@ -34,7 +36,7 @@ export function useAwaitListing(): () => Promise<{ isUnlisted: boolean }> {
   const queryClient = useQueryClient();
   return async () => {
     const state = store.getState();
-    const assetId = selectDoubtedId(state);
+    const assetId = selectDoubtedId(state, selectDestToken(state));
     if (!assetId || !selectBasicFunctionalityEnabled(state)) return { isUnlisted: false };
     const asking = queryClient.fetchQuery(describeTokenAssetQuery(assetId)).catch(() => undefined);
     return { isUnlisted: isUnlisted(await withTimeLimit(asking, PATIENCE_MS, () => undefined)) };

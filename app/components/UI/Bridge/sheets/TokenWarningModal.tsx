@@ -8,7 +8,7 @@ import { selectDestToken } from '~/selectors/bridge';
 import { describeUnverifiedToken, SecurityDataType } from '~/util/assets';
 import { useParams } from '~/util/navigation/navUtils';
 import { getBridgeTokenSecurityConfig, isNegativeSecurityType, TokenWarningModalMode, TradeStop } from '~/util/swaps';
-import { useIsDestTokenUnlisted } from '../confirm/destTokenListing';
+import { useIsTokenUnlisted } from '../confirm/destTokenListing';
 import { selectDestTokenSecurity } from '../confirm/destTokenSecurity';
 import { BridgeWarningSheetSelectorsIDs } from '../testIds';
 import { WarningSheet } from './WarningSheet';
@@ -18,8 +18,9 @@ export function TokenWarningModal() {
   const tw = useTailwind();
   const { mode } = useParams<{ mode?: TokenWarningModalMode }>();
   const { type, features } = useSelector(selectDestTokenSecurity);
-  const { symbol = '', address = '' } = useSelector(selectDestToken) ?? {};
-  const isUnlisted = useIsDestTokenUnlisted();
+  const destToken = useSelector(selectDestToken);
+  const { symbol = '', address = '' } = destToken ?? {};
+  const isUnlisted = useIsTokenUnlisted(destToken);
   const content: WarningContent = isNegativeSecurityType(type)
     ? getTokenWarningContent(type, symbol)
     : {

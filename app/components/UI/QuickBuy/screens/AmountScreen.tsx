@@ -24,12 +24,14 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { AmountFigure, Keypad, QuickAmounts } from '~/components/UI/AmountEntry';
+import { useIsTokenUnlisted } from '~/components/UI/Bridge';
 import { TokenAvatar } from '~/components/UI/Tokens';
 import { locale, strings } from '~/locales/i18n';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
 import type { RootState } from '~/store/types';
 import { formatFiat } from '~/util/amounts';
+import { describeUnverifiedToken } from '~/util/assets';
 import { ImpactMoment, playImpact } from '~/util/haptics';
 import { findNativeSourceToken, getCurrencySymbol } from '~/util/swaps';
 import { useQuickBuyContext } from '../QuickBuyContext';
@@ -43,7 +45,9 @@ const FIAT_DECIMALS = 2;
 /** The first screen of the sheet: how much, with what, and what comes of it. */
 export function AmountScreen() {
   const tw = useTailwind();
-  const { isSubmitting, isHardwareSolanaBlocked, submissionError, verdict, target, amount } = useQuickBuyContext();
+  const { isSubmitting, isHardwareSolanaBlocked, submissionError, verdict, target, amount, destToken } =
+    useQuickBuyContext();
+  const isUnlisted = useIsTokenUnlisted(destToken);
   return (
     <View style={tw('gap-4')}>
       <Toolbar />
@@ -59,6 +63,13 @@ export function AmountScreen() {
         <BannerAlert
           severity="warning"
           description={strings('quick_buy.not_checked', { symbol: target.tokenSymbol })}
+        />
+      ) : null}
+      {isUnlisted && destToken ? (
+        <BannerAlert
+          severity="warning"
+          title={strings('token.unverified')}
+          description={describeUnverifiedToken(destToken.address)}
         />
       ) : null}
       {submissionError ? <SubmissionFailure error={submissionError} /> : null}

@@ -19,6 +19,8 @@ import { getBeneficiary } from '../../typedData/signedDeals';
 import { useSecurityAlertResponse } from '../security/useSecurityAlertResponse';
 import { type Alert, AlertKeys, RowAlertKey, Severity } from '../types';
 
+const MOST_SCANNED = 100;
+
 type Party = { address: string; field?: RowAlertKey };
 
 /** That on the whole request says it already, or is about to. */
@@ -48,11 +50,12 @@ export function useAddressTrustSignalAlerts(): Alert[] {
     const field = isRecognizedPermit(signature) ? RowAlertKey.Spender : RowAlertKey.FromToAddress;
     parties.push({ address: beneficiary, field });
   }
-  // Many calls may go to one contract.
+  // Many calls may go to one contract. Each address is a request of its own, and one call can name thousands.
   const distinct = [...new Map(parties.map((party) => [party.address.toLowerCase(), party])).values()];
   const scanned = !chainId
     ? []
     : distinct
+        .slice(0, MOST_SCANNED)
         .filter(({ address }) => !ownAccounts.some((account) => areAddressesEqual(account.address, address)))
         .map((party) => ({ ...party, id: toCaipAccountId(toEvmCaipChainId(chainId), party.address.toLowerCase()) }));
   const ids = isAllowed ? scanned.map(({ id }) => id).join() : '';

@@ -1,4 +1,6 @@
+import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
+import { selectInternalAccounts } from '~/selectors/accountsController';
 import { isDappOrigin } from '~/util/origins';
 import { useConfirmationRequest } from '../../request/useConfirmationRequest';
 import { useRequestedCalls } from '../../request/useRequestedCalls';
@@ -7,10 +9,11 @@ import { type Alert, AlertKeys, Severity } from '../types';
 
 /** What a site's calls give away while "only the fee leaves". */
 export function useHiddenLossAlerts(): Alert[] {
-  const request = useConfirmationRequest();
+  const { chainId, origin } = useConfirmationRequest();
+  const ownAddresses = useSelector(selectInternalAccounts).map(({ address }) => address);
   const calls = useRequestedCalls();
-  if (!isDappOrigin(request.origin)) return [];
-  const alerts = calls.flatMap((call) => findHiddenLoss(call, request) ?? []).map(describeLoss);
+  if (!isDappOrigin(origin)) return [];
+  const alerts = calls.flatMap((call) => findHiddenLoss(call, { chainId, ownAddresses }) ?? []).map(describeLoss);
   // Each is said once, however many steps do it.
   return [...new Map(alerts.map((alert) => [alert.key, alert])).values()];
 }

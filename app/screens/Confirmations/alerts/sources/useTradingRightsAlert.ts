@@ -1,6 +1,8 @@
-import { cleanLabel } from '@nembra/primitives';
+import { areAddressesEqual, cleanLabel } from '@nembra/primitives';
 import type { TypedData } from '@nembra/signature-controller';
+import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
+import { selectInternalAccounts } from '~/selectors/accountsController';
 import { useSignatureRequest } from '../../request/useSignatureRequest';
 import { getTypedData } from '../../typedData/permits';
 import { type Alert, AlertKeys, Severity } from '../types';
@@ -12,9 +14,12 @@ import { type Alert, AlertKeys, Severity } from '../types';
  */
 export function useTradingRightsAlert(): Alert[] {
   const data = getTypedData(useSignatureRequest());
+  const ownAccounts = useSelector(selectInternalAccounts);
   const key = data && findRight(data);
   if (!data || !key) return [];
   const { amount, destination } = data.message;
+  const isForOwner = ownAccounts.some(({ address }) => areAddressesEqual(address, String(destination)));
+  if (key === AlertKeys.ExchangePayment && isForOwner) return [];
   return [
     {
       key,
@@ -28,13 +33,16 @@ export function useTradingRightsAlert(): Alert[] {
 }
 
 const EXCHANGE = 'HyperliquidTransaction:';
-/** It lets somebody take a small share of each trade, and moves nothing. */
-const FEE_OF_BUILDER = `${EXCHANGE}ApproveBuilderFee`;
+/** They change how the account works or move money within it. The first lets somebody take a small share of each trade. */
+const HARMLESS = [
+  ...['ApproveBuilderFee', 'UsdClassTransfer', 'CDeposit', 'CWithdraw', 'TokenDelegate'],
+  ...['UserDexAbstraction', 'UserSetAbstraction', 'UserPortfolioMargin'],
+].map((name) => EXCHANGE + name);
 
 function findRight({ domain, primaryType, types }: TypedData) {
   if (primaryType === 'Agent' && domain.name === 'Exchange') return AlertKeys.HiddenOrder;
   if (primaryType === `${EXCHANGE}ApproveAgent`) return AlertKeys.TradingKey;
-  if (primaryType.startsWith(EXCHANGE) && primaryType !== FEE_OF_BUILDER) return AlertKeys.ExchangePayment;
+  if (primaryType.startsWith(EXCHANGE)) return HARMLESS.includes(primaryType) ? undefined : AlertKeys.ExchangePayment;
   const [field, ...others] = types[primaryType] ?? [];
   return field?.type === 'bytes32' && others.length === 0 ? AlertKeys.UnseenOrder : undefined;
 }

@@ -10,7 +10,7 @@ import { type QuotedGas, toQuotedGas } from '../../payments/buildStepsRequest';
 import { prefixError } from '../../payments/errors';
 import { getPrependedCalls } from '../../payments/getPrependedCalls';
 import { getFiatValueFromUsd } from '../../quotes/values';
-import { getKnownDecimals, getStableRate } from '../../tokens/getRequiredTokens';
+import { getKnownDecimals, getOwnUsdRate, getStableRate } from '../../tokens/getRequiredTokens';
 import type {
   PayStrategyQuotesRequest,
   TransactionPayControllerMessenger,
@@ -20,13 +20,7 @@ import type {
 import { fitCallsToPayment, PaymentMismatchError } from '../../utils/fitCallsToPayment';
 import { projectLogger } from '../../utils/log';
 import { getEffectiveTransactionType } from '../../utils/paidCalls';
-import {
-  computeTokenAmounts,
-  getTokenFiatRate,
-  isNativeToken,
-  isStablecoin,
-  type TokenFiatRate,
-} from '../../utils/tokens';
+import { computeTokenAmounts, getTokenFiatRate, isNativeToken, type TokenFiatRate } from '../../utils/tokens';
 import { refuseHiddenLosses } from '../../utils/tryPayment';
 import { type AcrossAction, type AcrossSwapApproval, AcrossTradeType, requestAcrossApproval } from './acrossApi';
 import { getAcrossDestinationForRequest } from './getAcrossDestination';
@@ -179,7 +173,7 @@ async function normalizeQuote(
 ): Promise<TransactionPayQuote<AcrossQuote>> {
   const { quote } = original;
   const { expectedFillTime = 0, expectedOutputAmount, fees, inputAmount = '0', minOutputAmount } = quote;
-  const { sourceRate, targetRate, usdToFiatRate } = getFiatRates(quote, request, messenger);
+  const { isPriced, sourceRate, targetRate, usdToFiatRate } = getFiatRates(quote, request, messenger);
   const toFiatValue = (usd: BigNumber) => getFiatValueFromUsd(usd, usdToFiatRate);
   const cost = await calculateSourceCost({
     calls: [...(await getPrependedCalls(request, transaction, messenger)), ...getAcrossOrderedTransactions({ quote })],
@@ -188,13 +182,15 @@ async function normalizeQuote(
     request,
   });
   const output = expectedOutputAmount ?? minOutputAmount ?? request.targetAmountMinimum ?? '0';
+  const arriving = computeTokenAmounts(output, quote.outputToken.decimals, targetRate);
   return {
     strategy: TransactionPayStrategy.Across,
     request,
     estimatedDuration: expectedFillTime,
     dust: toFiatValue(calculateDustUsd(quote, request, targetRate)),
     sourceAmount: computeTokenAmounts(inputAmount, quote.inputToken.decimals, sourceRate),
-    targetAmount: computeTokenAmounts(output, quote.outputToken.decimals, targetRate),
+    targetAmount: arriving,
+    ...(!isPriced && { unpricedTarget: arriving.human }),
     fees: {
       ...(cost.isGasFeeToken && { isSourceGasFeeToken: true }),
       nembra: toFiatValue(new BigNumber(fees?.app?.amountUsd ?? 0).abs()),
@@ -217,18 +213,18 @@ function getFiatRates(
   if (!sourceRate) throw new Error('Source token fiat rate not found');
   const usdToFiatRate = new BigNumber(sourceRate.fiatRate).div(sourceRate.usdRate);
   const known = getTokenFiatRate(messenger, outputToken.address, toHex(outputToken.chainId));
-  if (known) return { sourceRate, targetRate: known, usdToFiatRate };
+  if (known) return { isPriced: true, sourceRate, targetRate: known, usdToFiatRate };
   // The wallet has no prices of tokens that its user never held. What is paid for one tells what it is worth.
   const isDollar =
     outputToken.address === ACROSS_HYPERCORE_USDC_PERPS_ADDRESS ||
-    isStablecoin(messenger, toHex(outputToken.chainId), outputToken.address);
+    getOwnUsdRate(messenger, outputToken.address, toHex(outputToken.chainId)) !== undefined;
   const arriving = new BigNumber(quote.expectedOutputAmount ?? quote.minOutputAmount ?? targetAmountMinimum).shiftedBy(
     -outputToken.decimals,
   );
   const paidUsd = new BigNumber(quote.inputAmount ?? 0).shiftedBy(-inputToken.decimals).times(sourceRate.usdRate);
   const usdRate = isDollar || arriving.isZero() ? new BigNumber(1) : paidUsd.div(arriving);
   const targetRate = { usdRate: usdRate.toFixed(), fiatRate: usdRate.times(usdToFiatRate).toFixed() };
-  return { sourceRate, targetRate, usdToFiatRate };
+  return { isPriced: isDollar, sourceRate, targetRate, usdToFiatRate };
 }
 
 export function calculateDustUsd(

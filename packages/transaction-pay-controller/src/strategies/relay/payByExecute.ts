@@ -4,7 +4,6 @@ import { HANDED_OVER_SECONDS } from '../../constants';
 import { isEIP7702Chain, isRelayExecuteEnabled } from '../../flags';
 import { getFundingCalls } from '../../payments/getFundingCalls';
 import type { TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../../types';
-import { delegatePaidCalls } from '../../utils/delegatePaidCalls';
 import { normalizeAuthorizationList } from '../../utils/normalizeAuthorizationList';
 import { getNetworkClientId } from '../../utils/rpc';
 import { log } from './log';
@@ -53,11 +52,10 @@ export async function payByExecute(
     ],
     txParams: { from },
   };
-  const { authorizationList, data, to, value } = await delegatePaidCalls({
-    messenger,
-    transaction: calls,
-    validForSeconds: HANDED_OVER_SECONDS,
-  });
+  const { authorizationList, data, to, value } = await messenger.call(
+    'TransactionPayController:getDelegationTransaction',
+    { transaction: calls, validForSeconds: HANDED_OVER_SECONDS },
+  );
   const submission = submitRelayExecute(messenger, {
     executionKind: 'rawCalls',
     data: {

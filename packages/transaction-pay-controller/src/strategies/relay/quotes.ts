@@ -12,7 +12,7 @@ import { calculateSourceCost } from '../../gas/calculateSourceCost';
 import { type QuotedGas, toQuotedGas } from '../../payments/buildStepsRequest';
 import { getFundingCalls } from '../../payments/getFundingCalls';
 import { getFiatValueFromUsd, sumAmounts } from '../../quotes/values';
-import { getKnownDecimals, getStableRate } from '../../tokens/getRequiredTokens';
+import { getKnownDecimals, getOwnUsdRate, getStableRate } from '../../tokens/getRequiredTokens';
 import type {
   PayStrategyQuotesRequest,
   TransactionPayControllerMessenger,
@@ -142,15 +142,11 @@ export async function normalizeQuote(
     ? activationUsd
     : calculateProviderFee(answer).minus(appUsd).plus(activationUsd);
   const sentUsd = new BigNumber(currencyIn.amountFormatted).times(sourceFiatRate.usdRate);
-  const isDollar =
-    request.targetChainId === CHAIN_ID_HYPERCORE ||
-    isStablecoin(messenger, request.targetChainId, request.targetTokenAddress);
-  const targetRate = getTokenFiatRate(
+  const targetRate = getOwnUsdRate(
     messenger,
     normalizeTokenAddress(request.targetTokenAddress, request.targetChainId, TokenAddressTarget.Nembra),
     request.targetChainId,
   );
-  const ownOutUsd = targetRate && new BigNumber(currencyOut.amountFormatted).times(targetRate.usdRate);
 
   const isSentBySigning = request.sourceChainId === CHAIN_ID_HYPERCORE || request.isPolymarketDepositWallet;
   const cost = isSentBySigning
@@ -183,7 +179,11 @@ export async function normalizeQuote(
       raw: currencyIn.amount,
       ...toFiatValue(sentUsd.isZero() ? currencyIn.amountUsd : sentUsd),
     },
-    targetAmount: toFiatValue(isDollar ? currencyOut.amountFormatted : (ownOutUsd ?? currencyOut.amountUsd)),
+    targetAmount: toFiatValue(
+      targetRate ? new BigNumber(currencyOut.amountFormatted).times(targetRate) : currencyOut.amountUsd,
+    ),
+    // The service could say anything of its worth.
+    ...(!targetRate && { unpricedTarget: currencyOut.amountFormatted }),
     dust: toFiatValue(calculateDustUsd(answer, request)),
     fees: {
       nembra: toFiatValue(appUsd),

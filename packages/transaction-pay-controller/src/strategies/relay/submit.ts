@@ -84,8 +84,8 @@ const createRelayWay = ({ messenger, signal, transaction }: Run): PaymentWay<Rel
     if (quote.original.nembra.isExecute) return undefined;
     return buildSteps(quote, transaction, messenger);
   },
-  handOver: async (quote) => {
-    if (quote.original.nembra.isExecute) return payByExecute(quote, transaction, messenger);
+  handOver: async (quote): Promise<undefined> => {
+    if (quote.original.nembra.isExecute) await payByExecute(quote, transaction, messenger);
     if (!isSentBySigning(quote)) return;
     try {
       if (quote.request.isPolymarketDepositWallet) {

@@ -11,8 +11,8 @@ export type SignatureTerms = {
   human: string;
 };
 
-/** A payment that was refused must not be taken long afterwards. */
-export const LONGEST_PERMIT_MS = 3_600_000;
+/** A payment that was refused must not be taken long afterwards. An hour is usual, and clocks differ. */
+export const LONGEST_PERMIT_MS = 65 * 60_000;
 
 /** Signed for a token: whoever has it can move so much of that, until the time in the field that is named here. */
 const TOKEN_TYPES = new Map([
@@ -31,7 +31,7 @@ const PERMIT2_TYPES: Readonly<Record<string, 'details' | 'permitted'>> = {
 };
 /** Of the exchange. The first sends dollars, and the second only names a payment. */
 const SEND_ASSET = 'HyperliquidTransaction:SendAsset';
-const NONCE_MAPPING = 'NonceMapping';
+export const NONCE_MAPPING = 'NonceMapping';
 
 /**
  * Nobody sees what a step has signed. So only what is known is signed, and only for what the payment costs. Gives how much

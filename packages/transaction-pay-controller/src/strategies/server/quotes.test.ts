@@ -12,6 +12,10 @@ const answers: Record<string, object> = {
   'RemoteFeatureFlagController:getState': { remoteFeatureFlags: {} },
   'TokenRatesController:getState': { marketData: {} },
   'TokensController:getState': { allTokens: {} },
+  // Chosen from a list, and held by nobody here.
+  'TransactionPayController:getState': {
+    transactionData: { 1: { paymentToken: { address: unknown, chainId: '0x1', decimals: 1 } } },
+  },
   'TransactionPayController:getServices': { kusdAddresses: {} },
 };
 const messenger = { call: (action: string) => answers[action] } as unknown as TransactionPayControllerMessenger;
@@ -26,7 +30,7 @@ it.each([
   {
     name: 'tokens where they have no price',
     token: unknown,
-    output: { raw: '70', formatted: '7' },
+    output: { raw: '70', formatted: '7000' },
     arrival: { targetAmount: { usd: '0', fiat: '0' }, unpricedTarget: '7' },
   },
 ] as const)('of all that is paid, $name arrives', async ({ arrival, output, token }) => {

@@ -2,20 +2,14 @@ import { createModuleLogger } from '@nembra/controller-host';
 import { type Hex, toHex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
-import {
-  ARBITRUM_USDC_ADDRESS,
-  CHAIN_ID_ARBITRUM,
-  CHAIN_ID_HYPERCORE,
-  TransactionPayStrategy,
-  USDC_DECIMALS,
-} from '../../constants';
+import { ARBITRUM_USDC_ADDRESS, CHAIN_ID_ARBITRUM, TransactionPayStrategy, USDC_DECIMALS } from '../../constants';
 import { getFeatureFlags } from '../../flags';
 import { calculateSourceCost } from '../../gas/calculateSourceCost';
 import { isGasWithinAmount, reserveGas } from '../../gas/reserveGas';
 import { type QuotedGas, toQuotedGas } from '../../payments/buildStepsRequest';
 import { getFundingCalls } from '../../payments/getFundingCalls';
 import { getFiatValueFromUsd } from '../../quotes/values';
-import { getKnownDecimals, getStableRate } from '../../tokens/getRequiredTokens';
+import { getKnownDecimals, getOwnUsdRate, getStableRate } from '../../tokens/getRequiredTokens';
 import type {
   PayStrategyQuotesRequest,
   TransactionPayAmount,
@@ -26,7 +20,7 @@ import type {
 } from '../../types';
 import { fitCallsToPayment, PaymentMismatchError } from '../../utils/fitCallsToPayment';
 import { projectLogger } from '../../utils/log';
-import { getTokenFiatRate, isNativeToken, isStablecoin } from '../../utils/tokens';
+import { getTokenFiatRate, isNativeToken } from '../../utils/tokens';
 import { refuseHiddenLosses } from '../../utils/tryPayment';
 import { buildServerQuoteRequest, byOutput } from './buildServerQuoteRequest';
 import { checkSignature } from './checkSignature';
@@ -196,7 +190,7 @@ export async function normalizeQuote(
 
 /** An output that was asked for arrives. Where all of the input is spent, only the quote tells what comes of it. */
 function readArrival(
-  { formatted, raw }: ServerQuote['output'],
+  { raw }: ServerQuote['output'],
   { target: { chainId: number, token }, tradeType }: Pick<ServerQuoteRequestBody, 'target' | 'tradeType'>,
   usdToFiatRate: BigNumber,
   messenger: TransactionPayControllerMessenger,
@@ -204,10 +198,9 @@ function readArrival(
   if (tradeType !== ServerTradeType.ExactInput) return { targetAmount: NO_VALUE };
   const chainId = toHex(number);
   const decimals = getKnownDecimals(messenger, token, chainId);
-  const human = decimals === undefined ? new BigNumber(formatted) : new BigNumber(raw).shiftedBy(-decimals);
-  const isDollar = chainId === CHAIN_ID_HYPERCORE || isStablecoin(messenger, chainId, token);
-  const rate = getTokenFiatRate(messenger, token, chainId) ?? getStableRate(messenger, token, chainId);
-  const usdRate = isDollar ? '1' : rate?.usdRate;
+  if (decimals === undefined) throw new PaymentMismatchError('output');
+  const human = new BigNumber(raw).shiftedBy(-decimals);
+  const usdRate = getOwnUsdRate(messenger, token, chainId);
   if (usdRate === undefined) return { targetAmount: NO_VALUE, unpricedTarget: human.toFixed() };
   return { targetAmount: getFiatValueFromUsd(human.times(usdRate), usdToFiatRate) };
 }

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { TransactionPayControllerMessenger } from '../../types';
 import type { SignatureTerms } from './checkSignature';
 import type { ServerSignatureStep } from './serverApi';
+import { createServerWay } from './submit';
 import { LostAnswerError, submitSignatureStep } from './submitSignatureStep';
 
 const from = '0x00000000000000000000000000000000000000a1';
@@ -139,4 +140,15 @@ it.each([
     expect(error).toMatchObject({ message });
     expect(error instanceof LostAnswerError).toBe(isOut);
   }
+});
+
+it('hands over a permit beside calls: refused, it can still be used, so that no calls follow', async () => {
+  const call = (action: string) => (action.endsWith('signTypedMessage') ? signature : { signatureOrigins: origins });
+  const way = createServerWay({ messenger: { call }, transaction: {}, signal: new AbortController().signal } as never);
+  const steps = [createStep(), { to: token, data: '0x', value: '0' }];
+  const quote = { original: { id: '1', provider: 'one', steps }, request, sourceAmount: terms } as never;
+  expect(await way.getReference?.(quote)).toHaveProperty('expiresAt');
+  await expect(way.handOver?.(quote)).resolves.toBe(true);
+  post.mockImplementationOnce(async () => new Response('', { status: 400 }));
+  await expect(way.handOver?.(quote)).resolves.toBe(false);
 });

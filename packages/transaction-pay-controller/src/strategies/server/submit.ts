@@ -18,7 +18,7 @@ import { projectLogger } from '../../utils/log';
 import { normalizeAuthorizationList } from '../../utils/normalizeAuthorizationList';
 import { getNetworkClientId } from '../../utils/rpc';
 import { getTransaction, updateTransaction } from '../../utils/transactions';
-import { LONGEST_PERMIT_MS } from './checkSignature';
+import { LONGEST_PERMIT_MS, NONCE_MAPPING } from './checkSignature';
 import type { ServerQuote } from './quotes';
 import { getServerStatus, isSignatureStep, isTransactionStep, ServerStatus, submitServerIntent } from './serverApi';
 import { LostAnswerError, submitSignatureStep } from './submitSignatureStep';
@@ -37,7 +37,9 @@ export const createServerWay = ({ messenger, signal, transaction }: Context): Pa
     id,
     provider,
     // The app may be closed before it has handed anything over. Nobody else would, and it is never done later.
-    ...((gasless || !steps.some(isTransactionStep)) && { expiresAt: String(Date.now() + getLife(steps, request)) }),
+    ...((gasless || steps.some(isSignatureStep) || !steps.some(isTransactionStep)) && {
+      expiresAt: String(Date.now() + getLife(steps, request)),
+    }),
   }),
   prepare: async (quote) => {
     const { isHyperliquidSource, isPostQuote, paymentOverride } = quote.request;
@@ -53,7 +55,14 @@ export const createServerWay = ({ messenger, signal, transaction }: Context): Pa
     return gasless ? undefined : buildSteps(quote, transaction, messenger);
   },
   handOver: (quote) => handOver(quote, transaction, messenger),
-  follow: (reference) => waitForServerCompletion(reference, messenger, transaction.id, signal),
+  follow: ({ expiresAt = '', ...reference }, sourceHash) =>
+    waitForServerCompletion(
+      // What has been sent does not expire.
+      { ...reference, ...(!sourceHash && { expiresAt }) },
+      messenger,
+      transaction.id,
+      signal,
+    ),
 });
 
 /** So long the server could still use what it was given, or find what was done with it. */
@@ -62,28 +71,41 @@ function getLife(steps: ServerQuote['steps'], { isHyperliquidSource }: Quote['re
   return isHyperliquidSource ? EXCHANGE_LIFE_MS : LONGEST_PERMIT_MS + HANDED_OVER_LIFE_MS;
 }
 
-/** Signs what the provider wants signed, and gives it the calls that it makes itself. */
+/**
+ * Signs what the provider wants signed, and gives it the calls that it makes itself. False when it has something by which
+ * it can take the money, and has not said that it will.
+ */
 async function handOver(
   quote: Quote,
   transaction: TransactionMeta,
   messenger: TransactionPayControllerMessenger,
-): Promise<void> {
+): Promise<boolean> {
   const { gasless, steps } = quote.original;
   const terms = { ...quote.sourceAmount, request: quote.request };
   const { signatureOrigins } = messenger.call('TransactionPayController:getServices');
-  const isFollowed = steps.some(isTransactionStep);
-  for (const step of steps.filter(isSignatureStep)) {
-    try {
-      await submitSignatureStep(step, terms, messenger, signatureOrigins);
-    } catch (error) {
-      // Whoever has the signature may use it: its answer was lost, not the payment.
-      if (isFollowed || !(error instanceof LostAnswerError)) throw error;
-      // Whose money is coming may not be known, so none is sent.
-      if (step.sign.primaryType === 'NonceMapping') throw new Error(error.message);
-      log('No answer to a signature', error.message);
+  let isAgreed = true;
+  let isOut = false;
+  try {
+    for (const step of steps.filter(isSignatureStep)) {
+      await submitSignatureStep(step, terms, messenger, signatureOrigins).catch((error: unknown) => {
+        // Whoever has the signature may use it: its answer was lost, not the payment.
+        if (!(error instanceof LostAnswerError)) throw error;
+        // Whose money is coming may not be known, so none is sent.
+        if (step.sign.primaryType === NONCE_MAPPING) throw new Error(error.message);
+        log('No answer to a signature', error.message);
+        isAgreed = false;
+      });
+      isOut ||= step.sign.primaryType !== NONCE_MAPPING;
     }
+    if (isAgreed && gasless && steps.some(isTransactionStep)) {
+      await submitViaServerExecute(quote, transaction, messenger);
+    }
+  } catch (error) {
+    if (!isOut) throw error;
+    log('A payment was not handed over in full', toErrorMessage(error));
+    return false;
   }
-  if (gasless && isFollowed) await submitViaServerExecute(quote, transaction, messenger);
+  return isAgreed;
 }
 
 /** All calls of the account, with those in front that bring the money. */

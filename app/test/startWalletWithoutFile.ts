@@ -1,0 +1,16 @@
+import { vi } from 'vitest';
+import { fileStorage } from '~/platform/file-storage';
+import { type StartedWallet, startWallet } from './startWallet';
+
+/** Starts the wallet in a run in which the disk does not give one of its files. */
+export async function startWalletWithoutFile(name: string): Promise<StartedWallet> {
+  const { read } = fileStorage;
+  const reads = vi
+    .spyOn(fileStorage, 'read')
+    .mockImplementation((file) => (file === name ? Promise.reject(new Error('busy')) : read(file)));
+  try {
+    return await startWallet();
+  } finally {
+    reads.mockRestore();
+  }
+}

@@ -1,0 +1,42 @@
+import { expect, it, vi } from 'vitest';
+import type { TransactionPayControllerMessenger } from '../types';
+import { payOneByOne, resumeOneByOne } from './payOneByOne';
+
+const ARRIVED = '0xa1';
+const ADD_BATCH = 'TransactionController:addTransactionBatch';
+
+/** A payment of one call, which fails. */
+function pay({ expiresAt, isAgreed }: { expiresAt?: string; isAgreed?: boolean }) {
+  const call = vi.fn((action: string) => {
+    if (action === ADD_BATCH) throw new Error('The call would fail');
+    return { transactions: [] };
+  });
+  const messenger = call as unknown as TransactionPayControllerMessenger['call'];
+  const note = vi.fn(async (_progress: unknown) => undefined);
+  const follow = vi.fn(async () => ARRIVED);
+  const way = {
+    getReference: () => ({ id: '1', ...(expiresAt && { expiresAt }) }),
+    prepare: async () => ({ transactions: [{}] }),
+    handOver: async () => isAgreed,
+    follow,
+  };
+  const run = { messenger: { call: messenger }, transaction: { id: '1' }, journal: { note }, quotes: [{}] };
+  const payment = payOneByOne(run as never, way as never);
+  const resume = () => resumeOneByOne({ ...run, progress: note.mock.calls[0]![0] } as never, way as never);
+  return { call, payment, resume };
+}
+
+it('follows a payment whose calls fail as long as its provider can take it, also after a restart', async () => {
+  const taken = pay({ expiresAt: '1' });
+  await expect(taken.payment).resolves.toEqual({ transactionHash: ARRIVED });
+  await expect(taken.resume()).resolves.toEqual({ transactionHash: ARRIVED });
+  const failed = pay({});
+  await expect(failed.payment).rejects.toThrow('The call would fail');
+  await expect(failed.resume()).rejects.toMatchObject({ code: 'interrupted' });
+});
+
+it('sends no calls while nobody knows whether the provider goes on', async () => {
+  const { call, payment } = pay({ expiresAt: '1', isAgreed: false });
+  await expect(payment).resolves.toEqual({ transactionHash: ARRIVED });
+  expect(call).not.toHaveBeenCalledWith(ADD_BATCH, expect.anything());
+});
