@@ -1,11 +1,11 @@
 import { ProgressRuler, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
-import type { ReactNode } from 'react';
 import { View } from 'react-native';
 
 type BalanceRulerProps = {
   label: string;
-  /** What stands at the other end of the line. */
-  children: ReactNode;
+  /** Stands at the other end of the line, with its worth behind it. */
+  value: string;
+  worth?: string;
   units: bigint;
   /** Absent while it is not known. */
   balance: bigint | undefined;
@@ -13,7 +13,7 @@ type BalanceRulerProps = {
 };
 
 /** How much of a balance the amount takes. */
-export function BalanceRuler({ label, children, units, balance, testID }: BalanceRulerProps) {
+export function BalanceRuler({ label, value, worth, units, balance, testID }: BalanceRulerProps) {
   const tw = useTailwind();
   const isTooMuch = balance !== undefined && units > balance;
   return (
@@ -23,7 +23,10 @@ export function BalanceRuler({ label, children, units, balance, testID }: Balanc
           {label}
         </Text>
         <Text variant={TextVariant.BodySm} testID={testID} twClassName="shrink text-right">
-          {children}
+          {value}
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+            {worth ? ` ${worth}` : ''}
+          </Text>
         </Text>
       </View>
       <ProgressRuler

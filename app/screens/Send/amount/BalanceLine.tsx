@@ -1,4 +1,4 @@
-import { maskOf, SensitiveTextLength, Text, TextColor, TextVariant } from '@nembra/design-system';
+import { maskOf, SensitiveTextLength } from '@nembra/design-system';
 import { formatTokenQuantity, fromTokenMinimalUnit } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
 import { BalanceRuler } from '~/components/UI/AmountEntry';
@@ -19,14 +19,11 @@ export function BalanceLine({ funds: { balance, decimals }, units, symbol, toFia
   return (
     <BalanceRuler
       label={strings('send.balance')}
+      value={`${amount ?? '—'} ${symbol}`}
+      worth={fiat}
       units={units}
       balance={balance}
       testID={SendAmountSelectorsIDs.BALANCE}
-    >
-      {`${amount ?? '—'} ${symbol}`}
-      <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-        {fiat ? ` ${fiat}` : ''}
-      </Text>
-    </BalanceRuler>
+    />
   );
 }

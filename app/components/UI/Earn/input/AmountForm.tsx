@@ -8,7 +8,6 @@ import {
   SensitiveTextLength,
   Text,
   TextColor,
-  TextVariant,
   Touchable,
   useTailwind,
 } from '@nembra/design-system';
@@ -92,10 +91,9 @@ export function AmountForm({
               label={strings('earn_amount.share', { percent: isTooMuch ? 100 : toPercent(units, balance), symbol })}
               units={units}
               balance={balance}
+              value={strings('earn_amount.left', { amount: write(isTooMuch ? 0n : balance - units) })}
               testID={ids.LEFT}
-            >
-              {strings('earn_amount.left', { amount: write(isTooMuch ? 0n : balance - units) })}
-            </BalanceRuler>
+            />
           ) : null}
           <AmountKeyboard
             value={typed === '0' ? '' : typed}
