@@ -139,9 +139,9 @@ const readDollars = (testId: string) => Number(/\$([\d,.]*\d)/.exec(at(testId).e
 async function betTwenty(button: string): Promise<number> {
   await at(button).click(SOON);
   await at('predict-quick-amount-20').click();
+  await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toBeEnabled();
   // Until the balance is there, the button asks for another way to pay.
   await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toHaveTextContent('¢');
-  await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toBeEnabled();
   const total = readDollars(buy.TOTAL);
   await at(buy.PLACE_BET_BUTTON).click();
   await expect.poll(() => page.getByTestId(buy.SHEET).elements().length, SOON).toBe(0);
