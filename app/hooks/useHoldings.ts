@@ -1,13 +1,11 @@
 import type { CaipChainId } from '@nembra/primitives';
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
 import { selectSelectedAccountGroupId } from '~/selectors/accountTreeController';
 import { type HoldingsStatus, selectHoldingsStatus } from '~/selectors/assets/holdingsStatus';
 import { selectIsOffline } from '~/selectors/connectivityController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
-
-/** After this, a placeholder gives way to what is known: one silent network must not hide all the others. */
-export const HOLDINGS_PATIENCE_MS = 8000;
+import { usePatience } from './usePatience';
 
 export type Holdings = Pick<HoldingsStatus, 'oldPricesFrom' | 'lacksSomePrice'> & {
   /**
@@ -57,18 +55,4 @@ export function useHoldings(): Holdings {
       isEmpty: amounts === 'known' && hasFreshChain && !holdsAnything,
     };
   }, [status, isOffline, asksForPrices, awaitsAmounts, isWaiting, isWaitingForOthers]);
-}
-
-/** True for a while from the moment at which something new is awaited. */
-function usePatience(awaited: string | false): boolean {
-  const [givenUp, setGivenUp] = useState<string>();
-  useEffect(() => {
-    if (!awaited) return;
-    const timer = setTimeout(() => setGivenUp(awaited), HOLDINGS_PATIENCE_MS);
-    return () => {
-      clearTimeout(timer);
-      setGivenUp(undefined);
-    };
-  }, [awaited]);
-  return awaited !== false && awaited !== givenUp;
 }

@@ -1,9 +1,11 @@
 import { type AggregatedAsset, getAssetsByAccountGroup } from '@nembra/asset-views';
-import { getNativeTokenAddress, type Hex, isEvmAccountType, isSameHex } from '@nembra/primitives';
+import { getNativeTokenAddress, type Hex, isEvmAccountType, isNonEvmChainId, isSameHex } from '@nembra/primitives';
 import { createSelector } from 'reselect';
 import { selectInternalAccountsById } from '~/selectors/accountsController';
 import { selectAccountWallets } from '~/selectors/accountTreeController';
 import { getStateForAssetSelector } from '~/selectors/assets/assetList';
+import { selectBalanceStatus } from '~/selectors/assets/assetsState';
+import { selectShownChainIds } from '~/selectors/assets/holdingsStatus';
 import { selectConversionRateBySymbol } from '~/selectors/currencyRateController';
 import { selectStablecoins } from '~/selectors/featureFlagController/pay';
 import type { RootState } from '~/store/types';
@@ -55,6 +57,19 @@ export const selectPayTokens = createSelector(
       .sort((left, right) => (right.balanceUsd ?? 0) - (left.balanceUsd ?? 0));
   },
 );
+
+/**
+ * Whether all that an EVM account could pay with is known: every network has answered or failed. A coin always has a
+ * price, and may yet pay until that comes.
+ */
+export function selectArePayTokensRead(state: RootState, address: string | undefined): boolean {
+  const account = Object.values(selectInternalAccountsById(state)).find((known) => isSameHex(known.address, address));
+  const statuses = account && selectBalanceStatus(state)[account.id];
+  return (
+    selectShownChainIds(state).every((chainId) => isNonEvmChainId(chainId) || statuses?.[chainId]) &&
+    !selectPayTokens(state, address).some(({ isNative, balanceUsd }) => isNative && balanceUsd === undefined)
+  );
+}
 
 function toPayToken(
   { address, balance, chainId, decimals, fiat, image, isNative, name, symbol }: AggregatedAsset,

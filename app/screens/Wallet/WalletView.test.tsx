@@ -8,7 +8,7 @@ import { getAssetTestId, TokensSection, WalletViewSelectorsIDs } from '~/compone
 import { TokensFullView } from '~/components/UI/Tokens/TokensFullView';
 import { AccountType } from '~/constants/onboarding';
 import { HOMEPAGE_BALANCE_BREAKDOWN_AB_KEY } from '~/core/ABTests';
-import { HOLDINGS_PATIENCE_MS } from '~/hooks/useHoldings';
+import { PATIENCE_MS } from '~/hooks/usePatience';
 import { RouteNames } from '~/navigation/routes';
 import { openReceive } from '~/screens/Accounts';
 import type { AppStore, RootState } from '~/store/types';
@@ -83,7 +83,7 @@ it('calls a wallet empty only when every network has answered', async () => {
 it('stops waiting for a network that stays silent', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   const home = await show(stateWithAssets(toAssetsState(NOTHING, { 'eip155:1': 'fresh' })));
-  await vi.advanceTimersByTimeAsync(HOLDINGS_PATIENCE_MS);
+  await vi.advanceTimersByTimeAsync(PATIENCE_MS);
   await expect.element(home.caveat).toHaveTextContent('Polygon isn’t answering.');
 });
 
@@ -101,7 +101,7 @@ it('takes the other chains of a restored phrase for unread, not for empty, when 
   };
   const home = await show(restore(NOTHING));
   await expect.element(home.getByTestId(ids.HERO_SKELETON)).toBeVisible();
-  await vi.advanceTimersByTimeAsync(HOLDINGS_PATIENCE_MS);
+  await vi.advanceTimersByTimeAsync(PATIENCE_MS);
   await expect.element(home.total).toHaveTextContent('—');
   await expect.element(home.caveat).toHaveTextContent('Your balances couldn’t be loaded.');
   await expect.element(home.getByTestId(BALANCE_EMPTY_STATE_TEST_ID)).not.toBeInTheDocument();

@@ -10,6 +10,7 @@ import {
 import { getPayTransactionType } from '~/util/pay';
 import { useIsFiatPaymentAvailable } from '../fiat/availability';
 import { useIsTransactionPayLoading } from '../state/payData';
+import { usePayTokensStatus } from '../tokens/usePayTokensStatus';
 import { useTransactionPayAvailableTokens } from '../tokens/useTransactionPayAvailableTokens';
 
 /** A deposit into the money account, and nothing to make it with. */
@@ -17,8 +18,9 @@ export function useAccountNoFundsAlert(): Alert[] {
   const isDeposit = getPayTransactionType(useTransactionMetadataRequest()) === TransactionType.moneyAccountDeposit;
   const { hasTokens } = useTransactionPayAvailableTokens();
   const canPayWithMoney = useIsFiatPaymentAvailable();
+  const isReading = usePayTokensStatus() === 'reading';
   const isLoading = useIsTransactionPayLoading();
-  if (!isDeposit || hasTokens || canPayWithMoney || isLoading) return [];
+  if (!isDeposit || hasTokens || canPayWithMoney || isReading || isLoading) return [];
   return [
     {
       key: AlertKeys.AccountNoFunds,

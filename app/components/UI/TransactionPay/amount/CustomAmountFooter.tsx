@@ -6,6 +6,7 @@ import { BlockingAlertMessage, type ConfirmationFooterProps } from '~/screens/Co
 import { useFiatPaymentChoice } from '../fiat/useFiatPaymentChoice';
 import { useTransactionPayToken } from '../state/payData';
 import { useTransactionPayWithdraw } from '../state/payState';
+import { usePayTokensStatus } from '../tokens/usePayTokensStatus';
 import { useTransactionPayAvailableTokens } from '../tokens/useTransactionPayAvailableTokens';
 import { DOLLAR_DECIMALS, formatUsd } from './amounts';
 import { CustomAmountConfirmButton } from './CustomAmountConfirmButton';
@@ -27,7 +28,9 @@ export function CustomAmountFooter(props: ConfirmationFooterProps) {
 function AmountKeypad() {
   const tw = useTailwind();
   const { isUpdating, submit, takePercent, text, type } = useCustomAmount();
-  const error = useAmountError();
+  const lacksPayer = useLacksPayer();
+  const isReading = usePayTokensStatus() === 'reading' && lacksPayer;
+  const error = useAmountError(lacksPayer && !isReading);
   return (
     <View style={tw('-mb-6')}>
       <AmountKeyboard
@@ -37,25 +40,32 @@ function AmountKeypad() {
         quickAmounts={percentAmounts(takePercent)}
         amountError={error}
         submitDisabled={!(Number(text) > 0)}
-        isSubmitting={isUpdating}
+        isSubmitting={isUpdating || (isReading && Number(text) > 0)}
         onSubmit={submit}
       />
     </View>
   );
 }
 
-/** Stands on the button, so that nobody has to go on to learn it. */
-function useAmountError(): string | undefined {
-  const { area, balanceUsd, text, token } = useCustomAmount();
+/** Nothing that could pay is chosen, or there to be chosen. */
+function useLacksPayer(): boolean {
   const { payToken } = useTransactionPayToken();
   const { isWithdraw } = useTransactionPayWithdraw();
   const { hasTokens } = useTransactionPayAvailableTokens();
   const { paysWithMoney } = useFiatPaymentChoice();
+  return !isWithdraw && !payToken && !hasTokens && !paysWithMoney;
+}
+
+/** Stands on the button, so that nobody has to go on to learn it. */
+function useAmountError(hasNothing: boolean): string | undefined {
+  const { area, balanceUsd, text, token } = useCustomAmount();
+  const { payToken } = useTransactionPayToken();
+  const { isWithdraw } = useTransactionPayWithdraw();
   const amount = Number(text);
   if (!(amount > 0)) return undefined;
   if (area.minimumUsd && amount < area.minimumUsd)
     return strings('pay.at_least', { amount: formatUsd(area.minimumUsd) });
-  if (!isWithdraw && !payToken && !hasTokens && !paysWithMoney) return strings('pay.nothing_to_pay_with');
+  if (hasNothing) return strings('pay.nothing_to_pay_with');
   if (balanceUsd === undefined || amount <= Number(balanceUsd)) return undefined;
   return strings('pay.not_enough', { symbol: isWithdraw ? token.symbol : (payToken?.symbol ?? '') });
 }

@@ -29,15 +29,8 @@ const readPool = () =>
 const view = createPayView({ title: 'pay.pay_with', getToken: () => ({ ...ARBITRUM_USDC, chainId: '0xa4b1' }) });
 const confirm = page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
 
-/** Comes to the page on which a card pays for a deposit of 50 dollars: that of the native provider, or another one's. */
-async function openCheckout({ isNative = false } = {}) {
-  onTestFinished(async () => {
-    await control.run('flags', 'forgetOverrides', {});
-    await control.run('on-ramp', 'failProvider', { provider: 'transak-native', isFailing: false });
-  });
-  await control.run('flags', 'override', { flag: 'moneyHeadlessAllProviders', value: !isNative });
-  await control.run('on-ramp', 'failProvider', { provider: 'transak-native', isFailing: !isNative });
-  const wallet = await openPayingWallet({
+const openWallet = () =>
+  openPayingWallet({
     rootScreens: { ...PAY_SCREENS, ...RAMP_ROOT_SCREENS },
     hosts: <RampsBootstrap />,
     tables: {
@@ -48,7 +41,27 @@ async function openCheckout({ isNative = false } = {}) {
       pay: () => PAY_TABLES,
     },
   });
-  const { AccountsController, AssetsController, NetworkController, RampsController } = Engine.context;
+
+/** Asks for a deposit of dollars on Arbitrum, whose amount is still to be typed. */
+function askForDeposit(wallet: Awaited<ReturnType<typeof openWallet>>) {
+  const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [POOL, 0n] });
+  const networkClientId = Engine.context.NetworkController.findNetworkClientIdByChainId('0xa4b1');
+  return wallet.ask(
+    { to: ARBITRUM_USDC.address, data },
+    { type: TransactionType.moneyAccountDeposit, networkClientId },
+  );
+}
+
+/** Comes to the page on which a card pays for a deposit of 50 dollars: that of the native provider, or another one's. */
+async function openCheckout({ isNative = false } = {}) {
+  onTestFinished(async () => {
+    await control.run('flags', 'forgetOverrides', {});
+    await control.run('on-ramp', 'failProvider', { provider: 'transak-native', isFailing: false });
+  });
+  await control.run('flags', 'override', { flag: 'moneyHeadlessAllProviders', value: !isNative });
+  await control.run('on-ramp', 'failProvider', { provider: 'transak-native', isFailing: !isNative });
+  const wallet = await openWallet();
+  const { AccountsController, AssetsController, RampsController } = Engine.context;
   const { TransactionController, TransactionPayController } = Engine.context;
   const account = AccountsController.getAccountByAddress(wallet.from)!;
   // Otherwise a new account's balance is read with the next poll.
@@ -59,14 +72,7 @@ async function openCheckout({ isNative = false } = {}) {
     await signInToNativeProvider((await control.run('transak', 'readCode', { email })) as string);
     await control.run('transak', 'decideIdentity', { email, isApproved: true });
   }
-  const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [POOL, 0n] });
-  const { transactionMeta, result } = await wallet.ask(
-    { to: ARBITRUM_USDC.address, data },
-    {
-      type: TransactionType.moneyAccountDeposit,
-      networkClientId: NetworkController.findNetworkClientIdByChainId('0xa4b1'),
-    },
-  );
+  const { transactionMeta, result } = await askForDeposit(wallet);
   result.catch(() => undefined);
   await expect.poll(() => RampsController.state.paymentMethods.data.length, PATIENT).toBeGreaterThan(0);
   // With coins in the account nothing is bought unasked.
@@ -88,6 +94,22 @@ async function openCheckout({ isNative = false } = {}) {
     readRecord: () => TransactionController.state.transactions.find((one) => one.id === id),
   };
 }
+
+it('chooses no card while nobody knows yet what the account is worth', async () => {
+  onTestFinished(async () => {
+    await control.run('flags', 'forgetOverrides', {});
+    await control.setScenario('prices', 'normal');
+  });
+  await control.run('flags', 'override', { flag: 'moneyHeadlessAllProviders', value: true });
+  await control.setScenario('prices', 'silent');
+  const wallet = await openWallet();
+  const { RampsController, TransactionPayController } = Engine.context;
+  await expect.poll(() => RampsController.state.paymentMethods.data.length, PATIENT).toBeGreaterThan(0);
+  const { transactionMeta, result } = await askForDeposit(wallet);
+  result.catch(() => undefined);
+  for (const key of '50') await page.getByRole('button', { name: key, exact: true }).click();
+  expect(TransactionPayController.state.transactionData[transactionMeta.id]?.fiatPayment).toEqual({});
+});
 
 it.each([{ isNative: false }, { isNative: true }])(
   'a card pays, and what it buys ends as the deposit: %o',

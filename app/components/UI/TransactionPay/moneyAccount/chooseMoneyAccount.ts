@@ -9,11 +9,19 @@ import { Engine } from '~/core/Engine';
 export async function chooseMoneyAccount(transactionId: string): Promise<void> {
   await addNetworkIfMissing(MONEY_ACCOUNT_CHAIN_ID as Hex);
   const { symbol, decimals } = KUSD_TOKEN;
-  Engine.context.TransactionPayController.updatePaymentToken({
+  const { TransactionPayController } = Engine.context;
+  TransactionPayController.updatePaymentToken({
     transactionId,
     tokenAddress: KUSD_TOKEN_ADDRESS,
     chainId: MONEY_ACCOUNT_CHAIN_ID as Hex,
     tokenInfo: { symbol, decimals },
     paymentOverride: PaymentOverride.MoneyAccount,
+  });
+  TransactionPayController.updateFiatPayment({
+    transactionId,
+    callback: (payment) => {
+      // What has been ordered has been paid for.
+      if (!payment.orderId) payment.selectedPaymentMethodId = undefined;
+    },
   });
 }

@@ -13,7 +13,6 @@ import {
 import type { RootState } from '~/store/types';
 import { AppLogger } from '~/util/logger';
 import { getTransactionType, resolveTransactionType } from '~/util/pay';
-import { useFiatPaymentChoice } from '../fiat/useFiatPaymentChoice';
 import { useTransactionPayOverride } from '../state/payData';
 import { useTransactionPayWithdraw } from '../state/payState';
 import { chooseMoneyAccount } from './chooseMoneyAccount';
@@ -43,16 +42,14 @@ export function useMoneyAccountPayment() {
   const isPossible =
     isOn && hasVault && isUpgraded && isPayableByMoneyAccount(transaction) && (!isWithdraw || canSelectWithdrawToken);
   const units = useMoneyAccountUnits({ isNeeded: isPossible });
-  const { paysWithMoney, chooseMethod } = useFiatPaymentChoice();
   const transactionId = transaction?.id;
 
   const choose = useCallback(() => {
     if (!transactionId) return;
-    if (paysWithMoney) chooseMethod(undefined);
     chooseMoneyAccount(transactionId).catch((error) =>
       AppLogger.log('The money account could not be chosen for a payment', error),
     );
-  }, [transactionId, paysWithMoney, chooseMethod]);
+  }, [transactionId]);
   return { isOffered: isPossible && (isWithdraw || (units !== undefined && units > 0n)), units, choose };
 }
 

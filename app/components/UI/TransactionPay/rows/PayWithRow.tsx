@@ -17,6 +17,7 @@ import { useIsMoneyAccountChosen } from '../moneyAccount/useMoneyAccountPayment'
 import { useTransactionPayToken } from '../state/payData';
 import { useTransactionPayWithdraw } from '../state/payState';
 import { TransactionPayComponentIDs } from '../testIds';
+import { usePayTokensStatus } from '../tokens/usePayTokensStatus';
 import { useTransactionPayAvailableTokens } from '../tokens/useTransactionPayAvailableTokens';
 import { PayWithRowLayout } from './PayWithRowLayout';
 
@@ -26,6 +27,7 @@ export function PayWithRowInteractive() {
   const { isAnswering } = useConfirmationContext();
   const { payToken } = useTransactionPayToken();
   const { hasTokens } = useTransactionPayAvailableTokens();
+  const isReading = usePayTokensStatus() === 'reading';
   const { isWithdraw, canSelectWithdrawToken } = useTransactionPayWithdraw();
   const { selectedMethod } = useFiatPaymentChoice();
   const isMoneyAccount = useIsMoneyAccountChosen();
@@ -50,7 +52,11 @@ export function PayWithRowInteractive() {
     );
   }
   if (!payToken) {
-    return hasTokens ? <PayWithRowSkeleton /> : <PayWithRowEmpty label={label} hasFrom={hasChoice} onPress={onPress} />;
+    return hasTokens || isReading ? (
+      <PayWithRowSkeleton />
+    ) : (
+      <PayWithRowEmpty label={label} hasFrom={hasChoice} onPress={onPress} />
+    );
   }
   const { address, balanceUsd, chainId, symbol } = payToken;
   const token = network ? strings('pay.token_on_network', { symbol, network }) : symbol;

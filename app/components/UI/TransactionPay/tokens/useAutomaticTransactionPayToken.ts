@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useCallback, useEffect, useRef } from 'react';
 import { useSelector } from 'react-redux';
 import { Engine } from '~/core/Engine';
 import { useTransactionMetadataRequest } from '~/screens/Confirmations';
@@ -13,6 +13,7 @@ import { useIsMoneyAccountFlagDefault, useMoneyAccountPayment } from '../moneyAc
 import { useTransactionPayFiatPayment, useTransactionPayOverride, useTransactionPayToken } from '../state/payData';
 import { useTransactionPayWithdraw } from '../state/payState';
 import { getBestToken } from './getBestToken';
+import { usePayTokensStatus } from './usePayTokensStatus';
 import { useTransactionPayAvailableTokens } from './useTransactionPayAvailableTokens';
 
 const log = createProjectLogger('transaction-pay');
@@ -52,18 +53,27 @@ export function useAutomaticTransactionPayToken({ token, amountUsd, hasAmount, i
   const canStay = hasAmount && balanceUsd > 0 && (isSettled || balanceUsd >= amountUsd);
   const next = isUsersChoice || canStay || isMatchingPayToken(payToken, best ?? {}) ? undefined : best;
 
-  // Money pays by itself only where no token can, and gives way to one whose balance was still being read.
-  const fallbackId = isWithdraw || isUsersChoice || hasTokens || !canPayWithMoney ? undefined : methods[0]?.id;
+  /** By whoever began the payment, perhaps just now: the store follows the controller a frame later. */
+  const isChosenElsewhere = useCallback(() => {
+    const { paymentToken, paymentOverride } =
+      Engine.context.TransactionPayController.state.transactionData[id ?? ''] ?? {};
+    return Boolean(paymentOverride || (paymentToken && !isMatchingPayToken(ownChoice.current, paymentToken)));
+  }, [id]);
+
+  // Money pays by itself only where no token can, and gives way to one that comes later.
+  const hasNone = usePayTokensStatus() === 'read' && !hasTokens;
+  const fallbackId = isWithdraw || isUsersChoice || !hasNone || !canPayWithMoney ? undefined : methods[0]?.id;
   const givesWay = paysWithMoney && hasTokens && !hasAmount;
   useEffect(() => {
     if (fallbackId) {
+      if (isChosenElsewhere()) return;
       isMoneyOwnChoice.current = true;
       chooseMethod(fallbackId);
     } else if (givesWay && isMoneyOwnChoice.current) {
       isMoneyOwnChoice.current = false;
       chooseMethod(undefined);
     }
-  }, [fallbackId, givesWay, chooseMethod]);
+  }, [fallbackId, givesWay, chooseMethod, isChosenElsewhere]);
 
   // Where the flags want it so, the savings pay before any token does. They are read a moment later.
   const isMoneyAccountDefault = useIsMoneyAccountFlagDefault();
@@ -83,15 +93,12 @@ export function useAutomaticTransactionPayToken({ token, amountUsd, hasAmount, i
   }, [address, chainId]);
 
   useEffect(() => {
-    if (!next || !id) return;
-    // The store follows the controller a frame later, and whoever began the payment may have chosen just now.
-    const { paymentToken } = Engine.context.TransactionPayController.state.transactionData[id] ?? {};
-    if (paymentToken && !isMatchingPayToken(ownChoice.current, paymentToken)) return;
+    if (!next || !id || isChosenElsewhere()) return;
     ownChoice.current = next;
     try {
       setPayToken(next);
     } catch (error) {
       log('The pay token could not be chosen', error);
     }
-  }, [id, next, setPayToken]);
+  }, [id, next, setPayToken, isChosenElsewhere]);
 }
