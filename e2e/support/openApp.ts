@@ -62,7 +62,10 @@ export async function setStage(): Promise<Stage> {
         reducedMotion,
       });
       phone.setDefaultTimeout(WAIT_MS);
-      onTestFinished(() => phone.close());
+      onTestFinished(async ({ task }) => {
+        if (task.result?.state === 'fail') await tellWhatIsShown(phone.pages());
+        await phone.close();
+      });
       if (commandQueuePort)
         await phone.addInitScript(`globalThis.testMode = { commandQueuePort: ${commandQueuePort} }`);
       const page = await phone.newPage();
@@ -74,4 +77,12 @@ export async function setStage(): Promise<Stage> {
       return page;
     },
   };
+}
+
+/** A time-out alone says only what was not there. */
+async function tellWhatIsShown(pages: readonly Page[]): Promise<void> {
+  for (const page of pages) {
+    const text = await page.evaluate(() => document.body.innerText).catch((error) => String(error));
+    console.log(`The phone showed, at ${page.url()}:\n${text}`);
+  }
 }

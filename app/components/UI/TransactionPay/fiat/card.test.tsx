@@ -101,7 +101,7 @@ it('chooses no card while nobody knows yet what the account is worth', async () 
     await control.setScenario('prices', 'normal');
   });
   await control.run('flags', 'override', { flag: 'moneyHeadlessAllProviders', value: true });
-  await control.setScenario('prices', 'silent');
+  await control.setScenario('prices', 'failing');
   const wallet = await openWallet();
   const { RampsController, TransactionPayController } = Engine.context;
   await expect.poll(() => RampsController.state.paymentMethods.data.length, PATIENT).toBeGreaterThan(0);
