@@ -151,6 +151,18 @@ it('has a later account notify, if need be after the next unlock, and a removed 
   expect(enabledAccounts()).toEqual([SECOND.toLowerCase()]);
 });
 
+it('no longer links the phone to an account that was switched off on another one', async () => {
+  const unlink = vi.fn(async () => undefined);
+  root.answer({ 'NotificationServicesPushController:deletePushNotificationLinks': unlink });
+  accounts = [FIRST, SECOND];
+  await controller.enableNembraNotifications();
+  const { walletActivity } = preferences!;
+  const chosen = accounts.map((address) => ({ address, enabled: address === FIRST }));
+  preferences = { ...preferences!, walletActivity: { ...walletActivity, accounts: chosen } };
+  await controller.renewPushRegistration();
+  expect(unlink.mock.calls).toEqual([[[SECOND]]]);
+});
+
 it('keeps its list while the service is down, and marks read only what the service has taken', async () => {
   await controller.enableNembraNotifications();
   await controller.updateNembraNotificationsList(createMockMoxelNotification());

@@ -221,11 +221,9 @@ export class NotificationServicesController
         // Without it the phone has refused for now, and may be told otherwise in its settings.
         if (registerPushNotifications) {
           this.#setPushSwitchedOff(false);
-          this.messenger
-            .call('NotificationServicesPushController:enablePushNotifications', listEnabledAddresses(preferences))
-            .then(() => {
-              this.#isSetup = endings === this.#endings;
-            }, ignore);
+          this.#linkPhone(preferences).then(() => {
+            this.#isSetup = endings === this.#endings;
+          }, ignore);
         }
         if (wasEnabled) return;
         this.update((state) => {
@@ -453,11 +451,23 @@ export class NotificationServicesController
   }
 
   async #registerPush(): Promise<void> {
-    const addresses = listEnabledAddresses(await this.#readPreferences());
+    const preferences = await this.#readPreferences();
     const { isNotificationServicesEnabled, isPushSwitchedOff } = this.state;
     if (!isNotificationServicesEnabled || isPushSwitchedOff) return;
-    await this.messenger.call('NotificationServicesPushController:enablePushNotifications', addresses);
+    await this.#linkPhone(preferences);
     this.#isSetup = true;
+  }
+
+  /** A phone that registers again keeps its links, also those to accounts that were switched off on another one. */
+  async #linkPhone(preferences: NotificationPreferences | null): Promise<void> {
+    const addresses = listEnabledAddresses(preferences);
+    await this.messenger.call('NotificationServicesPushController:enablePushNotifications', addresses);
+    const others = (preferences?.walletActivity.accounts ?? []).filter(({ enabled }) => !enabled);
+    if (others.length === 0) return;
+    await this.messenger.call(
+      'NotificationServicesPushController:deletePushNotificationLinks',
+      others.map(({ address }) => address),
+    );
   }
 
   /** Accounts that could not be dealt with count as not seen, and have another turn at the next unlock. */
