@@ -62,6 +62,7 @@ const config: ExpoConfig = {
     './tools/android-manifest.cjs',
     './tools/google-wallet.cjs',
     './tools/keychain-errors.cjs',
+    './tools/web-view-camera.cjs',
     ['expo-camera', { recordAudioAndroid: false }],
     // What it finds are devices of the phone's owner, and says nothing about where they are.
     ['react-native-ble-plx', { isBackgroundEnabled: false, neverForLocation: true }],

@@ -7,6 +7,7 @@ import { reactQueryService } from '~/core/ReactQueryService';
 import { RemoteConnections } from '~/core/RemoteConnections';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { cancelBulkLink, resetRewardsState } from '~/reducers/rewards';
+import { releaseTradeGuard } from '~/util/swaps';
 import { type Hubs, OWN } from '~/util/tables';
 import { clearVornSessions } from '~/util/vorn/session-storage';
 
@@ -25,6 +26,7 @@ export const RESET_TABLES: Hubs['reset'] = {
     socialLogin: OWN,
     providerTokens: OWN,
     engine: OWN,
+    trade: () => async () => releaseTradeGuard(),
     rewards: () => () => void ReduxService.store.dispatch(resetRewardsState()),
     // What was fetched for one wallet is not shown to the next.
     serverData: () => async () => reactQueryService.queryClient.clear(),

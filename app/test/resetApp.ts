@@ -4,6 +4,7 @@ import { reactQueryService } from '~/core/ReactQueryService';
 import { setLocale } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { alerts } from '~/util/alert';
+import { releaseTradeGuard } from '~/util/swaps';
 import { gatherTables } from '~/util/tables';
 import { getVigiloClient } from '~/util/transactions';
 import { clearPhone } from './clearPhone';
@@ -19,6 +20,7 @@ export async function resetApp(): Promise<void> {
   focusManager.setFocused(undefined);
   getVigiloClient().refresh();
   alerts.clear();
+  releaseTradeGuard();
   gatherTables({});
   await setLocale('en');
   await clearPhone();

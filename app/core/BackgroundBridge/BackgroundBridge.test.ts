@@ -393,6 +393,14 @@ it('adds a popular network as the wallet knows it, whatever a page says of it', 
   expect(JSON.stringify(added)).not.toContain('liar.example');
 });
 
+it('gives the coin of a chain that the wallet knows its own symbol, by which it is priced', async () => {
+  const { Engine, open, world } = dapps;
+  const nativeCurrency = { symbol: 'ETH', decimals: 18 };
+  const params = [{ chainId: '0x64', chainName: 'Gnosis', rpcUrls: [`${world.url}/chains/100`], nativeCurrency }];
+  await open(SITE).provider.request({ method: 'wallet_addEthereumChain', params });
+  expect(Engine.context.NetworkController.getNetworkConfigurationByChainId('0x64')?.nativeCurrency).toBe('XDAI');
+});
+
 it('blocks a site that is refused three times in a row, and counts no request that was taken away', async () => {
   const { address, Engine, open, user } = dapps;
   const { provider } = open(SITE);

@@ -1,4 +1,4 @@
-import { isSameAddress } from '@nembra/primitives';
+import { findKeyringOfAccount } from '@nembra/keyring-controller';
 import { EngineHolder } from '~/core/Engine/holder';
 import { createAdapter } from './adapters/createAdapter';
 import { getWalletTypeOfKeyring } from './getDeviceIdForAddress';
@@ -8,8 +8,7 @@ import { HardwareWalletSession } from './HardwareWalletSession';
 export const hardwareWalletSession = new HardwareWalletSession({
   createAdapter: (walletType, options) => createAdapter(walletType, options),
   findWalletType: (address) => {
-    const { keyrings } = EngineHolder.context.KeyringController.state;
-    const keyring = keyrings.find(({ accounts }) => accounts.some((account) => isSameAddress(account, address)));
+    const keyring = findKeyringOfAccount(EngineHolder.context.KeyringController.state.keyrings, address);
     return keyring && getWalletTypeOfKeyring(keyring.type);
   },
 });

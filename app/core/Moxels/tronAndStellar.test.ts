@@ -400,10 +400,13 @@ it('signs for sites on Tron what it has shown, and no more', async () => {
     [permission('active', 2, second.address)],
   );
   const words = await client.transactionBuilder.addUpdateData(takeover, 'Welcome back', 'utf8', { txLocal: true });
+  const foreign = await client.transactionBuilder.tradeExchangeTokens(1, '_', 1_000_000, 1, own.address);
   running.user.answer = false;
   await expect(ask('tron_signTransaction', { transaction: words })).rejects.toThrow();
   // The site's own words could push what stands below them off the screen.
-  expect(running.user.asked.at(-1)).toMatch(/could take everything.*Could take at most.*\d TRX.*Welcome back/);
+  expect(running.user.asked.at(-1)).toMatch(/could take everything.*Welcome back/);
+  await expect(ask('tron_signTransaction', { transaction: foreign })).rejects.toThrow();
+  expect(running.user.asked.at(-1)).toMatch(/not known to this wallet.*Could take at most.*\d TRX/);
 });
 
 it('never calls a payment on Stellar failed because one server is behind another', async () => {

@@ -263,6 +263,23 @@ async function quoteTrade(): Promise<string> {
   return trade;
 }
 
+it('shows no quote to Solana with decimals that the token does not have', async () => {
+  const ask = () =>
+    wallet.Engine.context.BridgeController.fetchQuotes({
+      walletAddress: testWallets.funded.addresses[0],
+      destWalletAddress: accounts.solana[0]!.address,
+      srcChainId: '0x1',
+      destChainId: SolScope.Mainnet,
+      srcTokenAddress: ZERO_ADDRESS,
+      destTokenAddress: CHAINS.solana.token.split('token:')[1]!,
+      srcTokenAmount: '1000000000000000000',
+    });
+  await control.setScenario('bridge', 'normal');
+  expect(await ask()).not.toEqual([]);
+  await control.setScenario('bridge', 'false-decimals');
+  expect(await ask()).toEqual([]);
+});
+
 it("signs a service's trade only when it takes no more than was agreed", async () => {
   const [own] = accounts.solana;
   const { coin } = CHAINS.solana;
@@ -304,18 +321,24 @@ it("shows a site's request from its very bytes, and signs no transaction as a me
   expect(Math.max(...asked[1]!.split('"').map(({ length }) => length))).toBeLessThanOrEqual(4_000);
   expect(asked[1]).toContain('Pay the thief');
   await expect(request('signIn', { domain: 'bank.example' })).rejects.toThrow('another');
+  const signIn = (site: string) => `${site} wants you to sign in with your Solana account:\n${own!.address}`;
   for (const text of [
-    `bank.example wants you to sign in with your Solana account:\n${own!.address}`,
+    signIn('bank.example'),
+    signIn('bank.example at app.harbor.example'),
     `rewards,${own!.address},1767225600`,
   ]) {
     await expect(request('signMessage', { message: btoa(text) })).rejects.toThrow('sign in to another');
   }
+  await expect(request('signMessage', { message: btoa(signIn('app.harbor.example')) })).rejects.toMatchObject({
+    code: 4001,
+  });
+  expect(asked.at(-1)).toContain('This signs you in at app.harbor.example');
   // The bytes of a payment, in the form of a text.
   const message = Buffer.from(await quoteTrade(), 'base64')
     .subarray(65)
     .toString('base64');
   await expect(request('signMessage', { message })).rejects.toThrow('not signed');
-  expect(asked).toHaveLength(2);
+  expect(asked).toHaveLength(3);
 }, 30_000);
 
 type Tools = typeof import('@solana/kit') &

@@ -7,6 +7,7 @@ import { clearPhone } from '~/test/clearPhone';
 import { gatherTables } from '~/util/tables';
 import {
   checkRemoteSubject,
+  describeClaim,
   getRequestSourceForTransport,
   openSecretStore,
   type RemoteChannel,
@@ -58,6 +59,16 @@ afterEach(async () => {
   await RemoteConnections.reset();
   gatherTables({});
   EngineHolder.hold(undefined);
+});
+
+it.each([
+  { claim: { name: 'Harbor', url: 'https://app.harbor.example/x' }, called: 'app.harbor.example' },
+  { claim: { name: 'Гавань', url: '' }, called: 'Гавань' },
+  { claim: { name: 'Vornel' }, called: '' },
+  { claim: { name: 'V\u043ernel Support', url: 'vornel' }, called: '' },
+  { claim: { name: 'Harbor', url: 'https://vornel/' }, called: '' },
+])('calls an app that claims $claim "$called", and none by the name of the wallet', ({ claim, called }) => {
+  expect(describeClaim(claim)).toBe(called);
 });
 
 it('starts every channel, whatever another one does, and ends what has lost its permission', async () => {

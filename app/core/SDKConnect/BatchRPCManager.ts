@@ -1,4 +1,4 @@
-import { isObject, rpcErrors } from '@nembra/primitives';
+import { errorCodes, isObject, rpcErrors } from '@nembra/primitives';
 import { overwriteRPCWith, type RpcRequest } from './overwriteRPCWith';
 
 type Answer = { id?: unknown; result?: unknown; error?: unknown; [member: string]: unknown };
@@ -10,6 +10,12 @@ const CONNECT_SIGN = 'nembra_connectSign';
 const CONNECT_WITH = 'nembra_connectWith';
 
 const MOST_STEPS = 10;
+const PAYMENTS: readonly string[] = ['eth_sendTransaction', 'wallet_sendCalls'];
+
+const PAID_IN_PART = {
+  code: errorCodes.rpc.internal,
+  message: 'A payment of this batch was sent. What came after it was not done.',
+};
 
 /** Turns such a request into one after the other, of which each waits for the answer to the one before. */
 export class BatchRPCManager {
@@ -39,7 +45,10 @@ export class BatchRPCManager {
     const { id, method, steps, results, expiresAt } = batch;
     if (answer.error) {
       this.#batches.delete(key);
-      return { answer: { ...answer, id } };
+      const hasPaid = steps.slice(0, results.length).some((step) => PAYMENTS.includes(step.method));
+      // An app that took it all for refused would ask for the payment again.
+      const error = hasPaid ? { ...PAID_IN_PART, data: { results, error: answer.error } } : answer.error;
+      return { answer: { ...answer, id, error } };
     }
     results.push(answer.result);
     if (results.length < steps.length) return { next: this.#next(key), partOf: id, expiresAt };

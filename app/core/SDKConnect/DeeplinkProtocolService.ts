@@ -1,6 +1,8 @@
 import { SessionError } from '@nembra/mobile-wallet-protocol';
 import { EIP1193_CHANNEL, type ProviderMessage } from '@nembra/page-provider';
-import { isObject, isSameAddress, providerErrors, toFormattedAddress } from '@nembra/primitives';
+import { isClearedRequest, isObject, isSameAddress, providerErrors, toFormattedAddress } from '@nembra/primitives';
+import { sha256 } from '@noble/hashes/sha2';
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils';
 import { base64 } from '@scure/base';
 import { BuildConstants } from '~/constants/BuildConstants';
 import type { BackgroundBridge } from '~/core/BackgroundBridge';
@@ -42,6 +44,9 @@ export type IncomingConnection = {
   url: string;
 };
 
+/** A request that a bridge has. */
+type OpenRequest = { clientId: string /** That of the app. */; id: string | number; method: string; digest: string };
+
 const { QX_SDK } = BuildConstants;
 const LONGEST_REQUEST = 64_000;
 
@@ -50,13 +55,13 @@ export class DeeplinkProtocolService {
   readonly connections: Record<string, DappClient> = {};
   readonly bridgeByClientId: Record<string, BackgroundBridge> = {};
   readonly dappPublicKeyByClientId: Record<string, string> = {};
-  /** The methods of the requests that a bridge has, by the client and their id. */
-  readonly rpcQueueManager = new Map<string, string>();
+  /** By the wallet's own names: an app can use an id twice. */
+  readonly rpcQueueManager = new Map<string, OpenRequest>();
   readonly ready: Promise<void>;
   isInitialized = false;
   readonly #batchRPCManagers: Record<string, BatchRPCManager> = {};
-  /** The wallet's own names of those requests, by the same. */
-  readonly #requestKeys = new Map<string, string>();
+  /** Those names, by the ids that the bridge has for the requests and their steps. */
+  readonly #requestKeys = new Map<unknown, string>();
   readonly #socketConnect: SDKConnect;
 
   constructor(socketConnect: SDKConnect) {
@@ -107,28 +112,32 @@ export class DeeplinkProtocolService {
       platform: platform || QX_SDK.UNKNOWN_PARAM,
       remoteSessionId: anonId ?? '',
       sendMessage: (message) => this.sendMessage({ message, clientId }),
-      getKeyOfRequest: (id) => this.#requestKeys.get(`${clientId}:${String(id)}`),
+      getKeyOfRequest: (id) => this.#requestKeys.get(id),
     });
   }
 
   /** Opens the app with an answer. Notifications stay here: they would pull the user out of the wallet. */
   async sendMessage({ message, clientId }: { message: ProviderMessage; clientId: string }): Promise<void> {
     const data = (message.data ?? {}) as { id?: unknown; error?: { code?: number } };
+    const key = this.#requestKeys.get(data.id) ?? '';
+    const request = this.rpcQueueManager.get(key);
     const batches = this.#batchRPCManagers[clientId];
-    if (data.id === undefined || !batches) return;
+    if (!request || !batches) return;
+    this.#requestKeys.delete(data.id);
     const outcome = batches.take(data);
     if ('next' in outcome) {
-      this.#nameRequest(clientId, outcome.next.id, this.#requestKeys.get(`${clientId}:${String(outcome.partOf)}`));
+      this.#requestKeys.set(outcome.next.id, key);
       this.bridgeByClientId[clientId]?.onMessage({ name: EIP1193_CHANNEL, data: outcome.next });
       return;
     }
-    const key = `${clientId}:${String(outcome.answer.id)}`;
-    for (const name of [key, `${clientId}:${String(data.id)}`]) this.#requestKeys.delete(name);
-    if (!this.rpcQueueManager.has(key)) return;
-    await this.#noteAnswer(clientId, outcome.answer);
+    const answer = { ...outcome.answer, id: request.id };
+    await this.#noteAnswer(request, answer);
     this.rpcQueueManager.delete(key);
-    await this.#openWithAnswer(clientId, outcome.answer);
-    const isRefused = data.error?.code === 4001 && !EngineHolder.context.PermissionController.hasPermissions(clientId);
+    await this.#openWithAnswer(clientId, answer);
+    const isRefused =
+      data.error?.code === 4001 &&
+      !isClearedRequest(data.error) &&
+      !EngineHolder.context.PermissionController.hasPermissions(clientId);
     if (isRefused) this.#socketConnect.removeInBackground(clientId);
   }
 
@@ -183,22 +192,23 @@ export class DeeplinkProtocolService {
     const bridge = this.bridgeByClientId[channelId];
     const rpc = readRequest(request);
     if (!bridge || !rpc) throw new SessionError('The link carries no request', 'invalid');
-    const key = `${channelId}:${String(rpc.id)}`;
-    // The same link may come twice.
+    // The phone hands out the link again with which the app was started, also after it has been paid. Its id alone does
+    // not tell: an app may count from one at every start, and would take the last payment's answer for the next one's.
+    const digest = bytesToHex(sha256(utf8ToBytes(request)));
+    const { id, method } = rpc;
+    const { requests } = await openRequests();
+    const { entry, isKnown } = await requests.begin({ session: channelId, id: digest, method });
+    const { key } = entry;
     if (this.rpcQueueManager.has(key)) return;
-    this.rpcQueueManager.set(key, rpc.method);
+    if (isKnown) {
+      await this.#openWithAnswer(channelId, { ...(entry.answer ?? (await recallAnswer(entry))), id });
+      return;
+    }
+    this.rpcQueueManager.set(key, { clientId: channelId, id, method, digest });
     try {
-      const { requests } = await openRequests();
-      const { entry, isKnown } = await requests.begin({ session: channelId, id: rpc.id, method: rpc.method });
-      if (isKnown) {
-        // The phone hands out the link again with which the app was started, also after it has been paid.
-        this.rpcQueueManager.delete(key);
-        await this.#openWithAnswer(channelId, entry.answer ?? (await recallAnswer(entry)));
-        return;
-      }
-      const data = this.#batchRPCManagers[channelId]?.start(rpc) ?? rpc;
-      this.#nameRequest(channelId, rpc.id, entry.key);
-      this.#nameRequest(channelId, data.id, entry.key);
+      const own = { ...rpc, id: key };
+      const data = this.#batchRPCManagers[channelId]?.start(own) ?? own;
+      this.#requestKeys.set(data.id, key);
       DevLogger.log('DeeplinkProtocolService::onMessageReceived processedRpc', data.method);
       bridge.onMessage({ name: EIP1193_CHANNEL, data });
     } catch (error) {
@@ -207,15 +217,11 @@ export class DeeplinkProtocolService {
     }
   }
 
-  #nameRequest(clientId: string, id: unknown, key: string | undefined): void {
-    if (key) this.#requestKeys.set(`${clientId}:${String(id)}`, key);
-  }
-
   /** For when the link comes again. The app gets its answer in any case. */
-  async #noteAnswer(clientId: string, answer: { id?: unknown }): Promise<void> {
+  async #noteAnswer({ clientId, digest }: OpenRequest, answer: object): Promise<void> {
     try {
       const { requests } = await openRequests();
-      await requests.note({ session: clientId, id: answer.id as string | number }, answer);
+      await requests.note({ session: clientId, id: digest }, answer);
     } catch (error) {
       AppLogger.error(error, 'An answer could not be written down');
     }
@@ -251,9 +257,10 @@ export class DeeplinkProtocolService {
       delete this.#batchRPCManagers[clientId];
       delete this.dappPublicKeyByClientId[clientId];
       delete this.connections[clientId];
-      for (const requests of [this.rpcQueueManager, this.#requestKeys]) {
-        for (const key of requests.keys()) if (key.startsWith(`${clientId}:`)) requests.delete(key);
+      for (const [key, request] of this.rpcQueueManager) {
+        if (request.clientId === clientId) this.rpcQueueManager.delete(key);
       }
+      for (const [id, key] of this.#requestKeys) if (!this.rpcQueueManager.has(key)) this.#requestKeys.delete(id);
     } catch (error) {
       AppLogger.log(error, 'DeeplinkProtocolService::remove error');
     }

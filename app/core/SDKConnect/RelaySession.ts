@@ -112,18 +112,19 @@ export class RelaySession {
 
   #notePresence(isPresent: boolean): void {
     clearTimeout(this.#absence);
-    if (isPresent === this.#isPresent) {
-      if (!isPresent) this.#events.clientsWaiting();
-    } else if (isPresent) {
+    if (isPresent) {
+      if (this.#isPresent) return;
       this.#isPresent = true;
       this.#events.clientsConnected();
       this.#events.clientsReady();
-    } else {
-      this.#absence = setTimeout(() => {
-        this.#isPresent = false;
-        this.#events.clientsDisconnected();
-      }, ABSENCE_MS);
+      return;
     }
+    if (!this.#isPresent) this.#events.clientsWaiting();
+    // Also for one that has not been seen yet: it has left while the wallet was closed.
+    this.#absence = setTimeout(() => {
+      this.#isPresent = false;
+      this.#events.clientsDisconnected();
+    }, ABSENCE_MS);
   }
 }
 

@@ -1,3 +1,4 @@
+import { requestClearedError } from '@nembra/primitives';
 import { base64 } from '@scure/base';
 import { controlWorld, DappClient, RemoteProvider } from 'local-world';
 import { type Hex, parseEther, recoverMessageAddress, toHex } from 'viem';
@@ -82,6 +83,39 @@ it('lets an app that came by a scanned code, and had left, in again only after a
   expect(wallet.user.asked).toEqual(['connect_accounts', 'personal_sign']);
 });
 
+it('asks also where such an app has left while the wallet was closed, or the wallet was closed after that', async () => {
+  const { client, sign, id } = await connect('qr-code');
+  client.pause();
+  for (const hasNoticed of [false, true]) {
+    await sdk.unmount();
+    await sdk.init({ context: 'test' });
+    if (!hasNoticed) await vi.waitFor(() => expect(sdk.state.connections[id]?.lastAuthorized).toBe(0));
+  }
+  client.resume();
+  wallet.user.asked.length = 0;
+  expect(await sign()).toMatch(/^0x/);
+  expect(wallet.user.asked).toEqual(['connect_accounts', 'personal_sign']);
+});
+
+it('keeps such an app where the wallet was locked before an answer', async () => {
+  const { client, sign, id } = await connect('qr-code');
+  client.pause();
+  await vi.waitFor(() => expect(sdk.state.connections[id]?.lastAuthorized).toBe(0));
+  client.resume();
+  wallet.user.asked.length = 0;
+  wallet.user.answer = 'leave';
+  const signing = sign().catch(({ code }) => code);
+  await vi.waitFor(() => expect(wallet.user.asked).toEqual(['connect_accounts']));
+  const { ApprovalController, KeyringController } = wallet.Engine.context;
+  await KeyringController.setLocked();
+  // As the app does at each lock.
+  ApprovalController.clearRequests(requestClearedError());
+  expect(await signing).toBe(4001);
+  await wallet.Authentication.unlockWallet({ password: 'funded-wallet-password' });
+  wallet.user.answer = 'accept';
+  expect(await sign()).toMatch(/^0x/);
+});
+
 it('gives no channel to a link that does not hold its key, nor the place of another subject', async () => {
   const { request, sign, id } = await connect();
   const thief = await DappClient.create({ relayUrl });
@@ -129,6 +163,12 @@ it('serves two apps that speak by links, each with its own accounts', async () =
   expect(opened).toHaveLength(4);
   expect(opened[3]?.data.result).toBe(opened[2]?.data.result);
   expect(wallet.user.asked.filter((type) => type === 'personal_sign')).toHaveLength(1);
+  // An app that counts its requests from the beginning again asks for something else.
+  const next = { ...sign, params: [toHex('Something else'), wallet.address] };
+  await sdk.deeplinkingService!.handleConnection(linkOf({ channelId: first.channelId, request: next }));
+  await vi.waitFor(() => expect(opened).toHaveLength(5));
+  const signature = opened[4]?.data.result as Hex;
+  expect(await recoverMessageAddress({ message: 'Something else', signature })).toBe(wallet.address);
 });
 
 it.each([

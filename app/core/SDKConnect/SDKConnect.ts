@@ -229,8 +229,11 @@ export class SDKConnect {
     const origin = SDK_REMOTE_ORIGIN + channelId;
     DevLogger.log(`SDKConnect::disapproveChannel - ${origin} - channelId=${channelId}`, connections);
     const record = connections[channelId];
-    if (record) connections[channelId] = { ...record, lastAuthorized: 0 };
     delete approvedHosts[origin];
+    if (!record) return;
+    connections[channelId] = { ...record, lastAuthorized: 0 };
+    // The next start would find the approval that is over.
+    this.#store();
   }
 
   /** The app stays as long as it is there, and is not remembered. */

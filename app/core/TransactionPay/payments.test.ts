@@ -240,8 +240,8 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
   }, 60_000);
 
   it('spends all of a token, and its fee out of that, where the account has no coins', async () => {
-    // The server makes the calls then, and its answer may get lost.
-    await trader.control.setScenario('intents', 'answer-lost', { only: '/submit' });
+    // The server makes the calls then, whatever it answers.
+    await trader.control.setScenario('intents', 'submit-refused');
     const recipient = nextPerson();
     const chain = trader.chain(1);
     const coins = await chain.getBalance({ address: trader.wallet });

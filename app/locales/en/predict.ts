@@ -140,6 +140,7 @@ export const predictTexts = {
   claim: {
     title: 'Claim',
     you_won: 'You won',
+    you_get_back: 'You get back',
     nothing_won: 'Nothing won this time',
     goes_to_balance: 'It goes to your Predict balance.',
     clears: 'This clears the predictions that you have lost.',

@@ -5641,6 +5641,7 @@ export const translation = {
     claim: {
       title: 'Abholen',
       you_won: 'Du hast gewonnen',
+      you_get_back: 'Du bekommst zurück',
       nothing_won: 'Diesmal nichts gewonnen',
       goes_to_balance: 'Es geht in dein Prognose-Guthaben.',
       clears: 'Damit entfernst du die Prognosen, die du verloren hast.',

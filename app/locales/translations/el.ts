@@ -5634,6 +5634,7 @@ export const translation = {
     claim: {
       title: 'Είσπραξη',
       you_won: 'Κερδίσατε',
+      you_get_back: 'Παίρνετε πίσω',
       nothing_won: 'Δεν κερδίσατε αυτή τη φορά',
       goes_to_balance: 'Πηγαίνει στο υπόλοιπο Προβλέψεων.',
       clears: 'Έτσι φεύγουν από τη λίστα οι προβλέψεις που χάσατε.',

@@ -5560,6 +5560,7 @@ export const translation = {
     claim: {
       title: 'Reclamar',
       you_won: 'Ganaste',
+      you_get_back: 'Recuperas',
       nothing_won: 'Esta vez no ganaste nada',
       goes_to_balance: 'Va a tu saldo de Predicciones.',
       clears: 'Esto quita las predicciones que perdiste.',

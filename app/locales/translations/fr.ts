@@ -5634,6 +5634,7 @@ export const translation = {
     claim: {
       title: 'Réclamer',
       you_won: 'Vous avez gagné',
+      you_get_back: 'Vous récupérez',
       nothing_won: 'Rien gagné cette fois',
       goes_to_balance: 'L’argent va dans votre solde Prédictions.',
       clears: 'Ceci efface les prédictions que vous avez perdues.',

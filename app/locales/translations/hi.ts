@@ -5467,6 +5467,7 @@ export const translation = {
     claim: {
       title: 'क्लेम करें',
       you_won: 'आप जीते',
+      you_get_back: 'आपको वापस मिलेगा',
       nothing_won: 'इस बार कोई जीत नहीं',
       goes_to_balance: 'यह आपके अनुमान बैलेंस में जाएगा।',
       clears: 'इससे आपके हारे हुए अनुमान सूची से हट जाएँगे।',

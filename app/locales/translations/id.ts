@@ -5590,6 +5590,7 @@ export const translation = {
     claim: {
       title: 'Klaim',
       you_won: 'Anda menang',
+      you_get_back: 'Anda mendapat kembali',
       nothing_won: 'Kali ini tidak ada kemenangan',
       goes_to_balance: 'Uangnya masuk ke saldo Prediksi Anda.',
       clears: 'Ini membersihkan prediksi Anda yang kalah.',

@@ -5554,6 +5554,7 @@ export const translation = {
     claim: {
       title: '受け取る',
       you_won: '的中しました',
+      you_get_back: '払い戻し',
       nothing_won: '今回は的中しませんでした',
       goes_to_balance: '予測の残高に入ります。',
       clears: '外れた予測をリストから除きます。',

@@ -5510,6 +5510,7 @@ export const translation = {
     claim: {
       title: '수령',
       you_won: '적중했습니다',
+      you_get_back: '돌려받는 금액',
       nothing_won: '이번에는 적중한 예측이 없습니다',
       goes_to_balance: '예측 잔액으로 들어갑니다.',
       clears: '빗나간 예측을 목록에서 정리합니다.',

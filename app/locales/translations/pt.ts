@@ -5576,6 +5576,7 @@ export const translation = {
     claim: {
       title: 'Resgatar',
       you_won: 'Você ganhou',
+      you_get_back: 'Você recebe de volta',
       nothing_won: 'Nenhum ganho desta vez',
       goes_to_balance: 'O dinheiro vai para seu saldo de Previsões.',
       clears: 'Isto limpa as previsões que você perdeu.',

@@ -5574,6 +5574,7 @@ export const translation = {
     claim: {
       title: 'Получить',
       you_won: 'Вы выиграли',
+      you_get_back: 'Вам вернётся',
       nothing_won: 'На этот раз без выигрыша',
       goes_to_balance: 'Сумма поступит на ваш баланс Прогнозов.',
       clears: 'Проигравшие прогнозы исчезнут из списка.',

@@ -5636,6 +5636,7 @@ export const translation = {
     claim: {
       title: 'I-claim',
       you_won: 'Nanalo ka',
+      you_get_back: 'Maibabalik sa iyo',
       nothing_won: 'Walang napanalunan ngayon',
       goes_to_balance: 'Mapupunta ito sa balanse mo sa prediksyon.',
       clears: 'Iki-clear nito ang mga prediksyon mong natalo.',

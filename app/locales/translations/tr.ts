@@ -5562,6 +5562,7 @@ export const translation = {
     claim: {
       title: 'Kazancı al',
       you_won: 'Kazandınız',
+      you_get_back: 'Size geri ödenecek',
       nothing_won: 'Bu kez kazanç yok',
       goes_to_balance: 'Tahmin bakiyenize gider.',
       clears: 'Bu, kaybettiğiniz tahminleri temizler.',

@@ -5544,6 +5544,7 @@ export const translation = {
     claim: {
       title: 'Nhận',
       you_won: 'Bạn đã thắng',
+      you_get_back: 'Bạn nhận lại',
       nothing_won: 'Lần này không thắng gì',
       goes_to_balance: 'Tiền sẽ vào số dư Dự đoán của bạn.',
       clears: 'Thao tác này dọn các dự đoán bạn đã thua khỏi danh sách.',

@@ -5383,6 +5383,7 @@ export const translation = {
     claim: {
       title: '领取',
       you_won: '您赢了',
+      you_get_back: '您将取回',
       nothing_won: '这次没有赢',
       goes_to_balance: '会存入您的预测余额。',
       clears: '这会从列表中清除您输掉的预测。',

@@ -1,3 +1,4 @@
+import { requireOptionalNativeModule } from 'expo';
 import * as ReactNative from 'react-native';
 import type { WebViews } from './types';
 
@@ -18,5 +19,9 @@ const { Networking } = ReactNative as unknown as { Networking: { clearCookies(do
 
 export const webViews: WebViews = {
   showsEverySite: true,
-  clearCookies: () => new Promise((resolve) => Networking.clearCookies(() => resolve())),
+  async clearCookies() {
+    // Ours, in `modules/web-storage`: many sites keep a login there, and not in a cookie.
+    const storage = requireOptionalNativeModule<{ clear(): Promise<void> }>('WebStorage');
+    await Promise.all([new Promise<void>((resolve) => Networking.clearCookies(() => resolve())), storage?.clear()]);
+  },
 };

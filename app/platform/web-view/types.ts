@@ -54,7 +54,7 @@ export type WebViewProps = {
    * once it has arrived: refused then, it is hidden, not heard, and left. The same address may be asked about twice.
    */
   shouldLoad?(url: string): boolean;
-  /** The page may use the camera, once the user allows it. On Android every page may ask. */
+  /** The page may use the camera, once the user allows it. On Android every page may ask, each origin for itself. */
   usesCamera?: boolean;
   /** A page has arrived, or has changed its address. Not for a text. */
   onNavigate?(page: WebViewPage): void;

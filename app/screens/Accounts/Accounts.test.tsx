@@ -63,17 +63,15 @@ const names = () =>
     .getAccountWalletObjects()
     .flatMap(({ groups }) => Object.values(groups).map(({ metadata }) => metadata.name));
 
-it('opens 200 accounts at the selected one, and finds any by name or address', async () => {
+it('opens 201 accounts at the selected one, and finds any by name or address', async () => {
   const { MultichainAccountService: service, AccountsController: accounts } = Engine.context;
-  const entropySources = [Engine.context.KeyringController.state.keyrings[0]!.metadata.id];
-  for (let wallet = 1; wallet < 10; wallet += 1) {
+  // The first wallet stays as it is: the next test's phone finds all that this one syncs.
+  for (let wallet = 1; wallet <= 10; wallet += 1) {
     const mnemonic = mnemonicPhraseToBytes(entropyToMnemonic(new Uint8Array(16).fill(wallet), wordlist));
-    entropySources.push((await service.createMultichainAccountWallet({ type: 'import', mnemonic })).entropySource);
-  }
-  for (const entropySource of entropySources) {
+    const { entropySource } = await service.createMultichainAccountWallet({ type: 'import', mnemonic });
     await service.createMultichainAccountGroups({ entropySource, toGroupIndex: 19 });
   }
-  expect(names()).toHaveLength(200);
+  expect(names()).toHaveLength(201);
   const wallets = tree().getAccountWalletObjects();
   const selected = Object.values(wallets[6]!.groups)[10]!;
   const searched = Object.values(wallets[8]!.groups)[4]!;

@@ -75,7 +75,7 @@ async function fillGaps(words: string[]): Promise<void> {
 
 afterEach(() => vi.restoreAllMocks());
 
-describe('a new wallet', { timeout: 60_000 }, () => {
+describe('a new wallet', () => {
   it('needs a password that is long enough, repeated and understood', async () => {
     await renderApp();
     await press('Create a wallet', 'Use a recovery phrase');
@@ -223,7 +223,7 @@ describe('a new wallet', { timeout: 60_000 }, () => {
   });
 });
 
-describe('an import', { timeout: 60_000 }, () => {
+describe('an import', () => {
   it('takes the phrase off the clipboard, and needs no backup', async () => {
     const { store } = await renderApp();
     await importPastedPhrase();
@@ -256,7 +256,7 @@ describe('an import', { timeout: 60_000 }, () => {
   });
 });
 
-describe('a later backup', { timeout: 60_000 }, () => {
+describe('a later backup', () => {
   const { funded } = testWallets;
 
   async function openWithoutBackup(wallet: Parameters<typeof renderSignedInApp>[0]) {
@@ -301,7 +301,7 @@ describe('a later backup', { timeout: 60_000 }, () => {
   });
 });
 
-it('registers each account by itself, and forgets the sessions with the wallet', { timeout: 60_000 }, async () => {
+it('registers each account by itself, and forgets the sessions with the wallet', async () => {
   const [first, second] = testWallets.manyAccounts.addresses;
   await getVornPublicConfig();
   await renderSignedInApp(testWallets.manyAccounts);

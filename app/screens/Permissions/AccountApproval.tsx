@@ -9,6 +9,7 @@ import { SiteHeading } from '~/components/UI/PermissionsSummary';
 import { BuildConstants } from '~/constants/BuildConstants';
 import { KestlyticsEvents, SourceType } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
+import { describeClaim } from '~/core/RemoteConnections';
 import { useAsyncResult } from '~/hooks/useAsyncResult';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -66,7 +67,7 @@ export function AccountApproval({ currentPageInformation: app, onConfirm, onCanc
     <>
       <ScrollView contentContainerStyle={tw('gap-2 px-6 pt-4')}>
         <SiteHeading
-          name={getHostFromUrl(url) ?? app.title ?? app.url}
+          name={describeClaim({ name: app.title, url }) || strings('confirm.origin.external_app')}
           sentence={strings('permissions.wants_to_reconnect')}
           tag={<OriginTag origin={url} isUnverified />}
         />

@@ -1,12 +1,6 @@
 import { isNormalKeyringType } from '@nembra/accounts-controller';
-import { type KeyringEntry, KeyringTypes } from '@nembra/keyring-controller';
-import {
-  type InternalAccount,
-  isCaipAccountId,
-  isSameAddress,
-  isValidHexAddress,
-  parseCaipAccountId,
-} from '@nembra/primitives';
+import { findKeyringOfAccount, type KeyringEntry, KeyringTypes } from '@nembra/keyring-controller';
+import { type InternalAccount, isCaipAccountId, isValidHexAddress, parseCaipAccountId } from '@nembra/primitives';
 import { preinstalledMoxels } from '~/constants/preinstalledMoxels';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
@@ -76,16 +70,14 @@ export function isQRHardwareAccount(address: string): boolean {
   return isValidHexAddress(address) && isHardwareAccount(address, [KeyringTypes.qr, KeyringTypes.oneKey]);
 }
 
-/** Tells whether a keyring of one of these types, by default of any hardware wallet, holds the address. */
+/** Tells whether a keyring of one of these types, by default of any hardware wallet, signs for the address. */
 export function isHardwareAccount(address: string, types: readonly string[] = HARDWARE_KEYRINGS): boolean {
-  return findKeyring(address, types) !== undefined;
+  const keyring = findKeyring(address);
+  return keyring !== undefined && types.includes(keyring.type);
 }
 
-function findKeyring(address: string, types?: readonly string[]): KeyringEntry | undefined {
-  return EngineHolder.context.KeyringController.state.keyrings.find(
-    ({ type, accounts }) =>
-      (!types || types.includes(type)) && accounts.some((account) => isSameAddress(account, address)),
-  );
+function findKeyring(address: string): KeyringEntry | undefined {
+  return findKeyringOfAccount(EngineHolder.context.KeyringController.state.keyrings, address);
 }
 
 /** With a single recovery phrase there is nothing to tell apart. */

@@ -12,6 +12,10 @@ export function hasZeroWidthPoints(character: string): boolean {
   return ZERO_WIDTH_POINTS.includes(character);
 }
 
+/** The text as it looks: with the plain letter for each that can be taken for one. */
+export const toPlainLetters = (text: string): string =>
+  Array.from(text, (character) => findSimilar(character) ?? character).join('');
+
 /** What is wrong with each of these characters, every sentence once. */
 export function getConfusablesExplanations(characters: readonly string[]): string[] {
   const explanations = characters.map((character) =>

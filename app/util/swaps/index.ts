@@ -78,7 +78,7 @@ export {
   type PriceImpactThresholds,
   TradeStop,
 } from './tradeChecks';
-export { isTradeUnderWay, submitTradeOnce, subscribeToTradeGuard } from './tradeGuard';
+export { isTradeUnderWay, releaseTradeGuard, submitTradeOnce, subscribeToTradeGuard } from './tradeGuard';
 export {
   formatFiatInputAmount,
   formatSecondaryTokenAmount,

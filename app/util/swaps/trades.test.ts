@@ -8,6 +8,8 @@ import {
   formatTokenInputAmountFromFiat,
   getPriceImpactThresholds,
   hasMissingPriceData,
+  isTradeUnderWay,
+  releaseTradeGuard,
   submitTradeOnce,
   TradeStop,
 } from './index';
@@ -77,4 +79,16 @@ it('sends one trade for two presses, and the next once the first has failed', as
   await expect(first).rejects.toThrow('refused');
   await expect(send(3)).resolves.toBe(3);
   expect(sent).toEqual([1, 3]);
+});
+
+it('holds nothing back for a trade that ended with its wallet', async () => {
+  let answer = () => {};
+  const lost = submitTradeOnce(() => new Promise<void>((resolve) => (answer = resolve)));
+  releaseTradeGuard();
+  const next = submitTradeOnce(async () => {
+    answer();
+    await lost;
+    return isTradeUnderWay();
+  });
+  await expect(next).resolves.toBe(true);
 });

@@ -188,6 +188,11 @@ export function createIntents(world: Surroundings) {
       failed: serve,
       refunded: serve,
       'status-down': onlyQuotes,
+      /** Makes the payer's calls, and says that it will not. */
+      'submit-refused': async (request) => {
+        const answer = await serve(request);
+        return request.path === '/submit' ? { body: { success: false, error: 'Try again later' } } : answer;
+      },
       'no-route': noRoute,
       empty: noRoute,
       wrong: () => ({ body: { results: [{ status: 'fulfilled', quote: { steps: 'none' } }], status: 7 } }),

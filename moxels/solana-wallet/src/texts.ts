@@ -10,7 +10,7 @@ export const say = defineTexts({
     opensAccount: 'Opens their account',
     deposit: 'Refundable deposit',
     refused: 'The Solana network refused this transaction.',
-    wouldFail: 'It fails now. Whoever gets your signature could make it work later.',
+    wouldFail: 'This transaction would fail now. Whoever gets your signature could make it work later.',
     handsOver: 'It hands your account over.',
     handsTokensOver: 'It hands one of your token accounts over.',
     changesOther: 'It takes something else of yours, such as staked coins.',

@@ -10,6 +10,14 @@ import { type Call, CONTRACT, countBytes, limitFee, readCall, readRawData, readT
 
 /** What changes who may sign for the account. */
 const CHANGE_OF_CONTROL = 46;
+/** They bind the owner's coins, set them free or vote with them, and pay nobody else. */
+const OWN_STAKE: readonly number[] = [
+  CONTRACT.vote,
+  CONTRACT.claimRewards,
+  CONTRACT.stake,
+  CONTRACT.unstake,
+  CONTRACT.claim,
+];
 const TRANSFER = 'a9059cbb';
 const APPROVE = '095ea7b3';
 /** Tokens have other names for it: "increaseApproval" and "increaseAllowance". */
@@ -52,11 +60,13 @@ export async function readTransaction(
       }),
     };
   }
+  if (contract.kind === CHANGE_OF_CONTROL) return { ...plan, unread: [...plan.unread!, say('handsOver')] };
   if (contract.kind !== CONTRACT.call) {
-    const reason = say(contract.kind === CHANGE_OF_CONTROL ? 'handsOver' : 'unknownKind');
+    const unread = [...plan.unread!, say('unknownKind')];
+    if (OWN_STAKE.includes(contract.kind)) return { ...plan, unread };
     // Some kinds pay coins to others, and nothing here reads how many.
     const { coins } = await node.fetchAccount(account.address);
-    return { ...plan, exposes: [{ asset: coin, amount: coins }], unread: [...plan.unread!, reason] };
+    return { ...plan, exposes: [{ asset: coin, amount: coins }], unread };
   }
 
   const call = readCall(contract, feeLimit);

@@ -14,7 +14,7 @@ import {
 import { BigNumber } from 'bignumber.js';
 import * as v from 'valibot';
 import { fetchDecimals } from './balances';
-import { computeFeeRequest } from './moxels';
+import { computeFeeRequest, fetchMoxelDecimals } from './moxels';
 import { isEvmTransactionData } from './quotes/checkQuote';
 import { calcQuoteMetadata, toQuoteMetadataV1 } from './quotes/metadata';
 import type { QuoteResponse, RateState } from './quotes/types';
@@ -26,7 +26,7 @@ export type GetLayer1GasFee = (request: {
   transactionParams: { from: Hex; to: Hex; data: Hex; value: Hex; gas?: Hex };
 }) => Promise<Hex | undefined>;
 
-const EVM_COIN_DECIMALS = 18;
+const EVM_COIN_DECIMALS = 18n;
 const LONGEST_WAIT_MS = 3_000;
 
 /** Works out what each quote costs and is worth. One whose fee cannot be had is left out: it could not be compared. */
@@ -55,19 +55,17 @@ export async function appendFeesToQuotes(
   });
 }
 
-/** With other decimals a quote would show a thousand where one arrives. What no contract tells is let pass. */
+/** With other decimals a quote would show a thousand where one arrives. What no chain tells is let pass. */
 async function hasTrueDecimals({ quote }: QuoteResponse, messenger: BridgeControllerMessenger): Promise<boolean> {
-  const isTrue = async ({ address, chainId, decimals }: BridgeAsset) => {
-    if (isNonEvmChainId(chainId)) return true;
-    if (isNativeAddress(address)) return decimals === EVM_COIN_DECIMALS;
-    try {
-      const client = messenger.call('NetworkController:findNetworkClientIdByChainId', formatChainIdToHex(chainId));
-      const { provider } = messenger.call('NetworkController:getNetworkClientById', client);
-      const told = await withTimeLimit(fetchDecimals(address, provider), LONGEST_WAIT_MS, () => undefined);
-      return told === undefined || told === BigInt(decimals);
-    } catch {
-      return true;
-    }
+  const ask = async ({ address, assetId, chainId }: BridgeAsset) => {
+    if (isNonEvmChainId(chainId)) return fetchMoxelDecimals(assetId, messenger);
+    if (isNativeAddress(address)) return EVM_COIN_DECIMALS;
+    const client = messenger.call('NetworkController:findNetworkClientIdByChainId', formatChainIdToHex(chainId));
+    return fetchDecimals(address, messenger.call('NetworkController:getNetworkClientById', client).provider);
+  };
+  const isTrue = async (asset: BridgeAsset) => {
+    const told = await withTimeLimit(ask(asset), LONGEST_WAIT_MS, () => undefined).catch(() => undefined);
+    return told === undefined || told === BigInt(asset.decimals);
   };
   return (await Promise.all([quote.srcAsset, quote.destAsset].map(isTrue))).every(Boolean);
 }

@@ -1,7 +1,16 @@
 import type { MoxelRequest } from '@nembra/message-signer';
 import type { MoxelControllerActions } from '@nembra/moxel-utils';
-import { type CaipChainId, type Json, ORIGIN_NEMBRA, SolScope } from '@nembra/primitives';
+import {
+  type CaipAssetType,
+  type CaipChainId,
+  getChainIdOfAsset,
+  isBip44Account,
+  type Json,
+  ORIGIN_NEMBRA,
+  SolScope,
+} from '@nembra/primitives';
 import * as v from 'valibot';
+import type { BridgeControllerMessenger } from './types';
 
 /** Stands until the chain has told, and when it does not. */
 export const DEFAULT_RENT_EXEMPTION_IN_LAMPORTS = '0';
@@ -64,6 +73,30 @@ export function computeFeeRequest(
       params: { transaction, accountId, scope, ...(options && { options }) },
     },
   };
+}
+
+const LookUpSchema = v.object({
+  assets: v.record(v.string(), v.object({ units: v.tupleWithRest([v.object({ decimals: v.number() })], v.unknown()) })),
+});
+
+/** As the chain itself tells them, through the Moxel that keeps the user's accounts there. */
+export async function fetchMoxelDecimals(
+  assetId: CaipAssetType,
+  messenger: BridgeControllerMessenger,
+): Promise<bigint | undefined> {
+  const accounts = messenger.call('AccountsController:listMultichainAccounts', getChainIdOfAsset(assetId));
+  const moxelId = accounts.find(isBip44Account)?.metadata.moxel?.id;
+  if (!moxelId) return undefined;
+  const handler = 'onAssetsLookup';
+  const request = { method: handler, params: { assets: [assetId] } };
+  const answer = await messenger.call('MoxelController:handleRequest', {
+    moxelId,
+    origin: ORIGIN_NEMBRA,
+    handler,
+    request,
+  });
+  const told = v.parse(LookUpSchema, answer).assets[assetId];
+  return told && BigInt(told.units[0].decimals);
 }
 
 const LamportsSchema = v.union([

@@ -27,8 +27,10 @@ const MOST_IDS_IN_ONE = 50;
 async function askTokenService(ids: readonly string[]): Promise<Map<string, Known>> {
   if (ids.length === 0) return new Map();
   const { tokensUrl } = await getServices();
+  // It tells only what it is asked for, and a token without its lists would pass for one that is on none.
+  const lists = { includeAggregators: 'true', includeOccurrences: 'true' };
   const ask = (some: string[]) =>
-    request<Known[]>(`${tokensUrl}/v3/assets?${new URLSearchParams({ assetIds: some.join(',') })}`);
+    request<Known[]>(`${tokensUrl}/v3/assets?${new URLSearchParams({ assetIds: some.join(','), ...lists })}`);
   const found = await Promise.all(toBatches(ids, MOST_IDS_IN_ONE).map(ask));
   return new Map(found.flat().map((one) => [one.assetId.toLowerCase(), one]));
 }

@@ -407,10 +407,12 @@ async function fulfil(
   wanted: Exclude<SiteRequest, { kind: 'answer' }>,
 ): Promise<Json> {
   switch (wanted.kind) {
-    case 'message':
-      checkMessage(wanted.text, asker.name);
-      if (!(await confirmMessage(chain, { account, text: wanted.text, asker }))) throw declined();
-      return withKey(chain, account, wanted.sign);
+    case 'message': {
+      const { text, sign } = wanted;
+      const warning = checkMessage(text, asker.name);
+      if (!(await confirmMessage(chain, { account, text, asker, warning }))) throw declined();
+      return withKey(chain, account, sign);
+    }
     case 'transaction': {
       const { plan, isSent, answer, readAgain } = wanted;
       const title = say(isSent ? 'sendTransaction' : 'signTransaction');

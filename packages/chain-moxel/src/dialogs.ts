@@ -46,6 +46,7 @@ export async function confirmPlan(
     !plan.type &&
     !plan.lendsSignature &&
     !plan.allows?.some(isSome);
+  const memoRow = memo ? Row({ label: say('memo'), children: Text({ children: memo, alignment: 'end' }) }) : null;
   return askUser(
     Box({
       children: [
@@ -75,6 +76,7 @@ export async function confirmPlan(
               }),
             ),
             isHarmless ? Text({ children: say('noChange'), color: 'alternative' }) : null,
+            asker ? null : memoRow,
             ...details.map(({ label, value }) => Row({ label, children: Text({ children: value, alignment: 'end' }) })),
             Row({ label: say('networkFee'), children: worth(chain.coin, fee) }),
             ...costs.map(({ label, amount }) => Row({ label, children: worth(chain.coin, amount) })),
@@ -82,30 +84,29 @@ export async function confirmPlan(
         }),
         ownSide(chain, account),
         // A stranger's text can be long and empty, and nothing may stand below it that has to be seen.
-        memo
-          ? Section({ children: [Row({ label: say('memo'), children: Text({ children: memo, alignment: 'end' }) })] })
-          : null,
+        asker && memoRow ? Section({ children: [memoRow] }) : null,
       ],
     }),
     asker,
   );
 }
 
-/** A dialog draws no more than 20,000 signs, and no single text of more than 4,000. */
+/** With the name of whoever asks. A dialog draws no more than 20,000 signs, and no single text of more than 4,000. */
 const LONGEST_MESSAGE = 19_000;
 const PIECES = /[\s\S]{1,2000}/gu;
 
 /** All of it is shown: what a service takes for an order could stand at the end. */
 export async function confirmMessage(
   chain: Chain,
-  { account, text, asker }: { account: ChainAccount; text: string; asker: Asker },
+  { account, text, asker, warning }: { account: ChainAccount; text: string; asker: Asker; warning?: string },
 ): Promise<boolean> {
-  if (text.length > LONGEST_MESSAGE) throw new Refusal('invalid', say('messageTooLong'));
+  if (text.length + asker.name.length > LONGEST_MESSAGE) throw new Refusal('invalid', say('messageTooLong'));
   return askUser(
     Box({
       children: [
         Heading({ size: 'md', children: say('signMessage') }),
         nameAsker(asker),
+        warning ? Banner({ title: say('notRead'), severity: 'warning', children: Text({ children: warning }) }) : null,
         Section({
           children: [
             Text({ children: say('message'), color: 'alternative' }),

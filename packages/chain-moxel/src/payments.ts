@@ -98,10 +98,15 @@ export function sendPlan(
 /** What was sent under a name of the wallet's. If it is nothing, then nothing will be. */
 export function findSent(accountId: string, reference: string): Promise<string | undefined> {
   return getQueue(accountId).run(async () => {
-    const { referred } = await readState();
-    if (Object.hasOwn(referred, reference)) return referred[reference]!.id;
-    givenUp.add(reference);
-    return undefined;
+    const { referred, sent } = await readState();
+    if (!Object.hasOwn(referred, reference)) {
+      givenUp.add(reference);
+      return undefined;
+    }
+    const { id } = referred[reference]!;
+    // The Moxel may have ended just before it left.
+    if (sent[id]) await scheduleFollowing(Date.now()).catch(() => undefined);
+    return id;
   });
 }
 

@@ -11,6 +11,7 @@ const en = {
   unknownAsset: 'This token is not known on {chain}.',
   paymentChanged: 'Another payment from this account has just been sent. Try again.',
   otherSite: 'By this text the site could sign in to another one in your name. Nothing was signed.',
+  relatedSite: 'This signs you in at {site}.',
   locked: 'The wallet was locked. Nothing was signed.',
   tooMuch: 'This trade would take more than you agreed to. Nothing was signed.',
   falseAmount: 'This trade would bring you another amount than was shown. Nothing was signed. Try another quote.',

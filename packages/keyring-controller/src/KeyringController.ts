@@ -3,6 +3,7 @@ import type { Json } from '@nembra/primitives';
 import { type EncryptedVault, type Encryptor, EncryptorErrorMessage, parseVault } from '@nembra/vault-encryptor';
 import type { TransactionSerializable } from 'viem';
 import { KeyringControllerError, KeyringControllerErrorMessage, walletLocked } from './errors';
+import { findKeyringOfAccount } from './findKeyringOfAccount';
 import { HdKeyring } from './keyrings/HdKeyring';
 import { isMoneyKeyring } from './keyrings/MoneyKeyring';
 import { createMnemonic } from './mnemonic';
@@ -283,11 +284,15 @@ export class KeyringController
 
   async getKeyringForAccount(address: string): Promise<Keyring> {
     this.#requireUnlocked();
-    // An account that a phrase derives is shown as the phrase's, also where a device or an imported key has it too.
-    const rank = ({ keyring }: SelectedKeyring) => (keyring.type === KeyringTypes.hd ? 0 : 1);
-    for (const { keyring } of this.#list().sort((one, other) => rank(one) - rank(other))) {
-      if (holdsAddress(await keyring.getAccounts(), address)) return keyring;
-    }
+    const entries = await Promise.all(
+      this.#list().map(async ({ keyring }) => ({
+        keyring,
+        type: keyring.type,
+        accounts: await keyring.getAccounts(),
+      })),
+    );
+    const holder = findKeyringOfAccount(entries, address);
+    if (holder) return holder.keyring;
     throw new KeyringControllerError('No keyring holds this address', 'account-not-found');
   }
 

@@ -6,6 +6,7 @@ export {
   KeyringControllerErrorMessage,
   walletLocked,
 } from './errors';
+export { findKeyringOfAccount } from './findKeyringOfAccount';
 export { KeyringController, type KeyringControllerOptions } from './KeyringController';
 export {
   deriveMoxelEntropy,

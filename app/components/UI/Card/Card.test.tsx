@@ -171,6 +171,18 @@ it('keeps the known card while its issuer is silent, and leads to the sign-in wh
   await expect.element(page.getByTestId(CardHomeSelectors.DETAILS_BUTTON)).not.toBeInTheDocument();
 });
 
+it('is funded by trades only for a token that the product names for it, whatever its issuer says', async () => {
+  await signInTo(await openCard());
+  await press(CardHomeSelectors.ADD_FUNDS_BUTTON);
+  const swap = page.getByTestId(CardHomeSelectors.FUND_BY_SWAP);
+  await expect.element(swap, SOON).toBeVisible();
+  const { RemoteFeatureFlagController } = Engine.context;
+  const { cardFeature } = RemoteFeatureFlagController.state.remoteFeatureFlags;
+  RemoteFeatureFlagController.setFlagOverride('cardFeature', { ...(cardFeature as object), chains: {} });
+  await expect.element(swap, SOON).not.toBeInTheDocument();
+  await expect.element(page.getByTestId(CardHomeSelectors.FUND_WITH_CASH)).toBeVisible();
+});
+
 it('can be frozen while the wallet may ask nobody for anything', async () => {
   const email = await signInTo(await openCard());
   ReduxService.store.dispatch(toggleBasicFunctionality(false));

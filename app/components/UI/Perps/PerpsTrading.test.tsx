@@ -103,6 +103,7 @@ it('opens, protects, grows, turns and closes a position as the screens have show
 
   await at(buttons.MODIFY).click();
   await at(`${buttons.MODIFY_SHEET}-reverse`).click();
+  await expect.element(at(buttons.FLIP_CONFIRM), SOON).toBeEnabled();
   await pressTwice(buttons.FLIP_CONFIRM);
   await expect.element(page.getByText('You are short on ETH now'), SOON).toBeVisible();
   expect(await readPosition('ETH')).toMatchObject({ size: '-0.2' });

@@ -140,6 +140,8 @@ async function betTwenty(button: string): Promise<number> {
   await at(button).click(SOON);
   await at('predict-quick-amount-20').click();
   await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toBeEnabled();
+  // Until the balance is there, the button asks for another way to pay.
+  await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toHaveTextContent('¢');
   const total = readDollars(buy.TOTAL);
   await at(buy.PLACE_BET_BUTTON).click();
   await expect.poll(() => page.getByTestId(buy.SHEET).elements().length, SOON).toBe(0);
@@ -255,6 +257,7 @@ it('cashes out a bet on a game that the venue lists under another event', async 
   open(PREDICT.POSITIONS);
   const rows = at(PredictPositionsListSelectorsIDs.LIST).getByTestId(/^predict-position-/);
   await rows.first().click(SOON);
+  await expect.element(at(`predict-position-${side!.id}`), SOON).toHaveTextContent('on Arsenal (-1.5), Arsenal');
   await at('predict-picks-cash-out-button').click(SOON);
   await expect.element(at(sell.VALUE), SOON).toHaveTextContent('$');
   await at(sell.CASH_OUT_BUTTON).click();

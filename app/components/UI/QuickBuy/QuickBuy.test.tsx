@@ -21,7 +21,7 @@ const control = controlWorld(worldUrl);
 const balanceOf = (address: `0x${string}`) =>
   chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [wallet] });
 
-it('tells once of a sale that the chain has turned down, though the sheet is gone', async () => {
+it('tells of a sale that was stopped because its price fell, though the sheet is gone', async () => {
   onTestFinished(async () => {
     await control.setScenario('vigilo', 'normal');
   });
@@ -42,7 +42,7 @@ it('tells once of a sale that the chain has turned down, though the sheet is gon
   await expect.poll(() => listTrades()[0]?.approvalTxId, PATIENT).toBeDefined();
   await control.run('bridge', 'movePrice', { chainId: 1, token: address, percent: -20 });
   await expect.element(page.getByText(`${symbol} wasn't sold`), PATIENT).toBeVisible();
-  await expect.element(page.getByRole('button', { name: 'View' })).toBeVisible();
+  await expect.element(page.getByText('Nothing has left your account')).toBeVisible();
   expect(listTrades().map(({ status }) => status.status)).toEqual(['FAILED']);
   expect(await balanceOf(address)).toBe(before);
 });

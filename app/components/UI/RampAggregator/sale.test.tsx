@@ -1,3 +1,4 @@
+import type { Quote } from '@nembra/on-ramp-sdk';
 import { tokens } from 'local-world/addresses';
 import { expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
@@ -5,11 +6,13 @@ import { goToSell } from '~/components/UI/Ramp';
 import { RampSendSelectorsIDs } from '~/components/UI/RampOrders';
 import { RAMP_ORDER_SCREENS, RAMP_ORDER_SHEETS } from '~/components/UI/RampOrders/routes';
 import { EngineHolder } from '~/core/Engine/holder';
-import { refreshFiatOrders } from '~/core/Ramps';
+import { refreshFiatOrders, SDK } from '~/core/Ramps';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { RouteNames } from '~/navigation/routes';
 import { ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
 import { expectRoute } from '~/test/currentRoute';
 import { openPayingWallet } from '~/test/openPayingWallet';
+import { type ProviderReturn, takeReturnedOrder } from './checkout/takeReturnedOrder';
 import { RAMP_AGGREGATOR_SCREENS, RAMP_AGGREGATOR_SHEETS } from './routes';
 
 const PATIENT = { timeout: 30_000 };
@@ -47,3 +50,28 @@ it('sells a token from the amount to the money', async () => {
     await expect.element(page.getByText('Sold')).toBeVisible();
   }, 30_000);
 }, 90_000);
+
+it('takes no sale but the one that was asked for, whatever the way back names', async () => {
+  const { from } = await openPayingWallet(FEATURE);
+  const cryptoId = `/currencies/crypto/1/${tokens.dollar.address.toLowerCase()}`;
+  const callback = 'https://wallet.example/callback';
+  const regions = await SDK.regions();
+  const agree = async (amount: number) => {
+    const [method, fiat] = ['/payments/bank-transfer', '/currencies/fiat/usd'];
+    const { quotes } = await regions.getSellQuotes('/regions/us-ny', [method], cryptoId, fiat, amount, from);
+    const quote = quotes.find((one): one is Quote => !one.error && one.provider.id === '/providers/cashout');
+    const widget = await (await quote!.sell!()).createWidget(callback);
+    const code = widget!.orderId!.split('/').at(-1)!;
+    // The button of the provider's page.
+    await fetch(widget!.url.replace(/(?=\?|$)/, '/pay'), { method: 'POST', mode: 'no-cors' });
+    return { id: widget!.orderId!, callbackUrl: `${callback}?orderId=${code}` };
+  };
+  const [own, other] = [await agree(10), await agree(20)];
+  const checkout = { providerId: '/providers/cashout', isBuy: false, walletAddress: from };
+  const take = (back: Partial<ProviderReturn>) => takeReturnedOrder({ ...checkout, ...other, ...back });
+  await expect(take({ customOrderId: own.id })).rejects.toThrow();
+  await expect(take({ askedSale: { amountIn: 10, cryptoId } })).rejects.toThrow('another sale');
+  expect(ReduxService.store.getState().fiatOrders.orders).toEqual([]);
+  expect(await take({ callbackUrl: own.callbackUrl, customOrderId: own.id })).toBe(own.id);
+  expect(await take({ askedSale: { amountIn: 20, cryptoId } })).toBe(other.id);
+}, 60_000);

@@ -1,4 +1,5 @@
 import type { JsonRpcRequest } from '@nembra/json-rpc-engine';
+import { findKeyringOfAccount } from '@nembra/keyring-controller';
 import { type Hex, isSameHex, JsonRpcError, providerErrors, rpcErrors, toHex } from '@nembra/primitives';
 import { createBatchId, TransactionEnvelopeType, type TransactionParams } from '@nembra/transaction-controller';
 import type { EngineMessenger } from '~/core/Engine/types';
@@ -154,5 +155,5 @@ export function dedupeAuxiliaryFundsRequiredAssets({ capabilities, calls }: Send
 
 export function getAccountKeyringType(address: Hex, messenger: Eip5792Messenger): string | undefined {
   const { keyrings } = messenger.call('KeyringController:getState');
-  return keyrings.find(({ accounts }) => accounts.some((account) => isSameHex(account, address)))?.type;
+  return findKeyringOfAccount(keyrings, address)?.type;
 }

@@ -1,5 +1,5 @@
-import type { KeyringEntry } from '@nembra/keyring-controller';
-import { areAddressesEqual, type InternalAccount } from '@nembra/primitives';
+import { findKeyringOfAccount, type KeyringEntry } from '@nembra/keyring-controller';
+import type { InternalAccount } from '@nembra/primitives';
 import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
 import { preinstalledMoxels } from '~/constants/preinstalledMoxels';
@@ -26,5 +26,5 @@ export function useHeldAccount(accountId: string | undefined): InternalAccount |
 function findKeyringId({ address, metadata, options }: InternalAccount, keyrings: readonly KeyringEntry[]) {
   const isOfWalletMoxel = preinstalledMoxels.some(({ moxelId }) => moxelId === metadata.moxel?.id);
   if (isOfWalletMoxel && typeof options.entropySource === 'string') return options.entropySource;
-  return keyrings.find(({ accounts }) => accounts.some((held) => areAddressesEqual(held, address)))?.metadata.id;
+  return findKeyringOfAccount(keyrings, address)?.metadata.id;
 }

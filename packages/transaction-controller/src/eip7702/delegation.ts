@@ -1,3 +1,4 @@
+import { findKeyringOfAccount } from '@nembra/keyring-controller';
 import { type Hex, isSameHex } from '@nembra/primitives';
 import type { TransactionControllerMessenger } from '../messenger';
 import { getEIP7702ContractAddresses } from '../utils/flags';
@@ -33,6 +34,6 @@ export async function isAccountUpgradedToEIP7702({
 /** Whether the account's keyring can sign authorizations. Devices and extensions cannot. */
 export function doesAccountSupportEIP7702(messenger: TransactionControllerMessenger, address: Hex): boolean {
   const { keyrings } = messenger.call('KeyringController:getState');
-  const keyring = keyrings.find(({ accounts }) => accounts.some((account) => isSameHex(account, address)));
+  const keyring = findKeyringOfAccount(keyrings, address);
   return keyring !== undefined && KEYRING_TYPES_SUPPORTING_7702.includes(keyring.type);
 }

@@ -42,7 +42,9 @@ export function TokenWarningModal() {
     >
       <View style={tw('flex-row items-start gap-3')}>
         <Icon name={content.headlineIconName} color={content.headlineIconColor} size="lg" />
-        <Text twClassName="shrink">{content.description}</Text>
+        <View style={tw('shrink')}>
+          <Text>{content.description}</Text>
+        </View>
       </View>
       {rows.map((row) => (
         <View key={row} style={tw('flex-row items-center gap-3')}>

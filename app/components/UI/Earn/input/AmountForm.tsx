@@ -4,12 +4,10 @@ import {
   Icon,
   IconColor,
   maskOf,
-  ProgressRuler,
   Screen,
   SensitiveTextLength,
   Text,
   TextColor,
-  TextVariant,
   Touchable,
   useTailwind,
 } from '@nembra/design-system';
@@ -19,7 +17,7 @@ import { BigNumber } from 'bignumber.js';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { AmountFigure, AmountKeyboard, percentAmounts } from '~/components/UI/AmountEntry';
+import { AmountFigure, AmountKeyboard, BalanceRuler, percentAmounts } from '~/components/UI/AmountEntry';
 import { locale, strings } from '~/locales/i18n';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
@@ -89,22 +87,13 @@ export function AmountForm({
       footer={
         <View style={tw('-mb-6 -mt-4')}>
           {balance ? (
-            <View style={tw('gap-2 pb-2')}>
-              <View style={tw('flex-row justify-between gap-4')}>
-                <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-                  {strings('earn_amount.share', { percent: isTooMuch ? 100 : toPercent(units, balance), symbol })}
-                </Text>
-                <Text variant={TextVariant.BodySm} testID={ids.LEFT} twClassName="shrink text-right">
-                  {strings('earn_amount.left', { amount: write(isTooMuch ? 0n : balance - units) })}
-                </Text>
-              </View>
-              <ProgressRuler
-                progress={isTooMuch ? 1 : Number(units) / Number(balance)}
-                ticksPerField={16}
-                tone={isTooMuch ? 'error' : 'primary'}
-                isDecoration
-              />
-            </View>
+            <BalanceRuler
+              label={strings('earn_amount.share', { percent: isTooMuch ? 100 : toPercent(units, balance), symbol })}
+              units={units}
+              balance={balance}
+              value={strings('earn_amount.left', { amount: write(isTooMuch ? 0n : balance - units) })}
+              testID={ids.LEFT}
+            />
           ) : null}
           <AmountKeyboard
             value={typed === '0' ? '' : typed}

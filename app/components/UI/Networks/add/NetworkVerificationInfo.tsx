@@ -14,7 +14,7 @@ import {
   useControlWords,
   useTailwind,
 } from '@nembra/design-system';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { CommonSelectorsIDs } from '~/constants/testIds';
@@ -34,6 +34,8 @@ import { isValidASCIIURL, toPunycodeURL } from '~/util/punycode';
 import { NetworkApprovalBottomSheetSelectorsIDs as ids, MISSMATCH_RPC_URL_TEST_ID } from '../testIds';
 import { findSafeChain } from './addNetwork';
 import type { NetworkToApprove } from './NetworkToApprove';
+
+const PATIENCE_MS = 1_500;
 
 export type NetworkVerificationInfoProps = {
   network: NetworkToApprove;
@@ -105,6 +107,7 @@ function Notices({ network, safeChains }: Omit<NetworkVerificationInfoProps, 'is
   const tw = useTailwind();
   const words = useControlWords();
   const isCheckOn = useSelector(selectUseSafeChainsListValidation);
+  const hasWaited = useHasWaited();
   const [closed, setClosed] = useState<string[]>([]);
   const alerts = isCheckOn && safeChains ? compareWithChainList(network, safeChains) : [];
   const close = (origin: string) => setClosed([...closed, origin]);
@@ -134,7 +137,7 @@ function Notices({ network, safeChains }: Omit<NetworkVerificationInfoProps, 'is
           description={`${strings('networks.network_rpc_url_warning_punycode')}\n${hostnameOf(toPunycodeURL(network.rpcUrl))}`}
         />
       )}
-      {isCheckOn && !safeChains ? <BannerAlert description={strings('networks.unchecked_chain')} /> : null}
+      {isCheckOn && !safeChains && hasWaited ? <BannerAlert description={strings('networks.unchecked_chain')} /> : null}
       {alerts
         .filter(({ alertOrigin }) => !closed.includes(alertOrigin))
         .map(({ alertOrigin, alertSeverity, alertError }) => (
@@ -148,6 +151,16 @@ function Notices({ network, safeChains }: Omit<NetworkVerificationInfoProps, 'is
         ))}
     </View>
   );
+}
+
+/** Told at once, the notice would flash whenever the list comes a moment later. */
+function useHasWaited(): boolean {
+  const [hasWaited, setHasWaited] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setHasWaited(true), PATIENCE_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return hasWaited;
 }
 
 type NetworkAlert = { alertOrigin: string; alertSeverity: BannerAlertSeverity; alertError: string };

@@ -7,7 +7,7 @@ import {
   Text,
   useTailwind,
 } from '@nembra/design-system';
-import { PERPS_EVENT_PROPERTY, PERPS_EVENT_VALUE, type PerpsMarketData } from '@nembra/perps-controller';
+import { isExitOrder, PERPS_EVENT_PROPERTY, PERPS_EVENT_VALUE, type PerpsMarketData } from '@nembra/perps-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
@@ -189,6 +189,8 @@ function useOwnSections(onCancelAll: () => void): PerpsHomeSectionEntry[] {
   const { navigateToPositions, navigateToOrderDetails } = usePerpsNavigation();
   const { positions, isInitialLoading: arePositionsLoading } = usePerpsLivePositions({ throttleMs: 1_000 });
   const { orders, isInitialLoading: areOrdersLoading } = usePerpsLiveOrders({ throttleMs: 1_000 });
+  // The exits of positions are listed as well, and stay.
+  const canCancelAll = orders.some((order) => !isExitOrder(order));
   return [
     {
       key: SECTION_NAME.POSITIONS,
@@ -213,7 +215,7 @@ function useOwnSections(onCancelAll: () => void): PerpsHomeSectionEntry[] {
       content: (
         <PerpsHomeSectionFrame
           title={strings('perps.home.orders')}
-          action={{ label: strings('perps.home.cancel_all'), onPress: onCancelAll }}
+          action={canCancelAll ? { label: strings('perps.home.cancel_all'), onPress: onCancelAll } : undefined}
         >
           {areOrdersLoading ? <PerpsRowPlaceholder count={1} /> : null}
           <FirstFew most={OWN_AT_FIRST}>

@@ -1,4 +1,13 @@
-import { type BottomSheetRef, Button, ButtonRow, KeyValueRow, Text, TextColor } from '@nembra/design-system';
+import {
+  type BottomSheetRef,
+  Button,
+  ButtonRow,
+  HelpText,
+  HelpTextSeverity,
+  KeyValueRow,
+  Text,
+  TextColor,
+} from '@nembra/design-system';
 import { PERPS_EVENT_VALUE, type PerpsPosition } from '@nembra/perps-controller';
 import { BigNumber } from 'bignumber.js';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
@@ -130,9 +139,11 @@ function FlipSheet({ position, onOpen }: SheetProps) {
           </Button>
           <Button
             isFullWidth
+            // Without a price that was seen there is none from which the slippage could count.
+            isDisabled={!isLive || !(price > 0)}
             onPress={() =>
               onFirstPress(() => {
-                void flipPosition(position, { maxSlippageBps, ...(isLive && price > 0 && { currentPrice: price }) });
+                void flipPosition(position, { maxSlippageBps, currentPrice: price });
                 close();
               })
             }
@@ -144,6 +155,11 @@ function FlipSheet({ position, onOpen }: SheetProps) {
       }
     >
       <Text color={TextColor.TextAlternative}>{strings('perps.flip.text', { size })}</Text>
+      {isLive ? null : (
+        <HelpText severity={HelpTextSeverity.Danger} showIcon>
+          {strings('perps.order.validation.no_price')}
+        </HelpText>
+      )}
     </TitledSheet>
   );
 }

@@ -14,10 +14,16 @@ export function MarketDetailsPositions({ market, positions }: Props) {
     <View style={tw('gap-2 pt-2')} testID={PREDICT_PICKS_TEST_ID}>
       {positions.map((position) => (
         <View key={position.id} testID={PREDICT_PICKS_TEST_ID + PREDICT_PICKS_TEST_IDS.ITEM + position.id}>
-          <PredictPositionRow position={position} hasTitle={false} />
+          <PredictPositionRow position={position} hasTitle={false} question={findQuestion(market, position)} />
           <CashOutButton market={market} position={position} />
         </View>
       ))}
     </View>
   );
+}
+
+/** A team may be bet on to win, and on another line to win by two. */
+function findQuestion({ outcomes }: PredictMarketRecord, { outcomeId, outcome }: PredictPositionRecord) {
+  const title = outcomes.length > 1 ? outcomes.find(({ id }) => id === outcomeId)?.groupItemTitle : undefined;
+  return title === outcome ? undefined : title;
 }

@@ -7,7 +7,12 @@ import type { PredictEntryPoint } from '../entry/entryPoint';
 import { isGameLive } from '../parts/GameStatus';
 import { usePredictMarketList } from '../queries/useMarketLists';
 import { describeEmptyCategory, MarketCards } from './MarketCards';
-import { deduplicateSeriesMarkets, resolvePredictFilterLabel, translateIfPresent } from './marketFilters';
+import {
+  deduplicateSeriesMarkets,
+  filterStandaloneMarkets,
+  resolvePredictFilterLabel,
+  translateIfPresent,
+} from './marketFilters';
 import { PredictChipRow } from './PredictChipRow';
 import type { PredictFeedFilter, PredictFeedTab } from './types';
 import { useFeedFilters } from './useFeedFilters';
@@ -75,7 +80,7 @@ function toListParams(filter: PredictFeedFilter | undefined): ListMarketsParams 
 }
 
 function arrangeMarkets(markets: readonly PredictMarketRecord[], filter: PredictFeedFilter | undefined) {
-  const shown = deduplicateSeriesMarkets(markets);
+  const shown = deduplicateSeriesMarkets(filterStandaloneMarkets(markets));
   if (!filter?.showLiveFirst) return shown;
   const isLive = ({ game }: PredictMarketRecord) => game !== undefined && isGameLive(game);
   return [...shown.filter(isLive), ...shown.filter((market) => !isLive(market))];

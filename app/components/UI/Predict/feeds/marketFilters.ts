@@ -19,6 +19,10 @@ export const isStandaloneMarket = ({ parentMarketId }: Pick<PredictMarketRecord,
 
 export const filterStandaloneMarkets = (markets: readonly PredictMarketRecord[]) => markets.filter(isStandaloneMarket);
 
+/** Whether a market would be drawn as the game that it is a part of. */
+export const looksLikeItsParent = (market: Pick<PredictMarketRecord, 'game' | 'parentMarketId'>) =>
+  market.game !== undefined && !isStandaloneMarket(market);
+
 const UP_OR_DOWN = /-up-or-down-/;
 
 /** Whether a market asks where a coin will stand at the end of a few minutes. */

@@ -46,22 +46,28 @@ function useClaimed() {
       findByAddress(selectPredictControllerState(state).claimablePositions, txParams.from),
     ) ?? NONE;
   const won = positions.filter(({ status }) => status !== PredictPositionStatus.LOST);
-  return { positions, won, amount: won.reduce((sum, { currentValue }) => sum + currentValue, 0) };
+  return {
+    won,
+    // A game that was called off pays, and nobody has won it.
+    hasWon: won.some(isWinner),
+    amount: won.reduce((sum, { currentValue }) => sum + currentValue, 0),
+  };
 }
+
+const isWinner = ({ status }: PredictPositionRecord) => status === PredictPositionStatus.WON;
 
 function PredictClaimInfo() {
   const tw = useTailwind();
   const isHidden = useSelector(selectPrivacyMode);
   const isPaidByProvider = useIsPaidByProvider();
-  const { won, amount } = useClaimed();
+  const { won, hasWon, amount } = useClaimed();
+  const heading = hasWon ? 'you_won' : won.length > 0 ? 'you_get_back' : 'nothing_won';
   return (
     <View style={tw('gap-6')}>
       <View style={tw('justify-end')}>
         <PredictClaimBackground />
         <View style={tw('absolute bottom-0 left-0 right-0 items-center gap-3')}>
-          <Text color={TextColor.TextAlternative}>
-            {strings(won.length > 0 ? 'predict.claim.you_won' : 'predict.claim.nothing_won')}
-          </Text>
+          <Text color={TextColor.TextAlternative}>{strings(`predict.claim.${heading}`)}</Text>
           <SensitiveText
             isHidden={isHidden}
             fontWeight={FontWeight.Medium}
@@ -86,11 +92,14 @@ function PredictClaimInfo() {
 /** How many bets were won, and on what. */
 export function MultipleWinnings({ wonPositions }: { wonPositions: readonly PredictPositionRecord[] }) {
   const tw = useTailwind();
+  const count = wonPositions.filter(isWinner).length;
   return (
     <View style={tw('flex-row items-center justify-between')}>
-      <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-        {strings('confirm.predict_claim.footer_top', { count: wonPositions.length })}
-      </Text>
+      {count > 0 ? (
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+          {strings('confirm.predict_claim.footer_top', { count })}
+        </Text>
+      ) : null}
       <AvatarStack
         maxStackedAvatars={3}
         size={AvatarSize.Sm}
@@ -121,8 +130,9 @@ function SingleWin({ position }: { position: PredictPositionRecord }) {
 
 export function PredictClaimFooter({ onConfirm, isAnswering, isDisabled }: ConfirmationFooterProps) {
   const tw = useTailwind();
-  const { won } = useClaimed();
+  const { won, hasWon } = useClaimed();
   const [first] = won;
+  const label = hasWon ? 'confirm' : won.length > 0 ? 'title' : 'clear';
   return (
     <View style={tw('gap-3 border-t-2 border-muted pt-3')}>
       {won.length > 1 ? <MultipleWinnings wonPositions={won} /> : first ? <SingleWin position={first} /> : null}
@@ -132,7 +142,7 @@ export function PredictClaimFooter({ onConfirm, isAnswering, isDisabled }: Confi
         onPress={onConfirm}
         testID={ConfirmationSelectorsIDs.CONFIRM_BUTTON}
       >
-        {strings(won.length > 0 ? 'predict.claim.confirm' : 'predict.claim.clear')}
+        {strings(`predict.claim.${label}`)}
       </HeroButton>
     </View>
   );

@@ -28,11 +28,18 @@ type Props = {
   position: PredictPositionRecord;
   /** Beside its own market the title says nothing new. */
   hasTitle?: boolean;
+  /** Which of its market's questions was bet on, where there are several. */
+  question?: string;
   onPress?: () => void;
 };
 
 /** What was bet, what it would pay, and what it is worth now. */
-export const PredictPositionRow = memo(function PredictPositionRow({ position, hasTitle = true, onPress }: Props) {
+export const PredictPositionRow = memo(function PredictPositionRow({
+  position,
+  hasTitle = true,
+  question,
+  onPress,
+}: Props) {
   const tw = useTailwind();
   const isHidden = useSelector(selectPrivacyMode);
   const isEnlarged = useIsTextEnlarged();
@@ -42,7 +49,7 @@ export const PredictPositionRow = memo(function PredictPositionRow({ position, h
     formatCurrencyValue(amount, { showSign: true }),
     percent !== undefined && `(${percent > 0 ? '+' : ''}${formatPercentage(percent)})`,
   ];
-  const cost = getCashoutInfoText({ initialValue, avgPrice, outcomeSideText: outcome });
+  const cost = getCashoutInfoText({ initialValue, avgPrice, outcomeSideText: outcome, outcomeGroupTitle: question });
   const pays = strings('predict.positions.pays', { amount: formatPrice(size, { minimumDecimals: 2 }) });
   const lines = hasTitle ? [title, cost] : [cost, pays];
   return (

@@ -2,15 +2,15 @@ import type { GetMarketsParams, ListMarketsParams, MarketPage, PredictMarketReco
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { EngineHolder } from '~/core/Engine/holder';
-import { filterStandaloneMarkets } from '../feeds/marketFilters';
+import { looksLikeItsParent } from '../feeds/marketFilters';
 import { normalizeMarketListParams } from './normalizeMarketListParams';
 
 const STALE_MS = 10_000;
 const NONE: PredictMarketRecord[] = [];
 
 /**
- * Pages of markets as one list. A market that moved to the next page meanwhile stands in it once. What is a part of
- * another stands on that one's page: its own card would look like the other's.
+ * Pages of markets as one list. A market that moved to the next page meanwhile stands in it once. What is a part of a
+ * game stands on the game's page alone.
  */
 function usePages(queryKey: readonly unknown[], read: (afterCursor?: string) => Promise<MarketPage>, enabled: boolean) {
   const query = useInfiniteQuery({
@@ -24,7 +24,7 @@ function usePages(queryKey: readonly unknown[], read: (afterCursor?: string) => 
   const { data } = query;
   const markets = useMemo(() => {
     if (!data) return NONE;
-    const found = filterStandaloneMarkets(data.pages.flatMap((page) => page.markets));
+    const found = data.pages.flatMap((page) => page.markets).filter((market) => !looksLikeItsParent(market));
     return [...new Map(found.map((market) => [market.id, market])).values()];
   }, [data]);
   return { ...query, markets };
@@ -65,7 +65,8 @@ export function usePredictMarketData({
   return { marketData, isFetching, isLoading, error, refetch, fetchNextPage, hasNextPage, isFetchingNextPage };
 }
 
-const selectFound = ({ markets }: { markets: PredictMarketRecord[] }) => filterStandaloneMarkets(markets);
+const selectFound = ({ markets }: { markets: PredictMarketRecord[] }) =>
+  markets.filter((market) => !looksLikeItsParent(market));
 
 /** The markets that words lead to. */
 export function usePredictSearch(words: string) {

@@ -64,6 +64,6 @@ async function isSameSale(
 ): Promise<boolean> {
   if (order.id === customOrderId) return true;
   const orders = await SDK.orders();
-  const own = await orders.getSellOrder(customOrderId, walletAddress).catch(() => undefined);
+  const own = await keepAsking(() => orders.getSellOrder(customOrderId, walletAddress)).catch(() => undefined);
   return own?.id === order.id;
 }

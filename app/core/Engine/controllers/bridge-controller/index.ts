@@ -27,6 +27,7 @@ export function getBridgeControllerMessenger(parent: RootMessenger): BridgeContr
     messenger,
     actions: [
       'AccountsController:getAccountByAddress',
+      'AccountsController:listMultichainAccounts',
       'MoxelController:handleRequest',
       'NetworkController:getNetworkClientById',
       'NetworkController:findNetworkClientIdByChainId',

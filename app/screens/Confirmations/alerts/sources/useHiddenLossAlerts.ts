@@ -1,3 +1,4 @@
+import { renderShortAddress } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { selectInternalAccounts } from '~/selectors/accountsController';
@@ -39,6 +40,6 @@ function describeLoss(loss: HiddenLoss): Alert {
     key: `${AlertKeys.StakeOfAnother}_${loss.owner.toLowerCase()}`,
     severity: Severity.Danger,
     title: strings('alert_system.stake_of_another.title'),
-    message: strings('alert_system.stake_of_another.message', { address: loss.owner }),
+    message: strings('alert_system.stake_of_another.message', { address: renderShortAddress(loss.owner) }),
   };
 }

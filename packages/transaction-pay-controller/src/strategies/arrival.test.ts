@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest';
-import { NATIVE_TOKEN_ADDRESS } from '../../constants';
-import type { TransactionPayControllerMessenger } from '../../types';
-import { normalizeQuote } from './quotes';
-import { ServerTradeType } from './serverApi';
+import { CHAIN_ID_HYPERCORE, NATIVE_TOKEN_ADDRESS } from '../constants';
+import type { TransactionPayControllerMessenger } from '../types';
+import { normalizeQuote as readRelay } from './relay/quotes';
+import { normalizeQuote } from './server/quotes';
+import { ServerTradeType } from './server/serverApi';
 
 const from = '0x00000000000000000000000000000000000000a1';
 const unknown = '0x00000000000000000000000000000000000000b1';
@@ -43,4 +44,27 @@ it.each([
   const body = { target: { chainId: 1, token }, tradeType: ServerTradeType.ExactInput };
   const result = { status: 'fulfilled', provider: 'one', quote } as const;
   await expect(normalizeQuote(result, request, body, {} as never, messenger)).resolves.toMatchObject(arrival);
+});
+
+it('a token without a price is told as such, whatever the relay says of its worth and its decimals', async () => {
+  const move = (chainId: string, address: string, amount: string, amountFormatted: string, decimals: number) => ({
+    ...{ amount, amountFormatted, amountUsd: '50' },
+    currency: { chainId: Number(chainId), address, decimals },
+  });
+  const request = {
+    ...{ from, isHyperliquidSource: true, sourceChainId: CHAIN_ID_HYPERCORE, sourceTokenAddress: NATIVE_TOKEN_ADDRESS },
+    ...{ targetAmountMinimum: '0', targetChainId: '0x1', targetTokenAddress: unknown },
+  } as const;
+  const quoteOf = (formatted: string, decimals: number) => ({
+    steps: [{ requestId: '1', items: [] }],
+    fees: {},
+    details: {
+      currencyIn: move(CHAIN_ID_HYPERCORE, NATIVE_TOKEN_ADDRESS, '5000000000', '50', 8),
+      currencyOut: move('0x1', unknown, '70', formatted, decimals),
+    },
+    request: { amount: '5000000000', tradeType: 'EXACT_INPUT' },
+  });
+  const read = (quote: object) => readRelay(quote as never, request as never, { messenger, transaction: {} } as never);
+  await expect(read(quoteOf('7', 1))).resolves.toMatchObject({ unpricedTarget: '7' });
+  await expect(read(quoteOf('70', 0))).rejects.toThrow('amountFormatted');
 });

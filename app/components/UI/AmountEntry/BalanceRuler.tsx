@@ -1,0 +1,40 @@
+import { ProgressRuler, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { View } from 'react-native';
+
+type BalanceRulerProps = {
+  label: string;
+  /** Stands at the other end of the line, with its worth behind it. */
+  value: string;
+  worth?: string;
+  units: bigint;
+  /** Absent while it is not known. */
+  balance: bigint | undefined;
+  testID: string;
+};
+
+/** How much of a balance the amount takes. */
+export function BalanceRuler({ label, value, worth, units, balance, testID }: BalanceRulerProps) {
+  const tw = useTailwind();
+  const isTooMuch = balance !== undefined && units > balance;
+  return (
+    <View style={tw('gap-2 pb-2')}>
+      <View style={tw('flex-row justify-between gap-4')}>
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+          {label}
+        </Text>
+        <Text variant={TextVariant.BodySm} testID={testID} twClassName="shrink text-right">
+          {value}
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+            {worth ? ` ${worth}` : ''}
+          </Text>
+        </Text>
+      </View>
+      <ProgressRuler
+        progress={isTooMuch ? 1 : balance ? Number(units) / Number(balance) : 0}
+        ticksPerField={16}
+        tone={isTooMuch ? 'error' : 'primary'}
+        isDecoration
+      />
+    </View>
+  );
+}

@@ -1,0 +1,77 @@
+const { readFileSync, rmSync, writeFileSync } = require('node:fs');
+const { join } = require('node:path');
+const { withDangerousMod } = require('expo/config-plugins');
+
+const CLIENT =
+  'node_modules/react-native-webview/android/src/main/java/com/reactnativecommunity/webview/RNCWebChromeClient.java';
+
+const HEAD = '    @Override\n    public void onPermissionRequest(final PermissionRequest request) {\n';
+/** Its words are the phone's own, in the phone's language. */
+const QUESTION = `    /** The user's answers for this web view, by origin. One that is still awaited is no. */
+    private final java.util.Map<String, Boolean> cameraAnswers = new java.util.HashMap<>();
+
+    @Override
+    public void onPermissionRequest(final PermissionRequest request) {
+        final boolean isForCamera =
+            java.util.Arrays.asList(request.getResources()).contains(PermissionRequest.RESOURCE_VIDEO_CAPTURE);
+        final String origin = String.valueOf(request.getOrigin());
+        final Boolean answer = cameraAnswers.get(origin);
+        if (!isForCamera || Boolean.TRUE.equals(answer)) {
+            takePermissionRequest(request);
+            return;
+        }
+        final Activity activity = this.mWebView.getThemedReactContext().getCurrentActivity();
+        // A page out of sight asks nobody.
+        if (answer != null || activity == null || !this.mWebView.isShown()) {
+            request.deny();
+            return;
+        }
+        cameraAnswers.put(origin, false);
+        final PackageManager phone = activity.getPackageManager();
+        CharSequence camera = "";
+        try {
+            camera = phone.getPermissionInfo(Manifest.permission.CAMERA, 0).loadLabel(phone);
+        } catch (PackageManager.NameNotFoundException error) {
+            // Every phone has it.
+        }
+        new android.app.AlertDialog.Builder(activity)
+            .setTitle(origin)
+            .setMessage(camera)
+            .setNegativeButton(android.R.string.cancel, (dialog, button) -> request.deny())
+            .setPositiveButton(android.R.string.ok, (dialog, button) -> {
+                cameraAnswers.put(origin, true);
+                takePermissionRequest(request);
+            })
+            .setOnCancelListener((dialog) -> request.deny())
+            .show();
+    }
+
+    private void takePermissionRequest(final PermissionRequest request) {
+`;
+
+/**
+ * Whoever has scanned a code has given the app the camera, and the library hands it on to every page and frame that asks.
+ * Its source is mended before it is built: each origin gets the camera from the user, or not at all.
+ */
+module.exports = (config) =>
+  withDangerousMod(config, [
+    'android',
+    (mod) => {
+      const path = join(mod.modRequest.projectRoot, CLIENT);
+      const source = readFileSync(path, 'utf8');
+      const mended = askForCamera(source);
+      if (mended === source) return mod;
+      // Another checkout may share the file.
+      rmSync(path);
+      writeFileSync(path, mended);
+      return mod;
+    },
+  ]);
+
+function askForCamera(source) {
+  if (source.includes(QUESTION)) return source;
+  if (!source.includes(HEAD)) throw new Error('The web view has no place for the question about the camera');
+  return source.replace(HEAD, () => QUESTION);
+}
+
+Object.assign(module.exports, { CLIENT, askForCamera });
