@@ -8,8 +8,8 @@ import {
   adaptPositionTriggerOrderFromSDK,
   buildAssetMapping,
 } from './adapters';
-import { adaptFillFromSDK } from './orderRecords';
 import { type BookTop, processAggregatedOrderBook, processBboData } from './orderBook';
+import { adaptFillFromSDK } from './orderRecords';
 import { PerpsSigningCache } from './PerpsSigningCache';
 import { queryStandaloneClearinghouseStates } from './standaloneInfoClient';
 
