@@ -128,6 +128,15 @@ it('shows what the account holds, and none of it while amounts are hidden or on 
   await expect.element(home).not.toHaveTextContent('0.5 ETH');
   await expect.element(home).not.toHaveTextContent('$1,250');
   await expect.element(home).not.toHaveTextContent('on open positions$');
+  await expect.poll(() => home.getByTestId(/^perps-transaction-/).elements().length, SOON).toBeGreaterThan(0);
+  await home
+    .getByTestId(/^perps-transaction-/)
+    .first()
+    .click();
+  const details = page.getByTestId(transactions.DETAILS);
+  await expect.element(details, SOON).toHaveTextContent('Price');
+  await expect.element(details).not.toHaveTextContent(/0\.5 ETH|Fee\$/);
+  NavigationHolder.navigation?.goBack();
   PreferencesController.setPrivacyMode(false);
 
   await home.getByText('ETH 10x long').click();
