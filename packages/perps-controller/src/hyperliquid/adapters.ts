@@ -207,8 +207,15 @@ export function adaptAccountStateFromSDK(state: ClearinghouseStateResponse): Per
   };
 }
 
-/** The margin now in use on its own has its loss taken off: weighed by it, a loss could pass for a gain. */
-function getOpeningMargin({ marginUsed, returnOnEquity, unrealizedPnl }: AssetPosition['position']): number {
+/**
+ * What a position was opened with. From an isolated one's margin in use its loss has been taken off already: measured by
+ * that, losses would look larger than they are, and several together could pass for a gain.
+ */
+export function getOpeningMargin({
+  marginUsed,
+  returnOnEquity,
+  unrealizedPnl,
+}: Pick<PerpsPosition, 'marginUsed' | 'returnOnEquity' | 'unrealizedPnl'>): number {
   const margin = readNumber(unrealizedPnl) / readNumber(returnOnEquity);
   return margin > 0 && Number.isFinite(margin) ? margin : readNumber(marginUsed);
 }
