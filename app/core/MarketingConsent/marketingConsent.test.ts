@@ -51,6 +51,17 @@ it('keeps a refusal that the server has not heard, and tells it at the next visi
   await control.setScenario('social-auth', 'normal');
 });
 
+it('still tells the server of a refusal when a later consent does not reach it either', async () => {
+  const control = controlWorld(world.url);
+  await setMarketingConsent(true);
+  await control.setScenario('social-auth', 'failing');
+  await expect(withdrawMarketingConsent()).rejects.toThrow();
+  await expect(setMarketingConsent(true, { mustReachServer: true })).rejects.toThrow();
+  await control.setScenario('social-auth', 'normal');
+  await refreshMarketingConsent();
+  expect([stored(), await atServer()]).toEqual([false, false]);
+});
+
 it('takes over what was chosen elsewhere, but no answer that is older than the choice made here', async () => {
   await setMarketingConsent(false);
   await oauthService.updateMarketingOptInStatus(true);

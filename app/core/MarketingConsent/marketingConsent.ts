@@ -23,6 +23,7 @@ export async function setMarketingConsent(isGiven: boolean, { mustReachServer = 
   const choice = choices;
   store.dispatch(setDataCollectionForMarketing(isGiven));
   if (!selectSeedlessOnboardingLoginFlow(store.getState())) return;
+  const { pendingSocialLoginMarketingConsentBackfill: earlierMark = null } = store.getState().onboarding;
   // Before the request, which the end of the app may cut off.
   markUnsent();
   try {
@@ -30,7 +31,8 @@ export async function setMarketingConsent(isGiven: boolean, { mustReachServer = 
   } catch (error) {
     if (mustReachServer && choice === choices) {
       store.dispatch(setDataCollectionForMarketing(!isGiven));
-      store.dispatch(setPendingSocialLoginMarketingConsentBackfill(null));
+      // The server may not have heard of the former choice either, and would bring back the one before it.
+      store.dispatch(setPendingSocialLoginMarketingConsentBackfill(earlierMark));
     }
     throw error;
   }

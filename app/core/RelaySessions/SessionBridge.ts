@@ -1,7 +1,7 @@
 import { isId } from '@nembra/json-rpc-engine';
 import type { WalletClient } from '@nembra/mobile-wallet-protocol';
 import { EIP1193_CHANNEL, type ProviderMessage } from '@nembra/page-provider';
-import { errorCodes, isObject, type Json } from '@nembra/primitives';
+import { errorCodes, isClearedRequest, isObject, type Json } from '@nembra/primitives';
 import type { BackgroundBridge } from '~/core/BackgroundBridge';
 import { EngineHolder } from '~/core/Engine/holder';
 import { createRemoteBridge, type RemoteBridgeOptions, type RequestJournal } from '~/core/RemoteConnections';
@@ -129,8 +129,10 @@ export class SessionBridge {
     this.#expiries.delete(id);
     // An app that is away learns the state when it comes back; only answers wait for it.
     if (id === undefined && !this.#isPresent) return;
+    // A lock takes the question away, and the app may ask again.
     const isRefused =
       error?.code === errorCodes.provider.userRejectedRequest &&
+      !isClearedRequest(error) &&
       !EngineHolder.context.PermissionController.hasPermissions(subject);
     try {
       await this.answer({ name, data: data as Record<string, unknown> });

@@ -1,6 +1,6 @@
 import { SessionError } from '@nembra/mobile-wallet-protocol';
 import { EIP1193_CHANNEL, type ProviderMessage } from '@nembra/page-provider';
-import { isObject, isSameAddress, providerErrors, toFormattedAddress } from '@nembra/primitives';
+import { isClearedRequest, isObject, isSameAddress, providerErrors, toFormattedAddress } from '@nembra/primitives';
 import { sha256 } from '@noble/hashes/sha2';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils';
 import { base64 } from '@scure/base';
@@ -134,7 +134,10 @@ export class DeeplinkProtocolService {
     await this.#noteAnswer(request, answer);
     this.rpcQueueManager.delete(key);
     await this.#openWithAnswer(clientId, answer);
-    const isRefused = data.error?.code === 4001 && !EngineHolder.context.PermissionController.hasPermissions(clientId);
+    const isRefused =
+      data.error?.code === 4001 &&
+      !isClearedRequest(data.error) &&
+      !EngineHolder.context.PermissionController.hasPermissions(clientId);
     if (isRefused) this.#socketConnect.removeInBackground(clientId);
   }
 

@@ -1,3 +1,4 @@
+import { requestClearedError } from '@nembra/primitives';
 import { base64 } from '@scure/base';
 import { controlWorld, DappClient, RemoteProvider } from 'local-world';
 import { type Hex, parseEther, recoverMessageAddress, toHex } from 'viem';
@@ -94,6 +95,25 @@ it('asks also where such an app has left while the wallet was closed, or the wal
   wallet.user.asked.length = 0;
   expect(await sign()).toMatch(/^0x/);
   expect(wallet.user.asked).toEqual(['connect_accounts', 'personal_sign']);
+});
+
+it('keeps such an app where the wallet was locked before an answer', async () => {
+  const { client, sign, id } = await connect('qr-code');
+  client.pause();
+  await vi.waitFor(() => expect(sdk.state.connections[id]?.lastAuthorized).toBe(0));
+  client.resume();
+  wallet.user.asked.length = 0;
+  wallet.user.answer = 'leave';
+  const signing = sign().catch(({ code }) => code);
+  await vi.waitFor(() => expect(wallet.user.asked).toEqual(['connect_accounts']));
+  const { ApprovalController, KeyringController } = wallet.Engine.context;
+  await KeyringController.setLocked();
+  // As the app does at each lock.
+  ApprovalController.clearRequests(requestClearedError());
+  expect(await signing).toBe(4001);
+  await wallet.Authentication.unlockWallet({ password: 'funded-wallet-password' });
+  wallet.user.answer = 'accept';
+  expect(await sign()).toMatch(/^0x/);
 });
 
 it('gives no channel to a link that does not hold its key, nor the place of another subject', async () => {

@@ -1,4 +1,4 @@
-import { ApprovalType, providerErrors } from '@nembra/primitives';
+import { ApprovalType, isClearedRequest, providerErrors } from '@nembra/primitives';
 import { BuildConstants } from '~/constants/BuildConstants';
 import type { EngineHolder } from '~/core/Engine/holder';
 import { isProviderMessage } from '~/core/RelaySessions';
@@ -23,11 +23,17 @@ export async function handleConnectionMessage({ message, info, connection }: Mes
   const { session } = connection;
   if (!session) throw new Error('The channel is not ready');
   await session.remember({ name, data }, info);
+  const fail = (error: unknown) => {
+    const { code, message: reason } = error as { code?: number; message: string };
+    const answer = { jsonrpc: '2.0', id: data.id, error: { code: code ?? -32603, message: reason } };
+    return session.answer({ name, data: answer });
+  };
   if (connection.lastAuthorized <= Date.now()) {
     connection.approvalPromise ??= askToGoOn(connection);
     try {
       await connection.approvalPromise;
-    } catch {
+    } catch (error) {
+      if (isClearedRequest(error)) await fail(error);
       return;
     } finally {
       connection.approvalPromise = undefined;
@@ -37,9 +43,7 @@ export async function handleConnectionMessage({ message, info, connection }: Mes
   try {
     connection.receive({ name, data }, info);
   } catch (error) {
-    const { code, message: reason } = error as { code?: number; message: string };
-    const answer = { jsonrpc: '2.0', id: data.id, error: { code: code ?? -32603, message: reason } };
-    await session.answer({ name, data: answer });
+    await fail(error);
   }
 }
 
@@ -75,7 +79,9 @@ async function askToGoOn(connection: Connection): Promise<void> {
       checkTabActive: () => undefined,
       getPageMeta: () => JSON.parse(JSON.stringify(pageMeta)),
     });
-  } catch {
+  } catch (error) {
+    // Locked meanwhile: nobody has refused, and the app may ask again.
+    if (isClearedRequest(error)) throw error;
     getSDKConnect()?.removeInBackground(channelId);
     throw providerErrors.userRejectedRequest();
   }

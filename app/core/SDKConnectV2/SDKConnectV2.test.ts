@@ -83,6 +83,20 @@ it('asks once, after the unlock, for what came while the wallet was locked, and 
   expect(wallet.user.asked).toEqual(['personal_sign', 'personal_sign']);
 });
 
+it('lets an app ask again about which the wallet was locked before an answer', async () => {
+  const client = await DappClient.create({ relayUrl });
+  const provider = new RemoteProvider(client);
+  await Promise.all([open(createConnectLink(client.request, { dapp })), client.accept()]);
+  wallet.user.answer = 'leave';
+  const connecting = provider.request({ method: 'eth_requestAccounts' }).catch(({ code }) => code);
+  await vi.waitFor(() => expect(wallet.user.asked).toHaveLength(1));
+  await wallet.Engine.context.KeyringController.setLocked();
+  expect(await connecting).toBe(4001);
+  await wallet.Authentication.unlockWallet({ password: 'funded-wallet-password' });
+  wallet.user.answer = 'accept';
+  expect(await provider.request({ method: 'eth_requestAccounts' })).toEqual([wallet.address]);
+});
+
 it('takes a question away when it expires', async () => {
   const { sign } = await connect();
   wallet.user.answer = 'leave';

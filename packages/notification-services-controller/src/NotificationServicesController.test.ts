@@ -151,6 +151,30 @@ it('has a later account notify, if need be after the next unlock, and a removed 
   expect(enabledAccounts()).toEqual([SECOND.toLowerCase()]);
 });
 
+it('does not notify of an account that has left the wallet while notifications were off', async () => {
+  accounts = [FIRST, SECOND];
+  await controller.enableNembraNotifications();
+  await controller.disableNotificationServices();
+  accounts = [FIRST];
+  isStorageDown = true;
+  await expect(controller.enableNembraNotifications()).rejects.toThrow();
+  isStorageDown = false;
+  await controller.enableNembraNotifications();
+  expect(enabledAccounts()).toEqual([FIRST.toLowerCase()]);
+});
+
+it('no longer links the phone to an account that was switched off on another one', async () => {
+  const unlink = vi.fn(async () => undefined);
+  root.answer({ 'NotificationServicesPushController:deletePushNotificationLinks': unlink });
+  accounts = [FIRST, SECOND];
+  await controller.enableNembraNotifications();
+  const { walletActivity } = preferences!;
+  const chosen = accounts.map((address) => ({ address, enabled: address === FIRST }));
+  preferences = { ...preferences!, walletActivity: { ...walletActivity, accounts: chosen } };
+  await controller.renewPushRegistration();
+  expect(unlink.mock.calls).toEqual([[[SECOND]]]);
+});
+
 it('keeps its list while the service is down, and marks read only what the service has taken', async () => {
   await controller.enableNembraNotifications();
   await controller.updateNembraNotificationsList(createMockMoxelNotification());

@@ -214,18 +214,15 @@ export class NotificationServicesController
       try {
         const token = await this.#getBearerToken();
         if (endings !== this.#endings) return;
-        const { accounts } = this.#listAccounts();
-        const preferences = await this.#createPreferences(token, accounts, options);
+        const preferences = await this.#createPreferences(token, options);
         if (endings !== this.#endings) return;
         const wasEnabled = this.state.isNotificationServicesEnabled;
         // Without it the phone has refused for now, and may be told otherwise in its settings.
         if (registerPushNotifications) {
           this.#setPushSwitchedOff(false);
-          this.messenger
-            .call('NotificationServicesPushController:enablePushNotifications', listEnabledAddresses(preferences))
-            .then(() => {
-              this.#isSetup = endings === this.#endings;
-            }, ignore);
+          this.#linkPhone(preferences).then(() => {
+            this.#isSetup = endings === this.#endings;
+          }, ignore);
         }
         if (wasEnabled) return;
         this.update((state) => {
@@ -453,21 +450,29 @@ export class NotificationServicesController
   }
 
   async #registerPush(): Promise<void> {
-    const addresses = listEnabledAddresses(await this.#readPreferences());
+    const preferences = await this.#readPreferences();
     const { isNotificationServicesEnabled, isPushSwitchedOff } = this.state;
     if (!isNotificationServicesEnabled || isPushSwitchedOff) return;
-    await this.messenger.call('NotificationServicesPushController:enablePushNotifications', addresses);
+    await this.#linkPhone(preferences);
     this.#isSetup = true;
+  }
+
+  /** A phone that registers again keeps its links, also those to accounts that were switched off on another one. */
+  async #linkPhone(preferences: NotificationPreferences | null): Promise<void> {
+    const addresses = listEnabledAddresses(preferences);
+    await this.messenger.call('NotificationServicesPushController:enablePushNotifications', addresses);
+    const others = (preferences?.walletActivity.accounts ?? []).filter(({ enabled }) => !enabled);
+    if (others.length === 0) return;
+    await this.messenger.call(
+      'NotificationServicesPushController:deletePushNotificationLinks',
+      others.map(({ address }) => address),
+    );
   }
 
   /** Accounts that could not be dealt with count as not seen, and have another turn at the next unlock. */
   async #followAccounts(): Promise<void> {
     if (!this.state.isNotificationServicesEnabled) return;
-    const { accountsAdded, accountsRemoved } = this.#listAccounts();
-    const removedWallets = this.#removedWallets;
-    const takeBack = (change: (seen: string[]) => string[]) => {
-      if (removedWallets === this.#removedWallets) this.#changeSeen(change);
-    };
+    const { accountsAdded, accountsRemoved, takeBack } = this.#listAccounts();
     await Promise.all([
       accountsAdded.length > 0 &&
         this.enableAccounts(accountsAdded).catch(() =>
@@ -480,18 +485,23 @@ export class NotificationServicesController
     ]);
   }
 
-  #listAccounts(): { accountsAdded: string[]; accountsRemoved: string[]; accounts: string[] } {
+  /** `takeBack` changes what counts as seen, unless the wallet was removed meanwhile. */
+  #listAccounts() {
     const { keyrings } = this.messenger.call('KeyringController:getState');
     const listed = keyrings.flatMap((keyring) => keyring.accounts.flatMap((one) => safeToChecksumAddress(one) ?? []));
     const accounts = [...new Set<string>(listed)];
+    const removedWallets = this.#removedWallets;
+    const takeBack = (change: (seen: string[]) => string[]) => {
+      if (removedWallets === this.#removedWallets) this.#changeSeen(change);
+    };
     // A locked wallet has none, and must not seem to have lost them.
-    if (accounts.length === 0) return { accountsAdded: [], accountsRemoved: [], accounts: [] };
-    const seen = this.state.subscriptionAccountsSeen;
-    this.#changeSeen(() => accounts);
+    const seen = accounts.length > 0 ? this.state.subscriptionAccountsSeen : [];
+    if (accounts.length > 0) this.#changeSeen(() => accounts);
     return {
       accountsAdded: accounts.filter((address) => !seen.includes(address)),
       accountsRemoved: seen.filter((address) => !accounts.includes(address)),
       accounts,
+      takeBack,
     };
   }
 
@@ -501,12 +511,15 @@ export class NotificationServicesController
     });
   }
 
-  /** Gives the user's document, which is made only when there is none. Accounts that it has never heard of join it. */
+  /**
+   * Gives the user's document, which is made only when there is none. Accounts that it has never heard of join it, and those
+   * that have left the wallet while nobody followed them are switched off: no screen would still have a switch for them.
+   */
   async #createPreferences(
     token: string,
-    accounts: string[],
     { hasMarketingConsent = false, productAnnouncementEnabled = false }: EnableOptions,
   ): Promise<NotificationPreferences> {
+    const { accounts, accountsRemoved, takeBack } = this.#listAccounts();
     let result: NotificationPreferences | undefined;
     await this.#changePreferences(async (existing) => {
       if (!existing) {
@@ -515,9 +528,15 @@ export class NotificationServicesController
         return result;
       }
       const known = new Set(existing.walletActivity.accounts.map(({ address }) => toLower(address)));
-      const unknown = accounts.filter((address) => !known.has(toLower(address)));
-      result = mergeAccounts(existing, unknown.map(toEnabled));
-      return unknown.length > 0 ? result : undefined;
+      const changes = [
+        ...accounts.filter((address) => !known.has(toLower(address))).map(toEnabled),
+        ...accountsRemoved.map((address) => ({ address, enabled: false })),
+      ];
+      result = mergeAccounts(existing, changes);
+      return changes.length > 0 ? result : undefined;
+    }).catch((error) => {
+      takeBack((seen) => [...new Set([...seen, ...accountsRemoved])]);
+      throw error;
     });
     if (!result) throw new Error('The preferences were not read');
     return result;

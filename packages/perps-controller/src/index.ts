@@ -130,6 +130,7 @@ export {
   adaptPositionFromSDK,
   adaptPositionTriggerOrderFromSDK,
   buildAssetMapping,
+  getOpeningMargin,
   getPerpsDexFromSymbol,
   type HyperLiquidOrder,
   type HyperLiquidOrderType,

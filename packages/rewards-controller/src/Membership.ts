@@ -163,6 +163,7 @@ export class Membership {
     if (respectSkipRules && (await this.#shouldSkipSilentAuth(id))) {
       return this.#host.getState().accounts[id]?.subscriptionId ?? null;
     }
+    const then = this.#left.now;
     try {
       const { id: subscriptionId } = await this.#signIn(account, (proof) =>
         this.#host.messenger.call('RewardsDataService:login', proof),
@@ -171,6 +172,8 @@ export class Membership {
       return subscriptionId;
     } catch (error) {
       if (!(error instanceof RewardsRefusalError && [401, 404].includes(error.status))) throw error;
+      // An erased wallet leaves no address behind.
+      if (this.#left.hasChangedSince(then)) return null;
       // It has left the programme on another device: what was known of it would hold for ever.
       this.#host.update((state) => change(state, id, notOptedIn(id, Date.now())));
       return null;

@@ -8,7 +8,7 @@ import {
   type TestRootMessengerOf,
 } from '@nembra/test-kit';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { AccountAlreadyRegisteredError, AuthorizationFailedError } from './errors';
+import { AccountAlreadyRegisteredError, AuthorizationFailedError, RewardsRefusalError } from './errors';
 import { RewardsController } from './RewardsController';
 import { REWARDS_DATA_SERVICE_OPERATIONS } from './RewardsDataService';
 import { calculateTierStatus } from './seasons';
@@ -130,6 +130,14 @@ it('brings nothing back that was asked for before a reset', async () => {
   const [session, benefits] = [hold<object>(), hold<{ benefits: [] }>()];
   root.answer({ 'RewardsDataService:getBenefits': () => benefits.answer });
   const reading = rewards.getBenefits('one', 3);
+  members[secondSampleAccount.address] = 'two';
+  group = [secondSampleAccount];
+  const refusal = hold<void>();
+  login.mockImplementationOnce(() =>
+    refusal.answer.then(() => Promise.reject(new RewardsRefusalError('It has left', 404))),
+  );
+  const refused = rewards.handleAuthenticationTrigger('another group');
+  await vi.waitFor(() => expect(login).toHaveBeenCalledTimes(2));
   login.mockReturnValueOnce(session.answer);
   const signingIn = rewards.optIn([sampleAccount]).catch(() => null);
   root.answer({ 'RewardsDataService:mobileOptin': login });
@@ -138,13 +146,10 @@ it('brings nothing back that was asked for before a reset', async () => {
   await rewards.resetAll();
   benefits.give({ benefits: [] });
   session.give({ accessToken: 'late secret', subscription: { id: 'one' } });
-  await Promise.all([reading, signingIn]);
-  expect(rewards.state).toMatchObject({
-    accounts: {},
-    subscriptions: {},
-    subscriptionBenefits: {},
-    activeAccount: null,
-  });
+  refusal.give();
+  await Promise.all([reading, signingIn, refused]);
+  const { accounts, subscriptions, subscriptionBenefits, activeAccount } = rewards.state;
+  expect([accounts, subscriptions, subscriptionBenefits, activeAccount]).toEqual([{}, {}, {}, null]);
   expect([...stored]).toEqual([]);
 });
 

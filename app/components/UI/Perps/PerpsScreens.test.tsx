@@ -1,7 +1,7 @@
 import { ZERO_ADDRESS } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
@@ -23,6 +23,7 @@ import {
   PerpsMarketHeaderSelectorsIDs,
   PerpsMarketListViewSelectorsIDs,
   PerpsProviderSelectorsIDs,
+  PerpsTransactionsSelectorsIDs as transactions,
 } from './testIds';
 
 const { PERPS } = RouteNames;
@@ -127,6 +128,15 @@ it('shows what the account holds, and none of it while amounts are hidden or on 
   await expect.element(home).not.toHaveTextContent('0.5 ETH');
   await expect.element(home).not.toHaveTextContent('$1,250');
   await expect.element(home).not.toHaveTextContent('on open positions$');
+  await expect.poll(() => home.getByTestId(/^perps-transaction-/).elements().length, SOON).toBeGreaterThan(0);
+  await home
+    .getByTestId(/^perps-transaction-/)
+    .first()
+    .click();
+  const details = page.getByTestId(transactions.DETAILS);
+  await expect.element(details, SOON).toHaveTextContent('Price');
+  await expect.element(details).not.toHaveTextContent(/0\.5 ETH|Fee\$/);
+  NavigationHolder.navigation?.goBack();
   PreferencesController.setPrivacyMode(false);
 
   await home.getByText('ETH 10x long').click();
@@ -140,6 +150,22 @@ it('shows what the account holds, and none of it while amounts are hidden or on 
   await expect.element(home).not.toHaveTextContent('ETH 10x long');
   await PerpsController.toggleTestnet();
   await PerpsController.closePosition({ symbol: 'ETH' });
+});
+
+it('does not say that nothing was paid in when the exchange has not told', async () => {
+  await openPerps();
+  const provider = Engine.context.PerpsController.getActiveProvider();
+  const read = vi.spyOn(provider, 'getUserHistory').mockImplementation(async ({ mustBeComplete } = {}) => {
+    if (mustBeComplete) throw new Error('The exchange is silent');
+    return [];
+  });
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.TRANSACTIONS });
+  await page.getByTestId(`${transactions.TAB}money`).click(SOON);
+  const failure = page.getByTestId(transactions.ERROR);
+  await expect.element(failure, SOON).toBeVisible();
+  read.mockRestore();
+  await failure.getByRole('button').click();
+  await expect.element(page.getByTestId(transactions.CONTAINER), SOON).toHaveTextContent('Added');
 });
 
 it('shows the book of a market in the price steps that the user has chosen', async () => {

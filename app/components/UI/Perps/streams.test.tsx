@@ -3,8 +3,9 @@ import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { useRef } from 'react';
 import { useSelector } from 'react-redux';
-import { expect, it, onTestFinished } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { DAY } from '~/constants/time';
 import { Engine } from '~/core/Engine';
 import { PerpsConnectionManager } from '~/core/Perps';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
@@ -33,8 +34,13 @@ function Positions() {
 }
 
 const Slice = () => {
-  const { isVisible, valueFiat } = usePerpsSlice();
-  return <Text testID="slice">{isVisible ? Math.round(valueFiat) : 'none'}</Text>;
+  const { delta, isVisible, valueFiat } = usePerpsSlice();
+  return (
+    <>
+      <Text testID="slice">{isVisible ? Math.round(valueFiat) : 'none'}</Text>
+      <Text testID="gain">{delta ? Math.round(delta.amount) : 'unknown'}</Text>
+    </>
+  );
 };
 
 function Screen() {
@@ -87,8 +93,10 @@ it('draws what has changed, for whom it belongs to', async () => {
   await exchange('setPrice', { coin: 'ETH', price: 2500 });
 }, 90_000);
 
-it('tells the balance while only the wallet itself holds the connection', async () => {
+it('tells the balance while only the wallet itself holds the connection, and calls no deposit a gain', async () => {
   const { store } = await startSignedInWallet(testWallets.funded);
+  const yesterday = { accountValue1dAgo: '0', timestamp: Date.now() - DAY };
+  vi.spyOn(Engine.context.PerpsController, 'getHistoricalPortfolio').mockResolvedValue(yesterday);
   await renderScreen(Slice, { store });
   const root = { source: 'wallet_root_mount' } as const;
   onTestFinished(() => PerpsConnectionManager.disconnect(root));
@@ -96,6 +104,10 @@ it('tells the balance while only the wallet itself holds the connection', async 
   const read = () => Number(page.getByTestId('slice').element().textContent);
   await expect.poll(read, SOON).toBeGreaterThan(100);
   const before = read();
+  const readGain = () => Number(page.getByTestId('gain').element().textContent);
+  await expect.poll(readGain, SOON).not.toBeNaN();
+  const gain = readGain();
   await exchange('credit', { wallet: testWallets.funded.addresses[0], dollars: '500' });
   await expect.poll(read, SOON).toBeGreaterThan(before + 400);
+  await expect.poll(() => Math.abs(readGain() - gain), SOON).toBeLessThan(100);
 }, 60_000);

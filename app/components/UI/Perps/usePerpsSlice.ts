@@ -3,6 +3,7 @@ import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useMemo, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { type BalanceBreakdownSlice, useFiatNormalizer } from '~/components/UI/Homepage';
+import { HOUR } from '~/constants/time';
 import { getPerpsController, getStreamManagerInstance } from '~/core/Perps';
 import { useAsyncResult } from '~/hooks/useAsyncResult';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
@@ -17,19 +18,26 @@ const PERPS_HOMEPAGE_THROTTLE_MS = 1_000;
 const selectTotal = (state: RootState): string | undefined =>
   selectPerpsControllerState(state)?.accountState?.totalBalance;
 
+/** In whole dollars. It changes with what is paid in or out and with what a trade has brought, not with the market. */
+function selectCash(state: RootState): number | undefined {
+  const account = selectPerpsControllerState(state)?.accountState;
+  return account ? Math.round(Number(account.totalBalance) - Number(account.unrealizedPnl)) : undefined;
+}
+
 /** What lies at the exchange. Not shown while it is nothing or unknown: the home does not wait for the exchange. */
 export function usePerpsSlice(): BalanceBreakdownSlice {
   const isEnabled = useSelector(selectPerpsEnabledFlag);
   // Play money is worth nothing.
   const isTestnet = useSelector((state: RootState) => selectPerpsControllerState(state)?.isTestnet ?? false);
   const address = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
-  const live = useThrottledTotal(address);
+  const { total: live, cash } = useThrottledTotal(address);
   const isEligible = isEnabled && !isTestnet && address !== undefined;
   const last = useAsyncResult(() => (isEligible ? readLastTotal() : Promise.resolve(undefined)), [isEligible, address]);
   const isLive = live !== undefined;
+  // Read anew as the hours go by, and whenever money has moved: what is paid in would pass for a gain.
   const earlier = useAsyncResult(
     () => (isEligible && isLive ? readTotalOfYesterday() : Promise.resolve(undefined)),
-    [isEligible, isLive, address],
+    [isEligible, isLive, address, cash, Math.floor(Date.now() / HOUR)],
   );
   const hasMoney = useSelector((state: RootState) => address !== undefined && mayHaveMoney(state, address));
   // Behind another screen nobody sees what the exchange would tell.
@@ -67,16 +75,17 @@ function useFollowedAccount(isWanted: boolean): void {
 }
 
 /** The balance as the exchange tells it, at most once in a while. That of another account is gone at once. */
-function useThrottledTotal(address: string | undefined): string | undefined {
+function useThrottledTotal(address: string | undefined): { total?: string; cash?: number } {
   const total = useSelector(selectTotal);
-  const [shown, setShown] = useState({ address, total, at: 0 });
+  const cash = useSelector(selectCash);
+  const [shown, setShown] = useState({ address, total, cash, at: 0 });
   useEffect(() => {
     if (shown.address === address && shown.total === total) return;
     const pauseMs = shown.address === address ? shown.at + PERPS_HOMEPAGE_THROTTLE_MS - Date.now() : 0;
-    const timer = setTimeout(() => setShown({ address, total, at: Date.now() }), Math.max(0, pauseMs));
+    const timer = setTimeout(() => setShown({ address, total, cash, at: Date.now() }), Math.max(0, pauseMs));
     return () => clearTimeout(timer);
-  }, [address, total, shown]);
-  return shown.address === address ? shown.total : undefined;
+  }, [address, total, cash, shown]);
+  return shown.address === address ? shown : {};
 }
 
 /** What was known when the wallet was last open. */
@@ -94,7 +103,7 @@ async function readTotalOfYesterday(): Promise<number | undefined> {
   if (!timestamp) return undefined;
   const history = await controller
     ?.getActiveProviderOrNull()
-    ?.getUserHistory({ startTime: timestamp, mustBeComplete: true });
+    ?.getUserHistory({ startTime: timestamp, mustBeComplete: true, withSent: true });
   const moved = (history ?? [])
     .filter(({ status }) => status !== 'failed')
     .reduce((sum, { type, amount }) => sum + (type === 'deposit' ? Number(amount) : -Number(amount)), 0);

@@ -113,6 +113,8 @@ it('shows each trade once, neighbours of a day together, and no transfer', () =>
   expect(groupByDay(rows).map(({ data }) => data.length)).toEqual([1, 1, 1]);
   const perp = makeItem({ chain: 'hyperliquid', tokenSymbol: 'alt:BTC', trade: makeTrade({ direction: 'sell' }) });
   expect(toFeedRow(perp)).toMatchObject({ action: 'opened_short', marketSymbol: 'BTC', tradeSymbol: 'xyz:BTC' });
+  const exit = makeTrade({ direction: 'sell', intent: 'exit' });
+  expect(toFeedRow({ ...perp, trade: exit })).toMatchObject({ action: 'closed_long' });
 });
 
 it('knows a closed position, and orders closed ones by what they brought', () => {

@@ -92,7 +92,10 @@ export class AggregatedPerpsProvider implements PerpsProvider {
   getFunding: PerpsProvider['getFunding'] = (params, options) =>
     this.#readLists('getFunding', (provider) => provider.getFunding(params, options));
   getUserHistory: PerpsProvider['getUserHistory'] = (params) =>
-    this.#readLists('getUserHistory', (provider) => provider.getUserHistory(params)).catch(() => []);
+    this.#readLists('getUserHistory', (provider) => provider.getUserHistory(params), params).catch((error) => {
+      if (params?.mustBeComplete) throw error;
+      return [];
+    });
 
   /** Each market of a provider once. */
   getMarkets: PerpsProvider['getMarkets'] = async (params) => {

@@ -128,7 +128,10 @@ export class HyperLiquidAccounts {
       startTime === undefined
         ? await info.userFills({ user, aggregateByTime })
         : await info.userFillsByTime({ user, aggregateByTime, startTime, endTime });
-    return filterFills(fills.map(adaptFillFromSDK), params);
+    return filterFills(
+      fills.map((fill) => adaptFillFromSDK(fill, user)),
+      params,
+    );
   }
 
   async getOrFetchFills(params: PerpsFillsParams = {}): Promise<PerpsOrderFill[]> {
@@ -184,7 +187,7 @@ export class HyperLiquidAccounts {
   async getUserHistory(params: PerpsUserHistoryParams = {}): Promise<PerpsUserHistoryItem[]> {
     try {
       const { updates, user } = await this.#readLedger(params);
-      return adaptHyperLiquidLedgerUpdateToUserHistoryItem(updates, user);
+      return adaptHyperLiquidLedgerUpdateToUserHistoryItem(updates, user, params);
     } catch (error) {
       if (params.mustBeComplete) throw error;
       this.#options.reports.error(error, 'getUserHistory', { params });

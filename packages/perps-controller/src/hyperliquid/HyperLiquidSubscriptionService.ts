@@ -257,7 +257,7 @@ export class HyperLiquidSubscriptionService {
     );
     const listen = ({ fills, ...event }: UserFillsWsEvent) => {
       const isSnapshot = event.isSnapshot ?? false;
-      const fresh = fills.map(adaptFillFromSDK);
+      const fresh = fills.map((fill) => adaptFillFromSDK(fill, user));
       const known = isSnapshot ? [] : (topic.last?.[0] ?? []);
       topic.publish(fresh, isSnapshot);
       // Who comes later gets all of them.

@@ -195,25 +195,40 @@ export function adaptPositionTriggerOrderFromSDK({
 
 export function adaptAccountStateFromSDK(state: ClearinghouseStateResponse): PerpsAccountState {
   const positions = state.assetPositions.map(({ position }) => position);
-  const marginUsed = readNumber(state.marginSummary?.totalMarginUsed);
-  const weighted = sum(positions, (position) => readNumber(position.returnOnEquity) * readNumber(position.marginUsed));
+  const unrealizedPnl = sum(positions, (position) => readNumber(position.unrealizedPnl));
+  const invested = sum(positions, getOpeningMargin);
   return {
     spendableBalance: state.withdrawable ?? '0',
     withdrawableBalance: state.withdrawable ?? '0',
     totalBalance: toPlainText(readNumber(state.marginSummary?.accountValue)),
     marginUsed: state.marginSummary?.totalMarginUsed ?? '0',
-    unrealizedPnl: toPlainText(sum(positions, (position) => readNumber(position.unrealizedPnl))),
-    returnOnEquity: marginUsed ? toPlainText((weighted / marginUsed) * 100) : '0',
+    unrealizedPnl: toPlainText(unrealizedPnl),
+    returnOnEquity: invested ? toPlainText((unrealizedPnl / invested) * 100) : '0',
   };
 }
 
 /**
+ * What a position was opened with. From an isolated one's margin in use its loss has been taken off already: measured by
+ * that, losses would look larger than they are, and several together could pass for a gain.
+ */
+export function getOpeningMargin({
+  marginUsed,
+  returnOnEquity,
+  unrealizedPnl,
+}: Pick<PerpsPosition, 'marginUsed' | 'returnOnEquity' | 'unrealizedPnl'>): number {
+  const margin = readNumber(unrealizedPnl) / readNumber(returnOnEquity);
+  return margin > 0 && Number.isFinite(margin) ? margin : readNumber(marginUsed);
+}
+
+/**
  * What came in and went out. The exchange does not sign the amount of a transfer between users, so `userAddress` tells
- * which ones came in; those that went out are left out, as they would pass for a withdrawal that somebody waits for.
+ * which ones came in; those that went out are left out unless `withSent`, as they would pass for a withdrawal that
+ * somebody waits for.
  */
 export function adaptHyperLiquidLedgerUpdateToUserHistoryItem(
   updates: UserNonFundingLedgerUpdatesResponse | null | undefined,
   userAddress: string,
+  { withSent = false }: { withSent?: boolean } = {},
 ): PerpsUserHistoryItem[] {
   return (updates ?? []).flatMap(({ delta, hash, time }) => {
     // Who pays in for the user sends the dollars from an account of their own, in the old way or the new.
@@ -222,12 +237,10 @@ export function adaptHyperLiquidLedgerUpdateToUserHistoryItem(
       usdc?: string;
       coin?: unknown;
     };
-    const isIncoming =
-      isSent &&
-      readNumber(usdc) > 0 &&
-      isSameAddress(delta.destination, userAddress) &&
-      !isSameAddress(delta.user, userAddress);
-    if (delta.type !== 'deposit' && delta.type !== 'withdraw' && !isIncoming) return [];
+    const isPayment = isSent && readNumber(usdc) > 0 && !isSameAddress(delta.user, delta.destination);
+    const isIncoming = isPayment && isSameAddress(delta.destination, userAddress);
+    const isOutgoing = isPayment && withSent && isSameAddress(delta.user, userAddress);
+    if (delta.type !== 'deposit' && delta.type !== 'withdraw' && !isIncoming && !isOutgoing) return [];
     return {
       id: `history-${hash}`,
       ...(delta.type === 'withdraw' && delta.nonce !== undefined && { withdrawalId: String(delta.nonce) }),
@@ -236,7 +249,7 @@ export function adaptHyperLiquidLedgerUpdateToUserHistoryItem(
       asset: typeof coin === 'string' ? coin : 'USDC',
       txHash: hash,
       status: 'completed' as const,
-      type: delta.type === 'withdraw' ? ('withdrawal' as const) : ('deposit' as const),
+      type: delta.type === 'withdraw' || isOutgoing ? ('withdrawal' as const) : ('deposit' as const),
       details: { source: '' },
     };
   });

@@ -1,3 +1,4 @@
+import { isSameAddress } from '@nembra/primitives';
 import type { FrontendOpenOrdersResponse, HistoricalOrdersResponse, UserFillsResponse } from '@nktkas/hyperliquid';
 import { BigNumber } from 'bignumber.js';
 import { TP_SL_CONFIG } from '../constants/perpsConfig';
@@ -57,8 +58,10 @@ export function adaptPastOrderFromSDK({
   return { ...adaptOrderFromSDK(order as RawOrder, word), lastUpdated: statusTimestamp };
 }
 
-export function adaptFillFromSDK(fill: UserFillsResponse[number]): PerpsOrderFill {
-  const { liquidation } = fill;
+/** A fill of that user. Whoever takes over from somebody who is liquidated has such a fill too, and has lost nothing. */
+export function adaptFillFromSDK(fill: UserFillsResponse[number], user: string): PerpsOrderFill {
+  const isOwn = isSameAddress(fill.liquidation?.liquidatedUser ?? user, user);
+  const liquidation = isOwn ? fill.liquidation : undefined;
   return {
     orderId: String(fill.oid),
     tradeId: String(fill.tid),

@@ -9,6 +9,7 @@ import {
   buildAssetMapping,
 } from './adapters';
 import { type BookTop, processAggregatedOrderBook, processBboData } from './orderBook';
+import { adaptFillFromSDK } from './orderRecords';
 import { PerpsSigningCache } from './PerpsSigningCache';
 import { queryStandaloneClearinghouseStates } from './standaloneInfoClient';
 
@@ -76,9 +77,22 @@ it('shows as history what came in and went out, not what was sent to somebody', 
     'history-0x2 deposit 3',
     'history-0x6 deposit 6',
   ]);
+  const sent = adaptHyperLiquidLedgerUpdateToUserHistoryItem(updates, me, { withSent: true });
+  expect(sent.filter((item) => !items.some(({ id }) => id === item.id))).toMatchObject([
+    { id: 'history-0x3', type: 'withdrawal', amount: '4' },
+  ]);
 });
 
-it('weighs the return of an account by margin', () => {
+it('calls nobody liquidated who has only taken over from somebody who was', () => {
+  const fill = { oid: 1, tid: 1, side: 'B', dir: 'Open Long' };
+  const users = [me, other, undefined].map((liquidatedUser) => {
+    const liquidation = { liquidatedUser, markPx: '1', method: 'market' };
+    return adaptFillFromSDK({ ...fill, liquidation } as never, me.toLowerCase()).liquidation !== undefined;
+  });
+  expect(users).toEqual([true, false, true]);
+});
+
+it('measures the return of an account by what its positions were opened with', () => {
   const position = (unrealizedPnl: string, returnOnEquity: string, marginUsed: string) => ({
     position: { unrealizedPnl, returnOnEquity, marginUsed },
   });
@@ -92,6 +106,9 @@ it('weighs the return of an account by margin', () => {
     unrealizedPnl: '2',
     returnOnEquity: '5',
   });
+  // One that stands alone has used up most of its margin.
+  const losing = { ...state, assetPositions: [position('-60', '-0.6', '40'), position('30', '0.3', '100')] };
+  expect(adaptAccountStateFromSDK(losing as never)).toMatchObject({ unrealizedPnl: '-30', returnOnEquity: '-15' });
   const empty = { ...state, marginSummary: { accountValue: '0', totalMarginUsed: '0' }, assetPositions: [] };
   expect(adaptAccountStateFromSDK(empty as never)).toMatchObject({ returnOnEquity: '0' });
 });

@@ -53,7 +53,10 @@ export type PerpsAccountReadParams = PerpsAccountSelection & {
 export type PerpsTimeRange = { startTime?: number; endTime?: number };
 export type PerpsUserHistoryParams = PerpsAccountSelection &
   PerpsTimeRange &
-  Pick<PerpsAccountReadParams, 'mustBeComplete'>;
+  Pick<PerpsAccountReadParams, 'mustBeComplete'> & {
+    /** Also what was sent to other users, as withdrawals. */
+    withSent?: boolean;
+  };
 export type PerpsReadOptions = { forceRefresh?: boolean };
 
 export type PerpsMarketReadParams = {

@@ -17,9 +17,11 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { MINUTE } from '~/constants/time';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import { buildSettings } from '~/platform/build-settings';
 import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { useParams } from '~/util/navigation/navUtils';
 import type { EarnTokenKey } from '../earnTokens/types';
@@ -44,6 +46,8 @@ const toEth = (wei: bigint) => `${writeEther(wei)} ETH`;
 /** What the account has earned by staking, by day, month or year. */
 export function EarningsHistoryView() {
   const tw = useTailwind();
+  const mask = useMask();
+  const isHidden = useSelector(selectPrivacyMode);
   const { goBack } = useNavigation();
   const { token } = useParams<{ token: EarnTokenKey & { chainId: string } }>();
   const address = useSelector(selectSelectedInternalAccountByScope)(formatChainIdToCaip(token.chainId))?.address;
@@ -70,12 +74,12 @@ export function EarningsHistoryView() {
       {periods ? (
         <View style={tw('gap-4')}>
           <View>
-            <Figure amount={writeEther(total)} unit="ETH" />
+            <Figure amount={writeEther(total)} unit="ETH" isHidden={isHidden} />
             <Text color={TextColor.TextAlternative}>{strings('stake.history.earned')}</Text>
           </View>
           <EarningsHistoryChart
             data={[...periods].reverse().map((period) => ({ value: Number(period.total) }))}
-            accessibilityLabel={strings('stake.history.chart', { amount: toEth(total) })}
+            accessibilityLabel={strings('stake.history.chart', { amount: mask(toEth(total)) })}
           />
           <SegmentedControl
             options={RANGES.map((choice) => ({ value: choice.range, label: strings(choice.label) }))}
@@ -84,7 +88,7 @@ export function EarningsHistoryView() {
           />
           <View>
             {periods.map((period) => (
-              <ListItem key={period.key} variant="one-line" title={period.label} value={toEth(period.total)} />
+              <ListItem key={period.key} variant="one-line" title={period.label} value={mask(toEth(period.total))} />
             ))}
           </View>
           {periods.length === 0 ? <Text color={TextColor.TextAlternative}>{strings('stake.history.none')}</Text> : null}

@@ -14,6 +14,7 @@ import { formatChainIdToCaip, fromTokenMinimalUnitString } from '@nembra/primiti
 import { BigNumber } from 'bignumber.js';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
@@ -41,6 +42,7 @@ const toEth = (wei: string) => fixDisplayAmount(fromTokenMinimalUnitString(wei, 
 /** What the account has staked of a chain's ether: what earns, what is on its way out, and what can be claimed. */
 export function StakingBalance({ ether }: { ether: EarnToken }) {
   const tw = useTailwind();
+  const mask = useMask();
   const chainId = Number(getDecimalChainId(ether.chainId));
   useRefreshStakes(chainId);
   const stakes = useSelector(pooledStakingSelectors.selectPoolStakesForChain(chainId));
@@ -64,13 +66,13 @@ export function StakingBalance({ ether }: { ether: EarnToken }) {
       {unstakingRequests.map(({ positionTicket, withdrawalTimestamp, assetsToDisplay }) => (
         <UnstakingBanner
           key={positionTicket}
-          amountEth={toEth(new BigNumber(assetsToDisplay).toFixed(0))}
+          amountEth={mask(toEth(new BigNumber(assetsToDisplay).toFixed(0)))}
           timeRemaining={getTimeRemaining(withdrawalTimestamp)}
         />
       ))}
       {claimableRequests.length > 0 ? (
         <ClaimBanner
-          amountEth={toEth(claimable)}
+          amountEth={mask(toEth(claimable))}
           isClaiming={isClaiming}
           onClaim={() => void claim(claimableRequests)}
         />

@@ -89,6 +89,9 @@ it('stakes from the page of ether, and claims there what has left the pool', asy
 
   openPage();
   await expect.element(at('unstaking-banner'), SOON).toHaveTextContent(/You are unstaking 0\.(5|4999) ETH/);
+  Engine.context.PreferencesController.setPrivacyMode(true);
+  await expect.element(at('unstaking-banner')).not.toHaveTextContent(/0\.\d/);
+  Engine.context.PreferencesController.setPrivacyMode(false);
   await chain.increaseTime({ seconds: 5 * 86_400 });
   await chain.mine({ blocks: 1 });
   await Engine.context.EarnController.refreshPooledStakes({ resetCache: true });

@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { lacksTrxVotes, toClaimAnswer, voteTrx } from '~/core/Moxels';
 import { useAsyncResult } from '~/hooks/useAsyncResult';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
@@ -26,6 +27,7 @@ import { useTronStakeApy } from './useTronStakeApy';
 /** What the account has staked of its TRX, what is on its way out, and what can be claimed. */
 export function TronStaking({ trx }: { trx: EarnToken }) {
   const tw = useTailwind();
+  const mask = useMask();
   const chainId = trx.chainId as CaipChainId;
   const resources = useSelector(selectTronResourcesBySelectedAccountGroup);
   const { stakedTrxForBandwidth, stakedTrxForEnergy, totalStakedTrx } = resources;
@@ -43,11 +45,11 @@ export function TronStaking({ trx }: { trx: EarnToken }) {
   return (
     <View style={tw('gap-3')}>
       {has(trxInLockPeriod?.balance) ? (
-        <TronUnstakingBanner amount={fixDisplayAmount(trxInLockPeriod.balance, 4)} />
+        <TronUnstakingBanner amount={mask(fixDisplayAmount(trxInLockPeriod.balance, 4))} />
       ) : null}
       {has(trxReadyForWithdrawal?.balance) ? (
         <TronUnstakedBanner
-          amount={fixDisplayAmount(trxReadyForWithdrawal.balance, 4)}
+          amount={mask(fixDisplayAmount(trxReadyForWithdrawal.balance, 4))}
           isClaiming={unstaked.isSubmitting}
           onClaim={mayClaim ? () => void unstaked.handleClaimUnstakedTrx() : undefined}
         />
@@ -59,15 +61,15 @@ export function TronStaking({ trx }: { trx: EarnToken }) {
         <View>
           <ListItem
             title={strings('stake.tron.staked')}
-            value={`${row.balance} ${row.symbol}`}
-            subvalue={staked.balanceFiat}
+            value={mask(`${row.balance} ${row.symbol}`)}
+            subvalue={staked.balanceFiat && mask(staked.balanceFiat)}
             testID="staked-trx"
           />
           {has(trxStakingRewards?.balance) ? (
             <ListItem
               isInteractive={false}
               title={strings('stake.tron.rewards')}
-              description={`${fixDisplayAmount(trxStakingRewards.balance, 4)} TRX`}
+              description={mask(`${fixDisplayAmount(trxStakingRewards.balance, 4)} TRX`)}
               endAccessory={
                 <Button
                   size="sm"

@@ -109,6 +109,7 @@ export function PerpsTransactionsView() {
   const history = usePerpsTransactionHistory();
   const { fills: liveFills } = usePerpsLiveFills({ throttleMs: 1_000 });
   const { error, fills, isFetchingMoreFunding, isLoading, loadMoreFunding, refetch, transactions } = history;
+  const isUnknown = error !== null || (tab === 'money' && !history.isMoneyKnown);
   const trades = useMemo(() => transformFillsToTransactions(mergeOrderFills(fills, liveFills)), [fills, liveFills]);
   const exchanged = useExchangedWithdrawals();
   const rows = useMemo(
@@ -170,7 +171,7 @@ export function PerpsTransactionsView() {
           <View style={tw('px-6 pt-4')}>
             {isLoading ? (
               <PerpsRowPlaceholder count={5} />
-            ) : error ? (
+            ) : isUnknown ? (
               <View style={tw('gap-4')} testID={ids.ERROR}>
                 <Text color={TextColor.TextAlternative}>{handlePerpsError({ error })}</Text>
                 <Button variant="secondary" onPress={() => void refetch({ force: true })}>

@@ -12,11 +12,14 @@ import { getPerpsDisplaySymbol, PERPS_EVENT_VALUE } from '@nembra/perps-controll
 import { useNavigation } from '@react-navigation/native';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
+import { useSelector } from 'react-redux';
 import { trackBlockExplorerLinkClicked } from '~/core/Analytics';
+import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { createWebviewNavDetails } from '~/screens/WebPage';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { useAnalytics } from '~/util/analytics';
 import { useParams } from '~/util/navigation/navUtils';
 import { formatOrderCardDate, formatPerpsFiat, formatPerpsPrice, formatPnl } from '~/util/perps';
@@ -31,10 +34,11 @@ const { PERPS } = RouteNames;
 /** The market and the figure that the page is about. */
 function PerpsTransactionDetailAssetHero({ symbol, amount }: { symbol: string; amount: string }) {
   const tw = useTailwind();
+  const mask = useMask();
   return (
     <View style={tw('items-center gap-3 pb-6')}>
       <PerpsAssetLogo symbol={symbol} size={48} />
-      <Text variant={TextVariant.HeadingLg}>{amount}</Text>
+      <Text variant={TextVariant.HeadingLg}>{mask(amount)}</Text>
     </View>
   );
 }
@@ -95,6 +99,8 @@ function DetailsScreen({ children, amount }: { children: ReactNode; amount: stri
 export function PerpsPositionTransactionView() {
   const { transaction } = useParams<PerpsTransactionParams>();
   const { fill, asset } = transaction;
+  const mask = useMask();
+  const isHidden = useSelector(selectPrivacyMode);
   if (!fill) return null;
   const pnl = Number(fill.pnl);
   return (
@@ -103,11 +109,11 @@ export function PerpsPositionTransactionView() {
       {fill.pnl === undefined ? null : (
         <KeyValueRow
           keyLabel={strings('perps.transactions.details.pnl')}
-          value={formatPnl(pnl)}
-          valueTextProps={{ color: pnl < 0 ? TextColor.ErrorDefault : TextColor.SuccessDefault }}
+          value={mask(formatPnl(pnl))}
+          valueTextProps={{ color: isHidden ? undefined : pnl < 0 ? TextColor.ErrorDefault : TextColor.SuccessDefault }}
         />
       )}
-      <KeyValueRow keyLabel={strings('perps.transactions.details.fee')} value={formatPerpsFiat(fill.fee)} />
+      <KeyValueRow keyLabel={strings('perps.transactions.details.fee')} value={mask(formatPerpsFiat(fill.fee))} />
     </DetailsScreen>
   );
 }
@@ -116,6 +122,7 @@ export function PerpsPositionTransactionView() {
 export function PerpsOrderTransactionView() {
   const { transaction } = useParams<PerpsTransactionParams>();
   const { order, asset } = transaction;
+  const mask = useMask();
   if (!order) return null;
   const { filled, price, size, text } = order;
   return (
@@ -124,7 +131,7 @@ export function PerpsOrderTransactionView() {
         keyLabel={strings('perps.transactions.details.status')}
         value={text || strings('perps.transactions.details.open')}
       />
-      <KeyValueRow keyLabel={strings('perps.transactions.details.filled')} value={describeCoins(filled, asset)} />
+      <KeyValueRow keyLabel={strings('perps.transactions.details.filled')} value={mask(describeCoins(filled, asset))} />
       {price ? (
         <KeyValueRow keyLabel={strings('perps.transactions.details.price')} value={formatPerpsPrice(price)} />
       ) : null}

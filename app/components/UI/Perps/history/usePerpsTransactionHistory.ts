@@ -23,7 +23,13 @@ const DAY_MS = 86_400_000;
 const WINDOW_MS = FUNDING_HISTORY_PAGE_WINDOW_DAYS * DAY_MS;
 const ALL_MS = DEFAULT_FUNDING_HISTORY_DAYS * DAY_MS;
 
-type Loaded = { scope: string; transactions: readonly PerpsTransaction[]; fills: readonly PerpsOrderFill[] };
+type Loaded = {
+  scope: string;
+  transactions: readonly PerpsTransaction[];
+  fills: readonly PerpsOrderFill[];
+  /** Money that came and went. Absent until the exchange has told of it. */
+  ledger?: readonly PerpsUserHistoryItem[];
+};
 
 const NOTHING: Omit<Loaded, 'scope'> = { transactions: [], fills: [] };
 const readScope = () => getStreamManagerInstance().getAccountScope() ?? '';
@@ -60,17 +66,21 @@ export function usePerpsTransactionHistory(accountId?: string) {
           controller.getOrderFills({ ...account, aggregateByTime: false }, options),
           controller.getOrders(account, options),
           controller.getFunding(account, options),
-          provider.getUserHistory(account).catch((): PerpsUserHistoryItem[] => []),
+          provider.getUserHistory({ ...account, mustBeComplete: true }).catch(() => undefined),
         ]);
         if (!isCurrent()) return;
         const typeOf = new Map(orders.map(({ orderId, detailedOrderType }) => [orderId, detailedOrderType]));
-        const transactions = removeDuplicates([
-          ...transformOrdersToTransactions(orders, sumFilledSizes(fills)),
-          ...transformFundingToTransactions(funding),
-          ...transformUserHistoryToTransactions(history),
-        ]);
         const named = fills.map((fill) => ({ ...fill, detailedOrderType: typeOf.get(fill.orderId) }));
-        setLoaded({ scope, transactions, fills: named });
+        setLoaded((before) => {
+          // Deposits that cannot be read now have not been undone.
+          const ledger = history ?? (before?.scope === scope ? before.ledger : undefined);
+          const transactions = removeDuplicates([
+            ...transformOrdersToTransactions(orders, sumFilledSizes(fills)),
+            ...transformFundingToTransactions(funding),
+            ...transformUserHistoryToTransactions(ledger ?? []),
+          ]);
+          return { scope, transactions, fills: named, ledger };
+        });
         cursor.current = startedAt - WINDOW_MS;
         generation.current++;
         setHasFundingMore(true);
@@ -134,10 +144,11 @@ export function usePerpsTransactionHistory(accountId?: string) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: it reads whose history it is by itself.
   useEffect(() => void refetch(), [refetch, isInitialized, trader]);
 
-  const { transactions, fills } = loaded?.scope === readScope() ? loaded : NOTHING;
+  const { transactions, fills, ledger } = loaded?.scope === readScope() ? loaded : NOTHING;
   return {
     transactions,
     fills,
+    isMoneyKnown: ledger !== undefined,
     isLoading: isLoading || !isInitialized,
     error,
     refetch,

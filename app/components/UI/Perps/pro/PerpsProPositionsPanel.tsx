@@ -11,6 +11,7 @@ import {
   useThemeColors,
 } from '@nembra/design-system';
 import {
+  getOpeningMargin,
   getPerpsDisplaySymbol,
   PERPS_EVENT_VALUE,
   type PerpsOrder,
@@ -219,10 +220,10 @@ function PerpsProUnrealizedPnl({ positions, onCloseAll }: { positions: PerpsPosi
   const tw = useTailwind();
   const isHidden = useSelector(selectPrivacyMode);
   const enter = usePerpsTradeEntry();
-  const sum = (read: (position: PerpsPosition) => string) =>
-    positions.reduce((total, position) => total + (Number(read(position)) || 0), 0);
-  const pnl = sum(({ unrealizedPnl }) => unrealizedPnl);
-  const margin = sum(({ marginUsed }) => marginUsed);
+  const sum = (read: (position: PerpsPosition) => number) =>
+    positions.reduce((total, position) => total + (read(position) || 0), 0);
+  const pnl = sum(({ unrealizedPnl }) => Number(unrealizedPnl));
+  const margin = sum(getOpeningMargin);
   const share = margin > 0 ? ` (${formatPercentage((pnl / margin) * 100, 1)})` : '';
   return (
     <View style={tw('min-h-16 flex-row items-center justify-between pt-3')}>

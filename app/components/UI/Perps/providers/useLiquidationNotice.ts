@@ -1,6 +1,4 @@
-import { isSameAddress } from '@nembra/primitives';
 import { useEffect } from 'react';
-import { getPerpsAddress } from '~/core/Perps';
 import { PerpsToastOptions, showPerpsToast } from '../trading/perpsToasts';
 import { usePerpsStream } from './PerpsStreamProvider';
 
@@ -16,13 +14,10 @@ export function useLiquidationNotice(): void {
       throttleMs: 0,
       callback: (fills) => {
         if (stream.fills.getSnapshot() === null) return;
-        const user = getPerpsAddress() ?? '';
         const wasFirst = isFirst;
         isFirst = false;
         for (const { liquidation, orderId, startPosition, size, symbol, timestamp } of fills ?? []) {
-          // Whoever takes over from the other side has such a fill too.
-          const isOwn = isSameAddress(liquidation?.liquidatedUser ?? user, user);
-          if (!liquidation || !isOwn || told.has(orderId)) continue;
+          if (!liquidation || told.has(orderId)) continue;
           told.add(orderId);
           // Another account brings its own past.
           if (wasFirst || Date.now() - timestamp > FRESH_MS) continue;

@@ -12,6 +12,8 @@ it('lists what one transaction has claimed for several markets once, with all th
     record(`${HASH}-REDEEM-2`, { type: 'claimWinnings', amount: 0.1 }),
     record('0x12-TRADE', { type: 'buy', amount: 20 }),
   ]);
+  // Its own page tells of the same amount.
+  expect(items[0]?.raw).toMatchObject({ data: { entry: { amount: 2.6 } } });
   expect(items.map(({ type, hash, timestamp, data: { token } }) => [type, hash, timestamp, token])).toEqual([
     [
       'predictionClaimWinnings',

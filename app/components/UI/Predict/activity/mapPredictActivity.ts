@@ -32,7 +32,7 @@ export function mapPredictActivity(activities: readonly PredictActivityRecord[])
         id: `predict-${id}`,
         // The wallet has noted its claims too.
         ...(hash && { hash }),
-        raw: { type: 'predictActivity', data: activity },
+        raw: { type: 'predictActivity', data: { ...activity, entry: { ...entry, amount } } },
         keywords: `${activity.title} ${activity.outcome ?? ''}`,
         data: {
           token: {

@@ -40,8 +40,12 @@ it('places a first prediction that the programme pays, once, and none of the mem
   await control.setScenario('rewards', 'answer-lost', { only: 'stake' });
   await press('first-predict-on-us-confirm');
   await expect.element(page.getByTestId('first-predict-on-us-error'), SOON).toBeVisible();
-  await control.setScenario('rewards', 'normal');
+  const back = page.getByRole('button', { name: 'Back' });
+  await expect.element(back).toBeVisible();
+  await control.setScenario('rewards', 'slow', { only: 'stake' });
   await press('first-predict-on-us-confirm');
+  // Another outcome, chosen meanwhile, would be paid by the member.
+  await expect.element(back, { timeout: 1_000 }).not.toBeInTheDocument();
   await expect.element(page.getByText('Prediction placed'), SOON).toBeVisible();
 
   expect(store.getState().rewards.firstPredictionOnUsInteraction).toMatchObject({ orderStatus: 'executed' });

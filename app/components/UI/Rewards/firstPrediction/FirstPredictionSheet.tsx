@@ -56,6 +56,7 @@ export function FirstPredictionSheet() {
   if (current && !kept) setKept(current);
   const [selected, setSelected] = useState<SelectedOrder>();
   const [visit] = useState<FirstPredictionVisit>(() => ({ attemptId: crypto.randomUUID() }));
+  const orderStatus = useSelector(({ rewards }: RootState) => rewards.firstPredictionOnUsInteraction.orderStatus);
   const close = () => sheet.current?.onCloseBottomSheet();
   const store = useStore<RootState>();
   const leave = () => {
@@ -73,7 +74,8 @@ export function FirstPredictionSheet() {
       ref={sheet}
       title={strings('rewards.first_prediction.title')}
       goBack={leave}
-      onBack={selected ? () => setSelected(undefined) : undefined}
+      // The stake pays for one order: beside one that is under way, or may still be filled, another would cost the member.
+      onBack={selected && orderStatus === null ? () => setSelected(undefined) : undefined}
       testID="first-predict-on-us"
     >
       {!kept ? (

@@ -4,7 +4,7 @@ import { type FeedItem, nameOfTrader } from '@nembra/social-controllers';
 import type { TypeFilter } from '../leaderboard/filters';
 import { formatTradeDayLabel } from '../utils/formatters';
 import {
-  getPerpTradeDirection,
+  getPerpTradeAction,
   getSupportedXyzPerpMarketSymbol,
   HYPERLIQUID_CHAIN_NAME,
   isPerpTrade,
@@ -53,7 +53,7 @@ export type FeedRow = SpotFeedRow | PerpsFeedRow;
 /** A trade as the feed shows it; nothing for what is no trade, or lies on a chain that the wallet does not know. */
 export function toFeedRow(item: FeedItem): FeedRow | null {
   const { id, positionId, trader, trade, isNewPosition, tokenSymbol, tokenName } = item;
-  const { classification, direction, intent } = trade;
+  const { classification, direction } = trade;
   if (classification === 'send' || classification === 'receive') return null;
   const common = {
     id,
@@ -67,11 +67,10 @@ export function toFeedRow(item: FeedItem): FeedRow | null {
     isNewPosition,
   };
   if (isPerpTrade(trade) || item.chain.toLowerCase() === HYPERLIQUID_CHAIN_NAME) {
-    const side = getPerpTradeDirection({ ...trade, classification: 'perp' }) ?? 'long';
     return {
       ...common,
       type: 'perps',
-      action: `${intent === 'enter' ? 'opened' : 'closed'}_${side}`,
+      action: getPerpTradeAction(trade),
       marketSymbol: getPerpsDisplaySymbol(tokenSymbol),
       marketName: tokenName || undefined,
       tradeSymbol: getSupportedXyzPerpMarketSymbol(tokenSymbol).targetSymbol,

@@ -5,7 +5,7 @@ import { memo } from 'react';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { formatTokenAmount, formatTradeTime, formatUsd } from '../utils/formatters';
-import { getPerpTradeDirection, isPerpPosition } from '../utils/positions';
+import { getPerpTradeAction, isPerpPosition } from '../utils/positions';
 
 type Props = { trade: Trade; position: Position; onPress: (trade: Trade) => void };
 
@@ -15,8 +15,7 @@ export const TradeRow = memo(function TradeRow({ trade, position, onPress }: Pro
   const isEntry = trade.intent === 'enter';
   const isPerp = isPerpPosition(position);
   const symbol = isPerp ? getPerpsDisplaySymbol(position.tokenSymbol) : position.tokenSymbol;
-  const side = getPerpTradeDirection({ ...trade, classification: 'perp' }) ?? 'long';
-  const action = isPerp ? (`${isEntry ? 'opened' : 'closed'}_${side}` as const) : isEntry ? 'bought' : 'sold';
+  const action = isPerp ? getPerpTradeAction(trade) : isEntry ? 'bought' : 'sold';
   return (
     <ListItem
       onPress={() => onPress(trade)}

@@ -41,6 +41,14 @@ export function getPerpTradeDirection({ classification, direction, perpPositionT
   return direction === 'sell' ? 'short' : 'long';
 }
 
+/** What a trade in perps did. Whoever sells to get out had bought to get in. */
+export function getPerpTradeAction({ direction, intent, ...trade }: Trade) {
+  const isEntry = intent === 'enter';
+  const entry = (direction === 'buy') === isEntry ? 'buy' : 'sell';
+  const side = getPerpTradeDirection({ ...trade, classification: 'perp', direction: entry }) ?? 'long';
+  return `${isEntry ? 'opened' : 'closed'}_${side}` as const;
+}
+
 export function isClosedPosition(position: Partial<Position>): boolean {
   const { currentValueUSD, marginUsd, positionAmount, soldUsd = 0 } = position;
   if (!isPerpPosition(position)) return positionAmount === 0 && soldUsd > 0;
