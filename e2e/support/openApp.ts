@@ -82,7 +82,7 @@ export async function setStage(): Promise<Stage> {
 /** A time-out alone says only what was not there. */
 async function tellWhatIsShown(pages: readonly Page[]): Promise<void> {
   for (const page of pages) {
-    const text = await page.evaluate(() => document.body.innerText).catch((error) => String(error));
+    const text = await page.locator('body').innerText().catch(String);
     console.log(`The phone showed, at ${page.url()}:\n${text}`);
   }
 }
