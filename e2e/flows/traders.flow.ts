@@ -35,6 +35,7 @@ it('tells of the trade of somebody who is followed, and buys the same token with
   await page.getByTestId(List.ENABLE_NOTIFICATIONS_BUTTON).click();
   await page.getByTestId(List.DISABLED_NOTIFICATIONS_CONTAINER).waitFor({ state: 'detached' });
   await page.goBack();
+  await menu.waitFor();
   await page.goBack();
 
   await homeScreen(page).press('TRADERS_BUTTON');

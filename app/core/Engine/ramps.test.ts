@@ -67,6 +67,10 @@ async function restart(): Promise<void> {
   listen();
 }
 
+/** Until the buyer has it: a block may take a moment. */
+const deliver = (code: string) =>
+  vi.waitFor(async () => expect(await control.run('on-ramp', 'move', { code })).toMatchObject({ status: 'COMPLETED' }));
+
 /** As far as the provider's page. */
 async function openCheckout(): Promise<{ code: string; url: string }> {
   const { success } = await ramps().getQuotes({
@@ -90,8 +94,7 @@ it('buys for 100 dollars what the order says, to the smallest unit, and tells it
   ramps().addOrder(await ramps().getOrderFromCallback(PAYLANE, callback, wallet));
   expect(find(code)?.status).toBe(RampsOrderStatus.Pending);
 
-  await control.run('on-ramp', 'move', { code });
-  await control.run('on-ramp', 'move', { code });
+  await deliver(code);
   pollNow();
   await vi.waitFor(() => expect(find(code)?.status).toBe(RampsOrderStatus.Completed));
   pollNow();
@@ -119,7 +122,7 @@ it('finds an order that was paid when the app was killed, also when it starts wi
   await ramps().init();
   ramps().startOrderPolling();
   await vi.waitFor(() => expect(find(code)?.status).toBe(RampsOrderStatus.Completed), 30_000);
-  expect(find(abandoned.code)?.status).toBe(RampsOrderStatus.IdExpired);
+  await vi.waitFor(() => expect(find(abandoned.code)?.status).toBe(RampsOrderStatus.IdExpired));
   await control.forgetRequests('on-ramp');
   pollNow();
   await new Promise((resolve) => setTimeout(resolve, 300));
@@ -285,7 +288,7 @@ it('pays the native provider by card on its page, whose address the API or the a
     const order = await ramps().getOrderFromCallback('transak-native', callback, wallet);
     expect(order).toMatchObject({ status: RampsOrderStatus.Pending, fiatAmount: 100 });
     ramps().addOrder(order);
-    await control.run('on-ramp', 'move', { code: order.providerOrderId });
+    await deliver(order.providerOrderId);
   }
 }, 30_000);
 
@@ -315,7 +318,7 @@ it('a card payment whose way back was not taken stays under the name that tells 
   await findPaidOrders(wallet);
   expect(find(orderId)).toMatchObject({ id: expect.stringContaining(code), status: RampsOrderStatus.Pending });
   expect(find(code)).toBeUndefined();
-  for (const _step of ['delivered', 'mined']) await control.run('on-ramp', 'move', { code });
+  await deliver(code);
 }, 30_000);
 
 it('finds a card payment with the native provider that was delivered while the app was closed', async () => {
@@ -323,8 +326,7 @@ it('finds a card payment with the native provider that was delivered while the a
   const { flushPersistence } = await import('~/store/persistence');
   await flushPersistence('RampsController');
   const code = new URL(await pressPay(url)).searchParams.get('orderId') ?? '';
-  await control.run('on-ramp', 'move', { code });
-  await control.run('on-ramp', 'move', { code });
+  await deliver(code);
   // Another wallet's owner, or one who is signed out by now, has nobody else to ask.
   await restart();
   await ramps().init();
