@@ -3399,6 +3399,7 @@ export const translation = {
     offline_since: 'Du bist offline. Stand der Beträge: {{when}}',
     only_on: 'Nur auf {{networks}}',
     partial_total: 'Ein Teil deines Gesamtwerts fehlt.',
+    place_old: '{{place}}: zuletzt bekannter Betrag',
     prices_off: 'Keine Preise, solange die Grundfunktionen aus sind.',
     prices_off_old: 'Die Grundfunktionen sind aus. Stand der Preise: {{when}}',
     prices_old: 'Keine neuen Preise seit {{when}}',

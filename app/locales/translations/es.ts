@@ -3342,6 +3342,7 @@ export const translation = {
     offline_since: 'Sin conexión. Últimos montos: {{when}}',
     only_on: 'Solo en {{networks}}',
     partial_total: 'Falta una parte de tu total.',
+    place_old: '{{place}}: último monto conocido',
     prices_off: 'Sin las funciones básicas no hay precios.',
     prices_off_old: 'Funciones básicas desactivadas. Últimos precios: {{when}}',
     prices_old: 'Sin precios nuevos. Última actualización: {{when}}',

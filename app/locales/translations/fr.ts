@@ -3401,6 +3401,7 @@ export const translation = {
     offline_since: 'Hors ligne. Derniers montants : {{when}}',
     only_on: 'Uniquement sur {{networks}}',
     partial_total: 'Il manque une partie de votre total.',
+    place_old: '{{place}} : dernier montant connu',
     prices_off: 'Pas de prix sans les fonctions de base.',
     prices_off_old: 'Fonctions de base désactivées. Derniers prix : {{when}}',
     prices_old: 'Pas de nouveaux prix. Dernière mise à jour : {{when}}',

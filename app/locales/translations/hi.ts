@@ -3280,6 +3280,7 @@ export const translation = {
     offline_since: 'आप ऑफ़लाइन हैं। राशियाँ {{when}} की हैं।',
     only_on: 'सिर्फ़ {{networks}} पर',
     partial_total: 'आपकी कुल राशि का कुछ हिस्सा इसमें शामिल नहीं है।',
+    place_old: '{{place}}: आखिरी ज्ञात राशि',
     prices_off: 'बुनियादी सुविधाएँ बंद रहने पर कीमतें नहीं दिखतीं।',
     prices_off_old: 'कीमतें {{when}} की हैं। बुनियादी सुविधाएँ बंद हैं।',
     prices_old: '{{when}} के बाद से नई कीमतें नहीं मिलीं।',

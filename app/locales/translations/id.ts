@@ -3368,6 +3368,7 @@ export const translation = {
     offline_since: 'Anda offline. Jumlah per {{when}}.',
     only_on: 'Hanya di {{networks}}',
     partial_total: 'Sebagian total Anda belum terhitung.',
+    place_old: '{{place}}: jumlah terakhir yang diketahui',
     prices_off: 'Tidak ada harga selama fungsi dasar nonaktif.',
     prices_off_old: 'Harga per {{when}}. Fungsi dasar nonaktif.',
     prices_old: 'Tidak ada harga baru sejak {{when}}.',

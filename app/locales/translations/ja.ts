@@ -3334,6 +3334,7 @@ export const translation = {
     offline_since: 'オフラインです。{{when}}時点の金額です。',
     only_on: '{{networks}}のみ',
     partial_total: '一部の資産が合計に含まれていません。',
+    place_old: '{{place}}：最後に取得した金額',
     prices_off: '「基本機能」がオフの間は価格を表示しません。',
     prices_off_old: '{{when}}時点の価格です。「基本機能」はオフです。',
     prices_old: '{{when}}以降、価格が更新されていません。',

@@ -3304,6 +3304,7 @@ export const translation = {
     offline_since: '오프라인 상태입니다. {{when}} 기준 금액입니다.',
     only_on: '{{networks}}에만 있음',
     partial_total: '총액에서 일부가 빠져 있습니다.',
+    place_old: '{{place}}: 마지막으로 확인된 금액',
     prices_off: '기본 기능이 꺼져 있는 동안에는 가격이 표시되지 않습니다.',
     prices_off_old: '{{when}} 기준 가격입니다. 기본 기능이 꺼져 있습니다.',
     prices_old: '{{when}} 이후 새 가격 정보가 없습니다.',

@@ -3351,6 +3351,7 @@ export const translation = {
     offline_since: 'Você está offline. Valores de {{when}}',
     only_on: 'Só em {{networks}}',
     partial_total: 'Falta uma parte do seu total.',
+    place_old: '{{place}}: último valor conhecido',
     prices_off: 'Sem preços com as funções básicas desativadas.',
     prices_off_old: 'Funções básicas desativadas. Preços de {{when}}',
     prices_old: 'Sem preços novos desde {{when}}',

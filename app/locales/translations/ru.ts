@@ -3353,6 +3353,7 @@ export const translation = {
     offline_since: 'Нет подключения. Суммы на {{when}}',
     only_on: 'Только в сетях: {{networks}}',
     partial_total: 'В общей сумме учтено не всё.',
+    place_old: '{{place}}: последняя известная сумма',
     prices_off: 'Пока базовые функции выключены, цен нет.',
     prices_off_old: 'Базовые функции выключены. Цены на {{when}}',
     prices_old: 'Цены не обновлялись с {{when}}',

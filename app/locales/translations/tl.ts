@@ -3397,6 +3397,7 @@ export const translation = {
     offline_since: 'Offline ka. Huling update ng mga halaga: {{when}}.',
     only_on: 'Sa {{networks}} lang',
     partial_total: 'May bahaging hindi kasama sa kabuuan mo.',
+    place_old: '{{place}}: huling alam na halaga',
     prices_off: 'Walang presyo habang naka-off ang mga pangunahing function.',
     prices_off_old: 'Huling update ng mga presyo: {{when}}. Naka-off ang mga pangunahing function.',
     prices_old: 'Walang bagong presyo mula {{when}}.',

@@ -3345,6 +3345,7 @@ export const translation = {
     offline_since: 'Çevrimdışısınız. Tutarlar {{when}} itibarıyla.',
     only_on: 'Yalnızca {{networks}} ağında',
     partial_total: 'Toplamınızın bir kısmı eksik.',
+    place_old: '{{place}}: bilinen son tutar',
     prices_off: 'Temel işlevler kapalıyken fiyat gösterilmez.',
     prices_off_old: 'Fiyatlar {{when}} itibarıyla. Temel işlevler kapalı.',
     prices_old: 'Yeni fiyat yok. Son güncelleme: {{when}}.',

@@ -3333,6 +3333,7 @@ export const translation = {
     offline_since: 'Bạn đang ngoại tuyến. Số tiền tính đến {{when}}.',
     only_on: 'Chỉ có trên {{networks}}',
     partial_total: 'Tổng của bạn còn một phần chưa được tính.',
+    place_old: '{{place}}: số tiền ghi nhận gần nhất',
     prices_off: 'Không có giá khi chức năng cơ bản đang tắt.',
     prices_off_old: 'Giá tính đến {{when}}. Chức năng cơ bản đang tắt.',
     prices_old: 'Không có giá mới kể từ {{when}}.',

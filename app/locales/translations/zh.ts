@@ -3233,6 +3233,7 @@ export const translation = {
     offline_since: '当前离线。金额更新时间：{{when}}。',
     only_on: '仅 {{networks}}',
     partial_total: '部分资产未计入总额。',
+    place_old: '{{place}}：最后已知的金额',
     prices_off: '“基本功能”关闭期间不显示价格。',
     prices_off_old: '价格更新时间：{{when}}。“基本功能”已关闭。',
     prices_old: '暂无新价格，上次更新：{{when}}。',
