@@ -36,6 +36,7 @@ const HOME = {
 } as const;
 const NOTHING = [ETH, POL].map((coin) => ({ ...coin, amount: '0' }));
 const OFFLINE = { controllers: { ConnectivityController: { connectivityStatus: 'offline' } } };
+const useOldSlice = () => ({ key: 'perps', isVisible: true, status: 'ready', valueFiat: 100, isOld: true }) as const;
 const manyTokens = Array.from({ length: 500 }, (_, index) => sampleToken(index));
 
 /** Shows a screen over a state that the test sets, as the Engine's mirror would. */
@@ -174,8 +175,7 @@ it('says when prices are old or missing from the total, and when one token could
 });
 
 it('says which place has told of no newer amount', async () => {
-  const useSlice = () => ({ key: 'perps', isVisible: true, status: 'ready', valueFiat: 100, isOld: true }) as const;
-  const lines = { ...HOME, slices: { perps: () => ({ useSlice }) } };
+  const lines = { ...HOME, slices: { perps: () => ({ useSlice: useOldSlice }) } };
   const home = await show(stateWithAssets(toAssetsState([ETH])), WalletView, lines);
   await expect.element(home.total).toHaveTextContent('$3,400.00');
   await expect.element(home.caveat).toHaveTextContent('Perps: last known amount');
