@@ -265,8 +265,15 @@ it('corrects what it has told of a withdrawal when its faster form is found late
   const tell = (transactionMeta: TransactionMeta) =>
     root.publishAs('TransactionController:transactionStatusUpdated', { transactionMeta });
 
-  const txParams = { from: owner, to: MATIC_CONTRACTS_V2.collateral };
-  const lost = { id: 'one', chainId: '0x89', type: 'predictWithdraw', status: 'dropped', txParams } as TransactionMeta;
+  const lost: TransactionMeta = {
+    id: 'one',
+    chainId: '0x89',
+    networkClientId: 'polygon',
+    time: 1,
+    type: 'predictWithdraw',
+    status: 'dropped',
+    txParams: { from: owner, to: MATIC_CONTRACTS_V2.collateral },
+  };
   tell(lost);
   const faster: TransactionMeta = { ...lost, id: 'two', type: 'retry', status: 'confirmed' };
   records.push({ ...lost, replacedById: faster.id }, faster);
